@@ -1,0 +1,186 @@
+import { createServer, type Server } from 'node:http'
+import express, {
+  type Express,
+  type NextFunction,
+  type Request,
+  type Response,
+  type Router,
+} from 'express'
+import { Server as SocketServer, type Socket } from 'socket.io'
+import { families } from './families.ts'
+import { Refusal, refuse } from './refusal.ts'
+import { createWorld, type StoredUser, type World } from './world.ts'
+
+export interface ReceivedCall {
+  method: string
+  path: string
+  query: Record<string, unknown>
+  body: any
+  headers: Request['headers']
+}
+
+/** A failure that a test orders for the next matching calls. */
+export interface Fault {
+  /** "POST /api/economy/transfer"; a path may end early. */
+  call: string
+  status?: number
+  body?: unknown
+  headers?: Record<string, string>
+  /** Holds the answer back, in ms. */
+  delay?: number
+  /** Does the work, but the answer gets lost on the way. */
+  losesAnswer?: boolean
+  /** How many calls it meets; one without it. */
+  times?: number
+}
+
+/** One family of calls: its routes under "/api" and what its sockets listen to. */
+export interface Family {
+  routes?: (router: Router, backend: Backend) => void
+  /** Runs for each socket that connects. */
+  socket?: (socket: Socket, user: StoredUser, backend: Backend) => void
+}
+
+const ALLOWED_HEADERS =
+  'authorization, content-type, cache-control, pragma, x-client-rate-limited, x-app-version'
+
+/** The stand-in for the application's real back end: one world, its calls and its events. */
+export class Backend {
+  readonly world: World = createWorld()
+  readonly received: ReceivedCall[] = []
+  readonly app: Express = express()
+  private faults: Fault[] = []
+  private io?: SocketServer
+
+  constructor() {
+    const api = express.Router()
+    api.use(express.json({ limit: '25mb' }))
+    api.use((req, res, next) => this.receive(req, res, next))
+    for (const family of families) family.routes?.(api, this)
+    api.use((req) => refuse(404, `Ruta desconocida: ${req.method} ${req.path}`))
+    api.use(answerRefusal)
+    this.app.disable('x-powered-by').use('/api', allowOrigins, api)
+  }
+
+  /** Starts the world anew; whoever holds it sees the new one. */
+  reset(): void {
+    Object.assign(this.world, createWorld())
+    this.received.length = 0
+    this.faults = []
+    this.io?.disconnectSockets()
+  }
+
+  failNext(fault: Fault): void {
+    this.faults.push({ times: 1, ...fault })
+  }
+
+  /** The calls of one kind that arrived: calls("POST /api/economy/transfer"). */
+  calls(call: string): ReceivedCall[] {
+    return this.received.filter(({ method, path }) => `${method} ${path}`.startsWith(call))
+  }
+
+  userOf(req: Request): StoredUser {
+    const token = req.headers.authorization?.replace(/^Bearer /, '')
+    if (!token) return refuse(401, 'No token provided')
+    return this.userByToken(token) ?? refuse(401, 'Invalid token')
+  }
+
+  /** The caller, when signed in; some answers only say more to them. */
+  visitorOf(req: Request): StoredUser | undefined {
+    return this.userByToken(req.headers.authorization?.replace(/^Bearer /, '') ?? '')
+  }
+
+  adminOf(req: Request): StoredUser {
+    const user = this.userOf(req)
+    const isAdmin = user.roles.some((role) => role === 'admin' || role === 'mavo')
+    return isAdmin ? user : refuse(403, 'Solo para administradores')
+  }
+
+  userByToken(token: string): StoredUser | undefined {
+    return this.world.users.find(({ id }) => id === this.world.tokens.get(token))
+  }
+
+  /** Sends a live event to everybody in a room; `user:<id>` is each user's own. */
+  emit(room: string, event: string, payload: unknown): void {
+    this.io?.to(room).emit(event, payload)
+  }
+
+  emitToAll(event: string, payload: unknown): void {
+    this.io?.emit(event, payload)
+  }
+
+  onlineNow(): number {
+    return new Set([...(this.io?.sockets.sockets.values() ?? [])].map(({ data }) => data.userId))
+      .size
+  }
+
+  /** Serves the calls and the live events on one port of this machine. */
+  listen(port: number, server: Server = createServer(this.app)): Promise<Server> {
+    // The development server answers other sockets on the same port.
+    this.io = new SocketServer(server, { cors: { origin: true }, destroyUpgrade: false })
+    this.io.use((socket, next) => {
+      const user = this.userByToken(String(socket.handshake.auth.token))
+      socket.data.userId = user?.id
+      next(user ? undefined : new Error('Invalid token'))
+    })
+    this.io.on('connection', (socket) => {
+      const user = this.world.users.find(({ id }) => id === socket.data.userId)
+      if (!user) return
+      void socket.join(`user:${user.id}`)
+      for (const family of families) family.socket?.(socket, user, this)
+    })
+    return new Promise((resolve, reject) => {
+      server.once('error', reject)
+      server.listen(port, '127.0.0.1', () => resolve(server))
+    })
+  }
+
+  async close(): Promise<void> {
+    await this.io?.close()
+  }
+
+  private receive(req: Request, res: Response, next: NextFunction): void {
+    const { method, headers, body } = req
+    const path = `/api${req.path}`
+    this.received.push({ method, path, query: req.query, body, headers })
+    const fault = this.faults.find(({ call }) => `${method} ${path}`.startsWith(call))
+    if (!fault) return next()
+    if (--fault.times! <= 0) this.faults.splice(this.faults.indexOf(fault), 1)
+    const proceed = () => {
+      if (fault.losesAnswer) res.json = () => res.destroy() && res
+      if (fault.status) {
+        res
+          .status(fault.status)
+          .set(fault.headers ?? {})
+          .json(fault.body ?? {})
+      } else next()
+    }
+    if (fault.delay) setTimeout(proceed, fault.delay)
+    else proceed()
+  }
+}
+
+function allowOrigins(req: Request, res: Response, next: NextFunction): void {
+  if (req.headers.origin) {
+    res.set({
+      'access-control-allow-origin': req.headers.origin,
+      'access-control-allow-credentials': 'true',
+      'access-control-allow-headers': ALLOWED_HEADERS,
+      'access-control-allow-methods': 'GET, POST, PUT, PATCH, DELETE',
+      'access-control-expose-headers': 'retry-after',
+      vary: 'origin',
+    })
+  }
+  if (req.method === 'OPTIONS') res.status(204).end()
+  else next()
+}
+
+// Express tells an error handler by its four parameters.
+function answerRefusal(error: unknown, _req: Request, res: Response, _next: NextFunction): void {
+  if (error instanceof Refusal) {
+    res.status(error.status).json(error.body)
+    return
+  }
+  console.error(error)
+  res.status(500).json({ error: 'Error interno del servidor' })
+}

@@ -1,0 +1,7 @@
+import type { Family } from './backend.ts'
+
+export interface ChatsState {}
+
+export const chatsState = (): ChatsState => ({})
+
+export const chats: Family = {}

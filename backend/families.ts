@@ -1,0 +1,26 @@
+import type { Family } from './backend.ts'
+import { accounts } from './accounts.ts'
+import { platform } from './platform.ts'
+import { stores } from './stores.ts'
+import { economy } from './economy.ts'
+import { payouts } from './payouts.ts'
+import { promoter } from './promoter.ts'
+import { lobby } from './lobby.ts'
+import { inbox } from './inbox.ts'
+import { chats } from './chats.ts'
+import { storeMessaging } from './storeMessaging.ts'
+import { push } from './push.ts'
+
+export const families: Family[] = [
+  accounts,
+  platform,
+  stores,
+  economy,
+  payouts,
+  promoter,
+  lobby,
+  inbox,
+  chats,
+  storeMessaging,
+  push,
+]

@@ -1,0 +1,7 @@
+import type { Family } from './backend.ts'
+
+export interface InboxState {}
+
+export const inboxState = (): InboxState => ({})
+
+export const inbox: Family = {}

@@ -1,0 +1,18 @@
+import type { Family } from './backend.ts'
+
+/** Calls about the platform itself: its figures, its versions, who is here. */
+export const platform: Family = {
+  routes(router, backend) {
+    router.get('/public/stats', (_req, res) => {
+      res.json({ success: true, data: { users: { onlineNow: backend.onlineNow() } } })
+    })
+    router.get('/app/android/latest', (_req, res) => {
+      res.json({ minVersion: '1.0.0', latestVersion: '1.0.0', downloadUrl: '' })
+    })
+  },
+  socket(socket, _user, backend) {
+    const tell = () => backend.emitToAll('presence:stats', { onlineNow: backend.onlineNow() })
+    socket.on('presence:ping', tell)
+    socket.on('disconnect', tell)
+  },
+}

@@ -1,0 +1,7 @@
+import type { Family } from './backend.ts'
+
+export interface StoreMessagingState {}
+
+export const storeMessagingState = (): StoreMessagingState => ({})
+
+export const storeMessaging: Family = {}

@@ -1,0 +1,109 @@
+import type { StaffPermissions } from '@/core/staffPermissions'
+import type { Family } from './backend.ts'
+import { PEOPLE, STORES } from './people.ts'
+import { refuse } from './refusal.ts'
+
+export interface StoredStore {
+  id: string
+  slug: string
+  name: string
+  store_type: string
+  level: number
+  logo_url: string | null
+  updated_at: string
+}
+
+export interface StoredStaff extends StaffPermissions {
+  id: string
+  store_id: string
+  user_id: string
+  role: string
+  is_active: boolean
+}
+
+export interface StoresState {
+  stores: StoredStore[]
+  staff: StoredStaff[]
+}
+
+export const storesState = (): StoresState => ({
+  stores: [
+    {
+      ...STORES.espiga,
+      store_type: 'restaurant',
+      level: 3,
+      logo_url: null,
+      updated_at: '2026-12-01T12:00:00Z',
+    },
+    {
+      ...STORES.brisa,
+      store_type: 'beauty',
+      level: 3,
+      logo_url: null,
+      updated_at: '2026-12-01T12:00:00Z',
+    },
+  ],
+  staff: [
+    {
+      id: 'staff-luis',
+      store_id: STORES.espiga.id,
+      user_id: PEOPLE.luis.id,
+      role: 'owner',
+      is_active: true,
+      permissions: ['*'],
+    },
+    {
+      id: 'staff-sofia',
+      store_id: STORES.espiga.id,
+      user_id: PEOPLE.sofia.id,
+      role: 'seller',
+      is_active: true,
+      permissions: ['store.pos.access', 'store.cash.open', 'store.cash.close'],
+    },
+  ],
+})
+
+export const stores: Family = {
+  routes(router, backend) {
+    const { world } = backend
+    const bySlug = (slug: string) =>
+      world.stores.find((store) => store.slug === slug) ?? refuse(404, 'Tienda no encontrada')
+
+    router.get('/store/by-slug/:slug', (req, res) => {
+      const store = bySlug(req.params.slug)
+      res.json({ ...store, store, categories: [], products: [] })
+    })
+    router.get('/store/public/:slug', (req, res) => {
+      const { id, name, logo_url, updated_at } = bySlug(req.params.slug)
+      res.json({ store: { id, name, logo_url, updated_at } })
+    })
+    router.get('/admin/store-staff/user/:id', (req, res) => {
+      const user = backend.userOf(req)
+      const entries = world.staff.filter(({ user_id }) => user_id === user.id)
+      res.json(
+        entries.map(({ id, store_id, role, is_active }) => {
+          const store = world.stores.find((known) => known.id === store_id)
+          return {
+            id,
+            store_id,
+            role,
+            is_active,
+            store_slug: store?.slug,
+            store_name: store?.name,
+            logo_url: store?.logo_url,
+            updated_at: store?.updated_at,
+          }
+        }),
+      )
+    })
+    router.get('/store/:id/staff/me', (req, res) => {
+      const user = backend.userOf(req)
+      const entry = world.staff.find(
+        (staff) => staff.store_id === req.params.id && staff.user_id === user.id && staff.is_active,
+      )
+      if (!entry) return refuse(404, 'No perteneces al personal de esta tienda')
+      const { role, permissions, permission_flags } = entry
+      res.json({ role, permissions, permission_flags })
+    })
+  },
+}

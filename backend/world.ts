@@ -1,0 +1,39 @@
+import { type AccountsState, accountsState } from './accounts.ts'
+import { type StoresState, storesState } from './stores.ts'
+import { type EconomyState, economyState } from './economy.ts'
+import { type PayoutsState, payoutsState } from './payouts.ts'
+import { type PromoterState, promoterState } from './promoter.ts'
+import { type LobbyState, lobbyState } from './lobby.ts'
+import { type InboxState, inboxState } from './inbox.ts'
+import { type ChatsState, chatsState } from './chats.ts'
+import { type StoreMessagingState, storeMessagingState } from './storeMessaging.ts'
+import { type PushState, pushState } from './push.ts'
+
+export type { StoredUser } from './accounts.ts'
+
+/** Everything that the back end remembers; each family of calls owns a slice and seeds it. */
+export interface World
+  extends
+    AccountsState,
+    StoresState,
+    EconomyState,
+    PayoutsState,
+    PromoterState,
+    LobbyState,
+    InboxState,
+    ChatsState,
+    StoreMessagingState,
+    PushState {}
+
+export const createWorld = (): World => ({
+  ...accountsState(),
+  ...storesState(),
+  ...economyState(),
+  ...payoutsState(),
+  ...promoterState(),
+  ...lobbyState(),
+  ...inboxState(),
+  ...chatsState(),
+  ...storeMessagingState(),
+  ...pushState(),
+})

@@ -1,0 +1,53 @@
+import type { AddressInfo } from 'node:net'
+import { chromium } from '@playwright/test'
+import { Backend } from '../backend/backend.ts'
+import { PEOPLE, type PersonName } from '../backend/people.ts'
+import { serveSite } from '../backend/siteFiles.ts'
+import { findChromium } from './chromium.ts'
+
+/**
+ * Takes pictures of a path, on a phone and on a desktop, in both themes:
+ * `npm run look -- /profile?open=send maria`. They land in .look.
+ */
+const [path = '/', person] = process.argv.slice(2)
+const user = PEOPLE[person as PersonName]
+
+const backend = new Backend()
+serveSite(backend.app)
+const server = await backend.listen(0)
+const origin = `http://localhost:${(server.address() as AddressInfo).port}`
+const browser = await chromium.launch({ executablePath: findChromium() })
+
+for (const theme of ['blue-cristal', 'white-sky']) {
+  for (const width of [390, 1280]) {
+    const page = await browser.newPage({
+      viewport: { width, height: 844 },
+      locale: 'es-VE',
+      timezoneId: 'America/Caracas',
+    })
+    page.on('console', (message) => {
+      if (message.type() === 'error') console.log('console:', message.text())
+    })
+    page.on('pageerror', (error) => console.log('thrown:', error.message))
+    await page.addInitScript(
+      (stored) => {
+        for (const [key, value] of Object.entries(stored)) localStorage.setItem(key, value)
+      },
+      {
+        app_theme: theme,
+        push_permission_modal_shown: 'true',
+        ...(user && {
+          token: `token-${person}`,
+          user: JSON.stringify({ id: user.id, username: person }),
+        }),
+      },
+    )
+    await page.goto(origin + path)
+    await page.waitForTimeout(1200)
+    const file = `.look/${path.replace(/\W+/g, '-')}-${theme}-${width}.png`
+    await page.screenshot({ path: file })
+    console.log(file)
+  }
+}
+await browser.close()
+await backend.close()

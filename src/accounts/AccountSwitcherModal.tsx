@@ -1,0 +1,5 @@
+import { UnbuiltDialog } from '@/ui/Unbuilt'
+
+export const AccountSwitcherModal = (props: { isOpen: boolean; onClose: () => void }) => (
+  <UnbuiltDialog {...props} />
+)

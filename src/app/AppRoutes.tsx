@@ -1,0 +1,70 @@
+import type { ReactNode } from 'react'
+import { Navigate, Route, Routes } from 'react-router'
+import { lazyPart } from '@/core/lazyPart'
+import { ChatRedirect } from './ChatRedirect'
+import { DevModeGuard, RequireLogin, StoreRoute } from './guards'
+import { LazyPage } from './LazyPage'
+import { framedRoutes, openRoutes, type ScreenRoute } from './routeTable'
+
+const ProtectedLayout = lazyPart(() =>
+  import('@/shell/ProtectedLayout').then((m) => m.ProtectedLayout),
+)
+
+function elementOf({ screen, guard }: ScreenRoute): ReactNode {
+  const Screen = lazyPart(screen)
+  if (guard === 'development') {
+    return (
+      <LazyPage>
+        <DevModeGuard>
+          <Screen />
+        </DevModeGuard>
+      </LazyPage>
+    )
+  }
+  const page = (
+    <LazyPage>
+      <Screen />
+    </LazyPage>
+  )
+  return guard ? <StoreRoute requiredPermission={guard}>{page}</StoreRoute> : page
+}
+
+const toRoute = (route: ScreenRoute) => (
+  <Route key={route.path} path={route.path} element={elementOf(route)} />
+)
+// Built once: a new lazy screen at every render would load and mount anew.
+const openElements = openRoutes.map(toRoute)
+const framedElements = framedRoutes.map(toRoute)
+
+/** Only the development server knows this page. */
+const gallery = import.meta.env.DEV && (
+  <Route
+    path="/controles"
+    element={elementOf({
+      path: '/controles',
+      screen: () => import('./ControlGallery').then((m) => m.ControlGallery),
+    })}
+  />
+)
+
+export function AppRoutes() {
+  return (
+    <Routes>
+      {openElements}
+      {gallery}
+      <Route path="/chatqor" element={<ChatRedirect />} />
+      <Route
+        element={
+          <RequireLogin>
+            <LazyPage>
+              <ProtectedLayout />
+            </LazyPage>
+          </RequireLogin>
+        }
+      >
+        {framedElements}
+      </Route>
+      <Route path="*" element={<Navigate replace to="/" />} />
+    </Routes>
+  )
+}

@@ -1,0 +1,17 @@
+import { useEffect } from 'react'
+import { CHAT_URL } from '@/core/settings'
+import { PageSpinner } from '@/ui/Spinner'
+
+/** Leaves the application for the separate chat site. */
+export function ChatRedirect() {
+  useEffect(() => {
+    // Without a site of its own the web server would answer with this very page, again and again.
+    if (CHAT_URL) window.location.assign(CHAT_URL)
+  }, [])
+  return (
+    <main className="grid h-dvh place-content-center text-center">
+      {CHAT_URL && <PageSpinner />}
+      <p>{CHAT_URL ? 'Redirigiendo a TarvoQOR Chat...' : 'El chat no está disponible.'}</p>
+    </main>
+  )
+}

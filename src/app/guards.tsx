@@ -1,0 +1,99 @@
+import { Construction } from 'lucide-react'
+import type { ReactNode } from 'react'
+import { Navigate, useLocation, useParams } from 'react-router'
+import { paths } from '@/core/paths'
+import { isPublicPath } from '@/core/publicPaths'
+import { useAuth } from '@/core/session'
+import {
+  hasDashboardAccess,
+  hasDocumentsView,
+  hasKitchenAccess,
+  hasPosAccess,
+  useStoreStaff,
+} from '@/core/staffPermissions'
+import { Button } from '@/ui/Button'
+import { EmptyState } from '@/ui/EmptyState'
+import { PageSpinner } from '@/ui/Spinner'
+
+function ToLogin() {
+  const { pathname, search } = useLocation()
+  return <Navigate replace to={paths.login(pathname + search)} />
+}
+
+/** Lets visitors through only to the pages that are public. */
+export function RequireLogin({ children }: { children: ReactNode }) {
+  const { user, loading } = useAuth()
+  const { pathname } = useLocation()
+  if (loading) return <PageSpinner isFullScreen />
+  return user || isPublicPath(pathname) ? children : <ToLogin />
+}
+
+const STORE_RIGHTS = {
+  dashboard: hasDashboardAccess,
+  pos: hasPosAccess,
+  invoices: hasDocumentsView,
+  kitchen: hasKitchenAccess,
+}
+export type StoreRight = keyof typeof STORE_RIGHTS
+
+export function StorePermissionGuard({
+  storeSlug,
+  storeId = storeSlug,
+  requiredPermission = 'dashboard',
+  children,
+}: {
+  storeSlug: string
+  storeId?: string
+  requiredPermission?: StoreRight
+  children: ReactNode
+}) {
+  const { user } = useAuth()
+  const isPlatformStaff = user?.roles.some((role) => role === 'admin' || role === 'mavo') ?? false
+  const staff = useStoreStaff(user && !isPlatformStaff ? storeId : '')
+  if (!user) return <ToLogin />
+  if (isPlatformStaff) return children
+  if (staff.isLoading) return <PageSpinner isFullScreen />
+  return staff.data && STORE_RIGHTS[requiredPermission]?.(staff.data) ? (
+    children
+  ) : (
+    <Navigate replace to={paths.store(storeSlug || storeId)} />
+  )
+}
+
+/** Guards the back office of the store in the path. */
+export function StoreRoute({
+  requiredPermission,
+  children,
+}: {
+  requiredPermission?: StoreRight
+  children: ReactNode
+}) {
+  const { slug } = useParams()
+  if (!slug) return <p>Store slug not found</p>
+  return (
+    <StorePermissionGuard storeSlug={slug} requiredPermission={requiredPermission}>
+      {children}
+    </StorePermissionGuard>
+  )
+}
+
+/** Keeps the screens that are still in development to those who test them. */
+export function DevModeGuard({ children }: { children: ReactNode }) {
+  const { user, loading, hasRole, isAdmin } = useAuth()
+  if (loading) return <PageSpinner isFullScreen />
+  const isTester = hasRole('ruvo') || user?.username.trim().toLowerCase() === 'ruvo'
+  if (isAdmin() || isTester) return children
+  return (
+    <div className="grid min-h-[60vh] place-content-center">
+      <EmptyState
+        icon={<Construction />}
+        title={<h1 className="text-title">Dizurede Zezad - Acceso Restringido</h1>}
+        action={
+          <Button onClick={() => window.location.assign(paths.games)}>Volver a Juegos</Button>
+        }
+      >
+        Este modo está en desarrollo. Solo usuarios autorizados pueden acceder.
+      </EmptyState>
+    </div>
+  )
+}

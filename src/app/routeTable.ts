@@ -1,0 +1,84 @@
+import type { ComponentType } from 'react'
+
+export interface ScreenRoute {
+  path: string
+  /** Loads the screen's code the first time its route shows. */
+  screen: () => Promise<ComponentType>
+  /** A right in the store of the path, or a place on the list of testers. */
+  guard?: 'dashboard' | 'pos' | 'kitchen' | 'development'
+}
+
+const unbuilt = () => import('./UnbuiltScreen').then((m) => m.UnbuiltScreen)
+
+/** Screens of their own, open to everybody. */
+export const openRoutes: ScreenRoute[] = [
+  { path: '/', screen: unbuilt },
+  { path: '/ruvo/info', screen: () => import('@/wallet/RuvoInfoPage').then((m) => m.RuvoInfoPage) },
+  { path: '/raffles/public/:code', screen: unbuilt },
+  { path: '/changelog', screen: unbuilt },
+  { path: '/mercadeo', screen: unbuilt },
+  { path: '/stores', screen: unbuilt },
+  { path: '/bingo-online', screen: unbuilt },
+  { path: '/rifas', screen: unbuilt },
+  { path: '/transparencia', screen: unbuilt },
+  { path: '/faq', screen: unbuilt },
+  { path: '/gift-link/:token', screen: unbuilt },
+  { path: '/login', screen: () => import('@/accounts/LoginPage').then((m) => m.LoginPage) },
+  {
+    path: '/registerqor23',
+    screen: () => import('@/accounts/RegisterPage').then((m) => m.RegisterPage),
+  },
+  {
+    path: '/reset-password',
+    screen: () => import('@/accounts/ResetPasswordPage').then((m) => m.ResetPasswordPage),
+  },
+]
+
+/** Screens inside the application's frame; all but the public ones need a login. */
+export const framedRoutes: ScreenRoute[] = [
+  { path: '/games', screen: unbuilt },
+  { path: '/profile', screen: unbuilt },
+  { path: '/garage-sales', screen: unbuilt },
+  { path: '/planner', screen: unbuilt },
+  { path: '/ruvo', screen: () => import('@/wallet/RuvoPanel').then((m) => m.RuvoPanel) },
+  { path: '/lobby', screen: () => import('@/shell/MainLobby').then((m) => m.MainLobby) },
+  { path: '/community-lobby', screen: unbuilt },
+  { path: '/market', screen: unbuilt },
+  { path: '/market/lugar/:slug', screen: unbuilt },
+  { path: '/market/franquicia/:slug', screen: unbuilt },
+  { path: '/cv-builder', screen: unbuilt },
+  { path: '/bingo', screen: unbuilt },
+  { path: '/bingo/v2/room/:code', screen: unbuilt },
+  { path: '/bingo/v2/play/:code', screen: unbuilt },
+  { path: '/tictactoe/lobby', screen: unbuilt },
+  { path: '/tictactoe/room/:code', screen: unbuilt },
+  { path: '/caida/lobby', screen: unbuilt },
+  { path: '/caida/room/:code', screen: unbuilt },
+  { path: '/roulette/lobby', screen: unbuilt },
+  { path: '/roulette/room/:code', screen: unbuilt },
+  { path: '/poker/lobby', screen: unbuilt },
+  { path: '/poker/table/:code', screen: unbuilt },
+  { path: '/defender', screen: unbuilt },
+  { path: '/moba/lobby', screen: unbuilt, guard: 'development' },
+  { path: '/moba/room/:code', screen: unbuilt, guard: 'development' },
+  { path: '/moba/play/:code', screen: unbuilt, guard: 'development' },
+  { path: '/moba/ranking', screen: unbuilt, guard: 'development' },
+  { path: '/inventory', screen: unbuilt },
+  { path: '/story', screen: unbuilt },
+  { path: '/story/mission/:missionId', screen: unbuilt },
+  { path: '/transport', screen: unbuilt },
+  { path: '/transport/pay/:sessionId', screen: unbuilt },
+  { path: '/store/:slug', screen: unbuilt },
+  { path: '/store/:slug/invoice/:invoiceNumber', screen: unbuilt },
+  { path: '/store/:slug/qr', screen: unbuilt },
+  { path: '/store/:slug/qr/:qrSessionId', screen: unbuilt },
+  { path: '/store/:slug/dashboard', screen: unbuilt, guard: 'dashboard' },
+  { path: '/store/:slug/dashboard/batch-close', screen: unbuilt, guard: 'dashboard' },
+  { path: '/store/:slug/dashboard/batch-close/:sessionId', screen: unbuilt, guard: 'dashboard' },
+  { path: '/store/:slug/pos', screen: unbuilt, guard: 'pos' },
+  { path: '/store/:slug/kitchen', screen: unbuilt, guard: 'kitchen' },
+  { path: '/raffles', screen: unbuilt },
+  { path: '/raffles/my', screen: unbuilt },
+  { path: '/raffles/:code', screen: unbuilt },
+  { path: '/admin/*', screen: unbuilt },
+]

@@ -1,0 +1,24 @@
+import { reloadOnce } from '@/core/loadCode'
+import { captureReferral } from '@/core/referral'
+import { readStored } from '@/core/storage'
+
+const DEFAULT_THEME = 'blue-cristal'
+const CODE_FAILURES = ['ChunkLoadError', 'Loading chunk', 'Loading CSS chunk']
+
+/** What the page needs once the application is on screen; returns how to undo it. */
+export function runAppStartup(): () => void {
+  const root = document.documentElement
+  const measure = () => root.style.setProperty('--vh', `${window.innerHeight * 0.01}px`)
+  const onError = ({ message }: ErrorEvent) => {
+    if (CODE_FAILURES.some((known) => message.includes(known))) reloadOnce()
+  }
+  measure()
+  root.dataset.theme = readStored('app_theme') || DEFAULT_THEME
+  captureReferral(new URLSearchParams(window.location.search).get('ref'))
+  window.addEventListener('resize', measure)
+  window.addEventListener('error', onError)
+  return () => {
+    window.removeEventListener('resize', measure)
+    window.removeEventListener('error', onError)
+  }
+}

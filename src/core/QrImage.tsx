@@ -1,0 +1,36 @@
+import { useQuery } from '@tanstack/react-query'
+import { Skeleton } from '@/ui/Skeleton'
+import { drawQr, type QrLevel } from './qr'
+
+/** A text as a QR code, on white so that any camera reads it. */
+export function QrImage({
+  text,
+  label,
+  size = 200,
+  level = 'M',
+}: {
+  text: string
+  /** What a screen reader says in place of the picture. */
+  label: string
+  size?: number
+  level?: QrLevel
+}) {
+  const { data, isError } = useQuery({
+    queryKey: ['qr', text, size, level],
+    queryFn: () => drawQr(text, { width: size * 2, margin: 1, level }),
+    staleTime: Infinity,
+  })
+  if (isError) return <p className="text-note text-bad">No se pudo generar el QR.</p>
+  return (
+    <div
+      className="grid place-items-center rounded-field bg-white p-2"
+      style={{ width: size, height: size }}
+    >
+      {data ? (
+        <img src={data} alt={label} className="size-full" />
+      ) : (
+        <Skeleton className="size-full" />
+      )}
+    </div>
+  )
+}

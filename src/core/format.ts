@@ -1,0 +1,55 @@
+import { toNumber } from './numbers'
+
+const amount = new Intl.NumberFormat('es-VE', {
+  minimumFractionDigits: 2,
+  maximumFractionDigits: 2,
+  useGrouping: 'always',
+})
+const whole = new Intl.NumberFormat('es-VE', { maximumFractionDigits: 0, useGrouping: 'always' })
+
+/** "1.250,00": the form of every amount on screen. */
+export const formatAmount = (value: unknown): string => amount.format(toNumber(value))
+export const formatCount = (value: unknown): string => whole.format(toNumber(value))
+export const formatBs = (value: unknown): string => `Bs ${formatAmount(value)}`
+export const formatUsd = (value: unknown): string => {
+  const number = toNumber(value)
+  return `${number < 0 ? '-' : ''}$${formatAmount(Math.abs(number))}`
+}
+export const formatFires = (value: unknown): string => `${formatAmount(value)} 🔥`
+export const formatCoins = (value: unknown): string => `${formatAmount(value)} 🪙`
+
+type DateValue = string | number | Date | null | undefined
+
+/** A plain "2026-12-26" is a day here, not midnight in Greenwich. */
+function toDate(value: DateValue): Date | null {
+  if (value === null || value === undefined || value === '') return null
+  const plainDay = typeof value === 'string' && /^\d{4}-\d{2}-\d{2}$/.test(value)
+  const date = new Date(plainDay ? `${value}T00:00:00` : value)
+  return Number.isNaN(date.getTime()) ? null : date
+}
+
+const formatter = (options: Intl.DateTimeFormatOptions) => {
+  const format = new Intl.DateTimeFormat('es-VE', options)
+  return (value: DateValue): string => {
+    const date = toDate(value)
+    return date ? format.format(date) : ''
+  }
+}
+
+/** "26/12/2026" */
+export const formatDate = formatter({ day: '2-digit', month: '2-digit', year: 'numeric' })
+/** "09:05", on a 24-hour clock */
+export const formatTime = formatter({ hour: '2-digit', minute: '2-digit', hourCycle: 'h23' })
+
+/** "Hoy, 10:42", "Ayer, 18:05", "24/12, 21:30", and with the year when it is another one. */
+export function formatDateTime(value: DateValue, now = new Date()): string {
+  const date = toDate(value)
+  if (!date) return ''
+  const days = Math.round(
+    (new Date(now).setHours(0, 0, 0, 0) - new Date(date).setHours(0, 0, 0, 0)) / 86_400_000,
+  )
+  const sameYear = date.getFullYear() === now.getFullYear()
+  const day =
+    days === 0 ? 'Hoy' : days === 1 ? 'Ayer' : formatDate(date).slice(0, sameYear ? 5 : undefined)
+  return `${day}, ${formatTime(date)}`
+}

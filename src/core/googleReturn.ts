@@ -1,0 +1,16 @@
+import type { UserRecord } from './user'
+
+/** Reads the user that the Google sign-in hands back in an address: base64url of UTF-8 JSON. */
+export function decodeGoogleUser(text: string): UserRecord {
+  const base64 = text.replaceAll('-', '+').replaceAll('_', '/')
+  const padded = base64.padEnd(Math.ceil(base64.length / 4) * 4, '=')
+  const bytes = Uint8Array.from(atob(padded), (char) => char.charCodeAt(0))
+  return JSON.parse(new TextDecoder().decode(bytes)) as UserRecord
+}
+
+/** The parameters of a Google return link; null for any other link that opened the app. */
+export function readGoogleReturn(address: string): URLSearchParams | null {
+  const [beforeQuery = ''] = address.split(/[?#]/)
+  if (!beforeQuery.includes('/auth/google/callback')) return null
+  return new URL(address).searchParams
+}

@@ -1,0 +1,243 @@
+import ky, { HTTPError } from 'ky'
+import { toast } from 'sonner'
+import { isNativeShell, isProductionHost } from './environment'
+import { type BackendError, getBackendErrorMessage, HttpFailure, isTokenError } from './failures'
+import { DEFAULT_DOWNLOAD_URL, getAppVersion, openOutside } from './nativeShell'
+import { holdBackFor, rateLimitLeft } from './polling'
+import { staysWithoutSession } from './publicPaths'
+import { API_BASE_URL, PUBLIC_WEB_ORIGIN } from './settings'
+import { readStored, writeStored } from './storage'
+
+export interface AppVersionInfo {
+  minVersion?: string
+  latestVersion?: string
+  downloadUrl?: string
+  currentVersion?: string
+}
+
+export interface RequestOptions {
+  /** Query parameters; absent values are left out. */
+  params?: Record<string, string | number | boolean | null | undefined>
+  headers?: Record<string, string>
+  signal?: AbortSignal
+  /** For reads that a viewer without rights may be refused: a 403 stays silent. */
+  __suppress403Toast?: boolean
+}
+
+/** What the session provider does for the client while it is mounted. */
+export interface SessionHooks {
+  /** Adds what is known to the update dialog; true when this opened it. */
+  openUpdateDialog: (info: AppVersionInfo) => boolean
+  onSessionExpired: () => void
+}
+let sessionHooks: SessionHooks | undefined
+export function setSessionHooks(hooks: SessionHooks | undefined): void {
+  sessionHooks = hooks
+}
+
+export const baseOrigin = (isProductionHost ? PUBLIC_WEB_ORIGIN : API_BASE_URL).replace(/\/$/, '')
+
+export async function attachSessionHeaders(request: Request): Promise<Request> {
+  const { headers } = request
+  const setDefault = (name: string, value: string) => {
+    if (!headers.has(name)) headers.set(name, value)
+  }
+  const token = readStored('token')
+  if (token) headers.set('Authorization', `Bearer ${token}`)
+  if (rateLimitLeft() > 0) headers.set('x-client-rate-limited', '1')
+  if (request.method === 'GET') {
+    setDefault('Cache-Control', 'no-cache')
+    setDefault('Pragma', 'no-cache')
+  }
+  const version = await getAppVersion()
+  if (version) setDefault('x-app-version', version)
+  return request
+}
+
+const client = ky.create({
+  credentials: 'include',
+  retry: 0,
+  timeout: false,
+  hooks: { beforeRequest: [attachSessionHeaders] },
+})
+
+async function readBody(response: Response): Promise<unknown> {
+  const text = await response.text()
+  try {
+    return text ? JSON.parse(text) : undefined
+  } catch {
+    return text
+  }
+}
+
+async function toFailure(error: unknown, method: string, path: string): Promise<HttpFailure> {
+  if (!(error instanceof HTTPError)) return new HttpFailure(method, path)
+  const { response } = error
+  const body = await readBody(response).catch(() => undefined)
+  return new HttpFailure(
+    method,
+    path,
+    response.status,
+    typeof body === 'object' && body !== null ? (body as BackendError) : undefined,
+    response.headers.get('retry-after'),
+  )
+}
+
+const wait = (seconds: number) => new Promise((resolve) => setTimeout(resolve, seconds * 1000))
+
+/** Shows the update dialog; only the first demand opens the download page too. */
+export function demandUpdate(info: AppVersionInfo): void {
+  const downloadUrl = info.downloadUrl || DEFAULT_DOWNLOAD_URL
+  if (!sessionHooks?.openUpdateDialog({ ...info, downloadUrl })) return
+  void openOutside(downloadUrl)
+  toast.error('Actualización obligatoria. Debes actualizar para continuar.')
+}
+
+function endSession(): void {
+  writeStored('token', null)
+  writeStored('user', null)
+  sessionHooks?.onSessionExpired()
+  if (!staysWithoutSession(window.location)) window.location.assign('/login')
+}
+
+function accessDeniedText(failure: HttpFailure): string {
+  const error = getBackendErrorMessage(failure)
+  const level = failure.body?.store_level
+  const withLevel = (text: string, required: string) =>
+    typeof level === 'number'
+      ? `${text} (nivel actual: ${level}. Se requiere nivel ${required})`
+      : text
+  if (error.includes('Acceso a billetera y tokens no permitido para tu nivel de tienda')) {
+    return withLevel('Tu tienda no tiene acceso a billetera y tokens.', '2 o 3')
+  }
+  if (error.includes('Acceso a juegos no permitido para tu nivel de tienda')) {
+    return withLevel('Tu tienda no tiene acceso a juegos.', '3')
+  }
+  return getBackendErrorMessage(failure, 'Acceso no permitido')
+}
+
+interface Attempt<T> {
+  options: RequestOptions
+  retriesDone: number
+  /** The bearer it was sent with: a late refusal must not end the session that followed. */
+  token: string | null
+  /** Repeats a read; absent when the call must not be repeated. */
+  sendAgain?: () => Promise<T>
+}
+
+/** What the whole application does about a refusal, before the caller hears of it. */
+export async function handleHttpError<T>(failure: HttpFailure, attempt: Attempt<T>): Promise<T> {
+  const { status, method, path, body } = failure
+  const { options, retriesDone, token, sendAgain } = attempt
+  if (status === 426 && isNativeShell) {
+    demandUpdate((body ?? {}) as AppVersionInfo)
+    failure.wasSaid = true
+  } else if (status === 429) {
+    const asked = Number(failure.retryAfter)
+    const seconds = Number.isFinite(asked) && asked > 0 ? asked : 5
+    holdBackFor(seconds)
+    console.warn(
+      `Rate limit alcanzado (429). retry-after=${seconds}s, method=${method.toLowerCase()}, retry=${retriesDone}`,
+    )
+    if (sendAgain && retriesDone < 2) {
+      await wait(Math.max(seconds, retriesDone + 1))
+      options.signal?.throwIfAborted()
+      return sendAgain()
+    }
+  } else if (status === 401) {
+    const asksForPassword = path.includes('/check-password') || path.includes('/change-password')
+    if (!asksForPassword && isTokenError(body?.error) && token === readStored('token')) endSession()
+  } else if (status === 403 && !options.__suppress403Toast) {
+    toast.error(accessDeniedText(failure))
+    failure.wasSaid = true
+  }
+  throw failure
+}
+
+function withParams(path: string, params: RequestOptions['params'] = {}): string {
+  const query = new URLSearchParams()
+  for (const [name, value] of Object.entries(params)) {
+    if (value !== undefined && value !== null) query.set(name, String(value))
+  }
+  return query.size > 0 ? `${path}?${query}` : path
+}
+
+async function send<T>(
+  method: string,
+  path: string,
+  body: unknown,
+  options: RequestOptions = {},
+  retriesDone = 0,
+): Promise<T> {
+  const token = readStored('token')
+  try {
+    const response = await client(baseOrigin + withParams(path, options.params), {
+      method,
+      json: body,
+      headers: options.headers,
+      signal: options.signal,
+    })
+    return (await readBody(response)) as T
+  } catch (error) {
+    options.signal?.throwIfAborted()
+    const sendAgain =
+      method === 'GET' ? () => send<T>(method, path, body, options, retriesDone + 1) : undefined
+    return handleHttpError(await toFailure(error, method, path), {
+      options,
+      retriesDone,
+      token,
+      sendAgain,
+    })
+  }
+}
+
+/**
+ * The one way to the back end. Paths begin with "/api/" and come with their parts encoded
+ * (`apiPath`); each call gives the answer's body or throws an `HttpFailure`.
+ */
+export const http = {
+  get: <T>(path: string, options?: RequestOptions) => send<T>('GET', path, undefined, options),
+  post: <T>(path: string, body?: unknown, options?: RequestOptions) =>
+    send<T>('POST', path, body, options),
+  put: <T>(path: string, body?: unknown, options?: RequestOptions) =>
+    send<T>('PUT', path, body, options),
+  patch: <T>(path: string, body?: unknown, options?: RequestOptions) =>
+    send<T>('PATCH', path, body, options),
+  delete: <T>(path: string, options?: RequestOptions) =>
+    send<T>('DELETE', path, undefined, options),
+}
+
+/** Builds a path whose inserted parts are encoded: apiPath`/api/store/${id}/staff/me`. */
+export function apiPath(texts: TemplateStringsArray, ...parts: (string | number)[]): string {
+  return texts.reduce(
+    (path, text, index) => path + encodeURIComponent(String(parts[index - 1])) + text,
+  )
+}
+
+declare global {
+  interface Window {
+    __TQ_FETCH_PATCHED__?: boolean
+  }
+}
+
+/** Gives raw calls to the back end the installed version too; used in the Android shell. */
+export function wrapFetchWithAppVersion(plainFetch: typeof fetch): typeof fetch {
+  return async (input, init) => {
+    const version = await getAppVersion().catch(() => null)
+    const address = input instanceof Request ? input.url : String(input)
+    if (!version || !address.includes('/api/')) return plainFetch(input, init)
+    const headers = new Headers(init?.headers ?? (input instanceof Request ? input.headers : {}))
+    if (!headers.has('x-app-version')) headers.set('x-app-version', version)
+    return plainFetch(input, { ...init, headers })
+  }
+}
+
+function configure(): void {
+  console.info('API:', baseOrigin)
+  console.info('Host:', window.location.hostname)
+  console.info('Producción:', isProductionHost)
+  if (window.__TQ_FETCH_PATCHED__) return
+  window.__TQ_FETCH_PATCHED__ = true
+  if (isNativeShell) window.fetch = wrapFetchWithAppVersion(window.fetch.bind(window))
+}
+if (typeof window !== 'undefined') configure()

@@ -1,0 +1,28 @@
+import { publicOrigin } from './links'
+
+/** A stored upload path as a loadable address; anything else as it came. */
+export function mediaUrl<T>(value: T): T | string {
+  if (typeof value !== 'string') return value
+  const trimmed = value.trim()
+  if (!trimmed) return value
+  const path = trimmed.replaceAll('\\', '/')
+  const lower = path.toLowerCase()
+  if (/^(data|blob):/.test(lower) || /^https?:\/\//.test(lower)) return trimmed
+  if (lower.startsWith('backend/uploads/')) return `${publicOrigin()}/${path.slice(8)}`
+  if (lower.startsWith('/uploads/')) return publicOrigin() + path
+  if (lower.startsWith('uploads/')) return `${publicOrigin()}/${path}`
+  return path
+}
+
+/** The same with a version, so that an image replaced under its old name is fetched again. */
+export function mediaUrlVersioned<T>(
+  value: T,
+  version: string | number | null | undefined,
+): T | string {
+  const url = mediaUrl(value)
+  if (typeof url !== 'string' || /^(data|blob):/i.test(url) || !url.includes('/uploads/')) {
+    return url
+  }
+  const mark = version === null || version === undefined ? '' : String(version).trim()
+  return mark ? `${url}${url.includes('?') ? '&' : '?'}v=${encodeURIComponent(mark)}` : url
+}

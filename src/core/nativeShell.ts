@@ -1,0 +1,49 @@
+import { isNativeShell } from './environment'
+import { readStored, writeStored } from './storage'
+
+const VERSION_KEY = 'tq_app_version'
+export const DEFAULT_DOWNLOAD_URL = '/app/download/android'
+
+/** Asked once per start: the shell may have been updated while the storage survived. */
+let askedVersion: Promise<string | null> | undefined
+
+async function askShellForVersion(): Promise<string | null> {
+  try {
+    const { App } = await import('@capacitor/app')
+    const version = (await App.getInfo()).version.trim()
+    if (!version) return null
+    writeStored(VERSION_KEY, version)
+    return version
+  } catch {
+    return null
+  }
+}
+
+/** The installed version of the Android shell; none on the web. */
+export async function getAppVersion(): Promise<string | null> {
+  if (!isNativeShell) return null
+  askedVersion ??= askShellForVersion()
+  // The first calls of a start don't wait for the shell when an earlier start left its answer.
+  return readStored(VERSION_KEY)?.trim() || askedVersion
+}
+
+/** The same question without the stored answer, for whoever must know the truth. */
+export async function getInstalledVersion(): Promise<string | null> {
+  if (!isNativeShell) return null
+  askedVersion ??= askShellForVersion()
+  return askedVersion
+}
+
+/** Opens an address in the shell's in-app browser, else in this window. */
+export async function openOutside(url: string): Promise<void> {
+  if (isNativeShell) {
+    try {
+      const { Browser } = await import('@capacitor/browser')
+      await Browser.open({ url: new URL(url, window.location.href).href })
+      return
+    } catch {
+      // An older shell without the browser: leave the page instead.
+    }
+  }
+  window.location.assign(url)
+}

@@ -1,0 +1,110 @@
+/** Every path inside the application, with its parts encoded. */
+const path = (texts: TemplateStringsArray, ...parts: (string | number)[]) =>
+  texts.reduce((done, text, index) => done + encodeURIComponent(String(parts[index - 1])) + text)
+
+const withQuery = (pathname: string, params: Record<string, string | undefined>) => {
+  const query = new URLSearchParams(
+    Object.entries(params).filter((entry): entry is [string, string] => Boolean(entry[1])),
+  )
+  return query.size > 0 ? `${pathname}?${query}` : pathname
+}
+
+export type WalletDialog =
+  | 'send'
+  | 'buy'
+  | 'receive'
+  | 'withdraw'
+  | 'bcv_calculator'
+  | 'experience'
+  | 'buy_experience'
+
+export const paths = {
+  home: '/',
+  promoterInfo: '/ruvo/info',
+  publicRaffle: (code: string) => path`/raffles/public/${code}`,
+  changelog: '/changelog',
+  marketing: '/mercadeo',
+  stores: '/stores',
+  bingoOnline: '/bingo-online',
+  rafflesInfo: '/rifas',
+  transparency: '/transparencia',
+  faq: '/faq',
+  giftLink: (token: string) => path`/gift-link/${token}`,
+  /** The login, coming back to `next` afterwards. */
+  login: (next?: string) => (next ? `/login?next=${encodeURIComponent(next)}` : '/login'),
+  addAccount: '/login?switch_account=1',
+  register: (next?: string) => withQuery('/registerqor23', { next }),
+  resetPassword: '/reset-password',
+
+  games: '/games',
+  profile: '/profile',
+  /** The profile with a wallet dialog open; `returnTo` leads back to what needed the money. */
+  wallet: (options: { tab?: 'fires' | 'coins'; open?: WalletDialog; returnTo?: string } = {}) =>
+    withQuery('/profile', options),
+  garageSales: '/garage-sales',
+  planner: '/planner',
+  promoter: '/ruvo',
+  lobby: '/lobby',
+  communityLobby: '/community-lobby',
+  market: '/market',
+  place: (slug: string) => path`/market/lugar/${slug}`,
+  franchise: (slug: string) => path`/market/franquicia/${slug}`,
+  cvBuilder: '/cv-builder',
+
+  bingo: '/bingo',
+  bingoRoom: (code: string) => path`/bingo/v2/room/${code}`,
+  bingoPlay: (code: string) => path`/bingo/v2/play/${code}`,
+  ticTacToe: '/tictactoe/lobby',
+  ticTacToeRoom: (code: string) => path`/tictactoe/room/${code}`,
+  caida: '/caida/lobby',
+  caidaRoom: (code: string) => path`/caida/room/${code}`,
+  roulette: '/roulette/lobby',
+  rouletteRoom: (code: string) => path`/roulette/room/${code}`,
+  poker: '/poker/lobby',
+  pokerTable: (code: string) => path`/poker/table/${code}`,
+  defender: '/defender',
+  arena: '/moba/lobby',
+  arenaRoom: (code: string) => path`/moba/room/${code}`,
+  arenaPlay: (code: string) => path`/moba/play/${code}`,
+  arenaRanking: '/moba/ranking',
+  inventory: '/inventory',
+  story: '/story',
+  storyMission: (missionId: string) => path`/story/mission/${missionId}`,
+
+  transport: '/transport',
+  transportRequest: (requestId: string) => withQuery('/transport', { requestId }),
+  transportPayment: (sessionId: string) => path`/transport/pay/${sessionId}`,
+
+  store: (slug: string) => path`/store/${slug}`,
+  storeProduct: (slug: string, product: string) => withQuery(path`/store/${slug}`, { product }),
+  storeOffer: (slug: string, offer_id: string) => withQuery(path`/store/${slug}`, { offer_id }),
+  invoice: (slug: string, invoiceNumber: string | number) =>
+    path`/store/${slug}/invoice/${invoiceNumber}`,
+  storeQr: (slug: string) => path`/store/${slug}/qr`,
+  storeQrSession: (slug: string, qrSessionId: string) => path`/store/${slug}/qr/${qrSessionId}`,
+  dashboard: (slug: string, tab?: string) => withQuery(path`/store/${slug}/dashboard`, { tab }),
+  batchClose: (slug: string) => path`/store/${slug}/dashboard/batch-close`,
+  batchCloseSession: (slug: string, sessionId: string) =>
+    path`/store/${slug}/dashboard/batch-close/${sessionId}`,
+  pos: (slug: string) => path`/store/${slug}/pos`,
+  kitchen: (slug: string) => path`/store/${slug}/kitchen`,
+
+  raffles: '/raffles',
+  myRaffles: '/raffles/my',
+  raffle: (code: string) => path`/raffles/${code}`,
+  admin: '/admin',
+}
+
+/**
+ * Which part of a store a path shows: "" for its public page, else "dashboard", "pos", "kitchen"…
+ * The store's own slug never counts, so a store named "postres" is no point of sale.
+ */
+export function storeSection(pathname: string): { slug: string; section: string } | null {
+  const [, slug, section = ''] = /^\/store\/([^/]+)(?:\/([^/]*))?/i.exec(pathname) ?? []
+  if (!slug) return null
+  try {
+    return { slug: decodeURIComponent(slug), section: section.toLowerCase() }
+  } catch {
+    return { slug, section: section.toLowerCase() }
+  }
+}

@@ -1,0 +1,18 @@
+import { QueryClient } from '@tanstack/react-query'
+import { HttpFailure } from './failures'
+
+/** Refusals that a second try can't change, or that the HTTP client has repeated already. */
+const FINAL_STATUSES = [401, 403, 429]
+
+/** The one cache of server data. Writes are never repeated by it. */
+export const appQueryClient = new QueryClient({
+  defaultOptions: {
+    queries: {
+      refetchOnWindowFocus: false,
+      staleTime: 30_000,
+      retry: (failures, error) =>
+        failures < 2 && !(error instanceof HttpFailure && FINAL_STATUSES.includes(error.status!)),
+      retryDelay: (attempt) => Math.min(1000 * 2 ** attempt, 10_000),
+    },
+  },
+})

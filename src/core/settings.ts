@@ -1,0 +1,48 @@
+/**
+ * Build-time settings. Each is a `VITE_…` variable of the build; none is set in the source.
+ * An empty setting means "absent", and the screen that needs it says so.
+ */
+const env: Record<string, string | undefined> = import.meta.env ?? {}
+
+const text = (name: string) => env[`VITE_${name}`]?.trim() ?? ''
+const pageOrigin = typeof window === 'undefined' ? '' : window.location.origin
+/** Without a setting the back end is expected behind the page's own origin, as in development. */
+const origin = (name: string) => (text(name) || pageOrigin).replace(/\/$/, '')
+const list = (name: string) =>
+  text(name)
+    .split(',')
+    .map((item) => item.trim())
+    .filter(Boolean)
+
+export const API_BASE_URL = origin('API_BASE_URL')
+export const PUBLIC_WEB_ORIGIN = origin('PUBLIC_WEB_ORIGIN')
+export const LOCAL_BACKEND_ORIGIN = origin('LOCAL_BACKEND_ORIGIN')
+export const BACKEND_HOSTING_DOMAIN = text('BACKEND_HOSTING_DOMAIN')
+
+export const APP_VERSION = text('APP_VERSION') || '1.0.0'
+export const SITE_SLOGAN = text('SITE_SLOGAN') || 'Compra, paga, juega y muévete en Venezuela'
+export const CHAT_URL = text('CHAT_URL')
+export const SUPPORT_URL = text('SUPPORT_URL')
+export const TELEGRAM_GROUP_URL = text('TELEGRAM_GROUP_URL')
+/** A word that the host of the platform's own payment links contains. */
+export const PRODUCT_HOST_WORD = text('PRODUCT_HOST_WORD') || 'tarvoqor'
+
+/** User names and Telegram ids that count as the platform's owner without holding the role. */
+export const OWNER_IDENTITIES = list('OWNER_IDENTITIES')
+export const RESET_TEMPORARY_PASSWORD = text('RESET_TEMPORARY_PASSWORD')
+/** Lines of "label: value", separated by "|". */
+export const PLATFORM_BANK_DETAILS = text('PLATFORM_BANK_DETAILS')
+export const DEFAULT_USDT_TRON_WALLET = text('DEFAULT_USDT_TRON_WALLET')
+
+export const MAP_KEY = text('MAP_KEY')
+export const MAP_STYLE_URL = text('MAP_STYLE_URL')
+
+export const PUSH_MESSAGING = {
+  apiKey: text('FIREBASE_API_KEY'),
+  authDomain: text('FIREBASE_AUTH_DOMAIN'),
+  projectId: text('FIREBASE_PROJECT_ID'),
+  storageBucket: text('FIREBASE_STORAGE_BUCKET'),
+  messagingSenderId: text('FIREBASE_MESSAGING_SENDER_ID'),
+  appId: text('FIREBASE_APP_ID'),
+}
+export const PUSH_MESSAGING_VAPID_KEY = text('FIREBASE_VAPID_KEY')

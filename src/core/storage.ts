@@ -1,0 +1,34 @@
+/**
+ * Browser storage that never throws: private windows, full disks and foreign values
+ * count as "nothing stored".
+ */
+export type StorageArea = 'local' | 'session'
+
+const areaOf = (area: StorageArea) => (area === 'local' ? localStorage : sessionStorage)
+
+export function readStored(key: string, area: StorageArea = 'local'): string | null {
+  try {
+    return areaOf(area).getItem(key)
+  } catch {
+    return null
+  }
+}
+
+/** The stored JSON value; its shape is the caller's to check. */
+export function readStoredJson<T>(key: string, area: StorageArea = 'local'): T | null {
+  try {
+    return JSON.parse(readStored(key, area) ?? 'null') as T | null
+  } catch {
+    return null
+  }
+}
+
+/** Stores a text as it is and anything else as JSON; null removes the key. */
+export function writeStored(key: string, value: unknown, area: StorageArea = 'local'): void {
+  try {
+    if (value === null || value === undefined) areaOf(area).removeItem(key)
+    else areaOf(area).setItem(key, typeof value === 'string' ? value : JSON.stringify(value))
+  } catch {
+    // Nothing a user could do about it, and nothing depends on it.
+  }
+}

@@ -1,0 +1,33 @@
+interface TelegramWebApp {
+  initData?: string
+  platform?: string
+  expand: () => void
+  ready: () => void
+  enableClosingConfirmation: () => void
+  setHeaderColor: (color: string) => void
+  setBackgroundColor: (color: string) => void
+}
+
+declare global {
+  interface Window {
+    Telegram?: { WebApp?: TelegramWebApp }
+  }
+}
+
+const BACKGROUND = '#0B0E14'
+
+/** Telegram's object, only when the page really runs inside Telegram. */
+export function telegramWebApp(): TelegramWebApp | null {
+  const app = window.Telegram?.WebApp
+  return app && app.platform !== 'unknown' ? app : null
+}
+
+export function prepareTelegram(): void {
+  const app = telegramWebApp()
+  if (!app) return
+  app.expand()
+  app.enableClosingConfirmation()
+  app.setHeaderColor(BACKGROUND)
+  app.setBackgroundColor(BACKGROUND)
+  app.ready()
+}

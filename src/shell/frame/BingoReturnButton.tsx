@@ -1,0 +1,53 @@
+import { useEffect, useEffectEvent } from 'react'
+import { useNavigate } from 'react-router'
+import { toast } from 'sonner'
+import { buttonClass } from '@/ui/Button'
+import { type BingoReturn, formatCountdown, useTimeLeft } from './useBingoReturn'
+
+function ReturnLink({
+  room,
+  label,
+  title,
+  onPress,
+}: {
+  room: BingoReturn
+  label: string
+  title?: string
+  onPress: () => void
+}) {
+  const left = useTimeLeft(room.endsAt)
+  return (
+    <button
+      type="button"
+      title={title}
+      onClick={onPress}
+      className={buttonClass({ size: 'small' })}
+    >
+      {label} #{room.code} <span className="font-normal">{formatCountdown(left)}</span>
+    </button>
+  )
+}
+
+/** The way back into a bingo room that was left, as a floating button and as a lasting toast. */
+export function BingoReturnButton({ room }: { room: BingoReturn }) {
+  const navigate = useNavigate()
+  const toastId = `bingo-grace-${room.code}`
+  const goBack = () => {
+    toast.dismiss(toastId)
+    void navigate(room.path)
+  }
+
+  const showToast = useEffectEvent(() => {
+    toast(<ReturnLink room={room} label="Volver a la sala" onPress={goBack} />, {
+      id: toastId,
+      duration: Infinity,
+      position: 'bottom-center',
+    })
+  })
+  useEffect(() => {
+    showToast()
+    return () => void toast.dismiss(toastId)
+  }, [toastId])
+
+  return <ReturnLink room={room} label="Volver" title="Volver a la sala" onPress={goBack} />
+}

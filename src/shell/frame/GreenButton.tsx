@@ -1,0 +1,92 @@
+import { useQuery } from '@tanstack/react-query'
+import { useEffect, useRef } from 'react'
+import { useLocation } from 'react-router'
+import { mediaUrlVersioned } from '@/core/media'
+import { storeSection } from '@/core/paths'
+import { useSocket } from '@/core/socket'
+import { frameQueries } from '../queries'
+
+const HOLD_MS = 1000
+const APP_LOGO = '/logo.ico'
+
+/** How many people are here: live when the socket tells, else as the platform last counted. */
+function useOnlineCount(): number {
+  const { presenceStats } = useSocket()
+  const { data: stats } = useQuery(frameQueries.publicStats)
+  return typeof presenceStats?.onlineNow === 'number'
+    ? presenceStats.onlineNow
+    : (stats?.users?.onlineNow ?? 0)
+}
+
+/** The logo of the store being viewed, else the application's own. */
+function useLogo(): { src: string; alt: string } {
+  const { pathname } = useLocation()
+  const slug = storeSection(pathname)?.slug
+  const { data: store } = useQuery(frameQueries.branding(slug))
+  if (!store?.logo_url) return { src: APP_LOGO, alt: 'QOR Logo' }
+  return {
+    src: mediaUrlVersioned(store.logo_url, store.updated_at || store.id || slug),
+    alt: store.name ? `Logo de ${store.name}` : 'QOR Logo',
+  }
+}
+
+/** The quick-action button: a press runs the user's own action, holding it offers the others. */
+export function GreenButton({
+  sign,
+  onPress,
+  onHold,
+}: {
+  sign: string
+  onPress: () => void
+  /** Absent for visitors. */
+  onHold?: () => void
+}) {
+  const online = useOnlineCount()
+  const logo = useLogo()
+  const timer = useRef<ReturnType<typeof setTimeout>>(undefined)
+  const wasHeld = useRef(false)
+
+  const stopHold = () => clearTimeout(timer.current)
+  const startHold = () => {
+    stopHold()
+    wasHeld.current = false
+    if (!onHold) return
+    timer.current = setTimeout(() => {
+      wasHeld.current = true
+      onHold()
+    }, HOLD_MS)
+  }
+  const press = () => {
+    // The click that ends a long press has done its work already.
+    if (wasHeld.current) wasHeld.current = false
+    else onPress()
+  }
+  useEffect(() => () => clearTimeout(timer.current), [])
+
+  return (
+    <button
+      type="button"
+      title="Botón principal QOR y usuarios conectados"
+      onPointerDown={startHold}
+      onPointerUp={stopHold}
+      onPointerLeave={stopHold}
+      onPointerCancel={stopHold}
+      onContextMenu={(event) => event.preventDefault()}
+      onClick={press}
+      className="flex h-11 touch-manipulation items-center gap-2 rounded-full border border-good/50 bg-good/15 pr-3.5 pl-1.5 font-semibold text-good select-none"
+    >
+      <img
+        key={logo.src}
+        src={logo.src}
+        alt={logo.alt}
+        draggable={false}
+        onError={({ currentTarget }) => {
+          if (!currentTarget.src.endsWith(APP_LOGO)) currentTarget.src = APP_LOGO
+        }}
+        className="size-8 rounded-full object-cover"
+      />
+      <span aria-hidden>{sign}</span>
+      {online}
+    </button>
+  )
+}

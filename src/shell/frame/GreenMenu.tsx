@@ -1,0 +1,44 @@
+import { Dialog } from '@/ui/Dialog'
+import { List, ListRow } from '@/ui/List'
+import {
+  GREEN_BUTTON_ACTIONS,
+  type GreenButtonAction,
+  isAllowed,
+  type StoreAccess,
+} from './greenButtonActions'
+
+/** Where a user chooses what the green button does. */
+export function GreenMenu({
+  isOpen,
+  onClose,
+  access,
+  current,
+  onChoose,
+  onSwitchAccount,
+}: {
+  isOpen: boolean
+  onClose: () => void
+  access: StoreAccess
+  current: GreenButtonAction
+  onChoose: (action: GreenButtonAction) => void
+  onSwitchAccount: () => void
+}) {
+  return (
+    <Dialog isOpen={isOpen} title="Botón verde" onClose={onClose}>
+      <List>
+        {GREEN_BUTTON_ACTIONS.filter(({ value }) => isAllowed(value, access)).map(
+          ({ value, label }) => (
+            <ListRow
+              key={value}
+              title={label}
+              note={value === current && 'Seleccionado'}
+              isSelected={value === current}
+              onPress={() => onChoose(value)}
+            />
+          ),
+        )}
+        <ListRow title="👥 Cambiar de cuenta" onPress={onSwitchAccount} />
+      </List>
+    </Dialog>
+  )
+}

@@ -1,0 +1,55 @@
+import { Gamepad2, House, ShieldCheck, Store, Ticket, UserRound } from 'lucide-react'
+import { Link, useLocation } from 'react-router'
+import { paths } from '@/core/paths'
+import { cx } from '@/ui/cx'
+
+const ENTRIES = [
+  { label: 'Perfil', path: paths.profile, Icon: UserRound },
+  { label: 'Lobby', path: paths.lobby, Icon: House },
+  { label: 'Juegos', path: paths.games, Icon: Gamepad2, tourTarget: 'nav-games' },
+  { label: 'Rifas', path: paths.raffles, Icon: Ticket, needs: 'store' },
+  { label: 'Mercado', path: paths.market, Icon: Store },
+  { label: 'Admin', path: paths.admin, Icon: ShieldCheck, needs: 'staff' },
+] as const
+
+/** The way to the main screens: a bar below on a phone, a rail beside on a desktop. */
+export function Navigation({
+  isPlatformStaff,
+  hasHomeStore,
+}: {
+  isPlatformStaff: boolean
+  hasHomeStore: boolean
+}) {
+  const { pathname } = useLocation()
+  const entries = ENTRIES.filter(
+    (entry) => !('needs' in entry) || isPlatformStaff || (entry.needs === 'store' && hasHomeStore),
+  )
+  return (
+    <nav
+      aria-label="Principal"
+      className={cx(
+        'fixed inset-x-0 bottom-0 z-20 flex h-(--bar-bottom) border-t border-line bg-panel/95 px-1 pb-[env(safe-area-inset-bottom)] backdrop-blur print:hidden',
+        'lg:top-(--bar-top) lg:right-auto lg:h-auto lg:w-(--rail) lg:flex-col lg:gap-1 lg:border-t-0 lg:border-r lg:px-2 lg:py-4',
+      )}
+    >
+      {entries.map(({ label, path, Icon, ...entry }) => {
+        const isCurrent = pathname.startsWith(path)
+        return (
+          <Link
+            key={path}
+            to={path}
+            aria-current={isCurrent ? 'page' : undefined}
+            data-tutorial-target={'tourTarget' in entry ? entry.tourTarget : undefined}
+            className={cx(
+              'flex flex-1 flex-col items-center justify-center gap-1 rounded-field text-[0.6875rem] font-medium transition-colors duration-150 lg:min-h-16 lg:flex-none',
+              isCurrent ? 'text-accent lg:bg-accent/15' : 'text-faint hover:text-ink',
+            )}
+          >
+            <Icon className="size-6" strokeWidth={1.8} />
+            {label}
+          </Link>
+        )
+      })}
+    </nav>
+  )
+}

@@ -1,0 +1,73 @@
+import { useQuery } from '@tanstack/react-query'
+import { useEffect, useState } from 'react'
+import { useLocation } from 'react-router'
+import { paths } from '@/core/paths'
+import { frameQueries, readBingoGrace } from '../queries'
+
+/** A bingo room that the user left and may still return to. */
+export interface BingoReturn {
+  code: string
+  path: string
+  /** On this device's clock, in ms. */
+  endsAt: number
+}
+
+/** "1:05" for the time left, counting started seconds. */
+export function formatCountdown(ms: number): string {
+  const seconds = Math.max(0, Math.ceil(ms / 1000))
+  return `${Math.floor(seconds / 60)}:${String(seconds % 60).padStart(2, '0')}`
+}
+
+const isBingoRoom = (pathname: string) => /^\/bingo\/v2\/(room|play)\//.test(pathname)
+
+/** The room to return to, until its time runs out; none while a bingo room is open. */
+export function useBingoReturn(userId: string | undefined): BingoReturn | null {
+  const { pathname } = useLocation()
+  const isInRoom = isBingoRoom(pathname)
+  const { data: rooms } = useQuery(frameQueries.bingoRooms(userId))
+  const [found, setFound] = useState<BingoReturn | null>(null)
+  const room = rooms?.[0]
+  const code = isInRoom ? undefined : room?.code
+  const roomStatus = room?.status
+
+  useEffect(() => {
+    if (!userId || !code) return
+    let isOver = false
+    const ask = async () => {
+      const grace = await readBingoGrace(code).catch(() => null)
+      if (isOver) return
+      if (!grace?.active || !grace.expiresAt) return setFound(null)
+      // The back end's clock decides; this device's may be off.
+      const offset = grace.serverNow ? Date.parse(grace.serverNow) - Date.now() : 0
+      const isWaiting = (grace.status || roomStatus) === 'waiting'
+      setFound({
+        code,
+        path: isWaiting ? paths.bingoRoom(code) : paths.bingoPlay(code),
+        endsAt: Date.parse(grace.expiresAt) - offset,
+      })
+    }
+    void ask()
+    return () => {
+      isOver = true
+      setFound(null)
+    }
+  }, [userId, code, roomStatus, rooms])
+
+  useEffect(() => {
+    if (!found) return
+    const timer = setTimeout(() => setFound(null), Math.max(0, found.endsAt - Date.now()))
+    return () => clearTimeout(timer)
+  }, [found])
+
+  return found
+}
+
+/** The ms left until a moment, looked at four times a second. */
+export function useTimeLeft(endsAt: number): number {
+  const [now, setNow] = useState(Date.now)
+  useEffect(() => {
+    const timer = setInterval(() => setNow(Date.now()), 250)
+    return () => clearInterval(timer)
+  }, [endsAt])
+  return Math.max(0, endsAt - now)
+}

@@ -1,0 +1,41 @@
+import { useQuery } from '@tanstack/react-query'
+import { useEffect, useEffectEvent } from 'react'
+import { toNumber } from '@/core/numbers'
+import { useAuth } from '@/core/session'
+import { hasDashboardAccess, hasPosAccess, useStoreStaff } from '@/core/staffPermissions'
+import { frameQueries } from '../queries'
+import type { StoreAccess } from './greenButtonActions'
+
+/** Who is looking at the frame: balances that stay current, and the rights in the home store. */
+export function useFrameUser() {
+  const { user, isAdmin, updateUser } = useAuth()
+  const { data: balance } = useQuery(frameQueries.balance(user?.id))
+
+  // Every screen reads the balances from the user, so a change must reach that record; writing
+  // equal ones would render everything again for nothing.
+  const adopt = useEffectEvent(() => {
+    if (!user || !balance) return
+    const isCurrent =
+      String(balance.fires_balance) === String(user.fires_balance) &&
+      String(balance.coins_balance) === String(user.coins_balance)
+    if (!isCurrent) updateUser({ ...user, ...balance })
+  })
+  useEffect(() => adopt(), [balance])
+
+  const homeSlug = user?.home_store_slug ?? ''
+  const staff = useStoreStaff(homeSlug)
+  const isPlatformStaff = isAdmin()
+  const access: StoreAccess = {
+    canUsePos: homeSlug !== '' && (isPlatformStaff || hasPosAccess(staff.data)),
+    canUseDashboard: homeSlug !== '' && (isPlatformStaff || hasDashboardAccess(staff.data)),
+  }
+  return {
+    user,
+    homeSlug,
+    access,
+    isPlatformStaff,
+    hasHomeStore: Boolean(user?.home_store_id || homeSlug),
+    fires: toNumber(balance?.fires_balance, toNumber(user?.fires_balance)),
+    coins: toNumber(balance?.coins_balance, toNumber(user?.coins_balance)),
+  }
+}

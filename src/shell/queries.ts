@@ -1,0 +1,69 @@
+import { queryOptions } from '@tanstack/react-query'
+import { apiPath, http } from '@/core/http'
+import type { WalletBalance } from '@/wallet/records'
+import type {
+  ActiveRoom,
+  BingoGrace,
+  PublicStats,
+  StoreBranding,
+  TransportRequest,
+} from './records'
+
+/** The reads of the frame. They run on plain intervals, whatever the rate limit says. */
+export const frameQueries = {
+  balance: (userId: string | undefined) =>
+    queryOptions({
+      queryKey: ['header-balance', userId],
+      enabled: Boolean(userId),
+      queryFn: ({ signal }) =>
+        http.get<WalletBalance>('/api/economy/balance', { params: { _ts: Date.now() }, signal }),
+      refetchInterval: 30_000,
+      staleTime: 10_000,
+    }),
+
+  publicStats: queryOptions({
+    queryKey: ['public-stats-header'],
+    queryFn: async ({ signal }) =>
+      (await http.get<{ data?: PublicStats }>('/api/public/stats', { signal })).data ?? null,
+    staleTime: 60_000,
+  }),
+
+  rides: (userId: string | undefined, isOnDashboard: boolean) =>
+    queryOptions({
+      queryKey: ['transport-requests-ride-layout', userId],
+      enabled: Boolean(userId) && !isOnDashboard,
+      queryFn: async ({ signal }) => {
+        const { requests } = await http.get<{ requests?: TransportRequest[] }>(
+          '/api/transport/requests',
+          { params: { kind: 'ride' }, signal },
+        )
+        return Array.isArray(requests) ? requests : []
+      },
+      refetchInterval: 15_000,
+      staleTime: 3000,
+    }),
+
+  bingoRooms: (userId: string | undefined) =>
+    queryOptions({
+      queryKey: ['active-bingo-rooms-layout', userId],
+      enabled: Boolean(userId),
+      queryFn: async ({ signal }) =>
+        (await http.get<{ rooms?: ActiveRoom[] }>('/api/bingo/v2/active-rooms', { signal }))
+          .rooms ?? [],
+      refetchInterval: 15_000,
+      staleTime: 3000,
+    }),
+
+  branding: (slug: string | undefined) =>
+    queryOptions({
+      queryKey: ['layout-store-branding', slug],
+      enabled: Boolean(slug),
+      queryFn: async ({ signal }) =>
+        (await http.get<{ store?: StoreBranding }>(apiPath`/api/store/public/${slug!}`, { signal }))
+          .store ?? null,
+      staleTime: 300_000,
+    }),
+}
+
+export const readBingoGrace = (code: string) =>
+  http.get<BingoGrace>(apiPath`/api/bingo/v2/rooms/${code}/grace`)

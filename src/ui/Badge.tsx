@@ -1,0 +1,57 @@
+import { CircleAlert, CircleCheck, Info, TriangleAlert } from 'lucide-react'
+import type { ReactNode } from 'react'
+import { cx } from './cx'
+
+export type Tone = 'neutral' | 'accent' | 'good' | 'warning' | 'bad'
+
+const COLOURS: Record<Tone, string> = {
+  neutral: 'text-soft',
+  accent: 'text-accent',
+  good: 'text-good',
+  warning: 'text-coin',
+  bad: 'text-bad',
+}
+
+/** The state of a thing, in a word. */
+export function Badge({ tone = 'neutral', children }: { tone?: Tone; children: ReactNode }) {
+  return (
+    <span
+      className={cx(
+        'tint inline-flex items-center gap-1.5 rounded-full px-2.5 py-1 text-note font-semibold whitespace-nowrap',
+        COLOURS[tone],
+      )}
+    >
+      {children}
+    </span>
+  )
+}
+
+const ICONS = {
+  neutral: Info,
+  accent: Info,
+  good: CircleCheck,
+  warning: TriangleAlert,
+  bad: CircleAlert,
+}
+
+/** Something to know before going on, in a sentence or two. */
+export function Notice({
+  tone = 'accent',
+  title,
+  children,
+}: {
+  tone?: Tone
+  title?: ReactNode
+  children?: ReactNode
+}) {
+  const Icon = ICONS[tone]
+  return (
+    <div className={cx('tint flex gap-3 rounded-field p-4', COLOURS[tone])}>
+      <Icon className="mt-0.5 size-5 shrink-0" />
+      <div className="min-w-0 text-ink">
+        {title && <div className="font-semibold">{title}</div>}
+        {children}
+      </div>
+    </div>
+  )
+}

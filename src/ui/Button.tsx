@@ -1,0 +1,62 @@
+import type { ComponentProps, ReactNode } from 'react'
+import { cx } from './cx'
+import { Spinner } from './Spinner'
+
+type Look = 'main' | 'quiet' | 'plain' | 'danger'
+
+const LOOKS: Record<Look, string> = {
+  main: 'bg-accent text-on-accent hover:brightness-110',
+  quiet: 'border border-line bg-raised text-ink hover:border-faint',
+  plain: 'text-accent hover:underline',
+  danger: 'border border-bad/40 bg-raised text-bad hover:border-bad',
+}
+
+export interface ButtonLook {
+  look?: Look
+  size?: 'normal' | 'small'
+  isWide?: boolean
+}
+
+/** The look of a button, for links that should look like one. */
+export const buttonClass = ({ look = 'main', size = 'normal', isWide = false }: ButtonLook = {}) =>
+  cx(
+    'inline-flex items-center justify-center gap-2 rounded-full text-center font-semibold',
+    'transition-[filter,border-color,opacity,scale] duration-150 active:scale-[0.98]',
+    'disabled:pointer-events-none disabled:opacity-50 [&>svg]:size-[1.25em] [&>svg]:shrink-0',
+    size === 'small' ? 'min-h-9 px-4 text-note' : 'min-h-12 px-5 py-2.5',
+    isWide && 'w-full',
+    LOOKS[look],
+  )
+
+export type ButtonProps = Omit<ComponentProps<'button'>, 'className'> &
+  ButtonLook & {
+    icon?: ReactNode
+    /** Shows that its work is under way, and takes no second press meanwhile. */
+    isBusy?: boolean
+    className?: string
+  }
+
+export function Button({
+  look,
+  size,
+  isWide,
+  icon,
+  isBusy = false,
+  disabled,
+  className,
+  children,
+  ...props
+}: ButtonProps) {
+  return (
+    <button
+      type="button"
+      {...props}
+      disabled={disabled || isBusy}
+      aria-busy={isBusy || undefined}
+      className={cx(buttonClass({ look, size, isWide }), className)}
+    >
+      {isBusy ? <Spinner className="size-4" /> : icon}
+      {children}
+    </button>
+  )
+}

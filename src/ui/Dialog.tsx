@@ -1,0 +1,76 @@
+import { Dialog as Base } from '@base-ui/react/dialog'
+import { ArrowLeft, X } from 'lucide-react'
+import type { ReactNode } from 'react'
+import { cx } from './cx'
+import { IconButton } from './IconButton'
+
+const WIDTHS = { normal: 'sm:max-w-md', wide: 'sm:max-w-2xl', full: 'sm:max-w-5xl' }
+
+export interface DialogProps {
+  isOpen: boolean
+  title: ReactNode
+  /** Without it the dialog can't be left: no close control, Escape or backdrop. */
+  onClose?: () => void
+  /** Shows a way back beside the title. */
+  onBack?: () => void
+  /** Keeps a press beside the dialog from closing it, where typed work would be lost. */
+  ignoresBackdrop?: boolean
+  width?: keyof typeof WIDTHS
+  children: ReactNode
+}
+
+/** A sheet from below on a phone, a centred card on a desktop. Focus stays inside and returns. */
+export function Dialog({
+  isOpen,
+  title,
+  onClose,
+  onBack,
+  ignoresBackdrop = false,
+  width = 'normal',
+  children,
+}: DialogProps) {
+  return (
+    <Base.Root
+      open={isOpen}
+      onOpenChange={(open) => !open && onClose?.()}
+      disablePointerDismissal={ignoresBackdrop || !onClose}
+    >
+      <Base.Portal>
+        <Base.Backdrop className="fixed inset-0 z-40 bg-veil/70 transition-opacity duration-200 data-ending-style:opacity-0 data-starting-style:opacity-0" />
+        <Base.Viewport className="fixed inset-0 z-40 flex items-end justify-center sm:items-center sm:p-6">
+          <Base.Popup
+            className={cx(
+              'flex max-h-[94dvh] w-full flex-col overflow-hidden rounded-t-[28px] border border-line bg-panel shadow-2xl outline-none',
+              'transition-[translate,opacity,scale] duration-200 ease-out sm:max-h-full sm:rounded-[24px]',
+              'data-starting-style:translate-y-full data-ending-style:translate-y-full',
+              'sm:data-starting-style:translate-y-0 sm:data-starting-style:scale-95 sm:data-starting-style:opacity-0',
+              'sm:data-ending-style:translate-y-0 sm:data-ending-style:scale-95 sm:data-ending-style:opacity-0',
+              WIDTHS[width],
+            )}
+          >
+            <span aria-hidden className="mx-auto mt-3 h-1 w-10 rounded-full bg-line sm:hidden" />
+            <header className="flex items-center gap-3 px-5 pt-3 pb-2 sm:pt-5">
+              {onBack && <IconButton label="Volver" icon={<ArrowLeft />} onClick={onBack} />}
+              <Base.Title className="min-w-0 flex-1 text-[1.25rem] leading-tight font-extrabold tracking-tight">
+                {title}
+              </Base.Title>
+              {onClose && <IconButton label="Cerrar" icon={<X />} onClick={onClose} />}
+            </header>
+            <div className="min-h-0 overflow-y-auto overscroll-contain px-5 pt-2 pb-[max(1.25rem,env(safe-area-inset-bottom))]">
+              {children}
+            </div>
+          </Base.Popup>
+        </Base.Viewport>
+      </Base.Portal>
+    </Base.Root>
+  )
+}
+
+/** The buttons that end a dialog: side by side, always in sight while its content scrolls. */
+export function DialogActions({ children }: { children: ReactNode }) {
+  return (
+    <div className="sticky bottom-0 z-10 -mx-5 -mb-5 flex gap-3 bg-panel px-5 py-5 *:flex-1">
+      {children}
+    </div>
+  )
+}

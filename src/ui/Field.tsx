@@ -1,0 +1,58 @@
+import { type ReactNode, useId } from 'react'
+import { cx } from './cx'
+
+export interface FieldTexts {
+  label: string
+  /** Keeps the label for screen readers only, where the placeholder says enough. */
+  isLabelHidden?: boolean
+  hint?: ReactNode
+  error?: string | null
+}
+
+/** What a control inside a field needs to belong to its label, hint and error. */
+export interface ControlProps {
+  id: string
+  'aria-describedby': string | undefined
+  'aria-invalid': boolean | undefined
+}
+
+/** Label above, control, then the error or the hint below: the frame of every field. */
+export function Field({
+  label,
+  isLabelHidden = false,
+  hint,
+  error,
+  className,
+  children,
+}: FieldTexts & { className?: string; children: (control: ControlProps) => ReactNode }) {
+  const id = useId()
+  const note = error || hint
+  return (
+    <div className={cx('grid min-w-0 content-start gap-1.5', className)}>
+      <label htmlFor={id} className={isLabelHidden ? 'sr-only' : 'text-note font-medium text-soft'}>
+        {label}
+      </label>
+      {children({
+        id,
+        'aria-describedby': note ? `${id}-note` : undefined,
+        'aria-invalid': error ? true : undefined,
+      })}
+      {note && (
+        <div
+          id={`${id}-note`}
+          role={error ? 'alert' : undefined}
+          className={cx('text-note', error ? 'text-bad' : 'text-faint')}
+        >
+          {note}
+        </div>
+      )}
+    </div>
+  )
+}
+
+/** The box that text is typed into. 16 px text keeps phones from zooming in. */
+export const inputClass = cx(
+  'min-h-12 w-full min-w-0 rounded-field border border-line bg-raised px-4 text-[1rem] text-ink',
+  'transition-colors duration-150 outline-none focus:border-accent',
+  'aria-invalid:border-bad disabled:opacity-60',
+)

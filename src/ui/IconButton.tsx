@@ -1,0 +1,42 @@
+import type { ComponentProps, ReactNode } from 'react'
+import { cx } from './cx'
+
+/** A round button that shows only an icon; its label is read aloud and shown on hover. */
+export function IconButton({
+  label,
+  icon,
+  count = 0,
+  isPlain = false,
+  className,
+  ...props
+}: Omit<ComponentProps<'button'>, 'children' | 'title'> & {
+  label: string
+  icon: ReactNode
+  /** A number of things waiting, shown on the corner while above 0. */
+  count?: number
+  isPlain?: boolean
+}) {
+  return (
+    <button
+      type="button"
+      title={label}
+      aria-label={count > 0 ? `${label} (${count})` : label}
+      {...props}
+      className={cx(
+        'relative grid size-11 shrink-0 place-items-center rounded-full transition-colors duration-150',
+        'disabled:pointer-events-none disabled:opacity-50 [&>svg]:size-5',
+        isPlain
+          ? 'text-soft hover:bg-raised hover:text-ink'
+          : 'border border-line bg-raised text-soft hover:text-ink',
+        className,
+      )}
+    >
+      {icon}
+      {count > 0 && (
+        <span className="absolute -top-1 -right-1 grid h-5 min-w-5 place-items-center rounded-full bg-bad px-1 text-[0.6875rem] font-bold text-base">
+          {count > 99 ? '99+' : count}
+        </span>
+      )}
+    </button>
+  )
+}

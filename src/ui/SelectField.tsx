@@ -1,0 +1,57 @@
+import { ChevronDown } from 'lucide-react'
+import type { ComponentProps } from 'react'
+import { cx } from './cx'
+import { Field, type FieldTexts, inputClass } from './Field'
+
+export interface Option<Value extends string = string> {
+  value: Value
+  label: string
+  disabled?: boolean
+}
+
+type OwnProps<Value extends string> = FieldTexts & {
+  value: Value
+  onChange: (value: Value) => void
+  options: readonly Option<Value>[]
+  /** The entry that stands for "nothing chosen yet". */
+  placeholder?: string
+  className?: string
+}
+
+/** A choice from a list, in the phone's own picker. */
+export function SelectField<Value extends string>({
+  label,
+  isLabelHidden,
+  hint,
+  error,
+  className,
+  value,
+  onChange,
+  options,
+  placeholder,
+  ...props
+}: OwnProps<Value> & Omit<ComponentProps<'select'>, keyof OwnProps<Value>>) {
+  return (
+    <Field {...{ label, isLabelHidden, hint, error, className }}>
+      {(control) => (
+        <div className="relative grid items-center">
+          <select
+            {...props}
+            {...control}
+            value={value}
+            onChange={(event) => onChange(event.target.value as Value)}
+            className={cx(inputClass, 'appearance-none truncate pr-10')}
+          >
+            {placeholder !== undefined && <option value="">{placeholder}</option>}
+            {options.map((option) => (
+              <option key={option.value} value={option.value} disabled={option.disabled}>
+                {option.label}
+              </option>
+            ))}
+          </select>
+          <ChevronDown className="pointer-events-none absolute right-3 size-5 text-faint" />
+        </div>
+      )}
+    </Field>
+  )
+}

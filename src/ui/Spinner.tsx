@@ -1,0 +1,25 @@
+import { cx } from './cx'
+
+export function Spinner({ label = 'Cargando', className }: { label?: string; className?: string }) {
+  return (
+    <span
+      role="status"
+      aria-label={label}
+      className={cx(
+        'inline-block size-5 animate-spin rounded-full border-2 border-current border-t-transparent',
+        className,
+      )}
+    />
+  )
+}
+
+/** A spinner in the middle of the space that a screen will take. */
+export function PageSpinner({ isFullScreen = false }: { isFullScreen?: boolean }) {
+  return (
+    <div
+      className={cx('grid place-items-center text-accent', isFullScreen ? 'h-dvh' : 'min-h-[40vh]')}
+    >
+      <Spinner className="size-8" />
+    </div>
+  )
+}

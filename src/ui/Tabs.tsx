@@ -1,0 +1,66 @@
+import { Tabs as Base } from '@base-ui/react/tabs'
+import type { ReactNode } from 'react'
+import { cx } from './cx'
+
+export interface Tab<Value extends string> {
+  value: Value
+  label: ReactNode
+}
+
+/**
+ * Switches what is shown below. Two or three tabs fill the width (`isEven`); more stand as chips
+ * in a row that scrolls sideways.
+ */
+export function Tabs<Value extends string>({
+  label,
+  tabs,
+  value,
+  onChange,
+  isEven = false,
+  className,
+  children,
+}: {
+  label: string
+  tabs: readonly Tab<Value>[]
+  value: Value
+  onChange: (value: Value) => void
+  isEven?: boolean
+  className?: string
+  /** The content of the chosen tab. */
+  children: ReactNode
+}) {
+  return (
+    <Base.Root
+      value={value}
+      onValueChange={(next) => onChange(next as Value)}
+      className={cx('grid min-w-0 gap-4', className)}
+    >
+      <Base.List
+        aria-label={label}
+        className={
+          isEven
+            ? 'flex rounded-full border border-line bg-raised p-1'
+            : 'no-scrollbar flex gap-2 overflow-x-auto'
+        }
+      >
+        {tabs.map((tab) => (
+          <Base.Tab
+            key={tab.value}
+            value={tab.value}
+            className={cx(
+              'flex min-h-11 items-center justify-center gap-2 rounded-full px-4 font-semibold whitespace-nowrap transition-colors duration-150',
+              isEven
+                ? 'flex-1 border border-transparent text-soft data-active:border-line data-active:bg-panel data-active:text-ink'
+                : 'border border-line bg-raised text-soft data-active:border-accent data-active:bg-accent data-active:text-on-accent',
+            )}
+          >
+            {tab.label}
+          </Base.Tab>
+        ))}
+      </Base.List>
+      <Base.Panel value={value} className="min-w-0 outline-none">
+        {children}
+      </Base.Panel>
+    </Base.Root>
+  )
+}

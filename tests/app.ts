@@ -1,0 +1,62 @@
+import type { AddressInfo } from 'node:net'
+import { test as base, type Page } from '@playwright/test'
+import { Backend } from '../backend/backend.ts'
+import { PEOPLE, type PersonName } from '../backend/people.ts'
+import { serveSite } from '../backend/siteFiles.ts'
+
+export { expect } from '@playwright/test'
+
+/** Puts a person's session into the browser, as an earlier sign-in would have left it. */
+export async function signInAs(page: Page, name: PersonName): Promise<void> {
+  await page.addInitScript(
+    ([token, user]) => {
+      if (sessionStorage.getItem('signed-in-once')) return
+      sessionStorage.setItem('signed-in-once', '1')
+      localStorage.setItem('token', token)
+      localStorage.setItem('user', user)
+      localStorage.setItem('push_permission_modal_shown', 'true')
+    },
+    [`token-${name}`, JSON.stringify({ id: PEOPLE[name].id, username: name })] as const,
+  )
+}
+
+interface Fixtures {
+  /** The worker's own back end, starting anew for each test. */
+  backend: Backend
+  /** What the page wrote to the console as an error, or threw. A test fails when any is left. */
+  pageErrors: string[]
+}
+
+interface WorkerFixtures {
+  site: { backend: Backend; origin: string }
+}
+
+export const test = base.extend<Fixtures, WorkerFixtures>({
+  site: [
+    // oxlint-disable-next-line no-empty-pattern -- Playwright reads the names from the pattern
+    async ({}, provide) => {
+      const backend = new Backend()
+      serveSite(backend.app)
+      const server = await backend.listen(0)
+      const { port } = server.address() as AddressInfo
+      await provide({ backend, origin: `http://localhost:${port}` })
+      await backend.close()
+    },
+    { scope: 'worker' },
+  ],
+  baseURL: ({ site }, provide) => provide(site.origin),
+  backend: async ({ site }, provide) => {
+    site.backend.reset()
+    await provide(site.backend)
+  },
+  pageErrors: [
+    // Asking for `backend` gives every test a new world, also one that never names it.
+    async ({ page, backend: _backend }, provide) => {
+      const errors: string[] = []
+      page.on('pageerror', (error) => errors.push(String(error)))
+      await provide(errors)
+      base.expect(errors, 'errors thrown in the page').toEqual([])
+    },
+    { auto: true },
+  ],
+})
