@@ -9,7 +9,9 @@ import { TutorialProvider } from '@/shell/TutorialProvider'
 import { CartProvider } from '@/storefront/CartProvider'
 import { ToastHost } from '@/ui/ToastHost'
 import { AppRoutes } from './AppRoutes'
+import { OfflineNotice } from './OfflineNotice'
 import { RouteSeo } from './RouteSeo'
+import { ScrollToTop } from './ScrollToTop'
 import { runAppStartup } from './startup'
 
 const head = createHead()
@@ -24,9 +26,11 @@ export function App() {
             <SocketProvider>
               <BrowserRouter>
                 <RouteSeo />
+                <ScrollToTop />
                 <TutorialProvider>
                   <div className="glow min-h-dvh">
                     <ToastHost />
+                    <OfflineNotice />
                     <AppRoutes />
                   </div>
                 </TutorialProvider>

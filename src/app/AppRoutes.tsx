@@ -10,11 +10,11 @@ const ProtectedLayout = lazyPart(() =>
   import('@/shell/ProtectedLayout').then((m) => m.ProtectedLayout),
 )
 
-function elementOf({ screen, guard }: ScreenRoute): ReactNode {
+function elementOf({ path, screen, guard }: ScreenRoute): ReactNode {
   const Screen = lazyPart(screen)
   if (guard === 'development') {
     return (
-      <LazyPage>
+      <LazyPage key={path}>
         <DevModeGuard>
           <Screen />
         </DevModeGuard>
@@ -22,7 +22,8 @@ function elementOf({ screen, guard }: ScreenRoute): ReactNode {
     )
   }
   const page = (
-    <LazyPage>
+    // Its own key shows the spinner at once; else the old screen would stay until the code is here.
+    <LazyPage key={path}>
       <Screen />
     </LazyPage>
   )
