@@ -23,12 +23,13 @@ export function readStoredJson<T>(key: string, area: StorageArea = 'local'): T |
   }
 }
 
-/** Stores a text as it is and anything else as JSON; null removes the key. */
-export function writeStored(key: string, value: unknown, area: StorageArea = 'local'): void {
+/** Stores a text as it is and anything else as JSON; null removes the key. False when it can't. */
+export function writeStored(key: string, value: unknown, area: StorageArea = 'local'): boolean {
   try {
     if (value === null || value === undefined) areaOf(area).removeItem(key)
     else areaOf(area).setItem(key, typeof value === 'string' ? value : JSON.stringify(value))
+    return true
   } catch {
-    // Nothing a user could do about it, and nothing depends on it.
+    return false
   }
 }

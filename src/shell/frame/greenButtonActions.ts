@@ -31,5 +31,5 @@ export function readGreenButtonAction(
   return isAllowed(known, access) ? known : ''
 }
 
-export const saveGreenButtonAction = (userId: string, action: GreenButtonAction): void =>
+export const saveGreenButtonAction = (userId: string, action: GreenButtonAction) =>
   writeStored(keyOf(userId), action)

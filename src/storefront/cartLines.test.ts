@@ -1,0 +1,65 @@
+import { expect, test } from 'vitest'
+import { addLine, changeQuantity, groupByStore, modifierKey, type NewLine } from './cartLines'
+import type { CartLine } from './records'
+
+const pizza = { id: '7', name: 'Pizza', price_usdt: 8 }
+const cheese = { id: '12', name: 'Queso', price_adjustment_usdt: 1.5 }
+const add = (lines: CartLine[], fields: Partial<NewLine> = {}) =>
+  addLine(lines, {
+    product: pizza,
+    quantity: 1,
+    modifiers: [],
+    store: { id: 's1', name: 'Uno', slug: 'uno' },
+    docForms: [],
+    appointment: null,
+    extra: null,
+    ...fields,
+  })
+
+test('the order of choosing options makes no difference', () => {
+  const sauce = { group_name: 'Salsa', name: 'Extra' }
+  expect(modifierKey([{ id: 3 }, sauce, null, { id: 12 }])).toBe('12|3|Salsa:Extra')
+  expect(modifierKey({})).toBe('none')
+})
+
+test('the same choice grows its line, at the price it has', () => {
+  const once = add([], { modifiers: [cheese] })
+  const twice = add(once.lines, { modifiers: [cheese], quantity: 2 })
+  expect([once.merged, twice.merged]).toEqual([false, true])
+  expect(twice.lines).toMatchObject([{ signature: '7-12', quantity: 3, totalPrice: 28.5 }])
+})
+
+test.each<[string, Partial<NewLine>]>([
+  [
+    'answers',
+    { docForms: [{ template_id: '1', template_name: '', trigger_keyword: '', field_values: {} }] },
+  ],
+  ['an appointment', { appointment: { hold_id: 'h1' } }],
+  ['passengers', { extra: { travel_booking: { seats: 1, passengers: [], metadata: {} } } }],
+  ['a CV', { extra: { cv_builder_id: '4' } }],
+  ['an offer', { extra: { ogt: { offer_id: '1', claim_id: '2', discount_percent: 50 } } }],
+])('a line with %s stays apart', (_, fields) => {
+  const { lines } = add(add([]).lines, fields)
+  expect(add(lines, fields).lines).toHaveLength(3)
+})
+
+test('the last unit takes its line along', () => {
+  const { lines } = add([], { quantity: 2 })
+  const [line] = changeQuantity(lines, '7-none', 3)
+  expect(line).toMatchObject({ quantity: 5, totalPrice: 40 })
+  expect(changeQuantity(lines, '7-none', -2)).toEqual([])
+  expect(changeQuantity(lines, 'other', -2)).toEqual(lines)
+})
+
+test('stores are listed as they came, each with its sum', () => {
+  const first = add([]).lines
+  const second = add(first, {
+    product: { ...pizza, id: '8' },
+    store: { id: 's2', name: 'Dos' },
+  }).lines
+  const third = add(second, { product: { ...pizza, id: '9' }, quantity: 3 }).lines
+  expect(groupByStore(third)).toMatchObject([
+    { store_id: 's1', subtotal: 32, items: { length: 2 } },
+    { store_id: 's2', subtotal: 8 },
+  ])
+})

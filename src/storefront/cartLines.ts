@@ -1,0 +1,129 @@
+import { toCents } from '@/core/numbers'
+import {
+  type Product,
+  type ProductModifier,
+  sameId,
+  type StoreSettings,
+  type WireId,
+} from '@/core/storeRecords'
+import { basePriceUsd, cartLineTotal, cartLineUnitPrice } from './prices'
+import type { AppointmentHold, CartLine, CartStoreGroup, DocFormEntry, LineExtra } from './records'
+
+/** The store as the caller of `addToCart` knows it. */
+export interface CartStore {
+  id?: WireId
+  name?: string
+  slug?: string
+  settings?: StoreSettings
+}
+
+export interface NewLine {
+  product: Product
+  quantity: number
+  modifiers: ProductModifier[]
+  store: CartStore
+  docForms: DocFormEntry[]
+  appointment: AppointmentHold | null
+  extra: LineExtra | null
+}
+
+/** A set of options as text, the same for any order of choosing. */
+export function modifierKey(modifiers: unknown): string {
+  if (!Array.isArray(modifiers) || modifiers.length === 0) return 'none'
+  return (modifiers as (Partial<ProductModifier> | null)[])
+    .flatMap((modifier) =>
+      modifier
+        ? [String(modifier.id ?? `${modifier.group_name ?? ''}:${modifier.name ?? ''}`)]
+        : [],
+    )
+    .toSorted((a, b) => (a < b ? -1 : a > b ? 1 : 0))
+    .join('|')
+}
+
+export const cartLineSignature = (productId: WireId, modifiers: unknown): string =>
+  `${productId}-${modifierKey(modifiers)}`
+
+const randomEnding = () =>
+  Array.from({ length: 5 }, () => Math.floor(Math.random() * 36).toString(36)).join('')
+
+/** Lines with answers, a slot, passengers, a CV or an offer of their own never merge. */
+const isUnique = ({ docForms, appointment, extra }: NewLine): boolean =>
+  docForms.length > 0 ||
+  Boolean(appointment?.hold_id) ||
+  Boolean(extra?.travel_booking || extra?.cv_builder_id || extra?.ogt)
+
+const priced = (line: CartLine): CartLine => ({
+  ...line,
+  unitPrice: cartLineUnitPrice(line),
+  totalPrice: cartLineTotal(line),
+})
+
+const displayCurrencies = (settings: StoreSettings | undefined): string[] =>
+  settings?.catalog_display_currencies ?? [settings?.catalog_display_currency ?? 'usdt']
+
+/** Adds a product, to the line that holds the same choice when there is one. */
+export function addLine(lines: CartLine[], added: NewLine): { lines: CartLine[]; merged: boolean } {
+  const { product, quantity, modifiers, store, docForms, appointment, extra } = added
+  const plain = cartLineSignature(product.id, modifiers)
+  const signature = isUnique(added) ? `${plain}-${randomEnding()}` : plain
+  if (lines.some((line) => line.signature === signature)) {
+    const grown = (line: CartLine) =>
+      line.signature === signature ? priced({ ...line, quantity: line.quantity + quantity }) : line
+    return { lines: lines.map(grown), merged: true }
+  }
+  const line: CartLine = {
+    signature,
+    product,
+    product_id: product.id,
+    name: product.name,
+    image_url: product.image_url ?? null,
+    image_thumb_url: product.image_thumb_url ?? null,
+    price: basePriceUsd(product),
+    unitPrice: 0,
+    quantity,
+    modifiers,
+    doc_forms: docForms.length > 0 ? docForms : {},
+    appointment,
+    extra,
+    totalPrice: 0,
+    currency: product.currency ?? 'USD',
+    store_id: store.id ?? product.store_id ?? '',
+    store_slug: store.slug ?? product.store_slug ?? '',
+    store_name: store.name ?? product.store_name ?? '',
+    store_display_currencies: displayCurrencies(store.settings),
+    added_at: new Date().toISOString(),
+  }
+  return { lines: [...lines, priced(line)], merged: false }
+}
+
+/** Changes a line's quantity; at 0 the line goes. */
+export const changeQuantity = (lines: CartLine[], signature: string, delta: number): CartLine[] =>
+  lines.flatMap((line) => {
+    if (line.signature !== signature) return [line]
+    const quantity = Math.max(0, line.quantity + delta)
+    return quantity > 0 ? [priced({ ...line, quantity })] : []
+  })
+
+export const isOfStore =
+  (storeId: WireId) =>
+  (line: CartLine): boolean =>
+    sameId(line.store_id, storeId)
+
+/** The lines by store, in the order in which the stores came into the cart. */
+export function groupByStore(lines: readonly CartLine[]): CartStoreGroup[] {
+  const groups = new Map<WireId, CartStoreGroup>()
+  for (const line of lines) {
+    const id = line.store_id || 'unknown'
+    const group = groups.get(id) ?? {
+      store_id: id,
+      store_slug: line.store_slug,
+      store_name: line.store_name,
+      items: [],
+      subtotal: 0,
+    }
+    group.items.push(line)
+    group.subtotal = toCents(group.subtotal + cartLineTotal(line)) / 100
+    groups.set(id, group)
+  }
+  return [...groups.values()]
+}

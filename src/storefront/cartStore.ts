@@ -1,0 +1,65 @@
+import { readStored, writeStored } from '@/core/storage'
+import type { WireId } from '@/core/storeRecords'
+import { isOfStore } from './cartLines'
+import type { CartLine } from './records'
+
+/**
+ * The carts kept in this browser: one for each user, one ("anon") for visitors. Changes apply to
+ * the latest list, reach the storage at once and the application's other tabs by its event.
+ */
+const PREFIX = 'tq_global_store_cart_v1:'
+export const VISITOR = 'anon'
+
+const carts = new Map<string, CartLine[]>()
+const listeners = new Set<() => void>()
+
+function load(owner: string): CartLine[] {
+  try {
+    const stored: unknown = JSON.parse(readStored(PREFIX + owner) ?? '[]')
+    const isLine = (item: unknown) => typeof item === 'object' && item !== null
+    return Array.isArray(stored) ? (stored.filter(isLine) as CartLine[]) : []
+  } catch (error) {
+    console.warn('[CartContext] Error loading cart:', String(error))
+    return []
+  }
+}
+
+export function readCart(owner: string): CartLine[] {
+  const lines = carts.get(owner) ?? load(owner)
+  carts.set(owner, lines)
+  return lines
+}
+
+export function changeCart(owner: string, change: (lines: CartLine[]) => CartLine[]): void {
+  const lines = change(readCart(owner))
+  carts.set(owner, lines)
+  if (!writeStored(PREFIX + owner, lines)) console.warn('[CartContext] Error saving cart:', owner)
+  for (const listener of listeners) listener()
+}
+
+/** Hands a visitor's lines of one store to the user who signed in while buying there. */
+export function adoptVisitorLines(owner: string, storeId: WireId): void {
+  const moving = readCart(VISITOR).filter(isOfStore(storeId))
+  if (moving.length === 0) return
+  const known = new Set(readCart(owner).map(({ signature }) => signature))
+  changeCart(owner, (lines) => [
+    ...lines,
+    ...moving.filter(({ signature }) => !known.has(signature)),
+  ])
+  changeCart(VISITOR, (lines) => lines.filter((line) => !moving.includes(line)))
+}
+
+export function subscribeToCarts(listener: () => void): () => void {
+  const onStorage = ({ key }: StorageEvent) => {
+    if (key !== null && !key.startsWith(PREFIX)) return
+    // Another tab wrote a cart: read it again when it is next asked for.
+    carts.clear()
+    listener()
+  }
+  listeners.add(listener)
+  window.addEventListener('storage', onStorage)
+  return () => {
+    listeners.delete(listener)
+    window.removeEventListener('storage', onStorage)
+  }
+}
