@@ -1,5 +1,5 @@
 import { Construction } from 'lucide-react'
-import type { ReactNode } from 'react'
+import { type ReactNode, useState } from 'react'
 import { Navigate, useLocation, useParams } from 'react-router'
 import { paths } from '@/core/paths'
 import { isPublicPath } from '@/core/publicPaths'
@@ -20,12 +20,27 @@ function ToLogin() {
   return <Navigate replace to={paths.login(pathname + search)} />
 }
 
-/** Lets visitors through only to the pages that are public. */
+/**
+ * Lets visitors through only to the pages that are public. A sign-in on such a page draws its
+ * spinner over what is there, so nothing that was typed gets lost.
+ */
 export function RequireLogin({ children }: { children: ReactNode }) {
   const { user, loading } = useAuth()
   const { pathname } = useLocation()
-  if (loading) return <PageSpinner isFullScreen />
-  return user || isPublicPath(pathname) ? children : <ToLogin />
+  const [isChecked, setIsChecked] = useState(!loading)
+  if (!loading && !isChecked) setIsChecked(true)
+  if (!isChecked) return <PageSpinner isFullScreen />
+  if (!loading && !user && !isPublicPath(pathname)) return <ToLogin />
+  return (
+    <>
+      {children}
+      {loading && (
+        <div className="fixed inset-0 z-60 bg-veil/60">
+          <PageSpinner isFullScreen />
+        </div>
+      )}
+    </>
+  )
 }
 
 const STORE_RIGHTS = {
