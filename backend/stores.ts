@@ -1,17 +1,8 @@
 import type { StaffPermissions } from '@/core/staffPermissions'
 import type { Family } from './backend.ts'
+import { seededStores, type StoredStore } from './catalogue.ts'
 import { PEOPLE, STORES } from './people.ts'
 import { refuse } from './refusal.ts'
-
-export interface StoredStore {
-  id: string
-  slug: string
-  name: string
-  store_type: string
-  level: number
-  logo_url: string | null
-  updated_at: string
-}
 
 export interface StoredStaff extends StaffPermissions {
   id: string
@@ -27,22 +18,7 @@ export interface StoresState {
 }
 
 export const storesState = (): StoresState => ({
-  stores: [
-    {
-      ...STORES.espiga,
-      store_type: 'restaurant',
-      level: 3,
-      logo_url: null,
-      updated_at: '2026-12-01T12:00:00Z',
-    },
-    {
-      ...STORES.brisa,
-      store_type: 'beauty',
-      level: 3,
-      logo_url: null,
-      updated_at: '2026-12-01T12:00:00Z',
-    },
-  ],
+  stores: seededStores(),
   staff: [
     {
       id: 'staff-luis',
@@ -70,8 +46,9 @@ export const stores: Family = {
       world.stores.find((store) => store.slug === slug) ?? refuse(404, 'Tienda no encontrada')
 
     router.get('/store/by-slug/:slug', (req, res) => {
-      const store = bySlug(req.params.slug)
-      res.json({ ...store, store, categories: [], products: [] })
+      const { categories, products, ...store } = bySlug(req.params.slug)
+      // Some readers want the bare store, others what it sells as well.
+      res.json({ ...store, store, categories, products })
     })
     router.get('/store/public/:slug', (req, res) => {
       const { id, name, logo_url, updated_at } = bySlug(req.params.slug)
