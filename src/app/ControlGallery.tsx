@@ -12,6 +12,7 @@ import { Dialog, DialogActions } from '@/ui/Dialog'
 import { EmptyState } from '@/ui/EmptyState'
 import { FilePicker } from '@/ui/FilePicker'
 import { IconButton } from '@/ui/IconButton'
+import { Figures } from '@/ui/Figures'
 import { List, ListRow } from '@/ui/List'
 import { Menu } from '@/ui/Menu'
 import { MoneyField } from '@/ui/MoneyField'
@@ -176,6 +177,12 @@ function Data() {
         <Stat label="Ventas de hoy" value="$1.284,50" note="42 órdenes" />
         <Stat label="Pedidos" value="42" />
       </div>
+      <Figures
+        figures={[
+          { label: 'Comisión', value: '5,00 🔥' },
+          { label: 'Total', value: '105,00 🔥', isTotal: true },
+        ]}
+      />
       <List>
         <ListRow
           icon={<Wallet />}

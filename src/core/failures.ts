@@ -41,6 +41,10 @@ export function getBackendErrorMessage(error: unknown, fallback = ''): string {
   return ownText(message) ?? fallback
 }
 
+/** Whether the call may have done its work all the same: only its answer is missing. */
+export const isOutcomeUnknown = (error: unknown): boolean =>
+  error instanceof HttpFailure && (error.status === undefined || error.status >= 500)
+
 /** Shows a failure as a toast, unless the user has been told already. */
 export function showFailure(error: unknown, fallback: string): void {
   if (error instanceof HttpFailure && error.wasSaid) return

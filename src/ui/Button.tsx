@@ -23,7 +23,10 @@ export const buttonClass = ({ look = 'main', size = 'normal', isWide = false }: 
     'inline-flex items-center justify-center gap-2 rounded-full text-center font-semibold',
     'transition-[filter,border-color,opacity,scale] duration-150 active:scale-[0.98]',
     'disabled:pointer-events-none disabled:opacity-50 [&>svg]:size-[1.25em] [&>svg]:shrink-0',
-    size === 'small' ? 'min-h-9 px-4 text-note' : 'min-h-12 px-5 py-2.5',
+    size === 'small'
+      ? // A finger gets 44 px all the same.
+        'relative min-h-9 px-4 text-note after:absolute after:inset-x-0 after:-inset-y-1'
+      : 'min-h-12 px-5 py-2.5',
     isWide && 'w-full',
     LOOKS[look],
   )

@@ -15,6 +15,8 @@ export interface DialogProps {
   onBack?: () => void
   /** Keeps a press beside the dialog from closing it, where typed work would be lost. */
   ignoresBackdrop?: boolean
+  /** Holds back every way out while work that must be seen to its end is under way. */
+  isBusy?: boolean
   width?: keyof typeof WIDTHS
   children: ReactNode
 }
@@ -26,13 +28,14 @@ export function Dialog({
   onClose,
   onBack,
   ignoresBackdrop = false,
+  isBusy = false,
   width = 'normal',
   children,
 }: DialogProps) {
   return (
     <Base.Root
       open={isOpen}
-      onOpenChange={(open) => !open && onClose?.()}
+      onOpenChange={(open) => !open && !isBusy && onClose?.()}
       disablePointerDismissal={ignoresBackdrop || !onClose}
     >
       <Base.Portal>
@@ -50,13 +53,22 @@ export function Dialog({
           >
             <span aria-hidden className="mx-auto mt-3 h-1 w-10 rounded-full bg-line sm:hidden" />
             <header className="flex items-center gap-3 px-5 pt-3 pb-2 sm:pt-5">
-              {onBack && <IconButton label="Volver" icon={<ArrowLeft />} onClick={onBack} />}
+              {onBack && (
+                <IconButton
+                  label="Volver"
+                  icon={<ArrowLeft />}
+                  disabled={isBusy}
+                  onClick={onBack}
+                />
+              )}
               <Base.Title className="min-w-0 flex-1 text-[1.25rem] leading-tight font-extrabold tracking-tight">
                 {title}
               </Base.Title>
-              {onClose && <IconButton label="Cerrar" icon={<X />} onClick={onClose} />}
+              {onClose && (
+                <IconButton label="Cerrar" icon={<X />} disabled={isBusy} onClick={onClose} />
+              )}
             </header>
-            <div className="min-h-0 overflow-y-auto overscroll-contain px-5 pt-2 pb-[max(1.25rem,env(safe-area-inset-bottom))]">
+            <div className="min-h-0 scroll-pb-24 overflow-y-auto overscroll-contain px-5 pt-2 pb-(--edge) [--edge:max(1.25rem,env(safe-area-inset-bottom))]">
               {children}
             </div>
           </Base.Popup>
@@ -69,7 +81,8 @@ export function Dialog({
 /** The buttons that end a dialog: side by side, always in sight while its content scrolls. */
 export function DialogActions({ children }: { children: ReactNode }) {
   return (
-    <div className="sticky bottom-0 z-10 -mx-5 -mb-5 flex gap-3 bg-panel px-5 py-5 *:flex-1">
+    // Sticking ends at the padding of what scrolls, so the padding is covered by hand.
+    <div className="sticky -bottom-(--edge) z-10 -mx-5 -mb-(--edge) flex flex-wrap gap-3 bg-panel px-5 pt-4 pb-(--edge) *:flex-1 *:px-3">
       {children}
     </div>
   )

@@ -1,9 +1,10 @@
-import type { ReactNode } from 'react'
+import type { ComponentProps, ReactNode } from 'react'
 import { cleanAmount } from './cleanAmount'
 import { cx } from './cx'
 import { Field, type FieldTexts, inputClass } from './Field'
 
-export interface MoneyFieldProps extends FieldTexts {
+export interface MoneyFieldProps
+  extends FieldTexts, Pick<ComponentProps<'input'>, 'required' | 'pattern' | 'title'> {
   /** The amount as text with a decimal point ("25.5"), ready for the wire. */
   value: string
   onChange: (value: string) => void

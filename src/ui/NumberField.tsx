@@ -1,9 +1,14 @@
 import { Minus, Plus } from 'lucide-react'
+import { useState } from 'react'
 import { cx } from './cx'
 import { Field, type FieldTexts, inputClass } from './Field'
 import { IconButton } from './IconButton'
 
 const clamp = (value: number, min: number, max: number) => Math.min(max, Math.max(min, value))
+
+/** The whole number in a typed text: 1250 for "1.250", 2 for "2.7", 0 for none. */
+const wholeNumber = (typed: string) =>
+  Number.parseInt(typed.replace(/[.,](?=\d{3}(?!\d))/g, ''), 10) || 0
 
 interface NumberFieldProps extends FieldTexts {
   value: number
@@ -27,7 +32,13 @@ export function NumberField({
   error,
   className,
 }: NumberFieldProps) {
+  // While typing, the field keeps what was typed: an emptied one would else jump to its minimum.
+  const [typed, setTyped] = useState<string | null>(null)
   const set = (next: number) => onChange(clamp(next, min, max))
+  const step = (by: number) => {
+    setTyped(null)
+    set(value + by)
+  }
   return (
     <Field {...{ label, isLabelHidden, hint, error, className }}>
       {(control) => (
@@ -36,22 +47,26 @@ export function NumberField({
             label={`Menos: ${label}`}
             icon={<Minus />}
             disabled={disabled || value <= min}
-            onClick={() => set(value - 1)}
+            onClick={() => step(-1)}
           />
           <input
             {...control}
             type="text"
             inputMode="numeric"
             disabled={disabled}
-            value={String(value)}
-            onChange={(event) => set(Number(event.target.value.replace(/\D/g, '')))}
+            value={typed ?? String(value)}
+            onChange={(event) => {
+              setTyped(event.target.value)
+              set(wholeNumber(event.target.value))
+            }}
+            onBlur={() => setTyped(null)}
             className={cx(inputClass, 'max-w-24 px-2 text-center font-semibold')}
           />
           <IconButton
             label={`Más: ${label}`}
             icon={<Plus />}
             disabled={disabled || value >= max}
-            onClick={() => set(value + 1)}
+            onClick={() => step(1)}
           />
         </div>
       )}

@@ -1,0 +1,27 @@
+import type { ReactNode } from 'react'
+import { cx } from './cx'
+
+export interface Figure {
+  label: ReactNode
+  value: ReactNode
+  /** The one that counts in the end. */
+  isTotal?: boolean
+  isBad?: boolean
+}
+
+/** What something costs and brings, line by line. */
+export function Figures({ figures }: { figures: readonly Figure[] }) {
+  return (
+    <dl className="divide-y divide-line rounded-field border border-line bg-raised">
+      {figures.map(({ label, value, isTotal, isBad }, index) => (
+        <div
+          key={index}
+          className={cx('flex items-baseline gap-3 px-4 py-2.5', isTotal && 'font-bold')}
+        >
+          <dt className={cx('min-w-0 flex-1', !isTotal && 'text-soft')}>{label}</dt>
+          <dd className={cx('text-right', isBad && 'text-bad')}>{value}</dd>
+        </div>
+      ))}
+    </dl>
+  )
+}
