@@ -1,5 +1,6 @@
 import { queryOptions } from '@tanstack/react-query'
-import { http } from '@/core/http'
+import { logFailure } from '@/core/failures'
+import { apiPath, http } from '@/core/http'
 
 /** The goals that unlock a user's first withdrawal. */
 export interface FirstRedeemProgress {
@@ -16,6 +17,48 @@ export interface RedeemRequest {
   processor_notes?: string | null
 }
 
+/** Where the user wants to be paid, as saved in the profile. */
+export interface PayoutData {
+  payout_cedula?: string | null
+  payout_phone?: string | null
+  payout_bank_code?: string | null
+  payout_bank_name?: string | null
+  payout_bank_account?: string | null
+  payout_usdt_tron?: string | null
+}
+
+export type PayoutMethod = 'bs' | 'usdt_tron'
+
+/** What a withdrawal is asked for with; the fields of the other method travel too. */
+export interface WithdrawalOrder {
+  cedula: string
+  telefono: string
+  bank_code: string
+  bank_name: string
+  fires_amount: number
+  wallet_address: string
+  network: 'TRON'
+  payout_method: PayoutMethod
+}
+
+/** The user's experience and balances after buying points. */
+export interface ExperiencePurchase {
+  newExperience: number | string
+  newCoinsBalance: number | string
+  newFiresBalance: number | string
+}
+
+/** What a six-digit link stands for. */
+export interface ShortLink {
+  target_url?: string | null
+  metadata?: {
+    type?: string
+    offer_id?: string | null
+    scope?: string | null
+    store_id?: string | null
+  } | null
+}
+
 export const payoutQueries = {
   firstRedeem: queryOptions({
     queryKey: ['first-redeem-progress'],
@@ -26,4 +69,25 @@ export const payoutQueries = {
     queryKey: ['my-redeems'],
     queryFn: ({ signal }) => http.get<RedeemRequest[]>('/api/market/my-redeems', { signal }),
   }),
+  /** The address of the user's own wallet, asked once each time it is to be shown. */
+  ownAddress: (userId: string) =>
+    queryOptions({
+      queryKey: ['own-wallet-address', userId],
+      queryFn: async ({ signal }) => {
+        try {
+          const profile = await http.get<{ wallet_address?: string | null }>(
+            apiPath`/api/profile/${userId}`,
+            { signal },
+          )
+          return profile.wallet_address || null
+        } catch (error) {
+          if (!signal.aborted) logFailure('Error al leer la billetera:', error)
+          throw error
+        }
+      },
+      enabled: userId !== '',
+      retry: false,
+      staleTime: 0,
+      gcTime: 0,
+    }),
 }
