@@ -1,6 +1,21 @@
+import type { FormEvent } from 'react'
+import { toast } from 'sonner'
+import { useOneTimeCode } from '@/accounts/useOneTimeCode'
 import type { FiatContext } from '@/core/fiat'
+import { formatAmount, formatFires } from '@/core/format'
 import type { User } from '@/core/user'
-import { UnbuiltDialog } from '@/ui/Unbuilt'
+import { Notice } from '@/ui/Badge'
+import { Button } from '@/ui/Button'
+import { Dialog, DialogActions } from '@/ui/Dialog'
+import { Figures } from '@/ui/Figures'
+import { MoneyField } from '@/ui/MoneyField'
+import { SegmentedChoice } from '@/ui/SegmentedChoice'
+import type { PayoutMethod } from './payoutQueries'
+import { CodePanel } from './withdrawal/CodePanel'
+import { withdrawalFigures } from './withdrawal/figures'
+import { PayoutFields } from './withdrawal/PayoutFields'
+import { type PayoutForm, usePayoutForm } from './withdrawal/usePayoutForm'
+import { useWithdrawal } from './withdrawal/useWithdrawal'
 
 export interface WithdrawModalProps {
   isOpen: boolean
@@ -11,6 +26,134 @@ export interface WithdrawModalProps {
   onBack?: () => void
 }
 
-export const WithdrawModal = ({ isOpen, onClose }: WithdrawModalProps) => (
-  <UnbuiltDialog isOpen={isOpen} onClose={onClose} />
-)
+const METHODS: { value: PayoutMethod; label: string }[] = [
+  { value: 'bs', label: 'Bolívares (Bs)' },
+  { value: 'usdt_tron', label: 'USDT (TRON)' },
+]
+
+/** What is still missing although every field holds something. */
+function missingText(form: PayoutForm): string | null {
+  if (!form.cedula.trim() || !form.telefono.trim()) return 'Cédula y teléfono son requeridos'
+  if (form.payout_method === 'bs') return form.bank_code ? null : 'Selecciona un banco'
+  return form.wallet_address.trim() ? null : 'La dirección de wallet es requerida'
+}
+
+/** Turns Fires into money at the user's bank or wallet, behind a one-time code. */
+export function WithdrawModal({
+  isOpen,
+  onClose,
+  user,
+  refreshUser,
+  fiatContext,
+  onBack,
+}: WithdrawModalProps) {
+  const { form, hasSavedData, change, reset } = usePayoutForm(user?.id, isOpen)
+  const code = useOneTimeCode('withdrawal_request')
+  const withdrawal = useWithdrawal(isOpen, () => {
+    code.cancel()
+    onClose()
+    reset()
+    void refreshUser()
+  })
+  const figures = withdrawalFigures(form.fires_amount, fiatContext)
+  const isInDollars = form.payout_method === 'usdt_tron'
+
+  const submit = (event: FormEvent) => {
+    event.preventDefault()
+    const missing = missingText(form)
+    if (missing) toast.error(missing)
+    else if (!code.isRequested) code.request()
+    else {
+      code.verify(() =>
+        withdrawal.run({
+          ...form,
+          cedula: form.cedula.trim(),
+          telefono: form.telefono.trim(),
+          wallet_address: form.wallet_address.trim(),
+          fires_amount: figures.amount,
+          network: 'TRON',
+        }),
+      )
+    }
+  }
+
+  const actions = (
+    <>
+      <Button look="quiet" onClick={onClose}>
+        Cancelar
+      </Button>
+      <Button
+        type="submit"
+        look={code.isRequested ? 'quiet' : 'main'}
+        disabled={code.isRequested}
+        isBusy={code.isRunning || withdrawal.isRunning}
+      >
+        {code.isRequested
+          ? 'Esperando OTP...'
+          : withdrawal.isRunning
+            ? 'Procesando...'
+            : 'Confirmar Retiro'}
+      </Button>
+    </>
+  )
+
+  return (
+    <Dialog isOpen={isOpen} title="Solicitar Retiro" onClose={onClose} onBack={onBack}>
+      <form onSubmit={submit} className="grid gap-4">
+        <MoneyField
+          required
+          // Whole numbers from 100 on.
+          pattern="0*[1-9]\d{2,}"
+          title="Mínimo: 100 fuegos, sin decimales"
+          label="Cantidad de Fuegos *"
+          hint={isInDollars ? 'Mínimo: 100 fuegos (retiro en USD)' : 'Mínimo: 100 fuegos'}
+          sign="🔥"
+          aside={`Disponible ${formatAmount(user?.fires_balance)}`}
+          value={form.fires_amount}
+          onChange={(fires_amount) => change({ fires_amount })}
+        />
+        <Figures
+          figures={[
+            { label: 'Cantidad a retirar:', value: formatFires(figures.amount) },
+            { label: 'Comisión plataforma (5%):', value: formatFires(figures.fee) },
+            { label: 'Total a deducir:', value: formatFires(figures.total), isTotal: true },
+          ]}
+        />
+        <SegmentedChoice
+          isLabelHidden
+          label="Método de pago"
+          options={METHODS}
+          value={form.payout_method}
+          onChange={(payout_method) => {
+            change({ payout_method })
+            code.cancel()
+          }}
+        />
+        <PayoutFields form={form} onChange={change} />
+        {!hasSavedData && (
+          <p className="text-note text-soft">
+            💡 Puedes guardar tus datos de retiro en <strong>Mis Datos → Datos de Retiro</strong>{' '}
+            para prellenar automáticamente en futuras solicitudes.
+          </p>
+        )}
+        <Notice>
+          {isInDollars
+            ? `Recibirás aproximadamente ${formatAmount(figures.usd)} USD. La tasa es 1 USD ≈ ${figures.firesPerUsd} 🔥.`
+            : `Recibirás ${figures.bs === null ? '---' : formatAmount(figures.bs)} Bs.`}
+          {!isInDollars &&
+            figures.bcvRate !== null &&
+            ` Tasa BCV: ${formatAmount(figures.bcvRate)} Bs.`}{' '}
+          El proceso puede tardar hasta 48 horas hábiles.
+        </Notice>
+        {code.isRequested ? (
+          <>
+            <CodePanel code={code} isWithdrawing={withdrawal.isRunning} />
+            <div className="flex gap-3 *:flex-1 *:px-3">{actions}</div>
+          </>
+        ) : (
+          <DialogActions>{actions}</DialogActions>
+        )}
+      </form>
+    </Dialog>
+  )
+}

@@ -1,0 +1,71 @@
+import { useState } from 'react'
+import { toast } from 'sonner'
+import { HttpFailure, showFailure } from '@/core/failures'
+import { useAuth } from '@/core/session'
+import { useWrite } from '@/core/useWrite'
+import {
+  CHANNEL_NAMES,
+  type OtpChannel,
+  type OtpPurpose,
+  requestCode,
+  verifyCode,
+} from './oneTimeCode'
+
+export const CODE_LENGTH = 6
+
+export type OneTimeCode = ReturnType<typeof useOneTimeCode>
+
+/**
+ * The one-time code that guards a change of payout data or a withdrawal: `request` has it sent to
+ * the user, `verify` checks what was typed and then runs what it unlocks.
+ */
+export function useOneTimeCode(purpose: OtpPurpose) {
+  const { user } = useAuth()
+  const [isRequested, setIsRequested] = useState(false)
+  const [code, setCode] = useState('')
+  const channel: OtpChannel = user?.tg_id ? 'telegram' : 'email'
+
+  const cancel = () => {
+    setIsRequested(false)
+    setCode('')
+  }
+
+  const request = useWrite({
+    send: () => requestCode(channel, purpose),
+    refreshes: [],
+    success: `Código enviado por ${CHANNEL_NAMES[channel]}`,
+    failure: null,
+    onSuccess: () => setIsRequested(true),
+    onFailure: (error) => {
+      if (error instanceof HttpFailure && error.status === 429) {
+        toast.error('Demasiadas solicitudes. Intenta de nuevo en 1 hora.')
+      } else showFailure(error, 'Error al solicitar código')
+    },
+  })
+
+  const check = useWrite({
+    send: (_unlocked: () => void) => verifyCode(code, purpose),
+    refreshes: [],
+    failure: 'Código OTP inválido o expirado',
+    onSuccess: (_, unlocked) => unlocked(),
+  })
+
+  return {
+    /** Where the code goes: "Telegram" or "Email". */
+    channelName: CHANNEL_NAMES[channel],
+    isRequested,
+    isRunning: request.isRunning || check.isRunning,
+    code,
+    setCode,
+    cancel,
+    request: () => {
+      if (channel === 'email' && !user?.email) {
+        toast.error('Configura un email o vincula Telegram para recibir códigos OTP')
+      } else void request.run()
+    },
+    verify: (unlocked: () => void) => {
+      if (code.length < CODE_LENGTH) toast.error('Ingresa el código de 6 dígitos')
+      else void check.run(unlocked)
+    },
+  }
+}

@@ -1,0 +1,55 @@
+import { bankNameOf, PAYOUT_BANK_OPTIONS } from '@/core/banks'
+import { SelectField } from '@/ui/SelectField'
+import { TextField } from '@/ui/TextField'
+import type { PayoutForm } from './usePayoutForm'
+
+/** Who is paid, and where: at a bank or in a wallet. */
+export function PayoutFields({
+  form,
+  onChange,
+}: {
+  form: PayoutForm
+  onChange: (fields: Partial<PayoutForm>) => void
+}) {
+  return (
+    <>
+      <div className="grid grid-cols-2 gap-3">
+        <TextField
+          required
+          label="Cédula"
+          placeholder="V12345678"
+          value={form.cedula}
+          onChange={(cedula) => onChange({ cedula })}
+        />
+        <TextField
+          required
+          label="Teléfono"
+          type="tel"
+          placeholder="+58412..."
+          value={form.telefono}
+          onChange={(telefono) => onChange({ telefono })}
+        />
+      </div>
+      {form.payout_method === 'bs' ? (
+        <SelectField
+          required
+          label="Banco"
+          placeholder="Selecciona un banco…"
+          options={PAYOUT_BANK_OPTIONS}
+          value={form.bank_code}
+          onChange={(code) => onChange({ bank_code: code, bank_name: bankNameOf(code) })}
+        />
+      ) : (
+        <TextField
+          required
+          label="Wallet Address (TRC-20)"
+          placeholder="TL..."
+          autoComplete="off"
+          spellCheck={false}
+          value={form.wallet_address}
+          onChange={(wallet_address) => onChange({ wallet_address })}
+        />
+      )}
+    </>
+  )
+}

@@ -1,0 +1,25 @@
+import { type FiatContext, firesPerUsdOf } from '@/core/fiat'
+import { positive, toCents, toNumber } from '@/core/numbers'
+
+export const WITHDRAW_MIN_FIRES = 100
+export const WITHDRAW_FEE_RATE = 0.05
+
+/** What a withdrawal takes from the wallet, and about what it brings. */
+export function withdrawalFigures(firesAmount: string, fiat: FiatContext | undefined) {
+  const amount = toNumber(firesAmount)
+  const fee = toCents(amount * WITHDRAW_FEE_RATE) / 100
+  const firesPerUsd = firesPerUsdOf(fiat)
+  // Payments in bolívares follow the official rate alone.
+  const bcvRate = positive(fiat?.bcvRate?.rate)
+  const usd = amount / firesPerUsd
+  return {
+    amount,
+    fee,
+    total: amount + fee,
+    firesPerUsd,
+    bcvRate,
+    usd,
+    /** None while no official rate is known. */
+    bs: amount > 0 && bcvRate !== null ? usd * bcvRate : null,
+  }
+}

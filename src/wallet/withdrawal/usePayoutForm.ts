@@ -1,0 +1,67 @@
+import { useEffect, useRef, useState } from 'react'
+import { apiPath, http } from '@/core/http'
+import type { PayoutData, WithdrawalOrder } from '../payoutQueries'
+import { WITHDRAW_MIN_FIRES } from './figures'
+
+/** What the user types; the amount stays text until it is sent. */
+export type PayoutForm = Omit<WithdrawalOrder, 'fires_amount' | 'network'> & {
+  fires_amount: string
+}
+
+const EMPTY_FORM: PayoutForm = {
+  cedula: '',
+  telefono: '',
+  bank_code: '',
+  bank_name: '',
+  fires_amount: String(WITHDRAW_MIN_FIRES),
+  wallet_address: '',
+  payout_method: 'bs',
+}
+
+const formOf = (saved: PayoutData): Partial<PayoutForm> =>
+  Object.fromEntries(
+    Object.entries({
+      cedula: saved.payout_cedula,
+      telefono: saved.payout_phone,
+      bank_code: saved.payout_bank_code,
+      bank_name: saved.payout_bank_name,
+      wallet_address: saved.payout_usdt_tron,
+    }).filter(([, value]) => Boolean(value)),
+  )
+
+/** The withdrawal's form: it survives closing, and each opening fills in what the profile holds. */
+export function usePayoutForm(userId: string | undefined, isOpen: boolean) {
+  const [form, setForm] = useState(EMPTY_FORM)
+  const [hasSavedData, setHasSavedData] = useState(false)
+  const typedFields = useRef(new Set<string>())
+
+  useEffect(() => {
+    if (!isOpen || !userId) return
+    const request = new AbortController()
+    typedFields.current.clear()
+    const fill = (saved: PayoutData) => {
+      const known = formOf(saved)
+      setHasSavedData(Object.keys(known).some((field) => field !== 'bank_name'))
+      // A slow answer must not replace what is being typed, least of all an address.
+      const untouched = Object.entries(known).filter(([field]) => !typedFields.current.has(field))
+      setForm((current) => ({ ...current, ...Object.fromEntries(untouched) }))
+    }
+    http
+      .get<PayoutData>(apiPath`/api/profile/${userId}/payout-data`, {
+        signal: request.signal,
+        __suppress403Toast: true,
+      })
+      .then(fill, () => undefined)
+    return () => request.abort()
+  }, [isOpen, userId])
+
+  return {
+    form,
+    hasSavedData,
+    change: (fields: Partial<PayoutForm>) => {
+      for (const field of Object.keys(fields)) typedFields.current.add(field)
+      setForm((current) => ({ ...current, ...fields }))
+    },
+    reset: () => setForm(EMPTY_FORM),
+  }
+}
