@@ -1,4 +1,14 @@
-import { UnbuiltDialog } from '@/ui/Unbuilt'
+import { useQuery } from '@tanstack/react-query'
+import { Check, Copy } from 'lucide-react'
+import { useNavigate } from 'react-router'
+import { toast } from 'sonner'
+import { useCopy } from '@/core/clipboard'
+import { paths } from '@/core/paths'
+import { useAuth } from '@/core/session'
+import { Button } from '@/ui/Button'
+import { Dialog, DialogActions } from '@/ui/Dialog'
+import { Spinner } from '@/ui/Spinner'
+import { payoutQueries } from './payoutQueries'
 
 export interface ReceiveFiresModalProps {
   isOpen: boolean
@@ -7,6 +17,80 @@ export interface ReceiveFiresModalProps {
   onBack?: () => void
 }
 
-export const ReceiveFiresModal = ({ isOpen, onClose }: ReceiveFiresModalProps) => (
-  <UnbuiltDialog isOpen={isOpen} onClose={onClose} />
-)
+/** Shows the user's wallet address, for whoever wants to send them Fires. */
+export function ReceiveFiresModal({
+  isOpen,
+  onClose,
+  walletAddress,
+  onBack,
+}: ReceiveFiresModalProps) {
+  const navigate = useNavigate()
+  const backToWallet = () => {
+    onClose()
+    void navigate(paths.wallet({ tab: 'fires' }))
+  }
+  return (
+    <Dialog
+      isOpen={isOpen}
+      title="Recibir Fuegos"
+      onClose={onClose}
+      onBack={onBack ?? backToWallet}
+    >
+      <WalletAddress known={walletAddress} />
+    </Dialog>
+  )
+}
+
+/** Lives only while the dialog shows, so each opening asks anew for an address that is missing. */
+function WalletAddress({ known }: { known: string | null }) {
+  const { user } = useAuth()
+  const ownAddress = payoutQueries.ownAddress(user?.id ?? '')
+  const { data: found, isFetching } = useQuery({
+    ...ownAddress,
+    enabled: !known && ownAddress.enabled,
+  })
+  const address = known || found
+  const isLoading = !address && isFetching
+  const { copied, copy } = useCopy()
+
+  const copyAddress = async (text: string) => {
+    if (await copy(text)) toast.success('Dirección copiada al portapapeles')
+    else toast.error('Error al copiar')
+  }
+
+  return (
+    <div className="grid gap-4">
+      <p className="text-soft">
+        Comparte tu dirección de billetera para recibir fuegos de otros usuarios.
+      </p>
+      <div className="grid gap-1.5">
+        <h3 className="text-note font-medium text-soft">Tu Dirección de Billetera</h3>
+        <div className="grid min-h-20 place-items-center rounded-field border border-line bg-raised p-4 text-center">
+          {isLoading ? (
+            <span className="flex items-center gap-2 text-soft">
+              <Spinner />
+              Cargando dirección…
+            </span>
+          ) : address ? (
+            <code className="text-section wrap-anywhere select-all">{address}</code>
+          ) : (
+            <span className="text-soft">No se encontró dirección de billetera</span>
+          )}
+        </div>
+      </div>
+      <p className="text-note text-soft">
+        💡 <strong>Nota:</strong> Otros usuarios necesitarán esta dirección para enviarte fuegos.
+        Las transferencias incluyen una comisión del 5%.
+      </p>
+      <DialogActions>
+        <Button
+          icon={copied ? <Check /> : <Copy />}
+          disabled={!address}
+          onClick={() => address && copyAddress(address)}
+        >
+          {copied ? '¡Copiado!' : 'Copiar Dirección'}
+        </Button>
+      </DialogActions>
+    </div>
+  )
+}
