@@ -1,5 +1,13 @@
+import { useEffect, useEffectEvent, useState } from 'react'
+import { formatCount } from '@/core/format'
+import { toNumber } from '@/core/numbers'
 import type { User } from '@/core/user'
-import { UnbuiltDialog } from '@/ui/Unbuilt'
+import { Notice } from '@/ui/Badge'
+import { Button } from '@/ui/Button'
+import { Dialog, DialogActions } from '@/ui/Dialog'
+import { Figures } from '@/ui/Figures'
+import { NumberField } from '@/ui/NumberField'
+import { usePurchase } from './experience/usePurchase'
 
 export interface BuyExperienceModalProps {
   isOpen: boolean
@@ -7,6 +15,137 @@ export interface BuyExperienceModalProps {
   user: User | null
 }
 
-export const BuyExperienceModal = ({ isOpen, onClose }: BuyExperienceModalProps) => (
-  <UnbuiltDialog isOpen={isOpen} onClose={onClose} />
+const COINS_PER_POINT = 50
+const FIRES_PER_POINT = 1
+
+/** Turns Coins and Fires into experience points, at a fixed price. */
+export function BuyExperienceModal({ isOpen, onClose, user }: BuyExperienceModalProps) {
+  const [points, setPoints] = useState(1)
+  const [isConfirming, setIsConfirming] = useState(false)
+  const [isBought, setIsBought] = useState(false)
+  const purchase = usePurchase(() => setIsBought(true))
+  const isBusy = purchase.isRunning || isBought
+
+  const finish = useEffectEvent(() => {
+    onClose()
+    setPoints(1)
+    setIsConfirming(false)
+    setIsBought(false)
+  })
+  useEffect(() => {
+    if (!isBought) return
+    // The first confetti is seen with the dialog.
+    const timer = setTimeout(() => finish(), 500)
+    return () => clearTimeout(timer)
+  }, [isBought])
+
+  const experience = toNumber(user?.experience)
+  const coins = COINS_PER_POINT * points
+  const fires = FIRES_PER_POINT * points
+  const missingCoins = coins - toNumber(user?.coins_balance)
+  const missingFires = fires - toNumber(user?.fires_balance)
+  const isShort = missingCoins > 0 || missingFires > 0
+
+  return (
+    <Dialog
+      isOpen={isOpen}
+      title="Comprar Experiencia"
+      onClose={onClose}
+      ignoresBackdrop
+      isBusy={isBusy}
+    >
+      <div className="grid gap-4">
+        <CurrentBalance user={user} />
+        <Price />
+        <NumberField
+          label="¿Cuántos puntos de experiencia deseas comprar?"
+          min={1}
+          value={points}
+          onChange={setPoints}
+          disabled={isBusy}
+        />
+        <section aria-label="Total a Pagar" className="grid gap-1.5">
+          <h3 className="text-note font-medium text-soft">Total a Pagar</h3>
+          <Figures
+            figures={[
+              { label: 'XP a recibir:', value: `+${formatCount(points)}` },
+              { label: 'Coins:', value: `-${formatCount(coins)}`, isBad: missingCoins > 0 },
+              { label: 'Fires:', value: `-${formatCount(fires)}`, isBad: missingFires > 0 },
+              { label: 'Nueva XP Total:', value: formatCount(experience + points), isTotal: true },
+            ]}
+          />
+        </section>
+        {isShort && (
+          <Notice tone="warning">
+            {missingCoins > 0 && <p>Te faltan {formatCount(missingCoins)} coins</p>}
+            {missingFires > 0 && <p>Te faltan {formatCount(missingFires)} fires</p>}
+          </Notice>
+        )}
+        <DialogActions>
+          {isConfirming ? (
+            <>
+              <div className="min-w-full text-center">
+                <h3 className="text-section">¿Confirmar compra?</h3>
+                <p className="text-soft">
+                  Gastarás {formatCount(coins)} coins y {formatCount(fires)} fires para obtener{' '}
+                  {formatCount(points)} XP
+                </p>
+              </div>
+              <Button look="quiet" disabled={isBusy} onClick={() => setIsConfirming(false)}>
+                Cancelar
+              </Button>
+              <Button isBusy={isBusy} onClick={() => purchase.run(points)}>
+                {isBusy ? 'Comprando...' : 'Confirmar'}
+              </Button>
+            </>
+          ) : (
+            <>
+              <Button look="quiet" onClick={onClose}>
+                Cancelar
+              </Button>
+              <Button disabled={isShort} onClick={() => setIsConfirming(true)}>
+                Comprar XP
+              </Button>
+            </>
+          )}
+        </DialogActions>
+      </div>
+    </Dialog>
+  )
+}
+
+function CurrentBalance({ user }: { user: User | null }) {
+  const balances = [
+    { label: 'XP', sign: '⭐', value: user?.experience },
+    { label: 'Coins', sign: '🪙', value: user?.coins_balance },
+    { label: 'Fires', sign: '🔥', value: user?.fires_balance },
+  ]
+  return (
+    <section aria-label="Balance Actual" className="grid gap-1.5">
+      <h3 className="text-note font-medium text-soft">Balance Actual</h3>
+      <dl className="flex divide-x divide-line rounded-field border border-line bg-raised py-3 text-center *:flex-1">
+        {balances.map(({ label, sign, value }) => (
+          <div key={label} className="flex flex-col-reverse px-2">
+            <dt className="text-note text-soft">{label}</dt>
+            <dd className="text-section">
+              {formatCount(value)} <span aria-hidden>{sign}</span>
+            </dd>
+          </div>
+        ))}
+      </dl>
+    </section>
+  )
+}
+
+const Price = () => (
+  <section aria-label="Costo por Punto de Experiencia" className="grid gap-1.5">
+    <h3 className="text-note font-medium text-soft">Costo por Punto de Experiencia</h3>
+    <p className="flex items-center justify-center gap-3 text-section">
+      <span>{COINS_PER_POINT} 🪙</span>
+      <span className="text-faint">+</span>
+      <span>{FIRES_PER_POINT} 🔥</span>
+      <span className="text-faint">=</span>
+      <span>1 XP</span>
+    </p>
+  </section>
 )
