@@ -1,10 +1,138 @@
-import { UnbuiltDialog } from '@/ui/Unbuilt'
+import { ScanLine } from 'lucide-react'
+import { useState } from 'react'
+import { useNavigate } from 'react-router'
+import { toast } from 'sonner'
+import { isNativeShell } from '@/core/environment'
+import { logFailure } from '@/core/failures'
+import { formatDateTime } from '@/core/format'
+import { useAuth } from '@/core/session'
+import { Button } from '@/ui/Button'
+import { Section } from '@/ui/Card'
+import { Dialog } from '@/ui/Dialog'
+import { List, ListRow } from '@/ui/List'
+import { TextField } from '@/ui/TextField'
+import { openWindow } from './qr/openWindow'
+import { destinationOf, linkFromScan, linkLabel, readLink } from './qr/paymentLink'
+import { QrCamera } from './qr/QrCamera'
+import { readRecentLinks, recordLink } from './qr/recentLinks'
+import { resolveShortLink } from './qr/resolveShortLink'
+import { scanQrNative } from './qr/scanQrNative'
 
 export interface QrPayModalProps {
   isOpen: boolean
   onClose: () => void
 }
 
-export const QrPayModal = ({ isOpen, onClose }: QrPayModalProps) => (
-  <UnbuiltDialog isOpen={isOpen} onClose={onClose} />
-)
+/** Opens a payment that someone else prepared: from its link, its QR code or the last ones. */
+export function QrPayModal({ isOpen, onClose }: QrPayModalProps) {
+  const navigate = useNavigate()
+  const { user } = useAuth()
+  const [link, setLink] = useState('')
+  const [isScanning, setIsScanning] = useState(false)
+  const [isResolving, setIsResolving] = useState(false)
+
+  const openQrPaymentLink = async (text = link, { source }: { source?: 'scan' } = {}) => {
+    if (!text.trim()) return toast.error('Pega el link de pago QR primero')
+    let address = readLink(text.trim())
+    if (address && source === 'scan') {
+      setIsResolving(true)
+      address = await resolveShortLink(address)
+      setIsResolving(false)
+    }
+    const destination = address && destinationOf(address)
+    if (!destination) return toast.error('Link de pago QR inválido')
+    onClose()
+    if (user) recordLink(user.id, address!.href)
+    if ('path' in destination) void navigate(destination.path)
+    else openWindow(destination.url)
+  }
+
+  const finishScan = (text: string | null) => {
+    setIsScanning(false)
+    if (!text) return toast.error('No se detectó ningún código QR válido')
+    const found = linkFromScan(text)
+    setLink(found)
+    void openQrPaymentLink(found, { source: 'scan' })
+  }
+  const scan = async () => {
+    if (isNativeShell) {
+      try {
+        finishScan(await scanQrNative())
+      } catch (error) {
+        logFailure('Error en escaneo de QR:', error)
+        toast.error('No se pudo escanear el código QR')
+      }
+    } else if (navigator.mediaDevices) setIsScanning(true)
+    // Pages without https have no camera.
+    else toast.error('Tu dispositivo no soporta cámara en este navegador')
+  }
+
+  return (
+    <Dialog isOpen={isOpen} title="Pagar con QR (Fuegos)" onClose={onClose}>
+      <form
+        className="grid gap-4"
+        onSubmit={(event) => {
+          event.preventDefault()
+          void openQrPaymentLink()
+        }}
+      >
+        <p className="text-soft">
+          Pega el link de pago QR que recibiste (por ejemplo desde el POS o un comercio) para abrir
+          la pantalla de pago sin salir de donde estás.
+        </p>
+        <TextField
+          label="Link de pago"
+          isLabelHidden
+          inputMode="url"
+          autoComplete="off"
+          spellCheck={false}
+          placeholder="https://.../store/mi-tienda/qr/qrSessionId"
+          value={link}
+          onChange={setLink}
+        />
+        <div className="flex gap-3 *:flex-1">
+          <Button type="submit" look="quiet" disabled={isResolving}>
+            Usar link
+          </Button>
+          <Button icon={<ScanLine />} isBusy={isResolving} onClick={scan}>
+            Escanear
+          </Button>
+        </div>
+      </form>
+      {user && (
+        <RecentLinks
+          userId={user.id}
+          onOpen={(url) => {
+            setLink(url)
+            void openQrPaymentLink(url)
+          }}
+        />
+      )}
+      {isScanning && <QrCamera onEnd={finishScan} />}
+    </Dialog>
+  )
+}
+
+/** Lives only while the dialog shows, so each opening reads the list anew. */
+function RecentLinks({ userId, onOpen }: { userId: string; onOpen: (url: string) => void }) {
+  const [links] = useState(() => readRecentLinks(userId))
+  if (links.length === 0) return null
+  return (
+    <Section title="Links recientes" className="mt-6">
+      <List label="Links recientes">
+        {links.map(({ url, openedAt }) => (
+          <ListRow
+            key={url}
+            title={linkLabel(url)}
+            note={formatDateTime(openedAt)}
+            end={
+              <Button look="quiet" size="small" onClick={() => onOpen(url)}>
+                Abrir
+              </Button>
+            }
+          />
+        ))}
+      </List>
+    </Section>
+  )
+}

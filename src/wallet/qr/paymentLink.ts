@@ -1,0 +1,59 @@
+import { isNativeShell } from '@/core/environment'
+import { parseUrl } from '@/core/parseUrl'
+import { PRODUCT_HOST_WORD } from '@/core/settings'
+import { sitePath } from '@/core/sitePaths'
+
+const pageOrigin = () => (typeof window === 'undefined' ? '' : window.location.origin)
+
+/** A typed or scanned link as an address; a bare path lies on this site. */
+export const readLink = (text: string, origin = pageOrigin()): URL | null => parseUrl(text, origin)
+
+/** The six digits that a short link consists of, on whatever host. */
+export const shortCodeOf = ({ pathname }: URL): string | null =>
+  /^\/(\d{6})$/.exec(pathname)?.[1] ?? null
+
+/** Where a link opens: a path inside the application, or another site. */
+export type Destination = { path: string } | { url: string }
+
+export function destinationOf(
+  address: URL,
+  page = { origin: pageOrigin(), isNativeShell },
+): Destination | null {
+  const { hostname, protocol, pathname, search, hash } = address
+  const isWebLink = protocol === 'http:' || protocol === 'https:'
+  if (
+    address.origin === page.origin ||
+    (isWebLink && page.isNativeShell && hostname.includes(PRODUCT_HOST_WORD))
+  ) {
+    // Older invitations name the registration by its former path.
+    const current = pathname.replace(/^\/register\/?$/, '/registerqor23')
+    const path = sitePath(current + search + hash, page.origin)
+    return path === null ? null : { path }
+  }
+  return isWebLink ? { url: address.href } : null
+}
+
+/**
+ * The link in a scanned text. Some printed codes hold words around it, and the id of the payment
+ * apart from it: "Pagar https://…/store/cafe/qr ab12-cd34-ef56-7890".
+ */
+export function linkFromScan(scanned: string): string {
+  const text = scanned.trim()
+  const pieces = text.split(/\s+/)
+  const link = pieces.find((piece) => /^https?:\/\//.test(piece))
+  if (pieces.length < 2 || !link) return text
+  const id = pieces.find((piece) => /[\da-f-]{16,}/i.test(piece))
+  const address = parseUrl(link)
+  if (!id || !address || link.endsWith(id)) return link
+  address.pathname = `${address.pathname.replace(/\/$/, '')}/${id}`
+  return address.href
+}
+
+/** How a link is told from others in a list: by its store, path and query. */
+export function linkLabel(url: string): string {
+  const address = parseUrl(url)
+  if (!address) return url
+  const { pathname, search } = address
+  const slug = /\/store\/([^/]+)/.exec(pathname)?.[1]
+  return `${slug ? `Tienda: ${slug} · ` : ''}${pathname}${search}`
+}

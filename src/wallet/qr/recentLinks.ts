@@ -1,0 +1,23 @@
+import { readStoredJson, writeStored } from '@/core/storage'
+
+export interface RecentLink {
+  url: string
+  openedAt: string
+}
+
+const MAX_LINKS = 5
+const keyOf = (userId: string) => `qr_payment_links_history_${userId}`
+
+/** The payment links that the user opened last, newest first. */
+export function readRecentLinks(userId: string): RecentLink[] {
+  const stored = readStoredJson<(RecentLink | null)[]>(keyOf(userId))
+  return Array.isArray(stored)
+    ? stored.filter((link): link is RecentLink => typeof link?.url === 'string')
+    : []
+}
+
+export function recordLink(userId: string, url: string): void {
+  const others = readRecentLinks(userId).filter((link) => link.url !== url)
+  const opened = { url, openedAt: new Date().toISOString() }
+  writeStored(keyOf(userId), [opened, ...others].slice(0, MAX_LINKS))
+}

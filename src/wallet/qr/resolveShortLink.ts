@@ -1,0 +1,29 @@
+import { apiPath, http } from '@/core/http'
+import { writeStored } from '@/core/storage'
+import type { ShortLink } from '../payoutQueries'
+import { readLink, shortCodeOf } from './paymentLink'
+
+/** What a scanned six-digit link stands for; any other link, and one nobody knows, as it came. */
+export async function resolveShortLink(address: URL): Promise<URL> {
+  const code = shortCodeOf(address)
+  if (!code) return address
+  try {
+    const { target_url, metadata } = await http.get<ShortLink>(
+      apiPath`/api/short-links/resolve/${code}`,
+      { __suppress403Toast: true },
+    )
+    if (metadata?.type === 'gran_tarvo_offer' && metadata.offer_id) {
+      // The store page offers the deal to whoever comes from its code.
+      writeStored('ogt_last_scan', {
+        offer_id: metadata.offer_id,
+        scope: metadata.scope ?? null,
+        store_id: metadata.store_id ?? null,
+        short_code: code,
+        scanned_at: Date.now(),
+      })
+    }
+    return (target_url && readLink(target_url)) || address
+  } catch {
+    return address
+  }
+}
