@@ -1,0 +1,311 @@
+import type { Page } from '@playwright/test'
+import QRCode from 'qrcode'
+import { PEOPLE } from '../backend/people.ts'
+import { expect, signInAs, test } from './app.ts'
+
+const MARIA = PEOPLE.maria.id
+const CODE = '123456'
+
+/** The call does its work, but its answer never reaches the page. */
+const loseAnswer = (page: Page, call: string) =>
+  page.route(call, async (route) => {
+    await route.fetch()
+    await route.abort()
+  })
+
+test.describe('withdrawing Fires', () => {
+  const openWithdrawal = async (page: Page) => {
+    await signInAs(page, 'maria')
+    await page.goto('/profile?open=withdraw')
+    await expect(page.getByLabel('Cédula')).toHaveValue('V18452310')
+  }
+  const confirmWithCode = async (page: Page, code = CODE) => {
+    await page.getByPlaceholder('000000').fill(code)
+    await page.getByRole('button', { name: 'Verificar y Confirmar' }).click()
+  }
+
+  test('pays out to the saved bank, behind a code', async ({ page, backend }) => {
+    await openWithdrawal(page)
+    const amount = page.getByLabel('Cantidad de Fuegos *')
+    for (const refused of ['99', '150,5', '']) {
+      await amount.fill(refused)
+      await page.getByRole('button', { name: 'Confirmar Retiro' }).click()
+      await expect(amount).toBeFocused()
+    }
+    expect(backend.calls('POST /api/auth/otp/request')).toHaveLength(0)
+
+    await amount.fill('200')
+    await expect(page.getByText('210,00 🔥')).toBeVisible()
+    await expect(page.getByText('Recibirás 490,20 Bs.')).toBeVisible()
+    await page.getByRole('button', { name: 'Confirmar Retiro' }).click()
+    await expect(page.getByText('Código enviado por Telegram')).toBeVisible()
+    await confirmWithCode(page, '999999')
+    await expect(page.getByText('Código inválido o expirado')).toBeVisible()
+    await confirmWithCode(page)
+
+    await expect(page.getByText('Solicitud de retiro creada exitosamente')).toBeVisible()
+    await expect(page.getByRole('dialog')).toBeHidden()
+    expect(backend.calls('POST /api/market/redeem-100-fire').map(({ body }) => body)).toEqual([
+      {
+        cedula: 'V18452310',
+        telefono: '+584145550100',
+        bank_code: '0134',
+        bank_name: 'Banesco',
+        fires_amount: 200,
+        wallet_address: '',
+        network: 'TRON',
+        payout_method: 'bs',
+      },
+    ])
+    expect(backend.world.users.find(({ id }) => id === MARIA)!.fires_balance).toBe(290)
+    await page.goto('/profile?open=withdraw')
+    await expect(page.getByText('Disponible 290,00')).toBeVisible()
+  })
+
+  test('a change of method asks for a new code', async ({ page }) => {
+    await openWithdrawal(page)
+    await page.getByRole('button', { name: 'Confirmar Retiro' }).click()
+    await page.getByPlaceholder('000000').fill('12')
+    await page.getByText('USDT (TRON)').click()
+    await expect(page.getByPlaceholder('000000')).toBeHidden()
+    await page.getByLabel('Wallet Address (TRC-20)').fill('TLsample')
+    await page.getByRole('button', { name: 'Confirmar Retiro' }).click()
+    await expect(page.getByPlaceholder('000000')).toHaveValue('')
+  })
+
+  test('an answer that got lost makes no second request', async ({ page, backend }) => {
+    await openWithdrawal(page)
+    await page.getByRole('button', { name: 'Confirmar Retiro' }).click()
+    await loseAnswer(page, '/api/market/redeem-100-fire')
+    await confirmWithCode(page)
+    await expect(page.getByText('Solicitud de retiro creada exitosamente')).toBeVisible()
+    expect(backend.calls('POST /api/market/redeem-100-fire')).toHaveLength(1)
+  })
+
+  test('a first withdrawal waits for its goals, and each one for a fresh code', async ({
+    page,
+    backend,
+  }) => {
+    await signInAs(page, 'luis')
+    await page.goto('/profile?open=withdraw')
+    await page.getByLabel('Cédula').fill('V12000111')
+    await page.getByLabel('Teléfono').fill('+584125550000')
+    await page.getByLabel('Banco').selectOption('0102 - Venezuela')
+    const panel = page.getByRole('region', { name: 'Verificación de seguridad' })
+    const withdraw = async () => {
+      await page.getByRole('button', { name: 'Confirmar Retiro' }).click()
+      await confirmWithCode(page)
+    }
+    await withdraw()
+    await expect(page.getByText('Completa las metas para habilitar tu primer retiro')).toBeVisible()
+    await expect(panel.getByRole('textbox')).toHaveValue(CODE)
+
+    backend.world.users.find(({ id }) => id === PEOPLE.luis.id)!.experience = 150
+    backend.failNext({
+      call: 'POST /api/market/redeem-100-fire',
+      status: 403,
+      body: { error: 'Falta el código', requiresOtp: true },
+    })
+    await panel.getByRole('button', { name: 'Cancelar' }).click()
+    await withdraw()
+    await expect(page.getByText('Requiere verificación OTP para confirmar el retiro')).toBeVisible()
+
+    await panel.getByRole('button', { name: 'Cancelar' }).click()
+    await withdraw()
+    await expect(page.getByText('Solicitud de retiro creada exitosamente')).toBeVisible()
+  })
+
+  test('nobody is sent a code who can not be reached, or asks too often', async ({
+    page,
+    backend,
+  }) => {
+    await openWithdrawal(page)
+    backend.failNext({ call: 'POST /api/auth/otp/request', status: 429 })
+    await page.getByRole('button', { name: 'Confirmar Retiro' }).click()
+    await expect(
+      page.getByText('Demasiadas solicitudes. Intenta de nuevo en 1 hora.'),
+    ).toBeVisible()
+
+    const maria = backend.world.users.find(({ id }) => id === MARIA)!
+    Object.assign(maria, { tg_id: null, email: null })
+    await page.reload()
+    await expect(page.getByLabel('Cédula')).toHaveValue('V18452310')
+    await page.getByRole('button', { name: 'Confirmar Retiro' }).click()
+    await expect(
+      page.getByText('Configura un email o vincula Telegram para recibir códigos OTP'),
+    ).toBeVisible()
+    expect(backend.calls('POST /api/auth/otp/request')).toHaveLength(1)
+  })
+})
+
+test('the wallet address is shown and copied', async ({ page, context, backend }) => {
+  await context.grantPermissions(['clipboard-read', 'clipboard-write'])
+  await signInAs(page, 'maria')
+  await page.goto('/profile?open=receive')
+  const { wallet_address } = backend.world.users.find(({ id }) => id === MARIA)!
+  await expect(page.getByText(wallet_address!)).toBeVisible()
+  await page.getByRole('button', { name: 'Copiar Dirección' }).click()
+  await expect(page.getByText('Dirección copiada al portapapeles')).toBeVisible()
+  expect(await page.evaluate(() => navigator.clipboard.readText())).toBe(wallet_address)
+})
+
+test.describe('buying experience', () => {
+  test.beforeEach(async ({ page }) => {
+    await signInAs(page, 'maria')
+    await page.goto('/profile?open=buy_experience')
+  })
+  const points = (page: Page) => page.getByRole('textbox', { name: '¿Cuántos puntos' })
+
+  test('costs Coins and Fires, once', async ({ page, backend }) => {
+    await points(page).fill('5')
+    await page.getByRole('button', { name: 'Comprar XP' }).click()
+    await expect(page.getByText('Gastarás 250 coins y 5 fires para obtener 5 XP')).toBeVisible()
+    await loseAnswer(page, '/api/experience/buy')
+    await page.getByRole('button', { name: 'Confirmar' }).click()
+    await expect(page.getByText('Con esta experiencia transforma tu camino..!')).toBeVisible()
+    await expect(page.getByRole('dialog')).toBeHidden()
+    expect(backend.calls('POST /api/experience/buy')).toHaveLength(1)
+    expect(backend.world.users.find(({ id }) => id === MARIA)).toMatchObject({
+      experience: 125,
+      coins_balance: 2250,
+      fires_balance: 495,
+    })
+  })
+
+  test('needs enough of both, and whole points', async ({ page }) => {
+    for (const [typed, total] of [
+      ['2.7', '+2'],
+      ['-4', '+1'],
+      ['0', '+1'],
+      ['51', '+51'],
+    ] as const) {
+      await points(page).fill(typed)
+      await expect(page.getByText(total, { exact: true })).toBeVisible()
+    }
+    await expect(page.getByText('Te faltan 50 coins')).toBeVisible()
+    await expect(page.getByText(/Te faltan .* fires/)).toBeHidden()
+    await expect(page.getByRole('button', { name: 'Comprar XP' })).toBeDisabled()
+  })
+})
+
+test.describe('payment links', () => {
+  const openDialog = async (page: Page) => {
+    await page.getByTitle('Botón principal QOR y usuarios conectados').click()
+    await expect(page.getByRole('dialog', { name: 'Pagar con QR (Fuegos)' })).toBeVisible()
+  }
+  const link = (page: Page) => page.getByPlaceholder(/^https/)
+
+  test.beforeEach(async ({ page }) => {
+    await signInAs(page, 'maria')
+    await page.addInitScript(
+      (key) => localStorage.setItem(key, 'pay'),
+      `green_button_action_${MARIA}`,
+    )
+    await page.goto('/lobby')
+    await openDialog(page)
+  })
+
+  test('a typed link opens here or in a new tab, and can be opened again', async ({
+    page,
+    context,
+  }) => {
+    const use = page.getByRole('button', { name: 'Usar link' })
+    await use.click()
+    await expect(page.getByText('Pega el link de pago QR primero')).toBeVisible()
+    await link(page).fill('mailto:ana@example.com')
+    await use.click()
+    await expect(page.getByText('Link de pago QR inválido')).toBeVisible()
+
+    await link(page).fill('/transport/pay/abc')
+    await use.click()
+    await expect(page).toHaveURL('/transport/pay/abc')
+    await expect(page.getByRole('dialog')).toBeHidden()
+
+    await page.goto('/lobby')
+    await openDialog(page)
+    await context.route('https://otra.example/**', (route) => route.fulfill({ body: 'Otra' }))
+    await link(page).fill('https://otra.example/482913')
+    const tab = context.waitForEvent('page')
+    await use.click()
+    await expect(await tab).toHaveURL('https://otra.example/482913')
+
+    await openDialog(page)
+    const recent = page.getByRole('list', { name: 'Links recientes' }).getByRole('listitem')
+    await expect(recent).toHaveText([/\/482913/, /\/transport\/pay\/abc/])
+    await recent.nth(1).getByRole('button', { name: 'Abrir' }).click()
+    await expect(page).toHaveURL('/transport/pay/abc')
+  })
+
+  test('the camera reads a short link and leads to its offer', async ({ page }) => {
+    // A camera that looks at a printed code.
+    const picture = await QRCode.toDataURL('https://q.example/305070', { width: 400 })
+    await page.evaluate((src) => {
+      navigator.mediaDevices.getUserMedia = async () => {
+        const canvas = Object.assign(document.createElement('canvas'), { width: 640, height: 480 })
+        const image = Object.assign(new Image(), { src })
+        await image.decode()
+        const draw = () => {
+          canvas.getContext('2d')!.drawImage(image, 120, 40)
+          requestAnimationFrame(draw)
+        }
+        draw()
+        return canvas.captureStream()
+      }
+    }, picture)
+    const foreign: string[] = []
+    page.on('request', (request) => {
+      if (!/^(data|blob|http:\/\/localhost)/.test(request.url())) foreign.push(request.url())
+    })
+    await page.getByRole('button', { name: 'Escanear' }).click()
+    await expect(page).toHaveURL('/store/la-espiga?offer_id=offer-cachitos')
+    const scan = await page.evaluate(() => JSON.parse(localStorage.getItem('ogt_last_scan')!))
+    expect(scan).toMatchObject({ offer_id: 'offer-cachitos', scope: 'store', short_code: '305070' })
+    expect(foreign).toEqual([])
+  })
+
+  test('the Android shell reads codes with its own scanner', async ({ page }) => {
+    await page.addInitScript(() => {
+      const scans = ['', `Pagar ${location.origin}/store/la-espiga/qr ab12-cd34-ef56-7890`]
+      Object.assign(window, {
+        androidBridge: {},
+        Capacitor: {
+          isNativePlatform: () => true,
+          PluginHeaders: [
+            {
+              name: 'CapacitorBarcodeScanner',
+              methods: [{ name: 'scanBarcode', rtype: 'promise' }],
+            },
+          ],
+          nativePromise: async () => ({ ScanResult: scans.shift() }),
+        },
+      })
+    })
+    await page.reload()
+    await openDialog(page)
+    await page.getByRole('button', { name: 'Escanear' }).click()
+    await expect(page.getByText('No se detectó ningún código QR válido')).toBeVisible()
+    await page.getByRole('button', { name: 'Escanear' }).click()
+    await expect(page).toHaveURL('/store/la-espiga/qr/ab12-cd34-ef56-7890')
+  })
+
+  test('the camera can be closed without closing the dialog', async ({ page }) => {
+    await page.evaluate(() => {
+      navigator.mediaDevices.getUserMedia = async () => {
+        const canvas = document.createElement('canvas')
+        canvas.getContext('2d')
+        return canvas.captureStream()
+      }
+    })
+    for (const close of [
+      () => page.getByRole('button', { name: 'Cerrar escáner' }).click(),
+      () => page.keyboard.press('Escape'),
+    ]) {
+      await page.getByRole('button', { name: 'Escanear' }).click()
+      await expect(page.getByText('Apunta la cámara al código QR.')).toBeVisible()
+      await close()
+      await expect(page.getByText('No se detectó ningún código QR válido').first()).toBeVisible()
+      await expect(page.getByText('Apunta la cámara al código QR.')).toBeHidden()
+      await expect(page.getByRole('button', { name: 'Escanear' })).toBeVisible()
+    }
+  })
+})
