@@ -1,14 +1,19 @@
-import { useState } from 'react'
+import { type ReactNode, useState } from 'react'
 import { cx } from './cx'
 
-/** A person's or store's picture; without one, the first letter of the name. */
+/** The picture of a person, a store or a thing; without one, a sign or the name's first letter. */
 export function Avatar({
   name,
   src,
+  fallback = (name.trim()[0] ?? '?').toUpperCase(),
+  isSquare = false,
   className,
 }: {
   name: string
   src?: string | null
+  fallback?: ReactNode
+  /** For things rather than people. */
+  isSquare?: boolean
   className?: string
 }) {
   const [failed, setFailed] = useState<string>()
@@ -16,7 +21,8 @@ export function Avatar({
     <span
       aria-hidden
       className={cx(
-        'grid size-10 shrink-0 place-items-center overflow-hidden rounded-full bg-raised font-bold text-accent',
+        'grid size-10 shrink-0 place-items-center overflow-hidden bg-raised font-bold text-accent',
+        isSquare ? 'rounded-field' : 'rounded-full',
         className,
       )}
     >
@@ -29,7 +35,7 @@ export function Avatar({
           onError={() => setFailed(src)}
         />
       ) : (
-        (name.trim()[0] ?? '?').toUpperCase()
+        fallback
       )}
     </span>
   )

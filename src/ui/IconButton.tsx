@@ -7,6 +7,7 @@ export function IconButton({
   icon,
   count = 0,
   isPlain = false,
+  isMain = false,
   className,
   ...props
 }: Omit<ComponentProps<'button'>, 'children' | 'title'> & {
@@ -15,6 +16,8 @@ export function IconButton({
   /** A number of things waiting, shown on the corner while above 0. */
   count?: number
   isPlain?: boolean
+  /** The one action that everything beside it leads to, such as sending. */
+  isMain?: boolean
 }) {
   return (
     <button
@@ -25,9 +28,12 @@ export function IconButton({
       className={cx(
         'relative grid size-11 shrink-0 place-items-center rounded-full transition-colors duration-150',
         'disabled:pointer-events-none disabled:opacity-50 [&>svg]:size-5',
-        isPlain
-          ? 'text-soft hover:bg-raised hover:text-ink'
-          : 'border border-line bg-raised text-soft hover:text-ink',
+        'aria-pressed:border-accent aria-pressed:bg-accent/15 aria-pressed:text-accent',
+        isMain
+          ? 'bg-accent text-on-accent hover:brightness-110'
+          : isPlain
+            ? 'text-soft hover:bg-raised hover:text-ink'
+            : 'border border-line bg-raised text-soft hover:text-ink',
         className,
       )}
     >

@@ -23,6 +23,8 @@ export interface ListRowProps {
   endNote?: ReactNode
   /** Makes the whole row a button. */
   onPress?: () => void
+  /** A control of its own beside what the row itself does. */
+  action?: ReactNode
   isSelected?: boolean
 }
 
@@ -33,6 +35,7 @@ export function ListRow({
   end,
   endNote,
   onPress,
+  action,
   isSelected = false,
 }: ListRowProps) {
   const content = (
@@ -55,11 +58,11 @@ export function ListRow({
     </>
   )
   const look = cx(
-    'flex min-h-16 w-full items-center gap-3 px-4 py-3 text-left',
+    'flex min-h-16 w-full min-w-0 items-center gap-3 px-4 py-3 text-left',
     isSelected && 'bg-raised',
   )
   return (
-    <li>
+    <li className="flex items-center">
       {onPress ? (
         <button
           type="button"
@@ -72,6 +75,7 @@ export function ListRow({
       ) : (
         <div className={look}>{content}</div>
       )}
+      {action && <span className="shrink-0 pr-2">{action}</span>}
     </li>
   )
 }
