@@ -65,10 +65,10 @@ export function SocketProvider({ children }: { children: ReactNode }) {
   useEffect(() => {
     if (!userId) return
     let current: Socket | undefined
-    let isOver = false
+    const ending = new AbortController()
     const open = async () => {
       const { io } = await import('socket.io-client')
-      if (isOver) return
+      if (ending.signal.aborted) return
       const url = resolveSocketUrl(window.location.hostname)
       console.info('Socket:', url, window.location.hostname, isProductionSocket)
       const opened = io(url, {
@@ -86,12 +86,14 @@ export function SocketProvider({ children }: { children: ReactNode }) {
         setValue((held) => ({ ...held, presenceStats })),
       )
       opened.on('connect_error', (error) => console.info('Socket sin conexión:', error.message))
+      // After its last attempt the socket rests for good; the network's return wakes it.
+      window.addEventListener('online', () => opened.connect(), { signal: ending.signal })
       setValue({ ...NO_SOCKET, socket: opened })
     }
     // Without the socket's code the application still works, only less lively.
     open().catch((error: unknown) => console.info('Socket:', String(error)))
     return () => {
-      isOver = true
+      ending.abort()
       current?.disconnect()
       setValue(NO_SOCKET)
     }
