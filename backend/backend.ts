@@ -109,6 +109,13 @@ export class Backend {
     this.io?.emit(event, payload)
   }
 
+  /** Cuts a user's live connections as a lost network does: their devices connect again. */
+  dropConnections(userId: string): void {
+    for (const socket of this.io?.sockets.sockets.values() ?? []) {
+      if (socket.data.userId === userId) socket.conn.close()
+    }
+  }
+
   onlineNow(): number {
     return new Set([...(this.io?.sockets.sockets.values() ?? [])].map(({ data }) => data.userId))
       .size
