@@ -1,0 +1,43 @@
+import { logFailure } from '@/core/failures'
+import { useAuth } from '@/core/session'
+import { useSocketEvent, useSocketRoom } from '@/core/socket'
+import { EmptyState } from '@/ui/EmptyState'
+import { SocketChat, useSocketLines } from './SocketChat'
+
+const HISTORY = { limit: 50 }
+
+export function GlobalChatTab() {
+  const { user } = useAuth()
+  const { lines } = useSocketLines('global')
+  useSocketEvent('global:error', (failure) => logFailure('Chat global:', failure))
+  useSocketRoom(['global:load_history', HISTORY], null)
+  return (
+    <SocketChat
+      title="🌍 Chat Global"
+      subtitle="Visible para todos"
+      empty={<EmptyState title="No hay mensajes aún">¡Sé el primero en escribir!</EmptyState>}
+      placeholder="Mensaje global..."
+      lines={lines}
+      canWrite={user !== null}
+      toEmission={(message) => ['global:chat_message', { userId: user?.id, message }]}
+    />
+  )
+}
+
+export function AnonymousChatTab() {
+  const { lines } = useSocketLines('anonymous')
+  useSocketEvent('anonymous:error', (failure) => logFailure('Chat anónimo:', failure))
+  useSocketRoom(['anonymous:load_history', HISTORY], null)
+  return (
+    <SocketChat
+      title="👤 Chat Anónimo"
+      subtitle="Sin revelar identidad"
+      empty={<EmptyState title="No hay mensajes aún">¡Escribe algo anónimamente!</EmptyState>}
+      placeholder="Mensaje anónimo..."
+      lines={lines}
+      bubbleOf={() => ({ isAnonymous: true, isOwn: false })}
+      canWrite
+      toEmission={(message) => ['anonymous:chat_message', { message }]}
+    />
+  )
+}

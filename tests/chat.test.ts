@@ -1,0 +1,157 @@
+import type { Browser, Page } from '@playwright/test'
+import { PEOPLE, type PersonName } from '../backend/people.ts'
+import { expect, signInAs, test } from './app.ts'
+
+/** Opens the chat of a page; it begins with the global one unless something is nearer. */
+async function openChat(page: Page, path = '/lobby') {
+  await page.goto(path)
+  await page.getByRole('button', { name: 'Chat', exact: true }).click()
+  return page.getByRole('dialog', { name: 'Chat' })
+}
+
+async function say(page: Page, placeholder: string, text: string) {
+  await page.getByPlaceholder(placeholder).fill(text)
+  await page.keyboard.press('Enter')
+}
+
+/** A second person at a browser of their own. */
+async function another(browser: Browser, baseURL: string | undefined, name: PersonName) {
+  const page = await (await browser.newContext({ baseURL })).newPage()
+  await signInAs(page, name)
+  return page
+}
+
+const textsOf = (page: Page) => page.getByRole('log').locator('p')
+
+test('two people talk live, and nothing is lost or doubled when one was offline', async ({
+  page,
+  browser,
+  baseURL,
+  backend,
+}) => {
+  backend.world.chatLines.clear()
+  await signInAs(page, 'maria')
+  const luis = await another(browser, baseURL, 'luis')
+  await openChat(page)
+  await expect(page.getByText('¡Sé el primero en escribir!')).toBeVisible()
+  await openChat(luis)
+  await luis.getByRole('button', { name: 'Chat Global' }).click()
+
+  await say(luis, 'Mensaje global...', 'uno')
+  await expect(textsOf(page)).toHaveText(['uno'])
+  await say(page, 'Mensaje global...', 'dos')
+  await expect(textsOf(luis)).toHaveText(['uno', 'dos'])
+
+  await page.context().setOffline(true)
+  backend.dropConnections(PEOPLE.maria.id)
+  await say(luis, 'Mensaje global...', 'tres')
+  await expect(textsOf(luis)).toHaveText(['uno', 'dos', 'tres'])
+  await say(page, 'Mensaje global...', 'cuatro')
+  await expect(textsOf(page)).toHaveText(['uno', 'dos'])
+  await page.context().setOffline(false)
+
+  for (const reader of [page, luis]) {
+    await expect(textsOf(reader)).toHaveText(['uno', 'dos', 'tres', 'cuatro'], { timeout: 15_000 })
+  }
+})
+
+test('players of a room find their chat open, and leave it with the room', async ({
+  page,
+  browser,
+  baseURL,
+}) => {
+  await page.setViewportSize({ width: 1280, height: 800 })
+  await signInAs(page, 'maria')
+  const carlos = await another(browser, baseURL, 'carlos')
+  const chat = await openChat(page, '/bingo/v2/room/482913')
+  await expect(chat.getByText('Bingo #482913')).toBeVisible()
+  await openChat(carlos, '/bingo/v2/play/482913')
+  await say(carlos, 'Mensaje en sala...', '¡Me falta uno!')
+  await expect(textsOf(page)).toHaveText(['¡Me falta uno!'])
+
+  await page.getByRole('link', { name: 'Lobby', exact: true }).click()
+  await expect(chat.getByRole('heading', { name: 'Chat Global' })).toBeVisible()
+  await expect(chat.getByRole('button', { name: 'Chat de Sala' })).toBeHidden()
+  await expect(chat.getByText('¡Me falta uno!')).toBeHidden()
+})
+
+test('the anonymous chat names nobody, not even to the one who wrote', async ({
+  page,
+  backend,
+}) => {
+  backend.world.chatLines.clear()
+  await signInAs(page, 'maria')
+  const chat = await openChat(page)
+  await chat.getByRole('button', { name: 'Chat Anónimo' }).click()
+  await say(page, 'Mensaje anónimo...', 'psst')
+  await expect(chat.getByRole('article')).toHaveText(/^Anónimo\d\d:\d\dpsst$/)
+  expect(JSON.stringify(backend.world.chatLines.get('anonymous'))).not.toMatch(/maria|userId/)
+})
+
+test('the assistant answers one question at a time and forgets when asked to', async ({
+  page,
+  backend,
+}) => {
+  await signInAs(page, 'maria')
+  const chat = await openChat(page)
+  const ask = page.getByPlaceholder('Pregúntale a Bexo...')
+  await chat.getByRole('button', { name: 'Chat con Bexo (IA)' }).click()
+  await expect(chat.getByText('¡Hola! Soy Bexo, tu asistente virtual 🤖')).toBeVisible()
+  await say(page, 'Pregúntale a Bexo...', '¿Cuántos fuegos tengo?')
+  await expect(chat.getByText(/^Tienes 500,00/)).toBeVisible()
+  await expect(ask).toBeFocused()
+
+  const tell = (event: string, payload: object) =>
+    backend.emit(`user:${PEOPLE.maria.id}`, event, payload)
+  tell('jov:typing', { isTyping: true })
+  await expect(chat.getByText('Bexo está pensando...')).toBeVisible()
+  await expect(page.getByPlaceholder('Espera la respuesta de Bexo...')).toBeDisabled()
+  tell('jov:error', { message: 'Estoy descansando un momento' })
+  await expect(chat.getByRole('article').last()).toHaveText(/^Sistema.*Estoy descansando/)
+  await expect(ask).toBeEnabled()
+
+  await chat.getByRole('button', { name: 'Limpiar conversación' }).click()
+  await page.getByRole('button', { name: 'Limpiar', exact: true }).click()
+  await expect(chat.getByText('Pregúntame sobre:')).toBeVisible()
+})
+
+test('a passenger writes to the driver once there is one', async ({ page, backend }) => {
+  const ride = {
+    id: 'viaje-77',
+    kind: 'ride',
+    status: 'accepted',
+    requester_user_id: PEOPLE.maria.id,
+    from_location: { label: 'Casa' },
+    to_location: { address: 'Av. Bolívar' },
+  }
+  backend.failNext({
+    call: 'GET /api/transport/requests',
+    status: 200,
+    body: { requests: [ride] },
+    times: 99,
+  })
+  await signInAs(page, 'maria')
+  const chat = await openChat(page)
+  await chat.getByRole('button', { name: 'Chat de Transporte' }).click()
+  await expect(chat.getByText('#viaje- · Casa → Av. Bolívar')).toBeVisible()
+  await say(page, 'Mensaje de transporte...', 'Estoy en la puerta')
+  await expect(textsOf(page)).toHaveText(['Estoy en la puerta'])
+  backend.emit('transport:viaje-77', 'transport:chat_message', {
+    id: 1,
+    userId: PEOPLE.carlos.id,
+    username: 'carlos',
+    message: 'Llego en dos minutos',
+  })
+  await expect(textsOf(page)).toHaveText(['Estoy en la puerta', 'Llego en dos minutos'])
+  backend.emit('transport:viaje-77', 'transport:error', { message: 'El viaje terminó' })
+  await expect(page.getByText('El viaje terminó')).toBeVisible()
+})
+
+test('a visitor can look around but is asked to sign in before writing to a store', async ({
+  page,
+}) => {
+  const chat = await openChat(page, '/store/la-espiga')
+  await expect(chat.getByText('Inicia sesión para chatear con esta tienda')).toBeVisible()
+  await chat.getByRole('button', { name: 'Chat Global' }).click()
+  await expect(page.getByPlaceholder('Mensaje global...')).toBeDisabled()
+})

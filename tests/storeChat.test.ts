@@ -1,0 +1,202 @@
+import type { Browser, Page } from '@playwright/test'
+import { io } from 'socket.io-client'
+import { PEOPLE, type PersonName, STORES } from '../backend/people.ts'
+import { expect, signInAs, test } from './app.ts'
+
+const { espiga } = STORES
+const CONVERSATIONS = `/api/store/messaging/${espiga.id}/conversations`
+
+async function openStoreChat(page: Page, name: PersonName, path = '/store/la-espiga') {
+  await signInAs(page, name)
+  await page.goto(path)
+  await page.getByRole('button', { name: 'Chat', exact: true }).click()
+  const chat = page.getByRole('dialog', { name: 'Chat' })
+  await expect(chat.getByText('Chat: "Panadería La Espiga"')).toBeVisible()
+  return chat
+}
+
+const showCustomers = (page: Page) =>
+  page.getByRole('group', { name: 'Conversaciones' }).getByText('Clientes').click()
+
+/** The staff's view of the store's customers, at a browser of its own. */
+async function openInbox(browser: Browser, baseURL: string | undefined) {
+  const page = await (await browser.newContext({ baseURL })).newPage()
+  const chat = await openStoreChat(page, 'sofia', '/lobby')
+  await showCustomers(page)
+  return { page, chat }
+}
+
+async function say(page: Page, placeholder: string, text: string) {
+  await page.getByPlaceholder(placeholder).fill(text)
+  await page.keyboard.press('Enter')
+}
+const toStore = 'Mensaje para Panadería La Espiga...'
+const reply = 'Escribe /SKU término para buscar productos…'
+
+test('a customer asks; the staff accept, answer with a product and close', async ({
+  page,
+  browser,
+  baseURL,
+  backend,
+}) => {
+  const staff = await openInbox(browser, baseURL)
+  const customer = await openStoreChat(page, 'rosa')
+  await expect(customer.getByText('Escribe tu primera pregunta para la tienda')).toBeVisible()
+  await say(page, toStore, '¿Tienen cachitos?')
+  await expect(customer.getByRole('article')).toHaveText(/^Rosa Mata.*¿Tienen cachitos\?$/)
+
+  const row = staff.chat.getByRole('listitem').filter({ hasText: 'Rosa Mata' })
+  await expect(row).toContainText('¿Tienen cachitos?')
+  await row.getByRole('button', { name: 'Aceptar' }).click()
+  await expect(staff.chat.getByRole('log')).toContainText('¿Tienen cachitos?')
+
+  await say(staff.page, reply, '/SKU cachito')
+  await staff.chat.getByRole('button', { name: /Cachito de jamón/ }).click()
+  await expect(customer.getByRole('log')).toContainText('Cachito de jamón$1,50')
+  await say(staff.page, reply, 'Recién horneados')
+  await expect(customer.getByRole('article')).toHaveCount(3)
+  await expect(staff.chat.getByRole('article')).toHaveCount(3)
+
+  await staff.chat.getByRole('button', { name: 'Archivar' }).click()
+  await staff.page.getByRole('button', { name: 'Sí, cerrar' }).click()
+  await expect(staff.chat.getByText('Selecciona una conversación de la lista')).toBeVisible()
+  expect(
+    backend.world.conversations.find(({ customer_username: c }) => c === 'rosa'),
+  ).toMatchObject({ status: 'closed', metadata: { assigned_staff_name: PEOPLE.sofia.name } })
+
+  await customer.getByRole('link', { name: /Cachito de jamón/ }).click()
+  await expect(page).toHaveURL(/\/store\/la-espiga\?product=espiga-cachito$/)
+  await expect(customer).toBeHidden()
+  await expect(page.getByRole('button', { name: 'Chat (mensajes nuevos)' })).toBeVisible()
+})
+
+test('nobody but the staff of a store reads its conversations', async ({
+  backend,
+  baseURL,
+  request,
+}) => {
+  const calls = ['', '/espiga-maria/messages'].map((path) => CONVERSATIONS + path)
+  for (const [name, status] of [
+    ['sofia', 200],
+    ['maria', 403],
+    ['admin', 403],
+  ] as const) {
+    const headers = { authorization: `Bearer token-${name}` }
+    for (const call of calls) expect((await request.get(call, { headers })).status()).toBe(status)
+  }
+
+  const heard: string[] = []
+  const listen = async (name: PersonName) => {
+    const socket = io(baseURL, { auth: { token: `token-${name}` }, forceNew: true })
+    socket.onAny((event: string) => event.startsWith('store:') && heard.push(name))
+    socket.emit('store:join_staff_room', { storeId: espiga.id })
+    socket.emit('store:join_conversation', { storeId: espiga.id, conversationId: 'espiga-valeria' })
+    // Its answer tells that the joins before it were handled.
+    socket.emit('global:load_history')
+    await new Promise((resolve) => socket.once('global:history', resolve))
+    return socket
+  }
+  const sockets = [await listen('maria'), await listen('admin'), await listen('sofia')]
+  await request.post(`/api/store/messaging/${espiga.id}/customer/messages`, {
+    headers: { authorization: 'Bearer token-valeria' },
+    data: { message: 'Es una sorpresa, no le digan a nadie' },
+  })
+  await expect.poll(() => heard).toEqual(['sofia'])
+  for (const socket of sockets) socket.disconnect()
+  expect(backend.world.conversationMessages.at(-1)?.message).toContain('sorpresa')
+})
+
+test('an answer given while the customer was offline is there afterwards, once', async ({
+  page,
+  browser,
+  baseURL,
+  backend,
+}) => {
+  const staff = await openInbox(browser, baseURL)
+  const customer = await openStoreChat(page, 'maria')
+  await expect(customer.getByRole('article')).toHaveCount(4)
+  await staff.chat.getByRole('button', { name: /María Pérez/ }).click()
+
+  await page.context().setOffline(true)
+  backend.dropConnections(PEOPLE.maria.id)
+  await say(staff.page, reply, 'Apartado 👍')
+  await expect(staff.chat.getByRole('article')).toHaveCount(5)
+  await page.context().setOffline(false)
+  await expect(customer.getByRole('article').last()).toHaveText(/Apartado 👍$/, { timeout: 15_000 })
+  await expect(customer.getByRole('article')).toHaveCount(5)
+})
+
+test('a product may come as text, and broken extra data leave a plain message', async ({
+  page,
+  backend,
+}) => {
+  const [first, , card] = backend.world.conversationMessages.filter(
+    ({ conversation_id }) => conversation_id === 'espiga-maria',
+  )
+  first!.metadata = '{ roto'
+  card!.metadata = JSON.stringify(card!.metadata)
+  const chat = await openStoreChat(page, 'maria')
+  await expect(chat.getByRole('article').first()).toHaveText(/¿Les queda pan de jamón\?$/)
+  await expect(chat.getByRole('link', { name: 'Pan de jamón $12,00 Ver Detalle' })).toHaveAttribute(
+    'href',
+    /\/store\/la-espiga\?product=espiga-panjamon$/,
+  )
+})
+
+test('a message that could not be sent stays written, and is sent once', async ({
+  page,
+  backend,
+}) => {
+  const chat = await openStoreChat(page, 'rosa')
+  backend.failNext({
+    call: `POST /api/store/messaging/${espiga.id}/customer/messages`,
+    status: 500,
+    body: { error: 'La tienda no recibe mensajes ahora' },
+  })
+  await say(page, toStore, 'Hola')
+  await expect(chat.getByRole('alert')).toHaveText('La tienda no recibe mensajes ahora')
+  await expect(page.getByPlaceholder(toStore)).toHaveValue('Hola')
+  await chat.getByRole('button', { name: 'Enviar' }).click()
+  await expect(page.getByPlaceholder(toStore)).toHaveValue('')
+  await expect(chat.getByRole('article')).toHaveCount(1)
+  await expect(chat.getByRole('alert')).toBeHidden()
+})
+
+test('an unsent reply waits with its customer, also over a reload', async ({ page }) => {
+  await signInAs(page, 'sofia')
+  const openCustomer = async (name: string) => {
+    await page.getByRole('button', { name: new RegExp(name) }).click()
+    await expect(page.getByRole('log')).toContainText(name)
+  }
+  const open = async () => {
+    await page.goto('/lobby')
+    await page.getByRole('button', { name: 'Chat', exact: true }).click()
+    await showCustomers(page)
+  }
+  await open()
+  await openCustomer('Valeria Soto')
+  await page.getByPlaceholder(reply).fill('Claro que sí, para el sáb')
+  await page.getByRole('button', { name: 'Abrir lateral' }).click()
+  await openCustomer('María Pérez')
+  await expect(page.getByPlaceholder(reply)).toHaveValue('')
+  await open()
+  await openCustomer('Valeria Soto')
+  await expect(page.getByPlaceholder(reply)).toHaveValue('Claro que sí, para el sáb')
+})
+
+test('someone who works for two stores chooses whose chat to open', async ({ page, backend }) => {
+  const { brisa } = STORES
+  backend.world.staff.push({
+    id: 'staff-2',
+    store_id: brisa.id,
+    user_id: PEOPLE.sofia.id,
+    role: 'seller',
+    is_active: true,
+  })
+  const chat = await openStoreChat(page, 'sofia', '/lobby')
+  await chat.getByRole('button', { name: 'Chat con la tienda' }).click()
+  await expect(chat.getByRole('heading', { name: 'Selecciona una tienda' })).toBeVisible()
+  await chat.getByRole('button', { name: brisa.name }).click()
+  await expect(chat.getByText(`Chat: "${brisa.name}"`)).toBeVisible()
+  await expect(chat.getByLabel('Tienda', { exact: true })).toHaveValue(brisa.slug)
+})
