@@ -1,5 +1,10 @@
 import type { Family } from './backend.ts'
 import { accounts } from './accounts.ts'
+import { orders } from './orders.ts'
+import { offers } from './offers.ts'
+import { firesPayments } from './firesPayments.ts'
+import { documents } from './documents.ts'
+import { appointments } from './appointments.ts'
 import { platform } from './platform.ts'
 import { stores } from './stores.ts'
 import { economy } from './economy.ts'
@@ -12,6 +17,11 @@ import { storeMessaging } from './storeMessaging.ts'
 import { push } from './push.ts'
 
 export const families: Family[] = [
+  orders,
+  offers,
+  firesPayments,
+  documents,
+  appointments,
   accounts,
   platform,
   stores,

@@ -1,3 +1,8 @@
+import { type OrdersState, ordersState } from './orders.ts'
+import { type OffersState, offersState } from './offers.ts'
+import { type FiresPaymentsState, firesPaymentsState } from './firesPayments.ts'
+import { type DocumentsState, documentsState } from './documents.ts'
+import { type AppointmentsState, appointmentsState } from './appointments.ts'
 import { type AccountsState, accountsState } from './accounts.ts'
 import { type StoresState, storesState } from './stores.ts'
 import { type EconomyState, economyState } from './economy.ts'
@@ -14,6 +19,11 @@ export type { StoredUser } from './accounts.ts'
 /** Everything that the back end remembers; each family of calls owns a slice and seeds it. */
 export interface World
   extends
+    OrdersState,
+    OffersState,
+    FiresPaymentsState,
+    DocumentsState,
+    AppointmentsState,
     AccountsState,
     StoresState,
     EconomyState,
@@ -26,6 +36,11 @@ export interface World
     PushState {}
 
 export const createWorld = (): World => ({
+  ...ordersState(),
+  ...offersState(),
+  ...firesPaymentsState(),
+  ...documentsState(),
+  ...appointmentsState(),
   ...accountsState(),
   ...storesState(),
   ...economyState(),

@@ -67,11 +67,26 @@ export const framedRoutes: ScreenRoute[] = [
   { path: '/story', screen: unbuilt },
   { path: '/story/mission/:missionId', screen: unbuilt },
   { path: '/transport', screen: unbuilt },
-  { path: '/transport/pay/:sessionId', screen: unbuilt },
-  { path: '/store/:slug', screen: unbuilt },
-  { path: '/store/:slug/invoice/:invoiceNumber', screen: unbuilt },
-  { path: '/store/:slug/qr', screen: unbuilt },
-  { path: '/store/:slug/qr/:qrSessionId', screen: unbuilt },
+  {
+    path: '/transport/pay/:sessionId',
+    screen: () => import('@/storefront/TransportPaymentPage').then((m) => m.TransportPaymentPage),
+  },
+  {
+    path: '/store/:slug',
+    screen: () => import('@/storefront/StorefrontPage').then((m) => m.StorefrontPage),
+  },
+  {
+    path: '/store/:slug/invoice/:invoiceNumber',
+    screen: () => import('@/storefront/InvoicePage').then((m) => m.InvoicePage),
+  },
+  {
+    path: '/store/:slug/qr',
+    screen: () => import('@/storefront/StoreQrPaymentPage').then((m) => m.StoreQrPaymentPage),
+  },
+  {
+    path: '/store/:slug/qr/:qrSessionId',
+    screen: () => import('@/storefront/StoreQrPaymentPage').then((m) => m.StoreQrPaymentPage),
+  },
   { path: '/store/:slug/dashboard', screen: unbuilt, guard: 'dashboard' },
   { path: '/store/:slug/dashboard/batch-close', screen: unbuilt, guard: 'dashboard' },
   { path: '/store/:slug/dashboard/batch-close/:sessionId', screen: unbuilt, guard: 'dashboard' },

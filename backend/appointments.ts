@@ -1,0 +1,7 @@
+import type { Family } from './backend.ts'
+
+export interface AppointmentsState {}
+
+export const appointmentsState = (): AppointmentsState => ({})
+
+export const appointments: Family = {}

@@ -1,0 +1,7 @@
+import type { Family } from './backend.ts'
+
+export interface DocumentsState {}
+
+export const documentsState = (): DocumentsState => ({})
+
+export const documents: Family = {}

@@ -1,0 +1,7 @@
+import type { Family } from './backend.ts'
+
+export interface FiresPaymentsState {}
+
+export const firesPaymentsState = (): FiresPaymentsState => ({})
+
+export const firesPayments: Family = {}

@@ -1,0 +1,242 @@
+import { randomUUID } from 'node:crypto'
+import { sameId } from '@/core/storeRecords'
+import type {
+  Invoice,
+  Order,
+  OrderCreateItem,
+  OrderCreateRequest,
+  OrderItem,
+  OrderPayment,
+} from '@/storefront/orderRecords'
+import { unitPriceUsd } from '@/storefront/prices'
+import type { CartLine } from '@/storefront/records'
+import type { Backend, Family } from './backend.ts'
+import { cents, move } from './money.ts'
+import { PEOPLE } from './people.ts'
+import { refuse } from './refusal.ts'
+import type { StoredUser, World } from './world.ts'
+
+export interface StoredOrder extends Order {
+  invoice: Invoice
+  customer_id: string | null
+  /** The checkout that made it, so that a retry finds it again. */
+  client_request_id?: string
+}
+
+export interface OrdersState {
+  orders: StoredOrder[]
+}
+
+export const ordersState = (): OrdersState => ({ orders: [] })
+
+const DELIVERY_FEE = 1.5
+const FEE_PER_KM = 0.35
+
+/** The distance that an address stands for here: the longer its text, the farther. */
+const distanceTo = (address: string) => cents(1 + (address.length % 12) * 0.8)
+
+function quoteDelivery(address: string) {
+  if (/lejos|isla/i.test(address)) return refuse(400, 'La tienda no llega hasta esa dirección')
+  const distance_km = distanceTo(address)
+  return {
+    fee_usdt: cents(DELIVERY_FEE + distance_km * FEE_PER_KM),
+    distance_km,
+    duration_seconds: Math.round(distance_km * 240),
+    coords: { lat: 10.4806, lng: -66.9036 },
+  }
+}
+
+interface NewOrder {
+  storeId: unknown
+  items: OrderCreateItem[]
+  payment: OrderPayment
+  type: Order['type']
+  customer: StoredUser | undefined
+  guest?: { name: string | null; phone: string | null; email: string | null }
+  address?: string
+  deliveryFee: number
+  requestId?: string
+  isPaid?: boolean
+}
+
+/** Creates an order at the store's own prices, once for each checkout. */
+export function placeOrder(backend: Backend, order: NewOrder): StoredOrder {
+  const { world } = backend
+  const { payment, customer, requestId } = order
+  const known = world.orders.find(
+    ({ client_request_id }) => requestId !== undefined && client_request_id === requestId,
+  )
+  if (known) return known
+  const store =
+    world.stores.find(({ id }) => sameId(id, order.storeId as string)) ??
+    refuse(404, 'Tienda no encontrada')
+  if (order.items.length === 0) return refuse(400, 'El pedido no tiene productos')
+  const items = order.items.map((item): OrderItem => {
+    const product =
+      store.products.find(({ id }) => sameId(id, item.product_id)) ??
+      refuse(400, 'Un producto ya no está disponible')
+    return {
+      id: randomUUID(),
+      product_id: product.id,
+      product_name: product.name,
+      quantity: item.quantity,
+      price_usdt: unitPriceUsd(product, item.modifiers, offerOf(world, payment, item)),
+      modifiers: item.modifiers,
+    }
+  })
+  const subtotal = cents(items.reduce((sum, item) => sum + item.price_usdt * item.quantity, 0))
+  const total = cents(subtotal + order.deliveryFee)
+  const fires = payment.fires ?? 0
+  if (fires > 0) {
+    if (!customer) return refuse(401, 'Inicia sesión para pagar con Fuegos')
+    if (customer.fires_balance < fires) return refuse(400, 'Saldo de fuegos insuficiente')
+    move(world, customer, 'fires', -fires, 'store_purchase', `Compra en ${store.name}`)
+  }
+  takeStock(store.products, order.items)
+  const created_at = new Date().toISOString()
+  const id = randomUUID()
+  const placed: StoredOrder = {
+    id,
+    store_id: store.id,
+    invoice_number: world.orders.filter(({ store_id }) => store_id === store.id).length + 1,
+    status: 'pending',
+    payment_status: order.isPaid === false ? 'unpaid' : 'paid',
+    type: order.type,
+    created_at,
+    total_usdt: total,
+    payment_method: payment,
+    items,
+    customer_id: customer?.id ?? null,
+    client_request_id: requestId,
+    invoice: {
+      id,
+      store_name: store.name,
+      created_at,
+      customer: {
+        name: customer?.display_name ?? order.guest?.name ?? undefined,
+        phone: customer?.phone ?? order.guest?.phone ?? undefined,
+        email: customer?.email ?? order.guest?.email ?? undefined,
+      },
+      type: order.type,
+      delivery_info: order.address ? { address: order.address } : null,
+      items,
+      subtotal_usdt: subtotal,
+      tax_usdt: 0,
+      delivery_fee_usdt: order.deliveryFee,
+      discount_usdt: 0,
+      total_usdt: total,
+    },
+  }
+  world.orders.push(placed)
+  const event = { store_id: store.id, order_id: id, status: placed.status }
+  backend.emit(`store:${store.id}:orders`, 'store:new-order', event)
+  backend.emit(`store:${store.id}:kitchen`, 'store:new-order', event)
+  return placed
+}
+
+/** An offer's price holds only for the product that its claim is for. */
+function offerOf(world: World, payment: OrderPayment, item: OrderCreateItem) {
+  const offer = world.offerClaims.get(String(payment.ogt_claim_id))
+  return offer && sameId(offer.product_id, item.product_id) ? offer : null
+}
+
+function takeStock(products: World['stores'][number]['products'], items: OrderCreateItem[]): void {
+  for (const { product_id, quantity } of items) {
+    const product = products.find(({ id }) => sameId(id, product_id))
+    if (typeof product?.stock !== 'number') continue
+    if (product.stock < quantity)
+      return refuse(400, `Solo quedan ${product.stock}: ${product.name}`)
+    product.stock -= quantity
+  }
+}
+
+const toItem = (line: CartLine): OrderCreateItem => ({
+  product_id: line.product.id,
+  quantity: line.quantity,
+  modifiers: line.modifiers,
+  doc_forms: [],
+  cv_builder_id: null,
+})
+
+export const orders: Family = {
+  routes(router, backend) {
+    const { world } = backend
+
+    router.post('/store/order/delivery-quote', (req, res) => {
+      res.json(quoteDelivery(String(req.body.delivery_info?.address ?? '')))
+    })
+
+    router.post('/store/order/create', (req, res) => {
+      const body = req.body as OrderCreateRequest
+      const { address, guest } = body.delivery_info ?? {}
+      const customer = backend.visitorOf(req)
+      if (!customer && !guest?.name) return refuse(401, 'Inicia sesión o indica tus datos')
+      const order = placeOrder(backend, {
+        storeId: body.store_id,
+        items: body.items,
+        payment: body.payment_method,
+        type: body.type,
+        customer,
+        guest,
+        address,
+        deliveryFee: body.type === 'delivery' && address ? quoteDelivery(address).fee_usdt : 0,
+        requestId: body.client_request_id,
+        isPaid: body.payment_method.source !== 'pos_qr',
+      })
+      res.json({ order })
+    })
+
+    router.post('/store/order/create-bulk', (req, res) => {
+      const customer = backend.userOf(req)
+      const { orders: wanted, payment_method } = req.body as {
+        payment_method: OrderPayment
+        orders: {
+          store_id: string
+          items: CartLine[]
+          total_usdt: number
+          delivery_fee_usdt: number
+          delivery_info: { address?: string } | null
+          client_request_id?: string
+        }[]
+      }
+      const inFires = payment_method.method === 'fires'
+      const placed = wanted.map((order) => {
+        const delivery = order.items.find((line) => line.is_delivery)
+        const address = order.delivery_info?.address ?? delivery?.delivery_address
+        return placeOrder(backend, {
+          storeId: order.store_id,
+          items: order.items.filter((line) => !line.is_delivery).map(toItem),
+          payment: {
+            ...payment_method,
+            fires: inFires ? cents(order.total_usdt * 100) : 0,
+          },
+          type: address ? 'delivery' : 'pickup',
+          customer,
+          address,
+          deliveryFee: delivery?.totalPrice ?? order.delivery_fee_usdt,
+          requestId: order.client_request_id,
+        })
+      })
+      res.json({ success: true, orders: placed })
+    })
+
+    // Whoever has the link of a guest's invoice may read it; a customer's is theirs and the store's.
+    router.get('/store/order/:storeId/invoice/:number', (req, res) => {
+      const order =
+        world.orders.find(
+          ({ store_id, invoice_number }) =>
+            sameId(store_id, req.params.storeId) && invoice_number === Number(req.params.number),
+        ) ?? refuse(404, 'Factura no encontrada')
+      const reader = backend.visitorOf(req)
+      const isStaff =
+        reader?.id === PEOPLE.admin.id ||
+        world.staff.some(
+          ({ store_id, user_id }) => sameId(store_id, order.store_id) && user_id === reader?.id,
+        )
+      if (order.customer_id && order.customer_id !== reader?.id && !isStaff) {
+        return refuse(403, 'Esta factura es de otra persona')
+      }
+      res.json({ order: order.invoice })
+    })
+  },
+}

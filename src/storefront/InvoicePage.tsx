@@ -1,0 +1,3 @@
+import { Unbuilt } from '@/ui/Unbuilt'
+
+export const InvoicePage = () => <Unbuilt title={<h1 className="text-title">Muy pronto</h1>} />
