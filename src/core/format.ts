@@ -53,3 +53,18 @@ export function formatDateTime(value: DateValue, now = new Date()): string {
     days === 0 ? 'Hoy' : days === 1 ? 'Ayer' : formatDate(date).slice(0, sameYear ? 5 : undefined)
   return `${day}, ${formatTime(date)}`
 }
+
+/** "0000012": the form of every invoice number on screen. */
+export function formatInvoiceNumber(value: number | string | null | undefined): string {
+  if (value === null || value === undefined) return '-'
+  const number = typeof value === 'string' ? Number.parseInt(value, 10) : value
+  return Number.isFinite(number) ? String(number).padStart(7, '0') : String(value)
+}
+
+/** A field that older records hold as a text and newer ones as a record, such as a destination. */
+export function displayText(value: unknown): string | number {
+  if (value === null || value === undefined) return ''
+  if (typeof value === 'string' || typeof value === 'number') return value
+  const { address, label, name } = value as Record<string, string | undefined>
+  return address || label || name || JSON.stringify(value)
+}
