@@ -11,7 +11,6 @@ test('a link that can not be drawn is copied instead, or shown to be copied by h
   const writeText = vi.fn().mockResolvedValueOnce(undefined).mockRejectedValueOnce(new Error())
   const prompt = vi.fn()
   vi.stubGlobal('window', { prompt })
-  vi.stubGlobal('document', { createElement: () => ({}) })
   vi.stubGlobal('navigator', { clipboard: { writeText }, onLine: true })
   const error = vi.spyOn(toast, 'error')
 

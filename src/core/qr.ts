@@ -1,5 +1,6 @@
 import { toast } from 'sonner'
 import { copyText } from './clipboard'
+import { downloadFile } from './downloadFile'
 import { logFailure } from './failures'
 import { loadCode } from './loadCode'
 
@@ -38,10 +39,7 @@ export async function qrDataUrl(url: string): Promise<string | null> {
 export async function downloadQrForUrl(url: string, fileName = 'tarvoqor-qr.png'): Promise<void> {
   if (!url || typeof window === 'undefined') return
   try {
-    const link = document.createElement('a')
-    link.href = await drawQr(url)
-    link.download = fileName
-    link.click()
+    downloadFile(await drawQr(url), fileName)
     toast.success('QR descargado')
   } catch (error) {
     logFailure('Error generando QR:', error)

@@ -1,0 +1,36 @@
+import { expect, test } from 'vitest'
+import { type CsvOptions, toCsv } from './csv'
+
+const loop: Record<string, unknown> = {}
+loop.self = loop
+
+const bare = { includeBom: false, includeSepLine: false }
+
+test.each<[what: string, rows: unknown[], options: CsvOptions, text: string]>([
+  ['a plain file', [{ a: 1, b: 'x;y' }], {}, '\u{FEFF}sep=;\na;b\n1;"x;y"'],
+  ['no rows', [], { columns: ['a', 'b'] }, '\u{FEFF}sep=;\na;b\n'],
+  ['rows with different keys', [{ a: 1 }, { b: 2 }], bare, 'a;b\n1;\n;2'],
+  [
+    'named columns',
+    [{ id: 7, name: 'Pan' }, null, ['x']],
+    { ...bare, columns: [{ key: 'name', label: 'Nombre' }, { key: 'id' }, false] },
+    'Nombre;id\nPan;7\n;\n;',
+  ],
+  ['quotes', [{ a: 'Pan "dulce"' }], bare, 'a\n"Pan ""dulce"""'],
+  ['line ends', [{ a: 'uno\r\ndos\rtres' }], bare, 'a\n"uno\ndos\ntres"'],
+  ['another delimiter', [{ a: 'x;y', b: 'x,y' }], { ...bare, delimiter: ',' }, 'a,b\nx;y,"x,y"'],
+  [
+    'other values',
+    [{ a: true, b: 1234.5, c: undefined, d: new Date('2024-05-01T10:00:00Z'), e: { k: 1 } }],
+    bare,
+    'a;b;c;d;e\ntrue;1234.5;;2024-05-01T10:00:00.000Z;"{""k"":1}"',
+  ],
+  [
+    'values without a text',
+    [{ a: new Date('x'), b: loop }],
+    bare,
+    'a;b\nInvalid Date;[object Object]',
+  ],
+])('%s', (_, rows, options, text) => {
+  expect(toCsv(rows, options)).toBe(text)
+})
