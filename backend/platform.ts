@@ -1,4 +1,5 @@
 import type { Family } from './backend.ts'
+import { findPlaces } from './places.ts'
 
 /** Calls about the platform itself: its figures, its versions, who is here. */
 export const platform: Family = {
@@ -8,6 +9,10 @@ export const platform: Family = {
     })
     router.get('/app/android/latest', (_req, res) => {
       res.json({ minVersion: '1.0.0', latestVersion: '1.0.0', downloadUrl: '' })
+    })
+    router.get('/locations/search', (req, res) => {
+      const { q } = req.query
+      res.json({ results: typeof q === 'string' ? findPlaces(q) : [] })
     })
   },
   socket(socket, _user, backend) {

@@ -2,6 +2,7 @@ import { Bell, Ellipsis, Inbox, Pencil, Search, Send, Trash2, Wallet } from 'luc
 import { type ReactNode, useState } from 'react'
 import { toast } from 'sonner'
 import { formatUsd } from '@/core/format'
+import { LocationSearchInput } from '@/core/LocationSearchInput'
 import { Avatar } from '@/ui/Avatar'
 import { Badge, Notice, type Tone } from '@/ui/Badge'
 import { Button } from '@/ui/Button'
@@ -119,6 +120,7 @@ function Fields() {
             { value: 'coins', label: 'Monedas' },
           ]}
         />
+        <LocationSearchInput onLocationSelect={({ full_text }) => toast(full_text)} />
         <TextArea label="Notas" value={text} onChange={setText} />
         <Switch label="Notificaciones" checked={isOn} onChange={setIsOn} />
         <Checkbox label="Acepto las condiciones" checked={isOn} onChange={setIsOn} />

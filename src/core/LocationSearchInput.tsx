@@ -1,0 +1,111 @@
+import { useEffect, useState } from 'react'
+import { SuggestField } from '@/ui/SuggestField'
+import { logFailure } from './failures'
+import { http } from './http'
+
+/** A place of the back end's directory: a sector, parish, municipality or city. */
+export interface LocationSearchResult {
+  location_id: string | number
+  location_name: string
+  parish?: string | null
+  municipality?: string | null
+  city?: string | null
+  state: string
+  country: string
+  full_text: string
+}
+
+export interface LocationSelection extends Omit<
+  LocationSearchResult,
+  'location_id' | 'location_name'
+> {
+  id: LocationSearchResult['location_id']
+  name: string
+}
+
+const REST_MS = 400
+const FEWEST_CHARACTERS = 2
+
+/** Names a place in Venezuela, with suggestions while typing. */
+export function LocationSearchInput({
+  onLocationSelect,
+  defaultValue = '',
+  label = 'Ubicación / Dirección',
+  placeholder = 'Ej. La Cubana, Petare, Caracas...',
+}: {
+  onLocationSelect?: (location: LocationSelection) => void
+  /** A new value replaces what the field shows. */
+  defaultValue?: string
+  label?: string
+  placeholder?: string
+}) {
+  const [text, setText] = useState(defaultValue)
+  /** The text to look up; none after a choice, until the user types again. */
+  const [query, setQuery] = useState(defaultValue)
+  const [places, setPlaces] = useState<LocationSearchResult[]>([])
+  const [isOpen, setIsOpen] = useState(false)
+  const [isLoading, setIsLoading] = useState(false)
+  const [knownDefault, setKnownDefault] = useState(defaultValue)
+
+  const edit = (value: string) => {
+    setText(value)
+    setQuery(value)
+    if (value.length < FEWEST_CHARACTERS) setPlaces([])
+  }
+  if (defaultValue !== knownDefault) {
+    setKnownDefault(defaultValue)
+    if (defaultValue && defaultValue !== text) edit(defaultValue)
+  }
+
+  useEffect(() => {
+    if (query.length < FEWEST_CHARACTERS) return
+    const search = new AbortController()
+    const { signal } = search
+    const lookUp = async () => {
+      setIsLoading(true)
+      try {
+        const { results } = await http.get<{ results?: LocationSearchResult[] }>(
+          '/api/locations/search',
+          { params: { q: query }, signal },
+        )
+        setPlaces(results ?? [])
+        setIsOpen(true)
+      } catch (error) {
+        if (!signal.aborted) logFailure('Error fetching locations:', error)
+      }
+      setIsLoading(false)
+    }
+    const timer = setTimeout(() => void lookUp(), REST_MS)
+    return () => {
+      clearTimeout(timer)
+      search.abort()
+    }
+  }, [query])
+
+  const choose = ({ location_id, location_name, ...place }: LocationSearchResult) => {
+    setText(location_name)
+    setQuery('')
+    setPlaces([])
+    onLocationSelect?.({ id: location_id, name: location_name, ...place })
+  }
+
+  return (
+    <SuggestField
+      {...{ label, placeholder, isOpen, isLoading }}
+      value={text}
+      onChange={edit}
+      suggestions={places}
+      keyOf={({ location_id }) => location_id}
+      renderSuggestion={({ location_name, parish, municipality, city, state }) => (
+        <>
+          <span className="block font-bold">{location_name}</span>
+          <span className="block text-note text-soft">
+            {[parish, municipality, city, state].filter(Boolean).join(', ')}
+          </span>
+        </>
+      )}
+      onChoose={choose}
+      onOpenChange={setIsOpen}
+    />
+  )
+}

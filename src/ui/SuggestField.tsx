@@ -1,0 +1,85 @@
+import { Autocomplete as Base } from '@base-ui/react/autocomplete'
+import type { ReactNode } from 'react'
+import { cx } from './cx'
+import { Field, type FieldTexts, inputClass } from './Field'
+import { Spinner } from './Spinner'
+
+interface SuggestFieldProps<Item> extends FieldTexts {
+  value: string
+  /** What the user typed; a chosen suggestion goes to `onChoose` instead. */
+  onChange: (value: string) => void
+  /** What fits the text, looked up by the caller. */
+  suggestions: readonly Item[]
+  keyOf: (item: Item) => string | number
+  renderSuggestion: (item: Item) => ReactNode
+  onChoose: (item: Item) => void
+  /** The list shows while it is open and holds something. */
+  isOpen: boolean
+  onOpenChange: (isOpen: boolean) => void
+  isLoading?: boolean
+  placeholder?: string
+  className?: string
+}
+
+/** A free text with suggestions below it, chosen by touch or with the arrow keys. */
+export function SuggestField<Item>({
+  value,
+  onChange,
+  suggestions,
+  keyOf,
+  renderSuggestion,
+  onChoose,
+  isOpen,
+  onOpenChange,
+  isLoading = false,
+  placeholder,
+  label,
+  isLabelHidden,
+  hint,
+  error,
+  className,
+}: SuggestFieldProps<Item>) {
+  return (
+    <Field {...{ label, isLabelHidden, hint, error, className }}>
+      {(control) => (
+        <Base.Root
+          mode="none"
+          items={suggestions}
+          value={value}
+          onValueChange={(next, { reason }) => reason !== 'item-press' && onChange(next)}
+          open={isOpen && suggestions.length > 0}
+          onOpenChange={onOpenChange}
+        >
+          <div className="relative grid items-center">
+            <Base.Input
+              {...control}
+              autoComplete="off"
+              placeholder={placeholder}
+              onFocus={() => onOpenChange(true)}
+              className={cx(inputClass, 'pr-11')}
+            />
+            {isLoading && <Spinner className="absolute right-3.5 text-faint" />}
+          </div>
+          <Base.Portal>
+            <Base.Positioner sideOffset={6} className="z-50">
+              <Base.Popup className="w-(--anchor-width) rounded-field border border-line bg-panel shadow-2xl">
+                <Base.List className="max-h-[min(20rem,var(--available-height))] overflow-y-auto overscroll-contain p-1.5 outline-none">
+                  {(item: Item) => (
+                    <Base.Item
+                      key={keyOf(item)}
+                      value={item}
+                      onClick={() => onChoose(item)}
+                      className="min-h-11 cursor-pointer rounded-lg px-3 py-2 outline-none data-highlighted:bg-raised"
+                    >
+                      {renderSuggestion(item)}
+                    </Base.Item>
+                  )}
+                </Base.List>
+              </Base.Popup>
+            </Base.Positioner>
+          </Base.Portal>
+        </Base.Root>
+      )}
+    </Field>
+  )
+}
