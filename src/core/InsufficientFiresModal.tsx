@@ -1,0 +1,47 @@
+import { Flame } from 'lucide-react'
+import { Link } from 'react-router'
+import { Button, buttonClass } from '@/ui/Button'
+import { Dialog, DialogActions } from '@/ui/Dialog'
+import { formatFires } from './format'
+import { paths } from './paths'
+
+/** Says how many Fires are missing and leads to buying them. */
+export function InsufficientFiresModal({
+  isOpen,
+  onClose,
+  missingFires,
+}: {
+  isOpen: boolean
+  onClose: () => void
+  /** 0 when the back end doesn't say. */
+  missingFires: number
+}) {
+  return (
+    <Dialog isOpen={isOpen} title="Fuegos insuficientes" onClose={onClose}>
+      <div className="grid justify-items-center gap-2 pb-5 text-center">
+        <span className="tint grid size-14 place-items-center rounded-full text-fire">
+          <Flame className="size-7" />
+        </span>
+        {missingFires > 0 && (
+          <p>
+            <span className="block text-soft">Te faltan</span>
+            <span className="block text-figure">{formatFires(missingFires)}</span>
+          </p>
+        )}
+        <p className="text-soft">Compra Fuegos y vuelve a intentarlo.</p>
+      </div>
+      <DialogActions>
+        <Button look="quiet" onClick={onClose}>
+          Ahora no
+        </Button>
+        <Link
+          to={paths.wallet({ tab: 'fires', open: 'buy' })}
+          onClick={onClose}
+          className={buttonClass()}
+        >
+          Comprar Fuegos
+        </Link>
+      </DialogActions>
+    </Dialog>
+  )
+}
