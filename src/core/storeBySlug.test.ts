@@ -1,8 +1,8 @@
 import { expect, test } from 'vitest'
 import { readCatalogue } from './storeBySlug'
 
-const store = { id: 's1', name: 'La Espiga' }
-const products = [{ id: 'p1' }]
+const store = { id: 's1', slug: 'la-espiga', name: 'La Espiga' }
+const products = [{ id: 'p1', name: 'Pan' }]
 
 test.each([
   [

@@ -1,32 +1,18 @@
 import { queryOptions, useQuery } from '@tanstack/react-query'
 import { HttpFailure } from './failures'
 import { apiPath, http } from './http'
+import type { Product, ProductCategory, Store } from './storeRecords'
 
-/** What every screen reads of a store; catalogue screens name the fuller records they need. */
-export interface StoreIdentity {
-  id: string
-  slug?: string
-  name: string
-  logo_url?: string | null
-  updated_at?: string
-}
-
-export interface StoreCatalogue<
-  Store extends StoreIdentity = StoreIdentity,
-  Category = unknown,
-  Product = unknown,
-> {
+export interface StoreCatalogue {
   store: Store
-  categories: Category[]
+  categories: ProductCategory[]
   products: Product[]
 }
 
 /** The answer holds the store beside its catalogue, or is the bare store itself. */
-export function readCatalogue<Catalogue extends StoreCatalogue>(
-  answer: Partial<Catalogue> | Catalogue['store'],
-): Catalogue {
-  const { store, categories = [], products = [] } = answer as Partial<Catalogue>
-  return { store: store ?? answer, categories, products } as Catalogue
+export function readCatalogue(answer: Partial<StoreCatalogue> | Store): StoreCatalogue {
+  const { store, categories = [], products = [] } = answer as Partial<StoreCatalogue>
+  return { store: store ?? (answer as Store), categories, products }
 }
 
 interface CatalogueOptions {
@@ -34,15 +20,12 @@ interface CatalogueOptions {
   pos?: boolean
 }
 
-export const storeBySlugQuery = <Catalogue extends StoreCatalogue = StoreCatalogue>(
-  slug: string,
-  { pos = false }: CatalogueOptions = {},
-) =>
+export const storeBySlugQuery = (slug: string, { pos = false }: CatalogueOptions = {}) =>
   queryOptions({
     queryKey: ['store-catalogue', slug, { pos }],
     enabled: slug !== '',
     queryFn: async ({ signal }) =>
-      readCatalogue<Catalogue>(
+      readCatalogue(
         await http.get(apiPath`/api/store/by-slug/${slug}`, {
           params: { pos: pos || undefined },
           signal,
@@ -54,7 +37,5 @@ export const storeBySlugQuery = <Catalogue extends StoreCatalogue = StoreCatalog
   })
 
 /** A store with its categories and products; `error` is the `HttpFailure` of a failed read. */
-export const useStoreBySlug = <Catalogue extends StoreCatalogue = StoreCatalogue>(
-  slug: string,
-  options?: CatalogueOptions,
-) => useQuery(storeBySlugQuery<Catalogue>(slug, options))
+export const useStoreBySlug = (slug: string, options?: CatalogueOptions) =>
+  useQuery(storeBySlugQuery(slug, options))
