@@ -1,4 +1,4 @@
-import type { LocationSearchResult } from '@/core/LocationSearchInput'
+import type { LocationSearchResult } from '@/core/placeSearch'
 
 /** The place directory: name, parish, municipality, city, state. */
 const PLACES: [string, string | null, string | null, string | null, string][] = [

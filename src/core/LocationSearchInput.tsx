@@ -1,19 +1,6 @@
 import { useEffect, useState } from 'react'
 import { SuggestField } from '@/ui/SuggestField'
-import { logFailure } from './failures'
-import { http } from './http'
-
-/** A place of the back end's directory: a sector, parish, municipality or city. */
-export interface LocationSearchResult {
-  location_id: string | number
-  location_name: string
-  parish?: string | null
-  municipality?: string | null
-  city?: string | null
-  state: string
-  country: string
-  full_text: string
-}
+import { FEWEST_CHARACTERS, type LocationSearchResult, searchPlaces } from './placeSearch'
 
 export interface LocationSelection extends Omit<
   LocationSearchResult,
@@ -22,9 +9,6 @@ export interface LocationSelection extends Omit<
   id: LocationSearchResult['location_id']
   name: string
 }
-
-const REST_MS = 400
-const FEWEST_CHARACTERS = 2
 
 /** Names a place in Venezuela, with suggestions while typing. */
 export function LocationSearchInput({
@@ -57,30 +41,17 @@ export function LocationSearchInput({
     if (defaultValue && defaultValue !== text) edit(defaultValue)
   }
 
-  useEffect(() => {
-    if (query.length < FEWEST_CHARACTERS) return
-    const search = new AbortController()
-    const { signal } = search
-    const lookUp = async () => {
-      setIsLoading(true)
-      try {
-        const { results } = await http.get<{ results?: LocationSearchResult[] }>(
-          '/api/locations/search',
-          { params: { q: query }, signal },
-        )
-        setPlaces(results ?? [])
-        setIsOpen(true)
-      } catch (error) {
-        if (!signal.aborted) logFailure('Error fetching locations:', error)
-      }
-      setIsLoading(false)
-    }
-    const timer = setTimeout(() => void lookUp(), REST_MS)
-    return () => {
-      clearTimeout(timer)
-      search.abort()
-    }
-  }, [query])
+  useEffect(
+    () =>
+      searchPlaces(query, {
+        onFound: (found) => {
+          setPlaces(found)
+          setIsOpen(true)
+        },
+        onLoading: setIsLoading,
+      }),
+    [query],
+  )
 
   const choose = ({ location_id, location_name, ...place }: LocationSearchResult) => {
     setText(location_name)
