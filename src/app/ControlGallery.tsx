@@ -36,7 +36,7 @@ const ORDERS = Array.from({ length: 40 }, (_, index) => ({
 const COLUMNS: Column<(typeof ORDERS)[number]>[] = [
   { title: 'Factura', cell: ({ invoice }) => invoice },
   { title: 'Cliente', cell: ({ customer }) => customer },
-  { title: 'Total', isNumber: true, cell: ({ total }) => formatUsd(total) },
+  { title: 'Total', isNumber: true, isMain: true, cell: ({ total }) => formatUsd(total) },
   { title: 'Estado', cell: () => <Badge tone="good">Listo</Badge> },
 ]
 

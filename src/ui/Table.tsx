@@ -7,6 +7,8 @@ export interface Column<Row> {
   cell: (row: Row) => ReactNode
   /** Numbers stand on the right. */
   isNumber?: boolean
+  /** On a phone it stands beside the first column, without its title. */
+  isMain?: boolean
 }
 
 export interface Paging {
@@ -22,7 +24,9 @@ export function Pager({ offset, limit, total, onOffset }: Paging) {
   return (
     <div className="flex items-center justify-between gap-3">
       <span className="text-note text-faint">
-        {total > 0 ? `Mostrando ${offset + 1} - ${last} de ${total}` : 'Sin resultados'}
+        {total > 0
+          ? `Mostrando ${Math.min(offset + 1, total)} - ${last} de ${total}`
+          : 'Sin resultados'}
       </span>
       <span className="flex gap-2">
         <Button
@@ -46,7 +50,10 @@ export function Pager({ offset, limit, total, onOffset }: Paging) {
   )
 }
 
-/** A table on a desktop; on a phone each row becomes a small card of labelled values. */
+/**
+ * A table on a desktop. On a phone each row is a small card: the first column and the main one on
+ * top, the others below in small print with their titles.
+ */
 export function Table<Row>({
   label,
   columns,
@@ -54,6 +61,7 @@ export function Table<Row>({
   keyOf,
   empty,
   paging,
+  isShort = false,
 }: {
   label: string
   columns: readonly Column<Row>[]
@@ -62,13 +70,18 @@ export function Table<Row>({
   /** Shown in place of the rows when there are none. */
   empty?: ReactNode
   paging?: Paging
+  /** Keeps a long list to a part of the screen; it scrolls inside. */
+  isShort?: boolean
 }) {
   return (
     <div className="overflow-hidden rounded-card border border-line bg-panel">
       {rows.length === 0 ? (
         empty
       ) : (
-        <div className="overflow-x-auto">
+        <div
+          className={cx('overflow-auto', isShort && 'max-h-90')}
+          {...(isShort && { role: 'region', 'aria-label': label, tabIndex: 0 })}
+        >
           <table aria-label={label} className="w-full max-sm:block">
             <thead className="max-sm:sr-only">
               <tr>
@@ -77,7 +90,7 @@ export function Table<Row>({
                     key={title}
                     scope="col"
                     className={cx(
-                      'px-4 py-3 text-note font-medium text-soft',
+                      'sticky top-0 bg-panel px-4 py-3 text-note font-medium text-soft',
                       isNumber ? 'text-right' : 'text-left',
                     )}
                   >
@@ -90,16 +103,24 @@ export function Table<Row>({
               {rows.map((row) => (
                 <tr
                   key={keyOf(row)}
-                  className="border-t border-line max-sm:block max-sm:px-4 max-sm:py-2 max-sm:first:border-t-0"
+                  className={cx(
+                    'border-t border-line max-sm:flex max-sm:flex-wrap max-sm:items-baseline max-sm:gap-x-3 max-sm:px-4 max-sm:py-3 max-sm:first:border-t-0',
+                    // An empty item that fills a line ends the first one.
+                    'max-sm:after:order-2 max-sm:after:basis-full',
+                  )}
                 >
-                  {columns.map(({ title, cell, isNumber }) => (
+                  {columns.map(({ title, cell, isNumber, isMain }, index) => (
                     <td
                       key={title}
                       data-title={title}
                       className={cx(
-                        'px-4 py-3 max-sm:flex max-sm:items-baseline max-sm:justify-between max-sm:gap-4 max-sm:px-0 max-sm:py-1 max-sm:text-right',
-                        'max-sm:before:text-note max-sm:before:text-faint max-sm:before:content-[attr(data-title)]',
-                        isNumber && 'text-right font-semibold whitespace-nowrap',
+                        'sm:px-4 sm:py-3',
+                        isNumber && 'whitespace-nowrap sm:text-right sm:font-semibold',
+                        index === 0 && 'max-sm:flex-1 max-sm:font-semibold max-sm:wrap-anywhere',
+                        isMain && 'max-sm:font-semibold',
+                        index > 0 &&
+                          !isMain &&
+                          'max-sm:order-3 max-sm:text-note max-sm:text-soft max-sm:before:mr-1 max-sm:before:text-faint max-sm:before:content-[attr(data-title)]',
                       )}
                     >
                       {cell(row)}
