@@ -1,3 +1,36 @@
-import { Unbuilt } from '@/ui/Unbuilt'
+import { useAuth } from '@/core/session'
+import { ChainCommissions } from './promoter/ChainCommissions'
+import { Earnings } from './promoter/Earnings'
+import { InvitedPeople } from './promoter/InvitedPeople'
+import { InviteLink } from './promoter/InviteLink'
+import { CommissionsByType, LatestOperations } from './promoter/Operations'
 
-export const RuvoPanel = () => <Unbuilt title={<h1 className="text-title">Muy pronto</h1>} />
+/** A promoter's own view of the Ruvo programme; administrators without the role have none. */
+export function RuvoPanel() {
+  const { hasRole } = useAuth()
+  const isPromoter = hasRole('ruvo')
+  return (
+    <div className="grid gap-8">
+      <header>
+        <h1 className="text-title">Panel Ruvo</h1>
+        <p className="mt-1 text-soft">
+          {isPromoter
+            ? 'Resumen de tus comisiones generadas en TarvoQOR.'
+            : 'Actualmente tu cuenta no tiene asignado el rol de Ruvo.'}
+        </p>
+      </header>
+      {isPromoter && (
+        <>
+          <Earnings />
+          <InviteLink />
+          <InvitedPeople />
+          <ChainCommissions />
+          <div className="grid items-start gap-8 lg:grid-cols-[1fr_2fr]">
+            <CommissionsByType />
+            <LatestOperations />
+          </div>
+        </>
+      )}
+    </div>
+  )
+}

@@ -1,0 +1,66 @@
+import { keepPreviousData, queryOptions } from '@tanstack/react-query'
+import { http } from '@/core/http'
+import type {
+  ChainCommissionRow,
+  RuvoCommissionSummary,
+  RuvoOperation,
+  RuvoReferral,
+} from '../promoterRecords'
+
+export interface ChainFilters {
+  source: string
+  level: string
+}
+
+export const CHAIN_PAGE = 50
+
+export const promoterQueries = {
+  summary: queryOptions({
+    queryKey: ['ruvo-summary'],
+    queryFn: ({ signal }) =>
+      http.get<RuvoCommissionSummary>('/api/commissions/ruvo/me/summary', { signal }),
+  }),
+
+  referrals: queryOptions({
+    queryKey: ['ruvo-referrals'],
+    queryFn: async ({ signal }) => {
+      const { referrals } = await http.get<{ referrals?: RuvoReferral[] }>(
+        '/api/commissions/ruvo/me/referrals',
+        { params: { limit: 50 }, signal },
+      )
+      return referrals ?? []
+    },
+  }),
+
+  operations: queryOptions({
+    queryKey: ['ruvo-operations'],
+    queryFn: async ({ signal }) => {
+      const { operations } = await http.get<{ operations?: RuvoOperation[] }>(
+        '/api/commissions/ruvo/me/operations',
+        { params: { limit: 20 }, signal },
+      )
+      return operations ?? []
+    },
+  }),
+
+  chain: (filters: ChainFilters, offset: number) =>
+    queryOptions({
+      queryKey: ['ruvo-chain-commissions', filters, { limit: CHAIN_PAGE, offset }],
+      queryFn: async ({ signal }) => {
+        const { rows = [], total = 0 } = await http.get<{
+          rows?: ChainCommissionRow[]
+          total?: number
+        }>('/api/referrals/commissions/chain', {
+          params: {
+            limit: CHAIN_PAGE,
+            offset,
+            source: filters.source || undefined,
+            level: filters.level || undefined,
+          },
+          signal,
+        })
+        return { rows, total }
+      },
+      placeholderData: keepPreviousData,
+    }),
+}
