@@ -1,0 +1,140 @@
+import type { Page } from '@playwright/test'
+import { expect, signInAs, test } from './app.ts'
+
+const CHAIN = 'GET /api/referrals/commissions/chain'
+const chainTable = (page: Page) => page.getByRole('table', { name: 'Comisiones por referido' })
+
+test.describe('a promoter', () => {
+  test.beforeEach(({ page }) => signInAs(page, 'rosa'))
+
+  test('sees what came in and who joined, and gets one link to share', async ({
+    page,
+    context,
+    backend,
+  }) => {
+    await context.grantPermissions(['clipboard-read', 'clipboard-write'])
+    const { world } = backend
+    world.commissions = world.commissions.slice(0, 3)
+    world.commissions.forEach((commission, index) =>
+      Object.assign(commission, {
+        ruvo_commission_amount: [1000.5, 0.1, 0.2][index],
+        operation_type: 'retiro',
+        referred: index === 0 ? null : commission.referred,
+      }),
+    )
+    await page.goto('/ruvo')
+    for (const [label, figure] of [
+      ['Total comisiones Ruvo', '1.000,80 🔥'],
+      ['Por tu propia actividad', '1.000,50 🔥'],
+      ['Por tu comunidad', '0,30 🔥'],
+    ] as const) {
+      await expect(page.getByText(label).locator('..')).toContainText(figure)
+    }
+    await expect(page.getByRole('list', { name: 'Comisiones por tipo' })).toHaveText(
+      'RETIRO1.000,80 🔥',
+    )
+    await expect(page.getByRole('table', { name: 'Usuarios registrados' })).toContainText(
+      world.referrals[0]!.username,
+    )
+
+    await expect(page.getByText('Link actual')).toBeHidden()
+    const getLink = page.getByRole('button', { name: 'Generar / Copiar link' })
+    await getLink.click()
+    await expect(page.getByText('Link de Ruvo copiado al portapapeles')).toBeVisible()
+    await expect(page.getByRole('img', { name: 'QR link de Ruvo' })).toBeVisible()
+    const link = await page.evaluate(() => navigator.clipboard.readText())
+    expect(link).toContain('/registerqor23?ruvo=')
+    await expect(page.getByText(link)).toBeVisible()
+  })
+
+  test('finds filters and page again after going elsewhere and back', async ({ page, backend }) => {
+    await page.goto('/ruvo')
+    await expect(page.getByText('Mostrando 1 - 50 de')).toBeVisible()
+    await page.getByRole('button', { name: 'Siguiente' }).click()
+    await expect(page.getByText(/Mostrando 51 - (\d+) de \1$/)).toBeVisible()
+    await expect(page.getByRole('button', { name: 'Siguiente' })).toBeDisabled()
+
+    await page.getByLabel('Nivel').selectOption('Nivel 3')
+    await page.getByLabel('Fuente').selectOption('Retiros')
+    await expect(chainTable(page)).not.toContainText('transfer')
+    await expect(page.getByText(/Mostrando 1 - (\d+) de \1$/)).toBeVisible()
+    expect(backend.calls(CHAIN).at(-1)?.query).toEqual({
+      limit: '50',
+      offset: '0',
+      source: 'withdrawal',
+      level: '3',
+    })
+
+    await page.getByRole('link', { name: 'Juegos' }).click()
+    await expect(chainTable(page)).toBeHidden()
+    await page.goBack()
+    await expect(page.getByLabel('Nivel')).toHaveValue('3')
+    await expect(page.getByLabel('Fuente')).toHaveValue('withdrawal')
+  })
+
+  test('reads rows without names and in other currencies', async ({ page, backend }) => {
+    const row = { source: 'store', level: 1, operations_count: 2, total_amount: '12' }
+    const rows = [
+      { ...row, referred_id: '7f3c9a10-22d8-4b6e', currency: 'coins' },
+      { ...row, referred_id: null, currency: 'fires' },
+    ]
+    backend.failNext({ call: CHAIN, status: 200, body: { rows, total: 50 } })
+    await page.goto('/ruvo')
+    await expect(chainTable(page)).toContainText('7f3c9a10')
+    await expect(chainTable(page)).not.toContainText('7f3c9a10-')
+    await expect(chainTable(page)).toContainText('12,00 coins')
+    await expect(chainTable(page)).toContainText('N/A')
+    await expect(chainTable(page)).toContainText('12,00 🔥')
+  })
+
+  test('is told what failed, and can try again', async ({ page, backend }) => {
+    // The cache tries each read three times.
+    const failure = { status: 500, times: 3, body: {} }
+    backend.failNext({ ...failure, call: CHAIN })
+    backend.failNext({ ...failure, call: 'GET /api/commissions/ruvo/me/summary' })
+    backend.failNext({ ...failure, times: 1, call: 'POST /api/commissions/ruvo/me/link' })
+    await page.goto('/ruvo')
+    await page.getByRole('button', { name: 'Generar / Copiar link' }).click()
+    await expect(page.getByText('No se pudo generar el link de Ruvo')).toBeVisible()
+
+    const notice = page.getByRole('alert').filter({ hasText: 'No pudimos cargar todos tus datos' })
+    await expect(notice).toBeVisible({ timeout: 10_000 })
+    await expect(page.getByText('0,00 🔥')).toHaveCount(3)
+    await expect(page.getByText('No se pudieron cargar las comisiones por referido.')).toBeVisible()
+
+    await notice.getByRole('button', { name: 'Reintentar' }).click()
+    await expect(notice).toBeHidden()
+    await page.getByRole('button', { name: 'Reintentar' }).click()
+    await expect(chainTable(page)).toBeVisible()
+  })
+})
+
+test('an administrator without the role only reads that it is missing', async ({
+  page,
+  backend,
+}) => {
+  await signInAs(page, 'admin')
+  await page.goto('/ruvo')
+  await expect(
+    page.getByText('Actualmente tu cuenta no tiene asignado el rol de Ruvo.'),
+  ).toBeVisible()
+  await expect(page.getByText('Tu link de Ruvo')).toBeHidden()
+  expect(backend.calls('GET /api/commissions')).toEqual([])
+})
+
+test('the information page speaks to its reader and leads to the registration', async ({
+  page,
+  backend,
+}) => {
+  await page.goto('/ruvo/info?next=/ruvo')
+  await expect(page.getByText(/^Ruvo, este rol premia/)).toBeVisible()
+  await expect(page.getByRole('link', { name: 'Registrarse Gratis' })).toHaveAttribute(
+    'href',
+    '/registerqor23?next=%2Fruvo',
+  )
+  expect(backend.received).toEqual([])
+
+  await signInAs(page, 'maria')
+  await page.reload()
+  await expect(page.getByText(/^María Pérez, este rol premia/)).toBeVisible()
+})
