@@ -1,4 +1,3 @@
-import { Flame } from 'lucide-react'
 import { Link } from 'react-router'
 import { Button, buttonClass } from '@/ui/Button'
 import { Dialog, DialogActions } from '@/ui/Dialog'
@@ -18,10 +17,7 @@ export function InsufficientFiresModal({
 }) {
   return (
     <Dialog isOpen={isOpen} title="Fuegos insuficientes" onClose={onClose}>
-      <div className="grid justify-items-center gap-2 pb-5 text-center">
-        <span className="tint grid size-14 place-items-center rounded-full text-fire">
-          <Flame className="size-7" />
-        </span>
+      <div className="grid gap-2 pt-2 pb-6 text-center">
         {missingFires > 0 && (
           <p>
             <span className="block text-soft">Te faltan</span>
