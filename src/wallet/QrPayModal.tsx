@@ -5,6 +5,7 @@ import { toast } from 'sonner'
 import { isNativeShell } from '@/core/environment'
 import { logFailure } from '@/core/failures'
 import { formatDateTime } from '@/core/format'
+import { scanQrNative } from '@/core/nativeBridge'
 import { useAuth } from '@/core/session'
 import { Button } from '@/ui/Button'
 import { Section } from '@/ui/Card'
@@ -16,7 +17,6 @@ import { destinationOf, linkFromScan, linkLabel, readLink } from './qr/paymentLi
 import { QrCamera } from './qr/QrCamera'
 import { readRecentLinks, recordLink } from './qr/recentLinks'
 import { resolveShortLink } from './qr/resolveShortLink'
-import { scanQrNative } from './qr/scanQrNative'
 
 export interface QrPayModalProps {
   isOpen: boolean
