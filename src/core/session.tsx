@@ -160,10 +160,12 @@ export function AuthProvider({ children }: { children: ReactNode }) {
   const loginWithCredentials: Session['loginWithCredentials'] = (identifier, password) =>
     whileLoading(async () => {
       try {
-        const answer = await http.post<SignInAnswer>('/api/auth/login-email', {
-          email: identifier,
-          password,
-        })
+        // A refusal may only mean that a first password is due, which the page itself tells.
+        const answer = await http.post<SignInAnswer>(
+          '/api/auth/login-email',
+          { email: identifier, password },
+          { __suppress403Toast: true },
+        )
         const signedIn = persistSession(answer.token, answer.user)
         toast.success('¡Bienvenido a TARVOQOR!')
         return { success: true, user: signedIn }
