@@ -1,8 +1,9 @@
-import { randomUUID } from 'node:crypto'
 import type { User } from '@/core/user'
 import type { Family } from './backend.ts'
 import { PASSWORD, PEOPLE, STORES, walletOf } from './people.ts'
+import { passwordRoutes } from './passwords.ts'
 import { refuse } from './refusal.ts'
+import { publicUser, signInRoutes } from './signIn.ts'
 
 /** A user with what only the back end knows. */
 export interface StoredUser extends Omit<
@@ -20,11 +21,11 @@ export interface AccountsState {
   users: StoredUser[]
   /** Bearer tokens and whose they are. */
   tokens: Map<string, string>
+  /** Who was sent a one-time code: "<user id>:<purpose>", or a phone number that signs in. */
+  sentCodes: Set<string>
   /** One-time codes that were verified: "<user id>:<purpose>". */
   verifiedCodes: Set<string>
 }
-
-export const ONE_TIME_CODE = '123456'
 
 /** Who belongs to which store; everybody else belongs to none. */
 const HOME_STORES = new Map([
@@ -64,38 +65,15 @@ export const accountsState = (): AccountsState => ({
   })),
   // A token that is known beforehand, so that a test can begin signed in.
   tokens: new Map(Object.entries(PEOPLE).map(([username, { id }]) => [`token-${username}`, id])),
+  sentCodes: new Set(),
   verifiedCodes: new Set(),
 })
 
-/** A user as the answers show it. */
-export function publicUser(user: StoredUser) {
-  const { password, security_answer, has_google, ...fields } = user
-  return { ...fields, has_security_answer: security_answer !== null }
-}
-
 export const accounts: Family = {
   routes(router, backend) {
-    const { world } = backend
-    const find = (identifier: string) =>
-      world.users.find((user) =>
-        [user.username, user.email, user.phone].includes(identifier.trim().toLowerCase()),
-      )
-    const signIn = (user: StoredUser) => {
-      const token = randomUUID()
-      world.tokens.set(token, user.id)
-      return { token, user: publicUser(user) }
-    }
+    signInRoutes(router, backend)
+    passwordRoutes(router, backend)
 
-    router.post('/auth/login-email', (req, res) => {
-      const user = find(String(req.body.email))
-      if (!user || user.password !== req.body.password) return refuse(401, 'Credenciales inválidas')
-      res.json(signIn(user))
-    })
-    router.post('/auth/logout', (req, res) => {
-      backend.userOf(req)
-      world.tokens.delete(String(req.headers.authorization).replace('Bearer ', ''))
-      res.json({ success: true })
-    })
     router.get('/roles/me', (req, res) => {
       const { roles, wallet_address } = backend.userOf(req)
       res.json({ roles, wallet_address })
@@ -113,15 +91,6 @@ export const accounts: Family = {
           total_fires_earned: 900,
         },
       })
-    })
-    router.post('/profile/:id/check-password', (req, res) => {
-      const user = backend.userOf(req)
-      if (user.id !== req.params.id) return refuse(403, 'No autorizado')
-      if (user.password === null) {
-        return refuse(400, 'La cuenta no tiene contraseña', { requiresPasswordCreation: true })
-      }
-      if (user.password !== req.body.password) return refuse(401, 'Contraseña incorrecta')
-      res.json({ valid: true })
     })
   },
 }

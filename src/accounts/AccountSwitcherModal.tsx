@@ -1,5 +1,76 @@
-import { UnbuiltDialog } from '@/ui/Unbuilt'
+import { Trash2, UserPlus } from 'lucide-react'
+import { useEffect, useEffectEvent } from 'react'
+import { useNavigate } from 'react-router'
+import { mediaUrl } from '@/core/media'
+import { paths } from '@/core/paths'
+import { useAuth } from '@/core/session'
+import { Avatar } from '@/ui/Avatar'
+import { Button } from '@/ui/Button'
+import { Dialog } from '@/ui/Dialog'
+import { IconButton } from '@/ui/IconButton'
+import { List, ListRow } from '@/ui/List'
 
-export const AccountSwitcherModal = (props: { isOpen: boolean; onClose: () => void }) => (
-  <UnbuiltDialog {...props} />
-)
+/** The other accounts that signed in on this device: one press changes to them. */
+export function AccountSwitcherModal({
+  isOpen,
+  onClose,
+}: {
+  isOpen: boolean
+  onClose: () => void
+}) {
+  const { user, savedAccounts, refreshSavedAccounts, switchAccount, removeSavedAccount } = useAuth()
+  const navigate = useNavigate()
+  const others = savedAccounts.filter(({ id }) => id !== user?.id)
+
+  // Another tab may have added or removed some.
+  const reread = useEffectEvent(refreshSavedAccounts)
+  useEffect(() => {
+    if (isOpen) reread()
+  }, [isOpen])
+
+  return (
+    <Dialog isOpen={isOpen} title="Cambiar de cuenta" onClose={onClose}>
+      <div className="grid gap-4">
+        {others.length > 0 ? (
+          <List label="Cuentas guardadas">
+            {others.map((account) => {
+              const name = account.display_name || account.username
+              return (
+                <ListRow
+                  key={account.id}
+                  icon={<Avatar name={name} src={mediaUrl(account.avatar_url)} />}
+                  title={name}
+                  note={`@${account.username}`}
+                  onPress={() => {
+                    onClose()
+                    switchAccount(account)
+                  }}
+                  action={
+                    <IconButton
+                      isPlain
+                      label="Eliminar cuenta guardada"
+                      icon={<Trash2 />}
+                      onClick={() => removeSavedAccount(account.id)}
+                    />
+                  }
+                />
+              )
+            })}
+          </List>
+        ) : (
+          <p className="py-4 text-center text-soft">Aún no tienes otras cuentas guardadas.</p>
+        )}
+        <Button
+          look="quiet"
+          icon={<UserPlus />}
+          onClick={() => {
+            onClose()
+            void navigate(paths.addAccount)
+          }}
+        >
+          Agregar cuenta
+        </Button>
+      </div>
+    </Dialog>
+  )
+}

@@ -1,4 +1,12 @@
-import { UnbuiltDialog } from '@/ui/Unbuilt'
+import { type FormEvent, useState } from 'react'
+import { toast } from 'sonner'
+import { getBackendErrorMessage, HttpFailure } from '@/core/failures'
+import { apiPath, http } from '@/core/http'
+import { useAuth } from '@/core/session'
+import { useWrite } from '@/core/useWrite'
+import { Button } from '@/ui/Button'
+import { Dialog, DialogActions } from '@/ui/Dialog'
+import { PasswordField } from '@/ui/TextField'
 
 export interface PasswordConfirmModalProps {
   isOpen: boolean
@@ -8,6 +16,87 @@ export interface PasswordConfirmModalProps {
   action?: string
 }
 
-export const PasswordConfirmModal = ({ isOpen, onClose }: PasswordConfirmModalProps) => (
-  <UnbuiltDialog isOpen={isOpen} onClose={onClose} />
+/** Asks for the password again before something that must not happen behind the user's back. */
+export const PasswordConfirmModal = ({ isOpen, ...form }: PasswordConfirmModalProps) => (
+  <Dialog isOpen={isOpen} title="Confirmar Contraseña" onClose={form.onClose}>
+    <ConfirmForm {...form} />
+  </Dialog>
 )
+
+const WRONG = 'Contraseña incorrecta'
+
+function ConfirmForm({
+  onClose,
+  onSuccess,
+  action = 'esta acción',
+}: Omit<PasswordConfirmModalProps, 'isOpen'>) {
+  const { user } = useAuth()
+  const [password, setPassword] = useState('')
+  const [error, setError] = useState<string | null>(null)
+
+  const check = useWrite({
+    send: async (typed: string) => {
+      const answer = await http.post<{ valid?: boolean }>(
+        apiPath`/api/profile/${user!.id}/check-password`,
+        { password: typed },
+        { __suppress403Toast: true },
+      )
+      if (answer?.valid !== true) throw new Error(WRONG)
+    },
+    refreshes: [],
+    success: 'Contraseña verificada',
+    failure: null,
+    onSuccess: () => {
+      onSuccess()
+      onClose()
+    },
+    onFailure: (failure) => {
+      const { status, body } = failure instanceof HttpFailure ? failure : {}
+      if (body?.requiresPasswordCreation) {
+        setError('Debes establecer una contraseña primero')
+        toast.error('Por seguridad, establece una contraseña desde "Cambiar Contraseña"')
+      } else if (status === 403) {
+        setError('No autorizado para verificar esta contraseña')
+      } else {
+        const text = getBackendErrorMessage(failure, WRONG)
+        setError(text)
+        toast.error(text)
+      }
+    },
+  })
+
+  const confirm = (event: FormEvent) => {
+    event.preventDefault()
+    // The dialog may stand inside another one's form; only its own may be sent.
+    event.stopPropagation()
+    setError(null)
+    if (!password) setError('Ingresa tu contraseña')
+    else if (!user) setError('Error: Usuario no identificado')
+    else void check.run(password)
+  }
+
+  return (
+    <form onSubmit={confirm} className="grid gap-4">
+      <p className="text-soft">
+        Por seguridad, necesitas confirmar tu contraseña para <b className="text-ink">{action}</b>.
+      </p>
+      <input hidden readOnly name="username" autoComplete="username" value={user?.username ?? ''} />
+      <PasswordField
+        label="Contraseña Actual"
+        placeholder="••••••••"
+        autoFocus
+        value={password}
+        onChange={setPassword}
+        error={error}
+      />
+      <DialogActions>
+        <Button look="quiet" disabled={check.isRunning} onClick={onClose}>
+          Cancelar
+        </Button>
+        <Button type="submit" isBusy={check.isRunning}>
+          {check.isRunning ? 'Verificando...' : 'Confirmar'}
+        </Button>
+      </DialogActions>
+    </form>
+  )
+}

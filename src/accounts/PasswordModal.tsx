@@ -1,4 +1,13 @@
-import { UnbuiltDialog } from '@/ui/Unbuilt'
+import { useQuery, useQueryClient } from '@tanstack/react-query'
+import { useState } from 'react'
+import { useAuth } from '@/core/session'
+import { Dialog } from '@/ui/Dialog'
+import { PageSpinner } from '@/ui/Spinner'
+import { ChannelStep } from './password/ChannelStep'
+import type { SentCode } from './password/codeRequest'
+import { CodeStep } from './password/CodeStep'
+import { PasswordForm } from './password/PasswordForm'
+import { accountQueries } from './queries'
 
 export interface PasswordModalProps {
   isOpen: boolean
@@ -7,6 +16,58 @@ export interface PasswordModalProps {
   onFirstPasswordSet?: () => void
 }
 
-export const PasswordModal = ({ isOpen, onClose }: PasswordModalProps) => (
-  <UnbuiltDialog isOpen={isOpen} onClose={onClose} />
-)
+/** How far a change has come: a channel is chosen, a code sent, the code verified. */
+type Progress =
+  | { step: 'channel' }
+  | { step: 'otp'; sent: SentCode }
+  | { step: 'password'; code: string }
+
+const START: Progress = { step: 'channel' }
+const TITLES = {
+  channel: 'Verificar Identidad',
+  otp: 'Ingresar Código',
+  password: 'Cambiar Contraseña',
+}
+
+/** Sets an account's first password, or changes it once a one-time code has proved who asks. */
+export function PasswordModal({ isOpen, onClose, onFirstPasswordSet }: PasswordModalProps) {
+  const { user } = useAuth()
+  const queryClient = useQueryClient()
+  const [progress, setProgress] = useState(START)
+  const question = accountQueries.hasPassword(user?.id)
+  const { data: hasPassword } = useQuery({ ...question, enabled: isOpen && Boolean(user) })
+
+  const forget = () => {
+    setProgress(START)
+    void queryClient.resetQueries({ queryKey: question.queryKey })
+  }
+
+  const title =
+    hasPassword === undefined
+      ? 'Cargando...'
+      : hasPassword
+        ? TITLES[progress.step]
+        : 'Establecer Contraseña'
+  return (
+    <Dialog isOpen={isOpen} title={title} onClose={onClose} onClosed={forget}>
+      {hasPassword === undefined && <PageSpinner />}
+      {hasPassword === false && (
+        <PasswordForm onSaved={onFirstPasswordSet ?? onClose} onCancel={onClose} />
+      )}
+      {hasPassword && progress.step === 'channel' && (
+        <ChannelStep onSent={(sent) => setProgress({ step: 'otp', sent })} onCancel={onClose} />
+      )}
+      {hasPassword && progress.step === 'otp' && (
+        <CodeStep
+          sent={progress.sent}
+          onSentAgain={(sent) => setProgress({ step: 'otp', sent })}
+          onVerified={(code) => setProgress({ step: 'password', code })}
+          onBack={() => setProgress(START)}
+        />
+      )}
+      {hasPassword && progress.step === 'password' && (
+        <PasswordForm code={progress.code} onSaved={onClose} onCancel={onClose} />
+      )}
+    </Dialog>
+  )
+}

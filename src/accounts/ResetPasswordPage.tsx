@@ -1,5 +1,179 @@
-import { Unbuilt } from '@/ui/Unbuilt'
+import { useQuery } from '@tanstack/react-query'
+import { ArrowLeft } from 'lucide-react'
+import { type FormEvent, useEffect, useState } from 'react'
+import { useNavigate } from 'react-router'
+import { toast } from 'sonner'
+import { http } from '@/core/http'
+import { paths } from '@/core/paths'
+import { RESET_TEMPORARY_PASSWORD, SUPPORT_URL } from '@/core/settings'
+import { useWrite } from '@/core/useWrite'
+import { Notice } from '@/ui/Badge'
+import { Button } from '@/ui/Button'
+import { Card } from '@/ui/Card'
+import { SegmentedChoice } from '@/ui/SegmentedChoice'
+import { TextArea, TextField } from '@/ui/TextField'
+import { Emblem, EntryFrame } from './entry/EntryFrame'
+import planet from './entry/planet.webp'
+import { accountQueries, type ResetMethod } from './queries'
 
-export const ResetPasswordPage = () => (
-  <Unbuilt title={<h1 className="text-title">Muy pronto</h1>} />
-)
+const METHODS = {
+  telegram: {
+    name: 'ID de Telegram',
+    placeholder: 'Ej: 123456789',
+    hint: 'El ID numérico de tu cuenta de Telegram',
+  },
+  email: {
+    name: 'Email',
+    placeholder: 'maria@ejemplo.com',
+    hint: 'El email con el que te registraste',
+  },
+}
+const TIME_TO_READ_MS = 3000
+
+/** Gets somebody back in who lost the password but knows the answer to their question. */
+export function ResetPasswordPage() {
+  const navigate = useNavigate()
+  const [method, setMethod] = useState<ResetMethod>('telegram')
+  const [typed, setTyped] = useState('')
+  /** The identifier whose question was asked for; editing the field forgets it. */
+  const [asked, setAsked] = useState('')
+  const [answer, setAnswer] = useState('')
+  const [isDone, setIsDone] = useState(false)
+
+  const identifier = method === 'email' ? typed.trim().toLowerCase() : typed.trim()
+  // Keyed by the identifier, so a late answer about an older one never shows here.
+  const lookup = useQuery(accountQueries.securityQuestion(method, asked))
+  const hasAnswer = lookup.data?.has_security_answer === true
+  const question = lookup.data?.security_question ?? ''
+
+  const lookUp = () => {
+    if (!identifier) return
+    setAsked(identifier)
+    if (identifier === asked && lookup.isError) void lookup.refetch()
+  }
+  const reset = useWrite({
+    send: () =>
+      http.post<{ message: string; username: string }>('/api/auth/reset-password-request', {
+        method,
+        identifier,
+        security_answer: answer,
+      }),
+    refreshes: [],
+    failure: 'Error al resetear clave',
+    onSuccess: ({ message, username }) => {
+      toast.success(`✅ ${message}`)
+      toast.success(`Usuario: ${username}`)
+      setIsDone(true)
+    },
+    onFailure: () => setAnswer(''),
+  })
+  const submit = (event: FormEvent) => {
+    event.preventDefault()
+    if (!identifier) toast.error(`Por favor ingresa tu ${METHODS[method].name}`)
+    else if (!asked || lookup.isFetching) {
+      lookUp()
+      toast.error('Primero valida tu identificador para cargar tu pregunta de seguridad')
+    } else if (!hasAnswer) {
+      toast.error(
+        'No hay respuesta de seguridad configurada para este usuario. Contacta a soporte.',
+      )
+    } else if (!answer.trim()) toast.error('Por favor ingresa tu respuesta de seguridad')
+    else void reset.run()
+  }
+
+  useEffect(() => {
+    if (!isDone) return
+    const timer = setTimeout(() => void navigate(paths.login()), TIME_TO_READ_MS)
+    return () => clearTimeout(timer)
+  }, [isDone, navigate])
+
+  return (
+    <EntryFrame still={planet}>
+      <header className="text-center">
+        <Emblem />
+        <h1 className="mt-4 text-title">Reinicio de Clave</h1>
+        <p className="mt-1 text-white/80">
+          Recupera el acceso a tu cuenta con tu respuesta de seguridad
+        </p>
+      </header>
+      <Card className="p-6 text-ink">
+        <form onSubmit={submit} className="grid gap-4">
+          <SegmentedChoice
+            label="Método de recuperación"
+            value={method}
+            onChange={(chosen) => {
+              setMethod(chosen)
+              setTyped('')
+              setAsked('')
+              setAnswer('')
+            }}
+            options={[
+              { value: 'telegram', label: 'ID Telegram' },
+              { value: 'email', label: 'Email' },
+            ]}
+          />
+          <TextField
+            required
+            type={method === 'email' ? 'email' : 'text'}
+            inputMode={method === 'email' ? 'email' : 'numeric'}
+            label={METHODS[method].name}
+            placeholder={METHODS[method].placeholder}
+            hint={METHODS[method].hint}
+            value={typed}
+            onChange={(text) => {
+              setTyped(text)
+              setAsked('')
+            }}
+            onBlur={lookUp}
+          />
+          <TextArea
+            readOnly
+            rows={2}
+            className="[&_textarea]:resize-none"
+            label="Pregunta de Seguridad"
+            placeholder={
+              lookup.isFetched
+                ? 'No hay pregunta de seguridad configurada'
+                : 'Ingresa tu identificador para ver tu pregunta'
+            }
+            value={lookup.isFetching ? 'Cargando...' : question}
+            onChange={() => undefined}
+          />
+          <TextField
+            required
+            disabled={!hasAnswer || lookup.isFetching}
+            autoComplete="off"
+            label="Respuesta de Seguridad"
+            placeholder="Ingresa tu respuesta secreta"
+            hint="La respuesta que configuraste al registrarte"
+            value={answer}
+            onChange={setAnswer}
+          />
+          <Notice title="Información importante">
+            Si la respuesta es correcta, tu clave se reseteará a{' '}
+            {RESET_TEMPORARY_PASSWORD ? <b>{RESET_TEMPORARY_PASSWORD}</b> : 'una clave temporal'}.
+            Podrás cambiarla después desde tu perfil.
+          </Notice>
+          <div className="grid grid-cols-[auto_1fr] gap-3">
+            <Button look="quiet" icon={<ArrowLeft />} onClick={() => void navigate(paths.login())}>
+              Volver
+            </Button>
+            <Button type="submit" isBusy={reset.isRunning}>
+              {reset.isRunning ? 'Procesando...' : 'Reiniciar Clave'}
+            </Button>
+          </div>
+        </form>
+      </Card>
+      <p className="text-center">
+        ¿No configuraste una respuesta de seguridad?{' '}
+        {SUPPORT_URL ? (
+          <a href={SUPPORT_URL} className="font-semibold underline">
+            Contacta a soporte
+          </a>
+        ) : (
+          'Contacta a soporte'
+        )}
+      </p>
+    </EntryFrame>
+  )
+}

@@ -1,3 +1,4 @@
+import { parseUrl } from './parseUrl'
 import { BACKEND_HOSTING_DOMAIN, PUBLIC_WEB_ORIGIN } from './settings'
 
 interface NativeBridge {
@@ -13,7 +14,7 @@ declare global {
 /** The scheme under which the Android shell serves the application. */
 export const NATIVE_SHELL_SCHEME = 'capacitor'
 
-const hostOf = (origin: string) => (URL.canParse(origin) ? new URL(origin).hostname : '')
+const hostOf = (origin: string) => parseUrl(origin)?.hostname ?? ''
 
 export interface PageAddress {
   hostname: string

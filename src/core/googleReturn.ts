@@ -5,7 +5,9 @@ export function decodeGoogleUser(text: string): UserRecord {
   const base64 = text.replaceAll('-', '+').replaceAll('_', '/')
   const padded = base64.padEnd(Math.ceil(base64.length / 4) * 4, '=')
   const bytes = Uint8Array.from(atob(padded), (char) => char.charCodeAt(0))
-  return JSON.parse(new TextDecoder().decode(bytes)) as UserRecord
+  const user = JSON.parse(new TextDecoder().decode(bytes)) as UserRecord | null
+  if (!user?.id) throw new Error('the Google return names no user')
+  return user
 }
 
 /** The parameters of a Google return link; null for any other link that opened the app. */

@@ -1,15 +1,14 @@
 import { NATIVE_SHELL_SCHEME } from './environment'
+import { parseUrl } from './parseUrl'
 import { PUBLIC_WEB_ORIGIN } from './settings'
 
 /** The origin of links that leave the application: never a developer's machine or the shell. */
 export function publicOrigin(): string {
   if (typeof window === 'undefined') return PUBLIC_WEB_ORIGIN
   const { origin } = window.location
-  if (origin.startsWith(`${NATIVE_SHELL_SCHEME}://`) || !URL.canParse(origin)) {
-    return PUBLIC_WEB_ORIGIN
-  }
-  const { hostname } = new URL(origin)
-  return hostname === 'localhost' || hostname === '127.0.0.1' ? PUBLIC_WEB_ORIGIN : origin
+  const page = parseUrl(origin)
+  if (!page || origin.startsWith(`${NATIVE_SHELL_SCHEME}://`)) return PUBLIC_WEB_ORIGIN
+  return page.hostname === 'localhost' || page.hostname === '127.0.0.1' ? PUBLIC_WEB_ORIGIN : origin
 }
 
 export const storeUrl = (slug: string): string => `${publicOrigin()}/store/${slug}`

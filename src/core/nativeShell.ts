@@ -34,12 +34,17 @@ export async function getInstalledVersion(): Promise<string | null> {
   return askedVersion
 }
 
+/** Opens an address over the application; rejects when the shell can't. */
+export async function openInAppBrowser(url: string): Promise<void> {
+  const { Browser } = await import('@capacitor/browser')
+  await Browser.open({ url: new URL(url, window.location.href).href })
+}
+
 /** Opens an address in the shell's in-app browser, else in this window. */
 export async function openOutside(url: string): Promise<void> {
   if (isNativeShell) {
     try {
-      const { Browser } = await import('@capacitor/browser')
-      await Browser.open({ url: new URL(url, window.location.href).href })
+      await openInAppBrowser(url)
       return
     } catch {
       // An older shell without the browser: leave the page instead.

@@ -1,3 +1,4 @@
+import { useQueryClient } from '@tanstack/react-query'
 import {
   createContext,
   type ReactNode,
@@ -86,6 +87,9 @@ interface Session {
   refreshSavedAccounts: () => void
 }
 
+/** Nobody stays signed in on a shared phone because the network hangs. */
+const SIGN_OUT_PATIENCE_MS = 5000
+
 const UpdateRequiredModal = lazyPart(() =>
   import('./UpdateRequiredModal').then((m) => m.UpdateRequiredModal),
 )
@@ -99,6 +103,7 @@ export function useAuth(): Session {
 }
 
 export function AuthProvider({ children }: { children: ReactNode }) {
+  const queryClient = useQueryClient()
   const [user, setUser] = useState<User | null>(null)
   const [loading, setLoading] = useState(true)
   const [savedAccounts, setSavedAccounts] = useState(readSavedAccounts)
@@ -117,6 +122,8 @@ export function AuthProvider({ children }: { children: ReactNode }) {
   const persistSession = (token: string, record: UserRecord) => {
     if (token) writeStored('token', token)
     const signedIn = updateUser(record)
+    // What was read for the one before must not show for the next.
+    if (signedIn.id !== user?.id) void queryClient.resetQueries()
     saveAccount(signedIn, token)
     refreshSavedAccounts()
     return signedIn
@@ -153,10 +160,12 @@ export function AuthProvider({ children }: { children: ReactNode }) {
   const loginWithCredentials: Session['loginWithCredentials'] = (identifier, password) =>
     whileLoading(async () => {
       try {
-        const answer = await http.post<SignInAnswer>('/api/auth/login-email', {
-          email: identifier,
-          password,
-        })
+        // A refusal may only mean that a first password is due, which the page itself tells.
+        const answer = await http.post<SignInAnswer>(
+          '/api/auth/login-email',
+          { email: identifier, password },
+          { __suppress403Toast: true },
+        )
         const signedIn = persistSession(answer.token, answer.user)
         toast.success('¡Bienvenido a TARVOQOR!')
         return { success: true, user: signedIn }
@@ -218,7 +227,8 @@ export function AuthProvider({ children }: { children: ReactNode }) {
 
   const logout = async () => {
     try {
-      await http.post('/api/auth/logout')
+      const signal = AbortSignal.timeout(SIGN_OUT_PATIENCE_MS)
+      await http.post('/api/auth/logout', undefined, { signal })
     } catch (error) {
       logFailure('Logout error:', error)
     }

@@ -1,3 +1,5 @@
+import { parseUrl } from './parseUrl'
+
 const pageOrigin = () => (typeof window === 'undefined' ? '' : window.location.origin)
 
 /**
@@ -6,14 +8,14 @@ const pageOrigin = () => (typeof window === 'undefined' ? '' : window.location.o
  * of the address must agree.
  */
 export function sitePath(text: string | null | undefined, origin = pageOrigin()): string | null {
-  if (!text || !/^\/(?![/\\])/.test(text) || !URL.canParse(text, origin)) return null
-  return new URL(text, origin).origin === origin ? text : null
+  if (!text || !/^\/(?![/\\])/.test(text)) return null
+  return parseUrl(text, origin)?.origin === origin ? text : null
 }
 
 /** An address that came from a user or the back end, when it may be opened: http(s) or this site. */
 export function safeHref(text: string | null | undefined): string | undefined {
   const trimmed = text?.trim()
   if (!trimmed) return undefined
-  if (/^https?:\/\//i.test(trimmed) && URL.canParse(trimmed)) return trimmed
+  if (/^https?:\/\//i.test(trimmed) && parseUrl(trimmed)) return trimmed
   return sitePath(trimmed) ?? undefined
 }

@@ -42,7 +42,10 @@ export function CodeField({
           onChange={(event) => onChange(event.target.value.replace(/\D/g, '').slice(0, length))}
           className={cx(
             inputClass,
-            'text-section tracking-[0.35em] placeholder:tracking-[0.35em] placeholder:font-semibold',
+            'text-section tracking-[0.35em]',
+            // A placeholder in words is set like any other.
+            /\D/.test(placeholder) &&
+              'placeholder:text-[1rem] placeholder:font-normal placeholder:tracking-normal',
           )}
         />
       )}

@@ -11,6 +11,8 @@ export interface DialogProps {
   title: ReactNode
   /** Without it the dialog can't be left: no close control, Escape or backdrop. */
   onClose?: () => void
+  /** It is out of sight: the time to forget what its owner holds for it. */
+  onClosed?: () => void
   /** Shows a way back beside the title. */
   onBack?: () => void
   /** Keeps a press beside the dialog from closing it, where typed work would be lost. */
@@ -26,6 +28,7 @@ export function Dialog({
   isOpen,
   title,
   onClose,
+  onClosed,
   onBack,
   ignoresBackdrop = false,
   isBusy = false,
@@ -36,6 +39,7 @@ export function Dialog({
     <Base.Root
       open={isOpen}
       onOpenChange={(open) => !open && !isBusy && onClose?.()}
+      onOpenChangeComplete={(open) => !open && onClosed?.()}
       disablePointerDismissal={ignoresBackdrop || !onClose}
     >
       <Base.Portal>

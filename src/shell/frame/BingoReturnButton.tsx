@@ -1,8 +1,9 @@
 import { useEffect, useEffectEvent } from 'react'
 import { useNavigate } from 'react-router'
 import { toast } from 'sonner'
+import { formatCountdown, useTimeLeft } from '@/core/countdown'
 import { buttonClass } from '@/ui/Button'
-import { type BingoReturn, formatCountdown, useTimeLeft } from './useBingoReturn'
+import type { BingoReturn } from './useBingoReturn'
 
 function ReturnLink({
   room,

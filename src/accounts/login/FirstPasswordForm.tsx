@@ -1,0 +1,75 @@
+import { type FormEvent, useState } from 'react'
+import { toast } from 'sonner'
+import { http } from '@/core/http'
+import { useAuth } from '@/core/session'
+import type { UserRecord } from '@/core/user'
+import { useWrite } from '@/core/useWrite'
+import { Button } from '@/ui/Button'
+import { PasswordField, TextField } from '@/ui/TextField'
+import type { PasswordlessAccount } from './ChallengeStep'
+
+const EMPTY = {
+  new_password: '',
+  new_password_confirm: '',
+  security_question: '',
+  security_answer: '',
+}
+
+/** Gives an account without a password its first one, and signs its owner in. */
+export function FirstPasswordForm({
+  account: { user_id, username },
+  onSignedIn,
+}: {
+  account: PasswordlessAccount
+  onSignedIn: () => void
+}) {
+  const { persistSession } = useAuth()
+  const [form, setForm] = useState(EMPTY)
+  const setup = useWrite({
+    send: () =>
+      http.post<{ success?: boolean; token: string; user: UserRecord }>(
+        '/api/auth/setup-first-password',
+        { user_id, username, ...form },
+      ),
+    refreshes: [],
+    failure: 'Error al configurar contraseña',
+    onSuccess: ({ success, token, user }) => {
+      if (!success) return
+      persistSession(token, user)
+      onSignedIn()
+    },
+  })
+  const submitFirstPassword = (event: FormEvent) => {
+    event.preventDefault()
+    if (form.new_password === form.new_password_confirm) void setup.run()
+    else toast.error('Las contraseñas no coinciden')
+  }
+  const field = (name: keyof typeof EMPTY, label: string) => ({
+    label,
+    isLabelHidden: true,
+    placeholder: label,
+    value: form[name],
+    onChange: (text: string) => setForm({ ...form, [name]: text }),
+  })
+
+  return (
+    <form onSubmit={submitFirstPassword} className="grid gap-4">
+      <h2 className="text-title">Configura tu acceso</h2>
+      <input hidden readOnly name="username" autoComplete="username" value={username} />
+      <PasswordField
+        {...field('new_password', 'Nueva Contraseña')}
+        autoComplete="new-password"
+        autoFocus
+      />
+      <PasswordField
+        {...field('new_password_confirm', 'Confirmar Contraseña')}
+        autoComplete="new-password"
+      />
+      <TextField {...field('security_question', 'Pregunta de Seguridad')} autoComplete="off" />
+      <TextField {...field('security_answer', 'Respuesta de Seguridad')} autoComplete="off" />
+      <Button type="submit" isWide isBusy={setup.isRunning}>
+        {setup.isRunning ? 'Guardando...' : 'Comenzar ahora'}
+      </Button>
+    </form>
+  )
+}

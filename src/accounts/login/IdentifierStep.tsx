@@ -1,0 +1,77 @@
+import { ArrowRight } from 'lucide-react'
+import type { FormEvent } from 'react'
+import { toast } from 'sonner'
+import { http } from '@/core/http'
+import { useWrite } from '@/core/useWrite'
+import { Button } from '@/ui/Button'
+import { TextField } from '@/ui/TextField'
+import { type IdentifierCheck, type LoginChallenge, loginChallenge } from './loginChallenge'
+import { GoogleMark, TelegramMark } from './marks'
+
+/** Asks who is there; the back end knows which ways in that person has. */
+export function IdentifierStep({
+  identifier,
+  onIdentifier,
+  onChallenge,
+  onTelegram,
+  onGoogle,
+}: {
+  identifier: string
+  onIdentifier: (identifier: string) => void
+  onChallenge: (challenge: LoginChallenge) => void
+  onTelegram: () => void
+  /** Absent while Google takes nobody in. */
+  onGoogle?: () => void
+}) {
+  const check = useWrite({
+    send: (typed: string) =>
+      http.post<IdentifierCheck>('/api/auth/check-identifier', { identifier: typed }),
+    refreshes: [],
+    failure: 'Error al verificar usuario',
+    onSuccess: (answer, typed) => onChallenge(loginChallenge(typed, answer)),
+  })
+  const checkIdentifier = (event: FormEvent) => {
+    event.preventDefault()
+    if (identifier) void check.run(identifier)
+    else toast.error('Ingresa tu usuario, email o teléfono')
+  }
+
+  return (
+    <>
+      <form onSubmit={checkIdentifier} className="grid gap-4">
+        <h2 className="text-title">Bienvenido</h2>
+        <TextField
+          label="Usuario, Email o Teléfono"
+          isLabelHidden
+          placeholder="Usuario, Email o Teléfono"
+          name="username"
+          autoComplete="username"
+          autoCapitalize="none"
+          spellCheck={false}
+          enterKeyHint="next"
+          autoFocus
+          value={identifier}
+          onChange={onIdentifier}
+        />
+        <Button type="submit" isWide icon={<ArrowRight />} isBusy={check.isRunning}>
+          {check.isRunning ? 'Verificando...' : 'Siguiente'}
+        </Button>
+      </form>
+      <Divider>O continúa con</Divider>
+      <div className="grid grid-cols-2 gap-3">
+        <Button look="quiet" icon={<TelegramMark />} onClick={onTelegram}>
+          Telegram
+        </Button>
+        <Button look="quiet" icon={<GoogleMark />} disabled={!onGoogle} onClick={onGoogle}>
+          Google
+        </Button>
+      </div>
+    </>
+  )
+}
+
+const Divider = ({ children }: { children: string }) => (
+  <div className="flex items-center gap-3 text-note text-faint before:h-px before:flex-1 before:bg-line after:h-px after:flex-1 after:bg-line">
+    {children}
+  </div>
+)

@@ -1,0 +1,29 @@
+/** What the back end knows about a user name, an e-mail or a phone number. */
+export interface IdentifierCheck {
+  exists: boolean
+  hasPassword?: boolean
+  hasGoogle?: boolean
+  suggestedMethod?: string
+  /** The identifier as a phone number in normal form; null when it is none. */
+  phoneFormat?: string | null
+}
+
+/** The ways in that somebody has. */
+export interface LoginChallenge {
+  identifier: string
+  is_new: boolean
+  methods: { password: boolean; google: boolean; otp: boolean }
+}
+
+export function loginChallenge(typed: string, check: IdentifierCheck): LoginChallenge {
+  const { exists, hasPassword, hasGoogle, suggestedMethod, phoneFormat } = check
+  return {
+    identifier: phoneFormat || typed,
+    is_new: !exists,
+    methods: {
+      password: hasPassword === true,
+      google: hasGoogle === true,
+      otp: !exists || suggestedMethod === 'otp_phone' || phoneFormat !== null,
+    },
+  }
+}

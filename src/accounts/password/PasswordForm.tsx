@@ -1,0 +1,107 @@
+import { KeyRound } from 'lucide-react'
+import { type FormEvent, useState } from 'react'
+import { http } from '@/core/http'
+import { useAuth } from '@/core/session'
+import { useWrite } from '@/core/useWrite'
+import { Notice } from '@/ui/Badge'
+import { Button } from '@/ui/Button'
+import { DialogActions } from '@/ui/Dialog'
+import { PasswordField } from '@/ui/TextField'
+import { type PasswordErrors, passwordErrors, type PasswordTexts } from './passwordErrors'
+
+const EMPTY: PasswordTexts = { current_password: '', new_password: '', new_password_confirm: '' }
+
+/** Changes the password with the code that was verified; without a code it sets the first one. */
+export function PasswordForm({
+  code,
+  onSaved,
+  onCancel,
+}: {
+  code?: string
+  onSaved: () => void
+  onCancel: () => void
+}) {
+  const isChange = code !== undefined
+  const { user, updateUser } = useAuth()
+  const [texts, setTexts] = useState(EMPTY)
+  const [errors, setErrors] = useState<PasswordErrors>({})
+  const save = useWrite({
+    send: () => http.put('/api/auth/change-password', { ...texts, otp_code: code }),
+    refreshes: [],
+    success: isChange
+      ? 'Contraseña actualizada correctamente'
+      : '¡Contraseña establecida correctamente!',
+    failure: 'Error al cambiar contraseña',
+    onSuccess: () => {
+      // The profile doesn't tell whether a change is still due.
+      if (user?.must_change_password) updateUser({ ...user, must_change_password: false })
+      onSaved()
+    },
+  })
+  const submitPasswordChange = (event: FormEvent) => {
+    event.preventDefault()
+    const found = passwordErrors(texts, isChange)
+    setErrors(found)
+    if (Object.keys(found).length === 0) void save.run()
+  }
+  const field = (name: keyof PasswordTexts, label: string, placeholder: string) => ({
+    label,
+    placeholder,
+    autoComplete: name === 'current_password' ? 'current-password' : 'new-password',
+    value: texts[name],
+    error: errors[name],
+    onChange: (text: string) => {
+      setTexts({ ...texts, [name]: text })
+      setErrors({ ...errors, [name]: undefined })
+    },
+  })
+
+  return (
+    <form onSubmit={submitPasswordChange} className="grid gap-4">
+      <input hidden readOnly name="username" autoComplete="username" value={user?.username ?? ''} />
+      {isChange ? (
+        <>
+          <PasswordField
+            {...field('current_password', 'Contraseña Actual', '••••••••')}
+            autoFocus
+          />
+          <PasswordField {...field('new_password', 'Nueva Contraseña', 'Mínimo 6 caracteres')} />
+          <PasswordField
+            {...field(
+              'new_password_confirm',
+              'Confirmar Nueva Contraseña',
+              'Repite la nueva contraseña',
+            )}
+          />
+        </>
+      ) : (
+        <>
+          <Notice title="Primera vez">
+            Establece una contraseña para proteger tu cuenta. Podrás cambiarla cuando quieras.
+          </Notice>
+          <PasswordField
+            {...field('new_password', 'Contraseña', 'Mínimo 6 caracteres')}
+            autoFocus
+          />
+          <PasswordField
+            {...field('new_password_confirm', 'Confirmar Contraseña', 'Repite la contraseña')}
+          />
+        </>
+      )}
+      <DialogActions>
+        <Button look="quiet" disabled={save.isRunning} onClick={onCancel}>
+          Cancelar
+        </Button>
+        <Button type="submit" icon={<KeyRound />} isBusy={save.isRunning}>
+          {isChange
+            ? save.isRunning
+              ? 'Actualizando...'
+              : 'Actualizar'
+            : save.isRunning
+              ? 'Estableciendo...'
+              : 'Establecer'}
+        </Button>
+      </DialogActions>
+    </form>
+  )
+}

@@ -1,0 +1,28 @@
+import { getBackendErrorMessage } from '@/core/failures'
+import { toNumber } from '@/core/numbers'
+import { useWrite } from '@/core/useWrite'
+import { CHANNEL_NAMES, type OtpChannel, requestCode } from '../oneTimeCode'
+
+const DEFAULT_LIFETIME_S = 600
+const FAILURE = 'Error al enviar código'
+
+export interface SentCode {
+  channel: OtpChannel
+  /** When it expires, on this device's clock. */
+  endsAt: number
+}
+
+/** Has a code sent that lets the signed-in user change the password. */
+export function useCodeRequest(onSent: (sent: SentCode) => void) {
+  const { run, isRunning, error } = useWrite({
+    send: (channel: OtpChannel) => requestCode(channel),
+    refreshes: [],
+    success: (_, channel) => `Código enviado por ${CHANNEL_NAMES[channel]}`,
+    failure: FAILURE,
+    onSuccess: (answer, channel) => {
+      const seconds = toNumber(answer?.expiresIn) || DEFAULT_LIFETIME_S
+      onSent({ channel, endsAt: Date.now() + seconds * 1000 })
+    },
+  })
+  return { run, isRunning, error: error && getBackendErrorMessage(error, FAILURE) }
+}

@@ -1,0 +1,74 @@
+import { queryOptions } from '@tanstack/react-query'
+import { HttpFailure, showFailure } from '@/core/failures'
+import { apiPath, http } from '@/core/http'
+import type { OtpChannel } from './oneTimeCode'
+
+export type ResetMethod = 'telegram' | 'email'
+
+/** Any text will do: only whether the account has a password at all is asked. */
+const PROBE_PASSWORD = '-'
+
+export const accountQueries = {
+  isGoogleOffered: queryOptions({
+    queryKey: ['google-config'],
+    queryFn: async ({ signal }) => {
+      const config = await http.get<{ enabled?: boolean; clientId?: string }>(
+        '/api/auth/google/config',
+        { signal },
+      )
+      return config.enabled === true && Boolean(config.clientId)
+    },
+  }),
+
+  hasPassword: (userId: string | undefined) =>
+    queryOptions({
+      queryKey: ['has-password', userId],
+      // Asked anew at every opening: another device may have set one.
+      gcTime: 0,
+      staleTime: 0,
+      queryFn: async () => {
+        try {
+          await http.post(
+            apiPath`/api/profile/${userId!}/check-password`,
+            { password: PROBE_PASSWORD },
+            { __suppress403Toast: true },
+          )
+          return true
+        } catch (error) {
+          return !(error instanceof HttpFailure && error.body?.requiresPasswordCreation === true)
+        }
+      },
+    }),
+
+  /** Where the back end can send the signed-in user a one-time code. */
+  codeChannels: (userId: string | undefined) =>
+    queryOptions({
+      queryKey: ['code-channels', userId],
+      staleTime: 0,
+      retry: false,
+      queryFn: ({ signal }) =>
+        http.get<Partial<Record<OtpChannel, boolean>>>('/api/auth/otp/channels', { signal }),
+    }),
+
+  /** The question that guards an account; nothing is asked without an identifier. */
+  securityQuestion: (method: ResetMethod, identifier: string) =>
+    queryOptions({
+      queryKey: ['security-question', method, identifier],
+      enabled: identifier !== '',
+      staleTime: 0,
+      gcTime: 0,
+      retry: false,
+      queryFn: async ({ signal }) => {
+        try {
+          return await http.post<{ security_question?: string; has_security_answer?: boolean }>(
+            '/api/auth/get-security-question',
+            { method, identifier },
+            { signal },
+          )
+        } catch (error) {
+          if (!signal.aborted) showFailure(error, 'Error al obtener pregunta de seguridad')
+          throw error
+        }
+      },
+    }),
+}

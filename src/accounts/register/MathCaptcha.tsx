@@ -1,0 +1,57 @@
+import { RefreshCw } from 'lucide-react'
+import { useState } from 'react'
+import { IconButton } from '@/ui/IconButton'
+import { TextField } from '@/ui/TextField'
+import { isSolvedBy, newOperation } from './captcha'
+
+/** A small sum that keeps simple robots out. `onValidate` hears whether the answer is right. */
+export function MathCaptcha({ onValidate }: { onValidate: (isSolved: boolean) => void }) {
+  const [operation, setOperation] = useState(() => newOperation())
+  const [answer, setAnswer] = useState('')
+  const sum = `${operation.first} ${operation.operator} ${operation.second} = ?`
+  const isSolved = isSolvedBy(answer, operation)
+
+  const take = (typed: string) => {
+    setAnswer(typed)
+    onValidate(isSolvedBy(typed, operation))
+  }
+  const renew = () => {
+    setOperation(newOperation())
+    setAnswer('')
+    onValidate(false)
+  }
+
+  return (
+    <div className="grid gap-2 rounded-field border border-line p-4">
+      <p className="text-note font-medium text-soft">Resuelve esta operación para continuar</p>
+      <div className="flex items-center justify-between">
+        <p key={sum} className="animate-appear text-title">
+          {sum}
+        </p>
+        <IconButton isPlain label="Nueva operación" icon={<RefreshCw />} onClick={renew} />
+      </div>
+      <TextField
+        label={sum}
+        isLabelHidden
+        placeholder="Tu respuesta"
+        inputMode="numeric"
+        autoComplete="off"
+        value={answer}
+        onChange={take}
+        className={isSolved ? '[&_input]:border-good' : undefined}
+        error={
+          answer && !isSolved
+            ? 'Respuesta incorrecta. Intenta de nuevo o genera una nueva operación.'
+            : null
+        }
+        end={
+          answer && (
+            <span className={isSolved ? 'px-3 text-good' : 'px-3 text-bad'}>
+              {isSolved ? '✓' : '✗'}
+            </span>
+          )
+        }
+      />
+    </div>
+  )
+}

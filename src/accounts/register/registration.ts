@@ -1,0 +1,28 @@
+import { paths } from '@/core/paths'
+
+export interface RegistrationTexts {
+  username: string
+  email: string
+  password: string
+}
+export type RegistrationField = keyof RegistrationTexts
+export const REGISTRATION_FIELDS: RegistrationField[] = ['username', 'email', 'password']
+
+/** What is wrong with one field; the back end has the last word on all of them. */
+export function validateRegisterField(field: RegistrationField, text: string): string | undefined {
+  if (field === 'email') {
+    return /^[^\s@]+@[^\s@]+\.[^\s@]+$/.test(text) ? undefined : 'Email inválido'
+  }
+  if (field === 'password') return text.length < 6 ? 'Mínimo 6 caracteres' : undefined
+  if (text.length < 3) return 'Mínimo 3 caracteres'
+  if (text.length > 20) return 'Máximo 20 caracteres'
+  return /^[a-zA-Z0-9_]+$/.test(text) ? undefined : 'Solo letras, números y guiones bajos'
+}
+
+/** The way to the login, which takes along who invited the visitor and where they want to go. */
+export function loginLink(ref: string | null, next: string | undefined): string {
+  const query = new URLSearchParams()
+  if (ref) query.set('ref', ref)
+  if (next) query.set('next', next)
+  return query.size > 0 ? `${paths.login()}?${query}` : paths.login()
+}

@@ -1,0 +1,23 @@
+import { expect, test } from 'vitest'
+import { decodeGoogleUser, readGoogleReturn } from './googleReturn'
+
+const encode = (value: unknown) => Buffer.from(JSON.stringify(value)).toString('base64url')
+
+test('a name with accents arrives whole, whatever the padding', () => {
+  for (const display_name of ['María Ñáñez', 'José ☕', 'Ángel??>>']) {
+    expect(decodeGoogleUser(encode({ id: '1', display_name }))).toEqual({ id: '1', display_name })
+  }
+})
+
+test('what names no user is refused', () => {
+  for (const text of ['%%%', encode(null), encode({ username: 'maria' })]) {
+    expect(() => decodeGoogleUser(text)).toThrow()
+  }
+})
+
+test('only a link whose path is the return signs in', () => {
+  const link = 'https://tarvo.test/auth/google/callback?token=t&next=%2Fmarket'
+  expect(readGoogleReturn(link)?.get('next')).toBe('/market')
+  expect(readGoogleReturn('https://tarvo.test/x?next=/auth/google/callback&token=t')).toBeNull()
+  expect(readGoogleReturn('https://tarvo.test/x#/auth/google/callback?token=t')).toBeNull()
+})

@@ -1,0 +1,269 @@
+import type { Page } from '@playwright/test'
+import { PASSWORD, PEOPLE } from '../backend/people.ts'
+import { expect, signInAs, test } from './app.ts'
+
+const CODE = '123456'
+
+async function identify(page: Page, identifier: string): Promise<void> {
+  await page.getByLabel('Usuario, Email o Teléfono').fill(identifier)
+  await page.getByRole('button', { name: 'Siguiente' }).click()
+  await expect(page.getByRole('heading', { name: 'Verifica tu acceso' })).toBeVisible()
+}
+
+async function signIn(page: Page, identifier: string, password = PASSWORD): Promise<void> {
+  await identify(page, identifier)
+  await page.getByLabel('Tu contraseña').fill(password)
+  await page.getByRole('button', { name: 'Acceder' }).click()
+}
+
+test('a visitor signs in and lands where they wanted to go', async ({ page }) => {
+  await page.goto('/games?liga=1')
+  await page.getByRole('button', { name: 'Siguiente' }).click()
+  await expect(page.getByText('Ingresa tu usuario, email o teléfono')).toBeVisible()
+
+  await signIn(page, 'maria', 'equivocada')
+  await expect(page.getByText('Credenciales inválidas')).toBeVisible()
+  await page.getByLabel('Tu contraseña').fill(PASSWORD)
+  await page.keyboard.press('Enter')
+  await expect(page).toHaveURL('/games?liga=1')
+  await expect(page.getByText('¡Bienvenido a TARVOQOR!')).toBeVisible()
+  await page.goBack()
+  await expect(page, 'the login leaves no trace in the history').not.toHaveURL(/login/)
+})
+
+test('a return path that leaves the site is not followed', async ({ page }) => {
+  await page.goto(`/login?next=${encodeURIComponent('/\t/evil.test')}`)
+  await signIn(page, 'maria@example.com')
+  await expect(page).toHaveURL('/lobby')
+})
+
+test('a new phone number becomes an account with a code by SMS', async ({ page, backend }) => {
+  await page.goto('/login')
+  await identify(page, '0414-777 88 99')
+  await page.getByRole('button', { name: 'Recibir código por SMS' }).click()
+  await expect(page.getByText('Código OTP enviado por SMS')).toBeVisible()
+  const code = page.getByLabel('Código de 6 dígitos')
+  await code.fill('12')
+  await code.press('Enter')
+  await expect(page.getByText('Ingresa el código de 6 dígitos')).toBeVisible()
+  await code.fill('12-34 56 7')
+  await page.getByRole('button', { name: 'Confirmar Código' }).click()
+  await expect(page).toHaveURL('/lobby')
+  expect(backend.world.users.at(-1)?.phone).toBe('+584147778899')
+})
+
+test('an account without a password gets its first one', async ({ page, backend }) => {
+  backend.world.users[0]!.password = null
+  await page.goto('/login')
+  await signIn(page, 'maria', 'x')
+  await page.getByLabel('Nueva Contraseña').fill('nueva123')
+  await page.getByLabel('Confirmar Contraseña').fill('otra123')
+  await page.getByLabel('Pregunta de Seguridad').fill('¿Mi ciudad?')
+  await page.getByLabel('Respuesta de Seguridad').fill('Mérida')
+  await page.getByRole('button', { name: 'Comenzar ahora' }).click()
+  await expect(page.getByText('Las contraseñas no coinciden')).toBeVisible()
+  await page.getByLabel('Confirmar Contraseña').fill('nueva123')
+  await page.getByRole('button', { name: 'Comenzar ahora' }).click()
+  await expect(page).toHaveURL('/lobby')
+  expect(backend.world.users[0]).toMatchObject({ password: 'nueva123', security_answer: 'Mérida' })
+})
+
+test('Google and Telegram sign people in', async ({ page, context }) => {
+  await page.goto('/login?next=/market')
+  await page.getByRole('button', { name: 'Telegram' }).click()
+  await expect(page.getByText('Telegram WebApp no disponible')).toBeVisible()
+  await page.getByRole('button', { name: 'Google' }).click()
+  await expect(page).toHaveURL('/market')
+
+  const inTelegram = await context.newPage()
+  await inTelegram.addInitScript(() => {
+    localStorage.clear()
+    const act = () => undefined
+    const acts = { expand: act, ready: act, enableClosingConfirmation: act }
+    const colours = { setHeaderColor: act, setBackgroundColor: act }
+    const initData = 'user={"id":700100}'
+    Object.assign(window, {
+      Telegram: { WebApp: { platform: 'android', initData, ...acts, ...colours } },
+    })
+  })
+  await inTelegram.goto('/login')
+  await inTelegram.getByRole('button', { name: 'Telegram' }).click()
+  await expect(inTelegram).toHaveURL('/lobby')
+})
+
+test('a lost password comes back through the security question', async ({ page, backend }) => {
+  await page.goto('/reset-password')
+  await page.getByText('Email', { exact: true }).click()
+  const answer = page.getByLabel('Respuesta de Seguridad')
+  await expect(answer).toBeDisabled()
+  const email = page.getByRole('textbox', { name: 'Email' })
+  await email.fill(' MARIA@example.com ')
+  await email.blur()
+  await expect(page.getByLabel('Pregunta de Seguridad')).toHaveValue(/primera mascota/)
+  await answer.fill('firulais')
+  await page.getByRole('button', { name: 'Reiniciar Clave' }).click()
+  await expect(page.getByText('Respuesta de seguridad incorrecta')).toBeVisible()
+  await expect(answer).toHaveValue('')
+  await answer.fill('Canela')
+  await page.getByRole('button', { name: 'Reiniciar Clave' }).click()
+  await expect(page.getByText('Usuario: maria')).toBeVisible()
+  await expect(page).toHaveURL('/login')
+  expect(backend.world.users[0]!.password).not.toBe(PASSWORD)
+})
+
+test('a temporary password must be changed, with a code, before the way is free', async ({
+  page,
+  backend,
+}) => {
+  backend.world.users[0]!.must_change_password = true
+  await page.goto('/login')
+  await signIn(page, 'maria')
+  const dialog = page.getByRole('dialog')
+  await dialog.getByRole('button', { name: 'Enviar por Telegram' }).click()
+  const code = dialog.getByLabel(/enviado por Telegram/)
+  await code.fill('000000')
+  await dialog.getByRole('button', { name: 'Verificar Código' }).click()
+  await expect(code).toHaveAccessibleDescription('Código inválido o expirado')
+  await code.fill(CODE)
+  await dialog.getByRole('button', { name: 'Verificar Código' }).click()
+  await dialog.getByLabel('Contraseña Actual').fill(PASSWORD)
+  await dialog.getByLabel('Nueva Contraseña', { exact: true }).fill('nueva123')
+  await dialog.getByLabel('Confirmar Nueva Contraseña').fill('nueva123')
+  await dialog.getByRole('button', { name: 'Actualizar' }).click()
+  await expect(page).toHaveURL('/lobby')
+  expect(backend.world.users[0]!.password).toBe('nueva123')
+})
+
+test('a question asked for an older identifier is given up', async ({ page, backend }) => {
+  backend.failNext({ call: 'POST /api/auth/get-security-question', delay: 60_000 })
+  await page.goto('/reset-password')
+  const identifier = page.getByLabel('ID de Telegram')
+  await identifier.fill('700100')
+  await identifier.blur()
+  await expect(page.getByLabel('Pregunta de Seguridad')).toHaveValue('Cargando...')
+  const givenUp = page.waitForEvent('requestfailed')
+  await identifier.fill('999')
+  await givenUp
+  await identifier.blur()
+  await expect(page.getByText('No encontramos una cuenta con esos datos')).toBeVisible()
+  await expect(page.getByLabel('Pregunta de Seguridad')).toHaveValue('')
+})
+
+test('a code that ran out is sent anew', async ({ page, backend }) => {
+  backend.world.users[0]!.must_change_password = true
+  await page.clock.install()
+  await signInAs(page, 'maria')
+  await page.goto('/login')
+  const dialog = page.getByRole('dialog')
+  await dialog.getByRole('button', { name: 'Enviar por Email' }).click()
+  await expect(dialog.getByRole('timer')).toHaveText(/10:00|9:5/)
+  await page.clock.fastForward(600_000)
+  await expect(dialog.getByRole('timer')).toHaveText('0:00')
+  await dialog.getByRole('button', { name: 'Solicitar nuevo código' }).click()
+  await expect(dialog.getByRole('timer')).toHaveText(/10:00|9:5/)
+  expect(backend.calls('POST /api/auth/otp/request')).toHaveLength(2)
+})
+
+test('a visitor creates an account, brought by a promoter', async ({ page, backend }) => {
+  await page.goto('/registerqor23?ref=rosa&ruvo=invitacion&next=/market')
+  await expect(page.getByRole('link', { name: 'Inicia Sesión' })).toHaveAttribute(
+    'href',
+    '/login?ref=rosa&next=%2Fmarket',
+  )
+  const submit = page.getByRole('button', { name: 'Crear Cuenta' })
+  await expect(submit).toBeDisabled()
+  const [, first, operator, second] = /(\d+) ([-+*]) (\d+) =/.exec(
+    (await page.getByText('= ?').first().textContent())!,
+  )!
+  const [a, b] = [Number(first), Number(second)]
+  const result = { '+': a + b, '-': a - b, '*': a * b }[operator!]
+  await page.getByPlaceholder('Tu respuesta').fill(String(result))
+  await submit.click()
+  await expect(page.getByText('Por favor completa todos los campos requeridos')).toBeVisible()
+  await expect(submit).toBeDisabled()
+
+  await page.getByLabel('Usuario *').fill('luisa')
+  await page.getByLabel('Correo Electrónico *').fill('maria@example.com')
+  await page.getByLabel('Contraseña *').fill('secreta1')
+  await submit.click()
+  const email = page.getByLabel('Correo Electrónico *')
+  await expect(email).toHaveAccessibleDescription('Este correo ya está registrado')
+  await email.fill('luisa@example.com')
+  await submit.click()
+  await expect(page).toHaveURL('/market')
+  expect(backend.calls('POST /api/auth/register').at(-1)!.body).toEqual({
+    username: 'luisa',
+    email: 'luisa@example.com',
+    password: 'secreta1',
+    ref: 'rosa',
+    ruvoToken: 'invitacion',
+  })
+})
+
+test('whoever is signed in has no business at the door', async ({ page }) => {
+  await signInAs(page, 'maria')
+  await page.goto('/registerqor23')
+  await expect(page).toHaveURL('/games')
+  await page.goto('/login?next=/market')
+  await expect(page).toHaveURL('/market')
+})
+
+test('the sky moves only for those who like motion', async ({ page }) => {
+  await page.clock.install()
+  await page.goto('/login')
+  await page.clock.runFor(5000)
+  await expect(page.locator('video')).toHaveCount(0)
+  await page.emulateMedia({ reducedMotion: 'no-preference' })
+  await page.reload()
+  await expect(page.getByLabel('Usuario, Email o Teléfono')).toBeVisible()
+  await page.clock.runFor(5000)
+  await expect(page.locator('video')).toHaveJSProperty('paused', false)
+})
+
+/** Held for a second, the green button offers what it can do. */
+async function openSwitcher(page: Page): Promise<void> {
+  await page.getByTitle('Botón principal QOR').click({ delay: 1200 })
+  await page.getByRole('button', { name: 'Cambiar de cuenta' }).click()
+}
+
+const savedNames = (page: Page) =>
+  page.evaluate(() =>
+    (JSON.parse(localStorage.getItem('tq_accounts')!) as { username: string }[]).map(
+      ({ username }) => username,
+    ),
+  )
+
+test('another account signs in beside the first', async ({ page }) => {
+  await page.goto('/login?next=/games')
+  await signIn(page, 'maria')
+  await openSwitcher(page)
+  await expect(page.getByText('Aún no tienes otras cuentas guardadas.')).toBeVisible()
+  await page.getByRole('button', { name: 'Agregar cuenta' }).click()
+  await signIn(page, 'luis')
+  await expect(page).toHaveURL('/lobby')
+  expect(await savedNames(page)).toEqual(['maria', 'luis'])
+})
+
+test('one press changes to a saved account, another forgets it', async ({ page }) => {
+  const saved = (['maria', 'luis', 'rosa'] as const).map((username) => ({
+    id: PEOPLE[username].id,
+    username,
+    display_name: PEOPLE[username].name,
+    token: `token-${username}`,
+  }))
+  await page.addInitScript((list) => {
+    localStorage.tq_accounts ??= list
+  }, JSON.stringify(saved))
+  await signInAs(page, 'luis')
+  await page.goto('/games')
+  await openSwitcher(page)
+  const accounts = page.getByRole('list', { name: 'Cuentas guardadas' }).getByRole('listitem')
+  await expect(accounts).toHaveText([/María/, /Rosa/])
+  await accounts.last().getByRole('button', { name: 'Eliminar cuenta guardada' }).click()
+  await expect(accounts).toHaveText([/María/])
+  await accounts.getByRole('button', { name: 'María Pérez' }).click()
+  await expect
+    .poll(() => page.evaluate(() => localStorage.getItem('user')))
+    .toContain('maria@example.com')
+  expect(await savedNames(page)).toEqual(['maria', 'luis'])
+})

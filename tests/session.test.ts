@@ -1,0 +1,172 @@
+import type { Page } from '@playwright/test'
+import type { Fault } from '../backend/backend.ts'
+import { PEOPLE } from '../backend/people.ts'
+import { expect, signInAs, test } from './app.ts'
+
+const stored = (page: Page) =>
+  page.evaluate(() => ({
+    token: localStorage.getItem('token'),
+    user: JSON.parse(localStorage.getItem('user') ?? 'null') as Record<string, unknown> | null,
+  }))
+const NOTHING = { token: null, user: null }
+
+/** Signs out through the session itself: the button is the profile's. */
+const signOut = (page: Page) =>
+  page.evaluate(() => {
+    interface Fiber {
+      child: Fiber | null
+      memoizedProps: { value?: { logout?: () => void } } | null
+    }
+    const [root] = Object.entries(document.getElementById('root')!).find(([key]) =>
+      key.startsWith('__reactContainer'),
+    )!
+    let fiber = (document.getElementById('root') as unknown as Record<string, Fiber>)[root]!
+    while (!fiber.memoizedProps?.value?.logout) fiber = fiber.child!
+    fiber.memoizedProps.value.logout()
+  })
+
+const ROLES = 'GET /api/roles/me'
+const STARTS: [what: string, fault: Fault | null, keepsSession: boolean][] = [
+  ['the token is refused', { call: ROLES, status: 401, body: { error: 'Token EXPIRED' } }, false],
+  ['the account is barred', { call: ROLES, status: 403, body: { error: 'Suspendida' } }, false],
+  ['another 401 comes', { call: ROLES, status: 401, body: { error: 'Intenta luego' } }, true],
+  ['the back end is down', { call: ROLES, status: 500 }, true],
+  [
+    'the back end stays busy',
+    { call: ROLES, status: 429, headers: { 'retry-after': '0.1' }, times: 3 },
+    true,
+  ],
+]
+
+for (const [what, fault, keepsSession] of STARTS) {
+  test(`a start on which ${what} ${keepsSession ? 'keeps' : 'ends'} the stored session`, async ({
+    page,
+    backend,
+  }) => {
+    backend.failNext(fault!)
+    await signInAs(page, 'maria')
+    await page.goto('/games')
+    await expect(page).toHaveURL(/\/login/)
+    expect((await stored(page)).token).toBe(keepsSession ? 'token-maria' : null)
+    if (!keepsSession) return
+    await page.goto('/games')
+    await expect(page.getByRole('navigation', { name: 'Principal' })).toBeVisible()
+  })
+}
+
+test('a stored user without an id is nobody', async ({ page }) => {
+  await page.addInitScript(() => {
+    localStorage.setItem('token', 'token-maria')
+    localStorage.setItem('user', '{"id":"null"}')
+  })
+  await page.goto('/market')
+  await expect.poll(() => page.evaluate(() => localStorage.getItem('token'))).toBe(null)
+})
+
+test('without its profile a user comes in with the roles just read', async ({ page, backend }) => {
+  backend.world.users[0]!.roles = ['VIP', 'admin']
+  backend.failNext({ call: 'GET /api/profile/', status: 500 })
+  await signInAs(page, 'maria')
+  await page.goto('/games')
+  await expect(page.getByRole('link', { name: 'Admin' })).toBeVisible()
+  expect((await stored(page)).user).toMatchObject({ username: 'maria', roles: ['vip', 'admin'] })
+})
+
+test('a session that expires leaves private pages, and lets public ones stay', async ({
+  page,
+  backend,
+}) => {
+  await page.clock.install()
+  await signInAs(page, 'maria')
+  for (const [path, end] of [
+    ['/market/lugar/plaza', '/market/lugar/plaza'],
+    ['/games', '/login'],
+  ] as const) {
+    backend.reset()
+    await page.goto(path)
+    await page.evaluate((user) => {
+      localStorage.setItem('token', 'token-maria')
+      localStorage.setItem('user', JSON.stringify(user))
+    }, PEOPLE.maria)
+    await page.goto(path)
+    await expect(page.getByRole('navigation', { name: 'Principal' })).toBeVisible()
+    await expect.poll(() => backend.calls('GET /api/economy/balance').length).toBeGreaterThan(0)
+    backend.world.tokens.clear()
+    await page.clock.runFor(31_000)
+    await expect.poll(() => stored(page)).toEqual(NOTHING)
+    await expect(page).toHaveURL(end)
+  }
+})
+
+test('signing out ends the session here and at the back end, and keeps the saved accounts', async ({
+  page,
+  backend,
+}) => {
+  await page.addInitScript(() => localStorage.setItem('tq_accounts', '[{"id":"7"}]'))
+  await signInAs(page, 'maria')
+  await page.goto('/games')
+  await expect(page.getByRole('navigation', { name: 'Principal' })).toBeVisible()
+  await signOut(page)
+  await expect(page).toHaveURL('/login')
+  expect(await stored(page)).toEqual(NOTHING)
+  expect(backend.world.tokens.has('token-maria')).toBe(false)
+  expect(await page.evaluate(() => localStorage.getItem('tq_accounts'))).toBe('[{"id":"7"}]')
+})
+
+test('an answer that comes after the sign-out brings nobody back', async ({
+  page,
+  context,
+  backend,
+}) => {
+  await signInAs(page, 'maria')
+  await page.goto('/games')
+  await expect(page.getByRole('navigation', { name: 'Principal' })).toBeVisible()
+  const slow = await context.newPage()
+  backend.failNext({ call: 'GET /api/profile/', delay: 1500 })
+  await slow.goto('/market')
+  await expect.poll(() => backend.calls('GET /api/profile/').length).toBe(2)
+  await signOut(page)
+  await expect(page).toHaveURL('/login')
+  await expect(slow.getByRole('navigation', { name: 'Principal' })).toBeVisible()
+  expect(await stored(slow)).toEqual(NOTHING)
+})
+
+test('a busy back end is given its time, then asked again', async ({ page, backend }) => {
+  backend.failNext({ call: ROLES, status: 429, headers: { 'retry-after': '1' } })
+  await signInAs(page, 'maria')
+  await page.goto('/games')
+  await expect(page.getByRole('navigation', { name: 'Principal' })).toBeVisible()
+  expect(backend.calls(ROLES)).toHaveLength(2)
+})
+
+test('a refused right is told in the words of the case', async ({ page, backend }) => {
+  backend.failNext({
+    call: 'GET /api/economy/balance',
+    status: 403,
+    body: { error: 'Acceso a juegos no permitido para tu nivel de tienda', store_level: 2 },
+  })
+  await signInAs(page, 'maria')
+  // The toast may be gone by the time the page has loaded to the end.
+  await page.goto('/games', { waitUntil: 'commit' })
+  await expect(
+    page.getByText('Tu tienda no tiene acceso a juegos. (nivel actual: 2. Se requiere nivel 3)'),
+  ).toBeVisible()
+})
+
+test('the return from Google leaves no session in the address', async ({ page }) => {
+  const user = { id: PEOPLE.rosa.id, username: 'rosa', display_name: 'Rosa Ñáñez' }
+  const record = Buffer.from(JSON.stringify(user)).toString('base64url')
+
+  await page.goto('/login?google_callback=1&google_token=token-rosa&next=/games')
+  await expect(page).toHaveURL('/login?next=%2Fgames')
+  await page.goto('/login?google_callback=1&google_token=token-rosa&google_user=%25')
+  await expect(page.getByText('Error en el login con Google')).toBeVisible()
+  await expect(page).toHaveURL('/login')
+  expect(await stored(page)).toEqual(NOTHING)
+
+  await page.goto(
+    `/login?google_callback=1&google_token=token-rosa&google_user=${record}&next=/games`,
+  )
+  await expect(page).toHaveURL('/games')
+  expect((await stored(page)).user).toMatchObject(user)
+})
