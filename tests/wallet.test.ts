@@ -158,3 +158,59 @@ test.describe('sending Fires', () => {
     await expect(destination).toHaveValue(CARLOS)
   })
 })
+
+test.describe('the history', () => {
+  test('goes page by page and tab by tab', async ({ page, backend }) => {
+    await page.goto('/profile?tab=fires')
+    const movements = page.getByRole('list', { name: 'Movimientos' }).getByRole('listitem')
+    await expect(movements).toHaveCount(25)
+    await expect(movements.first()).toContainText('+250,00 🔥')
+    await expect(page.getByText('Pág 1 / 2 (30 tx)')).toBeVisible()
+    await page.getByRole('button', { name: 'Página siguiente' }).click()
+    // What the wallet began with is the 30th movement, and not for customers.
+    await expect(movements).toHaveCount(4)
+
+    backend.world.movements = backend.world.movements.filter(({ currency }) => currency === 'fires')
+    await page.getByRole('tab', { name: 'Monedas' }).click()
+    await expect(page.getByText('No hay transacciones de monedas')).toBeVisible()
+    await expect(page.getByRole('button', { name: 'Enviar' })).toBeHidden()
+  })
+
+  test('says when it could not be read, and comes back by itself', async ({ page, backend }) => {
+    const call = `GET /api/profile/${PEOPLE.maria.id}/transactions`
+    backend.failNext({ call, status: 403, times: Infinity })
+    await page.goto('/profile?tab=fires')
+    await expect(page.getByText('No pudimos leer tu historial')).toBeVisible()
+    backend.reset()
+    await expect(page.getByText('De Carlos Rivas')).toBeVisible({ timeout: 10_000 })
+  })
+
+  test('shows the goals and the state of a withdrawal', async ({ page, backend }) => {
+    const [movement] = backend.world.movements
+    Object.assign(movement!, { type: 'market_redeem', amount: -100 })
+    backend.failNext({
+      call: 'GET /api/market/my-redeems',
+      status: 200,
+      body: [
+        {
+          fires_amount: '100.00',
+          created_at: movement!.created_at,
+          status: 'rejected',
+          processor_notes: 'La cédula no coincide',
+        },
+      ],
+    })
+    const goal = { key: 'games', title: 'Juega 5 partidas', current: 7, target: 5, completed: true }
+    backend.failNext({
+      call: 'GET /api/market/first-redeem-progress',
+      status: 200,
+      body: { is_first_redeem: true, all_metas_completed: false, metas: [goal] },
+    })
+    await page.goto('/profile?tab=fires')
+    await expect(page.getByText('Metas de retiro')).toBeVisible()
+    await expect(page.getByText('5/5')).toBeVisible()
+    const row = page.getByRole('list', { name: 'Movimientos' }).getByRole('listitem').first()
+    await expect(row).toContainText('RECHAZADO')
+    await expect(row).toContainText('"La cédula no coincide"')
+  })
+})
