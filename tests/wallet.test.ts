@@ -214,3 +214,85 @@ test.describe('the history', () => {
     await expect(row).toContainText('"La cédula no coincide"')
   })
 })
+
+test.describe('buying Fires', () => {
+  const HASH = 'ab12'.repeat(16)
+
+  async function payInUsdt(page: Page, amount: string, hash: string): Promise<void> {
+    await page.goto('/profile?open=buy')
+    await page.getByText('Pago en USD').click()
+    await page.getByLabel('Monto a enviar en USDT').fill(amount)
+    await page.getByLabel('Hash de Transacción').fill(hash)
+    await page.getByRole('button', { name: 'Verificar y Enviar' }).click()
+  }
+
+  test('a payment in Bs waits for an administrator', async ({ page, backend }) => {
+    await page.goto('/profile?open=buy')
+    await page.getByText('Escribir en Bs').click()
+    await page.getByLabel('Monto en Bolívares (Bs)').fill('2485')
+    await page.getByLabel('Referencia Bancaria').fill('12a3')
+    await page.getByRole('button', { name: 'Enviar Solicitud' }).click()
+    await expect(page.getByText('Referencia muy corta')).toBeVisible()
+    await page.getByLabel('Referencia Bancaria').fill('1234')
+    await page.getByRole('button', { name: 'Enviar Solicitud' }).click()
+    await expect(page.getByText('Será revisada por un administrador.').first()).toBeVisible()
+    await expect(page.getByRole('dialog')).toBeHidden()
+    expect(backend.calls('POST /api/economy/request-fires')[0]!.body).toEqual({
+      payment_method: 'bs',
+      amount: '1000',
+      bank_reference: '1234',
+    })
+    expect(balanceOf(backend, 'maria')).toBe(500)
+  })
+
+  test('a payment in USDT is credited once its chain confirms it', async ({ page, backend }) => {
+    backend.failNext({ call: 'POST /api/economy/request-fires', losesAnswer: true })
+    await payInUsdt(page, '9,99', HASH)
+    await expect(page.getByText('Error al enviar solicitud')).toBeVisible()
+    await page.getByRole('button', { name: 'Verificar y Enviar' }).click()
+    await expect(page.getByText('Verificando en la blockchain...')).toBeVisible()
+
+    // Hidden and shown again, it still waits for the same payment.
+    await page.getByRole('button', { name: 'Volver' }).click()
+    await page.getByRole('button', { name: 'Comprar' }).click()
+    await expect(page.getByText('¡Pago verificado y aprobado!')).toBeVisible()
+    await expect(page.getByText('¡999,00 fuegos acreditados automáticamente!')).toHaveCount(1)
+    await page.getByRole('button', { name: '¡Listo!' }).click()
+    expect(backend.world.fireRequests).toHaveLength(1)
+    expect(balanceOf(backend, 'maria')).toBe(1499)
+  })
+
+  test('a larger one is left to an administrator', async ({ page, backend }) => {
+    await payInUsdt(page, '10.01', HASH)
+    await page.getByRole('button', { name: 'Verificar ahora' }).click()
+    await expect(page.getByText('Pago verificado en blockchain')).toBeVisible()
+    expect(balanceOf(backend, 'maria')).toBe(500)
+  })
+
+  test('a check that settles nothing returns to where it was', async ({ page, backend }) => {
+    await payInUsdt(page, '5', HASH.replace(/.$/, '0'))
+    const verify = 'GET /api/economy/verify-tx/'
+    await expect.poll(() => backend.calls(verify).length).toBe(1)
+    backend.failNext({ call: verify, status: 502 })
+    await page.getByRole('button', { name: 'Verificar ahora' }).click()
+    await expect(page.getByText('Verificando en la blockchain...')).toBeVisible()
+    await page.getByRole('button', { name: 'Verificar ahora' }).click()
+    await expect(page.getByText('La transacción no existe en la red indicada')).toBeVisible()
+    backend.failNext({ call: verify, status: 200, body: { verification_status: 'pending' } })
+    await page.getByRole('button', { name: 'Reintentar verificación' }).click()
+    await expect.poll(() => backend.calls(verify).length).toBe(4)
+    await expect(page.getByText('Verificación fallida')).toBeVisible()
+  })
+
+  test('no address of one network is ever offered for the other', async ({ page, backend }) => {
+    const { config } = backend.world.fiat
+    delete config!.usdt_wallet_bsc
+    await page.goto('/profile?open=buy')
+    await page.getByText('Pago en USD').click()
+    await expect(page.getByText(config!.usdt_official_wallet!)).toBeVisible()
+    await page.getByText('BSC (BEP20)', { exact: true }).click()
+    await expect(page.getByText('BSC (BEP20) no está disponible')).toBeVisible()
+    await expect(page.getByText(config!.usdt_official_wallet!)).toBeHidden()
+    await expect(page.getByRole('button', { name: 'Verificar y Enviar' })).toBeDisabled()
+  })
+})
