@@ -154,7 +154,7 @@ export class Backend {
     if (!fault) return next()
     if (--fault.times! <= 0) this.faults.splice(this.faults.indexOf(fault), 1)
     const proceed = () => {
-      if (fault.losesAnswer) res.json = () => res.destroy() && res
+      if (fault.losesAnswer) res.json = () => breakOff(res)
       if (fault.status) {
         res
           .status(fault.status)
@@ -165,6 +165,13 @@ export class Backend {
     if (fault.delay) setTimeout(proceed, fault.delay)
     else proceed()
   }
+}
+
+/** Lets an answer begin, or the browser would quietly send its call a second time. */
+function breakOff(res: Response): Response {
+  res.writeHead(200, { 'content-length': 1 }).flushHeaders()
+  res.socket?.end()
+  return res
 }
 
 function allowOrigins(req: Request, res: Response, next: NextFunction): void {

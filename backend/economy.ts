@@ -1,26 +1,165 @@
+import { randomUUID } from 'node:crypto'
 import type { FiatContext } from '@/core/fiat'
+import type {
+  FirePurchase,
+  FireRequest,
+  TransferRequest,
+  TxVerification,
+  WalletLookup,
+} from '@/wallet/records'
+import { accountsState } from './accounts.ts'
 import type { Family } from './backend.ts'
-import type { Movement } from './money.ts'
+import { cents, move, type Movement } from './money.ts'
+import { seedMovements } from './movementSeed.ts'
+import { walletOf } from './people.ts'
+import { refuse } from './refusal.ts'
+import type { StoredUser, World } from './world.ts'
+
+interface StoredFireRequest extends FireRequest {
+  user_id: string
+  /** What was paid, for a payment in USDT. */
+  usdt_amount?: number
+  /** How often the chain was asked about the payment. */
+  checks: number
+}
+
+interface Transfer {
+  success: true
+  amount: number
+  fee: number
+}
 
 export interface EconomyState {
   movements: Movement[]
   /** Transfers that were carried out, by their `client_operation_id`. */
-  transfers: Map<string, { success: true; amount: number; fee: number }>
+  transfers: Map<string, Transfer>
+  /** What stores received, by their id. */
+  storeFires: Map<string, number>
+  fireRequests: StoredFireRequest[]
   fiat: FiatContext
 }
 
-export const economyState = (): EconomyState => ({
-  movements: [],
-  transfers: new Map(),
-  fiat: {
-    bcvRate: { rate: 245.1 },
-    operationalRate: { rate: 248.5 },
-    buyRate: { rate: 243 },
-    sellRate: { rate: 254 },
-    config: { fires_per_usdt: 100, is_enabled: true },
+const fiat = (): FiatContext => ({
+  bcvRate: { rate: 245.1 },
+  operationalRate: { rate: 248.5 },
+  buyRate: { rate: 243 },
+  sellRate: { rate: 254 },
+  config: {
+    fires_per_usdt: 100,
+    is_enabled: true,
+    // Nobody's wallets: what is sent there by mistake would be lost.
+    usdt_official_wallet: 'TDemoNoEnviarDineroReal11111111111',
+    usdt_wallet_bsc: '0x1111111111111111111111111111111111111111',
+    usdt_network: 'TRON',
+    usdt_auto_approve_max: 10,
   },
 })
 
+export const economyState = (): EconomyState => ({
+  movements: seedMovements(accountsState().users, fiat()),
+  transfers: new Map(),
+  storeFires: new Map(),
+  fireRequests: [],
+  fiat: fiat(),
+})
+
+const TRANSFER_FEE = 0.05
+
+/** A destination is a wallet address, or a person's Telegram number. */
+function findWallet({ users, stores }: World, destination: string) {
+  const store = stores.find(({ id }) => walletOf(String(id)) === destination)
+  const user = users.find(
+    ({ wallet_address, tg_id }) =>
+      wallet_address === destination || (tg_id && String(tg_id) === destination),
+  )
+  return { store, user }
+}
+
+function transfer(world: World, sender: StoredUser, request: Partial<TransferRequest>): Transfer {
+  const { to_wallet_id = '', client_operation_id: key } = request
+  if (!key) return refuse(400, 'Falta client_operation_id')
+  const done = world.transfers.get(key)
+  if (done) return done
+
+  const amount = cents(Number(request.amount))
+  if (!(amount >= 1 && amount <= 10_000)) return refuse(400, 'Monto inválido')
+  const { store, user } = findWallet(world, to_wallet_id)
+  if (!store && !user) return refuse(404, 'La billetera de destino no existe')
+  if (user === sender) return refuse(400, 'No puedes enviarte fuegos a ti mismo')
+
+  const fee = store ? 0 : cents(amount * TRANSFER_FEE)
+  const recipient = store?.name ?? user!.display_name
+  move(world, sender, 'fires', -cents(amount + fee), 'transfer_out', `Para ${recipient}`)
+  if (store) {
+    const id = String(store.id)
+    world.storeFires.set(id, cents((world.storeFires.get(id) ?? 0) + amount))
+  } else move(world, user!, 'fires', amount, 'transfer_in', `De ${sender.display_name}`)
+
+  const answer: Transfer = { success: true, amount, fee }
+  world.transfers.set(key, answer)
+  return answer
+}
+
+function requestFires(world: World, user: StoredUser, purchase: FirePurchase): StoredFireRequest {
+  const isBs = purchase.payment_method === 'bs'
+  const paid = Number(isBs ? purchase.amount : purchase.usdt_amount)
+  if (!(paid > 0)) return refuse(400, 'Monto inválido')
+  const proof = isBs ? purchase.bank_reference : purchase.tx_hash
+  if (!proof) return refuse(400, 'Falta el comprobante del pago')
+
+  const amount = cents(isBs ? paid : paid * Number(world.fiat.config?.fires_per_usdt || 100))
+
+  // One payment buys Fires once: whoever asks the same again gets the request that it already has.
+  const known = world.fireRequests.find(
+    ({ tx_hash, reference, user_id }) =>
+      tx_hash === proof || (reference === proof && user_id === user.id),
+  )
+  if (known?.user_id === user.id && known.amount === amount) return known
+  if (known) return refuse(409, 'Este pago ya fue registrado')
+
+  const request: StoredFireRequest = {
+    id: randomUUID(),
+    user_id: user.id,
+    username: user.username,
+    email: user.email,
+    amount,
+    reference: isBs ? proof : null,
+    tx_hash: isBs ? null : proof,
+    usdt_amount: isBs ? undefined : paid,
+    status: 'pending',
+    created_at: new Date().toISOString(),
+    checks: 0,
+  }
+  world.fireRequests.unshift(request)
+  return request
+}
+
+/** The chain confirms a payment at the second look; one whose hash ends in 0 never. */
+function verifyPayment(world: World, user: StoredUser, hash: string): TxVerification {
+  const request = world.fireRequests.find(
+    ({ tx_hash, user_id }) => tx_hash === hash && user_id === user.id,
+  )
+  if (!request) return refuse(404, 'No hay una solicitud con esa transacción')
+  const { amount } = request
+  if (request.checks++ === 0) return { verification_status: 'pending', amount }
+  if (hash.endsWith('0')) {
+    return {
+      verification_status: 'verification_failed',
+      amount,
+      verification_data: { error: 'La transacción no existe en la red indicada' },
+    }
+  }
+  if (request.usdt_amount! > Number(world.fiat.config?.usdt_auto_approve_max || 10)) {
+    return { verification_status: 'verified', amount }
+  }
+  if (request.status === 'pending') {
+    request.status = 'approved'
+    move(world, user, 'fires', Number(amount), 'fire_purchase', 'Pago en USDT verificado')
+  }
+  return { verification_status: 'auto_approved', amount }
+}
+
+/** Balances, rates, transfers and purchases of Fires. */
 export const economy: Family = {
   routes(router, backend) {
     const { world } = backend
@@ -30,6 +169,36 @@ export const economy: Family = {
     })
     router.get('/economy/fiat-context', (_req, res) => {
       res.json(world.fiat)
+    })
+    router.get('/profile/:id/transactions', (req, res) => {
+      const user = backend.userOf(req)
+      if (user.id !== req.params.id) return refuse(403, 'Solo puedes ver tu propio historial')
+      const { currency, limit = 25, offset = 0 } = req.query
+      const all = world.movements.filter(
+        (movement) => movement.user_id === user.id && movement.currency === currency,
+      )
+      res.json({
+        transactions: all.slice(Number(offset), Number(offset) + Number(limit)),
+        total: all.length,
+      })
+    })
+    router.get('/economy/wallet-lookup/:destination', (req, res) => {
+      backend.userOf(req)
+      const { store } = findWallet(world, req.params.destination)
+      const answer: WalletLookup = {
+        is_store_wallet: Boolean(store),
+        store_name: store?.name ?? null,
+      }
+      res.json(answer)
+    })
+    router.post('/economy/transfer', (req, res) => {
+      res.json(transfer(world, backend.userOf(req), req.body))
+    })
+    router.post('/economy/request-fires', (req, res) => {
+      res.json({ request: requestFires(world, backend.userOf(req), req.body) })
+    })
+    router.get('/economy/verify-tx/:hash', (req, res) => {
+      res.json(verifyPayment(world, backend.userOf(req), req.params.hash))
     })
   },
 }

@@ -10,8 +10,18 @@ export interface Movement extends WalletTransaction {
   currency: Coin
 }
 
-/** Whole cents, so that sums of amounts stay exact. */
-export const cents = (amount: number) => Math.round(amount * 100) / 100
+/** Whole cents, so that sums stay exact. 1.005 × 100 is 100.49999…: hence the hair. */
+export const cents = (amount: number) => Math.round(amount * 100 + 1e-7) / 100
+
+/** What an amount of Fires is worth at this moment's rates. */
+export function fiatSnapshot({ fiat }: Pick<World, 'fiat'>, fires: number) {
+  const dollars = Math.abs(fires) / Number(fiat.config?.fires_per_usdt || 100)
+  const rate = Number(fiat.operationalRate?.rate)
+  return {
+    usdt_equivalent: cents(dollars),
+    fiat_amount_ves: rate > 0 ? cents(dollars * rate) : null,
+  }
+}
 
 /** Moves money into (or, below 0, out of) a wallet and leaves its line in the history. */
 export function move(
@@ -35,6 +45,7 @@ export function move(
     description,
     created_at: new Date().toISOString(),
     balance_after: balance,
+    ...(currency === 'fires' && fiatSnapshot(world, amount)),
   }
   world.movements.unshift(movement)
   return movement

@@ -1,7 +1,7 @@
 import { type QueryKey, useMutation, useQueryClient } from '@tanstack/react-query'
-import { useRef } from 'react'
+import { useRef, useState } from 'react'
 import { toast } from 'sonner'
-import { showFailure } from './failures'
+import { isOutcomeUnknown, showFailure } from './failures'
 import { useAuth } from './session'
 
 interface Write<Input, Answer> {
@@ -26,25 +26,34 @@ export function useWrite<Input = void, Answer = unknown>(write: Write<Input, Ans
   const queryClient = useQueryClient()
   const { refreshUser } = useAuth()
   const isOnItsWay = useRef(false)
-  const mutation = useMutation({ mutationFn: write.send })
+  const [isRunning, setIsRunning] = useState(false)
+  // Without a network it fails at once. Waiting for one would send what was given up long ago.
+  const mutation = useMutation({ mutationFn: write.send, networkMode: 'always' })
+
+  const refresh = async () => {
+    if (write.refreshesUser) await refreshUser()
+    for (const queryKey of write.refreshes) void queryClient.invalidateQueries({ queryKey })
+  }
 
   const run = async (input: Input): Promise<void> => {
     if (isOnItsWay.current) return
     isOnItsWay.current = true
+    setIsRunning(true)
     try {
       const answer = await mutation.mutateAsync(input)
       const { success } = write
       if (success) toast.success(typeof success === 'string' ? success : success(answer, input))
-      if (write.refreshesUser) await refreshUser()
-      for (const queryKey of write.refreshes) void queryClient.invalidateQueries({ queryKey })
+      await refresh()
       write.onSuccess?.(answer, input)
     } catch (error) {
       if (write.failure !== null) showFailure(error, write.failure)
+      if (isOutcomeUnknown(error)) void refresh()
       write.onFailure?.(error, input)
     } finally {
       isOnItsWay.current = false
+      setIsRunning(false)
     }
   }
 
-  return { run, isRunning: mutation.isPending, error: mutation.error }
+  return { run, isRunning, error: mutation.error }
 }

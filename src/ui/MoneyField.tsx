@@ -38,7 +38,12 @@ export function MoneyField({
   return (
     <Field {...{ label, isLabelHidden, hint, error, className }}>
       {(control) => (
-        <div className={cx(inputClass, 'flex items-center gap-2 focus-within:border-accent')}>
+        <div
+          className={cx(
+            inputClass,
+            'flex items-center gap-2 focus-within:border-accent has-aria-invalid:border-bad',
+          )}
+        >
           <input
             {...props}
             {...control}

@@ -16,7 +16,7 @@ export function ToastHost() {
         unstyled: true,
         classNames: {
           toast:
-            'flex w-(--width) items-center gap-3 rounded-card border border-white/15 bg-veil/90 px-4 py-3 text-body text-white shadow-2xl backdrop-blur',
+            'flex w-(--width) items-center gap-3 rounded-card border border-white/15 bg-veil/90 px-4 py-3 font-sans text-body text-white shadow-2xl backdrop-blur',
           actionButton:
             'ml-auto shrink-0 rounded-full bg-white/15 px-3 py-1.5 text-note font-semibold',
         },

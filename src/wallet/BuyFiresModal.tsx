@@ -1,4 +1,25 @@
-import { UnbuiltDialog } from '@/ui/Unbuilt'
+import { useQuery } from '@tanstack/react-query'
+import { type SubmitEvent, useState } from 'react'
+import { fiatQuery } from '@/core/fiat'
+import { http } from '@/core/http'
+import { useWrite } from '@/core/useWrite'
+import { Button } from '@/ui/Button'
+import { Dialog, DialogActions } from '@/ui/Dialog'
+import { SegmentedChoice } from '@/ui/SegmentedChoice'
+import { BsPayment } from './buy/BsPayment'
+import { UsdtPayment } from './buy/UsdtPayment'
+import { useTxVerification } from './buy/useTxVerification'
+import { VerificationState } from './buy/VerificationState'
+import {
+  EMPTY_PURCHASE,
+  purchaseBody,
+  purchaseErrors,
+  type PurchaseForm,
+  receivingAddress,
+} from './purchase'
+import type { FireRequest } from './records'
+import { useDialogRound } from './useDialogRound'
+import { useShownErrors } from './useShownErrors'
 
 export interface BuyFiresModalProps {
   isOpen: boolean
@@ -6,6 +27,89 @@ export interface BuyFiresModalProps {
   onBack?: () => void
 }
 
-export const BuyFiresModal = ({ isOpen, onClose }: BuyFiresModalProps) => (
-  <UnbuiltDialog isOpen={isOpen} onClose={onClose} />
-)
+/** A payment in USDT, as it was when its request went out. */
+type SentPayment = Pick<PurchaseForm, 'network' | 'tx_hash'> & { fires: FireRequest['amount'] }
+
+const PAYMENTS = [
+  { value: 'bs', label: 'Pago en Bs' },
+  { value: 'crypto', label: 'Pago en USD' },
+] as const
+
+export function BuyFiresModal(props: BuyFiresModalProps) {
+  const { key, leave, goBack } = useDialogRound(props)
+  return <Purchase key={key} isOpen={props.isOpen} onClose={leave} onBack={goBack} />
+}
+
+/** One purchase: the payment's details, then the wait for the chain when it was in USDT. */
+function Purchase({ isOpen, onClose, onBack }: Required<BuyFiresModalProps>) {
+  // Each opening reads the rates and addresses anew: money follows them.
+  const { data: fiat, isPending } = useQuery({ ...fiatQuery, enabled: isOpen, staleTime: 0 })
+  const [form, setForm] = useState(EMPTY_PURCHASE)
+  const errors = useShownErrors(purchaseErrors(form, fiat))
+  const [sent, setSent] = useState<SentPayment>()
+  const verification = useTxVerification(sent?.tx_hash, isOpen)
+
+  const isBs = form.payment === 'bs'
+  const address = receivingAddress(form.network, fiat)
+  const request = useWrite({
+    send: () =>
+      http.post<{ request: FireRequest }>('/api/economy/request-fires', purchaseBody(form, fiat)),
+    refreshes: [['fire-requests']],
+    success: isBs
+      ? 'Solicitud enviada. Será revisada por un administrador.'
+      : 'Solicitud enviada. Verificando transacción en la blockchain...',
+    failure: 'Error al enviar solicitud',
+    onSuccess: (answer) => {
+      if (isBs) onClose()
+      else setSent({ ...form, fires: answer.request.amount })
+    },
+  })
+
+  const change = (changes: Partial<PurchaseForm>) =>
+    setForm((current) => ({ ...current, ...changes }))
+  const submit = (event: SubmitEvent<HTMLFormElement>) => {
+    event.preventDefault()
+    if (errors.check(event.currentTarget)) void request.run()
+  }
+
+  return (
+    <Dialog isOpen={isOpen} title="Comprar Fuegos" onClose={onClose} onBack={onBack}>
+      {sent ? (
+        <VerificationState {...verification} {...sent} onClose={onClose} />
+      ) : (
+        <form noValidate onSubmit={submit}>
+          <div className="grid gap-5 pb-5">
+            <SegmentedChoice
+              isLabelHidden
+              label="Forma de pago"
+              options={PAYMENTS}
+              value={form.payment}
+              onChange={(payment) => {
+                change({ payment })
+                errors.hideAll()
+              }}
+            />
+            {isBs ? (
+              <BsPayment {...{ form, fiat, errors, change }} />
+            ) : (
+              <UsdtPayment {...{ form, fiat, errors, change, address }} isLoading={isPending} />
+            )}
+            <p className="text-note text-soft">
+              {isBs
+                ? '⚠️ Tu solicitud será revisada por un administrador. Asegúrate de que la referencia sea correcta.'
+                : '⚠️ Asegúrate de enviar exactamente el monto y red indicados. El sistema verifica automáticamente.'}
+            </p>
+          </div>
+          <DialogActions>
+            <Button look="quiet" disabled={request.isRunning} onClick={onClose}>
+              Cancelar
+            </Button>
+            <Button type="submit" disabled={!isBs && !address} isBusy={request.isRunning}>
+              {request.isRunning ? 'Enviando...' : isBs ? 'Enviar Solicitud' : 'Verificar y Enviar'}
+            </Button>
+          </DialogActions>
+        </form>
+      )}
+    </Dialog>
+  )
+}

@@ -1,5 +1,11 @@
+import { Wallet } from 'lucide-react'
+import { useState } from 'react'
+import { Dialog } from '@/ui/Dialog'
+import { Tabs } from '@/ui/Tabs'
+import { Movements } from './history/Movements'
+import { WalletHead } from './history/WalletHead'
+import { WithdrawalGoals } from './history/WithdrawalGoals'
 import type { WalletTab } from './records'
-import { UnbuiltDialog } from '@/ui/Unbuilt'
 
 export interface WalletHistoryModalProps {
   isOpen: boolean
@@ -12,6 +18,36 @@ export interface WalletHistoryModalProps {
   onOpenWithdraw: () => void
 }
 
-export const WalletHistoryModal = ({ isOpen, onClose }: WalletHistoryModalProps) => (
-  <UnbuiltDialog isOpen={isOpen} onClose={onClose} />
-)
+const TABS = [
+  { value: 'coins', label: 'Monedas' },
+  { value: 'fires', label: 'Fuegos' },
+] as const
+
+export function WalletHistoryModal(props: WalletHistoryModalProps) {
+  const { isOpen, onClose, onBack, initialTab } = props
+  const title = (
+    <span className="flex items-center gap-2">
+      <Wallet className="size-5 shrink-0 text-accent" />
+      Historial de Wallet
+    </span>
+  )
+  return (
+    <Dialog {...{ isOpen, title, onClose, onBack }}>
+      <Wallets key={initialTab} {...props} />
+    </Dialog>
+  )
+}
+
+/** Lives while the dialog shows, so that each opening begins on the tab that was asked for. */
+function Wallets({ initialTab, ...actions }: WalletHistoryModalProps) {
+  const [tab, setTab] = useState(initialTab)
+  return (
+    <Tabs isEven label="Moneda" tabs={TABS} value={tab} onChange={setTab}>
+      <div className="grid gap-4">
+        <WalletHead currency={tab} {...actions} />
+        {tab === 'fires' && <WithdrawalGoals />}
+        <Movements key={tab} currency={tab} />
+      </div>
+    </Tabs>
+  )
+}

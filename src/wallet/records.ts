@@ -7,8 +7,15 @@ export interface WalletTransaction {
   description?: string | null
   created_at: string
   balance_after?: number | string | null
+  /** What the movement was worth at that moment, in Bs and in dollars. */
   fiat_amount_ves?: number | string | null
   usdt_equivalent?: number | string | null
+}
+
+export interface TransactionPage {
+  transactions?: WalletTransaction[]
+  /** How many movements of the currency there are in all. */
+  total?: number | string
 }
 
 export interface WalletBalance {
@@ -17,3 +24,48 @@ export interface WalletBalance {
 }
 
 export type WalletTab = 'fires' | 'coins'
+
+/** Whose wallet an address is, as far as its sender may know. */
+export interface WalletLookup {
+  is_store_wallet?: boolean
+  store_name?: string | null
+}
+
+export interface TransferRequest {
+  to_wallet_id: string
+  amount: string
+  /** The same for every attempt at one transfer, so that it is carried out once. */
+  client_operation_id: string
+}
+
+export type UsdtNetwork = 'usdt_tron' | 'usdt_bsc'
+
+/** What asks for Fires against a payment that was made outside the application. */
+export type FirePurchase =
+  | { payment_method: 'bs'; amount: string; bank_reference: string }
+  | { payment_method: UsdtNetwork; usdt_amount: string; tx_hash: string; network: string }
+
+/** A request to buy Fires, as the back end keeps it. */
+export interface FireRequest {
+  id: string
+  username?: string
+  email?: string | null
+  /** The Fires asked for. */
+  amount: number | string
+  /** The bank's reference of a payment in Bs. */
+  reference?: string | null
+  tx_hash?: string | null
+  status: 'pending' | 'approved' | 'rejected'
+  review_notes?: string | null
+  reviewer_username?: string | null
+  reviewed_at?: string | null
+  created_at: string
+}
+
+/** How far the check of a USDT payment on its chain has come. */
+export interface TxVerification {
+  /** "auto_approved", "verified" and "verification_failed" are final. */
+  verification_status?: string
+  amount?: number | string
+  verification_data?: { error?: string | null } | null
+}

@@ -1,0 +1,115 @@
+import { toast } from 'sonner'
+import { readClipboard } from '@/core/clipboard'
+import { CopyButton } from '@/core/CopyButton'
+import { PLATFORM_BANK_DETAILS } from '@/core/settings'
+import { Notice } from '@/ui/Badge'
+import { Button } from '@/ui/Button'
+import { MoneyField } from '@/ui/MoneyField'
+import { SegmentedChoice } from '@/ui/SegmentedChoice'
+import { TextField } from '@/ui/TextField'
+import { changeInput, conversionHint } from '../purchase'
+import type { PaymentProps } from './paymentProps'
+import { Steps } from './Steps'
+
+const INPUTS = [
+  { value: 'fires', label: <span className="text-note">Escribir en Fuegos 🔥</span> },
+  { value: 'bs', label: <span className="text-note">Escribir en Bs 💵</span> },
+] as const
+
+const AMOUNT_TEXTS = {
+  amount: { label: 'Cantidad de Fuegos a Solicitar', placeholder: 'Ej: 100', sign: '🔥' },
+  bs_amount: { label: 'Monto en Bolívares (Bs)', placeholder: 'Ej: 50000', sign: 'Bs' },
+}
+
+/** A bank transfer to the platform, which an administrator finds by its reference. */
+export function BsPayment({ form, fiat, errors, change }: PaymentProps) {
+  const amountField = form.input === 'fires' ? 'amount' : 'bs_amount'
+  const setReference = (text: string) => {
+    change({ bank_reference: text.replace(/\D/g, '') })
+    errors.hide('bank_reference')
+  }
+  const pasteReference = async () => {
+    if (!('clipboard' in navigator && 'readText' in navigator.clipboard)) {
+      toast.error('Tu navegador no permite pegar desde el portapapeles')
+      return
+    }
+    const text = await readClipboard()
+    if (text === null) toast.error('No se pudo acceder al portapapeles')
+    else if (!/\d/.test(text)) toast.error('Lo que copiaste no tiene números')
+    else {
+      setReference(text)
+      toast.success('Referencia pegada')
+    }
+  }
+
+  return (
+    <>
+      <Steps
+        steps={[
+          'Realiza el pago a los datos bancarios',
+          'Ingresa la cantidad de fuegos y tu referencia',
+          'Espera la aprobación del administrador',
+        ]}
+      />
+      <BankDetails />
+      <SegmentedChoice
+        isLabelHidden
+        label="Moneda del monto"
+        options={INPUTS}
+        value={form.input}
+        onChange={(input) => change(changeInput(form, input, fiat))}
+      />
+      <MoneyField
+        {...AMOUNT_TEXTS[amountField]}
+        value={form[amountField]}
+        onChange={(typed) => {
+          change({ [amountField]: typed })
+          errors.hide('amount')
+        }}
+        error={errors.errorOf('amount')}
+        hint={conversionHint(form, fiat)}
+      />
+      <TextField
+        label="Referencia Bancaria (solo números)"
+        placeholder="0123456789"
+        inputMode="numeric"
+        autoComplete="off"
+        value={form.bank_reference}
+        onChange={setReference}
+        error={errors.errorOf('bank_reference')}
+        hint="Ingresa solo los números de tu comprobante de pago"
+        end={
+          <Button look="plain" title="Pegar desde portapapeles" onClick={pasteReference}>
+            Pegar
+          </Button>
+        }
+      />
+    </>
+  )
+}
+
+function BankDetails() {
+  const details = PLATFORM_BANK_DETAILS.split('|')
+    .map((line) => line.trim())
+    .join('\n')
+  return (
+    <section className="grid gap-3">
+      <h3 className="text-section">Datos Bancarios para Pago</h3>
+      {details ? (
+        <>
+          <pre className="overflow-x-auto rounded-field border border-line bg-raised p-4">
+            {details}
+          </pre>
+          <CopyButton text={details} success="Datos bancarios copiados" failure="Error al copiar">
+            Copiar Datos Bancarios
+          </CopyButton>
+        </>
+      ) : (
+        <Notice tone="warning">
+          Los datos bancarios no están disponibles en este momento. Paga solo a una cuenta que la
+          plataforma te haya confirmado.
+        </Notice>
+      )}
+    </section>
+  )
+}

@@ -1,0 +1,50 @@
+import { CopyButton } from '@/core/CopyButton'
+import type { FiatContext } from '@/core/fiat'
+import { formatCount } from '@/core/format'
+import { positive } from '@/core/numbers'
+import { QrImage } from '@/core/QrImage'
+import type { UsdtNetwork } from '../records'
+import { NETWORKS } from './networks'
+import { Steps } from './Steps'
+
+/** Where to send the USDT, and what happens then. */
+export function ReceivingWallet({
+  network,
+  address,
+  fiat,
+}: {
+  network: UsdtNetwork
+  address: string
+  fiat: FiatContext | undefined
+}) {
+  const { name, short, tag, time, blocks } = NETWORKS[network]
+  const ceiling = formatCount(positive(fiat?.config?.usdt_auto_approve_max) ?? 10)
+  return (
+    <>
+      <Steps
+        steps={[
+          `Envía USDT ${tag} a la billetera oficial`,
+          'Ingresa el monto en USDT y el hash de la transacción',
+          'El sistema verifica automáticamente en la blockchain',
+          `Si coinciden los datos, recibes tus fuegos al instante (≤${ceiling} USDT)`,
+        ]}
+      />
+      <section className="grid justify-items-center gap-3">
+        <h3 className="text-section">Billetera oficial {name}</h3>
+        <QrImage text={address} label={`Código QR de la billetera ${name}`} size={140} />
+        <code className="text-center wrap-anywhere select-all">{address}</code>
+        <CopyButton
+          isWide
+          text={address}
+          success="Billetera copiada"
+          failure="No se pudo copiar la billetera"
+        >
+          Copiar Billetera {short}
+        </CopyButton>
+        <p className="text-note text-soft">
+          Tiempo estimado de confirmación: {time} ({blocks})
+        </p>
+      </section>
+    </>
+  )
+}

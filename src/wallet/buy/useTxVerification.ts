@@ -1,0 +1,36 @@
+import { useQuery, useQueryClient } from '@tanstack/react-query'
+import { useEffect, useEffectEvent, useState } from 'react'
+import { toast } from 'sonner'
+import { formatAmount } from '@/core/format'
+import { useAuth } from '@/core/session'
+import { BALANCE_READS, walletQueries } from '../queries'
+
+/** Follows a USDT payment until the back end has its final word, while the dialog shows. */
+export function useTxVerification(hash: string | undefined, isOpen: boolean) {
+  const queryClient = useQueryClient()
+  const { refreshUser } = useAuth()
+  const [isChecking, setIsChecking] = useState(false)
+  const { data: outcome, refetch } = useQuery({
+    ...walletQueries.verification(hash ?? ''),
+    enabled: ({ state }) => isOpen && hash !== undefined && !state.data,
+  })
+
+  const isCredited = outcome?.verification_status === 'auto_approved'
+  const announce = useEffectEvent(() => {
+    toast.success(`¡${formatAmount(outcome?.amount)} fuegos acreditados automáticamente!`)
+    void refreshUser()
+    for (const queryKey of [...BALANCE_READS, ['fire-requests']]) {
+      void queryClient.invalidateQueries({ queryKey })
+    }
+  })
+  useEffect(() => {
+    if (isCredited) announce()
+  }, [isCredited])
+
+  const checkNow = async () => {
+    setIsChecking(true)
+    await refetch()
+    setIsChecking(false)
+  }
+  return { outcome, isChecking, checkNow }
+}

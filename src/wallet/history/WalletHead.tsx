@@ -1,0 +1,97 @@
+import { useQuery } from '@tanstack/react-query'
+import { ArrowDownLeft, ArrowUpRight, Landmark, Plus } from 'lucide-react'
+import { CopyButton } from '@/core/CopyButton'
+import { bcvRateOf, fiatQuery, firesPerUsdOf } from '@/core/fiat'
+import { formatAmount, formatBs, formatUsd } from '@/core/format'
+import { toNumber } from '@/core/numbers'
+import { useAuth } from '@/core/session'
+import { cx } from '@/ui/cx'
+import type { WalletTab } from '../records'
+
+interface WalletActions {
+  onClose: () => void
+  onOpenSend: () => void
+  onOpenBuy: () => void
+  onOpenReceive: () => void
+  onOpenWithdraw: () => void
+}
+
+/** What the wallet holds, where it receives, and what can be done with it. */
+export function WalletHead({ currency, ...actions }: WalletActions & { currency: WalletTab }) {
+  const { user } = useAuth()
+  const isFires = currency === 'fires'
+  return (
+    <div className="grid gap-4 rounded-card border border-line bg-linear-to-b from-accent/15 to-transparent p-4">
+      <div>
+        <div className="text-note text-soft">{isFires ? 'Fuegos' : 'Monedas'}</div>
+        <div className="text-figure">
+          {formatAmount(isFires ? user?.fires_balance : user?.coins_balance)}{' '}
+          <span className="text-title">{isFires ? '🔥' : '🪙'}</span>
+        </div>
+        {isFires && <FiresWorth fires={toNumber(user?.fires_balance)} />}
+      </div>
+      {user?.wallet_address && <WalletAddress address={user.wallet_address} />}
+      {isFires && <Actions {...actions} />}
+    </div>
+  )
+}
+
+function FiresWorth({ fires }: { fires: number }) {
+  const { data: fiat } = useQuery(fiatQuery)
+  const dollars = fires / firesPerUsdOf(fiat)
+  const rate = bcvRateOf(fiat)
+  return (
+    <div className="mt-1 text-soft">
+      ≈ {formatUsd(dollars)}
+      {rate !== null && ` · ${formatBs(dollars * rate)}`}
+    </div>
+  )
+}
+
+const WalletAddress = ({ address }: { address: string }) => (
+  <div className="flex items-center gap-3 border-t border-line pt-3">
+    <div className="min-w-0 flex-1 text-note">
+      <div className="text-soft">Dirección de Billetera</div>
+      <div className="wrap-anywhere">{address}</div>
+    </div>
+    <CopyButton text={address} title="Copiar Dirección" copiedLabel="Copiado">
+      Copiar
+    </CopyButton>
+  </div>
+)
+
+function Actions({ onClose, ...open }: WalletActions) {
+  const actions = [
+    { label: 'Enviar', icon: <ArrowUpRight />, onOpen: open.onOpenSend },
+    { label: 'Comprar', icon: <Plus />, onOpen: open.onOpenBuy },
+    { label: 'Retirar', icon: <Landmark />, onOpen: open.onOpenWithdraw },
+    { label: 'Recibir', icon: <ArrowDownLeft />, onOpen: open.onOpenReceive },
+  ]
+  return (
+    <div className="grid grid-cols-4">
+      {actions.map(({ label, icon, onOpen }, index) => (
+        <button
+          key={label}
+          type="button"
+          onClick={() => {
+            onClose()
+            onOpen()
+          }}
+          className="group grid justify-items-center gap-2 text-note font-semibold"
+        >
+          <span
+            className={cx(
+              'grid size-12 place-items-center rounded-card transition-[filter,border-color] duration-150 [&>svg]:size-5',
+              index === 0
+                ? 'bg-accent text-on-accent group-hover:brightness-110'
+                : 'border border-line bg-raised group-hover:border-faint',
+            )}
+          >
+            {icon}
+          </span>
+          {label}
+        </button>
+      ))}
+    </div>
+  )
+}

@@ -1,0 +1,38 @@
+import { useQuery } from '@tanstack/react-query'
+import { toNumber } from '@/core/numbers'
+import { useAuth } from '@/core/session'
+import { Badge } from '@/ui/Badge'
+import { Card } from '@/ui/Card'
+import { cx } from '@/ui/cx'
+import { payoutQueries } from '../payoutQueries'
+
+/** What someone who never withdrew has to reach first. */
+export function WithdrawalGoals() {
+  const { user } = useAuth()
+  const { data: progress } = useQuery({ ...payoutQueries.firstRedeem, enabled: user !== null })
+  if (!progress?.is_first_redeem || progress.all_metas_completed) return null
+  return (
+    <Card className="grid gap-3">
+      <div className="flex items-start justify-between gap-3">
+        <div>
+          <h3 className="font-semibold">Metas de retiro</h3>
+          <p className="text-note text-soft">Completa las tareas para habilitar tu primer retiro</p>
+        </div>
+        <Badge tone="warning">REQUERIDO</Badge>
+      </div>
+      <ul className="grid gap-1.5">
+        {progress.metas?.map(({ key, title, current, target, completed }) => (
+          <li key={key} className="flex justify-between gap-3">
+            <span className="text-soft">{title}</span>
+            <span className={cx('font-semibold', completed && 'text-good')}>
+              {Math.min(toNumber(current), toNumber(target))}/{toNumber(target)}
+            </span>
+          </li>
+        ))}
+      </ul>
+      <p className="text-note text-soft">
+        O desbloquea instantáneamente depositando <b className="text-fire">3,000 🔥</b>
+      </p>
+    </Card>
+  )
+}

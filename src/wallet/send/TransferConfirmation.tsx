@@ -1,0 +1,55 @@
+import { formatFires } from '@/core/format'
+import { Notice } from '@/ui/Badge'
+import { Button } from '@/ui/Button'
+import { DialogActions } from '@/ui/Dialog'
+import { Figures } from '@/ui/Figures'
+import type { TransferCost, TransferForm } from '../transfer'
+
+export function TransferConfirmation({
+  form,
+  cost,
+  isSending,
+  onCancel,
+  onConfirm,
+}: {
+  form: TransferForm
+  cost: TransferCost
+  isSending: boolean
+  onCancel: () => void
+  onConfirm: () => void
+}) {
+  return (
+    <>
+      <div className="grid gap-5 pb-5">
+        <Notice tone="warning" title="Confirma los detalles">
+          Esta acción no se puede deshacer. Verifica que la dirección sea correcta.
+        </Notice>
+        <div>
+          <div className="text-note font-medium text-soft">Enviar a:</div>
+          <div className="wrap-anywhere">{form.to_wallet_id}</div>
+        </div>
+        <Figures
+          figures={[
+            { label: 'Monto:', value: formatFires(form.amount) },
+            { label: cost.feeLabel, value: formatFires(cost.fee) },
+            { label: 'Total:', value: formatFires(cost.total), isTotal: true },
+          ]}
+        />
+      </div>
+      <DialogActions>
+        <Button
+          // oxlint-disable-next-line jsx-a11y/no-autofocus -- what had the focus is gone by now
+          autoFocus
+          look="quiet"
+          disabled={isSending}
+          onClick={onCancel}
+        >
+          Cancelar
+        </Button>
+        <Button isBusy={isSending} onClick={onConfirm}>
+          {isSending ? 'Enviando...' : 'Confirmar Envío'}
+        </Button>
+      </DialogActions>
+    </>
+  )
+}

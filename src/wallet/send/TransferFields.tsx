@@ -1,0 +1,88 @@
+import type { SubmitEvent } from 'react'
+import { formatFires } from '@/core/format'
+import { toNumber } from '@/core/numbers'
+import { Notice } from '@/ui/Badge'
+import { Button } from '@/ui/Button'
+import { Figures } from '@/ui/Figures'
+import { MoneyField } from '@/ui/MoneyField'
+import type { WalletLookup } from '../records'
+import {
+  destinationError,
+  transferAmountError,
+  type TransferCost,
+  type TransferForm,
+} from '../transfer'
+import { useShownErrors } from '../useShownErrors'
+import { DestinationField } from './DestinationField'
+
+export function TransferFields({
+  form,
+  cost,
+  lookup,
+  balance,
+  isUnanswered,
+  onChange,
+  onContinue,
+}: {
+  form: TransferForm
+  cost: TransferCost
+  lookup: WalletLookup | undefined
+  balance: number
+  isUnanswered: boolean
+  onChange: (form: TransferForm) => void
+  onContinue: () => void
+}) {
+  const errors = useShownErrors({
+    to_wallet_id: destinationError(form.to_wallet_id),
+    // The money of an unanswered transfer may have left already: only the back end can tell.
+    amount: transferAmountError(form.amount, cost.total, isUnanswered ? null : balance),
+  })
+  const set = (field: keyof TransferForm) => (text: string) => {
+    onChange({ ...form, [field]: text })
+    errors.hide(field)
+  }
+  const submit = (event: SubmitEvent<HTMLFormElement>) => {
+    event.preventDefault()
+    if (errors.check(event.currentTarget)) onContinue()
+  }
+
+  return (
+    <form noValidate onSubmit={submit} className="grid gap-5">
+      {isUnanswered && (
+        <Notice tone="warning" title="No recibimos respuesta">
+          Puede que el envío se haya hecho. Inténtalo de nuevo desde aquí: no se enviará dos veces.
+        </Notice>
+      )}
+      <DestinationField
+        value={form.to_wallet_id}
+        onChange={set('to_wallet_id')}
+        error={errors.errorOf('to_wallet_id')}
+        lookup={lookup}
+      />
+      <div className="grid gap-1.5">
+        <MoneyField
+          name="amount"
+          label="Cantidad de Fuegos"
+          placeholder="1 - 10,000"
+          sign="🔥"
+          value={form.amount}
+          onChange={set('amount')}
+          error={errors.errorOf('amount')}
+        />
+        <p className="text-note text-faint">Balance disponible: {formatFires(balance)}</p>
+      </div>
+      {toNumber(form.amount) > 0 && (
+        <Figures
+          figures={[
+            { label: 'Monto a enviar:', value: formatFires(form.amount) },
+            { label: cost.feeLabel, value: formatFires(cost.fee) },
+            { label: 'Total a descontar:', value: formatFires(cost.total), isTotal: true },
+          ]}
+        />
+      )}
+      <Button type="submit" isWide>
+        Continuar
+      </Button>
+    </form>
+  )
+}
