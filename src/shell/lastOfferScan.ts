@@ -10,5 +10,5 @@ export interface LastOfferScan {
   scanned_at: number
 }
 
-export const rememberOffer = (offer: Omit<LastOfferScan, 'scanned_at'>): void =>
+export const rememberOffer = (offer: Omit<LastOfferScan, 'scanned_at'>) =>
   writeStored('ogt_last_scan', { ...offer, scanned_at: Date.now() } satisfies LastOfferScan)

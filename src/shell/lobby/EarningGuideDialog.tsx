@@ -34,7 +34,7 @@ function Steps({ onDone }: { onDone: () => void }) {
       </div>
       <div
         key={step}
-        className="grid gap-4 pb-3 transition-[translate,opacity] duration-250 ease-out sm:min-h-64 sm:grid-cols-2 sm:content-start starting:translate-x-10 starting:opacity-0"
+        className="grid gap-4 transition-[translate,opacity] duration-250 ease-out sm:min-h-64 sm:grid-cols-2 sm:content-start starting:translate-x-10 starting:opacity-0"
       >
         <div className="grid content-start gap-3">
           <h3 className="text-section">{title}</h3>
