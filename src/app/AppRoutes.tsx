@@ -1,14 +1,23 @@
 import type { ReactNode } from 'react'
-import { Navigate, Route, Routes } from 'react-router'
+import { matchRoutes, Navigate, Route, Routes } from 'react-router'
 import { lazyPart } from '@/core/lazyPart'
+import { readStored } from '@/core/storage'
 import { ChatRedirect } from './ChatRedirect'
 import { DevModeGuard, RequireLogin, StoreRoute } from './guards'
 import { LazyPage } from './LazyPage'
 import { framedRoutes, openRoutes, type ScreenRoute } from './routeTable'
 
-const ProtectedLayout = lazyPart(() =>
-  import('@/shell/ProtectedLayout').then((m) => m.ProtectedLayout),
-)
+const loadFrame = () => import('@/shell/ProtectedLayout').then((m) => m.ProtectedLayout)
+const ProtectedLayout = lazyPart(loadFrame)
+
+/** Whoever comes back signed in gets the code of the frame and the screen while the session is checked. */
+function loadAhead(): void {
+  const [match] = matchRoutes(framedRoutes, window.location) ?? []
+  if (!match || !readStored('token')) return
+  // A failure shows when the screen itself asks for the code.
+  Promise.all([loadFrame(), match.route.screen()]).catch(() => undefined)
+}
+loadAhead()
 
 function elementOf({ path, screen, guard }: ScreenRoute): ReactNode {
   const Screen = lazyPart(screen)

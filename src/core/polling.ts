@@ -11,10 +11,17 @@ export function rateLimitLeft(): number {
   return typeof until === 'number' ? Math.max(0, until - Date.now()) : 0
 }
 
+let onHoldBack: (() => void) | undefined
+/** The query cache asks to be told, so that polls which are already waiting wait longer. */
+export function whenHeldBack(listener: () => void): void {
+  onHoldBack = listener
+}
+
 export function holdBackFor(seconds: number): void {
   const until = Date.now() + seconds * 1000
   const current = window.__RATE_LIMIT_UNTIL__
   window.__RATE_LIMIT_UNTIL__ = Number.isFinite(current) ? Math.max(current!, until) : until
+  onHoldBack?.()
 }
 
 /** Whether a poll may run now: not while the page is hidden or the back end asked for quiet. */
@@ -23,7 +30,7 @@ export function canPollNow(): boolean {
 }
 
 /**
- * The `refetchInterval` of a poll. The query cache itself skips the ticks of a hidden page;
- * during a rate limit the next tick waits for its end, so the poll comes back by itself.
+ * The `refetchInterval` of a poll. The query cache itself skips the ticks of a hidden page; a rate
+ * limit is waited out before the next turn, so the poll comes back by itself.
  */
-export const pollEvery = (ms: number) => () => Math.max(ms, rateLimitLeft())
+export const pollEvery = (ms: number) => () => ms + rateLimitLeft()

@@ -1,24 +1,70 @@
-export type PushRegistrationResult =
-  | { ok: true; channel: 'native_fcm' | 'fcm' | 'webpush' }
-  | {
-      ok: false
-      reason:
-        | 'not_granted'
-        | 'not_supported'
-        | 'no_token'
-        | 'backend_push_disabled'
-        | 'not_authenticated'
-        | 'backend_error'
-        | 'missing_webpush_vapid'
-        | 'error'
-    }
+import { useEffect, useState } from 'react'
+import { isNativeShell } from './environment'
+import {
+  isFirebaseAvailable,
+  isWebPushAvailable,
+  readyWorker,
+  registerBrowser,
+} from './pushBrowser'
+import { type PushRegistrationResult, refused } from './pushRegistration'
 
+export type { PushRegistrationResult }
+
+const channelAvailability = {
+  nativeShell: isNativeShell,
+  nativePushAvailable: isNativeShell,
+  webPushAvailable: isWebPushAvailable,
+  firebaseWebAvailable: isFirebaseAvailable,
+}
+
+const loadNative = () => import('./pushNative')
+
+/** What this device can do about push notifications, what its user allows, and how to turn them on. */
 export function usePushNotifications() {
+  const [permissionStatus, setPermissionStatus] = useState<NotificationPermission>(
+    isWebPushAvailable ? Notification.permission : 'default',
+  )
+  const [tokenRegistered, setTokenRegistered] = useState(false)
+  const [supported, setSupported] = useState(isNativeShell || isWebPushAvailable)
+
+  useEffect(() => {
+    if (isWebPushAvailable) readyWorker().catch(() => undefined)
+    if (!isNativeShell) return
+    let isOver = false
+    let stop: (() => void) | undefined
+    const follow = async () => {
+      const native = await loadNative()
+      setPermissionStatus(await native.readNativePermission())
+      stop = await native.listenToNativePush(setTokenRegistered)
+      if (isOver) stop()
+    }
+    follow().catch(() => setSupported(false))
+    return () => {
+      isOver = true
+      stop?.()
+    }
+  }, [])
+
+  /** Never rejects: the reason tells what went wrong. */
+  const requestPermissionAndRegister = async (): Promise<PushRegistrationResult> => {
+    if (isNativeShell) {
+      const native = await loadNative().catch(() => null)
+      return native ? native.registerNative(setPermissionStatus) : refused('error')
+    }
+    if (!supported) return refused('not_supported')
+    const permission = await Notification.requestPermission().catch(() => 'default' as const)
+    setPermissionStatus(permission)
+    if (permission !== 'granted') return refused('not_granted')
+    const result = await registerBrowser()
+    if (result.ok) setTokenRegistered(true)
+    return result
+  }
+
   return {
-    permissionStatus: 'denied' as 'default' | 'granted' | 'denied',
-    requestPermissionAndRegister: async (): Promise<PushRegistrationResult> => ({
-      ok: false,
-      reason: 'not_supported',
-    }),
+    permissionStatus,
+    tokenRegistered,
+    supported,
+    channelAvailability,
+    requestPermissionAndRegister,
   }
 }

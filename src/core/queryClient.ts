@@ -1,5 +1,6 @@
 import { QueryClient } from '@tanstack/react-query'
 import { HttpFailure } from './failures'
+import { whenHeldBack } from './polling'
 
 /** Refusals that a second try can't change, or that the HTTP client has repeated already. */
 const FINAL_STATUSES = [401, 403, 429]
@@ -15,4 +16,11 @@ export const appQueryClient = new QueryClient({
       retryDelay: (attempt) => Math.min(1000 * 2 ** attempt, 10_000),
     },
   },
+})
+
+// A poll learns its next turn only when its data or screen changes; a rate limit can't wait for that.
+whenHeldBack(() => {
+  for (const query of appQueryClient.getQueryCache().getAll()) {
+    for (const observer of query.observers) observer.setOptions(observer.options)
+  }
 })

@@ -1,3 +1,54 @@
-import { Unbuilt } from '@/ui/Unbuilt'
+import { useQuery } from '@tanstack/react-query'
+import { useAuth } from '@/core/session'
+import { staffMembershipsQuery } from '@/core/staffMemberships'
+import { Skeleton } from '@/ui/Skeleton'
+import { CreateRoom } from './lobby/CreateRoom'
+import { EarningGuide } from './lobby/EarningGuide'
+import { MyRooms } from './lobby/MyRooms'
+import { OffersCarousel } from './lobby/OffersCarousel'
+import { OpenGames } from './lobby/OpenGames'
+import { QuickJoin } from './lobby/QuickJoin'
+import { StoreBlock } from './lobby/StoreBlock'
+import { TransportPreview } from './lobby/TransportPreview'
 
-export const MainLobby = () => <Unbuilt title={<h1 className="text-title">Muy pronto</h1>} />
+/** Where people land: what is on offer, where they work, what they can play. */
+export function MainLobby() {
+  const { user, hasRole } = useAuth()
+  const memberships = useQuery(staffMembershipsQuery(user?.id))
+  const stores = memberships.data ?? []
+  const isDriver = hasRole('transportista') || hasRole('admin')
+
+  // The store's cards stand on top. Whoever probably has some waits a moment on the first visit,
+  // so that nothing moves away under the finger.
+  const mayHaveStores = Boolean(user?.home_store_id)
+  const isUnsettled = memberships.isPending && !memberships.failureReason && mayHaveStores
+
+  return (
+    <>
+      <h1 className="mb-4 text-title">Lobby</h1>
+      {isUnsettled ? (
+        <Skeleton className="h-[70vh]" />
+      ) : (
+        <div className="grid gap-5 lg:grid-cols-[minmax(0,3fr)_minmax(0,2fr)] lg:grid-rows-[auto_1fr]">
+          <div className="grid min-w-0 content-start gap-3">
+            {stores.length === 0 && <OffersCarousel />}
+            {stores.map((store) => (
+              <StoreBlock key={store.id} store={store} />
+            ))}
+            {stores.length > 0 && <OffersCarousel />}
+            {isDriver && <TransportPreview />}
+          </div>
+          <div className="grid min-w-0 content-start gap-3 lg:col-start-2 lg:row-span-2 lg:row-start-1">
+            <CreateRoom />
+            <QuickJoin />
+            <EarningGuide />
+          </div>
+          <div className="grid min-w-0 content-start gap-5">
+            <MyRooms />
+            <OpenGames />
+          </div>
+        </div>
+      )}
+    </>
+  )
+}

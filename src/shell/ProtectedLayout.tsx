@@ -20,6 +20,7 @@ import {
   type GreenButtonAction,
   readGreenButtonAction,
   saveGreenButtonAction,
+  useGreenButtonAction,
 } from './frame/greenButtonActions'
 import { GreenMenu } from './frame/GreenMenu'
 import { HostedDialogs } from './frame/HostedDialogs'
@@ -98,6 +99,7 @@ export function ProtectedLayout() {
   const offerPush = useEffectEvent(() => {
     const isUnanswered = push.permissionStatus === 'default' && !readStored(PUSH_ANSWERED_KEY)
     if (user && isUnanswered) dialogs.open('push')
+    else dialogs.close('push')
   })
   useEffect(() => offerPush(), [push.permissionStatus, user])
 
@@ -115,11 +117,14 @@ export function ProtectedLayout() {
   useEffect(() => openFromAddress(), [visit, search])
 
   useEffect(() => {
-    if (isOnDashboard) window.__TQ_DISABLE_INBOX_PREFETCH__ = true
-    else delete window.__TQ_DISABLE_INBOX_PREFETCH__
+    if (!isOnDashboard) return
+    window.__TQ_DISABLE_INBOX_PREFETCH__ = true
+    return () => {
+      delete window.__TQ_DISABLE_INBOX_PREFETCH__
+    }
   }, [isOnDashboard])
 
-  const greenAction = readGreenButtonAction(user?.id, access)
+  const greenAction = useGreenButtonAction(user?.id, access)
   const runGreenButtonAction = (action: GreenButtonAction) => {
     if (user && action === 'pay') dialogs.open('qr_pay')
     else if (user && action === 'pos') void navigate(paths.pos(homeSlug))
@@ -177,7 +182,7 @@ export function ProtectedLayout() {
           <IconButton
             label="Solicitud de transporte activa"
             icon="🚗"
-            className="size-14 text-2xl"
+            className="size-14 text-title"
             onClick={() => dialogs.open('ride')}
           />
         ) : (

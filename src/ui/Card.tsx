@@ -7,6 +7,20 @@ export function Card({ className, ...props }: ComponentProps<'div'>) {
   )
 }
 
+/** A card that is one big button. */
+export function CardButton({ className, ...props }: ComponentProps<'button'>) {
+  return (
+    <button
+      type="button"
+      {...props}
+      className={cx(
+        'min-w-0 rounded-card border border-line bg-panel p-4 text-left transition-colors duration-150 hover:border-faint',
+        className,
+      )}
+    />
+  )
+}
+
 /** A part of a screen: its title, at most one action beside it, and its content. */
 export function Section({
   title,

@@ -1,12 +1,17 @@
 import { CircleCheck, CircleX } from 'lucide-react'
 import { Toaster } from 'sonner'
 
+/** Toasts from below stay clear of the navigation and of what floats above it. */
+const OFFSET = { bottom: 'calc(var(--bar-bottom) + 5rem)' }
+
 /** Where every toast appears; screens call sonner's `toast`. */
 export function ToastHost() {
   return (
     <Toaster
       position="top-center"
       duration={2000}
+      offset={OFFSET}
+      mobileOffset={OFFSET}
       containerAriaLabel="Avisos"
       icons={{
         success: <CircleCheck className="size-5 text-good" />,

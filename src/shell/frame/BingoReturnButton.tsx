@@ -9,11 +9,13 @@ function ReturnLink({
   room,
   label,
   title,
+  isWide,
   onPress,
 }: {
   room: BingoReturn
   label: string
   title?: string
+  isWide?: boolean
   onPress: () => void
 }) {
   const left = useTimeLeft(room.endsAt)
@@ -22,7 +24,7 @@ function ReturnLink({
       type="button"
       title={title}
       onClick={onPress}
-      className={buttonClass({ size: 'small' })}
+      className={buttonClass({ size: 'small', isWide })}
     >
       {label} #{room.code} <span className="font-normal">{formatCountdown(left)}</span>
     </button>
@@ -39,10 +41,11 @@ export function BingoReturnButton({ room }: { room: BingoReturn }) {
   }
 
   const showToast = useEffectEvent(() => {
-    toast(<ReturnLink room={room} label="Volver a la sala" onPress={goBack} />, {
+    toast(<ReturnLink isWide room={room} label="Volver a la sala" onPress={goBack} />, {
       id: toastId,
       duration: Infinity,
       position: 'bottom-center',
+      classNames: { content: 'flex-1' },
     })
   })
   useEffect(() => {

@@ -1,5 +1,5 @@
 import { useQuery } from '@tanstack/react-query'
-import { useEffect, useRef } from 'react'
+import { type KeyboardEvent, useEffect, useRef } from 'react'
 import { useLocation } from 'react-router'
 import { mediaUrlVersioned } from '@/core/media'
 import { storeSection } from '@/core/paths'
@@ -23,10 +23,11 @@ function useLogo(): { src: string; alt: string } {
   const { pathname } = useLocation()
   const slug = storeSection(pathname)?.slug
   const { data: store } = useQuery(frameQueries.branding(slug))
-  if (!store?.logo_url) return { src: APP_LOGO, alt: 'QOR Logo' }
   return {
-    src: mediaUrlVersioned(store.logo_url, store.updated_at || store.id || slug),
-    alt: store.name ? `Logo de ${store.name}` : 'QOR Logo',
+    src: store?.logo_url
+      ? mediaUrlVersioned(store.logo_url, store.updated_at || store.id || slug)
+      : APP_LOGO,
+    alt: store?.name ? `Logo de ${store.name}` : 'QOR Logo',
   }
 }
 
@@ -56,6 +57,12 @@ export function GreenButton({
       onHold()
     }, HOLD_MS)
   }
+  /** Keys can't be held like a finger; "down" opens the menu as it does on other buttons. */
+  const openByKey = (event: KeyboardEvent) => {
+    if (event.key !== 'ArrowDown' || !onHold) return
+    event.preventDefault()
+    onHold()
+  }
   const press = () => {
     // The click that ends a long press has done its work already.
     if (wasHeld.current) wasHeld.current = false
@@ -73,6 +80,7 @@ export function GreenButton({
       onPointerCancel={stopHold}
       onContextMenu={(event) => event.preventDefault()}
       onClick={press}
+      onKeyDown={openByKey}
       className="flex h-11 touch-manipulation items-center gap-2 rounded-full border border-good/50 bg-good/15 pr-3.5 pl-1.5 font-semibold text-good select-none"
     >
       <img

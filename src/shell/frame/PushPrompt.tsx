@@ -52,7 +52,7 @@ export function PushPrompt({
   }
   return (
     <Dialog isOpen={isOpen} title="Activar notificaciones" onClose={onClose}>
-      <p className="pb-5 text-soft">
+      <p className="text-soft">
         Recibe notificaciones push cuando tengas mensajes nuevos en tu buzón.
       </p>
       <DialogActions>

@@ -1,3 +1,4 @@
+import { useSyncExternalStore } from 'react'
 import { readStored, writeStored } from '@/core/storage'
 
 /** What the header's green button does for a user; the empty text is "nothing special". */
@@ -30,6 +31,15 @@ export function readGreenButtonAction(
   const known = GREEN_BUTTON_ACTIONS.find(({ value }) => value === saved)?.value ?? ''
   return isAllowed(known, access) ? known : ''
 }
+
+const onStorageChange = (listener: () => void) => {
+  window.addEventListener('storage', listener)
+  return () => window.removeEventListener('storage', listener)
+}
+
+/** The same, read again at every render: the profile's settings and other tabs change it too. */
+export const useGreenButtonAction = (userId: string | undefined, access: StoreAccess) =>
+  useSyncExternalStore(onStorageChange, () => readGreenButtonAction(userId, access))
 
 export const saveGreenButtonAction = (userId: string, action: GreenButtonAction) =>
   writeStored(keyOf(userId), action)

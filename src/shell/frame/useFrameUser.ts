@@ -15,10 +15,11 @@ export function useFrameUser() {
   // equal ones would render everything again for nothing.
   const adopt = useEffectEvent(() => {
     if (!user || !balance) return
+    const { fires_balance, coins_balance } = balance
     const isCurrent =
-      String(balance.fires_balance) === String(user.fires_balance) &&
-      String(balance.coins_balance) === String(user.coins_balance)
-    if (!isCurrent) updateUser({ ...user, ...balance })
+      String(fires_balance) === String(user.fires_balance) &&
+      String(coins_balance) === String(user.coins_balance)
+    if (!isCurrent) updateUser({ ...user, fires_balance, coins_balance })
   })
   useEffect(() => adopt(), [balance])
 

@@ -1,0 +1,12 @@
+import { UnbuiltDialog } from '@/ui/Unbuilt'
+
+export interface BingoCreateRoomModalProps {
+  show: boolean
+  onClose: () => void
+  /** Called with the new room's code, before `onClose`. */
+  onSuccess: (roomCode: string) => void
+}
+
+export const BingoCreateRoomModal = ({ show, onClose }: BingoCreateRoomModalProps) => (
+  <UnbuiltDialog isOpen={show} onClose={onClose} />
+)

@@ -1,0 +1,14 @@
+import { writeStored } from '@/core/storage'
+
+/** The last offer that the user opened; the store's page honours it for ten minutes. */
+export interface LastOfferScan {
+  offer_id: string
+  scope: string | null
+  store_id: string | null
+  /** The code of the scanned link; null for an offer that was opened in the lobby. */
+  short_code: string | null
+  scanned_at: number
+}
+
+export const rememberOffer = (offer: Omit<LastOfferScan, 'scanned_at'>) =>
+  writeStored('ogt_last_scan', { ...offer, scanned_at: Date.now() } satisfies LastOfferScan)

@@ -1,0 +1,82 @@
+import { useQuery } from '@tanstack/react-query'
+import { Dices, Grid3x3, Hash, Ticket } from 'lucide-react'
+import type { ReactNode } from 'react'
+import { useNavigate } from 'react-router'
+import { paths } from '@/core/paths'
+import { useAuth } from '@/core/session'
+import { Badge } from '@/ui/Badge'
+import { Card, Section } from '@/ui/Card'
+import { EmptyState } from '@/ui/EmptyState'
+import { List, ListRow } from '@/ui/List'
+import { Spinner } from '@/ui/Spinner'
+import { lobbyQueries } from './queries'
+
+interface Game {
+  label: string
+  icon: ReactNode
+  path?: (code: string) => string
+}
+
+const GAMES: Record<string, Game> = {
+  tictactoe: {
+    label: 'TicTacToe',
+    icon: <Hash className="text-accent" />,
+    path: paths.ticTacToeRoom,
+  },
+  bingo: { label: 'Bingo', icon: <Grid3x3 className="text-fire" />, path: paths.bingoRoom },
+  raffle: { label: 'Rifa', icon: <Ticket className="text-coin" />, path: paths.raffle },
+}
+const OTHER_GAME: Game = { label: 'Sala', icon: <Dices /> }
+
+const STATUS_NAMES: Record<string, string> = {
+  waiting: 'Esperando',
+  playing: 'En juego',
+  in_progress: 'En juego',
+  active: 'En juego',
+  pending: 'Pendiente',
+}
+
+/** The rooms and raffles that the user is in. */
+export function MyRooms() {
+  const { user } = useAuth()
+  const navigate = useNavigate()
+  const { data: rooms = [], isPending } = useQuery(lobbyQueries.myRooms(user?.id))
+  return (
+    <Section title="Mis Salas Activas">
+      {rooms.length > 0 ? (
+        <List>
+          {rooms.map(({ game_type, code, host_username, status }) => {
+            const { label, icon, path } = GAMES[game_type] ?? OTHER_GAME
+            const statusName = STATUS_NAMES[status]
+            return (
+              <ListRow
+                key={`${game_type}-${code}`}
+                icon={icon}
+                title={
+                  <>
+                    {label} <span className="font-medium text-faint">#{code}</span>
+                  </>
+                }
+                note={host_username && `Host: ${host_username}`}
+                end={statusName && <Badge>{statusName}</Badge>}
+                onPress={path && (() => void navigate(path(code)))}
+              />
+            )
+          })}
+        </List>
+      ) : (
+        <Card className="grid h-36 place-content-center p-0">
+          {isPending ? (
+            <div className="flex items-center gap-3 text-soft">
+              <Spinner /> Cargando salas...
+            </div>
+          ) : (
+            <EmptyState title="No tienes salas activas">
+              ¡Crea una sala o únete a una existente!
+            </EmptyState>
+          )}
+        </Card>
+      )}
+    </Section>
+  )
+}

@@ -1,0 +1,92 @@
+import { useQuery } from '@tanstack/react-query'
+import { PackageMinus, ScanLine } from 'lucide-react'
+import { useNavigate } from 'react-router'
+import { formatCount, formatUsd } from '@/core/format'
+import { paths } from '@/core/paths'
+import type { StoreStaffEntry } from '@/core/staffMemberships'
+import { CardButton } from '@/ui/Card'
+import { cx } from '@/ui/cx'
+import { List, ListRow } from '@/ui/List'
+import { Skeleton } from '@/ui/Skeleton'
+import { lobbyQueries } from './queries'
+
+const MANAGERS = ['owner', 'admin', 'manager']
+const SELLERS = [...MANAGERS, 'seller', 'waiter', 'mesonero', 'delivery']
+
+const Figure = ({ label, value }: { label: string; value?: string }) => (
+  <div className="flex flex-wrap justify-between gap-x-2">
+    <dt>{label}</dt>
+    <dd className="font-semibold text-ink">
+      {value ?? <Skeleton className="inline-block h-3 w-12" />}
+    </dd>
+  </div>
+)
+
+/** What a store sold; a press leads to its reports. */
+function StoreKpiCard({ store }: { store: StoreStaffEntry & { name?: string } }) {
+  const navigate = useNavigate()
+  const { data, isPending, isError } = useQuery(lobbyQueries.sales(store.store_id || store.id))
+  const totals = data?.totals
+  return (
+    <CardButton
+      onClick={() => void navigate(paths.dashboard(store.store_slug, 'reports'))}
+      className="flex min-h-50 flex-col"
+    >
+      <span className="text-note font-medium text-soft">Ingresos de la tienda</span>
+      <span className="line-clamp-2 font-semibold">
+        {store.store_name || store.name || 'Mi tienda'}
+      </span>
+      <span className="text-note text-faint">
+        {isPending ? 'Cargando…' : isError ? 'Sin acceso a reportes' : 'Ventas, órdenes y comisión'}
+      </span>
+      {(isPending || totals) && (
+        <dl className="mt-auto grid gap-0.5 pt-2 text-note text-soft">
+          <div>
+            <dt>Ventas</dt>
+            <dd className="text-title text-ink">
+              {totals ? formatUsd(totals.total_sales_usdt) : <Skeleton className="h-7.5 w-28" />}
+            </dd>
+          </div>
+          <Figure label="Órdenes" value={totals && formatCount(totals.order_count_completed)} />
+          <Figure label="Comisión" value={totals && formatUsd(totals.commission_usdt)} />
+        </dl>
+      )}
+    </CardButton>
+  )
+}
+
+/** The shortcuts into a store where the user works, as far as the role there goes. */
+export function StoreBlock({ store }: { store: StoreStaffEntry }) {
+  const navigate = useNavigate()
+  const { store_slug, role } = store
+  const sells = SELLERS.includes(role)
+  return (
+    <div className="grid gap-3">
+      {MANAGERS.includes(role) && (
+        <List>
+          <ListRow
+            icon={<PackageMinus />}
+            title="Regalos/Pérdidas"
+            note="Ajustar inventario con clave de tienda"
+            end={<span className="text-accent">Abrir</span>}
+            onPress={() => void navigate(`${paths.dashboard(store_slug)}?openGiftLoss=1`)}
+          />
+        </List>
+      )}
+      <div className={cx('grid gap-3', sells && 'grid-cols-2')}>
+        <StoreKpiCard store={store} />
+        {sells && (
+          <CardButton
+            onClick={() => void navigate(paths.pos(store_slug))}
+            className="flex flex-col"
+          >
+            <ScanLine className="size-7 text-accent" />
+            <span className="mt-auto pt-2 text-title">POS</span>
+            <span className="font-medium">Cobrar en caja</span>
+            <span className="text-note text-faint">Acceso rápido a ventas y facturación</span>
+          </CardButton>
+        )}
+      </div>
+    </div>
+  )
+}

@@ -1,0 +1,58 @@
+import { useQuery } from '@tanstack/react-query'
+import { useNavigate } from 'react-router'
+import { formatDateTime, formatFires } from '@/core/format'
+import { paths } from '@/core/paths'
+import { CardButton } from '@/ui/Card'
+import type { TransportRequest } from '../records'
+import { lobbyQueries } from './queries'
+
+const MOST_SHOWN = 3
+
+function RequestLine({ request }: { request: TransportRequest }) {
+  const { kind, from_location: from, to_location: to, created_at, fare_fires } = request
+  const origin = from?.label || from?.address || 'Origen'
+  const destination = to?.label || to?.address || 'Destino'
+  return (
+    <span className="flex h-13 items-center gap-3">
+      <span aria-hidden>{kind === 'delivery' ? '📦' : '🚗'}</span>
+      <span className="min-w-0 flex-1">
+        <span className="line-clamp-2 text-note leading-tight font-semibold">
+          {origin} → {destination}
+        </span>
+        <span className="block text-note text-faint">{formatDateTime(created_at)}</span>
+      </span>
+      {fare_fires !== null && fare_fires !== undefined && (
+        <span className="font-semibold">{formatFires(fare_fires)}</span>
+      )}
+    </span>
+  )
+}
+
+/** The newest open requests, for drivers; a press leads to all of them. */
+export function TransportPreview() {
+  const navigate = useNavigate()
+  const { data: requests = [], isPending } = useQuery(lobbyQueries.transport)
+  return (
+    <CardButton onClick={() => void navigate(paths.transport)}>
+      <span className="flex items-center gap-3">
+        <span className="min-w-0 flex-1">
+          <span className="block text-section">Solicitudes de Transporte</span>
+          <span className="block text-note text-soft">Ver solicitudes entrantes</span>
+        </span>
+        <span className="font-semibold text-accent">Abrir</span>
+      </span>
+      {/* As high with no request as with three, so that a new one moves nothing. */}
+      <span className="mt-2 flex h-39 flex-col justify-center">
+        {requests.length > 0 ? (
+          requests
+            .slice(0, MOST_SHOWN)
+            .map((request) => <RequestLine key={request.id} request={request} />)
+        ) : (
+          <span className="self-center text-soft">
+            {isPending ? 'Cargando solicitudes…' : 'No hay solicitudes abiertas.'}
+          </span>
+        )}
+      </span>
+    </CardButton>
+  )
+}

@@ -1,0 +1,57 @@
+import { logFailure } from '@/core/failures'
+import { apiPath } from '@/core/http'
+import { paths } from '@/core/paths'
+import { API_BASE_URL } from '@/core/settings'
+import { sitePath } from '@/core/sitePaths'
+
+export interface FoundRoom {
+  path: string
+  message: string
+}
+
+interface Answer {
+  redirect_url?: string
+  raffle?: unknown
+  code?: string
+  error?: string
+}
+
+const OVER: Record<string, string> = {
+  ROOM_FINISHED: 'Esta sala ya finalizó',
+  ROOM_CANCELLED: 'Esta sala fue cancelada',
+}
+
+/** Asks without a session; `failure` is what the user reads when no answer comes. */
+async function ask(
+  path: string,
+  failure: string,
+  readBody = (response: Response): Promise<Answer | null> => response.json(),
+): Promise<{ ok: boolean; body: Answer }> {
+  try {
+    const response = await fetch(API_BASE_URL + path)
+    return { ok: response.ok, body: (await readBody(response)) ?? {} }
+  } catch (error) {
+    logFailure(`${failure}:`, error)
+    throw new Error(failure, { cause: error })
+  }
+}
+
+async function findRaffle(code: string): Promise<FoundRoom> {
+  const { ok, body } = await ask(
+    apiPath`/api/raffles/v2/${code}`,
+    'Error al buscar sala o rifa',
+    (response) => response.json().catch(() => null),
+  )
+  if (!ok || !body.raffle) throw new Error('Sala no encontrada. Verifica el código')
+  return { path: paths.raffle(code), message: 'Rifa encontrada, redirigiendo...' }
+}
+
+/** The room or raffle behind a 6-digit code; throws the words for the user when there is none. */
+export async function findRoom(code: string): Promise<FoundRoom> {
+  const failure = 'Error al buscar sala'
+  const { ok, body } = await ask(apiPath`/api/rooms/find/${code}`, failure)
+  if (body.code === 'ROOM_NOT_FOUND' && !ok) return findRaffle(code)
+  const path = ok ? sitePath(body.redirect_url) : null
+  if (!path) throw new Error(OVER[body.code ?? ''] ?? (body.error || failure))
+  return { path, message: '¡Sala encontrada! Redirigiendo...' }
+}

@@ -1,0 +1,65 @@
+import { queryOptions } from '@tanstack/react-query'
+import { apiPath, http } from '@/core/http'
+import { pollEvery } from '@/core/polling'
+import { API_BASE_URL } from '@/core/settings'
+import { readStored } from '@/core/storage'
+import type { ActiveGames, ActiveRoomRef, LobbyOffer, SalesKpi } from '../lobbyRecords'
+import type { TransportRequest } from '../records'
+
+export const lobbyQueries = {
+  myRooms: (userId: string | undefined) =>
+    queryOptions({
+      queryKey: ['my-active-rooms', userId],
+      enabled: Boolean(userId),
+      // Outside the shared client: whatever this list answers, it says nothing about the session.
+      queryFn: async ({ signal }) => {
+        const response = await fetch(`${API_BASE_URL}/api/rooms/active`, {
+          headers: { Authorization: `Bearer ${readStored('token')}` },
+          signal,
+        })
+        if (!response.ok) throw new Error('Error al obtener salas')
+        return ((await response.json()) as { rooms?: ActiveRoomRef[] }).rooms ?? []
+      },
+      refetchInterval: pollEvery(15_000),
+    }),
+
+  games: queryOptions({
+    queryKey: ['active-games-lobby'],
+    queryFn: ({ signal }) => http.get<ActiveGames>('/api/games/active', { signal }),
+    refetchInterval: pollEvery(30_000),
+  }),
+
+  offers: queryOptions({
+    queryKey: ['ogt-lobby-carousel'],
+    queryFn: async ({ signal }) =>
+      (await http.get<{ offers?: LobbyOffer[] }>('/api/gran-tarvo-offers/lobby', { signal }))
+        .offers ?? [],
+    refetchInterval: pollEvery(60_000),
+  }),
+
+  transport: queryOptions({
+    queryKey: ['transport-requests-preview'],
+    queryFn: async ({ signal }) => {
+      const { requests } = await http.get<{ requests?: TransportRequest[] }>(
+        '/api/transport/requests',
+        { params: { status: 'open' }, signal },
+      )
+      return Array.isArray(requests) ? requests : []
+    },
+    refetchInterval: pollEvery(15_000),
+  }),
+
+  sales: (storeId: string) =>
+    queryOptions({
+      queryKey: ['store-kpi-lobby', storeId],
+      enabled: storeId !== '',
+      // The card itself says when the reports are closed to this member.
+      queryFn: ({ signal }) =>
+        http.get<SalesKpi>(apiPath`/api/store/${storeId}/reports/kpi`, {
+          signal,
+          __suppress403Toast: true,
+        }),
+      staleTime: 60_000,
+      retry: false,
+    }),
+}

@@ -1,0 +1,54 @@
+/** A room in which the signed-in user is. */
+export interface ActiveRoomRef {
+  /** "tictactoe", "bingo", "raffle" or another game. */
+  game_type: string
+  code: string
+  host_username?: string
+  status: string
+}
+
+export interface OpenTicTacToeRoom {
+  id: string
+  code: string
+  host_username: string
+  mode: string
+  /** Absent while the room waits for its second player. */
+  player_o_username?: string | null
+  pot_coins?: number | string
+  pot_fires?: number | string
+}
+
+export interface OpenBingoRoom {
+  id: string
+  name: string
+  code: string
+  host_username: string
+  current_players: number
+  max_players: number
+  total_pot?: number | string
+}
+
+/** What is being played on the platform now. */
+export interface ActiveGames {
+  tictactoe?: OpenTicTacToeRoom[]
+  bingo?: OpenBingoRoom[]
+}
+
+export interface LobbyOffer {
+  id: string
+  title?: string
+  store_name?: string
+  store_slug?: string
+  store_id?: string
+  scope?: string
+  lobby_image_url?: string
+}
+
+/** What a store sold in the back end's default period. */
+export interface SalesKpi {
+  totals?: {
+    total_sales_usdt?: number | string
+    commission_usdt?: number | string
+    order_count_completed?: number | string
+  }
+}

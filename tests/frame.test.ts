@@ -1,0 +1,176 @@
+import type { Page } from '@playwright/test'
+import { PEOPLE, type PersonName, STORES } from '../backend/people.ts'
+import { expect, signInAs, test } from './app.ts'
+
+const greenButton = (page: Page) => page.getByTitle('Botón principal QOR y usuarios conectados')
+const greenMenu = (page: Page) => page.getByRole('dialog', { name: 'Botón verde' })
+const pushPrompt = (page: Page) => page.getByRole('dialog', { name: 'Activar notificaciones' })
+
+const store = (page: Page, key: string, value: string) =>
+  page.addInitScript(([name, text]) => localStorage.setItem(name, text), [key, value] as const)
+
+test('holding the green button offers what a press will do from then on', async ({ page }) => {
+  await signInAs(page, 'sofia')
+  await page.goto('/games')
+  await greenButton(page).hover()
+  await page.mouse.down()
+  await expect(greenMenu(page)).toBeVisible()
+  await page.mouse.up()
+  await expect(greenMenu(page).getByRole('listitem')).toHaveText([
+    /Sin acción especial.*Seleccionado/,
+    '💵 Pagar (scanner QR)',
+    '🏪 POS de mi tienda',
+    '🚗 Transporte',
+    '👥 Cambiar de cuenta',
+  ])
+  await expect(page).toHaveURL('/games')
+
+  await greenMenu(page).getByRole('button', { name: 'POS de mi tienda' }).click()
+  await expect(page).toHaveURL('/store/la-espiga/pos')
+  await page.getByRole('link', { name: 'Juegos' }).click()
+  await greenButton(page).click()
+  await expect(page).toHaveURL('/store/la-espiga/pos')
+
+  await greenButton(page).press('ArrowDown')
+  await expect(greenMenu(page).getByRole('button', { name: /POS.*Seleccionado/ })).toBeVisible()
+})
+
+for (const [name, saved, sign, target] of [
+  ['maria', 'pos', '🟢', '/profile'],
+  ['sofia', 'pos', '🏪', '/store/la-espiga/pos'],
+  ['sofia', 'store_dashboard', '🟢', '/profile'],
+  ['luis', 'store_dashboard', '📈', '/store/la-espiga/dashboard'],
+  ['admin', 'pos', '🏪', '/store/la-espiga/pos'],
+] satisfies [PersonName, string, string, string][]) {
+  test(`a saved "${saved}" leads ${name} to ${target}`, async ({ page, backend }) => {
+    backend.world.users.find(({ username }) => username === 'admin')!.home_store_slug =
+      STORES.espiga.slug
+    await signInAs(page, name)
+    await store(page, `green_button_action_${PEOPLE[name].id}`, saved)
+    await page.goto('/games')
+    await expect(greenButton(page)).toContainText(sign)
+    await greenButton(page).click()
+    await expect(page).toHaveURL(target)
+  })
+}
+
+test('the address opens dialogs, also when it is visited again', async ({ page }) => {
+  await signInAs(page, 'maria')
+  await page.goto('/profile?tab=fires&open=experience')
+  const experience = page.getByRole('dialog', { name: 'Experiencia' })
+  await experience.getByRole('button', { name: 'Cerrar' }).click()
+  await expect(experience).toBeHidden()
+  // The history lay below.
+  await page.getByRole('dialog').getByRole('button', { name: 'Cerrar' }).click()
+  await expect(page.getByRole('dialog')).toBeHidden()
+
+  // What a link to the very same address does.
+  await page.evaluate(() => {
+    history.pushState({ key: 'again', idx: 1 }, '')
+    dispatchEvent(new PopStateEvent('popstate', { state: history.state }))
+  })
+  await expect(experience).toBeVisible()
+})
+
+test('a player who left a bingo room finds back in time', async ({ page, backend }) => {
+  const [room] = backend.world.rooms
+  room!.left_at[PEOPLE.maria.id] = Date.now() - 10_000
+  const now = Date.now()
+  // The back end's clock runs ten seconds ahead of the phone's.
+  backend.failNext({
+    call: 'GET /api/bingo/v2/rooms/482913/grace',
+    status: 200,
+    body: {
+      active: true,
+      serverNow: new Date(now + 10_000).toISOString(),
+      expiresAt: new Date(now + 80_000).toISOString(),
+      status: 'playing',
+    },
+  })
+  await signInAs(page, 'maria')
+  await page.goto('/games')
+  const back = page.getByTitle('Volver a la sala')
+  await expect(back).toHaveText(/^Volver #482913 1:(10|0\d)$/)
+  await page.getByRole('button', { name: /^Volver a la sala #482913/ }).click()
+  await expect(page).toHaveURL('/bingo/v2/play/482913')
+  await expect(page.getByText(/Volver.*#482913/)).toHaveCount(0)
+
+  await page.getByRole('link', { name: 'Lobby', exact: true }).click()
+  await expect(back).toHaveText(/^Volver #482913 0:[0-5]\d$/)
+})
+
+test('a ride under way stays in reach', async ({ page, backend }) => {
+  await signInAs(page, 'valeria')
+  await page.goto('/games')
+  const ride = page.getByRole('button', { name: 'Solicitud de transporte activa' })
+  await ride.click()
+  await expect(ride).toHaveCount(0)
+  await page.getByRole('dialog').getByRole('button', { name: 'Cerrar' }).click()
+  await expect(ride).toBeVisible()
+
+  backend.world.rides[0]!.status = 'completed'
+  await page.reload()
+  await expect(greenButton(page)).toBeVisible()
+  await expect.poll(() => backend.calls('GET /api/transport/requests').length).toBeGreaterThan(1)
+  await expect(ride).toHaveCount(0)
+})
+
+test('push notifications are offered until the offer is answered', async ({ page }) => {
+  await signInAs(page, 'maria')
+  await page.addInitScript(() => {
+    Object.defineProperty(Notification, 'permission', { get: () => 'default' })
+    if (sessionStorage.getItem('offered')) return
+    sessionStorage.setItem('offered', '1')
+    localStorage.removeItem('push_permission_modal_shown')
+  })
+  await page.goto('/games')
+  await pushPrompt(page).getByRole('button', { name: 'Cerrar' }).click()
+  await expect(pushPrompt(page)).toBeHidden()
+  await page.reload()
+  await pushPrompt(page).getByRole('button', { name: 'Ahora no' }).click()
+  await page.reload()
+  await expect(greenButton(page)).toBeVisible()
+  await expect(pushPrompt(page)).toBeHidden()
+})
+
+test('a store shows its own logo, other pages the application’s', async ({ page }) => {
+  await signInAs(page, 'maria')
+  await page.goto('/store/la-espiga')
+  await expect(greenButton(page).getByAltText('Logo de Panadería La Espiga')).toHaveAttribute(
+    'src',
+    /espigalogo/,
+  )
+  await page.getByRole('link', { name: 'Juegos' }).click()
+  await expect(greenButton(page).getByAltText('QOR Logo')).toHaveAttribute('src', '/logo.ico')
+})
+
+test('the user record follows the balance, as the back end writes it', async ({
+  page,
+  backend,
+}) => {
+  backend.failNext({
+    call: 'GET /api/economy/balance',
+    status: 200,
+    body: { fires_balance: '12.50', coins_balance: '7', success: true },
+  })
+  await signInAs(page, 'maria')
+  await page.goto('/games')
+  await expect
+    .poll(() => page.evaluate(() => JSON.parse(localStorage.getItem('user')!)))
+    .toMatchObject({ username: 'maria', fires_balance: '12.50', coins_balance: '7' })
+})
+
+test('a visitor on a public page is left in peace', async ({ page, backend }) => {
+  await page.goto('/market')
+  await expect(page.getByRole('navigation').getByRole('link')).toHaveText([
+    'Perfil',
+    'Lobby',
+    'Juegos',
+    'Mercado',
+  ])
+  await greenButton(page).click({ delay: 1200 })
+  await expect(page).toHaveURL('/login?next=%2Fprofile')
+  const asked = backend.received.map(({ path }) => path)
+  expect(asked).toContain('/api/public/stats')
+  expect(asked.filter((path) => /balance|transport|bingo|roles|staff/.test(path))).toEqual([])
+})

@@ -1,0 +1,245 @@
+import type { Page, Worker } from '@playwright/test'
+import type { Fault } from '../backend/backend.ts'
+import { PEOPLE } from '../backend/people.ts'
+import { expect, signInAs, test } from './app.ts'
+
+const PROMPT = 'Activar notificaciones'
+
+interface PushService {
+  /** What the user answers to the browser's question. */
+  answer?: NotificationPermission
+  /** A subscription that was made with an older key of the back end stands in the way. */
+  hasOutdated?: boolean
+  isMissing?: boolean
+}
+
+/** Stands in for the browser's question and its push service, which lies beyond the network. */
+async function withPushService(page: Page, service: PushService = {}): Promise<void> {
+  await page.addInitScript(({ answer = 'granted', hasOutdated, isMissing }) => {
+    let isBlocked = hasOutdated
+    let permission: NotificationPermission = 'default'
+    Object.defineProperty(Notification, 'permission', { get: () => permission })
+    Notification.requestPermission = () => Promise.resolve((permission = answer))
+    const outdated = { unsubscribe: () => Promise.resolve(!(isBlocked = false)) }
+    const subscription = (options?: PushSubscriptionOptionsInit) => ({
+      toJSON: () => ({
+        endpoint: 'https://push.example/maria',
+        keyBytes: (options!.applicationServerKey as Uint8Array).length,
+      }),
+    })
+    Object.assign(PushManager.prototype, {
+      getSubscription: () => Promise.resolve(isBlocked ? outdated : null),
+      subscribe: (options?: PushSubscriptionOptionsInit) =>
+        isBlocked
+          ? Promise.reject(new DOMException('another key', 'InvalidStateError'))
+          : Promise.resolve(subscription(options)),
+    })
+    if (isMissing) Reflect.deleteProperty(window, 'PushManager')
+  }, service)
+}
+
+/** Opens a page as somebody who was never asked, and accepts the offer. */
+async function activate(page: Page): Promise<void> {
+  await signInAs(page, 'maria')
+  await page.addInitScript(() => {
+    if (sessionStorage.getItem('was-asked')) return
+    sessionStorage.setItem('was-asked', '1')
+    localStorage.removeItem('push_permission_modal_shown')
+  })
+  await page.goto('/games')
+  await page.getByRole('dialog', { name: PROMPT }).getByRole('button', { name: 'Activar' }).click()
+}
+
+test('registers the browser with its user, once the user agrees', async ({ page, backend }) => {
+  await withPushService(page, { hasOutdated: true })
+  await activate(page)
+  await expect(page.getByText('Notificaciones activadas')).toBeVisible()
+  expect(backend.world.pushDevices).toEqual([
+    { id: 'https://push.example/maria', user_id: PEOPLE.maria.id, kind: 'webpush' },
+  ])
+  const [call] = backend.calls('POST /api/webpush/subscribe')
+  expect(call?.body).toMatchObject({ subscription: { keyBytes: 65 } })
+
+  await page.reload()
+  await expect(page.getByRole('button', { name: 'Mi Bolso' })).toBeVisible()
+  await expect(page.getByRole('dialog', { name: PROMPT })).toBeHidden()
+})
+
+const REFUSALS: [text: string, service: PushService, fault?: Fault][] = [
+  ['Tu navegador no soporta notificaciones push', { isMissing: true }],
+  ['Para activar notificaciones, ve a la configuración de tu navegador', { answer: 'denied' }],
+  [
+    'Notificaciones no disponibles en este momento (configuración pendiente)',
+    {},
+    { call: 'GET /api/webpush/vapid-public-key', status: 503 },
+  ],
+  ['Error al registrar en el servidor', {}, { call: 'POST /api/webpush/subscribe', status: 404 }],
+  ['No se pudo activar notificaciones', {}, { call: 'POST /api/webpush/subscribe', status: 401 }],
+]
+for (const [text, service, fault] of REFUSALS) {
+  test(`says "${text}"`, async ({ page, backend }) => {
+    if (fault) backend.failNext(fault)
+    await withPushService(page, service)
+    await activate(page)
+    await expect(page.getByText(text)).toBeVisible()
+    expect(backend.world.pushDevices).toEqual([])
+  })
+}
+
+test('the Android shell registers through its own push service', async ({ page, backend }) => {
+  await page.addInitScript(() => {
+    const listeners: Record<string, (event: unknown) => void> = {}
+    const answers: Record<string, () => unknown> = {
+      checkPermissions: () => ({ receive: 'prompt' }),
+      requestPermissions: () => ({ receive: 'granted' }),
+      register: () => listeners.registration!({ value: 'android-token' }),
+    }
+    Object.assign(window, {
+      // What the shell puts into its page.
+      androidBridge: {},
+      Capacitor: {
+        isNativePlatform: () => true,
+        PluginHeaders: [
+          {
+            name: 'PushNotifications',
+            methods: [
+              ...Object.keys(answers).map((name) => ({ name, rtype: 'promise' })),
+              { name: 'addListener', rtype: 'callback' },
+            ],
+          },
+        ],
+        nativePromise: (_plugin: string, name: string) => Promise.resolve(answers[name]!()),
+        nativeCallback: (
+          _plugin: string,
+          _name: string,
+          { eventName }: { eventName: string },
+          listener: (event: unknown) => void,
+        ) => {
+          listeners[eventName] = listener
+          return eventName
+        },
+      },
+      receive: (notice: unknown) => listeners.pushNotificationReceived!(notice),
+    })
+  })
+  await activate(page)
+  await expect(page.getByText('Notificaciones activadas')).toBeVisible()
+  await expect
+    .poll(() => backend.world.pushDevices)
+    .toEqual([{ id: 'android-token', user_id: PEOPLE.maria.id, kind: 'android' }])
+
+  await page.evaluate('receive({ title: "Luis" })')
+  await expect(page.getByText('Luis: Tienes una nueva notificación')).toBeVisible()
+})
+
+/** One of the service workers, at work for an open page. */
+async function startWorker(page: Page, script: string): Promise<Worker> {
+  const context = page.context()
+  await context.grantPermissions(['notifications'])
+  const started = context.waitForEvent('serviceworker')
+  await page.goto('/faq')
+  await page.evaluate(async (url) => {
+    await navigator.serviceWorker.register(url)
+    await navigator.serviceWorker.ready
+  }, script)
+  return started
+}
+
+/** Lets the browser receive a push, as its push service would hand it over. */
+async function deliver(page: Page, data: string): Promise<void> {
+  const devtools = await page.context().newCDPSession(page)
+  const registrationId = new Promise<string>((resolve) => {
+    devtools.on('ServiceWorker.workerRegistrationUpdated', ({ registrations: [registration] }) => {
+      if (registration) resolve(registration.registrationId)
+    })
+  })
+  await devtools.send('ServiceWorker.enable')
+  await devtools.send('ServiceWorker.deliverPushMessage', {
+    origin: new URL(page.url()).origin,
+    registrationId: await registrationId,
+    data,
+  })
+}
+
+const notices = (page: Page) =>
+  page.evaluate(async () => {
+    const registration = await navigator.serviceWorker.ready
+    const shown = await registration.getNotifications()
+    return shown.map(({ title, body, data }) => ({ title, body, url: data?.url }))
+  })
+
+/** Presses the shown notification; gives the addresses that were focused or opened for it. */
+const press = (worker: Worker, action: string): Promise<string[]> =>
+  worker.evaluate(async (pressed) => {
+    const scope = self as any
+    const led: string[] = []
+    // Only a real press may move windows.
+    scope.WindowClient.prototype.focus = async function focus() {
+      led.push(`focus ${this.url}`)
+    }
+    scope.clients.openWindow = async (url: string) => void led.push(`open ${url}`)
+    const [notification] = await scope.registration.getNotifications()
+    const event = new scope.NotificationEvent('notificationclick', {
+      notification,
+      action: pressed,
+    })
+    const work: Promise<unknown>[] = []
+    event.waitUntil = (promise: Promise<unknown>) => work.push(promise)
+    scope.dispatchEvent(event)
+    await Promise.all(work)
+    return led
+  }, action)
+
+for (const [script, push] of [
+  ['/sw.js', { title: 'Luis', url: '/faq' }],
+  ['/firebase-messaging-sw.js', { notification: { title: 'Luis' }, data: { url: '/faq' } }],
+] as const) {
+  test(`${script} shows a push and leads to its page`, async ({ page, baseURL }) => {
+    const worker = await startWorker(page, script)
+    await deliver(page, 'no JSON')
+    await deliver(page, JSON.stringify(push))
+    const notice = { title: 'Luis', body: 'Tienes un nuevo mensaje', url: '/faq' }
+    await expect.poll(() => notices(page)).toEqual([notice])
+    expect(await press(worker, '')).toEqual([`focus ${baseURL}/faq`])
+    await expect.poll(() => notices(page)).toEqual([])
+
+    await deliver(page, '{}')
+    await expect.poll(() => notices(page)).toMatchObject([{ title: 'TARVOQOR', url: '/' }])
+    expect(await press(worker, 'open')).toEqual([`open ${baseURL}/`])
+
+    await deliver(page, '{}')
+    await expect.poll(() => notices(page)).toHaveLength(1)
+    expect(await press(worker, 'dismiss')).toEqual([])
+    await expect.poll(() => notices(page)).toEqual([])
+  })
+}
+
+test('with the messaging library at work a push still shows once', async ({ page }) => {
+  const worker = await startWorker(page, '/firebase-messaging-sw.js')
+  await worker.evaluate(() => {
+    const scope = self as any
+    // The library shows nothing itself while a page is in sight.
+    Object.defineProperty(scope.WindowClient.prototype, 'visibilityState', { value: 'hidden' })
+    scope.heard = []
+    scope.addEventListener = (name: string, listener: unknown) => {
+      scope.heard.push(name)
+      EventTarget.prototype.addEventListener.call(scope, name, listener as EventListener)
+    }
+    scope.shown = 0
+    const { registration } = scope
+    const show = registration.showNotification.bind(registration)
+    registration.showNotification = async (...notice: unknown[]) => {
+      await show(...notice)
+      scope.shown++
+    }
+  })
+  await page.evaluate(async () => {
+    const { active } = await navigator.serviceWorker.ready
+    const good = { apiKey: 'key', projectId: 'tarvo', messagingSenderId: '1', appId: '1:1:web:1' }
+    for (const config of [{}, good]) active!.postMessage({ type: 'INIT_FIREBASE', config }, [])
+  })
+  await expect.poll(() => worker.evaluate('heard')).toContain('push')
+  await deliver(page, JSON.stringify({ notification: { title: 'Luis' } }))
+  await expect.poll(() => worker.evaluate('shown')).toBe(3)
+  await expect.poll(() => notices(page)).toMatchObject([{ title: 'Luis', url: '/' }])
+})
