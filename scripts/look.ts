@@ -24,6 +24,7 @@ for (const theme of ['blue-cristal', 'white-sky']) {
       viewport: { width, height: 844 },
       locale: 'es-VE',
       timezoneId: 'America/Caracas',
+      reducedMotion: 'reduce',
     })
     page.on('console', (message) => {
       if (message.type() === 'error') console.log('console:', message.text())
@@ -43,7 +44,9 @@ for (const theme of ['blue-cristal', 'white-sky']) {
       },
     )
     await page.goto(origin + path)
-    await page.waitForTimeout(1200)
+    // What loads late has its say, within reason.
+    await page.waitForLoadState('networkidle', { timeout: 20_000 }).catch(() => undefined)
+    await page.waitForTimeout(800)
     const file = `.look/${path.replace(/\W+/g, '-')}-${theme}-${width}.png`
     await page.screenshot({ path: file })
     console.log(file)
