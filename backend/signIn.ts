@@ -2,6 +2,7 @@ import { randomUUID } from 'node:crypto'
 import type { Router } from 'express'
 import type { Backend } from './backend.ts'
 import { walletOf } from './people.ts'
+import { joinThroughInvitation } from './promoter.ts'
 import { refuse } from './refusal.ts'
 import type { StoredUser, World } from './world.ts'
 
@@ -120,6 +121,7 @@ export function signInRoutes(router: Router, backend: Backend): void {
     checkRegistration(world, req.body)
     const { username, email, password } = req.body
     const user = addUser(world, { username, email: email.toLowerCase(), password })
+    joinThroughInvitation(world, req.body.ruvoToken, user)
     res.json({ ...openSession(world, user), message: `¡Bienvenido, ${username}!` })
   })
   router.post('/auth/logout', (req, res) => {
