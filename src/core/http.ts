@@ -22,6 +22,8 @@ export interface RequestOptions {
   signal?: AbortSignal
   /** For reads that a viewer without rights may be refused: a 403 stays silent. */
   __suppress403Toast?: boolean
+  /** Goes straight to the back end's own origin, and only the caller hears of a refusal. */
+  isDirect?: boolean
 }
 
 /** What the session provider does for the client while it is mounted. */
@@ -171,7 +173,8 @@ async function send<T>(
 ): Promise<T> {
   const token = readStored('token')
   try {
-    const response = await client(baseOrigin + withParams(path, options.params), {
+    const origin = options.isDirect ? API_BASE_URL : baseOrigin
+    const response = await client(origin + withParams(path, options.params), {
       method,
       json: body,
       headers: options.headers,
@@ -180,14 +183,11 @@ async function send<T>(
     return (await readBody(response)) as T
   } catch (error) {
     options.signal?.throwIfAborted()
+    const failure = await toFailure(error, method, path)
+    if (options.isDirect) throw failure
     const sendAgain =
       method === 'GET' ? () => send<T>(method, path, body, options, retriesDone + 1) : undefined
-    return handleHttpError(await toFailure(error, method, path), {
-      options,
-      retriesDone,
-      token,
-      sendAgain,
-    })
+    return handleHttpError(failure, { options, retriesDone, token, sendAgain })
   }
 }
 

@@ -1,8 +1,6 @@
 import { queryOptions } from '@tanstack/react-query'
 import { apiPath, http } from '@/core/http'
 import { pollEvery } from '@/core/polling'
-import { API_BASE_URL } from '@/core/settings'
-import { readStored } from '@/core/storage'
 import type { ActiveGames, ActiveRoomRef, LobbyOffer, SalesKpi } from '../lobbyRecords'
 import type { TransportRequest } from '../records'
 
@@ -11,15 +9,14 @@ export const lobbyQueries = {
     queryOptions({
       queryKey: ['my-active-rooms', userId],
       enabled: Boolean(userId),
-      // Outside the shared client: whatever this list answers, it says nothing about the session.
-      queryFn: async ({ signal }) => {
-        const response = await fetch(`${API_BASE_URL}/api/rooms/active`, {
-          headers: { Authorization: `Bearer ${readStored('token')}` },
-          signal,
-        })
-        if (!response.ok) throw new Error('Error al obtener salas')
-        return ((await response.json()) as { rooms?: ActiveRoomRef[] }).rooms ?? []
-      },
+      // Whatever this list answers, it says nothing about the session.
+      queryFn: async ({ signal }) =>
+        (
+          await http.get<{ rooms?: ActiveRoomRef[] }>('/api/rooms/active', {
+            signal,
+            isDirect: true,
+          })
+        ).rooms ?? [],
       refetchInterval: pollEvery(15_000),
     }),
 
