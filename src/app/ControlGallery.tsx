@@ -21,6 +21,7 @@ import { NumberField } from '@/ui/NumberField'
 import { SegmentedChoice } from '@/ui/SegmentedChoice'
 import { SelectField } from '@/ui/SelectField'
 import { ListSkeleton } from '@/ui/Skeleton'
+import { Slider } from '@/ui/Slider'
 import { Spinner } from '@/ui/Spinner'
 import { type Column, Table } from '@/ui/Table'
 import { Tabs } from '@/ui/Tabs'
@@ -79,6 +80,7 @@ function Fields() {
   const [bank, setBank] = useState('')
   const [currency, setCurrency] = useState<'fires' | 'coins'>('fires')
   const [isOn, setIsOn] = useState(true)
+  const [level, setLevel] = useState(40)
   return (
     <Section title="Campos">
       <Card className="grid gap-4 sm:grid-cols-2">
@@ -121,6 +123,7 @@ function Fields() {
           ]}
         />
         <LocationSearchInput onLocationSelect={({ full_text }) => toast(full_text)} />
+        <Slider label="Nivel" max={100} value={level} onChange={setLevel} />
         <TextArea label="Notas" value={text} onChange={setText} />
         <Switch label="Notificaciones" checked={isOn} onChange={setIsOn} />
         <Checkbox label="Acepto las condiciones" checked={isOn} onChange={setIsOn} />
