@@ -9,7 +9,7 @@ export interface Tab<Value extends string> {
 
 /**
  * Switches what is shown below. Two or three tabs fill the width (`isEven`); more stand as chips
- * in a row that scrolls sideways.
+ * in a row that scrolls sideways on a phone.
  */
 export function Tabs<Value extends string>({
   label,
@@ -40,7 +40,7 @@ export function Tabs<Value extends string>({
         className={
           isEven
             ? 'flex rounded-full border border-line bg-raised p-1'
-            : 'no-scrollbar flex gap-2 overflow-x-auto'
+            : 'no-scrollbar flex gap-2 overflow-x-auto sm:flex-wrap'
         }
       >
         {tabs.map((tab) => (
