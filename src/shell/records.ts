@@ -9,6 +9,43 @@ export interface StoreBranding {
   updated_at?: string
 }
 
+/** What an inbox message carries; which fields are there depends on its kind. */
+export interface InboxMetadata {
+  type?: string
+  raffleCode?: string
+  winningNumber?: number | string
+  prizeAmount?: number | string
+  currency?: string
+  event_id?: string
+  gift_id?: string
+  coins_amount?: number | string
+  fires_amount?: number | string
+  amount?: number | string
+  claimed?: boolean
+  request_id?: string
+  kind?: string
+  pdf_url?: string
+}
+
+export interface InboxMessage {
+  id: string
+  title: string
+  content: string
+  category?: string | null
+  message_type?: string | null
+  is_read: boolean
+  created_at: string
+  metadata?: InboxMetadata | null
+}
+
+/** A song of the music player's list. */
+export interface MusicTrack {
+  id?: string
+  title?: string
+  artist?: string
+  url?: string
+}
+
 export interface ActiveRoom {
   code?: string
   status?: string
