@@ -1,2 +1,73 @@
+import { Bell } from 'lucide-react'
+import { useEffect, useEffectEvent, useRef, useState } from 'react'
+import { logFailure } from '@/core/failures'
+import { http } from '@/core/http'
+import { lazyPart } from '@/core/lazyPart'
+import { MountOnOpen } from '@/core/MountOnOpen'
+import { useAuth } from '@/core/session'
+import { useSocketEvent } from '@/core/socket'
+import { IconButton } from '@/ui/IconButton'
+import { useInbox } from './inbox/useInbox'
+
+const InboxDialog = lazyPart(() => import('./inbox/InboxDialog').then((m) => m.InboxDialog))
+
+/** A burst of news loads the inbox once. */
+const NEWS_PAUSE_MS = 1500
+
 /** Opens the inbox; `disablePrefetch` keeps it from loading by itself. */
-export const InboxButton = (_props: { disablePrefetch: boolean }) => null
+export function InboxButton({ disablePrefetch = false }: { disablePrefetch?: boolean }) {
+  const { user } = useAuth()
+  const inbox = useInbox()
+  const [isOpen, setIsOpen] = useState(false)
+  const isFirstLoadDecided = useRef(false)
+  const lastNews = useRef(0)
+
+  const loadFirst = useEffectEvent(() => {
+    if (!user || isFirstLoadDecided.current) return
+    // Who begins at a store's dashboard came to work: the inbox then waits to be opened.
+    isFirstLoadDecided.current = true
+    if (!disablePrefetch && !window.__TQ_DISABLE_INBOX_PREFETCH__) inbox.load()
+  })
+  useEffect(() => loadFirst(), [user])
+
+  const loadNews = (): boolean => {
+    if (disablePrefetch || Date.now() - lastNews.current < NEWS_PAUSE_MS) return false
+    lastNews.current = Date.now()
+    inbox.load()
+    return true
+  }
+  useSocketEvent('transport:new_request', loadNews)
+  useSocketEvent('notification', () => {
+    if (!loadNews() || !document.hidden || !user) return
+    http
+      .post(
+        '/api/push/send',
+        {
+          user_id: user.id,
+          title: 'TARVOQOR',
+          body: 'Tienes un nuevo mensaje en tu buzón',
+          url: '/messages',
+        },
+        { __suppress403Toast: true },
+      )
+      .catch((error: unknown) => logFailure('Aviso sin enviar:', error))
+  })
+
+  return (
+    <>
+      <IconButton
+        label="Mensajes"
+        icon={<Bell />}
+        count={inbox.unread}
+        data-tutorial-target="inbox-button"
+        onClick={() => {
+          setIsOpen(!isOpen)
+          if (!isOpen) inbox.load()
+        }}
+      />
+      <MountOnOpen isOpen={isOpen}>
+        <InboxDialog {...{ isOpen, inbox }} onClose={() => setIsOpen(false)} />
+      </MountOnOpen>
+    </>
+  )
+}

@@ -1,0 +1,116 @@
+import { Inbox as InboxIcon, WifiOff } from 'lucide-react'
+import { useState } from 'react'
+import { toast } from 'sonner'
+import { http } from '@/core/http'
+import { useAuth } from '@/core/session'
+import { TELEGRAM_GROUP_URL } from '@/core/settings'
+import { useWrite } from '@/core/useWrite'
+import { Button } from '@/ui/Button'
+import { Dialog } from '@/ui/Dialog'
+import { EmptyState } from '@/ui/EmptyState'
+import { List } from '@/ui/List'
+import { ListSkeleton } from '@/ui/Skeleton'
+import { Tabs } from '@/ui/Tabs'
+import { MessageRow } from './MessageRow'
+import { type InboxTab, inboxTabs, messagesIn } from './messages'
+import type { Inbox } from './useInbox'
+
+const DRIVER_ROLES = ['transportista', 'admin', 'mavo']
+
+/** Everything that reached the user, by category, with what each message asks for. */
+export function InboxDialog({
+  isOpen,
+  onClose,
+  inbox,
+}: {
+  isOpen: boolean
+  onClose: () => void
+  inbox: Inbox
+}) {
+  const { user } = useAuth()
+  const [tab, setTab] = useState<InboxTab>('all')
+  const isDriver = user?.roles.some((role) => DRIVER_ROLES.includes(role)) ?? false
+
+  return (
+    <Dialog isOpen={isOpen} title="📬 Buzón" onClose={onClose} width="wide">
+      <div className="grid gap-4 sm:min-h-128">
+        <div className="flex items-center justify-between gap-3">
+          <p className="text-soft">Centro estándar de mensajes y notificaciones</p>
+          <GroupButton />
+        </div>
+        <Tabs
+          label="Categorías"
+          tabs={inboxTabs(inbox.messages, isDriver)}
+          value={tab}
+          onChange={setTab}
+        >
+          <div className="grid gap-3">
+            {inbox.unread > 0 && <ReadAllButton inbox={inbox} />}
+            <Messages {...{ inbox, tab, onClose }} />
+          </div>
+        </Tabs>
+      </div>
+    </Dialog>
+  )
+}
+
+function Messages({ inbox, tab, onClose }: { inbox: Inbox; tab: InboxTab; onClose: () => void }) {
+  if (inbox.isLoading) return <ListSkeleton />
+  if (inbox.hasFailed) {
+    return (
+      <EmptyState
+        icon={<WifiOff />}
+        title="No pudimos cargar tus mensajes"
+        action={
+          <Button look="quiet" onClick={inbox.load}>
+            Reintentar
+          </Button>
+        }
+      />
+    )
+  }
+  const messages = messagesIn(tab, inbox.messages)
+  if (messages.length === 0) return <EmptyState icon={<InboxIcon />} title="No tienes mensajes" />
+  return (
+    <List label="Mensajes">
+      {messages.map((message) => (
+        <MessageRow key={message.id} {...{ message, inbox, onClose }} />
+      ))}
+    </List>
+  )
+}
+
+function ReadAllButton({ inbox }: { inbox: Inbox }) {
+  const readAll = useWrite({
+    send: () =>
+      http.put<{ count?: number }>('/api/messages/read-all', undefined, { isDirect: true }),
+    refreshes: [],
+    success: ({ count }) => `${count || 'Todos'} mensajes marcados como leídos`,
+    failure: 'Error al marcar todos como leídos',
+    onSuccess: inbox.showAllRead,
+  })
+  return (
+    <Button
+      look="plain"
+      className="-my-2 justify-self-end"
+      isBusy={readAll.isRunning}
+      onClick={() => void readAll.run()}
+    >
+      ✔️ Marcar todos como leídos
+    </Button>
+  )
+}
+
+const GroupButton = () => (
+  <Button
+    look="quiet"
+    className="shrink-0"
+    title="Abrir grupo oficial de Telegram"
+    onClick={() => {
+      if (TELEGRAM_GROUP_URL) window.open(TELEGRAM_GROUP_URL, '_blank', 'noopener')
+      else toast('El grupo oficial todavía no está disponible')
+    }}
+  >
+    📢 Grupo
+  </Button>
+)

@@ -1,0 +1,131 @@
+import { useNavigate } from 'react-router'
+import { toast } from 'sonner'
+import { formatAmount } from '@/core/format'
+import { apiPath, http } from '@/core/http'
+import { mediaUrl } from '@/core/media'
+import { paths } from '@/core/paths'
+import { safeHref } from '@/core/sitePaths'
+import { useWrite } from '@/core/useWrite'
+import { Button, buttonClass } from '@/ui/Button'
+import type { InboxMessage } from '../records'
+import { GiftClaimButton } from './GiftClaimButton'
+import { giftText, kindOf, transportSign } from './messages'
+import type { Inbox } from './useInbox'
+
+interface ActionProps {
+  message: InboxMessage
+  inbox: Inbox
+}
+
+/** What a message of its kind offers to do. */
+export function MessageActions({ message, inbox, onClose }: ActionProps & { onClose: () => void }) {
+  const { id, metadata } = message
+  const isTransportRequest = ['ride_request', 'delivery_request'].includes(kindOf(message))
+  const documentUrl = safeHref(mediaUrl(metadata?.pdf_url))
+  return (
+    <>
+      {metadata?.type === 'welcome_event' && metadata.event_id && (
+        <WelcomeClaim {...{ message, inbox }} />
+      )}
+      {metadata?.type === 'welcome_event_notification' && (
+        <p className="text-good">✅ Premio de bienvenida acreditado: {giftText(metadata)}</p>
+      )}
+      {metadata?.type === 'settlement_claim' && metadata.claimed !== true && (
+        <CommissionClaim {...{ message, inbox }} />
+      )}
+      {isTransportRequest && <TransportLink {...{ message, inbox, onClose }} />}
+      {metadata?.type === 'document_ready' && documentUrl && (
+        <a
+          href={documentUrl}
+          target="_blank"
+          rel="noopener noreferrer"
+          className={buttonClass({ look: 'quiet' })}
+        >
+          📄 Ver Documento
+        </a>
+      )}
+      {metadata?.type === 'gift_pending' && metadata.gift_id && (
+        <GiftClaimButton
+          giftId={metadata.gift_id}
+          coinsAmount={metadata.coins_amount}
+          firesAmount={metadata.fires_amount}
+          onClaimed={() => void inbox.dismiss(id).then(inbox.load)}
+        />
+      )}
+    </>
+  )
+}
+
+function WelcomeClaim({ message, inbox }: ActionProps) {
+  const claim = useWrite({
+    send: () =>
+      http.post<{ coins_received?: number; fires_received?: number }>(
+        '/api/welcome/accept',
+        { event_id: message.metadata?.event_id },
+        { isDirect: true },
+      ),
+    refreshes: [['header-balance'], ['user-wallet'], ['admin-stats']],
+    success: ({ coins_received, fires_received }) =>
+      `🎉 Bienvenida reclamada: ${giftText({ coins_amount: coins_received, fires_amount: fires_received })}`,
+    failure: 'Error al reclamar bienvenida',
+    onSuccess: () => void inbox.dismiss(message.id),
+  })
+  return (
+    <Button
+      data-tutorial-target="welcome-message-accept"
+      isBusy={claim.isRunning}
+      onClick={() => void claim.run()}
+    >
+      🎁 Aceptar Bienvenida
+    </Button>
+  )
+}
+
+interface CommissionAnswer {
+  alreadyClaimed?: boolean
+  message?: string
+  amount?: number | string
+}
+
+function CommissionClaim({ message, inbox }: ActionProps) {
+  const claim = useWrite({
+    send: () =>
+      http.post<CommissionAnswer>(apiPath`/api/messages/${message.id}/claim`, undefined, {
+        isDirect: true,
+      }),
+    refreshes: [['header-balance'], ['user-wallet']],
+    failure: 'Error al reclamar comisión',
+    onSuccess: ({ alreadyClaimed, message: text, amount }) => {
+      if (alreadyClaimed) toast('Ya habías reclamado esta comisión anteriormente')
+      else toast.success(`✅ ${text || `Reclamado 🔥${formatAmount(amount)} exitosamente`}`)
+      inbox.show(message.id, { metadata: { ...message.metadata, claimed: true } })
+    },
+  })
+  return (
+    <>
+      <Button isBusy={claim.isRunning} onClick={() => void claim.run()}>
+        💰 Aceptar
+      </Button>
+      <span className="font-semibold text-fire">🔥 {formatAmount(message.metadata?.amount)}</span>
+    </>
+  )
+}
+
+function TransportLink({ message, inbox, onClose }: ActionProps & { onClose: () => void }) {
+  const navigate = useNavigate()
+  const open = () => {
+    const requestId = message.metadata?.request_id
+    if (!requestId) {
+      toast.error('ID de solicitud no encontrado en el mensaje')
+      return
+    }
+    onClose()
+    void inbox.markRead(message.id)
+    void navigate(paths.transportRequest(requestId))
+  }
+  return (
+    <Button look="quiet" onClick={open}>
+      {transportSign(message)} Ver Actividad
+    </Button>
+  )
+}

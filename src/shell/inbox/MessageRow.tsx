@@ -1,0 +1,76 @@
+import { useNavigate } from 'react-router'
+import { paths } from '@/core/paths'
+import { Badge } from '@/ui/Badge'
+import { cx } from '@/ui/cx'
+import { IconButton } from '@/ui/IconButton'
+import type { InboxMessage } from '../records'
+import { MessageActions } from './MessageActions'
+import { categoryOf, kindLabel, messageAge, messageFacts } from './messages'
+import type { Inbox } from './useInbox'
+
+/** A message. Pressing it marks it read; a raffle's result also leads to the raffle. */
+export function MessageRow({
+  message,
+  inbox,
+  onClose,
+}: {
+  message: InboxMessage
+  inbox: Inbox
+  onClose: () => void
+}) {
+  const navigate = useNavigate()
+  const { id, title, content, is_read, created_at, metadata } = message
+  const raffleCode = metadata?.raffleCode
+  const { label, sign } = categoryOf(message)
+  const facts = messageFacts(message)
+
+  const press = () => {
+    void inbox.markRead(id)
+    if (!raffleCode) return
+    onClose()
+    void navigate(paths.raffle(raffleCode))
+  }
+
+  return (
+    <li className={cx('relative grid gap-3 p-4', !is_read && 'bg-accent/8')}>
+      <button
+        type="button"
+        aria-disabled={is_read && !raffleCode}
+        onClick={press}
+        // The whole row takes the press; its actions lie above.
+        className="grid gap-1 text-left after:absolute after:inset-0 aria-disabled:cursor-default"
+      >
+        <span className="flex flex-wrap items-center gap-2 text-note text-soft">
+          {!is_read && (
+            <span role="img" aria-label="Sin leer" className="size-2 rounded-full bg-accent" />
+          )}
+          <span>
+            {sign} {label}
+          </span>
+          <Badge>{kindLabel(message)}</Badge>
+          <span className="ml-auto text-faint">{messageAge(created_at)}</span>
+        </span>
+        <span className={cx('wrap-anywhere', is_read ? 'font-medium' : 'font-bold')}>{title}</span>
+        <span className="pr-8 wrap-anywhere text-soft">{content}</span>
+        {facts.length > 0 && (
+          <span className="flex flex-wrap gap-x-4 pr-8 font-semibold">
+            {facts.map((fact) => (
+              <span key={fact}>{fact}</span>
+            ))}
+          </span>
+        )}
+      </button>
+      <div className="relative mr-10 flex flex-wrap items-center gap-3 justify-self-start empty:hidden">
+        <MessageActions {...{ message, inbox, onClose }} />
+      </div>
+      <div className="absolute right-2 bottom-3">
+        <IconButton
+          isPlain
+          label="Quitar del buzón"
+          icon="🗑️"
+          onClick={() => void inbox.dismiss(id)}
+        />
+      </div>
+    </li>
+  )
+}

@@ -1,0 +1,66 @@
+import { describe, expect, test } from 'vitest'
+import type { InboxMessage } from '../records'
+import { categoryOf, inboxTabs, kindLabel, messageAge, messageFacts } from './messages'
+
+const message = (fields: Partial<InboxMessage>): InboxMessage => ({
+  id: '1',
+  title: 'Hola',
+  content: '',
+  is_read: false,
+  created_at: '2026-12-20T15:00:00Z',
+  ...fields,
+})
+
+test.each([
+  [{ message_type: 'ride_request' }, 'Solicitud de viaje'],
+  [{ message_type: 'RIDE_ACCEPTED', category: 'transport' }, '🚗 Viaje aceptado'],
+  [{ message_type: 'delivery_request', category: 'transport' }, '📦 Solicitud de delivery'],
+  [{ category: 'transport', metadata: { kind: 'Ride' } }, '🚗 generic'],
+  [{ metadata: { type: 'settlement_claim' } }, 'settlement claim'],
+])('names the kind of %j', (fields, label) => {
+  expect(kindLabel(message(fields))).toBe(label)
+})
+
+describe('tabs', () => {
+  const labels = (messages: InboxMessage[], isDriver = false) =>
+    inboxTabs(messages, isDriver).map(({ label }) => label)
+
+  test('an unknown category is shown as the system’s but only counts under all', () => {
+    const promo = message({ category: 'promo' })
+    expect(categoryOf(promo).label).toBe('Sistema')
+    expect(labels([promo])).toEqual(['📬 Todos (1)'])
+  })
+
+  test('a driver always has the requests', () => {
+    expect(labels([message({ category: 'games' })], true)).toEqual([
+      '📬 Todos (1)',
+      '🚚 Transporte (0)',
+      '🎮 Juegos (1)',
+    ])
+  })
+})
+
+test('the age of a message goes from the time over the days to the date', () => {
+  const now = new Date(2026, 11, 20, 9, 5).getTime()
+  const hoursAgo = (hours: number) =>
+    messageAge(new Date(now - hours * 3_600_000).toISOString(), now)
+  expect([-0.001, 0, 26, 6.5 * 24, 7 * 24].map(hoursAgo)).toEqual([
+    '09:05',
+    '09:05',
+    'Ayer',
+    'Hace 6 días',
+    '13/12/2026',
+  ])
+})
+
+test.each([
+  [
+    { raffleCode: '482913', winningNumber: 27, prizeAmount: 1250.5, currency: 'fires' },
+    ['Rifa: #482913', 'Número ganador: 27', 'Premio: 1.250,50 🔥'],
+  ],
+  [{ winningNumber: 0, prizeAmount: 0, currency: 'coins' }, ['Premio: 0 🪙']],
+  [{ type: 'welcome_event', coins_amount: 100 }, ['🎁 100🪙  0🔥']],
+  [{ type: 'gift_pending', coins_amount: 100 }, []],
+])('tells the facts of %j', (metadata, facts) => {
+  expect(messageFacts(message({ metadata }))).toEqual(facts)
+})

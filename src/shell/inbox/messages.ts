@@ -1,0 +1,98 @@
+import { formatDate, formatTime } from '@/core/format'
+import { toNumber } from '@/core/numbers'
+import type { InboxMessage } from '../records'
+
+export const INBOX_CATEGORIES = {
+  all: { label: 'Todos', sign: '📬' },
+  system: { label: 'Sistema', sign: '🛠️' },
+  transport: { label: 'Transporte', sign: '🚚' },
+  commerce: { label: 'Tiendas', sign: '🏪' },
+  games: { label: 'Juegos', sign: '🎮' },
+} as const
+export type InboxTab = keyof typeof INBOX_CATEGORIES
+
+const TABS = Object.keys(INBOX_CATEGORIES) as InboxTab[]
+
+export const messagesIn = (tab: InboxTab, messages: InboxMessage[]): InboxMessage[] =>
+  tab === 'all' ? messages : messages.filter(({ category }) => category === tab)
+
+/** The tabs worth showing: those with messages, and for drivers always their requests. */
+export function inboxTabs(messages: InboxMessage[], isDriver: boolean) {
+  return TABS.map((value) => ({ value, count: messagesIn(value, messages).length }))
+    .filter(
+      ({ value, count }) => value === 'all' || count > 0 || (value === 'transport' && isDriver),
+    )
+    .map(({ value, count }) => {
+      const { label, sign } = INBOX_CATEGORIES[value]
+      return { value, label: `${sign} ${label} (${count})` }
+    })
+}
+
+/** How a message's category is shown; what isn't known counts as the system's. */
+export function categoryOf({ category }: InboxMessage) {
+  const known = TABS.find((tab) => tab !== 'all' && tab === category)
+  return INBOX_CATEGORIES[known ?? 'system']
+}
+
+export const kindOf = ({ message_type, metadata }: InboxMessage): string =>
+  message_type || metadata?.type || 'generic'
+
+const KIND_LABELS: Partial<Record<string, string>> = {
+  ride_request: 'Solicitud de viaje',
+  delivery_request: 'Solicitud de delivery',
+  delivery_accepted: 'Delivery aceptado',
+  ride_accepted: 'Viaje aceptado',
+}
+
+export const transportSign = (message: InboxMessage): string =>
+  kindOf(message).toLowerCase().includes('ride') || message.metadata?.kind?.toLowerCase() === 'ride'
+    ? '🚗'
+    : '📦'
+
+export function kindLabel(message: InboxMessage): string {
+  const kind = kindOf(message)
+  const label = KIND_LABELS[kind.toLowerCase()] ?? kind.replaceAll('_', ' ')
+  return message.category === 'transport' ? `${transportSign(message)} ${label}` : label
+}
+
+/** "09:05" for the last 24 hours, then "Ayer", "Hace 3 días" and from a week on the date. */
+export function messageAge(createdAt: string, now = Date.now()): string {
+  const days = Math.max(0, Math.floor((now - Date.parse(createdAt)) / 86_400_000))
+  if (days === 0) return formatTime(createdAt)
+  if (days === 1) return 'Ayer'
+  return days < 7 ? `Hace ${days} días` : formatDate(createdAt)
+}
+
+const prize = new Intl.NumberFormat('es-VE', {
+  minimumFractionDigits: 2,
+  maximumFractionDigits: 2,
+  trailingZeroDisplay: 'stripIfInteger',
+  useGrouping: 'always',
+})
+/** "1.250" or "12,50": a gift or a prize, which is mostly a round figure. */
+export const formatPrize = (amount: unknown): string => prize.format(toNumber(amount))
+
+interface Gift {
+  coins_amount?: unknown
+  fires_amount?: unknown
+}
+export const giftText = ({ coins_amount, fires_amount }: Gift): string =>
+  `+${formatPrize(coins_amount)}🪙 +${formatPrize(fires_amount)}🔥`
+
+const CURRENCY_SIGNS: Partial<Record<string, string>> = { fires: '🔥', coins: '🪙' }
+
+/** What a message tells beside its text: the raffle's outcome, or the welcome gift's worth. */
+export function messageFacts({ metadata }: InboxMessage): string[] {
+  if (!metadata) return []
+  const { raffleCode, winningNumber, prizeAmount, currency = '', type } = metadata
+  const isWelcome = type === 'welcome_event' || type === 'welcome_event_notification'
+  return [
+    raffleCode && `Rifa: #${raffleCode}`,
+    winningNumber && `Número ganador: ${winningNumber}`,
+    prizeAmount !== undefined &&
+      prizeAmount !== null &&
+      `Premio: ${formatPrize(prizeAmount)} ${CURRENCY_SIGNS[currency] ?? ''}`.trim(),
+    isWelcome &&
+      `🎁 ${formatPrize(metadata.coins_amount)}🪙  ${formatPrize(metadata.fires_amount)}🔥`,
+  ].filter((fact): fact is string => Boolean(fact))
+}

@@ -1,0 +1,74 @@
+import { useQuery, useQueryClient } from '@tanstack/react-query'
+import { logFailure } from '@/core/failures'
+import { apiPath, http } from '@/core/http'
+import { useAuth } from '@/core/session'
+import type { InboxMessage } from '../records'
+import { inboxQueries } from './queries'
+
+export type Inbox = ReturnType<typeof useInbox>
+
+/** The signed-in user's messages. They load only when `load` asks for them. */
+export function useInbox() {
+  const { user } = useAuth()
+  const queryClient = useQueryClient()
+  const listQuery = inboxQueries.messages(user?.id)
+  const countQuery = inboxQueries.unread(user?.id)
+  const list = useQuery({ ...listQuery, enabled: false })
+  const count = useQuery({ ...countQuery, enabled: false })
+
+  const load = () => {
+    if (!user) return
+    void list.refetch()
+    void count.refetch()
+  }
+  const changeList = (change: (messages: InboxMessage[]) => InboxMessage[]) =>
+    queryClient.setQueryData(listQuery.queryKey, (held) => held && change(held))
+
+  /** Shows a change at once; the back end hears of it from the caller. */
+  const show = (id: string, change: Partial<InboxMessage>) =>
+    changeList((held) =>
+      held.map((message) => (message.id === id ? { ...message, ...change } : message)),
+    )
+  const showRead = (id: string, is_read = true) => {
+    show(id, { is_read })
+    const step = is_read ? -1 : 1
+    queryClient.setQueryData(countQuery.queryKey, (held = 0) => Math.max(0, held + step))
+  }
+  const showAllRead = () => {
+    changeList((held) => held.map((message) => ({ ...message, is_read: true })))
+    queryClient.setQueryData(countQuery.queryKey, 0)
+  }
+
+  const markRead = async (id: string) => {
+    // The held list knows of an earlier press that the pressed row doesn't show yet.
+    const held = queryClient.getQueryData(listQuery.queryKey)?.find((known) => known.id === id)
+    if (!held || held.is_read) return
+    showRead(id)
+    try {
+      await http.put(apiPath`/api/messages/${id}/read`, undefined, { isDirect: true })
+    } catch (error) {
+      logFailure('Mensaje sin marcar:', error)
+      showRead(id, false)
+    }
+  }
+  /** Takes a message out of sight; the back end keeps it, as read. */
+  const dismiss = (id: string) => {
+    const isMarked = markRead(id)
+    changeList((held) => held.filter((message) => message.id !== id))
+    return isMarked
+  }
+
+  return {
+    messages: list.data ?? [],
+    unread: count.data ?? 0,
+    isLoading: list.isLoading,
+    /** Nothing could be loaded so far; a later failure keeps what is there. */
+    hasFailed: list.isError && !list.data,
+    load,
+    show,
+    showRead,
+    showAllRead,
+    markRead,
+    dismiss,
+  }
+}

@@ -1,0 +1,205 @@
+import type { Page } from '@playwright/test'
+import type { Backend } from '../backend/backend.ts'
+import { deliver } from '../backend/inbox.ts'
+import { PEOPLE, type PersonName } from '../backend/people.ts'
+import { expect, signInAs, test } from './app.ts'
+
+const userIn = (backend: Backend, name: PersonName) =>
+  backend.world.users.find(({ username }) => username === name)!
+
+const message = (page: Page, title: string) => page.getByRole('listitem').filter({ hasText: title })
+
+async function openInbox(page: Page): Promise<void> {
+  await page.getByTitle('Mensajes').click()
+  await expect(page.getByRole('dialog', { name: '📬 Buzón' })).toBeVisible()
+}
+
+test('a gift and a commission are credited once, and the balance follows', async ({
+  page,
+  backend,
+}) => {
+  await signInAs(page, 'maria')
+  await page.goto('/games')
+  await expect(page.getByRole('button', { name: 'Mensajes (6)' })).toBeVisible()
+  await openInbox(page)
+
+  await page.getByRole('button', { name: 'Aceptar Regalo' }).dblclick()
+  await expect(page.getByText('🎉 ¡Regalo reclamado! +50🪙 +20🔥')).toBeVisible()
+  await expect(message(page, 'Luis te envió un regalo')).toBeHidden()
+
+  await page.getByRole('button', { name: '💰 Aceptar' }).dblclick()
+  await expect(page.getByText('✅ Reclamado 🔥12,50 exitosamente')).toBeVisible()
+  await expect(page.getByRole('button', { name: '💰 Aceptar' })).toBeHidden()
+
+  expect(userIn(backend, 'maria')).toMatchObject({ coins_balance: 2550, fires_balance: 532.5 })
+  await page.getByRole('button', { name: 'Cerrar' }).click()
+  await page.getByTitle('Tasa BCV / Reproductor').click()
+  await expect(page.getByText('🔥 532,50')).toBeVisible()
+  await expect(page.getByRole('button', { name: 'Mensajes (5)' })).toBeVisible()
+})
+
+test('a claim made on another device is told, and a failed one can be tried again', async ({
+  page,
+  backend,
+}) => {
+  await signInAs(page, 'maria')
+  await page.goto('/games')
+  await openInbox(page)
+  const accept = page.getByRole('button', { name: '💰 Aceptar' })
+  backend.failNext({ call: 'POST /api/messages', status: 500, body: { error: 'Caja ocupada' } })
+  await accept.click()
+  await expect(page.getByText('Caja ocupada')).toBeVisible()
+
+  const commission = backend.world.inboxMessages.find(
+    ({ message_type }) => message_type === 'comisión',
+  )!
+  commission.metadata = { ...commission.metadata, claimed: true }
+  await accept.click()
+  await expect(page.getByText('Ya habías reclamado esta comisión anteriormente')).toBeVisible()
+  await expect(accept).toBeHidden()
+  expect(userIn(backend, 'maria').fires_balance).toBe(500)
+})
+
+test('messages are read one by one, taken away, and read all at once', async ({
+  page,
+  backend,
+}) => {
+  await signInAs(page, 'maria')
+  await page.goto('/games')
+  await openInbox(page)
+  const badge = (count: number) =>
+    page.getByTitle('Mensajes').and(page.locator(`[aria-label="Mensajes (${count})"]`))
+
+  await message(page, 'Tu pedido va en camino').getByRole('button').first().dblclick()
+  await expect(badge(5)).toBeAttached()
+  expect(backend.calls('PUT /api/messages')).toHaveLength(1)
+
+  backend.failNext({ call: 'PUT /api/messages', status: 503 })
+  await message(page, 'Constancia').getByRole('button').first().click()
+  await expect(message(page, 'Constancia').getByLabel('Sin leer')).toBeVisible()
+  await expect(badge(5)).toBeAttached()
+
+  await message(page, 'Constancia').getByRole('button', { name: 'Quitar del buzón' }).click()
+  await expect(message(page, 'Constancia')).toBeHidden()
+  await expect(page.getByRole('tab', { name: /Tiendas/ })).toBeHidden()
+
+  await page.getByRole('button', { name: '✔️ Marcar todos como leídos' }).click()
+  await expect(page.getByText('4 mensajes marcados como leídos')).toBeVisible()
+  await expect(page.getByLabel('Sin leer')).toHaveCount(0)
+  expect(
+    backend.world.inboxMessages.filter((held) => !held.is_read && held.user_id === PEOPLE.maria.id),
+  ).toEqual([])
+})
+
+test('each message leads to what it is about', async ({ page, backend }) => {
+  const unsafe = deliver(backend, PEOPLE.maria.id, {
+    title: 'Documento raro',
+    content: 'No debe abrirse',
+    metadata: { type: 'document_ready', pdf_url: 'javascript:alert(1)' },
+  })
+  await signInAs(page, 'maria')
+  await page.goto('/games')
+  await openInbox(page)
+
+  await expect(message(page, unsafe.title).getByRole('link')).toHaveCount(0)
+  const link = page.getByRole('link', { name: '📄 Ver Documento' })
+  await expect(link).toHaveAttribute('rel', /noopener/)
+  expect((await page.request.get((await link.getAttribute('href'))!)).ok()).toBe(true)
+
+  await page.getByRole('button', { name: '🚗 Ver Actividad' }).click()
+  await expect(page).toHaveURL('/transport?requestId=ride-maria')
+  await openInbox(page)
+  await message(page, 'Ya hay ganador').getByText('Número ganador: 27').click()
+  await expect(page).toHaveURL('/raffles/482913')
+  await expect(page.getByRole('dialog')).toBeHidden()
+  await expect(page.getByRole('button', { name: 'Mensajes (5)' })).toBeVisible()
+})
+
+test('news arrive live: a burst loads once, and a hidden page asks for a push', async ({
+  page,
+  backend,
+}) => {
+  await signInAs(page, 'luis')
+  await page.goto('/games')
+  await expect(page.getByTitle('Botón principal QOR')).toHaveText(/1$/)
+  const news = { title: 'Nuevo aviso', content: 'Mira esto' }
+  const countsBefore = backend.calls('GET /api/messages/unread-count').length
+
+  await page.evaluate(() => Object.defineProperty(document, 'hidden', { value: true }))
+  deliver(backend, PEOPLE.luis.id, news)
+  deliver(backend, PEOPLE.luis.id, news)
+  await expect(page.getByRole('button', { name: 'Mensajes (2)' })).toBeVisible()
+  await expect(() => expect(backend.world.pushes).toHaveLength(1)).toPass()
+  expect(backend.world.pushes[0]).toEqual({
+    user_id: PEOPLE.luis.id,
+    title: 'TARVOQOR',
+    body: 'Tienes un nuevo mensaje en tu buzón',
+    url: '/messages',
+  })
+  expect(backend.calls('GET /api/messages/unread-count')).toHaveLength(countsBefore + 1)
+})
+
+test('who begins at a store’s dashboard loads the inbox by opening it', async ({
+  page,
+  backend,
+}) => {
+  await signInAs(page, 'luis')
+  await page.goto('/store/la-espiga/dashboard')
+  await expect(page.getByTitle('Botón principal QOR')).toHaveText(/1$/)
+  deliver(backend, PEOPLE.luis.id, { title: 'Nuevo aviso', content: 'Mira esto' })
+  await page.getByRole('link', { name: 'Juegos' }).click()
+  await expect(page).toHaveURL('/games')
+  await openInbox(page)
+  await expect(message(page, 'Nuevo aviso')).toBeVisible()
+  expect(backend.calls('GET /api/messages/unread-count')).toHaveLength(1)
+})
+
+test.describe('the welcome gift', () => {
+  const card = (page: Page) => page.getByRole('dialog', { name: '¡Bienvenido a TarvoQOR!' })
+  const accept = (page: Page) => page.getByRole('button', { name: '🎁 Aceptar Regalo' })
+
+  test('covers the page until it is accepted, and never comes back', async ({ page, backend }) => {
+    await signInAs(page, 'miguel')
+    await page.goto('/games')
+    await expect(card(page)).toBeVisible()
+    await page.keyboard.press('Escape')
+    await accept(page).dblclick()
+    await expect(page.getByText('🎉 ¡Felicidades! Has recibido 500🪙 y 25🔥')).toBeVisible()
+    await expect(card(page)).toBeHidden()
+    await expect(page.getByRole('button', { name: 'Mensajes', exact: true })).toBeVisible()
+    expect(userIn(backend, 'miguel')).toMatchObject({ coins_balance: 3000, fires_balance: 525 })
+
+    deliver(backend, PEOPLE.miguel.id, {
+      title: 'Otro regalo',
+      content: '',
+      metadata: { type: 'welcome_event', event_id: 'other' },
+    })
+    await page.reload()
+    await expect(page.getByRole('button', { name: 'Mensajes (1)' })).toBeVisible()
+    await expect(page.getByRole('dialog')).toBeHidden()
+  })
+
+  test('lets go of someone whose gift is refused, until the page loads again', async ({
+    page,
+    backend,
+  }) => {
+    await signInAs(page, 'miguel')
+    await page.goto('/games')
+    const refusal = { call: 'POST /api/welcome/accept', status: 409 }
+    backend.failNext({ ...refusal, body: { error: 'Regalo vencido' } })
+    await accept(page).click()
+    await expect(page.getByText('Regalo vencido')).toBeVisible()
+    await page.getByRole('button', { name: 'Cerrar' }).click()
+    await expect(card(page)).toBeHidden()
+    await page.getByRole('link', { name: 'Perfil' }).click()
+    await expect(page).toHaveURL('/profile')
+
+    await page.reload()
+    backend.failNext({ ...refusal, body: { error: 'Tranquilo, ya reclamaste este regalo' } })
+    await accept(page).click()
+    await expect(card(page)).toBeHidden()
+    await page.reload()
+    await expect(page.getByRole('button', { name: 'Mensajes (1)' })).toBeVisible()
+    await expect(card(page)).toBeHidden()
+  })
+})
