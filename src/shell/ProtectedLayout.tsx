@@ -151,7 +151,7 @@ export function ProtectedLayout() {
         >
           {rate !== null && (
             <>
-              <span className="text-note max-[22.5rem]:hidden">BCV</span>
+              <span className="text-note max-[23rem]:hidden">BCV</span>
               <span className="font-bold text-ink">{formatAmount(rate)}</span>
               <span aria-hidden className="h-4 w-px bg-line" />
             </>

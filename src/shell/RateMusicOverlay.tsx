@@ -1,3 +1,8 @@
+import { useState } from 'react'
+import { PageLayer } from '@/ui/PageLayer'
+import { type Calculation, CalculatorPanel } from './music/CalculatorPanel'
+import { MusicPlayer } from './music/MusicPlayer'
+
 export interface OpenPanels {
   calculator: boolean
   music: boolean
@@ -23,4 +28,20 @@ export interface RateMusicOverlayProps {
   onMusicReport: (report: MusicReport) => void
 }
 
-export const RateMusicOverlay = (_props: RateMusicOverlayProps) => null
+/** The calculator and the music player, over the page while people go on through the application. */
+export function RateMusicOverlay({ panels, onMusicReport, ...props }: RateMusicOverlayProps) {
+  const { rate, onClose } = props
+  const [calculation, setCalculation] = useState<Calculation>({ mode: 'multiply', amount: '' })
+  return (
+    <PageLayer
+      isOpen={panels.calculator || panels.music}
+      label="Tasa BCV / Reproductor"
+      onClose={onClose}
+    >
+      {panels.calculator && rate !== null && (
+        <CalculatorPanel {...{ ...props, rate, calculation }} onChange={setCalculation} />
+      )}
+      {panels.music && <MusicPlayer onClose={onClose} onReport={onMusicReport} />}
+    </PageLayer>
+  )
+}

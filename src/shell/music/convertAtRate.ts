@@ -1,0 +1,12 @@
+import { formatAmount } from '@/core/format'
+
+export type RateMode = 'multiply' | 'divide'
+
+/** What an amount is worth at the rate: dollars in Bs, or Bs in dollars. */
+export function convertAtRate(mode: RateMode, typed: string, rate: number): string {
+  const amount = Number(typed)
+  const valid = Number.isFinite(amount) && amount >= 0 ? amount : 0
+  return mode === 'multiply'
+    ? `${formatAmount(valid * rate)} Bs`
+    : `${formatAmount(valid / rate)} USD`
+}

@@ -1,0 +1,59 @@
+import { useRef, useState } from 'react'
+import type { MusicDeck } from './MusicDeck'
+import {
+  type MusicSource,
+  type PickMode,
+  readPickMode,
+  readSource,
+  savePickMode,
+  saveSource,
+} from './preferences'
+import { tracksFromFiles } from './tracks'
+
+/** Telegram's and some Android browsers can only pick single files. */
+export const canPickFolders =
+  typeof HTMLInputElement !== 'undefined' && 'webkitdirectory' in HTMLInputElement.prototype
+
+export type SourceChoice = ReturnType<typeof useMusicSource>
+
+/** Where the user wants the music from: the platform's list, or files on the device. */
+export function useMusicSource(deck: MusicDeck) {
+  const [preferred, setPreferred] = useState(readSource)
+  const [pickMode, setPickMode] = useState(readPickMode)
+  const input = useRef<HTMLInputElement>(null)
+
+  const pick = (mode: PickMode) => {
+    savePickMode(mode)
+    setPickMode(mode)
+    const picker = input.current!
+    // The same files can be picked again.
+    picker.value = ''
+    picker.webkitdirectory = mode === 'folder' && canPickFolders
+    picker.multiple = mode === 'folder'
+    picker.click()
+  }
+
+  const choose = (source: MusicSource) => {
+    saveSource(source)
+    setPreferred(source)
+    if (source === 'app') {
+      void deck.playPlatformList()
+    } else {
+      // Whoever chooses a source wants music: the old one goes on until files are picked.
+      deck.resumeIfPaused()
+      pick(pickMode)
+    }
+  }
+
+  const fileInput = (
+    <input
+      ref={input}
+      type="file"
+      accept="audio/*"
+      hidden
+      onChange={({ target }) => deck.playList(tracksFromFiles([...(target.files ?? [])]), 'local')}
+    />
+  )
+
+  return { preferred, pickMode, pick, choose, fileInput }
+}

@@ -1,0 +1,40 @@
+import { Dialog as Base } from '@base-ui/react/dialog'
+import type { ReactNode } from 'react'
+
+/**
+ * Panels over the page, under the frame's header and navigation: people change pages while it
+ * stays. A press beside the panels or Escape closes it.
+ */
+export function PageLayer({
+  isOpen,
+  label,
+  onClose,
+  children,
+}: {
+  isOpen: boolean
+  label: string
+  onClose: () => void
+  children: ReactNode
+}) {
+  return (
+    <Base.Root
+      open={isOpen}
+      modal={false}
+      // A press on the navigation is outside too, but leaves the layer open.
+      disablePointerDismissal
+      onOpenChange={(open) => !open && onClose()}
+    >
+      <Base.Portal>
+        <Base.Backdrop className="fixed inset-0 z-15 bg-veil/70" onClick={onClose} />
+        <Base.Popup
+          aria-label={label}
+          className="no-scrollbar pointer-events-none fixed inset-x-0 top-(--bar-top) bottom-(--bar-bottom) z-15 overflow-y-auto overscroll-contain p-4 outline-none lg:px-6"
+        >
+          <div className="grid animate-appear gap-3 *:pointer-events-auto sm:ml-auto sm:max-w-md">
+            {children}
+          </div>
+        </Base.Popup>
+      </Base.Portal>
+    </Base.Root>
+  )
+}
