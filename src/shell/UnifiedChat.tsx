@@ -75,7 +75,7 @@ export function UnifiedChat({
 
   return (
     <>
-      <div className="fixed right-4 bottom-[calc(var(--bar-bottom)+1rem)] z-10 print:hidden">
+      <div className="fixed right-4 bottom-[calc(var(--bar-bottom)+1rem)] z-20 print:hidden">
         {mark && (
           <span
             className={cx(

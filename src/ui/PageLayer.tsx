@@ -28,7 +28,7 @@ export function PageLayer({
         <Base.Backdrop className="fixed inset-0 z-15 bg-veil/70" onClick={onClose} />
         <Base.Popup
           aria-label={label}
-          className="no-scrollbar pointer-events-none fixed inset-x-0 top-(--bar-top) bottom-(--bar-bottom) z-15 overflow-y-auto overscroll-contain p-4 outline-none lg:px-6"
+          className="no-scrollbar pointer-events-none fixed inset-x-0 top-(--bar-top) bottom-(--bar-bottom) z-15 overflow-y-auto overscroll-contain p-4 pb-20 outline-none lg:px-6"
         >
           <div className="grid animate-appear gap-3 *:pointer-events-auto sm:ml-auto sm:max-w-md">
             {children}
