@@ -1,6 +1,6 @@
 import { Dialog as Base } from '@base-ui/react/dialog'
 import { ArrowLeft, X } from 'lucide-react'
-import type { ReactNode } from 'react'
+import { type ReactNode, useRef } from 'react'
 import { cx } from './cx'
 import { IconButton } from './IconButton'
 
@@ -35,6 +35,7 @@ export function Dialog({
   width = 'normal',
   children,
 }: DialogProps) {
+  const popup = useRef<HTMLDivElement>(null)
   return (
     <Base.Root
       open={isOpen}
@@ -49,6 +50,11 @@ export function Dialog({
         />
         <Base.Viewport className="fixed inset-0 z-40 flex items-end justify-center sm:items-center sm:p-6">
           <Base.Popup
+            ref={popup}
+            // A field may have taken the focus already; else the dialog itself has it, not its "Volver".
+            initialFocus={() =>
+              popup.current?.contains(document.activeElement) ? false : popup.current
+            }
             className={cx(
               'flex max-h-[94dvh] w-full flex-col overflow-hidden rounded-t-[28px] border border-line bg-panel shadow-2xl outline-none',
               'transition-[translate,opacity,scale] duration-200 ease-out sm:max-h-full sm:rounded-[24px]',
