@@ -93,8 +93,8 @@ test('a session that expires leaves private pages, and lets public ones stay', a
     await expect.poll(() => backend.calls('GET /api/economy/balance').length).toBeGreaterThan(0)
     backend.world.tokens.clear()
     await page.clock.runFor(31_000)
-    await expect.poll(() => stored(page)).toEqual(NOTHING)
     await expect(page).toHaveURL(end)
+    await expect.poll(() => stored(page)).toEqual(NOTHING)
   }
 })
 
