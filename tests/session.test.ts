@@ -10,20 +10,7 @@ const stored = (page: Page) =>
   }))
 const NOTHING = { token: null, user: null }
 
-/** Signs out through the session itself: the button is the profile's. */
-const signOut = (page: Page) =>
-  page.evaluate(() => {
-    interface Fiber {
-      child: Fiber | null
-      memoizedProps: { value?: { logout?: () => void } } | null
-    }
-    const [root] = Object.entries(document.getElementById('root')!).find(([key]) =>
-      key.startsWith('__reactContainer'),
-    )!
-    let fiber = (document.getElementById('root') as unknown as Record<string, Fiber>)[root]!
-    while (!fiber.memoizedProps?.value?.logout) fiber = fiber.child!
-    fiber.memoizedProps.value.logout()
-  })
+const signOut = (page: Page) => page.getByRole('button', { name: 'Cerrar sesión' }).click()
 
 const ROLES = 'GET /api/roles/me'
 const STARTS: [what: string, fault: Fault | null, keepsSession: boolean][] = [
