@@ -1,8 +1,15 @@
 import { defineConfig } from '@playwright/test'
-import { findChromium } from './scripts/chromium.ts'
+import { findChromium, findLightChromium } from './scripts/chromium.ts'
 
 // Found once, by the process that starts the workers.
 process.env.CHROMIUM_PATH ||= findChromium()
+const launchedBy = (executablePath: string) => ({
+  launchOptions: {
+    executablePath,
+    args: ['--disable-background-networking', '--disable-component-update', '--disable-sync'],
+  },
+})
+const NOTICES = '**/push.test.ts'
 
 export default defineConfig({
   testDir: 'tests',
@@ -20,9 +27,9 @@ export default defineConfig({
     // Spinners and fades only cost time here; the application stands still for who prefers that.
     contextOptions: { reducedMotion: 'reduce' },
     trace: 'retain-on-failure',
-    launchOptions: {
-      executablePath: process.env.CHROMIUM_PATH,
-      args: ['--disable-background-networking', '--disable-component-update', '--disable-sync'],
-    },
   },
+  projects: [
+    { name: 'screens', testIgnore: NOTICES, use: launchedBy(findLightChromium()) },
+    { name: 'notices', testMatch: NOTICES, use: launchedBy(process.env.CHROMIUM_PATH) },
+  ],
 })

@@ -21,12 +21,18 @@ function isProgram(path: string): boolean {
   }
 }
 
+const onPath = (names: string[]) =>
+  names
+    .flatMap((name) =>
+      (process.env.PATH ?? '').split(delimiter).map((folder) => join(folder, name)),
+    )
+    .find(isProgram)
+
 /** The browser for the tests: this machine's own, else one that Playwright installs. */
 export function findChromium(): string {
-  const folders = (process.env.PATH ?? '').split(delimiter)
   const candidates = [
     process.env.CHROMIUM_PATH ?? '',
-    ...NAMES.flatMap((name) => folders.map((folder) => join(folder, name))),
+    onPath(NAMES) ?? '',
     MAC_CHROME,
     chromium.executablePath(),
   ]
@@ -38,3 +44,6 @@ export function findChromium(): string {
     'The browser tests need Chromium: install the package "chromium", or set CHROMIUM_PATH.',
   )
 }
+
+/** Chromium without a window, where it is installed: five times lighter, but it shows no notices. */
+export const findLightChromium = (): string => onPath(['chromium-headless-shell']) ?? findChromium()

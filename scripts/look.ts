@@ -3,7 +3,7 @@ import { chromium } from '@playwright/test'
 import { Backend } from '../backend/backend.ts'
 import { PEOPLE, type PersonName } from '../backend/people.ts'
 import { serveSite } from '../backend/siteFiles.ts'
-import { findChromium } from './chromium.ts'
+import { findLightChromium } from './chromium.ts'
 
 /**
  * Takes pictures of a path, on a phone and on a desktop, in both themes:
@@ -16,7 +16,7 @@ const backend = new Backend()
 serveSite(backend.app)
 const server = await backend.listen(0)
 const origin = `http://localhost:${(server.address() as AddressInfo).port}`
-const browser = await chromium.launch({ executablePath: findChromium() })
+const browser = await chromium.launch({ executablePath: findLightChromium() })
 
 for (const theme of ['blue-cristal', 'white-sky']) {
   for (const width of [390, 1280]) {
