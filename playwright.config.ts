@@ -26,7 +26,7 @@ export default defineConfig({
     timezoneId: 'America/Caracas',
     // Spinners and fades only cost time here; the application stands still for who prefers that.
     contextOptions: { reducedMotion: 'reduce' },
-    trace: 'retain-on-failure',
+    trace: 'on-first-retry',
   },
   projects: [
     { name: 'screens', testIgnore: NOTICES, use: launchedBy(findLightChromium()) },
