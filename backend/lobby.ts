@@ -70,6 +70,16 @@ export const lobbyState = (): LobbyState => ({
       created_at: new Date(Date.now() - 4 * 60_000).toISOString(),
       fare_fires: 350,
     },
+    {
+      id: 'delivery-espiga',
+      kind: 'delivery',
+      status: 'open',
+      requester_user_id: PEOPLE.luis.id,
+      from_location: { label: STORES.espiga.name, address: 'Av. Principal de Chacao, Caracas' },
+      to_location: { label: 'Residencias El Ávila', address: 'Los Palos Grandes, Caracas' },
+      created_at: new Date(Date.now() - 11 * 60_000).toISOString(),
+      fare_fires: 180,
+    },
   ],
   offers: [
     {
@@ -198,9 +208,10 @@ export const lobby: Family = {
     router.get('/transport/requests', (req, res) => {
       const user = backend.userOf(req)
       if (req.query.kind === 'ride') {
-        res.json({
-          requests: world.rides.filter(({ requester_user_id }) => requester_user_id === user.id),
-        })
+        const requests = world.rides.filter(
+          ({ kind, requester_user_id }) => kind === 'ride' && requester_user_id === user.id,
+        )
+        res.json({ requests })
         return
       }
       const isDriver = user.roles.some((role) => ['transportista', 'admin', 'mavo'].includes(role))

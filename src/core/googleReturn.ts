@@ -1,11 +1,9 @@
+import { bytesOfBase64Url } from './base64Url'
 import type { UserRecord } from './user'
 
 /** Reads the user that the Google sign-in hands back in an address: base64url of UTF-8 JSON. */
 export function decodeGoogleUser(text: string): UserRecord {
-  const base64 = text.replaceAll('-', '+').replaceAll('_', '/')
-  const padded = base64.padEnd(Math.ceil(base64.length / 4) * 4, '=')
-  const bytes = Uint8Array.from(atob(padded), (char) => char.charCodeAt(0))
-  const user = JSON.parse(new TextDecoder().decode(bytes)) as UserRecord | null
+  const user = JSON.parse(new TextDecoder().decode(bytesOfBase64Url(text))) as UserRecord | null
   if (!user?.id) throw new Error('the Google return names no user')
   return user
 }

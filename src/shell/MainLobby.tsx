@@ -11,6 +11,14 @@ import { QuickJoin } from './lobby/QuickJoin'
 import { StoreBlock } from './lobby/StoreBlock'
 import { TransportPreview } from './lobby/TransportPreview'
 
+const LobbySkeleton = () => (
+  <div className="grid gap-3">
+    <Skeleton className="h-50" />
+    <Skeleton className="h-48" />
+    <Skeleton className="h-40" />
+  </div>
+)
+
 /** Where people land: what is on offer, where they work, what they can play. */
 export function MainLobby() {
   const { user, hasRole } = useAuth()
@@ -27,7 +35,7 @@ export function MainLobby() {
     <>
       <h1 className="mb-4 text-title">Lobby</h1>
       {isUnsettled ? (
-        <Skeleton className="h-[70vh]" />
+        <LobbySkeleton />
       ) : (
         <div className="grid gap-5 lg:grid-cols-[minmax(0,3fr)_minmax(0,2fr)] lg:grid-rows-[auto_1fr]">
           <div className="grid min-w-0 content-start gap-3">

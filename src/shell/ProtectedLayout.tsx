@@ -12,6 +12,7 @@ import { readStored } from '@/core/storage'
 import { useCart } from '@/storefront/CartProvider'
 import { cx } from '@/ui/cx'
 import { IconButton } from '@/ui/IconButton'
+import { Skeleton } from '@/ui/Skeleton'
 import type { WalletTab } from '@/wallet/records'
 import { BingoReturnButton } from './frame/BingoReturnButton'
 import { GreenButton } from './frame/GreenButton'
@@ -73,7 +74,7 @@ export function ProtectedLayout() {
   const navigate = useNavigate()
   const { user, homeSlug, access, isPlatformStaff, hasHomeStore, fires, coins } = useFrameUser()
   const { totalItems } = useCart()
-  const { data: fiat } = useQuery(fiatQuery)
+  const { data: fiat, isPending: isRatePending } = useQuery(fiatQuery)
   const push = usePushNotifications()
   const dialogs = useHostedDialogs()
   const [panels, setPanels] = useState(NO_PANELS)
@@ -149,6 +150,7 @@ export function ProtectedLayout() {
           onClick={() => setPanels(BOTH_PANELS)}
           className="ml-auto flex h-11 items-center gap-2 rounded-full border border-line bg-raised px-3.5 text-soft"
         >
+          {isRatePending && <Skeleton className="h-4 w-23.5" />}
           {rate !== null && (
             <>
               <span className="text-note max-[23rem]:hidden">BCV</span>

@@ -46,7 +46,8 @@ function Slide({
   state: 'still' | 'entering' | 'leaving'
 }) {
   const navigate = useNavigate()
-  const { id, title = 'Oferta', store_name = 'Tienda', store_slug, lobby_image_url } = offer
+  const { id, store_slug, lobby_image_url } = offer
+  const title = offer.title || 'Oferta'
   const open = () => {
     if (!store_slug || !id) return
     rememberOffer({
@@ -80,7 +81,9 @@ function Slide({
         />
       )}
       <span className="relative w-full bg-linear-to-t from-veil/85 to-transparent p-4 pt-10 pr-30">
-        <span className="block text-note font-medium text-white/80">{store_name}</span>
+        <span className="block text-note font-medium text-white/80">
+          {offer.store_name || 'Tienda'}
+        </span>
         <span className="line-clamp-2 text-[1.25rem] leading-tight font-extrabold text-white">
           {title}
         </span>
@@ -116,7 +119,7 @@ export function OffersCarousel() {
           {isPending ? 'Cargando ofertas…' : 'Aún no hay ofertas publicadas.'}
         </p>
       )}
-      <div className="pointer-events-none absolute inset-x-0 top-0 flex items-center justify-between bg-linear-to-b from-veil/70 to-transparent p-4 pb-8 text-note font-semibold">
+      <div className="pointer-events-none absolute inset-x-0 top-0 flex min-h-18 items-center justify-between bg-linear-to-b from-veil/70 to-transparent p-4 pb-8 text-note font-semibold">
         <h2>Ofertas Gran Tarvo</h2>
         {count > 0 && (
           <span className="rounded-full bg-veil/60 px-3 py-1">

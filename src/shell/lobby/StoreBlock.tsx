@@ -14,12 +14,10 @@ const MANAGERS = ['owner', 'admin', 'manager']
 const SELLERS = [...MANAGERS, 'seller', 'waiter', 'mesonero', 'delivery']
 
 const Figure = ({ label, value }: { label: string; value?: string }) => (
-  <div className="flex flex-wrap justify-between gap-x-2">
-    <dt>{label}</dt>
-    <dd className="font-semibold text-ink">
-      {value ?? <Skeleton className="inline-block h-3 w-12" />}
-    </dd>
-  </div>
+  <span className="flex flex-wrap justify-between gap-x-2">
+    {label}
+    <span className="font-semibold text-ink">{value ?? <Skeleton className="h-[1lh] w-12" />}</span>
+  </span>
 )
 
 /** What a store sold; a press leads to its reports. */
@@ -36,20 +34,18 @@ function StoreKpiCard({ store }: { store: StoreStaffEntry & { name?: string } })
       <span className="line-clamp-2 font-semibold">
         {store.store_name || store.name || 'Mi tienda'}
       </span>
-      <span className="text-note text-faint">
+      <span className="min-h-[2lh] text-note text-faint sm:min-h-[1lh]">
         {isPending ? 'Cargando…' : isError ? 'Sin acceso a reportes' : 'Ventas, órdenes y comisión'}
       </span>
       {(isPending || totals) && (
-        <dl className="mt-auto grid gap-0.5 pt-2 text-note text-soft">
-          <div>
-            <dt>Ventas</dt>
-            <dd className="text-title text-ink">
-              {totals ? formatUsd(totals.total_sales_usdt) : <Skeleton className="h-7.5 w-28" />}
-            </dd>
-          </div>
+        <span className="mt-auto grid gap-0.5 pt-2 text-note text-soft">
+          Ventas
+          <span className="text-title text-ink">
+            {totals ? formatUsd(totals.total_sales_usdt) : <Skeleton className="h-[1lh] w-28" />}
+          </span>
           <Figure label="Órdenes" value={totals && formatCount(totals.order_count_completed)} />
           <Figure label="Comisión" value={totals && formatUsd(totals.commission_usdt)} />
-        </dl>
+        </span>
       )}
     </CardButton>
   )

@@ -13,7 +13,7 @@ function RequestLine({ request }: { request: TransportRequest }) {
   const origin = from?.label || from?.address || 'Origen'
   const destination = to?.label || to?.address || 'Destino'
   return (
-    <span className="flex h-13 items-center gap-3">
+    <span className="flex h-14 items-center gap-3">
       <span aria-hidden>{kind === 'delivery' ? '📦' : '🚗'}</span>
       <span className="min-w-0 flex-1">
         <span className="line-clamp-2 text-note leading-tight font-semibold">
@@ -42,13 +42,13 @@ export function TransportPreview() {
         <span className="font-semibold text-accent">Abrir</span>
       </span>
       {/* As high with no request as with three, so that a new one moves nothing. */}
-      <span className="mt-2 flex h-39 flex-col justify-center">
+      <span className="mt-2 flex h-42 flex-col">
         {requests.length > 0 ? (
           requests
             .slice(0, MOST_SHOWN)
             .map((request) => <RequestLine key={request.id} request={request} />)
         ) : (
-          <span className="self-center text-soft">
+          <span className="m-auto text-soft">
             {isPending ? 'Cargando solicitudes…' : 'No hay solicitudes abiertas.'}
           </span>
         )}

@@ -1,5 +1,5 @@
 import { apiPath, http } from '@/core/http'
-import { writeStored } from '@/core/storage'
+import { rememberOffer } from '@/shell/lastOfferScan'
 import type { ShortLink } from '../payoutQueries'
 import { readLink, shortCodeOf } from './paymentLink'
 
@@ -14,12 +14,11 @@ export async function resolveShortLink(address: URL): Promise<URL> {
     )
     if (metadata?.type === 'gran_tarvo_offer' && metadata.offer_id) {
       // The store page offers the deal to whoever comes from its code.
-      writeStored('ogt_last_scan', {
+      rememberOffer({
         offer_id: metadata.offer_id,
         scope: metadata.scope ?? null,
         store_id: metadata.store_id ?? null,
         short_code: code,
-        scanned_at: Date.now(),
       })
     }
     return (target_url && readLink(target_url)) || address

@@ -1,0 +1,232 @@
+import type { Page } from '@playwright/test'
+import { PEOPLE, type PersonName } from '../backend/people.ts'
+import { expect, signInAs, test } from './app.ts'
+
+async function openLobby(page: Page, name: PersonName = 'maria'): Promise<void> {
+  await signInAs(page, name)
+  await page.goto('/lobby')
+  await expect(page.getByRole('heading', { name: 'Lobby' })).toBeVisible()
+}
+
+const SHORTCUTS = [
+  [/^Regalos\/Pérdidas/, '/store/la-espiga/dashboard?openGiftLoss=1'],
+  [/^Ingresos de la tienda/, '/store/la-espiga/dashboard?tab=reports'],
+  [/^POS/, '/store/la-espiga/pos'],
+] as const
+
+for (const [role, count] of [
+  ['owner', 3],
+  ['seller', 2],
+  ['marketing', 1],
+] as const) {
+  test(`a store's ${role} gets the shortcuts of that role`, async ({ page, backend }) => {
+    backend.world.staff.find(({ user_id }) => user_id === PEOPLE.luis.id)!.role = role
+    await openLobby(page, 'luis')
+    await expect(page.getByText('$1.284,50')).toBeVisible()
+    const allowed = SHORTCUTS.filter(([name]) => role === 'owner' || !String(name).includes('Reg'))
+    for (const [name, target] of allowed.slice(0, count)) {
+      await page.getByRole('button', { name }).click()
+      await expect(page).toHaveURL(target)
+      await page.goBack()
+    }
+    for (const [name] of SHORTCUTS) {
+      const isAllowed = allowed.slice(0, count).some(([known]) => known === name)
+      await expect(page.getByRole('button', { name })).toHaveCount(isAllowed ? 1 : 0)
+    }
+  })
+}
+
+test('reports that are closed to a seller say so, once', async ({ page }) => {
+  await openLobby(page, 'sofia')
+  await expect(page.getByText('Sin acceso a reportes')).toBeVisible()
+  await expect(page.getByText('Acceso no permitido')).toHaveCount(0)
+})
+
+test('offers turn by themselves and lead to their store', async ({ page }) => {
+  await page.clock.install()
+  await openLobby(page)
+  await expect(page.getByText('1/2', { exact: true })).toBeVisible()
+  await page.clock.runFor(7000)
+  await expect(page.getByText('2/2')).toBeVisible()
+  await page.getByRole('button', { name: 'Siguiente' }).click()
+  await expect(page.getByText('1/2', { exact: true })).toBeVisible()
+  await page.getByRole('button', { name: 'Anterior' }).click()
+  await page.getByRole('button', { name: /Los Roques/ }).click()
+  await expect(page).toHaveURL('/store/brisa-spa?offer_id=offer-los-roques')
+  expect(
+    await page.evaluate(() => JSON.parse(localStorage.getItem('ogt_last_scan')!)),
+  ).toMatchObject({ offer_id: 'offer-los-roques', scope: 'store', short_code: null })
+})
+
+test('a single offer stands still; without its store it leads nowhere', async ({
+  page,
+  backend,
+}) => {
+  backend.world.offers = [{ id: 'one', title: 'Solo hoy' }]
+  await openLobby(page)
+  await expect(page.getByText('1/1')).toBeVisible()
+  await expect(page.getByRole('button', { name: 'Siguiente' })).toHaveCount(0)
+  await page.getByRole('button', { name: /Solo hoy/ }).click()
+  await expect(page).toHaveURL('/lobby')
+})
+
+test('a code leads to its room or raffle, or says why not', async ({ page, backend }) => {
+  await openLobby(page)
+  const field = page.getByLabel('Código de la sala')
+  const search = page.getByRole('button', { name: 'Buscar' })
+  await field.fill('a1b2c3-4567')
+  await expect(field).toHaveValue('123456')
+  await field.fill('12345')
+  await field.press('Enter')
+  await expect(page.getByText('Ingresa un código válido de 6 dígitos')).toBeVisible()
+  expect(backend.calls('GET /api/rooms/find')).toEqual([])
+
+  backend.world.rooms[1]!.status = 'finished'
+  await field.fill('115204')
+  await search.click()
+  await expect(page.getByText('Esta sala ya finalizó')).toBeVisible()
+  await expect(field).toHaveValue('115204')
+
+  await field.fill('730114')
+  await field.press('Enter')
+  await expect(page).toHaveURL('/raffles/730114')
+  await page.goBack()
+  await field.fill('482913')
+  await search.click()
+  await expect(page).toHaveURL('/bingo/v2/play/482913')
+})
+
+test('a driver sees the newest requests and the way to all', async ({ page, backend }) => {
+  const [ride] = backend.world.rides
+  backend.world.rides = [
+    ride!,
+    { ...ride!, id: '2', kind: 'delivery', from_location: null, to_location: null },
+    { ...ride!, id: '3' },
+    { ...ride!, id: '4' },
+  ]
+  await openLobby(page, 'carlos')
+  const preview = page.getByRole('button', { name: /^Solicitudes de Transporte/ })
+  await expect(preview).toContainText('Plaza Altamira → Centro Comercial El Recreo')
+  await expect(preview).toContainText('📦Origen → Destino')
+  await expect(preview.getByText('350,00 🔥')).toHaveCount(3)
+  await expect(page.getByRole('button', { name: /^Transporte/ })).toBeVisible()
+  await preview.click()
+  await expect(page).toHaveURL('/transport')
+})
+
+test('the lists show what the user plays and what is open', async ({ page, backend }) => {
+  await openLobby(page)
+  await expect(page.getByRole('button', { name: /^Transporte|^Solicitudes/ })).toHaveCount(0)
+  await page.getByRole('button', { name: 'Bingo #482913 Host: valeria En juego' }).click()
+  await expect(page).toHaveURL('/bingo/v2/room/482913')
+  await page.goBack()
+  const ticTacToe = page.getByRole('button', { name: /^Sala 115204/ })
+  await expect(ticTacToe).toContainText('Modo: coins • 1/2 jugadores')
+  await expect(ticTacToe).toContainText('💰 50,00')
+  await expect(page.getByRole('button', { name: /^Bingo de la tarde/ })).toContainText(
+    'Host: valeria • 3/20 jugadores',
+  )
+  await ticTacToe.click()
+  await expect(page).toHaveURL('/tictactoe/room/115204')
+
+  backend.world.rooms = []
+  await page.goto('/lobby')
+  await expect(page.getByText('No tienes salas activas')).toBeVisible()
+  await expect(page.getByText('Partidas Activas')).toHaveCount(0)
+})
+
+test('a room is created where its game is played', async ({ page }) => {
+  await openLobby(page)
+  await page.getByRole('button', { name: 'Crear Sala' }).click()
+  const chooser = page.getByRole('dialog', { name: 'Selecciona el Tipo de Sala' })
+  await chooser.getByRole('button', { name: /Bingo/ }).click()
+  await expect(chooser).toBeHidden()
+  await page.getByRole('dialog').getByRole('button', { name: 'Cerrar' }).click()
+  await page.getByRole('button', { name: 'Crear Sala' }).click()
+  await chooser.getByRole('button', { name: /TicTacToe/ }).click()
+  await expect(page).toHaveURL('/tictactoe/lobby')
+})
+
+test('the guide leads through its four steps and begins anew', async ({ page }) => {
+  await openLobby(page)
+  const card = page.getByRole('button', { name: /¿Cómo ganar dinero\?/ })
+  const guide = page.getByRole('dialog', { name: 'Cómo ganar dinero con TarvoQOR' })
+  await card.click()
+  await expect(guide.getByRole('button', { name: 'Atrás' })).toBeDisabled()
+  await guide.getByRole('button', { name: 'Siguiente' }).click()
+  await expect(guide.getByRole('heading', { name: 'Paso 2 · Deposita fuegos' })).toBeVisible()
+  await guide.getByRole('button', { name: /^Paso 4/ }).click()
+  await expect(guide.getByText('Paso 4 de 4')).toBeVisible()
+  await guide.getByRole('button', { name: '¡Listo!' }).click()
+  await expect(guide).toBeHidden()
+  await card.click()
+  await expect(guide.getByText('Paso 1 de 4')).toBeVisible()
+})
+
+const POLLS = [
+  'GET /api/rooms/active',
+  'GET /api/games/active',
+  'GET /api/gran-tarvo-offers/lobby',
+  'GET /api/transport/requests',
+]
+test('the lists rest while the page is hidden or the back end wants quiet', async ({
+  page,
+  backend,
+}) => {
+  const counts = () =>
+    POLLS.map((call) => backend.calls(call).filter(({ query }) => !query.kind).length)
+  const setVisibility = (state: string) =>
+    page.evaluate((value) => {
+      Object.defineProperty(document, 'visibilityState', { value, configurable: true })
+    }, state)
+  await page.clock.install()
+  await openLobby(page, 'carlos')
+  await expect(page.getByText('Partidas Activas')).toBeVisible()
+  await expect.poll(counts).toEqual([1, 1, 1, 1])
+
+  await setVisibility('hidden')
+  await page.clock.runFor(70_000)
+  expect(counts()).toEqual([1, 1, 1, 1])
+
+  await setVisibility('visible')
+  const quiet = { call: 'GET /api/economy/balance', status: 429, headers: { 'retry-after': '50' } }
+  backend.failNext(quiet)
+  await page.clock.runFor(30_000)
+  await expect.poll(() => page.evaluate(() => window.__RATE_LIMIT_UNTIL__! > Date.now())).toBe(true)
+  const atLimit = counts()
+  await page.clock.runFor(45_000)
+  expect(counts()).toEqual(atLimit)
+
+  await page.clock.runFor(70_000)
+  for (const [index, call] of POLLS.entries()) {
+    await expect.poll(() => counts()[index], call).toBeGreaterThan(atLimit[index]!)
+  }
+})
+
+for (const name of ['maria', 'luis', 'carlos'] as const) {
+  test(`nothing moves while the answers come in for ${name}`, async ({ page, backend }) => {
+    for (const [call, delay] of [
+      ['GET /api/admin/store-staff', 300],
+      ['GET /api/economy/fiat-context', 400],
+      ['GET /api/gran-tarvo-offers', 500],
+      ['GET /api/transport/requests', 600],
+      ['GET /api/store/', 700],
+    ] as const) {
+      backend.failNext({ call, delay, times: 9 })
+    }
+    await page.addInitScript(() => {
+      const moved = { sum: 0 }
+      Object.assign(window, { moved })
+      new PerformanceObserver((list) => {
+        for (const entry of list.getEntries()) {
+          moved.sum += (entry as PerformanceEntry & { value: number }).value
+        }
+      }).observe({ type: 'layout-shift', buffered: true })
+    })
+    await openLobby(page, name)
+    await expect(page.getByText('1/2', { exact: true })).toBeVisible()
+    if (name === 'luis') await expect(page.getByText('$1.284,50')).toBeVisible()
+    if (name === 'carlos') await expect(page.getByText('350,00 🔥')).toBeVisible()
+    expect(await page.evaluate('moved.sum')).toBeLessThan(0.001)
+  })
+}
