@@ -1,7 +1,120 @@
+import { randomUUID } from 'node:crypto'
+import { sameId } from '@/core/storeRecords'
 import type { Family } from './backend.ts'
+import { STORES } from './people.ts'
+import { refuse } from './refusal.ts'
+import type { World } from './world.ts'
 
-export interface AppointmentsState {}
+interface StaffMember {
+  id: string
+  store_id: string
+  display_name: string
+  username: string
+}
 
-export const appointmentsState = (): AppointmentsState => ({})
+interface StoredAppointment {
+  id: string
+  staff_id: string
+  service_product_id: string
+  start_at: string
+  end_at: string
+  /** A hold lapses then, unless an order confirms it. */
+  held_until: number
+  order_id?: string
+}
 
-export const appointments: Family = {}
+export interface AppointmentsState {
+  appointmentStaff: StaffMember[]
+  appointments: StoredAppointment[]
+}
+
+const HOUR = 3_600_000
+const HOLD = HOUR / 4
+/** From 9 to 17 o'clock in Caracas, told in UTC. */
+const OPENS = 13
+const CLOSES = 21
+
+export const appointmentsState = (): AppointmentsState => ({
+  appointmentStaff: [
+    {
+      id: 'daniela',
+      store_id: STORES.brisa.id,
+      display_name: 'Daniela Rojas',
+      username: 'daniela',
+    },
+    { id: 'patricia', store_id: STORES.brisa.id, display_name: 'Patricia León', username: 'patri' },
+  ],
+  appointments: [],
+})
+
+const isTaken = (world: World, staffId: string, start: string) =>
+  world.appointments.some(
+    ({ staff_id, start_at, held_until, order_id }) =>
+      staff_id === staffId && start_at === start && (order_id || held_until > Date.now()),
+  )
+
+/** The free hours of somebody within a span; nobody works on Sundays. */
+function freeSlots(world: World, staffId: string, from: number, to: number) {
+  const slots: { start_at: string; end_at: string }[] = []
+  for (let start = Math.ceil(from / HOUR) * HOUR; start <= to; start += HOUR) {
+    const day = new Date(start)
+    const hour = day.getUTCHours()
+    const isOpen = day.getUTCDay() !== 0 && hour >= OPENS && hour < CLOSES
+    const start_at = day.toISOString()
+    if (isOpen && start > Date.now() && !isTaken(world, staffId, start_at)) {
+      slots.push({ start_at, end_at: new Date(start + HOUR).toISOString() })
+    }
+  }
+  return slots
+}
+
+export const appointments: Family = {
+  routes(router, { world }) {
+    const staffOf = (storeId: string) =>
+      world.appointmentStaff.filter(({ store_id }) => sameId(store_id, storeId))
+
+    router.get('/store/:id/appointments/public-staff', (req, res) => {
+      res.json(
+        staffOf(req.params.id).map(({ id, display_name, username }) => ({
+          id,
+          display_name,
+          username,
+        })),
+      )
+    })
+
+    router.get('/store/:id/appointments/availability', (req, res) => {
+      const { staff_id, from, to } = req.query as Record<string, string>
+      res.json({ slots: freeSlots(world, staff_id!, Date.parse(from!), Date.parse(to!)) })
+    })
+
+    router.post('/store/:id/appointments/hold', (req, res) => {
+      const { staff_id, service_product_id, start_at } = req.body
+      const start = Date.parse(start_at)
+      const isStaff = staffOf(req.params.id).some(({ id }) => id === staff_id)
+      const [slot] = isStaff ? freeSlots(world, staff_id, start, start) : []
+      if (!slot) return refuse(409, 'Ese horario ya no está disponible')
+      const hold = {
+        id: randomUUID(),
+        staff_id,
+        service_product_id,
+        ...slot,
+        held_until: Date.now() + HOLD,
+      }
+      world.appointments.push(hold)
+      res.json({ hold_id: hold.id, ...slot })
+    })
+
+    router.post('/store/:id/appointments/confirm', (req, res) => {
+      const { hold_ids, order_id } = req.body as { hold_ids: string[]; order_id: string }
+      const held = world.appointments.filter(({ id }) => hold_ids.includes(id))
+      const isKept = ({ order_id: holder, held_until }: StoredAppointment) =>
+        holder ? holder === order_id : held_until > Date.now()
+      if (held.length < hold_ids.length || !held.every(isKept)) {
+        return refuse(409, 'La reserva del horario venció')
+      }
+      for (const hold of held) hold.order_id = order_id
+      res.json({ success: true })
+    })
+  },
+}

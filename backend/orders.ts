@@ -12,6 +12,7 @@ import { unitPriceUsd } from '@/storefront/prices'
 import type { CartLine } from '@/storefront/records'
 import type { Backend, Family } from './backend.ts'
 import { cents, move } from './money.ts'
+import { makeDocuments } from './documents.ts'
 import { PEOPLE } from './people.ts'
 import { refuse } from './refusal.ts'
 import type { StoredUser, World } from './world.ts'
@@ -128,6 +129,7 @@ export function placeOrder(backend: Backend, order: NewOrder): StoredOrder {
     },
   }
   world.orders.push(placed)
+  makeDocuments(world, id, items, order.items)
   const event = { store_id: store.id, order_id: id, status: placed.status }
   backend.emit(`store:${store.id}:orders`, 'store:new-order', event)
   backend.emit(`store:${store.id}:kitchen`, 'store:new-order', event)
@@ -154,7 +156,7 @@ const toItem = (line: CartLine): OrderCreateItem => ({
   product_id: line.product.id,
   quantity: line.quantity,
   modifiers: line.modifiers,
-  doc_forms: [],
+  doc_forms: Array.isArray(line.doc_forms) ? line.doc_forms : [],
   cv_builder_id: null,
 })
 

@@ -7,6 +7,7 @@ import { Avatar } from '@/ui/Avatar'
 import { Badge, Notice, type Tone } from '@/ui/Badge'
 import { Button } from '@/ui/Button'
 import { Card, Section, Stat } from '@/ui/Card'
+import { Chip } from '@/ui/Chip'
 import { CodeField } from '@/ui/CodeField'
 import { ConfirmDialog } from '@/ui/ConfirmDialog'
 import { Dialog, DialogActions } from '@/ui/Dialog'
@@ -23,6 +24,7 @@ import { SelectField } from '@/ui/SelectField'
 import { ListSkeleton } from '@/ui/Skeleton'
 import { Slider } from '@/ui/Slider'
 import { Spinner } from '@/ui/Spinner'
+import { Stepper } from '@/ui/Stepper'
 import { type Column, Table } from '@/ui/Table'
 import { Tabs } from '@/ui/Tabs'
 import { PasswordField, TextArea, TextField } from '@/ui/TextField'
@@ -122,6 +124,15 @@ function Fields() {
             { value: 'coins', label: 'Monedas' },
           ]}
         />
+        <div className="flex flex-wrap items-center gap-2">
+          <Chip isChosen={isOn} onClick={() => setIsOn(!isOn)}>
+            Extra queso
+          </Chip>
+          <Chip isChosen isDone>
+            Dedicatoria
+          </Chip>
+          <Stepper label="Empanadas" count={count} onStep={(by) => setCount(count + by)} />
+        </div>
         <LocationSearchInput onLocationSelect={({ full_text }) => toast(full_text)} />
         <Slider label="Nivel" max={100} value={level} onChange={setLevel} />
         <TextArea label="Notas" value={text} onChange={setText} />

@@ -50,6 +50,13 @@ export const paths = {
   place: (slug: string) => path`/market/lugar/${slug}`,
   franchise: (slug: string) => path`/market/franquicia/${slug}`,
   cvBuilder: '/cv-builder',
+  /** The CV builder, which leads back to the store with a CV for one option of a product. */
+  cvForProduct: (choice: {
+    product_id?: string
+    modifier_id?: string
+    modifier_group?: string
+    from_store?: string
+  }) => withQuery('/cv-builder', choice),
 
   bingo: '/bingo',
   bingoRoom: (code: string) => path`/bingo/v2/room/${code}`,

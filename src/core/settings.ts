@@ -34,6 +34,9 @@ export const RESET_TEMPORARY_PASSWORD = text('RESET_TEMPORARY_PASSWORD')
 export const PLATFORM_BANK_DETAILS = text('PLATFORM_BANK_DETAILS')
 export const DEFAULT_USDT_TRON_WALLET = text('DEFAULT_USDT_TRON_WALLET')
 
+/** Stands in for a product without a picture. */
+export const FALLBACK_PRODUCT_PHOTO = text('FALLBACK_PRODUCT_PHOTO')
+
 export const MAP_KEY = text('MAP_KEY')
 export const MAP_STYLE_URL = text('MAP_STYLE_URL')
 

@@ -1,8 +1,43 @@
-import type { Product, ProductModifier, StoreKind, WireId } from '@/core/storeRecords'
-import { UnbuiltDialog } from '@/ui/Unbuilt'
+import { Share2 } from 'lucide-react'
+import { useState } from 'react'
+import { useNavigate } from 'react-router'
+import { formatDateTime } from '@/core/format'
+import { lazyPart } from '@/core/lazyPart'
+import { MountOnOpen } from '@/core/MountOnOpen'
+import { paths } from '@/core/paths'
+import { useAuth } from '@/core/session'
+import {
+  type Product,
+  type ProductModifier,
+  sameId,
+  type StoreKind,
+  type WireId,
+} from '@/core/storeRecords'
+import { useProductDocumentTemplates, useStorefrontDocumentTemplates } from '@/documents/queries'
+import { joinTemplates } from '@/documents/triggers'
+import { Notice } from '@/ui/Badge'
+import { Button } from '@/ui/Button'
+import { Dialog } from '@/ui/Dialog'
 import type { CurrencySnapshot } from './orderRecords'
+import { AddToCartBar } from './product/AddToCartBar'
+import { DocumentsInProgress } from './product/DocumentsInProgress'
+import { ModifierSelector } from './product/ModifierSelector'
+import { ProductGallery } from './product/ProductGallery'
+import { ProductLinks } from './product/ProductLinks'
+import { SellerContact } from './product/SellerContact'
+import { chosenLines, modifierGroups } from './product/selection'
+import { TripBooking, TripDetails } from './product/TripDetails'
+import { shownImageUrls } from './productImages'
 import type { AppointmentHold, DocFormEntry, LineExtra } from './records'
-import type { ProductDialog } from './useProductDialog'
+import { bookingOf, passengersFor, tripOf } from './trips'
+import type { ProductDialog, ShownProduct } from './useProductDialog'
+
+const AppointmentBookingModal = lazyPart(() =>
+  import('./product/AppointmentBookingModal').then((m) => m.AppointmentBookingModal),
+)
+const StorefrontDocFormModal = lazyPart(() =>
+  import('./product/StorefrontDocFormModal').then((m) => m.StorefrontDocFormModal),
+)
 
 /** Puts one line into the cart; false when it was refused, as for a visitor who must sign in. */
 export type AddToCart = (
@@ -24,6 +59,151 @@ export interface ProductModalProps {
   store?: { id: WireId; slug: string; type?: StoreKind }
 }
 
-export const ProductModal = ({ dialog }: ProductModalProps) => (
-  <UnbuiltDialog isOpen={dialog.product !== null} onClose={dialog.close} />
-)
+/** A product with everything that can be chosen of it, and the way into the cart. */
+export function ProductModal(props: ProductModalProps) {
+  const { product, shown, close } = props.dialog
+  return (
+    <Dialog
+      isOpen={product !== null}
+      title={shown?.product.name}
+      note={shown?.product.category_name}
+      width={shown && tripOf(shown.product) ? 'wide' : 'normal'}
+      ignoresBackdrop
+      onClose={close}
+    >
+      {shown && <ProductDetails key={shown.product.id} {...props} shown={shown} />}
+    </Dialog>
+  )
+}
+
+function ProductDetails({
+  shown,
+  dialog,
+  addToCart,
+  onShare,
+  store,
+  ...price
+}: ProductModalProps & { shown: ShownProduct }) {
+  const { product, quantity, modifiers, documents, appointment, passengers, form } = shown
+  const { change } = dialog
+  const { user } = useAuth()
+  const navigate = useNavigate()
+  const [isBooking, setIsBooking] = useState(false)
+  const own = useProductDocumentTemplates(product.id, { enabled: Boolean(store) })
+  const shared = useStorefrontDocumentTemplates(store?.id)
+  const templates = joinTemplates(own.data, shared.data)
+
+  const plan = tripOf(product)
+  const lines = chosenLines(product, modifiers, quantity)
+
+  const setQuantity = (next: number) =>
+    change({ quantity: next, passengers: passengersFor(next, passengers) })
+  const openForm = (templateId: WireId) => change({ form: { isOpen: true, templateId } })
+
+  const add = () => {
+    // The second press of a double tap finds the dialog leaving.
+    if (!dialog.product) return
+    const extra = plan && { travel_booking: bookingOf(plan, passengers) }
+    // A visitor who is refused is asked to sign in once, not for every variant.
+    const isAdded = lines.every((line) =>
+      addToCart(product, line.quantity, line.modifiers, documents, appointment, extra),
+    )
+    if (isAdded && user) dialog.close()
+  }
+
+  const openCvBuilder = (option: ProductModifier) => {
+    const target = paths.cvForProduct({
+      product_id: String(product.id),
+      modifier_id: String(option.id),
+      modifier_group: option.group_name ?? undefined,
+      from_store: store?.slug,
+    })
+    void navigate(user ? target : paths.login(target))
+  }
+
+  return (
+    <>
+      <div className="grid gap-5 pb-5">
+        <ProductGallery name={product.name} pictures={shownImageUrls(product)} />
+        <p className="whitespace-pre-line text-soft">
+          {product.description || 'Sin descripción detallada.'}
+        </p>
+        {plan && <TripDetails plan={plan} />}
+        {plan && (
+          <TripBooking
+            passengers={passengers}
+            onSeats={setQuantity}
+            onPassengers={(next) => change({ passengers: next })}
+          />
+        )}
+        <ModifierSelector
+          {...{ product, documents, templates }}
+          hasAppointment={appointment !== null}
+          selection={modifiers}
+          onSelect={(next) => change({ modifiers: next })}
+          onQuickAdd={(option) => addToCart(product, 1, [option])}
+          onDocTrigger={openForm}
+          onCalendarTrigger={
+            store?.type === 'estetica' && product.has_calendar
+              ? () => setIsBooking(true)
+              : undefined
+          }
+          onCvTrigger={store && openCvBuilder}
+        />
+        {appointment && (
+          <Notice tone="good" title={formatDateTime(appointment.start_at)}>
+            Horario reservado temporalmente. Confirma el pedido para completar la cita.
+          </Notice>
+        )}
+        {documents.length > 0 && <DocumentsInProgress documents={documents} onEdit={openForm} />}
+        <ProductLinks links={product.links ?? []} />
+        <Button look="quiet" icon={<Share2 />} onClick={() => onShare?.(product)}>
+          Compartir link de este producto
+        </Button>
+        {product.store_contact_phone && (
+          <SellerContact phone={product.store_contact_phone} product={product} />
+        )}
+      </div>
+      <AddToCartBar
+        {...{ product, lines, quantity, ...price }}
+        isCounted={modifierGroups(product.modifiers).some(({ isCounted }) => isCounted)}
+        onQuantity={setQuantity}
+        onAdd={add}
+      />
+      {store && (
+        <>
+          <MountOnOpen isOpen={isBooking}>
+            <AppointmentBookingModal
+              // A form that the same option opened comes first.
+              isOpen={isBooking && !form.isOpen}
+              onClose={() => setIsBooking(false)}
+              onConfirm={(hold) => {
+                change({ appointment: hold })
+                setIsBooking(false)
+              }}
+              product={product}
+              storeId={store.id}
+            />
+          </MountOnOpen>
+          <MountOnOpen isOpen={form.isOpen && !own.isLoading && !shared.isLoading}>
+            <StorefrontDocFormModal
+              shown={shown}
+              templates={templates}
+              onClose={() => change({ form: { ...form, isOpen: false } })}
+              onAnswer={(entry) =>
+                change({
+                  documents: [
+                    ...documents.filter(
+                      ({ template_id }) => !sameId(template_id, entry.template_id),
+                    ),
+                    entry,
+                  ],
+                })
+              }
+            />
+          </MountOnOpen>
+        </>
+      )}
+    </>
+  )
+}

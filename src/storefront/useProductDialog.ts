@@ -1,10 +1,33 @@
 import { useState } from 'react'
-import type { Product } from '@/core/storeRecords'
-import type { CartLine, DocFormEntry } from './records'
+import type { Product, WireId } from '@/core/storeRecords'
+import {
+  defaultModifierSelection,
+  type ModifierSelection,
+  selectionOfLine,
+} from './product/selection'
+import type { AppointmentHold, CartLine, DocFormEntry, Passenger } from './records'
+import { passengersFor } from './trips'
 
-/** The product that is open, and what the buyer has chosen of it so far. */
+/** A product with everything that the buyer has chosen of it so far. */
+export interface ShownProduct {
+  product: Product
+  /** The seats of a trip; counted variants have their own numbers. */
+  quantity: number
+  modifiers: ModifierSelection
+  documents: DocFormEntry[]
+  appointment: AppointmentHold | null
+  /** One for each seat of a trip. */
+  passengers: Passenger[]
+  /** The template whose form lies over the product; it stays known while the form leaves. */
+  form: { isOpen: boolean; templateId: WireId | null }
+}
+
 export interface ProductDialog {
+  /** The product that is open. */
   product: Product | null
+  /** What the dialog shows, also while it leaves the screen. */
+  shown: ShownProduct | null
+  change: (changes: Partial<ShownProduct>) => void
   /** Opens a product afresh, with its default choice. */
   open: (product: Product) => void
   /** Opens a line of the cart with its choices, at the form of one of its documents. */
@@ -13,11 +36,36 @@ export interface ProductDialog {
 }
 
 export function useProductDialog(): ProductDialog {
-  const [product, setProduct] = useState<Product | null>(null)
+  const [shown, setShown] = useState<ShownProduct | null>(null)
+  const [isOpen, setIsOpen] = useState(false)
+  const show = (next: ShownProduct) => {
+    setShown(next)
+    setIsOpen(true)
+  }
   return {
-    product,
-    open: setProduct,
-    reopenDocument: (line) => setProduct(line.product),
-    close: () => setProduct(null),
+    product: isOpen && shown ? shown.product : null,
+    shown,
+    change: (changes) => setShown((current) => current && { ...current, ...changes }),
+    open: (product) =>
+      show({
+        product,
+        quantity: 1,
+        modifiers: defaultModifierSelection(product),
+        documents: [],
+        appointment: null,
+        passengers: passengersFor(1),
+        form: { isOpen: false, templateId: null },
+      }),
+    reopenDocument: ({ product, quantity, modifiers, doc_forms, appointment, extra }, entry) =>
+      show({
+        product,
+        quantity,
+        modifiers: selectionOfLine(modifiers, quantity),
+        documents: Array.isArray(doc_forms) ? doc_forms : [],
+        appointment,
+        passengers: passengersFor(quantity, extra?.travel_booking?.passengers),
+        form: { isOpen: true, templateId: entry.template_id },
+      }),
+    close: () => setIsOpen(false),
   }
 }

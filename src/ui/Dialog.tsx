@@ -9,6 +9,8 @@ const WIDTHS = { normal: 'sm:max-w-md', wide: 'sm:max-w-2xl', full: 'sm:max-w-5x
 export interface DialogProps {
   isOpen: boolean
   title: ReactNode
+  /** A quiet line below the title: whose or what it is about. */
+  note?: ReactNode
   /** Without it the dialog can't be left: no close control, Escape or backdrop. */
   onClose?: () => void
   /** It is out of sight: the time to forget what its owner holds for it. */
@@ -27,6 +29,7 @@ export interface DialogProps {
 export function Dialog({
   isOpen,
   title,
+  note,
   onClose,
   onClosed,
   onBack,
@@ -74,14 +77,19 @@ export function Dialog({
                   onClick={onBack}
                 />
               )}
-              <Base.Title className="min-w-0 flex-1 text-[1.25rem] leading-tight font-extrabold tracking-tight">
-                {title}
-              </Base.Title>
+              <div className="min-w-0 flex-1">
+                <Base.Title className="text-[1.25rem] leading-tight font-extrabold tracking-tight">
+                  {title}
+                </Base.Title>
+                {note && (
+                  <Base.Description className="text-note text-soft">{note}</Base.Description>
+                )}
+              </div>
               {onClose && (
                 <IconButton label="Cerrar" icon={<X />} disabled={isBusy} onClick={onClose} />
               )}
             </header>
-            <div className="min-h-0 scroll-pb-24 overflow-y-auto overscroll-contain px-5 pt-2 pb-(--edge) [--edge:max(1.25rem,env(safe-area-inset-bottom))]">
+            <div className="min-h-0 scroll-pb-40 overflow-y-auto overscroll-contain px-5 pt-2 pb-(--edge) [--edge:max(1.25rem,env(safe-area-inset-bottom))]">
               {children}
             </div>
           </Base.Popup>
@@ -91,12 +99,22 @@ export function Dialog({
   )
 }
 
-/** The buttons that end a dialog: side by side, always in sight while its content scrolls. */
-export function DialogActions({ children }: { children: ReactNode }) {
+/** What ends a dialog and stays in sight while its content scrolls. */
+export function DialogFooter({ className, children }: { className?: string; children: ReactNode }) {
   return (
     // Sticking ends at the padding of what scrolls, so the padding is covered by hand.
-    <div className="sticky -bottom-(--edge) z-10 -mx-5 -mb-(--edge) flex flex-wrap gap-3 bg-panel px-5 pt-4 pb-(--edge) *:flex-1 *:px-3">
+    <div
+      className={cx(
+        'sticky -bottom-(--edge) z-10 -mx-5 -mb-(--edge) bg-panel px-5 pt-4 pb-(--edge)',
+        className,
+      )}
+    >
       {children}
     </div>
   )
 }
+
+/** The buttons that end a dialog, side by side. */
+export const DialogActions = ({ children }: { children: ReactNode }) => (
+  <DialogFooter className="flex flex-wrap gap-3 *:flex-1 *:px-3">{children}</DialogFooter>
+)

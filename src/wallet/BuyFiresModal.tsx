@@ -19,7 +19,7 @@ import {
 } from './purchase'
 import type { FireRequest } from './records'
 import { useDialogRound } from './useDialogRound'
-import { useShownErrors } from './useShownErrors'
+import { useShownErrors } from '@/core/useShownErrors'
 
 export interface BuyFiresModalProps {
   isOpen: boolean

@@ -1,6 +1,6 @@
 import type { FiatContext } from '@/core/fiat'
 import type { purchaseErrors, PurchaseForm } from '../purchase'
-import type { useShownErrors } from '../useShownErrors'
+import type { useShownErrors } from '@/core/useShownErrors'
 
 /** What both ways to pay work with. */
 export interface PaymentProps {

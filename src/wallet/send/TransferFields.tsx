@@ -12,7 +12,7 @@ import {
   type TransferCost,
   type TransferForm,
 } from '../transfer'
-import { useShownErrors } from '../useShownErrors'
+import { useShownErrors } from '@/core/useShownErrors'
 import { DestinationField } from './DestinationField'
 
 export function TransferFields({

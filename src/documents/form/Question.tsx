@@ -1,0 +1,73 @@
+import { toast } from 'sonner'
+import { FilePicker } from '@/ui/FilePicker'
+import { SelectField } from '@/ui/SelectField'
+import { TextArea, TextField } from '@/ui/TextField'
+import type { DocumentTemplateField } from '../records'
+import { readPhoto } from './photo'
+
+/** The kind of input for each kind of answer; anything else is a line of text. */
+const INPUT_TYPES = {
+  number: { type: 'number', inputMode: 'decimal', step: 'any' },
+  date: { type: 'date' },
+  email: { type: 'email' },
+  phone: { type: 'tel' },
+} as const
+
+interface QuestionProps {
+  field: DocumentTemplateField
+  answer: string
+  error: string | null
+  onAnswer: (answer: string) => void
+}
+
+export function Question({ field, answer, error, onAnswer }: QuestionProps) {
+  const { field_key, field_type = 'text', options } = field
+  const shared = {
+    label: field.is_required ? `${field.label} *` : field.label,
+    error,
+    value: answer,
+    onChange: onAnswer,
+  }
+  if (field_key === 'foto') return <PhotoQuestion {...{ field, answer, error, onAnswer }} />
+  if (field_type === 'select') {
+    return <SelectField {...shared} placeholder="Seleccionar..." options={options ?? []} />
+  }
+  const placeholder = field.placeholder ?? undefined
+  if (field_type === 'textarea') return <TextArea {...shared} placeholder={placeholder} />
+  const input = Object.hasOwn(INPUT_TYPES, field_type)
+    ? INPUT_TYPES[field_type as keyof typeof INPUT_TYPES]
+    : {}
+  return <TextField {...shared} {...input} placeholder={placeholder} />
+}
+
+function PhotoQuestion({ field, answer, error, onAnswer }: QuestionProps) {
+  const pick = async ([file]: File[]) => {
+    const photo = await readPhoto(file!)
+    if (photo.error) toast.error(photo.error)
+    else onAnswer(photo.base64)
+  }
+  return (
+    <div>
+      <FilePicker
+        label={field.is_required ? `${field.label} *` : field.label}
+        hint={field.placeholder}
+        accept="image/*"
+        onPick={(files) => void pick(files)}
+        preview={
+          answer.startsWith('data:image') ? (
+            <img
+              src={answer}
+              alt="Foto seleccionada"
+              className="h-[4cm] w-[3cm] rounded-lg object-cover"
+            />
+          ) : undefined
+        }
+      />
+      {error && (
+        <p role="alert" className="mt-1.5 text-note text-bad">
+          {error}
+        </p>
+      )}
+    </div>
+  )
+}

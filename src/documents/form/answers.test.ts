@@ -1,0 +1,44 @@
+import { expect, test } from 'vitest'
+import type { DocumentTemplateField } from '../records'
+import { answerError, groupQuestions, startingAnswers } from './answers'
+
+const question = (fields: Partial<DocumentTemplateField>): DocumentTemplateField => ({
+  id: 1,
+  field_key: 'nombre',
+  label: 'Nombre',
+  ...fields,
+})
+
+test.each<[Partial<DocumentTemplateField>, string, string | null]>([
+  [{ is_required: true }, '   ', 'Nombre es requerido'],
+  [{ min_length: 3, validation_regex: '^[0-9]{8}$' }, '', null],
+  [{ min_length: 3 }, 'Al', 'Nombre debe tener al menos 3 caracteres'],
+  [{ max_length: 3 }, 'Alba', 'Nombre no puede tener más de 3 caracteres'],
+  [{ min_length: 3, validation_regex: '^\\d+$' }, 'Al', 'Nombre no tiene un formato válido'],
+  [{ validation_regex: '\\d' }, 'Torre 5', null],
+  [{ validation_regex: '(' }, 'Alba', null],
+])('with %j the answer "%s" gives %j', (fields, answer, error) => {
+  expect(answerError(question(fields), answer)).toBe(error)
+})
+
+test('answers given before count more than those a question suggests', () => {
+  const fields = [question({ default_value: 'Ana' }), question({ field_key: 'edad' })]
+  expect(startingAnswers(fields, {})).toEqual({ nombre: 'Ana', edad: '' })
+  expect(startingAnswers(fields, { nombre: 'Luz', otra: 'x' })).toEqual({
+    nombre: 'Luz',
+    edad: '',
+    otra: 'x',
+  })
+})
+
+test('questions stand together by group, in the order of the groups', () => {
+  const fields = [
+    question({ field_group: 'datos_personales' }),
+    question({}),
+    question({ field_group: 'datos_personales' }),
+  ]
+  expect(groupQuestions(fields)).toMatchObject([
+    { title: 'datos personales', fields: { length: 2 } },
+    { title: undefined, fields: { length: 1 } },
+  ])
+})

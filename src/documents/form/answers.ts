@@ -1,0 +1,53 @@
+import type { DocumentTemplateField, FieldValues } from '../records'
+
+/** What a form begins with: each question's own answer, below those that were given before. */
+export const startingAnswers = (
+  fields: readonly DocumentTemplateField[],
+  given: FieldValues,
+): FieldValues => ({
+  ...Object.fromEntries(fields.map((field) => [field.field_key, field.default_value ?? ''])),
+  ...given,
+})
+
+function matches(pattern: string, answer: string): boolean {
+  try {
+    return new RegExp(pattern).test(answer)
+  } catch {
+    // A store's broken pattern must not keep its customers from buying.
+    return true
+  }
+}
+
+export function answerError(field: DocumentTemplateField, answer = ''): string | null {
+  const { label, is_required, min_length, max_length, validation_regex } = field
+  if (is_required && !answer.trim()) return `${label} es requerido`
+  if (!answer) return null
+  if (validation_regex && !matches(validation_regex, answer)) {
+    return `${label} no tiene un formato válido`
+  }
+  if (max_length && answer.length > max_length) {
+    return `${label} no puede tener más de ${max_length} caracteres`
+  }
+  if (min_length && answer.length < min_length) {
+    return `${label} debe tener al menos ${min_length} caracteres`
+  }
+  return null
+}
+
+export interface QuestionGroup {
+  /** Absent for the questions of no group in particular. */
+  title?: string
+  fields: DocumentTemplateField[]
+}
+
+export function groupQuestions(fields: readonly DocumentTemplateField[]): QuestionGroup[] {
+  const groups = new Map<string, QuestionGroup>()
+  for (const field of fields) {
+    const name = field.field_group || 'general'
+    const title = name === 'general' ? undefined : name.replaceAll('_', ' ')
+    const group = groups.get(name) ?? { title, fields: [] }
+    group.fields.push(field)
+    groups.set(name, group)
+  }
+  return [...groups.values()]
+}

@@ -1,0 +1,47 @@
+import { useQuery } from '@tanstack/react-query'
+import { apiPath, http } from '@/core/http'
+import type { WireId } from '@/core/storeRecords'
+import type { DocumentTemplate, GeneratedDocument } from './records'
+
+type Id = WireId | null | undefined
+interface Options {
+  enabled?: boolean
+}
+
+const useTemplates = (key: string, id: Id, path: string, enabled: boolean) =>
+  useQuery({
+    queryKey: [key, id],
+    enabled: enabled && Boolean(id),
+    queryFn: async ({ signal }) =>
+      (await http.get<{ templates?: DocumentTemplate[] }>(path, { signal })).templates ?? [],
+  })
+
+/** The templates of one product. */
+export const useProductDocumentTemplates = (productId: Id, { enabled = true }: Options = {}) =>
+  useTemplates(
+    'doc-templates-product',
+    productId,
+    apiPath`/api/documents/product/${productId ?? ''}/templates`,
+    enabled,
+  )
+
+/** The templates that any product of a store may ask for. */
+export const useStorefrontDocumentTemplates = (storeId: Id, { enabled = true }: Options = {}) =>
+  useTemplates(
+    'doc-templates-storefront-store',
+    storeId,
+    apiPath`/api/documents/storefront/store/${storeId ?? ''}/templates`,
+    enabled,
+  )
+
+/** The documents that were made for the items of an order. */
+export const useOrderDocuments = (orderId: Id, { enabled = true }: Options = {}) =>
+  useQuery({
+    queryKey: ['doc-order', orderId],
+    enabled: enabled && Boolean(orderId),
+    queryFn: async ({ signal }) => {
+      const path = apiPath`/api/documents/order/${orderId!}`
+      const answer = await http.get<{ documents?: GeneratedDocument[] }>(path, { signal })
+      return answer.documents ?? []
+    },
+  })

@@ -1,0 +1,26 @@
+import { sameId } from '@/core/storeRecords'
+import type { DocumentTemplate } from './records'
+
+/** Keywords that ask for a CV, in stores without a template of that name. */
+export const CV_TRIGGER_KEYWORDS = ['cv', 'curriculum', 'curriculums', 'nuevocur']
+
+/** The command in an option's name: "regalo" in "Escribir dedicatoria #Regalo". */
+export const triggerKeywordOf = (name: string): string | null =>
+  /#(\w+)/.exec(name)?.[1]?.toLowerCase() ?? null
+
+/** Templates of several lists, in order; of two with one id the first counts. */
+export const joinTemplates = (...lists: (DocumentTemplate[] | undefined)[]): DocumentTemplate[] => {
+  const templates = lists.flatMap((list) => list ?? []).filter(({ id }) => id)
+  return templates.filter(
+    ({ id }, index) => templates.findIndex((other) => sameId(other.id, id)) === index,
+  )
+}
+
+/** The template whose form an option opens. */
+export const templateOf = (
+  keyword: string | null,
+  templates: readonly DocumentTemplate[],
+): DocumentTemplate | undefined =>
+  keyword === null
+    ? undefined
+    : templates.find(({ metadata }) => metadata?.trigger_keyword?.toLowerCase() === keyword)

@@ -1,0 +1,73 @@
+import { toast } from 'sonner'
+import { formatAmount } from '@/core/format'
+import { PriceDisplay } from '@/core/PriceDisplay'
+import type { Product } from '@/core/storeRecords'
+import { Button } from '@/ui/Button'
+import { DialogFooter } from '@/ui/Dialog'
+import { Stepper } from '@/ui/Stepper'
+import type { CurrencySnapshot } from '../orderRecords'
+import { type ChosenLine, priceOfLines } from './selection'
+
+/** How many, for how much, and the way into the cart: always in sight. */
+export function AddToCartBar({
+  product,
+  lines,
+  isCounted,
+  quantity,
+  onQuantity,
+  onAdd,
+  ...price
+}: {
+  product: Product
+  /** What a press adds. */
+  lines: readonly ChosenLine[]
+  /** The variants have counters of their own. */
+  isCounted: boolean
+  quantity: number
+  onQuantity: (quantity: number) => void
+  onAdd: () => void
+  rates: CurrencySnapshot
+  displayCurrencies?: string[]
+}) {
+  const { units, unitUsd, totalUsd } = priceOfLines(product, lines)
+  return (
+    <DialogFooter className="grid gap-3 border-t border-line pt-3">
+      <div className="flex items-center justify-between gap-3">
+        {isCounted ? (
+          <div>
+            <div className="text-note whitespace-nowrap text-soft">Total unidades</div>
+            <output aria-label="Total unidades" className="text-section">
+              {units}
+            </output>
+          </div>
+        ) : (
+          <Stepper
+            label="Cantidad"
+            count={quantity}
+            min={1}
+            onStep={(by) => onQuantity(quantity + by)}
+          />
+        )}
+        <div className="min-w-0">
+          <PriceDisplay
+            {...price}
+            amountUsdt={totalUsd}
+            className="flex flex-wrap justify-end gap-x-2"
+            primaryClassName="basis-full text-title"
+          />
+          {units > 0 && (
+            <div className="text-right text-note text-faint">({formatAmount(unitUsd)} USD c/u)</div>
+          )}
+        </div>
+      </div>
+      <Button
+        isWide
+        onClick={() =>
+          lines.length > 0 ? onAdd() : toast.error('Selecciona al menos una variante')
+        }
+      >
+        Agregar al carrito
+      </Button>
+    </DialogFooter>
+  )
+}

@@ -1,0 +1,72 @@
+import { useQueryClient } from '@tanstack/react-query'
+import { useState } from 'react'
+import { toast } from 'sonner'
+import { apiPath, http } from '@/core/http'
+import type { Product, WireId } from '@/core/storeRecords'
+import { useWrite } from '@/core/useWrite'
+import { Dialog } from '@/ui/Dialog'
+import type { AppointmentHold } from '../records'
+import { appointmentQueries } from './appointmentQueries'
+import { SlotChoice, type WantedSlot } from './SlotChoice'
+
+interface AppointmentBookingModalProps {
+  isOpen: boolean
+  onClose: () => void
+  onConfirm: (hold: AppointmentHold) => void
+  product: Product
+  storeId: WireId
+}
+
+/** Finds a free time for a service and has it held until the order confirms it. */
+export function AppointmentBookingModal({
+  isOpen,
+  onClose,
+  onConfirm,
+  product,
+  storeId,
+}: AppointmentBookingModalProps) {
+  const queryClient = useQueryClient()
+  const [hold, setHold] = useState<AppointmentHold | null>(null)
+  const holding = useWrite({
+    send: (slot: WantedSlot) =>
+      http.post<Partial<AppointmentHold> | undefined>(
+        apiPath`/api/store/${storeId}/appointments/hold`,
+        { ...slot, service_product_id: product.id },
+      ),
+    refreshes: [],
+    failure: 'No se pudo reservar el horario',
+    onSuccess: (answer, { staff_id }) => {
+      if (!answer?.hold_id) return
+      const { hold_id, start_at, end_at } = answer
+      const held = { staff_id, hold_id, start_at, end_at }
+      setHold(held)
+      toast.success('Horario reservado temporalmente')
+      onConfirm(held)
+    },
+    // Somebody else may have been faster: their time leaves the list.
+    onFailure: () =>
+      void queryClient.invalidateQueries({ queryKey: appointmentQueries.allSlots(storeId) }),
+  })
+
+  return (
+    <Dialog
+      isOpen={isOpen}
+      title="Selecciona fecha y horario"
+      note={`Servicio: ${product.name}`}
+      ignoresBackdrop
+      isBusy={holding.isRunning}
+      onClose={onClose}
+      onClosed={() => setHold(null)}
+    >
+      <SlotChoice
+        productId={product.id}
+        storeId={storeId}
+        isHeld={hold !== null}
+        isHolding={holding.isRunning}
+        onChange={() => setHold(null)}
+        onHold={(slot) => (hold ? onConfirm(hold) : void holding.run(slot))}
+        onCancel={onClose}
+      />
+    </Dialog>
+  )
+}

@@ -1,0 +1,198 @@
+import { CalendarClock, PencilLine } from 'lucide-react'
+import { parseModifierColorFromName } from '@/core/colorNames'
+import { formatUsd } from '@/core/format'
+import { toNumber } from '@/core/numbers'
+import { type Product, type ProductModifier, sameId, type WireId } from '@/core/storeRecords'
+import { CV_TRIGGER_KEYWORDS, templateOf, triggerKeywordOf } from '@/documents/triggers'
+import type { DocumentTemplate } from '@/documents/records'
+import { Chip } from '@/ui/Chip'
+import { List, ListRow } from '@/ui/List'
+import { Stepper } from '@/ui/Stepper'
+import { modifierPriceUsd } from '../prices'
+import type { DocFormEntry } from '../records'
+import {
+  chosenOf,
+  countOf,
+  countVariant,
+  type ModifierGroup,
+  modifierGroups,
+  type ModifierSelection,
+  stockOf,
+  toggleOption,
+} from './selection'
+
+interface ModifierSelectorProps {
+  product: Product
+  selection: ModifierSelection
+  onSelect: (selection: ModifierSelection) => void
+  documents: readonly DocFormEntry[]
+  templates: readonly DocumentTemplate[]
+  hasAppointment: boolean
+  /** Puts one unit of a coloured option into the cart at once. */
+  onQuickAdd: (option: ProductModifier) => void
+  onDocTrigger: (templateId: WireId) => void
+  /** Absent where no appointments are taken. */
+  onCalendarTrigger?: () => void
+  /** Absent where a CV could not find its way back. */
+  onCvTrigger?: (option: ProductModifier) => void
+}
+
+/** The options of a product: chips to choose from, and variants to count. */
+export function ModifierSelector(props: ModifierSelectorProps) {
+  return modifierGroups(props.product.modifiers).map((group) => (
+    <fieldset key={group.name} className="min-w-0">
+      <legend className="mb-2 font-semibold">
+        {group.name}
+        <span className="font-normal text-faint">{limitText(group.max)}</span>
+      </legend>
+      {group.isCounted ? (
+        <VariantList {...props} group={group} />
+      ) : (
+        <OptionChips {...props} group={group} />
+      )}
+    </fieldset>
+  ))
+}
+
+const limitText = (max: number) =>
+  max === 1 ? ' (elige una opción)' : max === Infinity ? '' : ` (hasta ${max})`
+
+interface GroupProps extends ModifierSelectorProps {
+  group: ModifierGroup
+}
+
+function VariantList({ group, selection, onSelect }: GroupProps) {
+  return (
+    <List>
+      {group.options.map((option) => {
+        const stock = stockOf(option)
+        const extra = modifierPriceUsd(option)
+        return (
+          <ListRow
+            key={option.id}
+            title={
+              <OptionName
+                name={option.name}
+                className={stock === 0 ? 'text-faint line-through' : ''}
+              />
+            }
+            note={extra > 0 ? `+${formatUsd(extra)}` : 'Incluido'}
+            endNote={stock === 0 ? 'agotado' : stock <= 3 ? `quedan ${stock}` : undefined}
+            action={
+              stock > 0 && (
+                <Stepper
+                  label={option.name}
+                  count={countOf(selection, group, option)}
+                  max={stock}
+                  onStep={(by) => onSelect(countVariant(selection, group, option, by))}
+                />
+              )
+            }
+          />
+        )
+      })}
+    </List>
+  )
+}
+
+function OptionChips({ group, selection, onSelect, ...props }: GroupProps) {
+  const chosen = chosenOf(selection, group)
+  const isQuick = ({ name }: ProductModifier) =>
+    group.max === 1 && parseModifierColorFromName(name).color !== null
+
+  /** What the command in an option's name opens. */
+  const triggersOf = ({ name }: ProductModifier) => {
+    const keyword = triggerKeywordOf(name)
+    const template = templateOf(keyword, props.templates)
+    const isCv = keyword !== null && CV_TRIGGER_KEYWORDS.includes(keyword)
+    return {
+      template,
+      // A store may take over "cv" with a form of its own.
+      isCv: isCv && !template && props.onCvTrigger !== undefined,
+      isCalendar: keyword === 'calendario' && props.onCalendarTrigger !== undefined,
+    }
+  }
+
+  const press = (option: ProductModifier) => {
+    const { template, isCv, isCalendar } = triggersOf(option)
+    onSelect(toggleOption(selection, group, option))
+    if (isQuick(option)) props.onQuickAdd(option)
+    if (template) props.onDocTrigger(template.id)
+    if (isCalendar) props.onCalendarTrigger?.()
+    if (isCv) props.onCvTrigger?.(option)
+  }
+
+  return (
+    <>
+      <div className="flex flex-wrap gap-2">
+        {group.options.map((option) => {
+          const { template, isCv, isCalendar } = triggersOf(option)
+          const isReady = template
+            ? props.documents.some(({ template_id }) => sameId(template_id, template.id))
+            : isCalendar && props.hasAppointment
+          const extra = modifierPriceUsd(option)
+          return (
+            <Chip
+              key={option.id}
+              isChosen={chosen.some((id) => sameId(id, option.id))}
+              isDone={isReady}
+              icon={isCalendar ? <CalendarClock /> : (template || isCv) && <PencilLine />}
+              onClick={() => press(option)}
+            >
+              <OptionName name={option.name} unit={unitText(option)} />
+              {isReady && <span className="text-note text-good">listo</span>}
+              {extra > 0 && <span className="text-note text-soft">(+{formatUsd(extra)})</span>}
+            </Chip>
+          )
+        })}
+      </div>
+      {group.options.some(isQuick) && (
+        <p className="mt-2 text-note text-faint">
+          Al tocar un color se agrega una unidad al carrito.
+        </p>
+      )}
+    </>
+  )
+}
+
+/** How much of another product the option stands for: " (0,5 kg)". */
+function unitText({ linked_product_id, linked_product_qty, linked_product_unit }: ProductModifier) {
+  if (!linked_product_id) return ''
+  const quantity = toNumber(String(linked_product_qty ?? '').replace(',', '.'))
+  const number = (quantity > 0 ? quantity : 1).toLocaleString('es-VE')
+  return ` (${[number, linked_product_unit].filter(Boolean).join(' ')})`
+}
+
+/** An option's name with its colour; the commands in it stand back. */
+function OptionName({
+  name,
+  unit,
+  className,
+}: {
+  name: string
+  unit?: string
+  className?: string
+}) {
+  const { label, color } = parseModifierColorFromName(name)
+  return (
+    <span className={className}>
+      {color && (
+        <span
+          aria-hidden
+          className="mr-2 inline-block size-3.5 rounded-full border border-line align-[-0.1em]"
+          style={{ background: color }}
+        />
+      )}
+      {label.split(/(#\w+)/).map((part, index) =>
+        index % 2 === 1 ? (
+          <span key={index} className="text-note font-normal text-soft">
+            {part}
+          </span>
+        ) : (
+          part
+        ),
+      )}
+      {unit}
+    </span>
+  )
+}

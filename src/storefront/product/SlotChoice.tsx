@@ -1,0 +1,129 @@
+import { useQuery } from '@tanstack/react-query'
+import { useState } from 'react'
+import { formatTime } from '@/core/format'
+import type { WireId } from '@/core/storeRecords'
+import { Notice } from '@/ui/Badge'
+import { Button } from '@/ui/Button'
+import { Chip } from '@/ui/Chip'
+import { DialogActions } from '@/ui/Dialog'
+import { SelectField } from '@/ui/SelectField'
+import { TextField } from '@/ui/TextField'
+import { appointmentQueries } from './appointmentQueries'
+
+export interface WantedSlot {
+  staff_id: string
+  start_at: string
+}
+
+/** Days are counted in UTC, as the back end does. */
+const today = () => new Date().toISOString().slice(0, 10)
+
+/** Who, on which day, at what time. */
+export function SlotChoice({
+  productId,
+  storeId,
+  isHeld,
+  isHolding,
+  onChange,
+  onHold,
+  onCancel,
+}: {
+  productId: WireId
+  storeId: WireId
+  /** The chosen time is held already. */
+  isHeld: boolean
+  isHolding: boolean
+  onChange: () => void
+  onHold: (slot: WantedSlot) => void
+  onCancel: () => void
+}) {
+  const [chosenStaff, setChosenStaff] = useState<string>()
+  const [date, setDate] = useState(today)
+  const [start, setStart] = useState<string>()
+
+  const { data: staff = [], isLoading: isStaffLoading } = useQuery(
+    appointmentQueries.staff(storeId),
+  )
+  const staff_id = chosenStaff ?? String(staff[0]?.id ?? '')
+  const { data: slots = [], isFetching: areSlotsLoading } = useQuery(
+    appointmentQueries.slots(storeId, productId, staff_id, date),
+  )
+  const slot = slots.find(({ start_at }) => start_at === start)
+  const choose = (next?: string) => {
+    setStart(next)
+    onChange()
+  }
+
+  return (
+    <>
+      <div className="grid gap-4">
+        {isStaffLoading && <p className="text-soft">Cargando staff disponible...</p>}
+        {!isStaffLoading && staff.length === 0 && (
+          <Notice tone="warning">No hay personal disponible para reservas en este momento.</Notice>
+        )}
+        {staff.length > 0 && (
+          <SelectField
+            label="Profesional"
+            value={staff_id}
+            disabled={isHolding}
+            onChange={(next) => {
+              setChosenStaff(next)
+              choose()
+            }}
+            options={staff.map(({ id, display_name, username }) => ({
+              value: String(id),
+              label: display_name || username || 'Staff',
+            }))}
+          />
+        )}
+        <TextField
+          label="Fecha"
+          type="date"
+          value={date}
+          min={today()}
+          disabled={isHolding}
+          onChange={(next) => {
+            setDate(next)
+            choose()
+          }}
+        />
+        {areSlotsLoading && <p className="text-soft">Buscando horarios disponibles...</p>}
+        {!areSlotsLoading && staff.length > 0 && slots.length === 0 && (
+          <p className="text-soft">No hay horarios disponibles para esta fecha.</p>
+        )}
+        {slots.length > 0 && (
+          <div role="group" aria-label="Horarios" className="grid grid-cols-2 gap-2 sm:grid-cols-3">
+            {slots.map(({ start_at, end_at }) => (
+              <Chip
+                key={start_at}
+                isChosen={start_at === start}
+                disabled={isHolding}
+                onClick={() => choose(start_at)}
+                className="justify-center whitespace-nowrap"
+              >
+                {formatTime(start_at)} - {formatTime(end_at)}
+              </Chip>
+            ))}
+          </div>
+        )}
+        {isHeld && (
+          <Notice tone="good">
+            Horario reservado temporalmente. Confirma el pedido para completar la cita.
+          </Notice>
+        )}
+      </div>
+      <DialogActions>
+        <Button look="quiet" disabled={isHolding} onClick={onCancel}>
+          Cancelar
+        </Button>
+        <Button
+          isBusy={isHolding}
+          disabled={!slot}
+          onClick={() => slot && onHold({ staff_id, start_at: slot.start_at })}
+        >
+          {isHolding ? 'Reservando...' : isHeld ? 'Usar este horario' : 'Reservar horario'}
+        </Button>
+      </DialogActions>
+    </>
+  )
+}

@@ -1,0 +1,115 @@
+import { CalendarDays, MapPin, Users } from 'lucide-react'
+import { formatCount, formatDateTime } from '@/core/format'
+import { toNumber } from '@/core/numbers'
+import type { TravelPlan } from '@/core/storeRecords'
+import { Badge } from '@/ui/Badge'
+import { Card } from '@/ui/Card'
+import { List, ListRow } from '@/ui/List'
+import { NumberField } from '@/ui/NumberField'
+import { TextField } from '@/ui/TextField'
+import type { Passenger } from '../records'
+import { freeSeats } from '../trips'
+
+/** Nobody books more through a shop; each seat draws a card. */
+const MAX_SEATS = 99
+
+/** Where a trip goes, when, and what it holds. */
+export function TripDetails({ plan }: { plan: TravelPlan }) {
+  const { promo_badge, destination, transport_type, departure_at, meeting_point } = plan
+  const highlights = plan.highlights?.slice(0, 6) ?? []
+  const includes = plan.includes?.slice(0, 4) ?? []
+  return (
+    <div className="grid gap-3">
+      <div className="flex flex-wrap gap-2 empty:hidden">
+        {promo_badge && <Badge tone="warning">{promo_badge}</Badge>}
+        {destination && <Badge tone="accent">{destination}</Badge>}
+        {transport_type && <Badge>{transport_type}</Badge>}
+      </div>
+      <List>
+        <ListRow
+          icon={<CalendarDays />}
+          title="Salida"
+          end={formatDateTime(departure_at) || 'Por definir'}
+        />
+        <ListRow
+          icon={<Users />}
+          title="Cupos disponibles"
+          end={`${formatCount(freeSeats(plan))} / ${formatCount(toNumber(plan.total_capacity))}`}
+        />
+        {meeting_point && (
+          <ListRow icon={<MapPin />} title="Punto de encuentro" note={meeting_point} />
+        )}
+      </List>
+      {highlights.length > 0 && (
+        <div>
+          <h3 className="font-semibold">Highlights</h3>
+          <div className="mt-1.5 flex flex-wrap gap-2">
+            {highlights.map((highlight) => (
+              <Badge key={highlight}>{highlight}</Badge>
+            ))}
+          </div>
+        </div>
+      )}
+      {includes.length > 0 && (
+        <div>
+          <h3 className="font-semibold">Incluye</h3>
+          {includes.map((item) => (
+            <p key={item} className="text-soft">
+              - {item}
+            </p>
+          ))}
+        </div>
+      )}
+    </div>
+  )
+}
+
+/** Who travels: one card for each seat. */
+export function TripBooking({
+  passengers,
+  onSeats,
+  onPassengers,
+}: {
+  passengers: Passenger[]
+  onSeats: (seats: number) => void
+  onPassengers: (passengers: Passenger[]) => void
+}) {
+  const edit = (seat: number, changes: Partial<Passenger>) =>
+    onPassengers(
+      passengers.map((passenger, index) =>
+        index === seat ? { ...passenger, ...changes } : passenger,
+      ),
+    )
+  return (
+    <section className="grid gap-3">
+      <h3 className="text-section">Datos de reserva</h3>
+      <NumberField
+        label="Viajeros"
+        value={passengers.length}
+        min={1}
+        max={MAX_SEATS}
+        onChange={onSeats}
+      />
+      {passengers.map(({ full_name, document_id }, seat) => (
+        <Card
+          key={seat}
+          role="group"
+          aria-label={`Pasajero ${seat + 1}`}
+          className="grid gap-3 bg-raised sm:grid-cols-2"
+        >
+          <h4 className="font-semibold sm:col-span-2">Pasajero {seat + 1}</h4>
+          <TextField
+            label="Nombre completo"
+            value={full_name}
+            onChange={(text) => edit(seat, { full_name: text })}
+          />
+          <TextField
+            label="Documento / cédula / pasaporte"
+            value={document_id}
+            onChange={(text) => edit(seat, { document_id: text })}
+          />
+        </Card>
+      ))}
+    </section>
+  )
+}

@@ -1,0 +1,67 @@
+import { queryOptions } from '@tanstack/react-query'
+import { showFailure } from '@/core/failures'
+import { apiPath, http } from '@/core/http'
+import type { WireId } from '@/core/storeRecords'
+
+export interface AppointmentStaff {
+  id: WireId
+  display_name?: string | null
+  username?: string | null
+}
+
+export interface AppointmentSlot {
+  start_at: string
+  end_at: string
+}
+
+/** Says a failed read once, unless its dialog is gone or asks for something else by now. */
+async function read<T>(signal: AbortSignal, failure: string, ask: () => Promise<T>): Promise<T> {
+  try {
+    return await ask()
+  } catch (error) {
+    if (!signal.aborted) showFailure(error, failure)
+    throw error
+  }
+}
+
+/** Appointments are taken by the minute: each opening of the dialog asks anew. */
+const FRESH = { staleTime: 0, gcTime: 0, retry: false } as const
+
+export const appointmentQueries = {
+  staff: (storeId: WireId) =>
+    queryOptions({
+      ...FRESH,
+      queryKey: ['appointment-staff', storeId],
+      queryFn: ({ signal }) =>
+        read(signal, 'No se pudo cargar el personal disponible', async () => {
+          const path = apiPath`/api/store/${storeId}/appointments/public-staff`
+          const staff = await http.get<AppointmentStaff[]>(path, { signal })
+          return Array.isArray(staff) ? staff : []
+        }),
+    }),
+
+  allSlots: (storeId: WireId) => ['appointment-slots', storeId],
+  /** The free times of somebody on one day of the UTC calendar. */
+  slots: (storeId: WireId, productId: WireId, staffId: string, date: string) =>
+    queryOptions({
+      ...FRESH,
+      queryKey: [...appointmentQueries.allSlots(storeId), productId, staffId, date],
+      enabled: staffId !== '' && date !== '',
+      queryFn: ({ signal }) =>
+        read(signal, 'No se pudo obtener disponibilidad', async () => {
+          const answer = await http.get<{ slots?: AppointmentSlot[] }>(
+            apiPath`/api/store/${storeId}/appointments/availability`,
+            {
+              signal,
+              params: {
+                staff_id: staffId,
+                service_product_id: productId,
+                from: `${date}T00:00:00Z`,
+                to: `${date}T23:59:59Z`,
+              },
+            },
+          )
+          return Array.isArray(answer?.slots) ? answer.slots : []
+        }),
+    }),
+}

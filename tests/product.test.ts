@@ -1,0 +1,237 @@
+import type { Page } from '@playwright/test'
+import type { Backend } from '../backend/backend.ts'
+import { PEOPLE } from '../backend/people.ts'
+import type { Product } from '../src/core/storeRecords.ts'
+import type { CartLine } from '../src/storefront/records.ts'
+import { expect, signInAs, test } from './app.ts'
+
+async function open(page: Page, store: 'la-espiga' | 'brisa-spa', product: string): Promise<void> {
+  await page.goto(`/store/${store}?product=${product}`)
+  await page.getByRole('dialog').waitFor()
+}
+const button = (page: Page, name: string | RegExp) => page.getByRole('button', { name })
+const add = (page: Page) => button(page, 'Agregar al carrito').click()
+
+const cartOf = async (page: Page) =>
+  page.evaluate(
+    (key) => JSON.parse(localStorage.getItem(key) ?? '[]') as CartLine[],
+    `tq_global_store_cart_v1:${PEOPLE.maria.id}`,
+  )
+const linesOf = async (page: Page) =>
+  (await cartOf(page)).map(({ quantity, unitPrice, modifiers }) => [
+    quantity,
+    unitPrice,
+    ...modifiers.map(({ name }) => name),
+  ])
+
+/** Changes a product before the page asks for it. */
+function change(backend: Backend, id: string, changes: Partial<Product>): void {
+  const products = backend.world.stores.flatMap((store) => store.products)
+  Object.assign(
+    products.find((product) => product.id === id)!,
+    changes,
+  )
+}
+
+test.describe('a customer', () => {
+  test.beforeEach(({ page }) => signInAs(page, 'maria'))
+
+  test('adds exactly what the dialog shows', async ({ page }) => {
+    await open(page, 'la-espiga', 'espiga-desayuno')
+    const dialog = page.getByRole('dialog', { name: 'Desayuno criollo' })
+    await button(page, /Malta/).click()
+    // Two extras at most: the one chosen first makes room.
+    await button(page, /Nata/).click()
+    await expect(button(page, /Aguacate/)).toHaveAttribute('aria-pressed', 'false')
+    await button(page, 'Más: Cantidad').click()
+    await expect(dialog).toContainText('$15,80 USD')
+    await expect(dialog).toContainText('(7,90 USD c/u)')
+    await button(page, 'Agregar al carrito').dblclick()
+    await expect(page.getByText('Agregado: Desayuno criollo')).toBeVisible()
+    await expect(dialog).toBeHidden()
+    expect(await linesOf(page)).toEqual([[2, 7.9, 'Malta', 'Carne mechada', 'Nata']])
+  })
+
+  test('counts variants within their stock, and gets a line for each', async ({ page }) => {
+    await open(page, 'la-espiga', 'espiga-empanada')
+    const total = page.getByLabel('Total unidades')
+    await expect(total).toHaveText('1')
+    await button(page, 'Menos: Carne').click()
+    await add(page)
+    await expect(page.getByText('Selecciona al menos una variante')).toBeVisible()
+
+    for (let count = 0; count < 3; count++) await button(page, 'Más: Pollo').click()
+    await expect(button(page, 'Más: Pollo')).toBeDisabled()
+    await expect(button(page, 'Más: Cazón')).toHaveCount(0)
+    await expect(page.getByText('agotado')).toBeVisible()
+    await button(page, 'Más: Pabellón').click()
+    await expect(total).toHaveText('4')
+    await expect(page.getByRole('dialog')).toContainText('$4,50 USD')
+    await add(page)
+    await expect(page.getByRole('dialog')).toBeHidden()
+    expect(await linesOf(page)).toEqual([
+      [3, 1, 'Pollo'],
+      [1, 1.5, 'Pabellón'],
+    ])
+  })
+
+  test('gets one unit at once with a tap on a colour', async ({ page }) => {
+    await open(page, 'brisa-spa', 'brisa-franela')
+    await button(page, 'Negro').click()
+    await expect(page.getByText('Agregado: Franela Brisa')).toBeVisible()
+    await expect(button(page, 'Negro')).toHaveAttribute('aria-pressed', 'true')
+    await button(page, 'Negro').click()
+    await expect.poll(() => linesOf(page)).toEqual([[2, 14, 'Negro']])
+  })
+
+  test('answers the questions of a document, and corrects them later', async ({ page }) => {
+    await open(page, 'brisa-spa', 'brisa-regalo')
+    await button(page, /Escribir dedicatoria/).click()
+    const form = page.getByRole('dialog', { name: 'Dedicatoria de la tarjeta' })
+    await form.getByLabel('Para quién es').fill('Valeria')
+    await button(page, 'Continuar').click()
+    await expect(form.getByRole('alert')).toHaveText('Dedicatoria es requerido')
+    await form.getByLabel('Dedicatoria *').fill('Feliz cumpleaños')
+    const photo = { name: 'foto.png', mimeType: 'image/png', buffer: await page.screenshot() }
+    await form.getByLabel('Foto').setInputFiles(photo)
+    await expect(form.getByAltText('Foto seleccionada')).toBeVisible()
+    await button(page, 'Continuar').click()
+    await expect(form).toContainText('¿Estás de acuerdo con los datos?')
+    await button(page, 'Sí, están correctos').click()
+    await expect(button(page, /Escribir dedicatoria.*listo/)).toBeVisible()
+
+    await button(page, 'Editar').click()
+    await expect(form.getByLabel('Para quién es')).toHaveValue('Valeria')
+    await form.getByLabel('Para quién es').fill('Valeria Soto')
+    await button(page, 'Continuar').click()
+    await button(page, 'Sí, están correctos').click()
+    await add(page)
+    await expect(page.getByText('Agregado: Tarjeta de regalo')).toBeVisible()
+    expect((await cartOf(page))[0]!.doc_forms).toEqual([
+      {
+        template_id: 'tarjeta-de-regalo',
+        template_name: 'Dedicatoria de la tarjeta',
+        trigger_keyword: 'Regalo',
+        field_values: {
+          para: 'Valeria Soto',
+          dedicatoria: 'Feliz cumpleaños',
+          motivo: '',
+          foto: expect.stringMatching(/^data:image\/jpeg/),
+        },
+      },
+    ])
+  })
+
+  test('books a time that nobody else can take', async ({ page, backend }) => {
+    await open(page, 'brisa-spa', 'brisa-corte')
+    const showSlots = async () => {
+      await button(page, /Elegir horario/).click()
+      await page.getByLabel('Profesional').selectOption('Patricia León')
+      await page.getByRole('textbox', { name: 'Fecha' }).fill('2036-01-07')
+    }
+    await showSlots()
+    // Somebody else is faster.
+    const [start_at, end_at] = ['2036-01-07T13:00:00.000Z', '2036-01-07T14:00:00.000Z']
+    await button(page, '09:00 - 10:00').click()
+    backend.world.appointments.push({
+      id: 'otra',
+      staff_id: 'patricia',
+      service_product_id: 'brisa-corte',
+      start_at,
+      end_at,
+      held_until: Date.now() + 60_000,
+    })
+    await button(page, 'Reservar horario').click()
+    await expect(page.getByText('Ese horario ya no está disponible')).toBeVisible()
+    await expect(button(page, '09:00 - 10:00')).toHaveCount(0)
+
+    await button(page, '10:00 - 11:00').click()
+    await button(page, 'Reservar horario').click()
+    await expect(page.getByText('07/01/2036, 10:00')).toBeVisible()
+    await showSlots()
+    await expect(button(page, '11:00 - 12:00')).toBeVisible()
+    await expect(button(page, '10:00 - 11:00')).toHaveCount(0)
+    await button(page, 'Cancelar').click()
+
+    await add(page)
+    await expect(page.getByText('Agregado: Corte de cabello')).toBeVisible()
+    expect((await cartOf(page))[0]!.appointment).toEqual({
+      staff_id: 'patricia',
+      hold_id: backend.world.appointments[1]!.id,
+      start_at: end_at,
+      end_at: '2036-01-07T15:00:00.000Z',
+    })
+  })
+
+  test('names everybody who travels', async ({ page }) => {
+    await open(page, 'brisa-spa', 'brisa-losroques')
+    await expect(page.getByText('7 / 18')).toBeVisible()
+    await page.getByLabel('Viajeros', { exact: true }).fill('3')
+    const passenger = (number: number) =>
+      page.getByRole('group', { name: `Pasajero ${number}` }).getByLabel('Nombre completo')
+    await passenger(1).fill('María Pérez')
+    await passenger(3).fill('Luis Gil')
+    await button(page, 'Menos: Cantidad').click()
+    await expect(passenger(3)).toHaveCount(0)
+    await expect(page.getByRole('dialog')).toContainText('$360,00 USD')
+    await add(page)
+    await expect(page.getByText('Agregado: Escapada a Los Roques')).toBeVisible()
+    expect((await cartOf(page))[0]).toMatchObject({
+      quantity: 2,
+      extra: {
+        travel_booking: {
+          seats: 2,
+          passengers: [
+            { full_name: 'María Pérez', document_id: '' },
+            { full_name: '', document_id: '' },
+          ],
+          metadata: { plan_id: 'plan-roques', destination: 'Los Roques' },
+        },
+      },
+    })
+  })
+
+  test('looks at every picture, also on the whole screen', async ({ page, backend }) => {
+    change(backend, 'espiga-cafe', { image_urls: ['/seed/cafe.webp', '/seed/malta.webp'] })
+    await open(page, 'la-espiga', 'espiga-cafe')
+    const isShown = (name: string) =>
+      expect(button(page, name)).toHaveAttribute('aria-current', 'true')
+    await button(page, 'Imagen anterior').click()
+    await isShown('Ir a imagen 2')
+    await button(page, 'Imagen siguiente').click()
+    await isShown('Ir a imagen 1')
+    await button(page, 'Ver imagen completa').first().click()
+    await expect(page.getByText('Imagen 1 de 2')).toBeVisible()
+    await page.keyboard.press('ArrowRight')
+    await expect(page.getByText('Imagen 2 de 2')).toBeVisible()
+    await page.keyboard.press('Escape')
+    await expect(page.getByText('Imagen 2 de 2')).toBeHidden()
+    await expect(page.getByRole('dialog', { name: 'Café marrón' })).toBeVisible()
+  })
+
+  test('is led to the CV builder, and to safe links only', async ({ page, backend }) => {
+    change(backend, 'espiga-malta', {
+      modifiers: [{ id: 'm1', group_name: 'Plan', name: 'Mi #CV' }],
+      links: [{ url: 'javascript:alert(1)' }, { url: 'https://malta.example.com' }],
+    })
+    await open(page, 'la-espiga', 'espiga-malta')
+    await expect(page.getByRole('link', { name: 'Ver enlace' })).toHaveCount(1)
+    await button(page, 'Mi #CV').click()
+    await expect(page).toHaveURL(
+      /cv-builder\?product_id=espiga-malta&modifier_id=m1&modifier_group=Plan&from_store=la-espiga$/,
+    )
+  })
+})
+
+test('a visitor is asked to sign in once for all variants', async ({ page }) => {
+  let questions = 0
+  page.on('dialog', (question) => {
+    questions++
+    void question.dismiss()
+  })
+  await open(page, 'la-espiga', 'espiga-empanada')
+  await button(page, 'Más: Pabellón').click()
+  await add(page)
+  await expect(page.getByRole('dialog', { name: 'Empanada' })).toBeVisible()
+  expect(questions).toBe(1)
+})
