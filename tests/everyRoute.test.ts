@@ -25,7 +25,11 @@ for (const [viewer, person] of VIEWERS) {
     test(`${path} opens cleanly for a ${viewer}`, async ({ page }) => {
       const complaints: string[] = []
       page.on('console', (message) => {
-        if (message.type() === 'error') complaints.push(message.text())
+        const { url } = message.location()
+        // "Not on this store's staff" is an answer, though browsers log it as an error.
+        if (message.type() === 'error' && !url.includes('/staff/me')) {
+          complaints.push(`${message.text()} ${url}`)
+        }
       })
       if (person) await signInAs(page, person)
       for (const width of [390, 1280]) {

@@ -38,6 +38,16 @@ test.each<[string, Partial<ProductModifier>, string[]]>([
   expect(defaultModifierSelection(item)).toEqual({ Salsa: chosen })
 })
 
+test('paid extras wait to be chosen', () => {
+  const paid = { price_adjustment_usdt: 0.5 }
+  const item = product(
+    option('queso', 'Extras', { ...paid, max_selection: 2 }),
+    option('salsa', 'Extras', { max_selection: 2 }),
+    option('grande', 'Tamaño', { ...paid, max_selection: 1 }),
+  )
+  expect(defaultModifierSelection(item)).toEqual({ Extras: ['salsa'], Tamaño: ['grande'] })
+})
+
 test('required options come first, and all of them', () => {
   const required = { is_required: true }
   const item = product(

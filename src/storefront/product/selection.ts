@@ -1,6 +1,6 @@
 import { toCents, toNumber } from '@/core/numbers'
 import { type Product, type ProductModifier, sameId, type WireId } from '@/core/storeRecords'
-import { unitPriceUsd } from '../prices'
+import { modifierPriceUsd, unitPriceUsd } from '../prices'
 
 /** The options chosen of each group, in the order of choosing; or how many of each variant. */
 export type ModifierSelection = Record<string, WireId[] | Record<string, number>>
@@ -77,13 +77,16 @@ export function countVariant(
 /**
  * What is chosen when a product opens: in each group what is required, then further options while
  * there is room; of all counted variants one unit, so that the dialog shows what one press adds.
+ * Nobody pays for extras they didn't ask for: where several may be chosen, only free ones are.
  */
 export function defaultModifierSelection(product: Product): ModifierSelection {
   const groups = modifierGroups(product.modifiers?.filter(({ group_name }) => group_name))
   const selection: ModifierSelection = {}
   for (const { name, max, options } of groups.filter(({ isCounted }) => !isCounted)) {
     const required = options.filter(({ is_required }) => is_required === true)
-    const others = options.filter((option) => !required.includes(option))
+    const others = options.filter(
+      (option) => !required.includes(option) && (max === 1 || modifierPriceUsd(option) <= 0),
+    )
     const room = Math.max(0, (max === Infinity ? 1 : max) - required.length)
     selection[name] = [...required, ...others.slice(0, room)].map(({ id }) => id)
   }
