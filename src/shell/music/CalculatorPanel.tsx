@@ -6,8 +6,8 @@ import { Card } from '@/ui/Card'
 import { IconButton } from '@/ui/IconButton'
 import { MoneyField } from '@/ui/MoneyField'
 import { SegmentedChoice } from '@/ui/SegmentedChoice'
+import { convertAtRate, type RateMode } from '../convertAtRate'
 import type { RateMusicOverlayProps } from '../RateMusicOverlay'
-import { convertAtRate, type RateMode } from './convertAtRate'
 
 /** What is typed into the calculator; it outlives its panel. */
 export interface Calculation {

@@ -6,10 +6,10 @@ import { Notice } from '@/ui/Badge'
 import { Button } from '@/ui/Button'
 import { MoneyField } from '@/ui/MoneyField'
 import { SegmentedChoice } from '@/ui/SegmentedChoice'
+import { Steps } from '@/ui/Steps'
 import { TextField } from '@/ui/TextField'
 import { changeInput, conversionHint } from '../purchase'
 import type { PaymentProps } from './paymentProps'
-import { Steps } from './Steps'
 
 const INPUTS = [
   { value: 'fires', label: <span className="text-note">Escribir en Fuegos 🔥</span> },

@@ -3,9 +3,9 @@ import type { FiatContext } from '@/core/fiat'
 import { formatCount } from '@/core/format'
 import { positive } from '@/core/numbers'
 import { QrImage } from '@/core/QrImage'
+import { Steps } from '@/ui/Steps'
 import type { UsdtNetwork } from '../records'
 import { NETWORKS } from './networks'
-import { Steps } from './Steps'
 
 /** Where to send the USDT, and what happens then. */
 export function ReceivingWallet({
