@@ -1,0 +1,61 @@
+import type { WalletPhase } from '../records'
+
+/** Demo figures: the practice never asks for a real rate. */
+const FIRES_PER_USD = 100
+const BS_PER_USD = 40
+const FEE = 0.05
+const MIN_WITHDRAWAL = 100
+
+export interface WalletPracticeForm {
+  method: 'bs' | 'usdt'
+  amount: string
+  reference: string
+  /** The hash of a purchase, or the wallet that a withdrawal goes to. */
+  hash: string
+  cedula: string
+  phone: string
+  bank: string
+}
+
+export const EMPTY_FORM: WalletPracticeForm = {
+  method: 'bs',
+  amount: '',
+  reference: '',
+  hash: '',
+  cedula: '',
+  phone: '',
+  bank: '',
+}
+
+export function figuresOf(phase: WalletPhase, { method, amount: typed }: WalletPracticeForm) {
+  const amount = Number(typed) || 0
+  const fee = phase === 'redeem' ? amount * FEE : 0
+  const usd = amount / FIRES_PER_USD
+  return {
+    amount,
+    fee,
+    total: amount + fee,
+    usd,
+    bs: usd * BS_PER_USD,
+    /** A purchase in dollars is typed in dollars. */
+    fires: phase === 'buy' && method === 'usdt' ? amount * FIRES_PER_USD : amount,
+  }
+}
+
+/** Why the request can't be sent yet; none when it can. */
+export function refusalOf(phase: WalletPhase, form: WalletPracticeForm): string | null {
+  const { amount } = figuresOf(phase, form)
+  const isEmpty = (field: 'reference' | 'hash' | 'cedula' | 'phone' | 'bank') =>
+    form[field].trim() === ''
+  const account = form.method === 'bs' ? 'bank' : 'hash'
+  if (amount <= 0) return 'Ingresa un monto valido'
+  if (phase === 'buy') {
+    if (form.method === 'bs' && isEmpty('reference')) return 'Ingresa la referencia bancaria'
+    if (form.method === 'usdt' && isEmpty('hash')) return 'Ingresa el hash de la transaccion'
+    return null
+  }
+  if (amount < MIN_WITHDRAWAL) return 'El retiro minimo es 100 fuegos'
+  return isEmpty('cedula') || isEmpty('phone') || isEmpty(account)
+    ? 'Completa todos los datos bancarios'
+    : null
+}
