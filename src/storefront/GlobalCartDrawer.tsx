@@ -1,4 +1,4 @@
-import { UnbuiltDialog } from '@/ui/Unbuilt'
+import { UnbuiltDialog } from '@/ui/UnbuiltDialog'
 
 export interface GlobalCartDrawerProps {
   show: boolean

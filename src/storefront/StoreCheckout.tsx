@@ -1,5 +1,5 @@
 import type { Store, WireId } from '@/core/storeRecords'
-import { UnbuiltDialog } from '@/ui/Unbuilt'
+import { UnbuiltDialog } from '@/ui/UnbuiltDialog'
 import type { CurrencySnapshot } from './orderRecords'
 import type { CartLine, DocFormEntry } from './records'
 
