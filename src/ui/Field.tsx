@@ -22,16 +22,32 @@ export function Field({
   isLabelHidden = false,
   hint,
   error,
+  labelEnd,
   className,
   children,
-}: FieldTexts & { className?: string; children: (control: ControlProps) => ReactNode }) {
+}: FieldTexts & {
+  /** A control for the field, on the right of its label. */
+  labelEnd?: ReactNode
+  className?: string
+  children: (control: ControlProps) => ReactNode
+}) {
   const id = useId()
   const note = error || hint
+  const title = (
+    <label htmlFor={id} className={isLabelHidden ? 'sr-only' : 'text-note font-medium text-soft'}>
+      {label}
+    </label>
+  )
   return (
     <div className={cx('grid min-w-0 content-start gap-1.5', className)}>
-      <label htmlFor={id} className={isLabelHidden ? 'sr-only' : 'text-note font-medium text-soft'}>
-        {label}
-      </label>
+      {labelEnd ? (
+        <div className="flex items-center justify-between gap-3 *:-my-2">
+          {title}
+          {labelEnd}
+        </div>
+      ) : (
+        title
+      )}
       {children({
         id,
         'aria-describedby': note ? `${id}-note` : undefined,

@@ -12,6 +12,8 @@ export interface MoneyFieldProps
   sign: ReactNode
   /** A quiet text on the right: what is available, the equivalent. */
   aside?: ReactNode
+  /** A control for the field, such as one that fills it in, on the right of its label. */
+  labelEnd?: ReactNode
   decimals?: number
   name?: string
   placeholder?: string
@@ -26,6 +28,7 @@ export function MoneyField({
   isLabelHidden,
   hint,
   error,
+  labelEnd,
   className,
   value,
   onChange,
@@ -36,7 +39,7 @@ export function MoneyField({
   ...props
 }: MoneyFieldProps) {
   return (
-    <Field {...{ label, isLabelHidden, hint, error, className }}>
+    <Field {...{ label, isLabelHidden, hint, error, labelEnd, className }}>
       {(control) => (
         <div
           className={cx(
