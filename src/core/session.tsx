@@ -109,21 +109,27 @@ export function AuthProvider({ children }: { children: ReactNode }) {
   const [savedAccounts, setSavedAccounts] = useState(readSavedAccounts)
   const [update, setUpdate] = useState<AppVersionInfo | null>(null)
   const isUpdateDemanded = useRef(false)
+  /** Whose data the query cache may hold, also after their session has expired. */
+  const lastUserId = useRef<string | null>(null)
 
   const refreshSavedAccounts = () => setSavedAccounts(readSavedAccounts())
 
   const updateUser = (record: UserRecord) => {
     const normalized = normalizeUser(record)
     writeStored('user', normalized)
+    lastUserId.current = normalized.id
     setUser(normalized)
     return normalized
   }
 
   const persistSession = (token: string, record: UserRecord) => {
     if (token) writeStored('token', token)
+    const before = lastUserId.current
     const signedIn = updateUser(record)
-    // What was read for the one before must not show for the next.
-    if (signedIn.id !== user?.id) void queryClient.resetQueries()
+    // What was read for the one before must not show for the next. What a visitor saw may stay
+    // until it is read again, and with it the screen on which they signed in.
+    if (before && before !== signedIn.id) void queryClient.resetQueries()
+    else if (!user) void queryClient.invalidateQueries()
     saveAccount(signedIn, token)
     refreshSavedAccounts()
     return signedIn
@@ -287,6 +293,7 @@ export function AuthProvider({ children }: { children: ReactNode }) {
     const stopListening = isNativeShell ? onAppLink((address) => handleAppLink(address)) : undefined
     void checkStoredSession().then((checked) => {
       // A sign-in that finished meanwhile is newer than what was stored.
+      lastUserId.current ??= checked?.id ?? null
       setUser((current) => current ?? checked)
       setLoading(false)
     })
