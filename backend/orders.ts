@@ -11,10 +11,12 @@ import type {
 import { unitPriceUsd } from '@/storefront/prices'
 import type { CartLine } from '@/storefront/records'
 import type { Backend, Family } from './backend.ts'
+import type { StoredStore } from './catalogue.ts'
 import { cents, move } from './money.ts'
 import { makeDocuments } from './documents.ts'
 import { PEOPLE } from './people.ts'
 import { refuse } from './refusal.ts'
+import { takeStock } from './stock.ts'
 import type { StoredUser, World } from './world.ts'
 
 export interface StoredOrder extends Order {
@@ -36,9 +38,10 @@ const FEE_PER_KM = 0.35
 /** The distance that an address stands for here: the longer its text, the farther. */
 const distanceTo = (address: string) => cents(1 + (address.length % 12) * 0.8)
 
-function quoteDelivery(address: string) {
+function quoteDelivery(store: StoredStore, address: string) {
+  if (store.can_do_delivery === false) return refuse(400, 'La tienda no hace delivery por ahora')
   if (/lejos|isla/i.test(address)) return refuse(400, 'La tienda no llega hasta esa dirección')
-  const distance_km = distanceTo(address)
+  const distance_km = distanceTo(address.trim())
   return {
     fee_usdt: cents(DELIVERY_FEE + distance_km * FEE_PER_KM),
     distance_km,
@@ -58,7 +61,14 @@ interface NewOrder {
   deliveryFee: number
   requestId?: string
   isPaid?: boolean
+  /** The amounts must cover the total; what is more comes back, as Fires when asked for. */
+  isPaidInFull?: boolean
+  wantsChangeInFires?: boolean
 }
+
+const storeOf = (world: World, id: unknown): StoredStore =>
+  world.stores.find((store) => sameId(store.id, id as string)) ??
+  refuse(404, 'Tienda no encontrada')
 
 /** Creates an order at the store's own prices, once for each checkout. */
 export function placeOrder(backend: Backend, order: NewOrder): StoredOrder {
@@ -68,32 +78,15 @@ export function placeOrder(backend: Backend, order: NewOrder): StoredOrder {
     ({ client_request_id }) => requestId !== undefined && client_request_id === requestId,
   )
   if (known) return known
-  const store =
-    world.stores.find(({ id }) => sameId(id, order.storeId as string)) ??
-    refuse(404, 'Tienda no encontrada')
+  const store = storeOf(world, order.storeId)
   if (order.items.length === 0) return refuse(400, 'El pedido no tiene productos')
-  const items = order.items.map((item): OrderItem => {
-    const product =
-      store.products.find(({ id }) => sameId(id, item.product_id)) ??
-      refuse(400, 'Un producto ya no está disponible')
-    return {
-      id: randomUUID(),
-      product_id: product.id,
-      product_name: product.name,
-      quantity: item.quantity,
-      price_usdt: unitPriceUsd(product, item.modifiers, offerOf(world, payment, item)),
-      modifiers: item.modifiers,
-    }
-  })
+  const items = order.items.map((item) => toOrderItem(world, store, payment, item))
   const subtotal = cents(items.reduce((sum, item) => sum + item.price_usdt * item.quantity, 0))
   const total = cents(subtotal + order.deliveryFee)
-  const fires = payment.fires ?? 0
-  if (fires > 0) {
-    if (!customer) return refuse(401, 'Inicia sesión para pagar con Fuegos')
-    if (customer.fires_balance < fires) return refuse(400, 'Saldo de fuegos insuficiente')
-    move(world, customer, 'fires', -fires, 'store_purchase', `Compra en ${store.name}`)
-  }
-  takeStock(store.products, order.items)
+  const change = cents(worthOf(world, payment) - total)
+  checkPayment(order, change)
+  takeStock(store, items)
+  moveFires(world, store, order, change)
   const created_at = new Date().toISOString()
   const id = randomUUID()
   const placed: StoredOrder = {
@@ -136,19 +129,74 @@ export function placeOrder(backend: Backend, order: NewOrder): StoredOrder {
   return placed
 }
 
+function checkPayment({ payment, customer, isPaidInFull }: NewOrder, change: number): void {
+  const { fires = 0 } = payment
+  // A cent may get lost on the way between the currencies.
+  if (isPaidInFull && change < -0.01) return refuse(400, 'El pago no cubre el total')
+  if (fires > 0 && !customer) return refuse(401, 'Inicia sesión para pagar con Fuegos')
+  if (fires > 0 && customer!.fires_balance < fires) {
+    return refuse(400, 'Saldo de fuegos insuficiente')
+  }
+}
+
+/** Fires go from the customer to the store; change may come back as Fires. */
+function moveFires(
+  world: World,
+  { id, name }: StoredStore,
+  { payment: { fires = 0 }, customer, wantsChangeInFires }: NewOrder,
+  change: number,
+): void {
+  if (!customer) return
+  if (fires > 0) {
+    move(world, customer, 'fires', -fires, 'store_purchase', `Compra en ${name}`)
+    const received = world.storeFires.get(String(id)) ?? 0
+    world.storeFires.set(String(id), cents(received + fires))
+  }
+  if (wantsChangeInFires && change > 0) {
+    const returned = cents(change * ratesOf(world).fires)
+    move(world, customer, 'fires', returned, 'store_change', `Cambio de ${name}`)
+  }
+}
+
 /** An offer's price holds only for the product that its claim is for. */
 function offerOf(world: World, payment: OrderPayment, item: OrderCreateItem) {
   const offer = world.offerClaims.get(String(payment.ogt_claim_id))
   return offer && sameId(offer.product_id, item.product_id) ? offer : null
 }
 
-function takeStock(products: World['stores'][number]['products'], items: OrderCreateItem[]): void {
-  for (const { product_id, quantity } of items) {
-    const product = products.find(({ id }) => sameId(id, product_id))
-    if (typeof product?.stock !== 'number') continue
-    if (product.stock < quantity)
-      return refuse(400, `Solo quedan ${product.stock}: ${product.name}`)
-    product.stock -= quantity
+const ratesOf = ({ fiat }: World) => ({
+  bs: Number(fiat.bcvRate?.rate || fiat.operationalRate?.rate || 38.5),
+  fires: Number(fiat.config?.fires_per_usdt || 100),
+})
+
+/** What the amounts of a payment come to, in dollars. */
+function worthOf(world: World, payment: OrderPayment): number {
+  const { cash_usdt = 0, usdt_tron = 0, bs = 0, fires = 0 } = payment
+  const rates = ratesOf(world)
+  return cash_usdt + usdt_tron + bs / rates.bs + fires / rates.fires
+}
+
+/** One line at the store's own prices, whatever the client believes them to be. */
+function toOrderItem(
+  world: World,
+  store: StoredStore,
+  payment: OrderPayment,
+  item: OrderCreateItem,
+): OrderItem {
+  const product =
+    store.products.find(({ id }) => sameId(id, item.product_id)) ??
+    refuse(400, 'Un producto ya no está disponible')
+  const modifiers = item.modifiers.map((chosen) => ({
+    ...(product.modifiers?.find(({ id }) => sameId(id, chosen.id)) ??
+      refuse(400, `"${chosen.name}" ya no está disponible: ${product.name}`)),
+  }))
+  return {
+    id: randomUUID(),
+    product_id: product.id,
+    product_name: product.name,
+    quantity: item.quantity,
+    price_usdt: unitPriceUsd(product, modifiers, offerOf(world, payment, item)),
+    modifiers,
   }
 }
 
@@ -165,7 +213,8 @@ export const orders: Family = {
     const { world } = backend
 
     router.post('/store/order/delivery-quote', (req, res) => {
-      res.json(quoteDelivery(String(req.body.delivery_info?.address ?? '')))
+      const { store_id, delivery_info } = req.body
+      res.json(quoteDelivery(storeOf(world, store_id), String(delivery_info?.address ?? '')))
     })
 
     router.post('/store/order/create', (req, res) => {
@@ -181,9 +230,14 @@ export const orders: Family = {
         customer,
         guest,
         address,
-        deliveryFee: body.type === 'delivery' && address ? quoteDelivery(address).fee_usdt : 0,
+        deliveryFee:
+          body.type === 'delivery' && address
+            ? quoteDelivery(storeOf(world, body.store_id), address).fee_usdt
+            : 0,
         requestId: body.client_request_id,
         isPaid: body.payment_method.source !== 'pos_qr',
+        isPaidInFull: body.payment_method.source === 'storefront',
+        wantsChangeInFires: body.change_to_fires?.enabled,
       })
       res.json({ order })
     })
@@ -210,7 +264,7 @@ export const orders: Family = {
           items: order.items.filter((line) => !line.is_delivery).map(toItem),
           payment: {
             ...payment_method,
-            fires: inFires ? cents(order.total_usdt * 100) : 0,
+            fires: inFires ? cents(order.total_usdt * ratesOf(world).fires) : 0,
           },
           type: address ? 'delivery' : 'pickup',
           customer,
