@@ -1,5 +1,8 @@
+import { useEffect } from 'react'
+import { lazyPart } from '@/core/lazyPart'
+import { MountOnOpen } from '@/core/MountOnOpen'
 import type { Store, WireId } from '@/core/storeRecords'
-import { UnbuiltDialog } from '@/ui/UnbuiltDialog'
+import { useCart } from './CartProvider'
 import type { CurrencySnapshot } from './orderRecords'
 import type { CartLine, DocFormEntry } from './records'
 
@@ -16,7 +19,19 @@ export interface StoreCheckoutProps {
   onReopenDocument: (line: CartLine, entry: DocFormEntry) => void
 }
 
+const loadCheckout = () => import('./checkout/Checkout').then((m) => m.Checkout)
+const Checkout = lazyPart(loadCheckout)
+
 /** The store's cart and everything between it and the order: delivery, payment, guest data. */
-export const StoreCheckout = ({ isCartOpen, onCloseCart }: StoreCheckoutProps) => (
-  <UnbuiltDialog isOpen={isCartOpen} onClose={onCloseCart} />
-)
+export function StoreCheckout(props: StoreCheckoutProps) {
+  const hasLines = useCart().cart.length > 0
+  useEffect(() => {
+    // With something in the cart its code comes ahead, so that the first tap on it answers at once.
+    if (hasLines) loadCheckout().catch(() => undefined)
+  }, [hasLines])
+  return (
+    <MountOnOpen isOpen={props.isCartOpen}>
+      <Checkout {...props} />
+    </MountOnOpen>
+  )
+}

@@ -37,16 +37,19 @@ export function changeCart(owner: string, change: (lines: CartLine[]) => CartLin
   for (const listener of listeners) listener()
 }
 
-/** Hands a visitor's lines of one store to the user who signed in while buying there. */
+/**
+ * Hands a visitor's lines of one store to the user who signs in while buying there. What was just
+ * chosen counts: it replaces an older choice of the same, and the older delivery.
+ */
 export function adoptVisitorLines(owner: string, storeId: WireId): void {
-  const moving = readCart(VISITOR).filter(isOfStore(storeId))
+  const ofStore = isOfStore(storeId)
+  const moving = readCart(VISITOR).filter(ofStore)
   if (moving.length === 0) return
-  const known = new Set(readCart(owner).map(({ signature }) => signature))
-  changeCart(owner, (lines) => [
-    ...lines,
-    ...moving.filter(({ signature }) => !known.has(signature)),
-  ])
-  changeCart(VISITOR, (lines) => lines.filter((line) => !moving.includes(line)))
+  const chosen = new Set(moving.map(({ signature }) => signature))
+  const isReplaced = (line: CartLine) =>
+    ofStore(line) && (line.is_delivery || chosen.has(line.signature))
+  changeCart(owner, (lines) => [...lines.filter((line) => !isReplaced(line)), ...moving])
+  changeCart(VISITOR, (lines) => lines.filter((line) => !ofStore(line)))
 }
 
 export function subscribeToCarts(listener: () => void): () => void {

@@ -4,14 +4,18 @@ import { http } from '@/core/http'
 import type { WireId } from '@/core/storeRecords'
 import type { DeliveryLocation, DeliveryQuote } from './records'
 
-/** What a store takes for a delivery of this worth to this place. */
+/**
+ * What a store takes for a delivery of this worth to this place; with "auto" the back end also
+ * chooses how the way there is reckoned.
+ */
 export const deliveryQuoteQuery = (
   storeId: WireId,
   subtotalUsd: number,
   location: DeliveryLocation,
+  costing?: 'auto',
 ) =>
   queryOptions({
-    queryKey: ['delivery-quote', storeId, location, subtotalUsd],
+    queryKey: ['delivery-quote', storeId, location, subtotalUsd, costing],
     retry: false,
     queryFn: async ({ signal }) => {
       try {
@@ -21,6 +25,7 @@ export const deliveryQuoteQuery = (
             store_id: storeId,
             subtotal_usdt: subtotalUsd,
             delivery_info: typeof location === 'string' ? { address: location } : location,
+            costing,
           },
           { signal },
         )

@@ -1,0 +1,161 @@
+import { ShoppingCart, Store as StoreIcon } from 'lucide-react'
+import type { ReactNode } from 'react'
+import { formatUsd } from '@/core/format'
+import { PriceDisplay } from '@/core/PriceDisplay'
+import { sameId, type Store } from '@/core/storeRecords'
+import { Badge } from '@/ui/Badge'
+import { Button } from '@/ui/Button'
+import { cx } from '@/ui/cx'
+import { Dialog, DialogFooter } from '@/ui/Dialog'
+import { EmptyState } from '@/ui/EmptyState'
+import { groupByStore } from '../cartLines'
+import type { CurrencySnapshot } from '../orderRecords'
+import type { CartLine, CartStoreGroup, DocFormEntry } from '../records'
+import type { Basket } from './basket'
+import { DeliveryLine, ProductLine } from './CartLines'
+import { DeliveryRow } from './DeliveryRow'
+import type { Delivery } from './useDelivery'
+
+interface CartDrawerProps {
+  isOpen: boolean
+  onClose: () => void
+  /** The lines of every store. */
+  cart: CartLine[]
+  store: Store
+  basket: Basket
+  delivery: Delivery
+  rates: CurrencySnapshot
+  displayCurrencies: string[]
+  isPlacing: boolean
+  onChooseLocation: () => void
+  onPay: () => void
+  onReopenDocument: (line: CartLine, entry: DocFormEntry) => void
+  /** The dialogs that open above the cart. */
+  children: ReactNode
+}
+
+/** The whole cart, with the store that is being visited first: only that one is paid here. */
+export function CartDrawer({
+  isOpen,
+  onClose,
+  cart,
+  store,
+  basket,
+  delivery,
+  isPlacing,
+  onChooseLocation,
+  onPay,
+  onReopenDocument,
+  children,
+  ...prices
+}: CartDrawerProps) {
+  const isHere = ({ store_id }: CartStoreGroup) => sameId(store_id, store.id)
+  const groups = groupByStore(cart)
+  const others = groups.filter((group) => !isHere(group))
+  const total = basket.subtotal + (delivery.isInCart ? delivery.fee : 0)
+
+  return (
+    <Dialog
+      isDrawer
+      isOpen={isOpen}
+      title="Tu Carrito"
+      note={`${cart.length} productos en total`}
+      closeLabel="Cerrar carrito"
+      onClose={onClose}
+    >
+      {cart.length === 0 ? (
+        <EmptyState
+          icon={<ShoppingCart />}
+          title="Tu carrito está vacío"
+          action={<Button onClick={onClose}>COMENZAR A COMPRAR</Button>}
+        >
+          Explora nuestras tiendas y agrega productos para verlos aquí.
+        </EmptyState>
+      ) : (
+        <div className="flex min-h-full flex-col">
+          <div className="grid grow content-start gap-6 pb-4 *:min-w-0">
+            {[...groups.filter(isHere), ...others].map((group) => (
+              <StoreLines key={group.store_id} group={group} isHere={isHere(group)}>
+                {group.items.map((line) =>
+                  line.is_delivery ? (
+                    <DeliveryLine
+                      key={line.signature}
+                      {...{ line, ...prices }}
+                      fee={isHere(group) ? delivery.fee : undefined}
+                      onRemove={isHere(group) ? () => delivery.want(false) : undefined}
+                    />
+                  ) : (
+                    <ProductLine
+                      key={line.signature}
+                      {...{ line, onReopenDocument, ...prices }}
+                      isHere={isHere(group)}
+                    />
+                  ),
+                )}
+              </StoreLines>
+            ))}
+            <div className="grid gap-1 border-t border-line pt-4">
+              <div className="flex justify-between gap-3 text-soft">
+                <span>Subtotal tienda actual</span>
+                <span>{formatUsd(basket.subtotal)}</span>
+              </div>
+              <DeliveryRow
+                {...{ delivery, onChooseLocation }}
+                canDeliver={store.can_do_delivery === true}
+              />
+            </div>
+            {others.length > 0 && (
+              <p className="text-note text-faint">
+                * Tienes productos de otras tiendas en tu carrito global.
+                <br />
+                Se mantendrán guardados hasta que visites sus respectivas tiendas.
+              </p>
+            )}
+          </div>
+          <DialogFooter className="flex items-center justify-between gap-3">
+            <div>
+              <div className="text-note text-soft">Total a pagar</div>
+              <PriceDisplay
+                {...prices}
+                amountUsdt={total}
+                className="text-left!"
+                primaryClassName="text-section"
+              />
+            </div>
+            <Button disabled={basket.subtotal <= 0 || isPlacing} onClick={onPay}>
+              {isPlacing ? 'PROCESANDO...' : 'PAGAR AHORA'}
+            </Button>
+          </DialogFooter>
+        </div>
+      )}
+      {children}
+    </Dialog>
+  )
+}
+
+function StoreLines({
+  group,
+  isHere,
+  children,
+}: {
+  group: CartStoreGroup
+  isHere: boolean
+  children: ReactNode
+}) {
+  const name = group.store_name || 'Tienda desconocida'
+  return (
+    <section
+      className={cx(
+        'grid gap-3 *:min-w-0',
+        !isHere && 'grayscale focus-within:grayscale-0 hover:grayscale-0 [&_img]:opacity-60',
+      )}
+    >
+      <h3 className={cx('flex items-center gap-2 font-bold', isHere ? 'text-accent' : 'text-soft')}>
+        <StoreIcon className="size-4 shrink-0" />
+        <span className="min-w-0 flex-1">{isHere ? `Tienda Actual: ${name}` : name}</span>
+        {!isHere && <Badge>Guardado</Badge>}
+      </h3>
+      <ul className="divide-y divide-line">{children}</ul>
+    </section>
+  )
+}

@@ -1,0 +1,144 @@
+import { MapPin, Truck } from 'lucide-react'
+import { displayText, formatDate } from '@/core/format'
+import { toNumber } from '@/core/numbers'
+import { PriceDisplay } from '@/core/PriceDisplay'
+import { Avatar } from '@/ui/Avatar'
+import { Badge } from '@/ui/Badge'
+import { Button } from '@/ui/Button'
+import { Stepper } from '@/ui/Stepper'
+import { useCart } from '../CartProvider'
+import type { CurrencySnapshot } from '../orderRecords'
+import { cartLineTotal } from '../prices'
+import { shownImageUrls } from '../productImages'
+import type { CartLine, DocFormEntry, TravelBooking } from '../records'
+
+interface LineProps {
+  line: CartLine
+  rates: CurrencySnapshot
+  displayCurrencies: string[]
+}
+
+const SHOWN_MODIFIERS = 3
+
+const isBooked = ({ appointment, extra }: CartLine) =>
+  Boolean(appointment?.hold_id || extra?.travel_booking)
+
+export function ProductLine({
+  line,
+  isHere,
+  onReopenDocument,
+  ...prices
+}: LineProps & {
+  /** Whether the line is of the store that is being visited. */
+  isHere: boolean
+  onReopenDocument: (line: CartLine, entry: DocFormEntry) => void
+}) {
+  const { updateQuantity } = useCart()
+  const { product, quantity, modifiers, signature, doc_forms, extra } = line
+  const name = product.name || 'Producto'
+  const fires = toNumber(product.price_fires, null)
+  const [document] = Array.isArray(doc_forms) ? doc_forms : []
+  return (
+    <li className="flex gap-3 py-3">
+      <span className="relative h-fit shrink-0">
+        <Avatar isSquare name={name} src={shownImageUrls(product)[0]} className="size-14" />
+        {isHere && (
+          <span className="absolute -top-1.5 -right-1.5 grid h-5 min-w-5 place-items-center rounded-full bg-accent px-1 text-note font-bold text-on-accent">
+            {quantity}
+          </span>
+        )}
+      </span>
+      <div className="grid min-w-0 flex-1 grid-cols-[minmax(0,1fr)_auto] content-start gap-2">
+        <span className="font-semibold wrap-anywhere">{name}</span>
+        <PriceDisplay
+          {...prices}
+          className="row-span-2"
+          amountUsdt={cartLineTotal(line)}
+          amountFires={fires === null ? null : fires * quantity}
+        />
+        <Stepper
+          label={name}
+          count={quantity}
+          // One more would need a slot or a passenger of its own.
+          max={isBooked(line) ? quantity : undefined}
+          onStep={(by) => updateQuantity(signature, by)}
+          className="justify-self-start"
+        />
+        {extra?.travel_booking && <Trip booking={extra.travel_booking} seats={quantity} />}
+        <div className="col-span-2 flex flex-wrap items-center gap-1.5 empty:hidden">
+          {modifiers.slice(0, SHOWN_MODIFIERS).map((modifier) => (
+            <Badge key={modifier.id}>{modifier.name}</Badge>
+          ))}
+          {modifiers.length > SHOWN_MODIFIERS && (
+            <Badge>+{modifiers.length - SHOWN_MODIFIERS}</Badge>
+          )}
+          {document && !isHere && <Badge>Doc listo</Badge>}
+          {document && isHere && (
+            <Button
+              look="plain"
+              size="small"
+              title={document.template_name}
+              onClick={() => onReopenDocument(line, document)}
+            >
+              Doc listo
+            </Button>
+          )}
+        </div>
+      </div>
+    </li>
+  )
+}
+
+function Trip({ booking: { metadata }, seats }: { booking: TravelBooking; seats: number }) {
+  const departure = formatDate(metadata.departure_at as string | null)
+  return (
+    <div className="col-span-2 flex flex-wrap gap-1.5">
+      {Boolean(metadata.destination) && (
+        <Badge>
+          <MapPin className="size-3.5" />
+          {displayText(metadata.destination)}
+        </Badge>
+      )}
+      {departure && <Badge>{departure}</Badge>}
+      <Badge>
+        {seats} {seats === 1 ? 'viajero' : 'viajeros'}
+      </Badge>
+    </div>
+  )
+}
+
+export function DeliveryLine({
+  line,
+  fee = toNumber(line.product.price_usdt),
+  onRemove,
+  ...prices
+}: LineProps & { fee?: number; onRemove?: () => void }) {
+  const { removeFromCart } = useCart()
+  return (
+    <li className="flex gap-3 py-3">
+      <span className="grid size-14 shrink-0 place-items-center rounded-field bg-raised text-accent">
+        <Truck />
+      </span>
+      <div className="min-w-0 flex-1">
+        <div className="flex gap-3">
+          <span className="min-w-0 flex-1 font-semibold">{line.product.name || '🚚 Delivery'}</span>
+          <PriceDisplay {...prices} amountUsdt={fee} />
+        </div>
+        {line.delivery_address && (
+          <div className="flex items-center gap-1 text-note text-soft">
+            <MapPin className="size-3.5 shrink-0" />
+            <span className="truncate">{displayText(line.delivery_address)}</span>
+          </div>
+        )}
+        <Button
+          look="plain"
+          size="small"
+          className="-ml-4"
+          onClick={onRemove ?? (() => removeFromCart(line.signature))}
+        >
+          Quitar delivery
+        </Button>
+      </div>
+    </li>
+  )
+}

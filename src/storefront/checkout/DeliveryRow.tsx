@@ -1,0 +1,52 @@
+import { MapPin } from 'lucide-react'
+import { formatUsd } from '@/core/format'
+import { Badge } from '@/ui/Badge'
+import { Button } from '@/ui/Button'
+import type { Delivery } from './useDelivery'
+
+/** Where the order goes, the way to change it, and what it costs so far. */
+export function DeliveryRow({
+  delivery,
+  canDeliver,
+  onChooseLocation,
+}: {
+  delivery: Delivery
+  canDeliver: boolean
+  onChooseLocation: () => void
+}) {
+  const { address, quote, fee, isInCart, want } = delivery
+  const hasPlace = address.trim() !== ''
+  const cost = () => {
+    if (isInCart) return 'Incluido en carrito'
+    if (quote.state === 'asking') return '...'
+    return quote.state === 'ready' ? `+${formatUsd(fee)}` : '--'
+  }
+  return (
+    <>
+      <div className="flex items-center justify-between gap-3">
+        <span className="flex min-w-0 items-center gap-2">
+          <button
+            type="button"
+            disabled={!canDeliver}
+            title={canDeliver ? undefined : 'Delivery no disponible: saldo insuficiente en tienda'}
+            onClick={onChooseLocation}
+            className="flex min-h-11 items-center gap-1.5 text-left font-semibold text-accent disabled:text-faint"
+          >
+            <MapPin className="size-4 shrink-0" />
+            {hasPlace ? 'Cambiar ubicación de envío' : 'Agregar ubicación de envío'}
+          </button>
+          {!canDeliver && <Badge>No disponible</Badge>}
+        </span>
+        <span className="text-right text-soft">{cost()}</span>
+      </div>
+      {hasPlace && !isInCart && (
+        <div className="flex items-center justify-between gap-3 text-note text-faint">
+          <Button look="plain" size="small" className="-ml-4" onClick={() => want(false)}>
+            Quitar delivery
+          </Button>
+          {quote.state === 'ready' && fee > 0 && 'Se suma al pagar'}
+        </div>
+      )}
+    </>
+  )
+}

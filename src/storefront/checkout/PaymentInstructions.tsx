@@ -1,0 +1,39 @@
+import { Check, Copy } from 'lucide-react'
+import { useCopy } from '@/core/clipboard'
+import { CopyButton } from '@/core/CopyButton'
+import { IconButton } from '@/ui/IconButton'
+
+/** Where the money goes, ready to be carried over to the bank's application. */
+export function PaymentInstructions({ text }: { text: string }) {
+  const { copied, copy } = useCopy()
+  const lines = text.split('\n').filter((line) => line.trim())
+  return (
+    <section className="grid gap-1 rounded-field border border-line bg-raised py-2 pr-2 pl-4">
+      <div className="flex items-center justify-between gap-3">
+        <h3 className="font-semibold">Datos de pago</h3>
+        <CopyButton
+          text={text}
+          look="plain"
+          size="small"
+          copiedLabel="Copiado"
+          success="Datos copiados al portapapeles"
+        >
+          Copiar todo
+        </CopyButton>
+      </div>
+      <ul>
+        {lines.map((line, index) => (
+          <li key={index} className="flex items-center gap-2">
+            <span className="min-w-0 flex-1 wrap-anywhere select-all">{line}</span>
+            <IconButton
+              isPlain
+              label="Copiar línea"
+              icon={copied === line ? <Check className="text-good" /> : <Copy />}
+              onClick={() => void copy(line)}
+            />
+          </li>
+        ))}
+      </ul>
+    </section>
+  )
+}

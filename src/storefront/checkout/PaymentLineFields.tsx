@@ -1,0 +1,103 @@
+import { formatAmount, formatCount } from '@/core/format'
+import { useAuth } from '@/core/session'
+import { Button } from '@/ui/Button'
+import { cx } from '@/ui/cx'
+import { MoneyField } from '@/ui/MoneyField'
+import { SelectField } from '@/ui/SelectField'
+import { TextField } from '@/ui/TextField'
+import { amountFor, paymentFigures, type PaymentLine } from './payment'
+import { PaymentInstructions } from './PaymentInstructions'
+import { CashProof, TransferReference } from './PaymentProofs'
+import type { Payment } from './usePayment'
+
+const AMOUNTS = {
+  ves: { label: 'Monto en Bs', sign: 'Bs' },
+  usdt: { label: 'Monto en USD', sign: '$' },
+  fires: { label: 'Monto en Fuegos', sign: '🔥' },
+}
+
+/** One way to pay: how much of the total it takes, and the proof that it asks for. */
+export function PaymentLineFields({ line, payment }: { line: PaymentLine; payment: Payment }) {
+  const { user } = useAuth()
+  const { data, methods, lines, figures, rates, cap, change } = payment
+  const method = methods.find(({ id }) => id === line.method)!
+  const { id, currency, instructions } = method
+  const isClosed = id === 'fires' && cap === 0
+  const others = lines.filter((other) => other.id !== line.id)
+
+  const setAmount = (typed: string) => {
+    const isTooMuch = id === 'fires' && Number(typed) > cap
+    change({ amounts: { ...data.amounts, [id]: isTooMuch ? String(cap) : typed } })
+  }
+  const payRest = () => {
+    const { amounts } = data
+    const { remaining } = paymentFigures(
+      { lines: others, amounts },
+      { total: figures.total, rates, cap },
+    )
+    setAmount(amountFor(method, remaining, { rates, cap }))
+  }
+
+  return (
+    <div className={cx('grid gap-4', others.length > 0 && 'rounded-card border border-line p-4')}>
+      <div className="flex items-end gap-1">
+        <SelectField
+          label="Método de pago"
+          className="flex-1"
+          value={id}
+          options={methods
+            .filter((option) => !others.some((other) => other.method === option.id))
+            .map((option) => ({ value: option.id, label: option.label }))}
+          onChange={(chosen) =>
+            change({
+              lines: lines.map((known) =>
+                known.id === line.id ? { ...known, method: chosen } : known,
+              ),
+            })
+          }
+        />
+        {others.length > 0 && (
+          <Button look="plain" onClick={() => change({ lines: others })} className="-mr-3">
+            Quitar
+          </Button>
+        )}
+      </div>
+      <MoneyField
+        {...AMOUNTS[currency]}
+        decimals={id === 'fires' ? 0 : 2}
+        placeholder={id === 'fires' ? '0' : undefined}
+        disabled={isClosed}
+        value={isClosed ? '' : (data.amounts[id] ?? '')}
+        onChange={setAmount}
+        hint={hintOf(payment, id, Boolean(user))}
+        labelEnd={
+          <Button look="plain" size="small" disabled={isClosed} onClick={payRest} className="-mr-4">
+            Insertar monto total
+          </Button>
+        }
+      />
+      {instructions && <PaymentInstructions text={instructions} />}
+      {id === 'bs_cash' && <CashProof {...{ data, change }} />}
+      {id === 'bs_transfer' && <TransferReference {...{ data, change }} />}
+      {id === 'usdt_tron' && (
+        <TextField
+          label="Hash de transacción TRON (opcional)"
+          placeholder="TXID..."
+          autoComplete="off"
+          value={data.usdtTronHash}
+          onChange={(usdtTronHash) => change({ usdtTronHash })}
+        />
+      )}
+    </div>
+  )
+}
+
+function hintOf({ rates, cap }: Payment, method: PaymentLine['method'], isSignedIn: boolean) {
+  if (method === 'bs_transfer') {
+    return `Tasa referencial: 1 USD ≈ ${formatAmount(rates.bs)} Bs`
+  }
+  if (method !== 'fires') return undefined
+  if (cap === 0) return 'Ningún producto de tu pedido se vende en Fuegos.'
+  const rate = `1 USD ≈ ${formatCount(rates.fires)} 🔥`
+  return isSignedIn ? rate : `${rate}. Inicia sesión para pagar con Fuegos.`
+}

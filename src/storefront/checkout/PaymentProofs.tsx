@@ -1,0 +1,62 @@
+import { ClipboardPaste, X } from 'lucide-react'
+import { toast } from 'sonner'
+import { CameraCaptureButton } from '@/core/CameraCaptureButton'
+import { readClipboard } from '@/core/clipboard'
+import { readImageAsDataUrl } from '@/core/imageFiles'
+import { FilePicker } from '@/ui/FilePicker'
+import { IconButton } from '@/ui/IconButton'
+import { TextField } from '@/ui/TextField'
+import type { PaymentData } from './payment'
+
+interface ProofProps {
+  data: PaymentData
+  change: (change: Partial<PaymentData>) => void
+}
+
+/** The reference by which the store finds the transfer. */
+export function TransferReference({ data, change }: ProofProps) {
+  const paste = async () => {
+    const text = await readClipboard()
+    if (text === null) {
+      toast.error('Permiso denegado o portapapeles vacío')
+      return
+    }
+    change({ transferReference: text })
+    toast.success('Referencia pegada')
+  }
+  return (
+    <TextField
+      label="Referencia bancaria *obligatoria"
+      autoComplete="off"
+      required
+      value={data.transferReference}
+      onChange={(transferReference) => change({ transferReference })}
+      end={<IconButton isPlain label="Pegar" icon={<ClipboardPaste />} onClick={paste} />}
+    />
+  )
+}
+
+/** A photo of the banknote, so that the courier brings the right change. */
+export function CashProof({ data: { cashProof }, change }: ProofProps) {
+  const take = async (photo: File | undefined) => {
+    if (!photo) return
+    const { base64, error } = await readImageAsDataUrl(photo)
+    if (error) toast.error(error)
+    else change({ cashProof: { name: photo.name, base64: base64.slice(base64.indexOf(',') + 1) } })
+  }
+  return (
+    <div className="flex items-center gap-2">
+      <div className="flex-1">
+        <FilePicker
+          label={cashProof?.name ?? 'Comprobante de efectivo (foto, opcional)'}
+          accept="image/*"
+          onPick={([photo]) => void take(photo)}
+        />
+      </div>
+      {cashProof && (
+        <IconButton label="Quitar foto" icon={<X />} onClick={() => change({ cashProof: null })} />
+      )}
+      <CameraCaptureButton size="sm" onPhotoTaken={(photo) => void take(photo)} />
+    </div>
+  )
+}

@@ -1,0 +1,46 @@
+import type { Delivery } from './useDelivery'
+
+/** What a buyer says about the order beyond its payment; a visitor also who they are. */
+export interface OrderDetails {
+  name: string
+  phone: string
+  email: string
+  /** The local date and time of a scheduled order, empty until chosen; null for one at once. */
+  scheduledFor: string | null
+}
+
+export const EMPTY_DETAILS: OrderDetails = {
+  name: '',
+  phone: '',
+  email: '',
+  scheduledFor: null,
+}
+
+const ONE_HOUR = 3_600_000
+
+/** The earliest time that an order can be scheduled for, as a date-and-time field takes it. */
+export function earliestSchedule(now = Date.now()): string {
+  const date = new Date(Math.ceil((now + ONE_HOUR) / 60_000) * 60_000)
+  const local = new Date(date.getTime() - date.getTimezoneOffset() * 60_000)
+  return local.toISOString().slice(0, 16)
+}
+
+/** Why an order can't go out with these details; null when it can. */
+export function detailsRefusal(
+  { name, phone, scheduledFor }: OrderDetails,
+  { isVisitor, delivery }: { isVisitor: boolean; delivery: Pick<Delivery, 'isWanted' | 'address'> },
+  now = Date.now(),
+): string | null {
+  if (isVisitor && !(name.trim() && phone.trim())) {
+    return 'Ingresa al menos tu nombre y teléfono para continuar sin registrarte'
+  }
+  if (isVisitor && delivery.isWanted && !delivery.address.trim()) {
+    return 'Ingresa una dirección o link para el delivery'
+  }
+  if (scheduledFor === null) return null
+  const time = new Date(scheduledFor).getTime()
+  if (Number.isNaN(time)) return 'Selecciona una fecha y hora para tu pedido programado'
+  return time < now + ONE_HOUR
+    ? 'El pedido debe programarse con al menos 1 hora de anticipación'
+    : null
+}

@@ -1,0 +1,91 @@
+import { expect, test } from 'vitest'
+import type { PaymentMethodId } from '@/core/storeRecords'
+import { paymentMethodOptions } from '../paymentMethods'
+import type { CartLine } from '../records'
+import { amountFor, firesCap, offeredLines, type PaymentData, paymentFigures } from './payment'
+
+const rates = { bs: 40, fires: 10 }
+const pay = (amounts: PaymentData['amounts'], total: number, cap = 0) =>
+  paymentFigures(
+    {
+      lines: Object.keys(amounts).map((id, index) => ({
+        id: index,
+        method: id as PaymentMethodId,
+      })),
+      amounts,
+    },
+    { total, rates, cap },
+  )
+
+test.each<[PaymentData['amounts'], total: number, remaining: number, isComplete: boolean]>([
+  [{ cash_usdt: '9.99' }, 10, 0.01, true],
+  [{ cash_usdt: '9.98' }, 10, 0.02, false],
+  // 2.02 - 0.01 is 2.0100000000000002.
+  [{ cash_usdt: '2.01' }, 2.02, 0.01, true],
+  [{ bs_transfer: '200', cash_usdt: '5' }, 10, 0, true],
+  [{ cash_usdt: '' }, 10, 10, false],
+])('%j pays %d dollars but for %d', (amounts, total, remaining, isComplete) => {
+  expect(pay(amounts, total)).toMatchObject({ remaining, isComplete })
+})
+
+test('Fires pay no more than their products cost, and what is too much is change', () => {
+  expect(pay({ fires: '800' }, 60, 500)).toMatchObject({ paid: 50, remaining: 10 })
+  expect(pay({ fires: '800' }, 60)).toMatchObject({ paid: 0 })
+  expect(pay({ cash_usdt: '12' }, 10)).toMatchObject({ paid: 12, remaining: 0, change: 2 })
+})
+
+test('an amount only counts while its method is in use', () => {
+  const amounts = { cash_usdt: '10', usdt_tron: '5' }
+  const lines = [{ id: 1, method: 'usdt_tron' as const }]
+  const figures = paymentFigures({ lines, amounts }, { total: 10, rates, cap: 0 })
+  expect(figures).toMatchObject({ paid: 5, amounts: { cash_usdt: 0, usdt_tron: 5 } })
+})
+
+const line = (price_usdt: number, accepts_fires: boolean) =>
+  ({
+    product: { id: '1', name: '', price_usdt, accepts_fires },
+    quantity: 1,
+    modifiers: [],
+  }) as unknown as CartLine
+
+test('the cap counts the products that are sold for Fires, in whole ones', () => {
+  expect(firesCap([line(1.25, true), line(1.25, true), line(9, false)], rates)).toBe(25)
+  expect(firesCap([line(0.35, true)], rates)).toBe(3)
+  // 0.29 × 100 is 28.999999999999996.
+  expect(firesCap([line(0.29, true)], { bs: 40, fires: 100 })).toBe(29)
+})
+
+test('a method pays the rest in its own currency', () => {
+  const limits = { rates, cap: 12 }
+  expect(amountFor({ id: 'bs_pos', currency: 'ves' }, 2.02, limits)).toBe('80.80')
+  expect(amountFor({ id: 'cash_usdt', currency: 'usdt' }, 0, limits)).toBe('')
+  expect(amountFor({ id: 'fires', currency: 'fires' }, 1.19, limits)).toBe('11')
+  expect(amountFor({ id: 'fires', currency: 'fires' }, 9, limits)).toBe('12')
+})
+
+test('a store offers what it shows and has not switched off, in its own words', () => {
+  const settings = {
+    payment_methods: {
+      cash_usdt: { label: '  ', instructions: ' Billetes sanos ' },
+      usdt_tron: { enabled: false },
+      fires: { label: 'Fueguitos' },
+    },
+  }
+  expect(paymentMethodOptions(settings, ['usdt', 'fires'])).toMatchObject([
+    { id: 'cash_usdt', label: 'Efectivo (USD)', instructions: 'Billetes sanos' },
+    { id: 'fires', label: 'Fueguitos', instructions: '' },
+  ])
+})
+
+test('lines whose method the store does not offer take the free ones', () => {
+  const methods = paymentMethodOptions({}, ['usdt'])
+  const lines = (['bs_transfer', 'cash_usdt', 'fires'] as const).map((method, id) => ({
+    id,
+    method,
+  }))
+  expect(offeredLines(lines, methods)).toEqual([
+    { id: 0, method: 'usdt_tron' },
+    { id: 1, method: 'cash_usdt' },
+  ])
+  expect(offeredLines(lines, [])).toEqual([])
+})

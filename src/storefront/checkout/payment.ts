@@ -1,0 +1,116 @@
+import { toAmountText, toCents, toNumber } from '@/core/numbers'
+import type { PaymentMethodId } from '@/core/storeRecords'
+import type { CurrencySnapshot } from '../orderRecords'
+import type { OfferedMethod } from '../paymentMethods'
+import { cartLineTotal } from '../prices'
+import type { CartLine } from '../records'
+
+/** One of the ways in which an order is paid; no way is used twice. */
+export interface PaymentLine {
+  id: number
+  method: PaymentMethodId
+}
+
+/** What the buyer has entered to pay with. */
+export interface PaymentData {
+  lines: PaymentLine[]
+  /** The amount typed for each method, in its currency. It waits while its method isn't in use. */
+  amounts: Partial<Record<PaymentMethodId, string>>
+  transferReference: string
+  usdtTronHash: string
+  /** The photo of a banknote, as base64. */
+  cashProof: { name: string; base64: string } | null
+  givesChangeInFires: boolean
+}
+
+export const EMPTY_PAYMENT: PaymentData = {
+  lines: [{ id: 1, method: 'bs_transfer' }],
+  amounts: {},
+  transferReference: '',
+  usdtTronHash: '',
+  cashProof: null,
+  givesChangeInFires: false,
+}
+
+/** Whole Fires, rounded down; the hair keeps 0.29 × 100 from falling to 28. */
+const wholeFires = (dollars: number, rates: CurrencySnapshot) =>
+  Math.floor(dollars * rates.fires + 1e-6)
+
+/** The most Fires that an order takes: only some products are sold for them. */
+export const firesCap = (items: readonly CartLine[], rates: CurrencySnapshot): number =>
+  wholeFires(
+    items
+      .filter(({ product }) => product.accepts_fires)
+      .reduce((sum, line) => sum + cartLineTotal(line), 0),
+    rates,
+  )
+
+/** The lines with a method that the store offers; one without takes the first that is free. */
+export function offeredLines(
+  lines: readonly PaymentLine[],
+  methods: readonly OfferedMethod[],
+): PaymentLine[] {
+  const isOffered = (line: PaymentLine) => methods.some(({ id }) => id === line.method)
+  const taken = new Set(lines.filter(isOffered).map(({ method }) => method))
+  return lines.flatMap((line) => {
+    if (isOffered(line)) return line
+    const free = methods.find(({ id }) => !taken.has(id))
+    if (!free) return []
+    taken.add(free.id)
+    return { ...line, method: free.id }
+  })
+}
+
+export interface PaymentFigures {
+  /** What each method pays, in its currency; 0 for one that isn't in use. */
+  amounts: Record<PaymentMethodId, number>
+  /** In dollars, as all that follow. */
+  total: number
+  paid: number
+  remaining: number
+  change: number
+  isComplete: boolean
+}
+
+export function paymentFigures(
+  { lines, amounts }: Pick<PaymentData, 'lines' | 'amounts'>,
+  { total, rates, cap }: { total: number; rates: CurrencySnapshot; cap: number },
+): PaymentFigures {
+  const amountOf = (method: PaymentMethodId) =>
+    lines.some((line) => line.method === method) ? Math.max(0, toNumber(amounts[method])) : 0
+  const counted = {
+    bs_cash: amountOf('bs_cash'),
+    bs_pos: amountOf('bs_pos'),
+    bs_transfer: amountOf('bs_transfer'),
+    cash_usdt: amountOf('cash_usdt'),
+    usdt_tron: amountOf('usdt_tron'),
+    fires: Math.min(cap, amountOf('fires')),
+  }
+  const due = toCents(total)
+  const paid = toCents(
+    counted.cash_usdt +
+      counted.usdt_tron +
+      (counted.bs_cash + counted.bs_pos + counted.bs_transfer) / rates.bs +
+      counted.fires / rates.fires,
+  )
+  return {
+    amounts: counted,
+    total: due / 100,
+    paid: paid / 100,
+    remaining: Math.max(0, due - paid) / 100,
+    change: Math.max(0, paid - due) / 100,
+    // A cent may get lost on the way between the currencies.
+    isComplete: paid >= due - 1,
+  }
+}
+
+/** The amount, as text, with which a method pays so many dollars. */
+export function amountFor(
+  { id, currency }: Pick<OfferedMethod, 'id' | 'currency'>,
+  dollars: number,
+  { rates, cap }: { rates: CurrencySnapshot; cap: number },
+): string {
+  if (id === 'fires') return String(Math.min(cap, wholeFires(dollars, rates)))
+  if (dollars <= 0) return ''
+  return toAmountText(currency === 'ves' ? dollars * rates.bs : dollars)
+}

@@ -1,0 +1,52 @@
+import { useQuery } from '@tanstack/react-query'
+import { toNumber } from '@/core/numbers'
+import type { WireId } from '@/core/storeRecords'
+import { useSettled } from '@/core/useSettled'
+import { deliveryQuoteQuery } from '../queries'
+import type { DeliveryQuote } from '../records'
+
+interface QuotedDelivery {
+  /** "none" without an address, "ready" once the fee for this very address is known. */
+  state: 'none' | 'asking' | 'ready' | 'failed'
+  quote: DeliveryQuote | undefined
+  /** In dollars; none unless ready. */
+  fee: number | null
+  error: unknown
+  askAgain: () => void
+}
+
+/** What a store takes to bring its order to a place, asked once typing has paused for `pause` ms. */
+export function useDeliveryQuote({
+  storeId,
+  subtotal,
+  address,
+  pause,
+  isWanted = true,
+}: {
+  storeId: WireId
+  subtotal: number
+  address: string
+  pause: number
+  isWanted?: boolean
+}): QuotedDelivery {
+  const wanted = address.trim()
+  const settled = useSettled(wanted, pause)
+  const isSettled = settled === wanted
+  const { data, error, fetchStatus, refetch } = useQuery({
+    ...deliveryQuoteQuery(storeId, subtotal, settled, 'auto'),
+    enabled: isWanted && isSettled && wanted !== '',
+  })
+  const fee = isSettled ? toNumber(data?.fee_usdt, null) : null
+  const stateOf = () => {
+    if (!wanted) return 'none'
+    if (fee !== null) return 'ready'
+    return isSettled && fetchStatus === 'idle' ? 'failed' : 'asking'
+  }
+  return {
+    state: stateOf(),
+    quote: fee === null ? undefined : data,
+    fee,
+    error,
+    askAgain: () => void refetch(),
+  }
+}

@@ -1,0 +1,360 @@
+import type { Page } from '@playwright/test'
+import type { Backend } from '../backend/backend.ts'
+import { PASSWORD, PEOPLE, type PersonName, STORES } from '../backend/people.ts'
+import { addLine, type NewLine } from '../src/storefront/cartLines.ts'
+import type { CartLine } from '../src/storefront/records.ts'
+import { expect, signInAs, test } from './app.ts'
+
+const CREATE = 'POST /api/store/order/create'
+const QUOTE = 'POST /api/store/order/delivery-quote'
+const CREATED = 'Orden creada exitosamente'
+
+interface Wanted extends Partial<Omit<NewLine, 'product'>> {
+  slug?: string
+  product: string
+  /** The names of the chosen options. */
+  options?: string[]
+}
+
+/** Leaves a cart in the browser, as an earlier visit would have. */
+async function fillCart(
+  page: Page,
+  backend: Backend,
+  person: PersonName | null,
+  wanted: Wanted[],
+): Promise<void> {
+  const lines = wanted.reduce<CartLine[]>(
+    (cart, { slug, product: id, options = [], ...fields }) => {
+      const store = backend.world.stores.find((known) => known.slug === (slug ?? 'la-espiga'))!
+      const product = store.products.find((known) => known.id === id)!
+      return addLine(cart, {
+        product,
+        quantity: 1,
+        modifiers: (product.modifiers ?? []).filter(({ name }) => options.includes(name)),
+        store: { id: store.id, name: store.name, slug: store.slug },
+        docForms: [],
+        appointment: null,
+        extra: null,
+        ...fields,
+      }).lines
+    },
+    [],
+  )
+  await page.addInitScript(
+    ([key, cart]) => {
+      localStorage.setItem('push_permission_modal_shown', 'true')
+      if (!localStorage.getItem(key)) localStorage.setItem(key, cart)
+    },
+    [
+      `tq_global_store_cart_v1:${person ? PEOPLE[person].id : 'anon'}`,
+      JSON.stringify(lines),
+    ] as const,
+  )
+}
+
+const button = (page: Page, name: string | RegExp) => page.getByRole('button', { name })
+const confirmButton = (page: Page) => button(page, 'Confirmar pedido')
+
+async function openCart(
+  page: Page,
+  { as: person = 'maria', slug = 'la-espiga' }: { as?: PersonName | null; slug?: string } = {},
+): Promise<void> {
+  if (person) await signInAs(page, person)
+  await page.goto(`/store/${slug}`)
+  await button(page, /Abrir carrito/).click()
+}
+
+/** Opens the payment and covers the total with one method. */
+async function payWith(page: Page, method: string): Promise<void> {
+  await button(page, 'PAGAR AHORA').click()
+  await page.getByLabel('Método de pago').selectOption({ label: method })
+  await button(page, 'Insertar monto total').click()
+}
+
+const firesOf = (backend: Backend, name: PersonName) =>
+  backend.world.users.find(({ username }) => username === name)!.fires_balance
+const requestIds = (backend: Backend) =>
+  backend.calls(CREATE).map(({ body }) => body.client_request_id)
+
+test('a customer pays in Fires and gets the invoice', async ({ page, backend }) => {
+  await fillCart(page, backend, 'maria', [
+    { product: 'espiga-cachito', quantity: 2, options: ['Extra queso'] },
+    { slug: 'brisa-spa', product: 'brisa-crema' },
+  ])
+  await openCart(page)
+  const cart = page.getByRole('dialog', { name: 'Tu Carrito' })
+  await expect(cart).toContainText('Tienda Actual: Panadería La Espiga')
+  await expect(cart).toContainText('Se mantendrán guardados')
+  await expect(cart).toContainText('Subtotal tienda actual$3,60')
+  await payWith(page, 'Pago con Fuegos')
+  await expect(page.getByLabel('Monto en Fuegos')).toHaveValue('360')
+  await confirmButton(page).click()
+  await expect(page.getByText(CREATED)).toBeVisible()
+  await expect(page.getByRole('dialog')).toHaveCount(0)
+
+  const [order] = backend.world.orders
+  expect(order).toMatchObject({ total_usdt: 3.6, type: 'pickup', customer_id: PEOPLE.maria.id })
+  expect(firesOf(backend, 'maria')).toBe(140)
+  expect(backend.calls(CREATE)[0]!.body).toMatchObject({
+    items: [{ product_id: 'espiga-cachito', quantity: 2, modifiers: [{ name: 'Extra queso' }] }],
+    payment_method: { source: 'storefront', fires: 360, cash_usdt: 0, bs: 0 },
+    currency_snapshot: { bs: 245.1, fires: 100 },
+    delivery_info: null,
+    scheduled_order: { enabled: false },
+    change_to_fires: { enabled: false },
+  })
+  await button(page, 'Ver factura').click()
+  await expect(page).toHaveURL('/store/la-espiga/invoice/1')
+  // The other store's line waits for its own visit.
+  await openCart(page)
+  await expect(page.getByText('Crema hidratante')).toBeVisible()
+  await expect(button(page, 'PAGAR AHORA')).toBeDisabled()
+})
+
+test.describe('an order is created once', () => {
+  test.beforeEach(({ page, backend }) =>
+    fillCart(page, backend, 'maria', [{ product: 'espiga-canilla' }]),
+  )
+
+  test('with a double tap', async ({ page, backend }) => {
+    await openCart(page)
+    await payWith(page, 'Bs en efectivo')
+    backend.failNext({ call: CREATE, delay: 300 })
+    await confirmButton(page).dblclick()
+    await expect(button(page, 'Enviando...')).toBeDisabled()
+    await expect(page.getByText(CREATED)).toBeVisible()
+    expect(backend.calls(CREATE)).toHaveLength(1)
+  })
+
+  test('when the answer gets lost, also after a reload', async ({ page, backend }) => {
+    await openCart(page)
+    await payWith(page, 'Pago con Fuegos')
+    backend.failNext({ call: CREATE, losesAnswer: true, times: 2 })
+    await confirmButton(page).click()
+    await expect(page.getByText('No recibimos respuesta')).toBeVisible()
+    await button(page, 'Cancelar').click()
+    await button(page, 'PAGAR AHORA').click()
+    await confirmButton(page).click()
+    await expect.poll(() => backend.calls(CREATE).length).toBe(2)
+    await openCart(page)
+    await payWith(page, 'Pago con Fuegos')
+    await confirmButton(page).click()
+    await expect(page.getByText(CREATED)).toBeVisible()
+
+    expect(new Set(requestIds(backend)).size).toBe(1)
+    expect(backend.world.orders).toHaveLength(1)
+    expect(firesOf(backend, 'maria')).toBe(420)
+  })
+
+  test('from two tabs', async ({ page, context, backend }) => {
+    const other = await context.newPage()
+    for (const tab of [page, other]) {
+      await openCart(tab)
+      await payWith(tab, 'Pago con Fuegos')
+    }
+    backend.failNext({ call: CREATE, delay: 500 })
+    await confirmButton(page).click()
+    await expect.poll(() => backend.calls(CREATE).length).toBe(1)
+    await confirmButton(other).click()
+    await expect(page.getByText(CREATED)).toBeVisible()
+    await expect(other.getByText(CREATED)).toBeVisible()
+    expect(backend.calls(CREATE)).toHaveLength(2)
+    expect(backend.world.orders).toHaveLength(1)
+    expect(firesOf(backend, 'maria')).toBe(420)
+  })
+
+  test('and a refused one can be mended', async ({ page, backend }) => {
+    backend.world.users[0]!.fires_balance = 10
+    await openCart(page)
+    await payWith(page, 'Pago con Fuegos')
+    await confirmButton(page).click()
+    await expect(page.getByText('Saldo de fuegos insuficiente')).toBeVisible()
+    await expect(page.getByText('No recibimos respuesta')).toBeHidden()
+    await page.getByLabel('Método de pago').selectOption({ label: 'Efectivo (USD)' })
+    await confirmButton(page).click()
+    await expect(page.getByText('Falta completar el pago')).toBeVisible()
+    await page.getByLabel('Monto en USD').fill('1')
+    // What is too much comes back as Fires.
+    await page.getByText('Convertir el cambio (20 🔥)').click()
+    await confirmButton(page).click()
+    await expect(page.getByText(CREATED)).toBeVisible()
+    const [refused, accepted] = requestIds(backend)
+    expect(accepted).toBe(refused)
+    expect(backend.world.orders).toHaveLength(1)
+    expect(firesOf(backend, 'maria')).toBe(30)
+  })
+})
+
+test('several methods share the total, and a transfer needs its reference', async ({
+  page,
+  backend,
+}) => {
+  await fillCart(page, backend, 'maria', [{ product: 'espiga-panjamon' }])
+  await openCart(page)
+  await button(page, 'PAGAR AHORA').click()
+  await expect(page.getByText('Banco: 0134 Banesco')).toBeVisible()
+  await page.getByLabel('Monto en Bs').fill('1225,50')
+  await expect(confirmButton(page)).toBeDisabled()
+  await page.getByLabel('Referencia bancaria').fill(' 004512 ')
+  await button(page, 'Añadir método de pago').click()
+  const second = page.getByLabel('Método de pago').nth(1)
+  await expect(second.getByRole('option', { name: /Pago móvil/ })).toHaveCount(0)
+  await second.selectOption({ label: 'Efectivo (USD)' })
+  // Pressed twice it still pays what the other method leaves.
+  await button(page, 'Insertar monto total').nth(1).dblclick()
+  await expect(page.getByLabel('Monto en USD')).toHaveValue('7,00')
+  await confirmButton(page).click()
+  await expect(page.getByText(CREATED)).toBeVisible()
+  expect(backend.world.orders[0]!.payment_method).toMatchObject({
+    bs_transfer: 1225.5,
+    bs: 1225.5,
+    cash_usdt: 7,
+    fires: 0,
+    meta: { transfer_reference: '004512', usdt_tron_hash: null },
+  })
+})
+
+test.describe('delivery', () => {
+  test.beforeEach(({ page, backend }) =>
+    fillCart(page, backend, 'maria', [{ product: 'espiga-panjamon' }]),
+  )
+  const address = (page: Page) => page.getByLabel('Dirección de entrega')
+
+  test('its fee is part of the total, up to the invoice, and can be given up', async ({
+    page,
+    backend,
+  }) => {
+    await openCart(page)
+    await button(page, 'Agregar ubicación de envío').click()
+    await address(page).fill('Una isla')
+    await expect(page.getByText('La tienda no llega hasta esa dirección')).toBeVisible()
+    await address(page).fill('Av. Luis Roche, Altamira')
+    await button(page, 'AGREGAR ($1,85 DELIVERY)').click()
+    expect(backend.calls(QUOTE).find(({ body }) => body.costing)!.body).toEqual({
+      store_id: STORES.espiga.id,
+      subtotal_usdt: 12,
+      delivery_info: { address: 'Una isla' },
+      costing: 'auto',
+    })
+    await button(page, 'Quitar delivery').click()
+    await expect(button(page, 'Agregar ubicación de envío')).toBeVisible()
+    await button(page, 'Agregar ubicación de envío').click()
+    await page.getByRole('listitem').getByText('Av. Luis Roche, Altamira').click()
+    await button(page, /AGREGAR/).click()
+
+    // The fee and its address outlive a reload together.
+    await openCart(page)
+    await expect(page.getByText('Incluido en carrito')).toBeVisible()
+    await payWith(page, 'Efectivo (USD)')
+    await expect(page.getByLabel('Monto en USD')).toHaveValue('13,85')
+    await confirmButton(page).click()
+    await expect(page.getByText(CREATED)).toBeVisible()
+    expect(backend.world.orders[0]).toMatchObject({
+      type: 'delivery',
+      total_usdt: 13.85,
+      items: { length: 1 },
+      invoice: { delivery_info: { address: 'Av. Luis Roche, Altamira' }, delivery_fee_usdt: 1.85 },
+    })
+  })
+
+  test('a place found by the device is paid for as well', async ({ page, context, backend }) => {
+    await context.grantPermissions(['geolocation'])
+    await context.setGeolocation({ latitude: 10.49, longitude: -66.85 })
+    await context.route('https://www.google.com/**', (route) => route.fulfill({ body: 'mapa' }))
+    await openCart(page)
+    await button(page, 'Agregar ubicación de envío').click()
+    const opened = page.waitForEvent('popup')
+    await button(page, 'Detección automática por GPS').click()
+    const map = await opened
+    await expect(map).toHaveURL(/maps\/search\/\?api=1&query=10\.49%2C-66\.85/)
+    await expect(page.getByText('Se suma al pagar')).toBeVisible()
+    await payWith(page, 'Efectivo (USD)')
+    await confirmButton(page).click()
+    await expect(page.getByText(CREATED)).toBeVisible()
+    const { body } = backend.calls(CREATE)[0]!
+    expect(body.delivery_info.coords).toEqual({ lat: 10.49, lng: -66.85 })
+    expect(backend.world.orders[0]!.total_usdt).toBe(body.payment_method.cash_usdt)
+    expect(backend.world.orders[0]!.total_usdt).toBeGreaterThan(12)
+    await expect.poll(() => map.isClosed()).toBe(true)
+  })
+})
+
+test.describe('a visitor', () => {
+  test.beforeEach(async ({ page, backend }) => {
+    await fillCart(page, backend, null, [{ product: 'espiga-quesillo', quantity: 2 }])
+    // What the customer once left there gives way to what is being bought.
+    await fillCart(page, backend, 'maria', [{ product: 'espiga-quesillo' }])
+    await openCart(page, { as: null })
+    await payWith(page, 'Bs en efectivo')
+    await confirmButton(page).click()
+    await expect(page.getByText('Ingresa al menos tu nombre y teléfono')).toBeVisible()
+  })
+
+  test('orders as a guest, with delivery and for later', async ({ page, backend }) => {
+    await page.getByLabel('Nombre').fill(' Ana Rojas ')
+    await page.getByLabel('Teléfono / contacto').fill('0414-5551234')
+    await page.getByText('Quiero delivery para este pedido').click()
+    await button(page, 'Continuar y enviar pedido').click()
+    await expect(page.getByText('Ingresa una dirección o link')).toBeVisible()
+    await page.getByLabel('Dirección o link').fill('Calle 5, 10, Chacao')
+    await page.getByText('Quiero programar este pedido').click()
+    await page.getByLabel('Fecha y hora del pedido').fill('2099-01-05T10:00')
+    await expect(page.getByText('Costo de delivery: $3,81')).toBeVisible()
+    await button(page, 'Continuar y enviar pedido').click()
+    await expect(page.getByText('Falta completar el pago')).toBeVisible()
+    await button(page, 'Insertar monto total').click()
+    await confirmButton(page).click()
+    await expect(page.getByText(CREATED)).toBeVisible()
+    expect(backend.calls(CREATE)[0]!.body).toMatchObject({
+      customer_id: null,
+      type: 'delivery',
+      delivery_info: {
+        guest: { name: 'Ana Rojas', phone: '0414-5551234', email: null },
+        address: 'Calle 5, 10, Chacao',
+      },
+      scheduled_order: { enabled: true, scheduled_for: '2099-01-05T10:00' },
+    })
+    expect(backend.calls(CREATE)[0]!.body.delivery_info.coords).toBeUndefined()
+  })
+
+  test('signs in without losing a line or an amount', async ({ page, backend }) => {
+    await button(page, 'Ingresar con mi cuenta').click()
+    await button(page, 'Iniciar sesión y continuar pedido').click()
+    await expect(page.getByText('Ingresa usuario y contraseña')).toBeVisible()
+    await page.getByLabel('Usuario, email o CI').fill('maria')
+    await page.getByLabel('Contraseña', { exact: true }).fill(PASSWORD)
+    await button(page, 'Iniciar sesión y continuar pedido').click()
+    await expect(page.getByText('Sesión iniciada. Ahora confirma')).toBeVisible()
+    await expect(page.getByLabel('Monto en Bs')).toHaveValue('1176,48')
+    await confirmButton(page).click()
+    await expect(page.getByText(CREATED)).toBeVisible()
+    expect(backend.world.orders).toMatchObject([
+      { customer_id: PEOPLE.maria.id, total_usdt: 4.8, items: [{ quantity: 2 }] },
+    ])
+  })
+})
+
+test('a held slot is confirmed with the order, which stands when that fails', async ({
+  page,
+  backend,
+}) => {
+  const slot = { hold_id: 'h1', staff_id: null, start_at: null, end_at: null }
+  await fillCart(page, backend, 'maria', [
+    { slug: 'brisa-spa', product: 'brisa-corte', appointment: slot },
+    { slug: 'brisa-spa', product: 'brisa-manicure', appointment: slot },
+  ])
+  const confirmation = `POST /api/store/${STORES.brisa.id}/appointments/confirm`
+  backend.failNext({ call: confirmation, status: 500 })
+  await openCart(page, { slug: 'brisa-spa' })
+  await payWith(page, 'Efectivo (USD)')
+  await confirmButton(page).click()
+  await expect(page.getByText('hubo un problema confirmando la cita')).toBeVisible()
+  await expect(page.getByText(CREATED)).toBeVisible()
+  const [order] = backend.world.orders
+  expect(backend.calls(confirmation)[0]!.body).toEqual({
+    hold_ids: ['h1'],
+    cart_id: null,
+    order_id: order!.id,
+  })
+  expect(backend.calls(CREATE)[0]!.body.items[0].appointment).toEqual(slot)
+})
