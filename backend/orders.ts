@@ -13,6 +13,7 @@ import type { CartLine } from '@/storefront/records'
 import type { Backend, Family } from './backend.ts'
 import { cents, move } from './money.ts'
 import { makeDocuments } from './documents.ts'
+import { seededOrders } from './orderSeed.ts'
 import { PEOPLE } from './people.ts'
 import { refuse } from './refusal.ts'
 import type { StoredUser, World } from './world.ts'
@@ -28,7 +29,7 @@ export interface OrdersState {
   orders: StoredOrder[]
 }
 
-export const ordersState = (): OrdersState => ({ orders: [] })
+export const ordersState = (): OrdersState => ({ orders: seededOrders() })
 
 const DELIVERY_FEE = 1.5
 const FEE_PER_KM = 0.35

@@ -118,6 +118,14 @@ export interface QrPaymentSession {
   invoice_number?: number
 }
 
+/** A driver's request to be paid in Fires for a ride or a delivery. */
+export interface TransportPaymentSession {
+  total_fires?: WireNumber
+  /** "paid", "expired", or anything else while it can be paid. */
+  status?: string
+  is_expired?: boolean
+}
+
 /** What an offer gives, as its lookup answers. */
 export interface OgtOffer {
   id: WireId
