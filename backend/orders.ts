@@ -1,6 +1,7 @@
 import { randomUUID } from 'node:crypto'
 import { sameId } from '@/core/storeRecords'
 import type {
+  BulkOrder,
   Invoice,
   Order,
   OrderCreateItem,
@@ -62,7 +63,7 @@ interface NewOrder {
 }
 
 /** Creates an order at the store's own prices, once for each checkout. */
-export function placeOrder(backend: Backend, order: NewOrder): StoredOrder {
+export function placeOrder(backend: Pick<Backend, 'world' | 'emit'>, order: NewOrder): StoredOrder {
   const { world } = backend
   const { payment, customer, requestId } = order
   const known = world.orders.find(
@@ -153,6 +154,16 @@ function takeStock(products: World['stores'][number]['products'], items: OrderCr
   }
 }
 
+/** Places all orders or none: they are tried on a copy first, where a refusal does no harm. */
+function placeAll(backend: Backend, orders: NewOrder[]): StoredOrder[] {
+  const rehearsal = { world: structuredClone(backend.world), emit: () => undefined }
+  for (const order of orders) {
+    const customer = rehearsal.world.users.find(({ id }) => id === order.customer?.id)
+    placeOrder(rehearsal, { ...order, customer })
+  }
+  return orders.map((order) => placeOrder(backend, order))
+}
+
 const toItem = (line: CartLine): OrderCreateItem => ({
   product_id: line.product.id,
   quantity: line.quantity,
@@ -193,33 +204,29 @@ export const orders: Family = {
       const customer = backend.userOf(req)
       const { orders: wanted, payment_method } = req.body as {
         payment_method: OrderPayment
-        orders: {
-          store_id: string
-          items: CartLine[]
-          total_usdt: number
-          delivery_fee_usdt: number
-          delivery_info: { address?: string } | null
-          client_request_id?: string
-        }[]
+        orders: BulkOrder[]
       }
+      const firesPerUsd = Number(world.fiat.config?.fires_per_usdt || 100)
       const inFires = payment_method.method === 'fires'
-      const placed = wanted.map((order) => {
+      const asked = wanted.map((order): NewOrder => {
         const delivery = order.items.find((line) => line.is_delivery)
         const address = order.delivery_info?.address ?? delivery?.delivery_address
-        return placeOrder(backend, {
+        return {
           storeId: order.store_id,
           items: order.items.filter((line) => !line.is_delivery).map(toItem),
           payment: {
             ...payment_method,
-            fires: inFires ? cents(order.total_usdt * 100) : 0,
+            fires: inFires ? cents(order.total_usdt * firesPerUsd) : 0,
+            ogt_claim_id: order.items.find(({ extra }) => extra?.ogt)?.extra?.ogt?.claim_id,
           },
           type: address ? 'delivery' : 'pickup',
           customer,
           address,
           deliveryFee: delivery?.totalPrice ?? order.delivery_fee_usdt,
           requestId: order.client_request_id,
-        })
+        }
       })
+      const placed = placeAll(backend, asked)
       res.json({ success: true, orders: placed })
     })
 

@@ -1,5 +1,5 @@
 import type { PaymentMethodId, ProductModifier, WireId, WireNumber } from '@/core/storeRecords'
-import type { AppointmentHold, Coordinates, DocFormEntry, TravelBooking } from './records'
+import type { AppointmentHold, CartLine, Coordinates, DocFormEntry, TravelBooking } from './records'
 
 /** The rates an order is priced with: Bs and Fires per dollar. */
 export interface CurrencySnapshot {
@@ -59,6 +59,17 @@ export interface OrderCreateRequest {
   /** The same for every retry of one checkout, so that it makes one order. */
   client_request_id: string
   change_to_fires: { enabled: boolean; change_usdt?: number; change_fires?: number }
+}
+
+/** One store's part of a purchase in several stores. */
+export interface BulkOrder {
+  store_id: WireId
+  subtotal_usdt: number
+  delivery_fee_usdt: number
+  total_usdt: number
+  items: CartLine[]
+  delivery_info: { address: string; coords?: Coordinates | null } | null
+  client_request_id: string
 }
 
 export interface OrderItem {
