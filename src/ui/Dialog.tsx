@@ -22,8 +22,19 @@ export interface DialogProps {
   /** Holds back every way out while work that must be seen to its end is under way. */
   isBusy?: boolean
   width?: keyof typeof WIDTHS
+  /** Fills the right side of the screen from top to bottom, as a cart does. */
+  isDrawer?: boolean
   children: ReactNode
 }
+
+const CARD = cx(
+  'max-h-[94dvh] rounded-t-[28px] border sm:max-h-full sm:rounded-[24px]',
+  'data-starting-style:translate-y-full data-ending-style:translate-y-full',
+  'sm:data-starting-style:translate-y-0 sm:data-starting-style:scale-95 sm:data-starting-style:opacity-0',
+  'sm:data-ending-style:translate-y-0 sm:data-ending-style:scale-95 sm:data-ending-style:opacity-0',
+)
+const DRAWER =
+  'h-full border-l data-starting-style:translate-x-full data-ending-style:translate-x-full'
 
 /** A sheet from below on a phone, a centred card on a desktop. Focus stays inside and returns. */
 export function Dialog({
@@ -36,6 +47,7 @@ export function Dialog({
   ignoresBackdrop = false,
   isBusy = false,
   width = 'normal',
+  isDrawer = false,
   children,
 }: DialogProps) {
   const popup = useRef<HTMLDivElement>(null)
@@ -51,7 +63,12 @@ export function Dialog({
           forceRender
           className="fixed inset-0 z-40 bg-veil/70 transition-opacity duration-200 data-ending-style:opacity-0 data-starting-style:opacity-0"
         />
-        <Base.Viewport className="fixed inset-0 z-40 flex items-end justify-center sm:items-center sm:p-6">
+        <Base.Viewport
+          className={cx(
+            'fixed inset-0 z-40 flex',
+            isDrawer ? 'justify-end' : 'items-end justify-center sm:items-center sm:p-6',
+          )}
+        >
           <Base.Popup
             ref={popup}
             // A field may have taken the focus already; else the dialog itself has it, not its "Volver".
@@ -59,16 +76,21 @@ export function Dialog({
               popup.current?.contains(document.activeElement) ? false : popup.current
             }
             className={cx(
-              'flex max-h-[94dvh] w-full flex-col overflow-hidden rounded-t-[28px] border border-line bg-panel shadow-2xl outline-none',
-              'transition-[translate,opacity,scale] duration-200 ease-out sm:max-h-full sm:rounded-[24px]',
-              'data-starting-style:translate-y-full data-ending-style:translate-y-full',
-              'sm:data-starting-style:translate-y-0 sm:data-starting-style:scale-95 sm:data-starting-style:opacity-0',
-              'sm:data-ending-style:translate-y-0 sm:data-ending-style:scale-95 sm:data-ending-style:opacity-0',
+              'flex w-full flex-col overflow-hidden border-line bg-panel shadow-2xl outline-none',
+              'transition-[translate,opacity,scale] duration-200 ease-out',
+              isDrawer ? DRAWER : CARD,
               WIDTHS[width],
             )}
           >
-            <span aria-hidden className="mx-auto mt-3 h-1 w-10 rounded-full bg-line sm:hidden" />
-            <header className="flex items-center gap-3 px-5 pt-3 pb-2 sm:pt-5">
+            {!isDrawer && (
+              <span aria-hidden className="mx-auto mt-3 h-1 w-10 rounded-full bg-line sm:hidden" />
+            )}
+            <header
+              className={cx(
+                'flex items-center gap-3 px-5 pb-2 sm:pt-5',
+                isDrawer ? 'pt-5' : 'pt-3',
+              )}
+            >
               {onBack && (
                 <IconButton
                   label="Volver"
@@ -89,7 +111,7 @@ export function Dialog({
                 <IconButton label="Cerrar" icon={<X />} disabled={isBusy} onClick={onClose} />
               )}
             </header>
-            <div className="min-h-0 scroll-pb-40 overflow-y-auto overscroll-contain px-5 pt-2 pb-(--edge) [--edge:max(1.25rem,env(safe-area-inset-bottom))]">
+            <div className="min-h-0 grow scroll-pb-40 overflow-y-auto overscroll-contain px-5 pt-2 pb-(--edge) [--edge:max(1.25rem,env(safe-area-inset-bottom))]">
               {children}
             </div>
           </Base.Popup>
