@@ -1,7 +1,196 @@
+import { randomUUID } from 'node:crypto'
+import type { Request } from 'express'
+import { sameId } from '@/core/storeRecords'
+import type { TransportRequest } from '@/shell/records'
+import type { QrPaymentSession, TransportPaymentSession } from '@/storefront/orderRecords'
 import type { Family } from './backend.ts'
+import { cents, move } from './money.ts'
+import type { StoredOrder } from './orders.ts'
+import { PEOPLE } from './people.ts'
+import { refuse } from './refusal.ts'
+import { worksAt } from './stores.ts'
+import type { StoredUser, World } from './world.ts'
 
-export interface FiresPaymentsState {}
+/** An amount of Fires that somebody asks for with a link. */
+interface Bill {
+  id: string
+  total_fires: number
+  expires_at: number
+  payer_id: string | null
+}
 
-export const firesPaymentsState = (): FiresPaymentsState => ({})
+interface OrderBill extends Bill {
+  order_id: string
+}
 
-export const firesPayments: Family = {}
+interface RideBill extends Bill {
+  driver_id: string
+  transport: Pick<TransportRequest, 'id' | 'kind' | 'status' | 'requester_user_id'>
+}
+
+export interface FiresPaymentsState {
+  /** The newest last. */
+  orderBills: OrderBill[]
+  rideBills: RideBill[]
+}
+
+const QR_SECONDS = 15 * 60
+const MONTH_MS = 30 * 86_400_000
+
+export const firesPaymentsState = (): FiresPaymentsState => ({
+  orderBills: [
+    {
+      id: 'qr-espiga',
+      order_id: 'espiga-order-4',
+      total_fires: 210,
+      expires_at: Date.now() + MONTH_MS,
+      payer_id: null,
+    },
+  ],
+  rideBills: [
+    {
+      id: 'viaje-carlos',
+      driver_id: PEOPLE.carlos.id,
+      total_fires: 180,
+      expires_at: Date.now() + MONTH_MS,
+      payer_id: null,
+      transport: {
+        id: 'ride-maria',
+        kind: 'ride',
+        status: 'completed',
+        requester_user_id: PEOPLE.maria.id,
+      },
+    },
+  ],
+})
+
+const hasExpired = ({ expires_at }: Bill) => expires_at <= Date.now()
+
+/** Takes the money of a bill. False when this payer has paid it already: a lost answer, perhaps. */
+function collect(world: World, payer: StoredUser, bill: Bill, what: string): boolean {
+  if (bill.payer_id === payer.id) return false
+  if (bill.payer_id) return refuse(409, 'Otra persona ya hizo este pago')
+  if (hasExpired(bill)) return refuse(410, 'Este pago ha expirado')
+  if (payer.fires_balance < bill.total_fires) return refuse(400, 'Saldo de fuegos insuficiente')
+  move(world, payer, 'fires', -bill.total_fires, 'transfer_out', what)
+  bill.payer_id = payer.id
+  return true
+}
+
+const orderOf = ({ orders }: World, orderId: unknown): StoredOrder =>
+  orders.find(({ id }) => id === orderId) ?? refuse(404, 'Pedido no encontrado')
+
+function toSession(world: World, bill: OrderBill): QrPaymentSession {
+  const order = orderOf(world, bill.order_id)
+  const store = world.stores.find(({ id }) => sameId(id, order.store_id))!
+  return {
+    qr_session_id: bill.id,
+    store_id: store.id,
+    store_slug: store.slug,
+    store_name: store.name,
+    total_fires: bill.total_fires,
+    qr_expires_at: new Date(bill.expires_at).toISOString(),
+    is_expired: hasExpired(bill) || order.status === 'cancelled' || order.status === 'void',
+    payment_status: order.payment_status,
+    invoice_number: order.invoice_number,
+  }
+}
+
+/** Payments in Fires that a store or a driver asks for, and a customer makes from a link. */
+export const firesPayments: Family = {
+  routes(router, backend) {
+    const { world } = backend
+    const orderBill = (id: string) =>
+      world.orderBills.find((bill) => bill.id === id) ?? refuse(404, 'Pago QR no encontrado')
+    const rideBill = (id: string) =>
+      world.rideBills.find((bill) => bill.id === id) ?? refuse(404, 'Factura no encontrada')
+
+    const payerOf = (req: Request) =>
+      req.headers.authorization
+        ? backend.userOf(req)
+        : refuse(401, 'Inicia sesión para pagar con Fuegos')
+
+    // Asking again for the same order renews its session, so that the link shown stays good.
+    router.post('/store/order/qr/start', (req, res) => {
+      const { order_id, total_fires, expires_in_seconds = QR_SECONDS } = req.body
+      const order = orderOf(world, order_id)
+      if (!worksAt(world, order.store_id, backend.userOf(req))) {
+        return refuse(403, 'Solo el personal de la tienda puede cobrar')
+      }
+      if (order.payment_status === 'paid') return refuse(409, 'Este pedido ya está pagado')
+      if (!(Number(total_fires) > 0)) return refuse(400, 'Monto inválido')
+      let bill = world.orderBills.find((known) => known.order_id === order.id)
+      if (!bill) {
+        bill = {
+          id: randomUUID(),
+          order_id: order.id,
+          total_fires: 0,
+          expires_at: 0,
+          payer_id: null,
+        }
+        world.orderBills.push(bill)
+      }
+      bill.total_fires = cents(Number(total_fires))
+      bill.expires_at = Date.now() + expires_in_seconds * 1000
+      const { qr_session_id, qr_expires_at } = toSession(world, bill)
+      res.json({ qr_session_id, qr_expires_at, total_fires: bill.total_fires })
+    })
+
+    router.get('/store/order/qr/latest', (req, res) => {
+      const pending = world.orderBills
+        .map((bill) => toSession(world, bill))
+        .findLast(
+          ({ store_slug, payment_status, is_expired }) =>
+            store_slug === req.query.storeSlug && payment_status === 'unpaid' && !is_expired,
+        )
+      res.json(pending ?? null)
+    })
+
+    router.get('/store/order/qr/:id', (req, res) => {
+      res.json(toSession(world, orderBill(req.params.id)))
+    })
+
+    router.post('/store/order/qr/:id/pay', (req, res) => {
+      const bill = orderBill(req.params.id)
+      const order = orderOf(world, bill.order_id)
+      const { store_id, store_name, invoice_number, is_expired } = toSession(world, bill)
+      const payer = payerOf(req)
+      if (!bill.payer_id && (is_expired || order.payment_status === 'paid')) {
+        return refuse(409, 'Este pedido ya no espera un pago')
+      }
+      if (collect(world, payer, bill, `Compra en ${store_name}`)) {
+        const wallet = String(store_id)
+        const fires = cents((world.storeFires.get(wallet) ?? 0) + bill.total_fires)
+        world.storeFires.set(wallet, fires)
+        order.payment_status = 'paid'
+        order.payment_method = { ...order.payment_method, fires: bill.total_fires }
+        // The invoice becomes the payer's, who is led to it next.
+        order.customer_id ??= payer.id
+        const event = { store_id, order_id: order.id, payment_status: order.payment_status }
+        backend.emit(`store:${store_id}:orders`, 'store:order-paid', event)
+        backend.emit(`store:${store_id}:kitchen`, 'store:order-paid', event)
+      }
+      res.json({ store_id, invoice_number })
+    })
+
+    router.get('/transport/payments/:id', (req, res) => {
+      const bill = rideBill(req.params.id)
+      const session: TransportPaymentSession = {
+        total_fires: bill.total_fires,
+        status: bill.payer_id ? 'paid' : hasExpired(bill) ? 'expired' : 'pending',
+        is_expired: !bill.payer_id && hasExpired(bill),
+      }
+      res.json({ session, transport: bill.transport })
+    })
+
+    router.post('/transport/payments/:id/pay', (req, res) => {
+      const bill = rideBill(req.params.id)
+      const driver = world.users.find(({ id }) => id === bill.driver_id)!
+      const payer = payerOf(req)
+      if (collect(world, payer, bill, `Viaje con ${driver.display_name}`)) {
+        move(world, driver, 'fires', bill.total_fires, 'transfer_in', `De ${payer.display_name}`)
+      }
+      res.json({ success: true })
+    })
+  },
+}

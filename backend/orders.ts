@@ -1,6 +1,7 @@
 import { randomUUID } from 'node:crypto'
 import { sameId } from '@/core/storeRecords'
 import type {
+  BulkOrder,
   Invoice,
   Order,
   OrderCreateItem,
@@ -14,6 +15,7 @@ import type { Backend, Family } from './backend.ts'
 import type { StoredStore } from './catalogue.ts'
 import { cents, move } from './money.ts'
 import { makeDocuments } from './documents.ts'
+import { seededOrders } from './orderSeed.ts'
 import { PEOPLE } from './people.ts'
 import { refuse } from './refusal.ts'
 import { takeStock } from './stock.ts'
@@ -30,7 +32,7 @@ export interface OrdersState {
   orders: StoredOrder[]
 }
 
-export const ordersState = (): OrdersState => ({ orders: [] })
+export const ordersState = (): OrdersState => ({ orders: seededOrders() })
 
 const DELIVERY_FEE = 1.5
 const FEE_PER_KM = 0.35
@@ -71,7 +73,7 @@ const storeOf = (world: World, id: unknown): StoredStore =>
   refuse(404, 'Tienda no encontrada')
 
 /** Creates an order at the store's own prices, once for each checkout. */
-export function placeOrder(backend: Backend, order: NewOrder): StoredOrder {
+export function placeOrder(backend: Pick<Backend, 'world' | 'emit'>, order: NewOrder): StoredOrder {
   const { world } = backend
   const { payment, customer, requestId } = order
   const known = world.orders.find(
@@ -200,6 +202,16 @@ function toOrderItem(
   }
 }
 
+/** Places all orders or none: they are tried on a copy first, where a refusal does no harm. */
+function placeAll(backend: Backend, orders: NewOrder[]): StoredOrder[] {
+  const rehearsal = { world: structuredClone(backend.world), emit: () => undefined }
+  for (const order of orders) {
+    const customer = rehearsal.world.users.find(({ id }) => id === order.customer?.id)
+    placeOrder(rehearsal, { ...order, customer })
+  }
+  return orders.map((order) => placeOrder(backend, order))
+}
+
 const toItem = (line: CartLine): OrderCreateItem => ({
   product_id: line.product.id,
   quantity: line.quantity,
@@ -246,33 +258,28 @@ export const orders: Family = {
       const customer = backend.userOf(req)
       const { orders: wanted, payment_method } = req.body as {
         payment_method: OrderPayment
-        orders: {
-          store_id: string
-          items: CartLine[]
-          total_usdt: number
-          delivery_fee_usdt: number
-          delivery_info: { address?: string } | null
-          client_request_id?: string
-        }[]
+        orders: BulkOrder[]
       }
       const inFires = payment_method.method === 'fires'
-      const placed = wanted.map((order) => {
+      const asked = wanted.map((order): NewOrder => {
         const delivery = order.items.find((line) => line.is_delivery)
         const address = order.delivery_info?.address ?? delivery?.delivery_address
-        return placeOrder(backend, {
+        return {
           storeId: order.store_id,
           items: order.items.filter((line) => !line.is_delivery).map(toItem),
           payment: {
             ...payment_method,
             fires: inFires ? cents(order.total_usdt * ratesOf(world).fires) : 0,
+            ogt_claim_id: order.items.find(({ extra }) => extra?.ogt)?.extra?.ogt?.claim_id,
           },
           type: address ? 'delivery' : 'pickup',
           customer,
           address,
           deliveryFee: delivery?.totalPrice ?? order.delivery_fee_usdt,
           requestId: order.client_request_id,
-        })
+        }
       })
+      const placed = placeAll(backend, asked)
       res.json({ success: true, orders: placed })
     })
 

@@ -1,8 +1,10 @@
 import type { StaffPermissions } from '@/core/staffPermissions'
+import { sameId, type WireId } from '@/core/storeRecords'
 import type { Family } from './backend.ts'
 import { seededStores, type StoredStore } from './catalogue.ts'
 import { PEOPLE, STORES } from './people.ts'
 import { refuse } from './refusal.ts'
+import type { StoredUser, World } from './world.ts'
 
 export interface StoredStaff extends StaffPermissions {
   id: string
@@ -38,6 +40,12 @@ export const storesState = (): StoresState => ({
     },
   ],
 })
+
+export const worksAt = ({ staff }: World, storeId: WireId, user: StoredUser | undefined): boolean =>
+  staff.some(
+    ({ store_id, user_id, is_active }) =>
+      is_active && sameId(store_id, storeId) && user_id === user?.id,
+  )
 
 export const stores: Family = {
   routes(router, backend) {

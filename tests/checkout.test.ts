@@ -23,6 +23,8 @@ async function fillCart(
   person: PersonName | null,
   wanted: Wanted[],
 ): Promise<void> {
+  // Only what a test orders itself is counted.
+  backend.world.orders.length = 0
   const lines = wanted.reduce<CartLine[]>(
     (cart, { slug, product: id, options = [], ...fields }) => {
       const store = backend.world.stores.find((known) => known.slug === (slug ?? 'la-espiga'))!

@@ -7,7 +7,10 @@ import { expect, signInAs, test } from './app.ts'
 const SAMPLES: Record<string, string> = {
   slug: 'la-espiga',
   code: '482913',
-  invoiceNumber: '1',
+  // A guest's: whoever has its link may read it.
+  invoiceNumber: '3',
+  qrSessionId: 'qr-espiga',
+  sessionId: 'viaje-carlos',
   missionId: '1',
 }
 const fill = (path: string) =>

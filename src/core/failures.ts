@@ -41,6 +41,10 @@ export function getBackendErrorMessage(error: unknown, fallback = ''): string {
   return ownText(message) ?? fallback
 }
 
+/** The status that a call was refused with; none when no answer came. */
+export const statusOf = (error: unknown): number | undefined =>
+  error instanceof HttpFailure ? error.status : undefined
+
 /** Whether the call may have done its work all the same: only its answer is missing. */
 export const isOutcomeUnknown = (error: unknown): boolean =>
   error instanceof HttpFailure && (error.status === undefined || error.status >= 500)

@@ -46,6 +46,7 @@ test.each([
   [{ address: 'Av. Bolívar', label: 'Casa' }, 'Av. Bolívar'],
   [{ address: '', label: 'Casa', name: 'Mi casa' }, 'Casa'],
   [{ name: 'La Espiga' }, 'La Espiga'],
+  [{ coords: { lat: 10.5, lng: -66.9 } }, '10.5, -66.9'],
   [{ lat: 10 }, '{"lat":10}'],
 ])('the text of %j', (value, text) => {
   expect(displayText(value)).toBe(text)

@@ -65,6 +65,9 @@ export function formatInvoiceNumber(value: number | string | null | undefined): 
 export function displayText(value: unknown): string | number {
   if (value === null || value === undefined) return ''
   if (typeof value === 'string' || typeof value === 'number') return value
-  const { address, label, name } = value as Record<string, string | undefined>
-  return address || label || name || JSON.stringify(value)
+  const { address, label, name, coords } = value as Record<string, string | undefined> & {
+    coords?: { lat: number; lng: number } | null
+  }
+  const place = coords && `${coords.lat}, ${coords.lng}`
+  return address || label || name || place || JSON.stringify(value)
 }

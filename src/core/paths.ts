@@ -38,6 +38,7 @@ export const paths = {
 
   games: '/games',
   profile: '/profile',
+  myOrders: '/profile?tab=orders',
   /** The profile with a wallet dialog open; `returnTo` leads back to what needed the money. */
   wallet: (options: { tab?: 'fires' | 'coins'; open?: WalletDialog; returnTo?: string } = {}) =>
     withQuery('/profile', options),

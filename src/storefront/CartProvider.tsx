@@ -5,7 +5,14 @@ import { toNumber } from '@/core/numbers'
 import { useAuth } from '@/core/session'
 import type { Product, ProductModifier, WireId } from '@/core/storeRecords'
 import { useSettled } from '@/core/useSettled'
-import { addLine, type CartStore, changeQuantity, groupByStore, isOfStore } from './cartLines'
+import {
+  addLine,
+  type CartStore,
+  changeQuantity,
+  groupByStore,
+  hasDeliveryLine,
+  isOfStore,
+} from './cartLines'
 import { changeCart, readCart, subscribeToCarts, VISITOR } from './cartStore'
 import { sumOfLines } from './prices'
 import { deliveryQuoteQuery } from './queries'
@@ -56,8 +63,7 @@ export function useCart(): Cart {
 /** The delivery fee of each store in the cart, for the place that was given last. */
 function useDeliveryQuotes(location: DeliveryLocation | null, groups: CartStoreGroup[]) {
   const settled = useSettled(location, 600)
-  // A store whose delivery is a line of the cart already counts it there.
-  const quoted = groups.filter(({ items }) => !items.some((line) => line.is_delivery))
+  const quoted = groups.filter((group) => !hasDeliveryLine(group))
   return useQueries({
     queries: settled
       ? quoted.map(({ store_id, subtotal }) => deliveryQuoteQuery(store_id, subtotal, settled))

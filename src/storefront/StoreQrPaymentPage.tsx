@@ -1,5 +1,58 @@
-import { Unbuilt } from '@/ui/Unbuilt'
+import { useQuery } from '@tanstack/react-query'
+import { useNavigate, useParams } from 'react-router'
+import { apiPath, http } from '@/core/http'
+import { paths } from '@/core/paths'
+import { useAuth } from '@/core/session'
+import type { QrPaymentSession } from './orderRecords'
+import { FiresPayment } from './pay/FiresPayment'
+import { paymentQueries } from './pay/queries'
 
-export const StoreQrPaymentPage = () => (
-  <Unbuilt title={<h1 className="text-title">Muy pronto</h1>} />
-)
+/** Pays a store in Fires: the order of a link, or the one that waits at the counter. */
+export function StoreQrPaymentPage() {
+  const { slug = '', qrSessionId } = useParams()
+  const navigate = useNavigate()
+  const { user } = useAuth()
+  const query = paymentQueries.store(slug, qrSessionId)
+  const reading = useQuery(query)
+  const session = reading.data
+  const id = qrSessionId ?? session?.qr_session_id
+  return (
+    <FiresPayment
+      reading={reading}
+      bill={
+        session && {
+          payee: session.store_name || 'Tienda',
+          fires: session.total_fires,
+          isExpired:
+            session.is_expired === true &&
+            'Esta sesión de pago QR ha expirado. Pide al comercio que genere un nuevo QR.',
+          isPaid: session.payment_status === 'paid' && 'Esta orden ya figura como pagada.',
+        }
+      }
+      unavailable={
+        qrSessionId
+          ? 'Ocurrió un error al cargar la sesión de pago QR.'
+          : 'No se encontró ninguna sesión de pago QR pendiente para esta tienda.'
+      }
+      send={async () => {
+        if (!id) throw new Error('Sesión de pago QR no disponible')
+        return http.post<Partial<QrPaymentSession>>(apiPath`/api/store/order/qr/${id}/pay`)
+      }}
+      queryKey={query.queryKey}
+      success="Pago QR completado con éxito"
+      failure="No se pudo completar el pago QR"
+      returnTo={id ? paths.storeQrSession(slug, id) : paths.storeQr(slug)}
+      onPaid={(answer) => {
+        const number = answer?.invoice_number ?? session?.invoice_number
+        if (number) void navigate(paths.invoice(slug, number))
+      }}
+      readAgain={() => {
+        // At the counter the next order may have taken its place: only its own link, which needs a
+        // login, is sure to show this one.
+        if (user && id && !qrSessionId) {
+          void navigate(paths.storeQrSession(slug, id), { replace: true })
+        } else void reading.refetch()
+      }}
+    />
+  )
+}

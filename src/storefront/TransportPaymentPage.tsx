@@ -1,5 +1,37 @@
-import { Unbuilt } from '@/ui/Unbuilt'
+import { useQuery } from '@tanstack/react-query'
+import { useParams } from 'react-router'
+import { apiPath, http } from '@/core/http'
+import { paths } from '@/core/paths'
+import { FiresPayment } from './pay/FiresPayment'
+import { paymentQueries } from './pay/queries'
 
-export const TransportPaymentPage = () => (
-  <Unbuilt title={<h1 className="text-title">Muy pronto</h1>} />
-)
+/** Pays the invoice in Fires that a driver shows for a ride or a delivery. */
+export function TransportPaymentPage() {
+  const { sessionId = '' } = useParams()
+  const query = paymentQueries.transport(sessionId)
+  const reading = useQuery(query)
+  const session = reading.data?.transport && reading.data.session
+  return (
+    <FiresPayment
+      reading={reading}
+      bill={
+        session && {
+          payee: 'Transporte',
+          fires: session.total_fires,
+          isExpired:
+            (session.is_expired || session.status === 'expired') &&
+            'Esta factura ha expirado. Pide al transportista que genere una nueva.',
+          isPaid: session.status === 'paid' && 'Esta factura ya figura como pagada.',
+        }
+      }
+      unavailable="Ocurrió un error al cargar la factura de transporte."
+      send={() => http.post(apiPath`/api/transport/payments/${sessionId}/pay`)}
+      queryKey={query.queryKey}
+      success="Pago completado con éxito"
+      failure="No se pudo completar el pago"
+      returnTo={paths.transportPayment(sessionId)}
+      readAgain={() => void reading.refetch()}
+      asksForLogin
+    />
+  )
+}

@@ -109,6 +109,10 @@ export const isOfStore =
   (line: CartLine): boolean =>
     sameId(line.store_id, storeId)
 
+/** A store whose delivery is a line of the cart already counts it there. */
+export const hasDeliveryLine = ({ items }: Pick<CartStoreGroup, 'items'>): boolean =>
+  items.some((line) => line.is_delivery)
+
 /** The lines by store, in the order in which the stores came into the cart. */
 export function groupByStore(lines: readonly CartLine[]): CartStoreGroup[] {
   const groups = new Map<WireId, CartStoreGroup>()

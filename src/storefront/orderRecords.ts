@@ -1,5 +1,5 @@
 import type { PaymentMethodId, ProductModifier, WireId, WireNumber } from '@/core/storeRecords'
-import type { AppointmentHold, Coordinates, DocFormEntry, TravelBooking } from './records'
+import type { AppointmentHold, CartLine, Coordinates, DocFormEntry, TravelBooking } from './records'
 
 /** The rates an order is priced with: Bs and Fires per dollar. */
 export interface CurrencySnapshot {
@@ -61,6 +61,17 @@ export interface OrderCreateRequest {
   change_to_fires: { enabled: boolean; change_usdt?: number; change_fires?: number }
 }
 
+/** One store's part of a purchase in several stores. */
+export interface BulkOrder {
+  store_id: WireId
+  subtotal_usdt: number
+  delivery_fee_usdt: number
+  total_usdt: number
+  items: CartLine[]
+  delivery_info: { address: string; coords?: Coordinates | null } | null
+  client_request_id: string
+}
+
 export interface OrderItem {
   id: WireId
   product_id: WireId
@@ -116,6 +127,14 @@ export interface QrPaymentSession {
   is_expired?: boolean
   payment_status?: 'unpaid' | 'paid'
   invoice_number?: number
+}
+
+/** A driver's request to be paid in Fires for a ride or a delivery. */
+export interface TransportPaymentSession {
+  total_fires?: WireNumber
+  /** "paid", "expired", or anything else while it can be paid. */
+  status?: string
+  is_expired?: boolean
 }
 
 /** What an offer gives, as its lookup answers. */

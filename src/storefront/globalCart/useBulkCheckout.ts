@@ -1,0 +1,67 @@
+import { useNavigate } from 'react-router'
+import { toast } from 'sonner'
+import { logFailure } from '@/core/failures'
+import { http } from '@/core/http'
+import { paths } from '@/core/paths'
+import { useAuth } from '@/core/session'
+import type { PaymentMethodId } from '@/core/storeRecords'
+import { useWrite } from '@/core/useWrite'
+import { BALANCE_READS } from '@/wallet/queries'
+import { useCart } from '../CartProvider'
+import { VISITOR } from '../cartStore'
+import { withoutOrdered } from '../checkout/basket'
+import { endAttempt, requestIdFor } from '../checkout/requestId'
+import type { Order, OrderPayment } from '../orderRecords'
+import type { CartStoreGroup } from '../records'
+import { placeOf, toBulkOrder } from './bulkOrder'
+
+interface Purchase {
+  groups: CartStoreGroup[]
+  method: PaymentMethodId
+}
+
+/** Orders from every store in the cart at once, and from each only once. */
+export function useBulkCheckout(onOrdered: () => void) {
+  const navigate = useNavigate()
+  const { user, refreshUser } = useAuth()
+  const { itemsByStore, deliveryLocation, deliveryQuotes, setCart } = useCart()
+  const keyOf = ({ store_id }: CartStoreGroup) => `${user?.id ?? VISITOR}:${store_id}`
+
+  const toOrder = (group: CartStoreGroup) => {
+    const contents = group.items.map(({ signature, quantity }) => [signature, quantity])
+    const identity = JSON.stringify([contents, placeOf(deliveryLocation)?.address ?? ''])
+    const requestId = requestIdFor(keyOf(group), identity)
+    return toBulkOrder(group, deliveryLocation, deliveryQuotes[group.store_id], requestId)
+  }
+
+  const { run, isRunning } = useWrite({
+    send: ({ groups, method }: Purchase) => {
+      const payment_method: OrderPayment = { source: 'global_cart_checkout', method }
+      return http.post<{ success?: boolean; orders?: Order[] }>('/api/store/order/create-bulk', {
+        orders: groups.map(toOrder),
+        payment_method,
+      })
+    },
+    refreshes: [...BALANCE_READS, ['store-catalogue']],
+    failure: null,
+    onSuccess: ({ success, orders = [] }, { groups }) => {
+      if (!success) return
+      toast.success(`¡Gracias! Se han creado ${orders.length} órdenes.`)
+      for (const group of groups) endAttempt(keyOf(group))
+      const ordered = groups.flatMap(({ items }) => items)
+      setCart((lines) => withoutOrdered(lines, ordered))
+      onOrdered()
+      void navigate(paths.profile)
+      void refreshUser()
+    },
+    onFailure: (error) => {
+      logFailure('[GlobalCart] Error in checkout:', error)
+      toast.error('Error al procesar el pago global')
+    },
+  })
+
+  return {
+    checkoutGlobalCart: (method: PaymentMethodId) => void run({ groups: itemsByStore, method }),
+    isOrdering: isRunning,
+  }
+}

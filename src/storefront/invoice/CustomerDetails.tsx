@@ -1,0 +1,42 @@
+import { displayText, formatDate } from '@/core/format'
+import type { Invoice } from '../orderRecords'
+import { documentHref } from './documentHref'
+
+/** Who bought, and how the order was placed. */
+export function CustomerDetails({ invoice }: { invoice: Invoice }) {
+  const { customer, type, table_number, seller, customer_cv } = invoice
+  const cv = documentHref(customer_cv?.pdf_url)
+  const cvDate = formatDate(customer_cv?.last_generated_at)
+  return (
+    <div className="grid gap-4 sm:grid-cols-2">
+      <section>
+        <h2 className="text-note font-medium text-soft">Cliente</h2>
+        <p className="font-semibold">{displayText(customer?.name) || 'Consumidor final'}</p>
+        {customer?.ci && <p>CI: {customer.ci}</p>}
+        {customer?.phone && <p>Teléfono: {customer.phone}</p>}
+        {customer?.email && <p className="wrap-anywhere">Email: {customer.email}</p>}
+      </section>
+      <section>
+        <h2 className="text-note font-medium text-soft">Detalles</h2>
+        <p>Tipo: {displayText(type)}</p>
+        {table_number && <p>Mesa / Ref: {displayText(table_number)}</p>}
+        {seller && (
+          <p>Vendedor: {displayText(seller.name) || displayText(seller.username) || '-'}</p>
+        )}
+      </section>
+      {cv && (
+        <p className="sm:col-span-2">
+          Currículum del cliente{cvDate && ` (actualizado ${cvDate})`}{' '}
+          <a
+            href={cv}
+            target="_blank"
+            rel="noopener noreferrer"
+            className="font-semibold text-accent underline"
+          >
+            Ver CV / PDF
+          </a>
+        </p>
+      )}
+    </div>
+  )
+}

@@ -1,0 +1,32 @@
+import { safeHref } from '@/core/sitePaths'
+import { mapSearchUrl } from '@/transport/openMap'
+import type { Invoice } from '../orderRecords'
+
+const WHATSAPP_SHARE_URL = 'https://wa.me/'
+
+/** Where the order went, as text and as a map; null for an order without a delivery. */
+export function deliveryAddress({ delivery_info }: Invoice) {
+  const address: unknown = delivery_info?.address
+  const text = typeof address === 'string' ? address.trim() : ''
+  if (!text) return null
+  const link = /^https?:\/\//i.test(text) ? safeHref(text) : undefined
+  return { text, isLink: link !== undefined, mapUrl: link ?? mapSearchUrl(text) }
+}
+
+export type DeliveryAddress = NonNullable<ReturnType<typeof deliveryAddress>>
+
+/** Hands the address to another person: through the phone's own sheet, else WhatsApp. */
+export async function shareAddress(
+  { text, mapUrl }: DeliveryAddress,
+  order: string,
+  storeName = 'TarvoQOR',
+): Promise<void> {
+  const message = `Dirección de entrega del pedido ${order} en ${storeName}:\n${text}`
+  if ('share' in navigator) {
+    // Leaving the sheet without a choice counts as a failure there.
+    await navigator.share({ text: message, url: mapUrl }).catch(() => undefined)
+    return
+  }
+  const shared = encodeURIComponent(`${message}\n${mapUrl}`)
+  window.open(`${WHATSAPP_SHARE_URL}?text=${shared}`, '_blank', 'noopener,noreferrer')
+}

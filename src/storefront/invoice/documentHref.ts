@@ -1,0 +1,11 @@
+import { publicOrigin } from '@/core/links'
+import { safeHref } from '@/core/sitePaths'
+
+/** Where a made document lies: an address of its own, or a path of this site. */
+export function documentHref(url: string | null | undefined): string | undefined {
+  const address = url?.trim()
+  if (!address) return undefined
+  if (/^https?:\/\//i.test(address)) return safeHref(address)
+  const path = safeHref(address.startsWith('/') ? address : `/${address}`)
+  return path && publicOrigin() + path
+}

@@ -1,0 +1,27 @@
+import { queryOptions } from '@tanstack/react-query'
+import { apiPath, http } from '@/core/http'
+import type { QrPaymentSession, TransportPaymentSession } from '../orderRecords'
+
+export const paymentQueries = {
+  /** What a store asks for with one link; without an id, what its customers shall pay now. */
+  store: (slug: string, sessionId: string | undefined) =>
+    queryOptions({
+      queryKey: sessionId ? ['store-qr-session', sessionId] : ['store-qr-latest', slug],
+      queryFn: async ({ signal }) => {
+        const path = sessionId
+          ? apiPath`/api/store/order/qr/${sessionId}`
+          : '/api/store/order/qr/latest'
+        const params = sessionId ? undefined : { storeSlug: slug }
+        return (await http.get<QrPaymentSession | undefined>(path, { params, signal })) ?? null
+      },
+    }),
+
+  transport: (sessionId: string) =>
+    queryOptions({
+      queryKey: ['transport-payment-session', sessionId],
+      queryFn: async ({ signal }) =>
+        (await http.get<
+          { session?: TransportPaymentSession; transport?: object | null } | undefined
+        >(apiPath`/api/transport/payments/${sessionId}`, { signal })) ?? null,
+    }),
+}

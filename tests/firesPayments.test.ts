@@ -1,0 +1,113 @@
+import type { Page } from '@playwright/test'
+import type { Backend } from '../backend/backend.ts'
+import { type PersonName, STORES } from '../backend/people.ts'
+import { expect, signInAs, test } from './app.ts'
+
+const AT_THE_COUNTER = '/store/la-espiga/qr'
+const ONE_ORDER = '/store/la-espiga/qr/qr-espiga'
+const A_RIDE = '/transport/pay/viaje-carlos'
+
+const userOf = ({ world }: Backend, name: PersonName) =>
+  world.users.find(({ username }) => username === name)!
+const payButton = (page: Page) => page.getByRole('button', { name: 'Pagar con mis Fires' })
+const pays = (backend: Backend) => backend.calls('POST').filter(({ path }) => path.endsWith('/pay'))
+
+test('a store is paid once and gives its invoice', async ({ page, backend }) => {
+  await signInAs(page, 'maria')
+  await page.goto(AT_THE_COUNTER)
+  await expect(page.getByRole('heading', { name: 'Panadería La Espiga' })).toBeVisible()
+  await expect(page.getByText('210 Fires')).toBeVisible()
+  backend.failNext({ call: 'POST /api/store/order/qr/qr-espiga/pay', delay: 300 })
+  await payButton(page).dblclick()
+  await expect(page.getByText('Pago QR completado con éxito')).toBeVisible()
+  await expect(page.getByRole('heading', { name: 'Factura #0000004' })).toBeVisible()
+  await expect(page).toHaveURL('/store/la-espiga/invoice/4')
+
+  expect(pays(backend)).toHaveLength(1)
+  expect(userOf(backend, 'maria').fires_balance).toBe(290)
+  expect(backend.world.storeFires.get(STORES.espiga.id)).toBe(210)
+  await page.goto(AT_THE_COUNTER)
+  await expect(page.getByText('No se encontró ninguna sesión de pago QR')).toBeVisible()
+})
+
+test('a payment whose answer got lost shows as made, whatever comes next at the counter', async ({
+  page,
+  backend,
+}) => {
+  await signInAs(page, 'maria')
+  await page.goto(AT_THE_COUNTER)
+  await expect(payButton(page)).toBeVisible()
+  const { orders, orderBills } = backend.world
+  orders[2]!.payment_status = 'unpaid'
+  orderBills.push({ ...orderBills[0]!, id: 'next', order_id: orders[2]!.id })
+  backend.failNext({ call: 'POST /api/store/order/qr/qr-espiga/pay', losesAnswer: true })
+  await payButton(page).click()
+  await expect(page.getByText('No se pudo completar el pago QR')).toBeVisible()
+  await expect(page.getByText('Esta orden ya figura como pagada.')).toBeVisible()
+  await expect(payButton(page)).toBeHidden()
+  expect(userOf(backend, 'maria').fires_balance).toBe(290)
+})
+
+test('a driver is paid once, on the same page', async ({ page, backend }) => {
+  await signInAs(page, 'maria')
+  await page.goto(A_RIDE)
+  await expect(page.getByText('180 Fires')).toBeVisible()
+  await payButton(page).click()
+  await expect(page.getByText('Pago completado con éxito')).toBeVisible()
+  await expect(page.getByText('Esta factura ya figura como pagada.')).toBeVisible()
+  await expect(payButton(page)).toBeHidden()
+  expect(userOf(backend, 'maria').fires_balance).toBe(320)
+  expect(userOf(backend, 'carlos').fires_balance).toBe(680)
+})
+
+for (const [path, returnTo] of [
+  [AT_THE_COUNTER, ONE_ORDER],
+  [A_RIDE, A_RIDE],
+] as const) {
+  test(`who has too few Fires buys some and comes back to ${returnTo}`, async ({
+    page,
+    backend,
+  }) => {
+    userOf(backend, 'maria').fires_balance = 20
+    await signInAs(page, 'maria')
+    await page.goto(path)
+    await payButton(page).click()
+    await expect(page.getByText('No tienes Fuegos suficientes')).toBeVisible()
+    const query = new URLSearchParams({ tab: 'fires', open: 'buy', returnTo })
+    await expect(page).toHaveURL(`/profile?${query}`)
+    expect(userOf(backend, 'maria').fires_balance).toBe(20)
+  })
+}
+
+test('a visitor may look and is asked to sign in to pay', async ({ page }) => {
+  await page.goto(AT_THE_COUNTER)
+  await payButton(page).click()
+  await expect(page.getByText('Inicia sesión para pagar con Fuegos')).toBeVisible()
+  await page.getByRole('button', { name: 'Iniciar sesión' }).click()
+  await expect(page).toHaveURL(`/login?next=${encodeURIComponent(ONE_ORDER)}`)
+})
+
+test('an expired session is renewed on the way to a payment', async ({ page, backend }) => {
+  await signInAs(page, 'maria')
+  await page.goto(A_RIDE)
+  await expect(payButton(page)).toBeVisible()
+  backend.world.tokens.clear()
+  await payButton(page).click()
+  await expect(page).toHaveURL(`/login?next=${encodeURIComponent(A_RIDE)}`)
+})
+
+test('what is over or paid elsewhere can no longer be paid', async ({ page, backend }) => {
+  const [orderBill] = backend.world.orderBills
+  const [rideBill] = backend.world.rideBills
+  orderBill!.expires_at = 0
+  rideBill!.expires_at = 0
+  backend.world.orders.find(({ id }) => id === orderBill!.order_id)!.payment_status = 'paid'
+  await signInAs(page, 'maria')
+  await page.goto(ONE_ORDER)
+  await expect(page.getByText('Esta sesión de pago QR ha expirado.')).toBeVisible()
+  await expect(page.getByText('Esta orden ya figura como pagada.')).toBeVisible()
+  await expect(payButton(page)).toBeHidden()
+  await page.goto(A_RIDE)
+  await expect(page.getByText('Esta factura ha expirado.')).toBeVisible()
+  await expect(payButton(page)).toBeHidden()
+})

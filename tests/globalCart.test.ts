@@ -1,0 +1,113 @@
+import type { Page } from '@playwright/test'
+import type { Backend } from '../backend/backend.ts'
+import { PEOPLE, STORES } from '../backend/people.ts'
+import { addLine } from '../src/storefront/cartLines.ts'
+import type { CartLine } from '../src/storefront/records.ts'
+import { expect, signInAs, test } from './app.ts'
+
+const BULK = 'POST /api/store/order/create-bulk'
+const CART = `tq_global_store_cart_v1:${PEOPLE.maria.id}`
+
+/** Some bread and a cream: two stores, 23.10 dollars. */
+function fillCart({ world }: Backend): CartLine[] {
+  let lines: CartLine[] = []
+  for (const [name, quantity] of [
+    ['Pan de jamón', 1],
+    ['Golfeado', 3],
+    ['Crema hidratante', 1],
+  ] as const) {
+    const store = world.stores.find(({ products }) => products.some((one) => one.name === name))!
+    const product = store.products.find((one) => one.name === name)!
+    const { id, slug } = store
+    lines = addLine(lines, {
+      product,
+      quantity,
+      modifiers: [],
+      store: { id, slug, name: store.name },
+      docForms: [],
+      appointment: null,
+      extra: null,
+    }).lines
+  }
+  return lines
+}
+
+async function openBag(page: Page, lines: CartLine[]): Promise<void> {
+  await signInAs(page, 'maria')
+  await page.addInitScript(
+    ([key, cart]) => {
+      if (!localStorage.getItem(key)) localStorage.setItem(key, cart)
+    },
+    [CART, JSON.stringify(lines)] as const,
+  )
+  await page.goto('/games')
+  await page.getByRole('button', { name: 'Mi Bolso' }).click()
+  await expect(bag(page)).toBeVisible()
+}
+const bag = (page: Page) => page.getByRole('dialog', { name: 'Mi Bolso' })
+const payAll = (page: Page) => bag(page).getByRole('button', { name: 'PAGAR TODO GLOBAL' })
+const newOrders = ({ world }: Backend) => world.orders.filter((order) => order.client_request_id)
+
+test('orders from every store at once, each once', async ({ page, backend }) => {
+  await openBag(page, fillCart(backend))
+  await expect(bag(page)).toContainText('5 productos en total')
+  await expect(bag(page)).toContainText('Total Global$23,10 USD')
+  await bag(page).getByRole('button', { name: 'Menos: Golfeado' }).click()
+  await expect(bag(page)).toContainText('Total Global$21,90 USD')
+  backend.failNext({ call: BULK, delay: 300 })
+  await payAll(page).dblclick()
+  await expect(page.getByText('¡Gracias! Se han creado 2 órdenes.')).toBeVisible()
+  await expect(page).toHaveURL('/profile')
+
+  expect(backend.calls(BULK)).toHaveLength(1)
+  expect(backend.calls(BULK)[0]!.body).toMatchObject({
+    payment_method: { source: 'global_cart_checkout', method: 'cash_usdt' },
+    orders: [
+      { store_id: STORES.espiga.id, subtotal_usdt: 14.4, total_usdt: 14.4, delivery_info: null },
+      { store_id: STORES.brisa.id, items: [{ name: 'Crema hidratante', quantity: 1 }] },
+    ],
+  })
+  expect(newOrders(backend).map(({ total_usdt }) => total_usdt)).toEqual([14.4, 7.5])
+  await page.getByRole('button', { name: 'Mi Bolso' }).click()
+  await expect(bag(page)).toContainText('Tu carrito está vacío')
+})
+
+test('a lost answer and a second tab make no second order', async ({ page, context, backend }) => {
+  await openBag(page, fillCart(backend))
+  backend.failNext({ call: BULK, losesAnswer: true })
+  await payAll(page).click()
+  await expect(page.getByText('Error al procesar el pago global')).toBeVisible()
+  await expect(bag(page)).toContainText('5 productos en total')
+
+  const other = await context.newPage()
+  await openBag(other, [])
+  backend.failNext({ call: BULK, delay: 600 })
+  await payAll(page).click()
+  await payAll(other).click()
+  await expect(page).toHaveURL('/profile')
+  await expect(other).toHaveURL('/profile')
+  expect(backend.calls(BULK)).toHaveLength(3)
+  expect(newOrders(backend)).toHaveLength(2)
+})
+
+test('a refused store leaves nothing ordered', async ({ page, backend }) => {
+  const lines = fillCart(backend)
+  backend.world.stores[1]!.products.find(({ name }) => name === 'Crema hidratante')!.stock = 0
+  await openBag(page, lines)
+  await payAll(page).click()
+  await expect(page.getByText('Error al procesar el pago global')).toBeVisible()
+  expect(newOrders(backend)).toEqual([])
+  await expect(bag(page)).toContainText('5 productos en total')
+})
+
+test('stores without a common currency are paid one by one', async ({ page, backend }) => {
+  const lines = fillCart(backend)
+  lines[0]!.store_display_currencies = ['ves']
+  await openBag(page, lines)
+  await expect(bag(page)).toContainText('No hay un método de pago común')
+  await expect(payAll(page)).toBeDisabled()
+  await bag(page).getByRole('button', { name: 'Quitar: Pan de jamón' }).click()
+  await expect(payAll(page)).toBeEnabled()
+  await bag(page).getByRole('button', { name: 'Ir a tienda' }).last().click()
+  await expect(page).toHaveURL('/store/brisa-spa')
+})

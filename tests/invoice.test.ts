@@ -1,0 +1,123 @@
+import type { Page } from '@playwright/test'
+import { expect, signInAs, test } from './app.ts'
+
+const INVOICE = '/store/la-espiga/invoice/1'
+const row = (page: Page, name: string) => page.getByRole('row', { name })
+
+test('shows what was bought, in dollars and bolívares', async ({ page, backend }) => {
+  backend.world.fiat.bcvRate = { rate: '0' }
+  backend.world.fiat.operationalRate = { rate: '40' }
+  await signInAs(page, 'maria')
+  await page.goto(`${INVOICE}?from=orders`)
+  await expect(page.getByRole('heading', { level: 1 })).toHaveText(
+    'Panadería La Espiga – Factura #0000001',
+  )
+  await expect(row(page, 'Desayuno criollo')).toContainText('Bebida:Jugo de parchita (+0,75)')
+  await expect(row(page, 'Desayuno criollo').getByRole('cell').last()).toHaveText('17,10')
+  const figures = page.locator('dl > div')
+  await expect(figures).toHaveText([
+    'Subtotal (USD)30,40',
+    'Subtotal (Bs)Bs 1.216,00',
+    'IVA (USD)0,00',
+    'IVA (Bs)Bs 0,00',
+    'Delivery (USD)2,48',
+    'Delivery (Bs)Bs 99,20',
+    'Total (USD)32,88',
+    'Total (Bs)Bs 1.315,20',
+  ])
+  await page.getByRole('link', { name: 'Volver a mis pedidos' }).click()
+  await expect(page).toHaveURL('/profile?tab=orders')
+})
+
+test('prints on one page, which is saved under its number', async ({ page }) => {
+  await signInAs(page, 'maria')
+  await page.addInitScript(() => {
+    window.print = () => {
+      document.body.dataset.printed = `${document.title}|${document.body.className}`
+    }
+  })
+  await page.goto(INVOICE)
+  await expect(row(page, 'Torta tres leches')).toBeVisible()
+  const title = await page.title()
+  await page.getByRole('button', { name: 'Descargar / PDF' }).click()
+  await expect(page.locator('body')).toHaveAttribute(
+    'data-printed',
+    /^Panadería La Espiga - Factura 0000001\|.*print-invoice/,
+  )
+  await expect(page).toHaveTitle(title)
+  await expect(page.locator('body')).not.toHaveClass(/print-invoice/)
+
+  const pdf = await page.pdf({ format: 'Letter', margin: { top: '1cm', bottom: '1cm' } })
+  expect(pdf.toString('latin1').match(/\/Type\s*\/Page\b(?!s)/g)).toHaveLength(1)
+  await page.emulateMedia({ media: 'print' })
+  await expect(page.getByRole('button')).toHaveCount(0)
+  await expect(page.getByRole('navigation')).toBeHidden()
+})
+
+test("a customer's invoice is for them, a guest's for whoever has its link", async ({ page }) => {
+  await page.goto('/store/la-espiga/invoice/3')
+  await expect(page.getByText('José Rangel')).toBeVisible()
+  await page.goto(INVOICE)
+  await expect(page.getByText('Error al cargar la factura.')).toBeVisible()
+  await expect(page).toHaveURL(INVOICE)
+})
+
+test('leads to the documents that were made for its lines', async ({ page, backend }) => {
+  const option = { group_name: null, price_adjustment_usdt: 0 }
+  const item = { product_id: '1', quantity: 2, price_usdt: 4 }
+  backend.world.orders[0]!.invoice.items = [
+    {
+      ...item,
+      id: 'a',
+      product_name: 'Tarjeta',
+      modifiers: [null, { ...option, name: 'Talla M #azul' }],
+    },
+    { ...item, id: 'b', product_name: 'Carta', modifiers: [{ ...option, name: 'Ver #RefPer' }] },
+    { ...item, id: 'c', product_name: 'Sobre' },
+  ]
+  backend.failNext({
+    call: 'GET /api/documents/order/',
+    status: 200,
+    body: {
+      documents: [
+        { order_item_id: 'a', pdf_url: 'docs/a.pdf' },
+        { order_item_id: 'b', pdf_url: 'https://docs.test/b.pdf' },
+        { order_item_id: 'c', pdf_url: 'javascript:alert(1)' },
+      ],
+    },
+  })
+  await signInAs(page, 'maria')
+  await page.goto(INVOICE)
+  await expect(page.getByRole('link', { name: 'Tarjeta' })).toHaveAttribute(
+    'href',
+    /^http.*\/docs\/a.pdf$/,
+  )
+  await expect(row(page, 'Tarjeta')).toContainText('Extras:Talla M x2')
+  await expect(page.getByRole('link', { name: 'Ver #RefPer' })).toHaveAttribute(
+    'href',
+    'https://docs.test/b.pdf',
+  )
+  await expect(page.getByRole('link', { name: 'Carta' })).toHaveCount(0)
+})
+
+test('leads to the place of the delivery, and passes it on', async ({ page, context, backend }) => {
+  const opened: string[] = []
+  await context.route(/google\.com|wa\.me|maps\.test/, (route) => {
+    opened.push(decodeURIComponent(route.request().url()))
+    return route.fulfill({ body: '' })
+  })
+  await signInAs(page, 'maria')
+  await page.goto(INVOICE)
+  await page.getByRole('button', { name: 'Abrir mapa' }).click()
+  await expect.poll(() => opened[0]).toMatch(/maps\/search\/\?api=1&query=Av\.\+Principal/)
+
+  backend.world.orders[0]!.invoice.delivery_info = { address: ' https://maps.test/x?q=1 ' }
+  await page.reload()
+  await expect(page.getByRole('link', { name: 'https://maps.test/x?q=1' })).toBeVisible()
+  await page.getByRole('button', { name: 'Compartir' }).click()
+  await expect
+    .poll(() => opened[1])
+    .toContain(
+      'Dirección de entrega del pedido 0000001 en Panadería La Espiga:\nhttps://maps.test/x?q=1\nhttps://maps.test/x?q=1',
+    )
+})
