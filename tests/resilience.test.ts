@@ -11,7 +11,7 @@ test('a screen whose code is gone after a release comes back by one reload', asy
   await signInAs(page, 'maria')
   await page.goto('/games')
   await page.getByRole('link', { name: 'Lobby', exact: true }).click()
-  await expect(page.getByRole('heading').first()).toBeVisible()
+  await expect(page.getByRole('heading', { name: 'Lobby', exact: true })).toBeVisible()
   expect(refusals).toBe(2)
 })
 

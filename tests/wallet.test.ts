@@ -255,7 +255,8 @@ test.describe('buying Fires', () => {
     // Hidden and shown again, it still waits for the same payment.
     await page.getByRole('button', { name: 'Volver' }).click()
     await page.getByRole('button', { name: 'Comprar' }).click()
-    await expect(page.getByText('¡Pago verificado y aprobado!')).toBeVisible()
+    // The chain is asked every few seconds.
+    await expect(page.getByText('¡Pago verificado y aprobado!')).toBeVisible({ timeout: 15_000 })
     await expect(page.getByText('¡999,00 fuegos acreditados automáticamente!')).toHaveCount(1)
     await page.getByRole('button', { name: '¡Listo!' }).click()
     expect(backend.world.fireRequests).toHaveLength(1)
