@@ -9,6 +9,24 @@ export default defineConfig({
   resolve: {
     alias: { '@': fileURLToPath(new URL('./src', import.meta.url)) },
   },
-  build: { target: 'es2022' },
+  build: {
+    target: 'es2022',
+    rolldownOptions: {
+      output: {
+        // Small pieces that many screens share travel together: on a phone's network each file of
+        // its own costs more than its bytes.
+        codeSplitting: {
+          groups: [
+            {
+              name: 'common',
+              test: /[\\/](src[\\/](core|ui)|lucide-react)[\\/]/,
+              minShareCount: 4,
+              maxModuleSize: 5000,
+            },
+          ],
+        },
+      },
+    },
+  },
   test: { include: ['src/**/*.test.ts', 'backend/**/*.test.ts'] },
 })
