@@ -14,43 +14,50 @@ export function clearStoredSession(): void {
   writeStored('user', null)
 }
 
+const isId = (id: unknown): id is string => Boolean(id) && id !== 'null' && id !== 'undefined'
+
+/** Without a profile the session goes on with what is known of its user. */
+async function readProfile(id: string): Promise<ProfileAnswer | undefined> {
+  try {
+    return await http.get<ProfileAnswer | undefined>(apiPath`/api/profile/${id}`, {
+      params: { _ts: Date.now() },
+      __suppress403Toast: true,
+    })
+  } catch (error) {
+    logFailure(
+      'Error fetching full profile during checkAuth, continuing with cached/roles data:',
+      error,
+    )
+    return undefined
+  }
+}
+
 /** Asks the back end whether the stored session still holds; the user it belongs to, or none. */
 export async function checkStoredSession(): Promise<User | null> {
   const token = readStored('token')
   if (!token || !readStored('user')) return null
   // An answer that comes after a sign-out or another sign-in says nothing about that session.
   const isCurrent = () => readStored('token') === token
+  const stored = readStoredJson<UserRecord>('user')
   try {
-    const answer = await http.get<{ roles?: []; wallet_address?: string } | undefined>(
+    const rolesAnswer = http.get<{ roles?: []; wallet_address?: string } | undefined>(
       '/api/roles/me',
       { params: { _ts: Date.now() } },
     )
-    if (!isCurrent()) return null
-    const stored = readStoredJson<UserRecord>('user')
-    if (!stored) return null
-    if (!stored.id || stored.id === 'null' || stored.id === 'undefined') {
+    // Asked for together: on a slow network every start would else wait for two answers in turn.
+    const profileAnswer = isId(stored?.id) ? readProfile(stored.id) : undefined
+    const answer = await rolesAnswer
+    if (!isCurrent() || !stored) return null
+    if (!profileAnswer) {
       clearStoredSession()
       return null
     }
     const roles = normalizeRoles(answer?.roles ?? [])
     const walletAddress = answer?.wallet_address || stored.wallet_address || null
-    let user = { ...stored, roles, wallet_address: walletAddress } as User
-    try {
-      const profile = await http.get<ProfileAnswer | undefined>(
-        apiPath`/api/profile/${stored.id}`,
-        {
-          params: { _ts: Date.now() },
-        },
-      )
-      if (profile) {
-        user = profileRecord(profile, stored, roles, profile.wallet_address || walletAddress)
-      }
-    } catch (error) {
-      logFailure(
-        'Error fetching full profile during checkAuth, continuing with cached/roles data:',
-        error,
-      )
-    }
+    const profile = await profileAnswer
+    const user = profile
+      ? profileRecord(profile, stored, roles, profile.wallet_address || walletAddress)
+      : ({ ...stored, roles, wallet_address: walletAddress } as User)
     if (!isCurrent()) return null
     writeStored('user', user)
     return user
