@@ -1,4 +1,5 @@
 import { createServer, type Server } from 'node:http'
+import { gzipSync } from 'node:zlib'
 import express, {
   type Express,
   type NextFunction,
@@ -54,7 +55,7 @@ export class Backend {
 
   constructor() {
     const api = express.Router()
-    api.use(express.json({ limit: '25mb' }))
+    api.use(express.json({ limit: '25mb' }), compressLongAnswers)
     api.use((req, res, next) => this.receive(req, res, next))
     for (const family of families) family.routes?.(api, this)
     api.use((req) => refuse(404, `Ruta desconocida: ${req.method} ${req.path}`))
@@ -165,6 +166,17 @@ export class Backend {
     if (fault.delay) setTimeout(proceed, fault.delay)
     else proceed()
   }
+}
+
+/** A whole catalogue travels compressed, as from any real server. */
+function compressLongAnswers(req: Request, res: Response, next: NextFunction): void {
+  const sendPlain = res.json.bind(res)
+  res.json = (body) => {
+    const text = JSON.stringify(body) ?? ''
+    if (text.length < 20_000 || !req.acceptsEncodings('gzip')) return sendPlain(body)
+    return res.set('content-encoding', 'gzip').type('json').send(gzipSync(text))
+  }
+  next()
 }
 
 /** Lets an answer begin, or the browser would quietly send its call a second time. */
