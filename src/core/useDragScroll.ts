@@ -10,7 +10,6 @@ function dragToScroll(element: HTMLElement): () => void {
   element.addEventListener(
     'pointerdown',
     ({ button, pointerType, clientX }) => {
-      wasDragged = false
       // Fingers scroll by themselves.
       if (button === 0 && pointerType === 'mouse') drag = { x: clientX, left: element.scrollLeft }
     },
@@ -26,7 +25,12 @@ function dragToScroll(element: HTMLElement): () => void {
     },
     { signal },
   )
-  window.addEventListener('pointerup', () => (drag = null), { signal })
+  const release = () => {
+    drag = null
+    // The click that ends the drag comes first.
+    setTimeout(() => (wasDragged = false))
+  }
+  window.addEventListener('pointerup', release, { signal })
   // Letting go over a button must not press it, and a picture or link must not be carried away.
   element.addEventListener(
     'click',

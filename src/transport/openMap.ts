@@ -1,39 +1,46 @@
 import { logFailure } from '@/core/failures'
 import { safeHref } from '@/core/sitePaths'
 
-const SIZE = 'popup,width=800,height=600'
-const STANDS_MS = 3000
+const NAME = 'tarvoqor-map'
 
 /**
- * Opens a window that knows nothing of this page, yet can be closed by it. A link inside the new
- * window leads on, so that the map learns no referrer either.
+ * Opens a window that this page can close, but that can't lead this page elsewhere: its opener is
+ * an empty frame. A browser lets no page close a window without any opener.
  */
-function openPopup(url: string): Window | null {
-  const popup = window.open('', '_blank', SIZE)
+function openPopup(url: string): (() => void) | null {
+  const popup = window.open('', NAME, 'popup,width=800,height=600')
   if (!popup) return null
-  popup.opener = null
+  const opener = document.createElement('iframe')
+  opener.hidden = true
+  document.body.append(opener)
+  opener.contentWindow?.open('', NAME)
+
+  // A link of its own sends no referrer.
   const link = popup.document.createElement('a')
   link.href = url
-  link.rel = 'noreferrer'
+  link.referrerPolicy = 'no-referrer'
   popup.document.body.append(link)
   link.click()
-  return popup
+  return () => {
+    popup.close()
+    opener.remove()
+  }
 }
 
-/** Shows a map in a small window that closes by itself: on a phone the map's own app took over. */
-export function openMapWithAutoClose(address: string, delay: number = STANDS_MS): void {
+/** Shows a map in a small window that closes by itself. */
+export function openMapWithAutoClose(address: string, delay = 3000): void {
   const url = safeHref(address)
   if (!url) return
   try {
-    const popup = openPopup(url)
-    if (popup) setTimeout(() => popup.close(), delay)
+    const close = openPopup(url)
+    if (close) setTimeout(close, delay)
   } catch (error) {
     logFailure('Error al abrir mapa:', error)
     window.open(url, '_blank', 'noopener,noreferrer')
   }
 }
 
-/** The map's search for a text, as an address. */
+/** The map search for a text, as an address. */
 export const mapSearchUrl = (text: string): string =>
   `https://www.google.com/maps/search/?${new URLSearchParams({ api: '1', query: text })}`
 

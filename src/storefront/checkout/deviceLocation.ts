@@ -1,5 +1,5 @@
 import { toast } from 'sonner'
-import { mapSearchUrl, openMapWithAutoClose } from '@/transport/mapPopup'
+import { mapSearchUrl, openMapWithAutoClose } from '@/transport/openMap'
 
 const FAILURES: Record<number, string> = {
   1: 'Debes permitir el acceso a tu ubicación para usar esta opción',
