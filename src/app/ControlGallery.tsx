@@ -8,6 +8,7 @@ import { Badge, Notice, type Tone } from '@/ui/Badge'
 import { Button } from '@/ui/Button'
 import { Card, Section, Stat } from '@/ui/Card'
 import { Chip } from '@/ui/Chip'
+import { ChipRow } from '@/ui/ChipRow'
 import { CodeField } from '@/ui/CodeField'
 import { ConfirmDialog } from '@/ui/ConfirmDialog'
 import { Dialog, DialogActions } from '@/ui/Dialog'
@@ -81,6 +82,7 @@ function Fields() {
   const [count, setCount] = useState(2)
   const [bank, setBank] = useState('')
   const [currency, setCurrency] = useState<'fires' | 'coins'>('fires')
+  const [category, setCategory] = useState('Todo')
   const [isOn, setIsOn] = useState(true)
   const [level, setLevel] = useState(40)
   return (
@@ -123,6 +125,12 @@ function Fields() {
             { value: 'fires', label: 'Fuegos' },
             { value: 'coins', label: 'Monedas' },
           ]}
+        />
+        <ChipRow
+          label="Categoría"
+          value={category}
+          onChange={setCategory}
+          options={['Todo', 'Panes', 'Dulces', 'Bebidas'].map((value) => ({ value, label: value }))}
         />
         <div className="flex flex-wrap items-center gap-2">
           <Chip isChosen={isOn} onClick={() => setIsOn(!isOn)}>
