@@ -39,9 +39,10 @@ test.describe('a customer', () => {
   test('adds exactly what the dialog shows', async ({ page }) => {
     await open(page, 'la-espiga', 'espiga-desayuno')
     const dialog = page.getByRole('dialog', { name: 'Desayuno criollo' })
-    await button(page, /Malta/).click()
     // Two extras at most: the one chosen first makes room.
-    await button(page, /Nata/).click()
+    for (const option of [/Malta/, /Aguacate/, /Carne mechada/, /Nata/]) {
+      await button(page, option).click()
+    }
     await expect(button(page, /Aguacate/)).toHaveAttribute('aria-pressed', 'false')
     await button(page, 'Más: Cantidad').click()
     await expect(dialog).toContainText('$15,80 USD')
@@ -165,7 +166,7 @@ test.describe('a customer', () => {
 
   test('names everybody who travels', async ({ page }) => {
     await open(page, 'brisa-spa', 'brisa-losroques')
-    await expect(page.getByText('7 / 18')).toBeVisible()
+    await expect(page.getByRole('dialog')).toContainText('7 / 18')
     await page.getByLabel('Viajeros', { exact: true }).fill('3')
     const passenger = (number: number) =>
       page.getByRole('group', { name: `Pasajero ${number}` }).getByLabel('Nombre completo')

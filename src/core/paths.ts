@@ -30,8 +30,8 @@ export const paths = {
   transparency: '/transparencia',
   faq: '/faq',
   giftLink: (token: string) => path`/gift-link/${token}`,
-  /** The login, coming back to `next` afterwards. */
-  login: (next?: string) => (next ? `/login?next=${encodeURIComponent(next)}` : '/login'),
+  /** The login, coming back to `next` afterwards; `ref` is who brought a newcomer. */
+  login: (next?: string, ref?: string) => withQuery('/login', { next, ref }),
   addAccount: '/login?switch_account=1',
   register: (next?: string) => withQuery('/registerqor23', { next }),
   resetPassword: '/reset-password',
@@ -84,7 +84,8 @@ export const paths = {
   transportPayment: (sessionId: string) => path`/transport/pay/${sessionId}`,
 
   store: (slug: string) => path`/store/${slug}`,
-  storeProduct: (slug: string, product: string) => withQuery(path`/store/${slug}`, { product }),
+  storeProduct: (slug: string, product: string, ref?: string) =>
+    withQuery(path`/store/${slug}`, { product, ref }),
   storeOffer: (slug: string, offer_id: string) => withQuery(path`/store/${slug}`, { offer_id }),
   invoice: (slug: string, invoiceNumber: string | number) =>
     path`/store/${slug}/invoice/${invoiceNumber}`,

@@ -36,6 +36,12 @@ export const DEFAULT_USDT_TRON_WALLET = text('DEFAULT_USDT_TRON_WALLET')
 
 /** Stands in for a product without a picture. */
 export const FALLBACK_PRODUCT_PHOTO = text('FALLBACK_PRODUCT_PHOTO')
+/** Stand in for a store's own pictures, also for those that don't load. */
+export const FALLBACK_STORE_COVER = text('FALLBACK_STORE_COVER')
+export const FALLBACK_STORE_LOGO = text('FALLBACK_STORE_LOGO')
+/** Where a text is handed over to be sent to somebody. */
+export const WHATSAPP_SHARE_URL = text('WHATSAPP_SHARE_URL') || 'https://wa.me/'
+export const TELEGRAM_SHARE_URL = text('TELEGRAM_SHARE_URL') || 'https://t.me/share/url'
 
 export const MAP_KEY = text('MAP_KEY')
 export const MAP_STYLE_URL = text('MAP_STYLE_URL')

@@ -1,4 +1,4 @@
-import { writeStored } from '@/core/storage'
+import { readStoredJson, writeStored } from '@/core/storage'
 
 /** The last offer that the user opened; the store's page honours it for ten minutes. */
 export interface LastOfferScan {
@@ -10,5 +10,11 @@ export interface LastOfferScan {
   scanned_at: number
 }
 
+const KEY = 'ogt_last_scan'
+
 export const rememberOffer = (offer: Omit<LastOfferScan, 'scanned_at'>) =>
-  writeStored('ogt_last_scan', { ...offer, scanned_at: Date.now() } satisfies LastOfferScan)
+  writeStored(KEY, { ...offer, scanned_at: Date.now() } satisfies LastOfferScan)
+
+/** May lack anything: older releases and other tabs write it too. */
+export const readLastOffer = () => readStoredJson<Partial<LastOfferScan>>(KEY)
+export const forgetLastOffer = () => writeStored(KEY, null)

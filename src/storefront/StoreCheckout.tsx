@@ -1,7 +1,7 @@
 import { useEffect } from 'react'
 import { lazyPart } from '@/core/lazyPart'
 import { MountOnOpen } from '@/core/MountOnOpen'
-import type { Store, WireId } from '@/core/storeRecords'
+import type { Store } from '@/core/storeRecords'
 import { useCart } from './CartProvider'
 import type { CurrencySnapshot } from './orderRecords'
 import type { CartLine, DocFormEntry } from './records'
@@ -12,9 +12,7 @@ export interface StoreCheckoutProps {
   displayCurrencies: string[]
   isCartOpen: boolean
   onCloseCart: () => void
-  /** The claim of an offer that was accepted on this page; sent with the order. */
-  offerClaimId: WireId | null
-  /** An order was placed: the claim is used up. */
+  /** An order was placed: the stock has changed. */
   onOrdered: () => void
   onReopenDocument: (line: CartLine, entry: DocFormEntry) => void
 }

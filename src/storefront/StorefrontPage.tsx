@@ -1,3 +1,133 @@
-import { Unbuilt } from '@/ui/Unbuilt'
+import { useQueryClient } from '@tanstack/react-query'
+import { Store as StoreSign } from 'lucide-react'
+import { useEffect, useState } from 'react'
+import { Navigate, useParams } from 'react-router'
+import { HttpFailure } from '@/core/failures'
+import { lazyPart } from '@/core/lazyPart'
+import { MountOnOpen } from '@/core/MountOnOpen'
+import { paths } from '@/core/paths'
+import { useRaffleQueryGuard } from '@/core/raffleQueryGuard'
+import { type StoreCatalogue, storeBySlugQuery, useStoreBySlug } from '@/core/storeBySlug'
+import { type Product, sameId } from '@/core/storeRecords'
+import { Notice } from '@/ui/Badge'
+import { Button } from '@/ui/Button'
+import { EmptyState } from '@/ui/EmptyState'
+import { PageSpinner } from '@/ui/Spinner'
+import { useCart } from './CartProvider'
+import { displayCurrenciesOf, unitsByProduct } from './cartLines'
+import { CartButton } from './page/CartButton'
+import { Catalogue } from './page/Catalogue'
+import { StoreHeader } from './page/StoreHeader'
+import { useBuying } from './page/useBuying'
+import { useLinkedProduct } from './page/useLinkedProduct'
+import { useScannedOffer } from './page/useScannedOffer'
+import { StoreCheckout } from './StoreCheckout'
+import { useRates } from './useRates'
 
-export const StorefrontPage = () => <Unbuilt title={<h1 className="text-title">Muy pronto</h1>} />
+const loadProductModal = () => import('./ProductModal').then((m) => m.ProductModal)
+const ProductModal = lazyPart(loadProductModal)
+const ProductShareModal = lazyPart(() =>
+  import('./page/ProductShareModal').then((m) => m.ProductShareModal),
+)
+const OfferModal = lazyPart(() => import('./page/OfferModal').then((m) => m.OfferModal))
+
+/** The public page of one store. */
+export function StorefrontPage() {
+  const { slug = '' } = useParams()
+  useRaffleQueryGuard()
+  const { data, error, isPending, refetch } = useStoreBySlug(slug)
+  if (error instanceof HttpFailure && error.status === 404) {
+    return <Navigate replace to={paths.lobby} />
+  }
+  if (data?.store.id) return <StorePage key={slug} {...data} />
+  if (isPending) return <PageSpinner />
+  return (
+    <EmptyState
+      icon={<StoreSign />}
+      title={
+        <h1 className="text-section">{error ? 'Tienda no disponible' : 'Tienda no encontrada'}</h1>
+      }
+      action={<Button onClick={() => void refetch()}>Reintentar</Button>}
+    />
+  )
+}
+
+const SUBSCRIPTION_NOTICES: Record<string, string> = {
+  inactive: 'Esta tienda está inactiva. No recibe órdenes.',
+  grace_period:
+    'Esta tienda está en período de gracia. Pronto se desactivará si no se paga la suscripción.',
+}
+
+function StorePage({ store, categories, products }: StoreCatalogue) {
+  const queryClient = useQueryClient()
+  const { cart, updateQuantity } = useCart()
+  const rates = useRates()
+  const displayCurrencies = displayCurrenciesOf(store.settings)
+  const addToCart = useBuying(store)
+  const dialog = useLinkedProduct(products, addToCart)
+  const offer = useScannedOffer(products, addToCart)
+  const [isCartOpen, setIsCartOpen] = useState(false)
+  const [sharing, setSharing] = useState<{ product: Product; isOpen: boolean } | null>(null)
+  const share = (product: Product) => setSharing({ product, isOpen: true })
+  const notice = SUBSCRIPTION_NOTICES[store.subscription_status ?? '']
+
+  useEffect(() => {
+    // Fetched ahead, so that the first tap on a product answers at once.
+    loadProductModal().catch(() => undefined)
+  }, [])
+
+  /** Takes one unit back from the line that came last. */
+  const removeOne = ({ id }: Product) => {
+    const line = cart.findLast(({ product }) => sameId(product?.id, id))
+    if (line) updateQuantity(line.signature, -1)
+  }
+
+  return (
+    <>
+      {notice && (
+        <div className="mb-4">
+          <Notice tone="warning">{notice}</Notice>
+        </div>
+      )}
+      <StoreHeader store={store} />
+      <Catalogue
+        {...{ categories, products, rates, displayCurrencies }}
+        unitsInCart={unitsByProduct(cart)}
+        onOpen={dialog.open}
+        onAdd={addToCart}
+        onRemove={removeOne}
+        onShare={share}
+      />
+      <CartButton isOpen={isCartOpen} onPress={() => setIsCartOpen(!isCartOpen)} />
+
+      <MountOnOpen isOpen={offer.isOpen}>
+        <OfferModal {...offer} />
+      </MountOnOpen>
+      <MountOnOpen isOpen={dialog.product !== null}>
+        <ProductModal
+          {...{ dialog, rates, displayCurrencies, addToCart }}
+          onShare={share}
+          store={{ id: store.id, slug: store.slug, type: store.store_type }}
+        />
+      </MountOnOpen>
+      <StoreCheckout
+        {...{ store, rates, displayCurrencies, isCartOpen }}
+        onCloseCart={() => setIsCartOpen(false)}
+        onOrdered={() => void queryClient.invalidateQueries(storeBySlugQuery(store.slug))}
+        onReopenDocument={(line, entry) => {
+          setIsCartOpen(false)
+          dialog.reopenDocument(line, entry)
+        }}
+      />
+      {sharing && (
+        <MountOnOpen isOpen={sharing.isOpen}>
+          <ProductShareModal
+            {...sharing}
+            store={store}
+            onClose={() => setSharing({ ...sharing, isOpen: false })}
+          />
+        </MountOnOpen>
+      )}
+    </>
+  )
+}

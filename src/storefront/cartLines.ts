@@ -58,8 +58,12 @@ const priced = (line: CartLine): CartLine => ({
   totalPrice: cartLineTotal(line),
 })
 
-const displayCurrencies = (settings: StoreSettings | undefined): string[] =>
-  settings?.catalog_display_currencies ?? [settings?.catalog_display_currency ?? 'usdt']
+/** The currencies in which a store shows its prices, and takes them; the main one first. */
+export function displayCurrenciesOf(settings: StoreSettings | undefined): string[] {
+  const chosen: unknown = settings?.catalog_display_currencies
+  if (Array.isArray(chosen) && chosen.length > 0) return chosen as string[]
+  return [(!chosen && settings?.catalog_display_currency) || 'usdt']
+}
 
 /** Adds a product, to the line that holds the same choice when there is one. */
 export function addLine(lines: CartLine[], added: NewLine): { lines: CartLine[]; merged: boolean } {
@@ -90,7 +94,7 @@ export function addLine(lines: CartLine[], added: NewLine): { lines: CartLine[];
     store_id: store.id ?? product.store_id ?? '',
     store_slug: store.slug ?? product.store_slug ?? '',
     store_name: store.name ?? product.store_name ?? '',
-    store_display_currencies: displayCurrencies(store.settings),
+    store_display_currencies: displayCurrenciesOf(store.settings),
     added_at: new Date().toISOString(),
   }
   return { lines: [...lines, priced(line)], merged: false }
@@ -112,6 +116,16 @@ export const isOfStore =
 /** A store whose delivery is a line of the cart already counts it there. */
 export const hasDeliveryLine = ({ items }: Pick<CartStoreGroup, 'items'>): boolean =>
   items.some((line) => line.is_delivery)
+
+/** How many of each product the cart holds, whatever was chosen of it. */
+export function unitsByProduct(lines: readonly CartLine[]): Map<string, number> {
+  const units = new Map<string, number>()
+  for (const { product, product_id, quantity } of lines) {
+    const id = String(product?.id ?? product_id)
+    units.set(id, (units.get(id) ?? 0) + quantity)
+  }
+  return units
+}
 
 /** The lines by store, in the order in which the stores came into the cart. */
 export function groupByStore(lines: readonly CartLine[]): CartStoreGroup[] {

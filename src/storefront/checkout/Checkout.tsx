@@ -24,7 +24,6 @@ export function Checkout({
   displayCurrencies,
   isCartOpen,
   onCloseCart,
-  offerClaimId,
   onOrdered,
   onReopenDocument,
 }: StoreCheckoutProps) {
@@ -52,7 +51,6 @@ export function Checkout({
     payment,
     details,
     customerId: user?.id ?? null,
-    offerClaimId,
   }
   const order = usePlaceOrder({
     onPlaced: () => {

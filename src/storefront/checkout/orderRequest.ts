@@ -1,5 +1,5 @@
 import { getBackendErrorMessage } from '@/core/failures'
-import type { Store, WireId } from '@/core/storeRecords'
+import type { Store } from '@/core/storeRecords'
 import type { OrderCreateItem, OrderCreateRequest, OrderPayment } from '../orderRecords'
 import type { CartLine } from '../records'
 import type { Basket } from './basket'
@@ -16,7 +16,6 @@ export interface Checkout {
   details: OrderDetails
   /** None for a visitor. */
   customerId: string | null
-  offerClaimId: WireId | null
 }
 
 /** Why the cart can't be ordered and paid as it stands; null when it can. */
@@ -60,11 +59,10 @@ const toItem = (line: CartLine): OrderCreateItem => {
 }
 
 function toPayment(
-  { basket, payment: { data, figures }, offerClaimId }: Checkout,
+  { basket, payment: { data, figures } }: Checkout,
   client_request_id: string,
 ): OrderPayment {
-  // The claim of a line outlives a reload, the page's own doesn't.
-  const claimed = basket.items.find(({ extra }) => extra?.ogt)?.extra?.ogt?.claim_id
+  const offer = basket.items.find(({ extra }) => extra?.ogt)?.extra?.ogt
   const { amounts } = figures
   return {
     source: 'storefront',
@@ -76,7 +74,7 @@ function toPayment(
       usdt_tron_hash: data.usdtTronHash.trim() || null,
       client_request_id,
     },
-    ogt_claim_id: claimed ?? offerClaimId ?? undefined,
+    ogt_claim_id: offer?.claim_id,
   }
 }
 

@@ -1,0 +1,95 @@
+import { Search, SearchX, X } from 'lucide-react'
+import { startTransition, useRef, useState } from 'react'
+import type { StoreCatalogue } from '@/core/storeBySlug'
+import { useDragScroll } from '@/core/useDragScroll'
+import { Button } from '@/ui/Button'
+import { ChipRow } from '@/ui/ChipRow'
+import { EmptyState } from '@/ui/EmptyState'
+import { IconButton } from '@/ui/IconButton'
+import { TextField } from '@/ui/TextField'
+import { EVERYTHING, findProducts } from './catalogue'
+import { ProductGrid, type ProductGridProps } from './ProductGrid'
+
+type CatalogueProps = Pick<StoreCatalogue, 'categories' | 'products'> &
+  Omit<ProductGridProps, 'products'>
+
+const NOTHING_CHOSEN = { search: '', category: EVERYTHING }
+
+/** Everything that the store sells, by category or by search. */
+export function Catalogue({ categories, products, ...grid }: CatalogueProps) {
+  const [{ search, category }, setChosen] = useState(NOTHING_CHOSEN)
+  const [shown, setShown] = useState({ ...NOTHING_CHOSEN, round: 0 })
+  const top = useRef<HTMLDivElement>(null)
+  const dragScroll = useDragScroll()
+  const found = findProducts(products, shown.search, shown.category)
+
+  const choose = (next: typeof NOTHING_CHOSEN) => {
+    setChosen(next)
+    // What is found while typing must show above the phone's keyboard.
+    const isKeyboardUp = (window.visualViewport?.height ?? Infinity) < 500
+    const isScrolled = top.current!.getBoundingClientRect().y < 0
+    if (isScrolled || isKeyboardUp) top.current!.scrollIntoView()
+    // Another choice is read from its beginning, and a grid holds on to its place: hence a new one.
+    if (isScrolled) setShown({ ...next, round: shown.round + 1 })
+    // The typed letter or the pressed chip shows at once, the products right after.
+    else startTransition(() => setShown({ ...next, round: shown.round }))
+  }
+  const find = (text: string) => choose({ search: text, category })
+
+  return (
+    // Tall enough for the bar to stay at the top, whatever little is found.
+    <section
+      aria-label="Catálogo"
+      className="min-h-[calc(100dvh-var(--bar-top)-var(--bar-bottom))] pt-2 pb-20"
+    >
+      <div ref={top} className="scroll-mt-(--bar-top)" />
+      <div className="sticky top-(--bar-top) z-10 -mx-4 grid gap-2 bg-base px-4 py-2 lg:-mx-6 lg:px-6">
+        <TextField
+          label="Buscar en esta tienda"
+          isLabelHidden
+          placeholder="     Buscar en esta tienda..."
+          // The text keeps room for an icon, which has its own here.
+          className="[&_input]:placeholder:-indent-5"
+          inputMode="search"
+          enterKeyHint="search"
+          start={<Search />}
+          end={
+            search && (
+              <IconButton isPlain label="Borrar búsqueda" icon={<X />} onClick={() => find('')} />
+            )
+          }
+          value={search}
+          onChange={find}
+          // The results show once the keyboard is out of the way.
+          onKeyDown={({ key, currentTarget }) => key === 'Enter' && currentTarget.blur()}
+        />
+        {search ? (
+          <div className="flex min-h-11 items-center justify-between">
+            <p className="min-w-0 truncate text-soft">Resultados para "{search}"</p>
+            <Button look="plain" size="small" className="-mr-4 shrink-0" onClick={() => find('')}>
+              Ver todas las categorías
+            </Button>
+          </div>
+        ) : (
+          <ChipRow
+            ref={dragScroll}
+            label="Categorías"
+            options={[
+              { value: EVERYTHING, label: 'Todo' },
+              ...categories.map(({ id, name }) => ({ value: String(id), label: name })),
+            ]}
+            value={category}
+            onChange={(next) => choose({ search, category: next })}
+          />
+        )}
+      </div>
+      {found.length > 0 ? (
+        <ProductGrid key={shown.round} products={found} {...grid} />
+      ) : (
+        <EmptyState icon={<SearchX />} title="No encontramos productos">
+          {search ? 'Prueba con otra palabra.' : 'Esta categoría está vacía por ahora.'}
+        </EmptyState>
+      )}
+    </section>
+  )
+}

@@ -1,0 +1,39 @@
+import { type ReactNode, useState } from 'react'
+import { cx } from '@/ui/cx'
+
+/** A picture that fills its box. One that doesn't load gives way to the next, at last to a sign. */
+export function Photo({
+  sources,
+  sign,
+  isFirstInSight = false,
+  className,
+}: {
+  sources: readonly (string | null | undefined)[]
+  sign?: ReactNode
+  /** Loads ahead of everything else; the others wait until they come near the screen. */
+  isFirstInSight?: boolean
+  className?: string
+}) {
+  const [failed, setFailed] = useState<readonly string[]>([])
+  const src = sources.find((source) => source && !failed.includes(source))
+  return (
+    <span
+      aria-hidden
+      className={cx('grid place-items-center overflow-hidden bg-raised text-faint', className)}
+    >
+      {src ? (
+        <img
+          src={src}
+          alt=""
+          decoding="async"
+          loading={isFirstInSight ? 'eager' : 'lazy'}
+          fetchPriority={isFirstInSight ? 'high' : undefined}
+          className="size-full object-cover"
+          onError={() => setFailed([...failed, src])}
+        />
+      ) : (
+        sign
+      )}
+    </span>
+  )
+}

@@ -1,0 +1,162 @@
+import { Minus, Package, Plus, Share2 } from 'lucide-react'
+import { formatDate } from '@/core/format'
+import { toNumber } from '@/core/numbers'
+import { PriceDisplay } from '@/core/PriceDisplay'
+import type { Product } from '@/core/storeRecords'
+import { Badge } from '@/ui/Badge'
+import { cx } from '@/ui/cx'
+import { IconButton } from '@/ui/IconButton'
+import type { CurrencySnapshot } from '../orderRecords'
+import { unitPriceUsd } from '../prices'
+import { shownImageUrls } from '../productImages'
+import { freeSeats, tripOf } from '../trips'
+import { Photo } from './Photo'
+
+export interface ProductCardProps {
+  product: Product
+  /** How many the cart holds. */
+  units: number
+  rates: CurrencySnapshot
+  displayCurrencies: string[]
+  onOpen: (product: Product) => void
+  onAdd: (product: Product) => void
+  onRemove: (product: Product) => void
+  onShare: (product: Product) => void
+}
+
+/** One product: what it is, what it costs, and the "+" that puts it into the cart. */
+export function ProductCard(props: ProductCardProps) {
+  const { product, rates, displayCurrencies, onOpen, onShare } = props
+  const { name, description } = product
+  const trip = tripOf(product)
+  const share = () => onShare(product)
+  return (
+    <article
+      className={cx(
+        'relative flex h-full gap-3 rounded-card border border-line bg-panel p-3 transition-colors duration-150 hover:border-faint md:flex-col-reverse md:justify-end',
+        trip && 'flex-col-reverse justify-end border-accent/40',
+      )}
+    >
+      <div className="flex min-w-0 flex-1 flex-col items-start gap-1">
+        <h2 className="font-semibold wrap-anywhere">
+          {/* The whole card is this button; its other controls lie above. */}
+          <button
+            type="button"
+            className="text-left after:absolute after:inset-0 after:rounded-card"
+            onClick={() => onOpen(product)}
+          >
+            {name}
+          </button>
+        </h2>
+        <PriceDisplay
+          amountUsdt={unitPriceUsd(product)}
+          {...{ rates, displayCurrencies }}
+          className="flex flex-wrap items-baseline gap-x-2 text-left"
+          primaryClassName="text-section"
+        />
+        {trip && (
+          <div className="flex flex-wrap gap-1.5 py-1">
+            {trip.promo_badge && <Badge tone="warning">{trip.promo_badge}</Badge>}
+            {trip.destination && <Badge tone="accent">{trip.destination}</Badge>}
+            {trip.departure_at && <Badge>{formatDate(trip.departure_at)}</Badge>}
+          </div>
+        )}
+        {description && <p className="line-clamp-2 text-note text-soft">{description}</p>}
+        {trip ? <TripNotes trip={trip} /> : <Stock product={product} />}
+        <button
+          type="button"
+          aria-label={`Compartir link: ${name}`}
+          onClick={share}
+          className="relative mt-auto text-note font-semibold text-accent after:absolute after:-inset-3 hover:underline"
+        >
+          Compartir link
+        </button>
+      </div>
+      <div
+        className={cx(
+          'pointer-events-none relative shrink-0 [&_button]:pointer-events-auto',
+          trip ? 'w-full' : 'w-34 md:w-full',
+        )}
+      >
+        <Photo
+          sources={shownImageUrls(product).slice(0, 1)}
+          sign={<Package className="size-8" />}
+          className={cx('rounded-field', trip ? 'aspect-video' : 'aspect-square md:aspect-video')}
+        />
+        <span className="absolute top-0 right-0">
+          <IconButton
+            isPlain
+            label={`Compartir ${name}`}
+            icon={<Share2 />}
+            onClick={share}
+            className="text-white drop-shadow-[0_1px_2px_var(--color-veil)]"
+          />
+        </span>
+        <CartControl {...props} isTrip={trip !== null} />
+      </div>
+    </article>
+  )
+}
+
+const TripNotes = ({ trip }: { trip: NonNullable<Product['travel_plan_details']> }) => (
+  <>
+    <p className="text-note text-soft">
+      Cupos: {freeSeats(trip)} / {toNumber(trip.total_capacity)}
+    </p>
+    {trip.highlights?.length ? (
+      <p className="text-note text-soft">{trip.highlights.slice(0, 2).join(' • ')}</p>
+    ) : null}
+  </>
+)
+
+function Stock({ product: { stock } }: { product: Product }) {
+  const left = toNumber(stock, null)
+  return left !== null && <p className="text-note text-faint">Stock disponible: {left}</p>
+}
+
+/** The "+" stays where it is while the count grows beside it, so that it can be tapped again. */
+function CartControl({
+  product,
+  units,
+  isTrip,
+  onOpen,
+  onAdd,
+  onRemove,
+}: ProductCardProps & { isTrip: boolean }) {
+  const { name } = product
+  if (isTrip && units > 0) {
+    return (
+      <span className="absolute right-2 bottom-2 rounded-full bg-accent px-3 py-1.5 font-semibold text-on-accent">
+        {units} viajero{units !== 1 && 's'} en carrito
+      </span>
+    )
+  }
+  return (
+    <span
+      className={cx(
+        'absolute right-1.5 bottom-1.5 flex items-center rounded-full',
+        units > 0 && 'bg-panel',
+      )}
+    >
+      {units > 0 && (
+        <>
+          <IconButton
+            isPlain
+            label={`Quitar ${name}`}
+            icon={<Minus />}
+            onClick={() => onRemove(product)}
+          />
+          <output aria-label={`${name} en el carrito`} className="min-w-6 text-center font-bold">
+            {units}
+          </output>
+        </>
+      )}
+      <IconButton
+        isMain
+        label={`Agregar ${name}`}
+        icon={<Plus />}
+        onClick={() => (isTrip ? onOpen(product) : onAdd(product))}
+      />
+    </span>
+  )
+}

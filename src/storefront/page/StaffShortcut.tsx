@@ -1,0 +1,29 @@
+import { useQuery } from '@tanstack/react-query'
+import { Link } from 'react-router'
+import { paths } from '@/core/paths'
+import { useAuth } from '@/core/session'
+import { staffMembershipsQuery } from '@/core/staffMemberships'
+import { hasInventoryManage, hasPosAccess, useStoreStaff } from '@/core/staffPermissions'
+import type { Store } from '@/core/storeRecords'
+import { buttonClass } from '@/ui/Button'
+
+/** Leads whoever works here to the part of the back office that they use most. */
+export function StaffShortcut({ store: { id, slug } }: { store: Store }) {
+  const { user } = useAuth()
+  const { data: memberships } = useQuery(staffMembershipsQuery(user?.id))
+  // Customers needn't ask for rights that they don't have.
+  const isStaff = memberships?.some(({ store_slug }) => store_slug === slug) ?? false
+  const { data: staff } = useStoreStaff(user && isStaff ? String(id) : '')
+  const shortcut = hasInventoryManage(staff)
+    ? { label: 'Productos', path: paths.dashboard(slug, 'products') }
+    : hasPosAccess(staff) && { label: 'POS', path: paths.pos(slug) }
+  return (
+    shortcut && (
+      <span className="absolute top-4 right-4">
+        <Link to={shortcut.path} className={buttonClass({ size: 'small' })}>
+          {shortcut.label}
+        </Link>
+      </span>
+    )
+  )
+}

@@ -1,0 +1,39 @@
+import { toNumber } from '@/core/numbers'
+import { type Product, sameId } from '@/core/storeRecords'
+
+/** The category that holds every product. */
+export const EVERYTHING = 'todo'
+
+/** Whoever types "cafe" looks for "Café". */
+const plain = (text: string) => text.normalize('NFD').replace(/\p{M}/gu, '').toLowerCase()
+
+/** The texts that a search looks through. All at once, as one call for each would take long. */
+const searchTexts = new WeakMap<readonly Product[], string[]>()
+function searchTextsOf(products: readonly Product[]): string[] {
+  const texts =
+    searchTexts.get(products) ??
+    plain(
+      products.map(({ name, description }) => `${name}\n${description ?? ''}`).join('\0'),
+    ).split('\0')
+  searchTexts.set(products, texts)
+  return texts
+}
+
+/** Services never run out, and neither does what nobody counts. */
+const isAvailable = ({ product_type, stock }: Product) =>
+  product_type === 'service' || toNumber(stock, 1) > 0
+
+/** A search looks through the whole store; without one a category shows its own. */
+export function findProducts(
+  products: readonly Product[],
+  search: string,
+  category: string,
+): Product[] {
+  const wanted = plain(search.trim())
+  const texts = search ? searchTextsOf(products) : []
+  const isWanted = (product: Product, index: number) =>
+    search
+      ? texts[index]!.includes(wanted)
+      : category === EVERYTHING || sameId(product.category_id, category)
+  return products.filter((product, index) => isWanted(product, index) && isAvailable(product))
+}

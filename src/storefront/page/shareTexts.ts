@@ -1,0 +1,39 @@
+import { formatAmount, formatUsd } from '@/core/format'
+import { productShareUrl } from '@/core/links'
+import { TELEGRAM_SHARE_URL, WHATSAPP_SHARE_URL } from '@/core/settings'
+import type { Product, Store } from '@/core/storeRecords'
+import { unitPriceUsd } from '../prices'
+
+const LONGEST_DESCRIPTION = 100
+
+/** Cut by characters, not code units: half an emoji can't travel in a link. */
+function shorten(text: string): string {
+  const characters = Array.from(text)
+  return characters.length > LONGEST_DESCRIPTION
+    ? `${characters.slice(0, LONGEST_DESCRIPTION).join('')}...`
+    : text
+}
+
+/** What a product's link says when it is passed on. */
+export function shareTexts(
+  product: Product,
+  store: Pick<Store, 'slug' | 'name'>,
+  referrerCode: string | null | undefined,
+) {
+  const price = unitPriceUsd(product)
+  const link = productShareUrl(store.slug, product.id, referrerCode)
+  const message = [
+    `¡Mira este producto en ${store.name}!`,
+    `🛍️ ${product.name}\n💰 ${formatAmount(price)} USD`,
+    shorten(product.description ?? ''),
+  ].join('\n\n')
+  const text = `${link}\n\n${message}`
+  return {
+    link,
+    message,
+    text,
+    price: `${formatUsd(price)} USD`,
+    whatsapp: `${WHATSAPP_SHARE_URL}?text=${encodeURIComponent(text)}`,
+    telegram: `${TELEGRAM_SHARE_URL}?url=${encodeURIComponent(link)}&text=${encodeURIComponent(message)}`,
+  }
+}

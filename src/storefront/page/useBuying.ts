@@ -1,0 +1,40 @@
+import { useNavigate, useSearchParams } from 'react-router'
+import { toast } from 'sonner'
+import { paths } from '@/core/paths'
+import { useAuth } from '@/core/session'
+import type { Store } from '@/core/storeRecords'
+import { useCart } from '../CartProvider'
+import type { AddToCart } from '../ProductModal'
+
+/** Everybody may look; who buys has an account. A visitor comes back to the product afterwards. */
+export function useBuying({ id, name, slug }: Store): AddToCart {
+  const { user } = useAuth()
+  const { addToCart } = useCart()
+  const navigate = useNavigate()
+  const [params] = useSearchParams()
+
+  const offerSignIn = (productId: string) => {
+    const isWanted = window.confirm(
+      'Debes estar registrado para comprar este producto. ¿Deseas iniciar sesión o registrarte ahora?',
+    )
+    if (!isWanted) return
+    const ref = params.get('ref')?.trim()
+    toast.error('Debes iniciar sesión o registrarte para comprar')
+    void navigate(paths.login(paths.storeProduct(slug, productId, ref), ref))
+  }
+
+  return (
+    product,
+    quantity = 1,
+    modifiers = [],
+    docForms = [],
+    appointment = null,
+    extra = null,
+  ) => {
+    if (user) {
+      const store = { id, name, slug }
+      addToCart(product, quantity, modifiers, store, docForms, appointment, extra)
+    } else offerSignIn(String(product.id))
+    return Boolean(user)
+  }
+}

@@ -1,0 +1,83 @@
+import { useEffect, useEffectEvent, useRef } from 'react'
+import { useSearchParams } from 'react-router'
+import { toast } from 'sonner'
+import { useAuth } from '@/core/session'
+import { type Product, sameId } from '@/core/storeRecords'
+import type { AddToCart } from '../ProductModal'
+import { type ProductDialog, useProductDialog } from '../useProductDialog'
+
+const CV_RETURN = [
+  'cv_callback',
+  'cv_id',
+  'product_id',
+  'modifier_id',
+  'modifier_group',
+  'from_store',
+]
+
+/**
+ * The product dialog, tied to the address: a link opens its product, and whatever is open can be
+ * reloaded or sent to somebody.
+ */
+export function useLinkedProduct(
+  products: readonly Product[],
+  addToCart: AddToCart,
+): ProductDialog {
+  const { user } = useAuth()
+  const [params, setParams] = useSearchParams()
+  const dialog = useProductDialog()
+  const takenCv = useRef<string>(undefined)
+
+  const change = (removed: string[], product?: Product) => {
+    // The address itself: an earlier change may not have been drawn yet.
+    const { search } = window.location
+    const next = new URLSearchParams(search)
+    for (const name of removed) next.delete(name)
+    if (product) next.set('product', String(product.id))
+    if (String(next) !== String(new URLSearchParams(search))) setParams(next, { replace: true })
+  }
+  const open = (product: Product) => {
+    dialog.open(product)
+    change(['trip'], product)
+  }
+
+  /** For who comes back from elsewhere: nothing is chosen for them. */
+  const openPlain = (product: Product) => {
+    dialog.open(product)
+    dialog.change({ modifiers: {} })
+  }
+
+  const find = (name: string) => {
+    const id = params.get(name)?.trim()
+    return products.find((product) => sameId(product.id, id))
+  }
+
+  /** The CV builder leads back here with a CV for one option of a product. */
+  const takeCv = (cvId: string, product: Product) => {
+    if (!user || takenCv.current === cvId) return
+    takenCv.current = cvId
+    const option = product.modifiers?.find(({ id }) => sameId(id, params.get('modifier_id')))
+    addToCart(product, 1, option ? [option] : [], [], null, { cv_builder_id: cvId })
+    openPlain(product)
+    change(CV_RETURN)
+    toast.success('Currículum listo para compra')
+  }
+
+  const follow = useEffectEvent(() => {
+    const linked = find('product') ?? find('trip')
+    const visited = find('product_id')
+    const cvId = params.get('cv_callback') === 'true' && params.get('cv_id')
+    if (visited && cvId) takeCv(cvId, visited)
+    else if (visited) {
+      openPlain(visited)
+      change(['product_id'])
+    } else if (linked && !sameId(linked.id, dialog.product?.id)) open(linked)
+  })
+  useEffect(() => follow(), [params, products, user])
+
+  const close = () => {
+    dialog.close()
+    change(['product', 'trip'])
+  }
+  return { ...dialog, open, close }
+}

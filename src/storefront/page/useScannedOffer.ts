@@ -1,0 +1,97 @@
+import { queryOptions, useQueryClient } from '@tanstack/react-query'
+import { useEffect, useEffectEvent, useState } from 'react'
+import { useSearchParams } from 'react-router'
+import { toast } from 'sonner'
+import { apiPath, http } from '@/core/http'
+import { toNumber } from '@/core/numbers'
+import { useAuth } from '@/core/session'
+import { type Product, sameId, type WireId } from '@/core/storeRecords'
+import { useWrite } from '@/core/useWrite'
+import { forgetLastOffer, readLastOffer } from '@/shell/lastOfferScan'
+import type { OgtOffer } from '../orderRecords'
+import type { AddToCart } from '../ProductModal'
+
+const SCAN_COUNTS_MS = 600_000
+
+/** Kept by the scan, so that each one asks once. An offer that is over counts as none. */
+const scannedOfferQuery = (offerId: string, scannedAt: number) =>
+  queryOptions({
+    queryKey: ['scanned-offer', offerId, scannedAt],
+    staleTime: Infinity,
+    queryFn: async () => {
+      const { active, offer } = await http.get<{ active?: boolean; offer?: OgtOffer }>(
+        '/api/gran-tarvo-offers/resolve',
+        { params: { offer_id: offerId } },
+      )
+      return active && offer ? offer : null
+    },
+  })
+
+/** The offer whose code or picture led the buyer here, until they take it or leave it. */
+export function useScannedOffer(products: readonly Product[], addToCart: AddToCart) {
+  const [params] = useSearchParams()
+  const offerId = params.get('offer_id') || params.get('offerId') || params.get('ogt_offer')
+  const queryClient = useQueryClient()
+  const { user } = useAuth()
+  const [offer, setOffer] = useState<OgtOffer | null>(null)
+  const [isOpen, setIsOpen] = useState(false)
+
+  const lookUp = useEffectEvent(async (): Promise<OgtOffer | null> => {
+    const scan = readLastOffer()
+    const isFresh = Date.now() - toNumber(scan?.scanned_at) <= SCAN_COUNTS_MS
+    if (!offerId || !scan?.scanned_at || !isFresh || !sameId(scan.offer_id, offerId)) return null
+    const query = scannedOfferQuery(offerId, scan.scanned_at)
+    return queryClient.fetchQuery(query).catch(() => null)
+  })
+  useEffect(() => {
+    void lookUp().then((found) => {
+      if (!found) return
+      setOffer(found)
+      setIsOpen(true)
+    })
+  }, [params])
+
+  const close = () => {
+    forgetLastOffer()
+    setIsOpen(false)
+  }
+
+  const claim = useWrite({
+    send: async ({ id, product_id }: OgtOffer) => {
+      const { claim_id } = await http.post<{ claim_id?: WireId }>(
+        apiPath`/api/gran-tarvo-offers/${id}/claim`,
+      )
+      if (!claim_id) throw new Error('No se pudo reclamar la oferta')
+      const product = products.find((known) => sameId(known.id, product_id))
+      if (!product) throw new Error('Producto de oferta no encontrado en esta tienda')
+      return { claim_id, product }
+    },
+    refreshes: [],
+    failure: 'Error al aplicar oferta',
+    onSuccess: ({ claim_id, product }, { id, quantity, modifiers, ...price }) => {
+      addToCart(
+        product,
+        toNumber(quantity) || 1,
+        Array.isArray(modifiers) ? modifiers : [],
+        [],
+        null,
+        {
+          ogt: {
+            offer_id: id,
+            claim_id,
+            unit_price_override_usdt: price.price_override_usdt,
+            discount_percent: price.discount_percent,
+          },
+        },
+      )
+      close()
+    },
+  })
+
+  const accept = () => {
+    if (!offer?.id) return
+    if (user) void claim.run(offer)
+    else toast.error('Inicia sesión para usar la oferta')
+  }
+  return { offer, isOpen, close, accept, isClaiming: claim.isRunning }
+}

@@ -1,0 +1,240 @@
+import type { Page } from '@playwright/test'
+import { PEOPLE, STORES } from '../backend/people.ts'
+import { bigStore } from '../scripts/bigStore.ts'
+import type { CartLine } from '../src/storefront/records.ts'
+import { expect, signInAs, test } from './app.ts'
+
+const button = (page: Page, name: string | RegExp) => page.getByRole('button', { name })
+const card = (page: Page, name: string) =>
+  page.getByRole('listitem').filter({ has: page.getByRole('heading', { name }) })
+const search = (page: Page) => page.getByLabel('Buscar en esta tienda')
+
+const cartOf = (page: Page, owner: string = PEOPLE.maria.id) =>
+  page.evaluate(
+    (key) => JSON.parse(localStorage.getItem(key) ?? '[]') as CartLine[],
+    `tq_global_store_cart_v1:${owner}`,
+  )
+
+/** What the lobby and scanned codes leave behind before they lead to the store. */
+const rememberScan = (page: Page, offer_id: string, age = 0) =>
+  page.addInitScript(
+    (scan) => {
+      if (!sessionStorage.getItem('scanned')) localStorage.setItem('ogt_last_scan', scan)
+      sessionStorage.setItem('scanned', '1')
+    },
+    JSON.stringify({ offer_id, scanned_at: Date.now() - age }),
+  )
+
+test.describe('a customer', () => {
+  test.beforeEach(({ page }) => signInAs(page, 'maria'))
+
+  test('finds a product and counts it up and down on its card', async ({ page, backend }) => {
+    const { products } = backend.world.stores[0]!
+    products.find(({ name }) => name === 'Golfeado')!.stock = '0'
+    await page.goto('/store/la-espiga')
+    await expect(card(page, 'Cachito de jamón')).toContainText('$1,50 USD≈ Bs 367,65≈ 150 🔥')
+    await expect(card(page, 'Golfeado')).toHaveCount(0)
+    await expect(button(page, /Abrir carrito/)).toHaveCount(0)
+
+    await button(page, 'Bebidas').click()
+    await expect(page.getByRole('listitem')).toHaveCount(3)
+    await search(page).fill('jamon')
+    await expect(page.getByText('Resultados para "jamon"')).toBeVisible()
+    await expect(page.getByRole('listitem')).toHaveCount(2)
+
+    await button(page, 'Agregar Pan de jamón').dblclick()
+    await expect(page.getByText('Actualizado: Pan de jamón')).toBeVisible()
+    await expect(button(page, 'Abrir carrito (2)')).toBeVisible()
+    await button(page, 'Quitar Pan de jamón').click()
+    await expect(button(page, 'Abrir carrito (1)')).toBeVisible()
+    expect(await cartOf(page)).toMatchObject([
+      { signature: 'espiga-panjamon-none', quantity: 1, store_id: STORES.espiga.id },
+    ])
+    await button(page, 'Quitar Pan de jamón').click()
+    await expect(button(page, /Abrir carrito/)).toHaveCount(0)
+    await button(page, 'Ver todas las categorías').click()
+    await expect(button(page, 'Bebidas')).toHaveAttribute('aria-pressed', 'true')
+  })
+
+  test('has the open product in the address, and opens what a link names', async ({ page }) => {
+    await page.goto('/store/la-espiga?ref=rosa&product=otra')
+    // On its picture.
+    await card(page, 'Pan canilla').click({ position: { x: 270, y: 70 } })
+    await expect(page.getByRole('dialog', { name: 'Pan canilla' })).toBeVisible()
+    await expect(page).toHaveURL('/store/la-espiga?ref=rosa&product=espiga-canilla')
+    await page.reload()
+    await page.getByRole('dialog', { name: 'Pan canilla' }).getByLabel('Cerrar').click()
+    await expect(page.getByRole('dialog')).toBeHidden()
+    await expect(page).toHaveURL('/store/la-espiga?ref=rosa')
+
+    await page.goto('/store/brisa-spa?trip=brisa-losroques')
+    await expect(page.getByRole('dialog', { name: 'Escapada a Los Roques' })).toBeVisible()
+    await page.goto('/store/la-espiga?product_id=espiga-cafe')
+    await expect(page.getByRole('dialog', { name: 'Café marrón' })).toBeVisible()
+    await expect(button(page, 'Grande')).toHaveAttribute('aria-pressed', 'false')
+    await expect(page).toHaveURL('/store/la-espiga')
+  })
+
+  test('comes back from the CV builder with one line for the CV', async ({ page }) => {
+    await page.goto(
+      '/store/la-espiga?cv_callback=true&cv_id=cv9&product_id=espiga-cafe&modifier_id=tama-o-grande&modifier_group=Tama%C3%B1o&from_store=la-espiga',
+    )
+    await expect(page.getByText('Currículum listo para compra')).toBeVisible()
+    await expect(page.getByRole('dialog', { name: 'Café marrón' })).toBeVisible()
+    await expect(page).toHaveURL('/store/la-espiga')
+    expect(await cartOf(page)).toMatchObject([
+      { quantity: 1, unitPrice: 1.3, extra: { cv_builder_id: 'cv9' } },
+    ])
+  })
+
+  test('takes a scanned offer at its price', async ({ page, backend }) => {
+    await rememberScan(page, 'offer-cachitos')
+    await page.goto('/store/la-espiga?ogt_offer=offer-cachitos')
+    const popup = page.getByRole('dialog', { name: '2x1 en cachitos hasta el domingo' })
+    await expect(popup).toContainText('Cantidad: 2')
+    const claim = 'POST /api/gran-tarvo-offers/offer-cachitos/claim'
+    backend.failNext({ call: claim, status: 200, body: {} })
+    await button(page, 'Aprovechar').click()
+    await expect(page.getByText('No se pudo reclamar la oferta')).toBeVisible()
+    await button(page, 'Aprovechar').click()
+    await expect(popup).toBeHidden()
+    const [claimId] = backend.world.offerClaims.keys()
+    expect(await cartOf(page)).toMatchObject([
+      { quantity: 2, unitPrice: 0.75, totalPrice: 1.5, extra: { ogt: { claim_id: claimId } } },
+    ])
+
+    // The offer holds up to the order, also when the phone drops the page in between.
+    await page.reload()
+    await button(page, 'Abrir carrito (2)').click()
+    await expect(popup).toBeHidden()
+    await button(page, 'PAGAR AHORA').click()
+    await page.getByLabel('Método de pago').selectOption({ label: 'Pago con Fuegos' })
+    await button(page, 'Insertar monto total').click()
+    await button(page, 'Confirmar pedido').click()
+    await expect(page.getByText('Orden creada exitosamente')).toBeVisible()
+    expect(backend.world.orders.at(-1)).toMatchObject({ total_usdt: 1.5 })
+    await expect(card(page, 'Cachito de jamón')).toContainText('Stock disponible: 38')
+  })
+
+  test('hears of an offer once, and of none that is over or was scanned long ago', async ({
+    page,
+    backend,
+  }) => {
+    const lookUps = () => backend.calls('GET /api/gran-tarvo-offers/resolve').length
+    backend.world.offerTerms = []
+    await rememberScan(page, 'offer-cachitos')
+    await page.goto('/store/la-espiga?offer_id=offer-cachitos')
+    await expect.poll(lookUps).toBe(1)
+    await button(page, 'Pan canilla').first().click()
+    await page.getByRole('dialog', { name: 'Pan canilla' }).getByLabel('Cerrar').click()
+    await expect(page).toHaveURL('/store/la-espiga?offer_id=offer-cachitos')
+    await expect(page.getByRole('dialog')).toBeHidden()
+
+    await page.evaluate(
+      (scan) => localStorage.setItem('ogt_last_scan', scan),
+      JSON.stringify({ offer_id: 'offer-cachitos', scanned_at: Date.now() - 601_000 }),
+    )
+    await page.reload()
+    await expect(card(page, 'Pan canilla')).toBeVisible()
+    expect(lookUps()).toBe(1)
+  })
+
+  test('passes a product on with their own code', async ({ page, context }) => {
+    await context.grantPermissions(['clipboard-read', 'clipboard-write'])
+    await page.goto('/store/la-espiga')
+    await card(page, 'Quesillo').getByRole('button', { name: 'Compartir link' }).click()
+    const dialog = page.getByRole('dialog', { name: 'Compartir Producto' })
+    await expect(dialog).toContainText('/store/la-espiga?product=espiga-quesillo&ref=maria')
+    await expect(dialog).toContainText('Este link incluye tu código de referido')
+    await button(page, 'Copiar Link').click()
+    await expect(button(page, '¡Copiado!')).toBeVisible()
+    const copied = await page.evaluate(() => navigator.clipboard.readText())
+    expect(copied).toContain('¡Mira este producto en Panadería La Espiga!\n\n🛍️ Quesillo')
+  })
+
+  test('goes through thousands of products, of which few exist at a time', async ({
+    page,
+    backend,
+  }) => {
+    backend.world.stores.push(bigStore(backend.world.stores.pop()!))
+    await page.goto('/store/mil-cosas')
+    await expect(page.getByRole('listitem').first()).toHaveAttribute('aria-setsize', '2000')
+    const last = page.getByRole('heading', { name: / 2000$/ })
+    await expect(async () => {
+      await page.keyboard.press('End')
+      await expect(last).toBeInViewport({ timeout: 200 })
+    }).toPass()
+    expect(await page.getByRole('listitem').count()).toBeLessThan(40)
+    await button(page, 'Pasillo 2').first().click()
+    await expect(page.getByRole('listitem').first()).toBeInViewport()
+    await expect(page.getByRole('listitem').first()).toHaveAttribute('aria-setsize', '50')
+  })
+})
+
+test('a visitor looks around, and signs in to buy', async ({ page, backend }) => {
+  const questions: string[] = []
+  let wants = false
+  page.on('dialog', (question) => {
+    questions.push(question.message())
+    void (wants ? question.accept() : question.dismiss())
+  })
+  await rememberScan(page, 'offer-cachitos')
+  await page.goto('/store/la-espiga?ref=rosa&offer_id=offer-cachitos')
+  await button(page, 'Aprovechar').click()
+  await expect(page.getByText('Inicia sesión para usar la oferta')).toBeVisible()
+  await button(page, 'Ahora no').click()
+  await expect(page.getByRole('dialog')).toBeHidden()
+
+  await button(page, 'Agregar Pan canilla').click()
+  await expect.poll(() => questions).toHaveLength(1)
+  expect(questions[0]).toMatch(/^Debes estar registrado para comprar este producto/)
+  await expect(page).toHaveURL(/^[^?]+store/)
+  wants = true
+  await button(page, 'Agregar Pan canilla').click()
+  await expect(page.getByText('Debes iniciar sesión o registrarte para comprar')).toBeVisible()
+  await expect(page).toHaveURL(
+    '/login?next=%2Fstore%2Fla-espiga%3Fproduct%3Despiga-canilla%26ref%3Drosa&ref=rosa',
+  )
+  expect(await cartOf(page, 'anon')).toEqual([])
+  expect(backend.calls('GET /api/store/by-slug/la-espiga')).toHaveLength(1)
+})
+
+for (const [name, label, path] of [
+  ['luis', 'Productos', '/store/la-espiga/dashboard?tab=products'],
+  ['sofia', 'POS', '/store/la-espiga/pos'],
+] as const) {
+  test(`${name} gets from the store to "${label}"`, async ({ page }) => {
+    await signInAs(page, name)
+    await page.goto('/store/la-espiga')
+    await expect(page.getByRole('link', { name: label, exact: true })).toHaveAttribute('href', path)
+  })
+}
+
+test('a store says when it is closed, and where it is', async ({ page, context, backend }) => {
+  const [store] = backend.world.stores
+  Object.assign(store!, {
+    subscription_status: 'inactive',
+    location: { address: 'Chacao, Caracas', maps_url: 'javascript:alert(1)' },
+  })
+  await context.route('https://www.google.com/**', (route) => route.fulfill({ body: 'mapa' }))
+  await page.goto('/store/la-espiga')
+  await expect(page.getByText('Esta tienda está inactiva. No recibe órdenes.')).toBeVisible()
+  const [map] = await Promise.all([context.waitForEvent('page'), button(page, /Ubicación/).click()])
+  await expect(map).toHaveURL('https://www.google.com/maps/search/?api=1&query=Chacao%2C+Caracas')
+  await expect.poll(() => map.isClosed()).toBe(true)
+})
+
+test('a store that does not answer can be asked again; an unknown one leads away', async ({
+  page,
+  backend,
+}) => {
+  const call = 'GET /api/store/by-slug/'
+  backend.failNext({ call, status: 503, times: 3 })
+  await signInAs(page, 'maria')
+  await page.goto('/store/la-espiga')
+  await expect(page.getByText('Tienda no disponible')).toBeVisible({ timeout: 10_000 })
+  await button(page, 'Reintentar').click()
+  await expect(page.getByRole('heading', { name: 'Panadería La Espiga' })).toBeVisible()
+  await page.goto('/store/no-existe')
+  await expect(page).toHaveURL('/lobby')
+})
