@@ -1,8 +1,9 @@
 import type { AddressInfo } from 'node:net'
-import { type Browser, chromium, type Locator, type Page } from '@playwright/test'
+import { type Browser, type CDPSession, chromium, type Locator, type Page } from '@playwright/test'
 import { Backend } from '../backend/backend.ts'
 import { PEOPLE, type PersonName } from '../backend/people.ts'
 import { serveSite } from '../backend/siteFiles.ts'
+import { bigStore } from './bigStore.ts'
 import { findChromium } from './chromium.ts'
 
 /**
@@ -31,8 +32,13 @@ const ROUTES: Route[] = [
     as: 'maria',
     tap: (page) => page.getByRole('dialog').getByRole('textbox').first(),
   },
+  {
+    path: '/store/mil-cosas',
+    as: 'maria',
+    tap: (page) => page.getByRole('button', { name: /^Agregar/ }).first(),
+  },
 ]
-const AIMS = { paint: 2500, blocked: 300, tap: 100 }
+const AIMS = { paint: 2500, blocked: 300, tap: 100, frame: 34 }
 /** Mobile data in the street: 1.6 Mbit/s down, 150 ms there and back. */
 const NETWORK = {
   offline: false,
@@ -49,13 +55,13 @@ interface Figures {
   tap: number
 }
 
-async function measure(browser: Browser, origin: string, route: Route): Promise<Figures> {
+/** A cheap phone that keeps the figures of what it shows. */
+async function takePhone(browser: Browser, person: PersonName | undefined) {
   const context = await browser.newContext({
     viewport: { width: 390, height: 844 },
     hasTouch: true,
   })
   const page = await context.newPage()
-  const person = route.as
   await page.addInitScript(
     (stored) => {
       for (const [key, value] of Object.entries(stored)) localStorage.setItem(key, value)
@@ -87,7 +93,14 @@ async function measure(browser: Browser, origin: string, route: Route): Promise<
   await devtools.send('Network.enable')
   await devtools.send('Network.emulateNetworkConditions', NETWORK)
   await devtools.send('Emulation.setCPUThrottlingRate', { rate: SLOWER_PROCESSOR })
+  return { page, devtools }
+}
 
+const readFigures = (page: Page) =>
+  page.evaluate(() => (window as unknown as { figures: Omit<Figures, 'scripts'> }).figures)
+
+async function measure(browser: Browser, origin: string, route: Route): Promise<Figures> {
+  const { page, devtools } = await takePhone(browser, route.as)
   const scripts = new Set<string>()
   let bytes = 0
   devtools.on('Network.responseReceived', ({ requestId, response }) => {
@@ -103,11 +116,48 @@ async function measure(browser: Browser, origin: string, route: Route): Promise<
   await target.waitFor()
   await target.tap()
   await page.waitForTimeout(800)
-  const { paint, blocked, tap } = await page.evaluate(
-    () => (window as unknown as { figures: Omit<Figures, 'scripts'> }).figures,
-  )
-  await context.close()
-  return { scripts: weight, paint, blocked, tap }
+  const figures = await readFigures(page)
+  await page.context().close()
+  return { scripts: weight, ...figures }
+}
+
+/** The pause between two frames that all but the slowest twentieth stay below, in a long fling. */
+async function flingThrough(page: Page, devtools: CDPSession): Promise<number> {
+  const pauses = page.evaluate(async () => {
+    const frames: number[] = []
+    const end = performance.now() + 3000
+    while (performance.now() < end) frames.push(await new Promise(requestAnimationFrame))
+    return frames.slice(1).map((frame, index) => frame - frames[index]!)
+  })
+  await devtools.send('Input.synthesizeScrollGesture', {
+    x: 150,
+    y: 600,
+    yDistance: -9000,
+    speed: 3000,
+    gestureSourceType: 'touch',
+  })
+  const sorted = (await pauses).toSorted((a, b) => a - b)
+  return sorted[Math.floor(sorted.length * 0.95)]!
+}
+
+/** What a buyer's hand meets in a store of thousands of products. */
+async function browseBigStore(browser: Browser, origin: string) {
+  const { page, devtools } = await takePhone(browser, 'maria')
+  await page.goto(`${origin}/store/mil-cosas`)
+  await page.getByRole('listitem').first().waitFor()
+  await page.waitForTimeout(2000)
+  const answerTo = async (act: () => Promise<void>) => {
+    await page.evaluate(() => Object.assign((window as any).figures, { tap: 0 }))
+    await act()
+    await page.waitForTimeout(800)
+    return (await readFigures(page)).tap
+  }
+  const scroll = await flingThrough(page, devtools)
+  const category = await answerTo(() => page.getByText('Pasillo 2', { exact: true }).tap())
+  await page.getByLabel('Buscar en esta tienda').tap()
+  const search = await answerTo(() => page.keyboard.type('cafe', { delay: 300 }))
+  await page.context().close()
+  return { scroll, category, search }
 }
 
 const beside = (value: number, aim: number | undefined, unit: string) =>
@@ -115,6 +165,7 @@ const beside = (value: number, aim: number | undefined, unit: string) =>
 
 const backend = new Backend()
 serveSite(backend.app)
+backend.world.stores.push(bigStore(backend.world.stores[0]!))
 const server = await backend.listen(0)
 const origin = `http://localhost:${(server.address() as AddressInfo).port}`
 const browser = await chromium.launch({ executablePath: findChromium() })
@@ -129,5 +180,13 @@ for (const route of ROUTES) {
   }
 }
 console.table(rows)
+const { scroll, category, search } = await browseBigStore(browser, origin)
+console.table({
+  'A store of 2.000 products': {
+    'scrolling: a frame / aim': beside(scroll, AIMS.frame, 'ms'),
+    'another category / aim': beside(category, AIMS.tap, 'ms'),
+    'a letter of a search / aim': beside(search, AIMS.tap, 'ms'),
+  },
+})
 await browser.close()
 await backend.close()
