@@ -1,6 +1,7 @@
 import type { ReactNode } from 'react'
 import { matchRoutes, Navigate, Route, Routes } from 'react-router'
 import { lazyPart } from '@/core/lazyPart'
+import { isPublicPath } from '@/core/publicPaths'
 import { readStored } from '@/core/storage'
 import { ChatRedirect } from './ChatRedirect'
 import { DevModeGuard, RequireLogin, StoreRoute } from './guards'
@@ -10,10 +11,10 @@ import { framedRoutes, openRoutes, type ScreenRoute } from './routeTable'
 const loadFrame = () => import('@/shell/ProtectedLayout').then((m) => m.ProtectedLayout)
 const ProtectedLayout = lazyPart(loadFrame)
 
-/** Whoever comes back signed in gets the code of the frame and the screen while the session is checked. */
+/** The code of the frame and the screen comes together, and while a session is checked. */
 function loadAhead(): void {
   const [match] = matchRoutes(framedRoutes, window.location) ?? []
-  if (!match || !readStored('token')) return
+  if (!match || !(readStored('token') || isPublicPath(window.location.pathname))) return
   // A failure shows when the screen itself asks for the code.
   Promise.all([loadFrame(), match.route.screen()]).catch(() => undefined)
 }

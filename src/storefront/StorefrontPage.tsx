@@ -5,7 +5,8 @@ import { Navigate, useParams } from 'react-router'
 import { HttpFailure } from '@/core/failures'
 import { lazyPart } from '@/core/lazyPart'
 import { MountOnOpen } from '@/core/MountOnOpen'
-import { paths } from '@/core/paths'
+import { paths, storeSection } from '@/core/paths'
+import { appQueryClient } from '@/core/queryClient'
 import { useRaffleQueryGuard } from '@/core/raffleQueryGuard'
 import { type StoreCatalogue, storeBySlugQuery, useStoreBySlug } from '@/core/storeBySlug'
 import { type Product, sameId } from '@/core/storeRecords'
@@ -30,6 +31,13 @@ const ProductShareModal = lazyPart(() =>
   import('./page/ProductShareModal').then((m) => m.ProductShareModal),
 )
 const OfferModal = lazyPart(() => import('./page/OfferModal').then((m) => m.OfferModal))
+
+/** Whoever opens a store's link has its catalogue on the way before the session is checked. */
+function askAhead(): void {
+  const opened = storeSection(window.location.pathname)
+  if (opened) void appQueryClient.prefetchQuery(storeBySlugQuery(opened.slug))
+}
+askAhead()
 
 /** The public page of one store. */
 export function StorefrontPage() {
