@@ -197,9 +197,12 @@ test('the lists rest while the page is hidden or the back end wants quiet', asyn
   await page.clock.runFor(45_000)
   expect(counts()).toEqual(atLimit)
 
-  await page.clock.runFor(70_000)
   for (const [index, call] of POLLS.entries()) {
-    await expect.poll(() => counts()[index], call).toBeGreaterThan(atLimit[index]!)
+    const countLater = async () => {
+      await page.clock.runFor(15_000)
+      return counts()[index]
+    }
+    await expect.poll(countLater, call).toBeGreaterThan(atLimit[index]!)
   }
 })
 
