@@ -147,6 +147,8 @@ test('the wallet address is shown and copied', async ({ page, context, backend }
   await page.getByRole('button', { name: 'Copiar Dirección' }).click()
   await expect(page.getByText('Dirección copiada al portapapeles')).toBeVisible()
   expect(await page.evaluate(() => navigator.clipboard.readText())).toBe(wallet_address)
+  await page.getByRole('button', { name: 'Mostrar QR' }).click()
+  await expect(page.getByRole('img', { name: 'Código QR de tu dirección' })).toBeVisible()
 })
 
 test.describe('buying experience', () => {

@@ -1,9 +1,11 @@
 import { useQuery } from '@tanstack/react-query'
-import { Check, Copy } from 'lucide-react'
+import { Check, Copy, QrCode } from 'lucide-react'
+import { useState } from 'react'
 import { useNavigate } from 'react-router'
 import { toast } from 'sonner'
 import { useCopy } from '@/core/clipboard'
 import { paths } from '@/core/paths'
+import { QrImage } from '@/core/QrImage'
 import { useAuth } from '@/core/session'
 import { Button } from '@/ui/Button'
 import { Dialog, DialogActions } from '@/ui/Dialog'
@@ -52,6 +54,7 @@ function WalletAddress({ known }: { known: string | null }) {
   const address = known || found
   const isLoading = !address && isFetching
   const { copied, copy } = useCopy()
+  const [isQrShown, setIsQrShown] = useState(false)
 
   const copyAddress = async (text: string) => {
     if (await copy(text)) toast.success('Dirección copiada al portapapeles')
@@ -72,7 +75,18 @@ function WalletAddress({ known }: { known: string | null }) {
               Cargando dirección…
             </span>
           ) : address ? (
-            <code className="text-section wrap-anywhere select-all">{address}</code>
+            <div className="grid justify-items-center gap-3">
+              {isQrShown && <QrImage text={address} label="Código QR de tu dirección" />}
+              <code className="text-section wrap-anywhere select-all">{address}</code>
+              <Button
+                look="plain"
+                size="small"
+                icon={<QrCode />}
+                onClick={() => setIsQrShown(!isQrShown)}
+              >
+                {isQrShown ? 'Ocultar QR' : 'Mostrar QR'}
+              </Button>
+            </div>
           ) : (
             <span className="text-soft">No se encontró dirección de billetera</span>
           )}

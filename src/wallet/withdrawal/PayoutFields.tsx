@@ -13,7 +13,7 @@ export function PayoutFields({
 }) {
   return (
     <>
-      <div className="grid grid-cols-2 gap-3">
+      <div className="grid min-[24rem]:grid-cols-2 gap-3">
         <TextField
           required
           label="Cédula"
