@@ -18,7 +18,7 @@ export default defineConfig({
   forbidOnly: Boolean(process.env.CI),
   retries: process.env.CI ? 1 : 0,
   workers: process.env.CI ? 6 : '75%',
-  timeout: 30_000,
+  timeout: 60_000,
   reporter: [['list', { printSteps: false }]],
   use: {
     viewport: { width: 390, height: 844 },

@@ -8,7 +8,7 @@ import { findChromium } from './chromium.ts'
 
 /**
  * Measures the built application as a cheap phone on mobile data meets it, each figure beside its
- * aim. The last column is how long the page takes to answer a tap.
+ * aim: the first visit, the answer to a tap, and how soon the next visit shows its screen.
  */
 interface Route {
   path: string
@@ -38,7 +38,7 @@ const ROUTES: Route[] = [
     tap: (page) => page.getByRole('button', { name: /^Agregar/ }).first(),
   },
 ]
-const AIMS = { paint: 2500, blocked: 300, tap: 100, frame: 34 }
+const AIMS = { paint: 2500, blocked: 300, tap: 100, again: 1000, frame: 34 }
 /** Mobile data in the street: 1.6 Mbit/s down, 150 ms there and back. */
 const NETWORK = {
   offline: false,
@@ -53,6 +53,8 @@ interface Figures {
   paint: number
   blocked: number
   tap: number
+  /** From the start of the visit until the screen's first heading is painted. */
+  heading: number
 }
 
 /** A cheap phone that keeps the figures of what it shows. */
@@ -65,8 +67,13 @@ async function takePhone(browser: Browser, person: PersonName | undefined) {
   await page.addInitScript(
     (stored) => {
       for (const [key, value] of Object.entries(stored)) localStorage.setItem(key, value)
-      const figures = { paint: 0, blocked: 0, tap: 0 }
+      const figures = { paint: 0, blocked: 0, tap: 0, heading: 0 }
       Object.assign(window, { figures })
+      new MutationObserver((_, observer) => {
+        if (!document.querySelector('h1, h2')) return
+        observer.disconnect()
+        requestAnimationFrame(() => setTimeout(() => (figures.heading = performance.now())))
+      }).observe(document, { childList: true, subtree: true })
       new PerformanceObserver((list) => {
         figures.paint = list.getEntries().at(-1)!.startTime
       }).observe({ type: 'largest-contentful-paint', buffered: true })
@@ -99,7 +106,7 @@ async function takePhone(browser: Browser, person: PersonName | undefined) {
 const readFigures = (page: Page) =>
   page.evaluate(() => (window as unknown as { figures: Omit<Figures, 'scripts'> }).figures)
 
-async function measure(browser: Browser, origin: string, route: Route): Promise<Figures> {
+async function measure(browser: Browser, origin: string, route: Route) {
   const { page, devtools } = await takePhone(browser, route.as)
   const scripts = new Set<string>()
   let bytes = 0
@@ -117,8 +124,10 @@ async function measure(browser: Browser, origin: string, route: Route): Promise<
   await target.tap()
   await page.waitForTimeout(800)
   const figures = await readFigures(page)
+  await page.reload({ waitUntil: 'networkidle' })
+  const { heading: again } = await readFigures(page)
   await page.context().close()
-  return { scripts: weight, ...figures }
+  return { scripts: weight, ...figures, again }
 }
 
 /** The pause between two frames that all but the slowest twentieth stay below, in a long fling. */
@@ -171,12 +180,13 @@ const origin = `http://localhost:${(server.address() as AddressInfo).port}`
 const browser = await chromium.launch({ executablePath: findChromium() })
 const rows: Record<string, Record<string, string>> = {}
 for (const route of ROUTES) {
-  const { scripts, paint, blocked, tap } = await measure(browser, origin, route)
+  const { scripts, paint, blocked, tap, again } = await measure(browser, origin, route)
   rows[route.path] = {
     'scripts / aim': beside(scripts, route.scriptAim, 'kB'),
     'largest paint / aim': beside(paint, AIMS.paint, 'ms'),
     'blocked / aim': beside(blocked, AIMS.blocked, 'ms'),
     'tap / aim': beside(tap, AIMS.tap, 'ms'),
+    'next visit / aim': beside(again, AIMS.again, 'ms'),
   }
 }
 console.table(rows)
