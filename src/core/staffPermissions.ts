@@ -1,6 +1,7 @@
 import { queryOptions, useQuery } from '@tanstack/react-query'
 import { HttpFailure } from './failures'
 import { apiPath, http } from './http'
+import { useAuth } from './session'
 
 /** What a member of a store's staff may do there. */
 export interface StaffPermissions {
@@ -28,13 +29,13 @@ async function storeIdOf(slugOrId: string): Promise<string | null> {
   }
 }
 
-export const storeStaffQuery = (slugOrId: string) =>
+const storeStaffQuery = (slugOrId: string, knownId: string | null | undefined) =>
   queryOptions({
     queryKey: ['storeStaff', slugOrId],
     enabled: slugOrId !== '',
     retry: false,
     queryFn: async (): Promise<StaffPermissions | null> => {
-      const storeId = await storeIdOf(slugOrId)
+      const storeId = knownId || (await storeIdOf(slugOrId))
       if (!storeId) return null
       try {
         const staff = await http.get<StaffPermissions | undefined>(
@@ -51,7 +52,12 @@ export const storeStaffQuery = (slugOrId: string) =>
   })
 
 /** The signed-in user's rights in a store, by its slug or id; null when not on its staff. */
-export const useStoreStaff = (slugOrId: string) => useQuery(storeStaffQuery(slugOrId))
+export function useStoreStaff(slugOrId: string) {
+  const { user } = useAuth()
+  // Finding a store by its slug downloads its catalogue; the user's own store is known already.
+  const knownId = slugOrId === user?.home_store_slug ? user.home_store_id : null
+  return useQuery(storeStaffQuery(slugOrId, knownId))
+}
 
 /** A right holds by its flag or by its permission; any of the given pairs is enough. */
 const right =

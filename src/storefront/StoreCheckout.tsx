@@ -12,8 +12,6 @@ export interface StoreCheckoutProps {
   displayCurrencies: string[]
   isCartOpen: boolean
   onCloseCart: () => void
-  /** An order was placed: the stock has changed. */
-  onOrdered: () => void
   onReopenDocument: (line: CartLine, entry: DocFormEntry) => void
 }
 

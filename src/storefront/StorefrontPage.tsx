@@ -1,4 +1,3 @@
-import { useQueryClient } from '@tanstack/react-query'
 import { Store as StoreSign } from 'lucide-react'
 import { useEffect, useState } from 'react'
 import { Navigate, useParams } from 'react-router'
@@ -67,7 +66,6 @@ const SUBSCRIPTION_NOTICES: Record<string, string> = {
 }
 
 function StorePage({ store, categories, products }: StoreCatalogue) {
-  const queryClient = useQueryClient()
   const { cart, updateQuantity } = useCart()
   const rates = useRates()
   const displayCurrencies = displayCurrenciesOf(store.settings)
@@ -121,7 +119,6 @@ function StorePage({ store, categories, products }: StoreCatalogue) {
       <StoreCheckout
         {...{ store, rates, displayCurrencies, isCartOpen }}
         onCloseCart={() => setIsCartOpen(false)}
-        onOrdered={() => void queryClient.invalidateQueries(storeBySlugQuery(store.slug))}
         onReopenDocument={(line, entry) => {
           setIsCartOpen(false)
           dialog.reopenDocument(line, entry)

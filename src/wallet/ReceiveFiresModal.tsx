@@ -1,9 +1,8 @@
 import { useQuery } from '@tanstack/react-query'
-import { Check, Copy, QrCode } from 'lucide-react'
+import { QrCode } from 'lucide-react'
 import { useState } from 'react'
 import { useNavigate } from 'react-router'
-import { toast } from 'sonner'
-import { useCopy } from '@/core/clipboard'
+import { CopyButton } from '@/core/CopyButton'
 import { paths } from '@/core/paths'
 import { QrImage } from '@/core/QrImage'
 import { useAuth } from '@/core/session'
@@ -53,13 +52,7 @@ function WalletAddress({ known }: { known: string | null }) {
   })
   const address = known || found
   const isLoading = !address && isFetching
-  const { copied, copy } = useCopy()
   const [isQrShown, setIsQrShown] = useState(false)
-
-  const copyAddress = async (text: string) => {
-    if (await copy(text)) toast.success('Dirección copiada al portapapeles')
-    else toast.error('Error al copiar')
-  }
 
   return (
     <div className="grid gap-4">
@@ -97,13 +90,15 @@ function WalletAddress({ known }: { known: string | null }) {
         Las transferencias incluyen una comisión del 5%.
       </p>
       <DialogActions>
-        <Button
-          icon={copied ? <Check /> : <Copy />}
+        <CopyButton
+          text={address ?? ''}
+          look="main"
+          success="Dirección copiada al portapapeles"
+          failure="Error al copiar"
           disabled={!address}
-          onClick={() => address && copyAddress(address)}
         >
-          {copied ? '¡Copiado!' : 'Copiar Dirección'}
-        </Button>
+          Copiar Dirección
+        </CopyButton>
       </DialogActions>
     </div>
   )

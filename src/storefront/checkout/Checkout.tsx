@@ -24,7 +24,6 @@ export function Checkout({
   displayCurrencies,
   isCartOpen,
   onCloseCart,
-  onOrdered,
   onReopenDocument,
 }: StoreCheckoutProps) {
   const { user } = useAuth()
@@ -57,7 +56,6 @@ export function Checkout({
       onCloseCart()
       setIsPaying(false)
       payment.reset()
-      onOrdered()
     },
   })
 

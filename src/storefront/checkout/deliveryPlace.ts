@@ -1,6 +1,7 @@
 import { parseUrl } from '@/core/parseUrl'
 import { readStoredJson, writeStored } from '@/core/storage'
 import type { Store } from '@/core/storeRecords'
+import { displayCurrenciesOf } from '../cartLines'
 import type { CartLine, Coordinates, DeliveryLocation, DeliveryQuote } from '../records'
 
 /** The address or link of a delivery location, as it was given; empty without one. */
@@ -71,7 +72,7 @@ export function newDeliveryLine(
     store_id: store.id,
     store_slug: store.slug,
     store_name: store.name,
-    store_display_currencies: store.settings?.catalog_display_currencies ?? ['usdt'],
+    store_display_currencies: displayCurrenciesOf(store.settings),
     added_at: now.toISOString(),
     delivery_quote: quote,
   }

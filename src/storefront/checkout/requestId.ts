@@ -1,5 +1,8 @@
 import { randomId } from '@/core/numbers'
 import { readStoredJson, writeStored } from '@/core/storage'
+import type { WireId } from '@/core/storeRecords'
+import { VISITOR } from '../cartStore'
+import type { CartLine } from '../records'
 
 /**
  * The id under which a checkout reaches the back end, which makes one order of it however often
@@ -32,6 +35,19 @@ function write(checkout: string, attempt: Attempt | null): void {
   if (attempt && !isStored) unstored.set(checkout, attempt)
   else unstored.delete(checkout)
 }
+
+/** Whose checkout it is, and in which store. */
+export const checkoutKey = (customerId: string | null | undefined, storeId: WireId): string =>
+  `${customerId ?? VISITOR}:${storeId}`
+
+/** What is asked for and where it goes. The delivery line is made anew with each quote. */
+export const orderContents = (lines: readonly CartLine[], address: string): string =>
+  JSON.stringify([
+    lines
+      .filter(({ is_delivery }) => !is_delivery)
+      .map(({ signature, quantity }) => [signature, quantity]),
+    address,
+  ])
 
 /** The id to send an order under: the one of the attempt before, when it asked for the same. */
 export function requestIdFor(checkout: string, order: string): string {

@@ -11,7 +11,14 @@ import type { Order } from '../orderRecords'
 import type { CartLine } from '../records'
 import { withoutOrdered } from './basket'
 import { type Checkout, toOrderRequest } from './orderRequest'
-import { endAttempt, leaveAttempt, markRefused, requestIdFor } from './requestId'
+import {
+  checkoutKey,
+  endAttempt,
+  leaveAttempt,
+  markRefused,
+  orderContents,
+  requestIdFor,
+} from './requestId'
 
 const INVOICE_OFFER_MS = 8000
 
@@ -39,13 +46,12 @@ export function usePlaceOrder({ onPlaced }: { onPlaced: () => void }) {
   const { refreshUser } = useAuth()
   const { setCart } = useCart()
 
-  const keyOf = ({ store, customerId }: Checkout) => `${customerId ?? 'anon'}:${store.id}`
+  const keyOf = ({ store, customerId }: Checkout) => checkoutKey(customerId, store.id)
   const { run, isRunning, error } = useWrite({
     send: async (checkout: Checkout) => {
       const { items } = checkout.basket
-      const contents = items.map(({ signature, quantity }) => [signature, quantity])
-      const identity = JSON.stringify([contents, checkout.delivery.address])
-      const request = toOrderRequest(checkout, requestIdFor(keyOf(checkout), identity))
+      const contents = orderContents(items, checkout.delivery.address)
+      const request = toOrderRequest(checkout, requestIdFor(keyOf(checkout), contents))
       const answer = await http.post<{ order: Order } | Order>('/api/store/order/create', request)
       const order = 'order' in answer ? answer.order : answer
       await confirmAppointments(order, items)

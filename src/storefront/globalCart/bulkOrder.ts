@@ -20,7 +20,7 @@ export const commonMethods = (cart: readonly CartLine[]) => {
   return PAYMENT_METHODS.filter(({ currency }) => currencies.includes(currency))
 }
 
-export const placeOf = (location: DeliveryLocation | null): BulkOrder['delivery_info'] =>
+const placeOf = (location: DeliveryLocation | null): BulkOrder['delivery_info'] =>
   typeof location === 'string' ? (location ? { address: location } : null) : location
 
 export function toBulkOrder(

@@ -8,12 +8,12 @@ import type { PaymentMethodId } from '@/core/storeRecords'
 import { useWrite } from '@/core/useWrite'
 import { BALANCE_READS } from '@/wallet/queries'
 import { useCart } from '../CartProvider'
-import { VISITOR } from '../cartStore'
 import { withoutOrdered } from '../checkout/basket'
-import { endAttempt, requestIdFor } from '../checkout/requestId'
+import { addressOf } from '../checkout/deliveryPlace'
+import { checkoutKey, endAttempt, orderContents, requestIdFor } from '../checkout/requestId'
 import type { Order, OrderPayment } from '../orderRecords'
 import type { CartStoreGroup } from '../records'
-import { placeOf, toBulkOrder } from './bulkOrder'
+import { toBulkOrder } from './bulkOrder'
 
 interface Purchase {
   groups: CartStoreGroup[]
@@ -25,12 +25,11 @@ export function useBulkCheckout(onOrdered: () => void) {
   const navigate = useNavigate()
   const { user, refreshUser } = useAuth()
   const { itemsByStore, deliveryLocation, deliveryQuotes, setCart } = useCart()
-  const keyOf = ({ store_id }: CartStoreGroup) => `${user?.id ?? VISITOR}:${store_id}`
+  const keyOf = ({ store_id }: CartStoreGroup) => checkoutKey(user?.id, store_id)
 
   const toOrder = (group: CartStoreGroup) => {
-    const contents = group.items.map(({ signature, quantity }) => [signature, quantity])
-    const identity = JSON.stringify([contents, placeOf(deliveryLocation)?.address ?? ''])
-    const requestId = requestIdFor(keyOf(group), identity)
+    const contents = orderContents(group.items, addressOf(deliveryLocation))
+    const requestId = requestIdFor(keyOf(group), contents)
     return toBulkOrder(group, deliveryLocation, deliveryQuotes[group.store_id], requestId)
   }
 
