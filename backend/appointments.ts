@@ -1,5 +1,5 @@
 import { randomUUID } from 'node:crypto'
-import { sameId } from '@/core/storeRecords'
+import { sameId } from '@/core/wire'
 import type { Family } from './backend.ts'
 import { STORES } from './people.ts'
 import { refuse } from './refusal.ts'

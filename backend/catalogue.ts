@@ -1,4 +1,4 @@
-import type { Product, ProductCategory, ProductModifier, Store } from '@/core/storeRecords'
+import type { Product, ProductCategory, ProductModifier, Store } from '@/store/records'
 import { STORES } from './people.ts'
 
 /** The seeded stores with everything they sell. */

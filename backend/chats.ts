@@ -1,5 +1,5 @@
 import { randomUUID } from 'node:crypto'
-import type { ChatMessageRecord } from '@/shell/chatRecords'
+import type { ChatMessageRecord } from '@/chat/records'
 import type { Family } from './backend.ts'
 import { answerOfBexo } from './bexo.ts'
 import { PEOPLE, type PersonName } from './people.ts'

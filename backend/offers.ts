@@ -1,6 +1,6 @@
 import { randomUUID } from 'node:crypto'
-import type { OgtOffer } from '@/storefront/orderRecords'
-import type { OfferPricing } from '@/storefront/records'
+import type { OgtOffer } from '@/store/orderRecords'
+import type { OfferPricing } from '@/store/cartRecords'
 import type { Family } from './backend.ts'
 import { refuse } from './refusal.ts'
 

@@ -1,5 +1,5 @@
-import type { Invoice, Order } from '@/storefront/orderRecords'
-import { unitPriceUsd } from '@/storefront/prices'
+import type { Invoice, Order } from '@/store/orderRecords'
+import { unitPriceUsd } from '@/store/prices'
 import { seededStores } from './catalogue.ts'
 import { cents } from './money.ts'
 import type { StoredOrder } from './orders.ts'

@@ -1,5 +1,5 @@
 import { randomUUID } from 'node:crypto'
-import { sameId } from '@/core/storeRecords'
+import { sameId } from '@/core/wire'
 import type {
   BulkOrder,
   Invoice,
@@ -8,9 +8,9 @@ import type {
   OrderCreateRequest,
   OrderItem,
   OrderPayment,
-} from '@/storefront/orderRecords'
-import { unitPriceUsd } from '@/storefront/prices'
-import type { CartLine } from '@/storefront/records'
+} from '@/store/orderRecords'
+import { unitPriceUsd } from '@/store/prices'
+import type { CartLine } from '@/store/cartRecords'
 import type { Backend, Family } from './backend.ts'
 import type { StoredStore } from './catalogue.ts'
 import { cents, move } from './money.ts'

@@ -1,5 +1,5 @@
-import { sameId } from '@/core/storeRecords'
-import type { OrderItem } from '@/storefront/orderRecords'
+import { sameId } from '@/core/wire'
+import type { OrderItem } from '@/store/orderRecords'
 import type { StoredStore } from './catalogue.ts'
 import { refuse } from './refusal.ts'
 

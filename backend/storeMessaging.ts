@@ -5,7 +5,7 @@ import type {
   StoreConversation,
   StoreConversationEvents,
   StoreConversationMessage,
-} from '@/shell/chatRecords'
+} from '@/chat/records'
 import type { StoredUser } from './accounts.ts'
 import type { Backend, Family } from './backend.ts'
 import { seededStores, type StoredStore } from './catalogue.ts'

@@ -1,5 +1,5 @@
-import type { StaffPermissions } from '@/core/staffPermissions'
-import { sameId, type WireId } from '@/core/storeRecords'
+import type { StaffPermissions } from '@/store/staffPermissions'
+import { sameId, type WireId } from '@/core/wire'
 import type { Family } from './backend.ts'
 import { seededStores, type StoredStore } from './catalogue.ts'
 import { PEOPLE, STORES } from './people.ts'

@@ -3,8 +3,8 @@ import { build, type Plugin } from 'vite'
 
 /** The service workers by the names they are served under, at the site's root. */
 const WORKERS: Record<string, string> = {
-  'sw.js': 'src/core/pushWorker.ts',
-  'firebase-messaging-sw.js': 'src/core/pushMessagingWorker.ts',
+  'sw.js': 'src/core/push/worker.ts',
+  'firebase-messaging-sw.js': 'src/core/push/messagingWorker.ts',
 }
 
 /** One plain script with all it needs: not every browser takes modules as service workers. */

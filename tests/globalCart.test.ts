@@ -2,7 +2,7 @@ import type { Page } from '@playwright/test'
 import type { Backend } from '../backend/backend.ts'
 import { PEOPLE, STORES } from '../backend/people.ts'
 import { addLine } from '../src/storefront/cartLines.ts'
-import type { CartLine } from '../src/storefront/records.ts'
+import type { CartLine } from '../src/store/cartRecords.ts'
 import { expect, signInAs, test } from './app.ts'
 
 const BULK = 'POST /api/store/order/create-bulk'

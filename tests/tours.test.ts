@@ -1,6 +1,6 @@
 import type { Locator, Page } from '@playwright/test'
-import type { TutorialConfig } from '../src/shell/tours/records.ts'
-import { TUTORIAL_TOURS } from '../src/shell/tutorialTours.ts'
+import type { TutorialConfig } from '../src/tours/records.ts'
+import { TUTORIAL_TOURS } from '../src/tours/tutorialTours.ts'
 import { expect, signInAs, test } from './app.ts'
 
 const [welcome, wallet, market] = TUTORIAL_TOURS as [TutorialConfig, TutorialConfig, TutorialConfig]

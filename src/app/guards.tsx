@@ -10,7 +10,7 @@ import {
   hasKitchenAccess,
   hasPosAccess,
   useStoreStaff,
-} from '@/core/staffPermissions'
+} from '@/store/staffPermissions'
 import { Button } from '@/ui/Button'
 import { EmptyState } from '@/ui/EmptyState'
 import { PageSpinner } from '@/ui/Spinner'

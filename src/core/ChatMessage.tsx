@@ -6,7 +6,7 @@ import { formatTime, formatUsd } from './format'
 import { productShareUrl } from './links'
 import { mediaUrl } from './media'
 import { paths } from './paths'
-import type { WireId, WireNumber } from './storeRecords'
+import type { WireId, WireNumber } from './wire'
 
 /** A product as a store's staff show it to a customer. */
 export interface CardProduct {

@@ -1,6 +1,6 @@
 import { beforeEach, expect, test, vi } from 'vitest'
 import { captureReferral, readReferral } from './referral'
-import { forgetAccount, readSavedAccounts, saveAccount } from './savedAccounts'
+import { forgetAccount, readSavedAccounts, saveAccount } from './session/savedAccounts'
 import { writeStored } from './storage'
 
 beforeEach(() => {

@@ -1,3 +1,4 @@
+import type { Coordinates } from './coordinates'
 import { toNumber } from './numbers'
 
 const amount = new Intl.NumberFormat('es-VE', {
@@ -66,7 +67,7 @@ export function displayText(value: unknown): string | number {
   if (value === null || value === undefined) return ''
   if (typeof value === 'string' || typeof value === 'number') return value
   const { address, label, name, coords } = value as Record<string, string | undefined> & {
-    coords?: { lat: number; lng: number } | null
+    coords?: Coordinates | null
   }
   const place = coords && `${coords.lat}, ${coords.lng}`
   return address || label || name || place || JSON.stringify(value)

@@ -1,7 +1,4 @@
-export interface Coordinates {
-  lat: number
-  lng: number
-}
+import type { Coordinates } from './coordinates'
 
 const NUMBER = String.raw`(-?\d+(?:\.\d+)?)`
 const PAIR = String.raw`${NUMBER},\s*${NUMBER}`

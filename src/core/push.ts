@@ -5,8 +5,8 @@ import {
   isWebPushAvailable,
   readyWorker,
   registerBrowser,
-} from './pushBrowser'
-import { type PushRegistrationResult, refused } from './pushRegistration'
+} from './push/browser'
+import { type PushRegistrationResult, refused } from './push/registration'
 
 export type { PushRegistrationResult }
 
@@ -17,7 +17,7 @@ const channelAvailability = {
   firebaseWebAvailable: isFirebaseAvailable,
 }
 
-const loadNative = () => import('./pushNative')
+const loadNative = () => import('./push/native')
 
 /** What this device can do about push notifications, what its user allows, and how to turn them on. */
 export function usePushNotifications() {

@@ -21,12 +21,17 @@ import {
 import { decodeGoogleUser, readGoogleReturn } from './googleReturn'
 import { apiPath, type AppVersionInfo, http, setSessionHooks } from './http'
 import { lazyPart } from './lazyPart'
-import { checkNativeVersion, onAppLink } from './nativeStart'
+import { checkNativeVersion, onAppLink } from './android/nativeStart'
 import { readReferral } from './referral'
-import { forgetAccount, readSavedAccounts, saveAccount, type SavedAccount } from './savedAccounts'
+import {
+  forgetAccount,
+  readSavedAccounts,
+  saveAccount,
+  type SavedAccount,
+} from './session/savedAccounts'
 import { sitePath } from './sitePaths'
 import { readStored, writeStored } from './storage'
-import { checkStoredSession, clearStoredSession } from './storedSession'
+import { checkStoredSession, clearStoredSession } from './session/storedSession'
 import { telegramWebApp } from './telegram'
 import {
   isPlatformOwner,
@@ -91,7 +96,7 @@ interface Session {
 const SIGN_OUT_PATIENCE_MS = 5000
 
 const UpdateRequiredModal = lazyPart(() =>
-  import('./UpdateRequiredModal').then((m) => m.UpdateRequiredModal),
+  import('./android/UpdateRequiredModal').then((m) => m.UpdateRequiredModal),
 )
 
 const SessionContext = createContext<Session | null>(null)

@@ -1,6 +1,6 @@
 import { useQuery } from '@tanstack/react-query'
 import { apiPath, http } from '@/core/http'
-import type { WireId } from '@/core/storeRecords'
+import type { WireId } from '@/core/wire'
 import type { DocumentTemplate, GeneratedDocument } from './records'
 
 type Id = WireId | null | undefined

@@ -1,4 +1,4 @@
-import type { WireId } from '@/core/storeRecords'
+import type { WireId } from '@/core/wire'
 
 /** One question of a template. */
 export interface DocumentTemplateField {

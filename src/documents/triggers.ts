@@ -1,4 +1,4 @@
-import { sameId } from '@/core/storeRecords'
+import { sameId } from '@/core/wire'
 import type { DocumentTemplate } from './records'
 
 /** Keywords that ask for a CV, in stores without a template of that name. */

@@ -1,6 +1,6 @@
 import { useQuery } from '@tanstack/react-query'
 import { useAuth } from '@/core/session'
-import { staffMembershipsQuery } from '@/core/staffMemberships'
+import { staffMembershipsQuery } from '@/store/staffMemberships'
 import { Skeleton } from '@/ui/Skeleton'
 import { CreateRoom } from './lobby/CreateRoom'
 import { EarningGuide } from './lobby/EarningGuide'

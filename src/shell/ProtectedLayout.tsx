@@ -40,8 +40,10 @@ const WelcomeGiftOverlay = lazyPart(() =>
 const RateMusicOverlay = lazyPart(() =>
   import('./RateMusicOverlay').then((m) => m.RateMusicOverlay),
 )
-const UnifiedChat = lazyPart(() => import('./UnifiedChat').then((m) => m.UnifiedChat))
-const TutorialOverlay = lazyPart(() => import('./TutorialOverlay').then((m) => m.TutorialOverlay))
+const UnifiedChat = lazyPart(() => import('@/chat/UnifiedChat').then((m) => m.UnifiedChat))
+const TutorialOverlay = lazyPart(() =>
+  import('@/tours/TutorialOverlay').then((m) => m.TutorialOverlay),
+)
 
 declare global {
   interface Window {

@@ -3,7 +3,8 @@ import { createContext, type ReactNode, useContext, useState, useSyncExternalSto
 import { toast } from 'sonner'
 import { toNumber } from '@/core/numbers'
 import { useAuth } from '@/core/session'
-import type { Product, ProductModifier, WireId } from '@/core/storeRecords'
+import type { WireId } from '@/core/wire'
+import type { Product, ProductModifier } from '@/store/records'
 import { useSettled } from '@/core/useSettled'
 import {
   addLine,
@@ -14,7 +15,7 @@ import {
   isOfStore,
 } from './cartLines'
 import { changeCart, readCart, subscribeToCarts, VISITOR } from './cartStore'
-import { sumOfLines } from './prices'
+import { sumOfLines } from '@/store/prices'
 import { deliveryQuoteQuery } from './queries'
 import type {
   AppointmentHold,
@@ -23,7 +24,7 @@ import type {
   DeliveryLocation,
   DocFormEntry,
   LineExtra,
-} from './records'
+} from '@/store/cartRecords'
 
 interface Cart {
   cart: CartLine[]

@@ -4,7 +4,7 @@ import { useNavigate } from 'react-router'
 import { formatUsd } from '@/core/format'
 import { paths } from '@/core/paths'
 import { PriceDisplay } from '@/core/PriceDisplay'
-import type { PaymentMethodId } from '@/core/storeRecords'
+import type { PaymentMethodId } from '@/store/records'
 import { Notice } from '@/ui/Badge'
 import { Button } from '@/ui/Button'
 import { Dialog, DialogActions } from '@/ui/Dialog'
@@ -16,7 +16,7 @@ import { useCart } from './CartProvider'
 import { commonCurrencies, commonMethods } from './globalCart/bulkOrder'
 import { StoreGroup } from './globalCart/StoreGroup'
 import { useBulkCheckout } from './globalCart/useBulkCheckout'
-import { sumOfLines } from './prices'
+import { sumOfLines } from '@/store/prices'
 
 export interface GlobalCartDrawerProps {
   show: boolean

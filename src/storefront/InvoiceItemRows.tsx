@@ -2,10 +2,11 @@ import type { ReactNode } from 'react'
 import type { NamedColor } from '@/core/colorNames'
 import { formatAmount } from '@/core/format'
 import { toNumber } from '@/core/numbers'
-import { type ProductModifier, sameId, type WireId } from '@/core/storeRecords'
+import { sameId, type WireId } from '@/core/wire'
+import type { ProductModifier } from '@/store/records'
 import { useOrderDocuments } from '@/documents/queries'
 import { documentHref } from './invoice/documentHref'
-import type { OrderItem } from './orderRecords'
+import type { OrderItem } from '@/store/orderRecords'
 
 interface InvoiceItemRowsProps {
   orderId: WireId | null | undefined

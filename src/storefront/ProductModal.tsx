@@ -6,19 +6,14 @@ import { lazyPart } from '@/core/lazyPart'
 import { MountOnOpen } from '@/core/MountOnOpen'
 import { paths } from '@/core/paths'
 import { useAuth } from '@/core/session'
-import {
-  type Product,
-  type ProductModifier,
-  sameId,
-  type StoreKind,
-  type WireId,
-} from '@/core/storeRecords'
+import { sameId, type WireId } from '@/core/wire'
+import type { Product, ProductModifier, StoreKind } from '@/store/records'
 import { useProductDocumentTemplates, useStorefrontDocumentTemplates } from '@/documents/queries'
 import { joinTemplates } from '@/documents/triggers'
 import { Notice } from '@/ui/Badge'
 import { Button } from '@/ui/Button'
 import { Dialog } from '@/ui/Dialog'
-import type { CurrencySnapshot } from './orderRecords'
+import type { CurrencySnapshot } from '@/store/orderRecords'
 import { AddToCartBar } from './product/AddToCartBar'
 import { DocumentsInProgress } from './product/DocumentsInProgress'
 import { ModifierSelector } from './product/ModifierSelector'
@@ -27,9 +22,9 @@ import { ProductLinks } from './product/ProductLinks'
 import { SellerContact } from './product/SellerContact'
 import { chosenLines, modifierGroups } from './product/selection'
 import { TripBooking, TripDetails } from './product/TripDetails'
-import { shownImageUrls } from './productImages'
-import type { AppointmentHold, DocFormEntry, LineExtra } from './records'
-import { bookingOf, passengersFor, tripOf } from './trips'
+import { shownImageUrls } from '@/store/productImages'
+import type { AppointmentHold, DocFormEntry, LineExtra } from '@/store/cartRecords'
+import { bookingOf, passengersFor, tripOf } from '@/store/trips'
 import type { ProductDialog, ShownProduct } from './useProductDialog'
 
 const AppointmentBookingModal = lazyPart(() =>

@@ -1,10 +1,10 @@
 import { useEffect } from 'react'
 import { lazyPart } from '@/core/lazyPart'
 import { MountOnOpen } from '@/core/MountOnOpen'
-import type { Store } from '@/core/storeRecords'
+import type { Store } from '@/store/records'
 import { useCart } from './CartProvider'
-import type { CurrencySnapshot } from './orderRecords'
-import type { CartLine, DocFormEntry } from './records'
+import type { CurrencySnapshot } from '@/store/orderRecords'
+import type { CartLine, DocFormEntry } from '@/store/cartRecords'
 
 export interface StoreCheckoutProps {
   store: Store

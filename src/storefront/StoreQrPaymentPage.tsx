@@ -3,7 +3,7 @@ import { useNavigate, useParams } from 'react-router'
 import { apiPath, http } from '@/core/http'
 import { paths } from '@/core/paths'
 import { useAuth } from '@/core/session'
-import type { QrPaymentSession } from './orderRecords'
+import type { QrPaymentSession } from '@/store/orderRecords'
 import { FiresPayment } from './pay/FiresPayment'
 import { paymentQueries } from './pay/queries'
 

@@ -1,13 +1,14 @@
 import { toCents } from '@/core/numbers'
-import {
-  type Product,
-  type ProductModifier,
-  sameId,
-  type StoreSettings,
-  type WireId,
-} from '@/core/storeRecords'
-import { basePriceUsd, cartLineTotal, cartLineUnitPrice } from './prices'
-import type { AppointmentHold, CartLine, CartStoreGroup, DocFormEntry, LineExtra } from './records'
+import { sameId, type WireId } from '@/core/wire'
+import type { Product, ProductModifier, StoreSettings } from '@/store/records'
+import { basePriceUsd, cartLineTotal, cartLineUnitPrice } from '@/store/prices'
+import type {
+  AppointmentHold,
+  CartLine,
+  CartStoreGroup,
+  DocFormEntry,
+  LineExtra,
+} from '@/store/cartRecords'
 
 /** The store as the caller of `addToCart` knows it. */
 export interface CartStore {

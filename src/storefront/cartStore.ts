@@ -1,7 +1,7 @@
 import { readStored, writeStored } from '@/core/storage'
-import type { WireId } from '@/core/storeRecords'
+import type { WireId } from '@/core/wire'
 import { isOfStore } from './cartLines'
-import type { CartLine } from './records'
+import type { CartLine } from '@/store/cartRecords'
 
 /**
  * The carts kept in this browser: one for each user, one ("anon") for visitors. Changes apply to

@@ -1,8 +1,8 @@
 import { queryOptions } from '@tanstack/react-query'
 import { logFailure } from '@/core/failures'
 import { http } from '@/core/http'
-import type { WireId } from '@/core/storeRecords'
-import type { DeliveryLocation, DeliveryQuote } from './records'
+import type { WireId } from '@/core/wire'
+import type { DeliveryLocation, DeliveryQuote } from '@/store/cartRecords'
 
 /**
  * What a store takes for a delivery of this worth to this place; with "auto" the back end also

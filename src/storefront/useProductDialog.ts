@@ -1,12 +1,13 @@
 import { useState } from 'react'
-import type { Product, WireId } from '@/core/storeRecords'
+import type { WireId } from '@/core/wire'
+import type { Product } from '@/store/records'
 import {
   defaultModifierSelection,
   type ModifierSelection,
   selectionOfLine,
 } from './product/selection'
-import type { AppointmentHold, CartLine, DocFormEntry, Passenger } from './records'
-import { passengersFor } from './trips'
+import type { AppointmentHold, CartLine, DocFormEntry, Passenger } from '@/store/cartRecords'
+import { passengersFor } from '@/store/trips'
 
 /** A product with everything that the buyer has chosen of it so far. */
 export interface ShownProduct {

@@ -2,7 +2,7 @@ import { useQuery } from '@tanstack/react-query'
 import { useEffect, useEffectEvent } from 'react'
 import { toNumber } from '@/core/numbers'
 import { useAuth } from '@/core/session'
-import { hasDashboardAccess, hasPosAccess, useStoreStaff } from '@/core/staffPermissions'
+import { hasDashboardAccess, hasPosAccess, useStoreStaff } from '@/store/staffPermissions'
 import { frameQueries } from '../queries'
 import type { StoreAccess } from './greenButtonActions'
 

@@ -5,7 +5,7 @@ import { useNavigate } from 'react-router'
 import { mediaUrl } from '@/core/media'
 import { paths } from '@/core/paths'
 import { cx } from '@/ui/cx'
-import { rememberOffer } from '../lastOfferScan'
+import { rememberOffer } from '@/core/lastOfferScan'
 import type { LobbyOffer } from '../lobbyRecords'
 import { lobbyQueries } from './queries'
 

@@ -7,10 +7,10 @@ import { Badge } from '@/ui/Badge'
 import { Button } from '@/ui/Button'
 import { Stepper } from '@/ui/Stepper'
 import { useCart } from '../CartProvider'
-import type { CurrencySnapshot } from '../orderRecords'
-import { cartLineTotal } from '../prices'
-import { shownImageUrls } from '../productImages'
-import type { CartLine, DocFormEntry, TravelBooking } from '../records'
+import type { CurrencySnapshot } from '@/store/orderRecords'
+import { cartLineTotal } from '@/store/prices'
+import { shownImageUrls } from '@/store/productImages'
+import type { CartLine, DocFormEntry, TravelBooking } from '@/store/cartRecords'
 
 interface LineProps {
   line: CartLine

@@ -1,7 +1,7 @@
 import { useState } from 'react'
 import { toast } from 'sonner'
 import { useAuth } from '@/core/session'
-import { useStoreBySlug } from '@/core/storeBySlug'
+import { useStoreBySlug } from '@/store/storeBySlug'
 import { useCart } from '../CartProvider'
 import { adoptVisitorLines } from '../cartStore'
 import type { StoreCheckoutProps } from '../StoreCheckout'

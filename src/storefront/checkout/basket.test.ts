@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest'
-import type { CartLine } from '../records'
+import type { CartLine } from '@/store/cartRecords'
 import { atCurrentPrices, basketOf, withoutOrdered } from './basket'
 
 const line = (signature: string, quantity: number) =>

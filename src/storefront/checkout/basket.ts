@@ -1,7 +1,8 @@
-import { type Product, sameId, type WireId } from '@/core/storeRecords'
+import { sameId, type WireId } from '@/core/wire'
+import type { Product } from '@/store/records'
 import { changeQuantity, isOfStore } from '../cartLines'
-import { sumOfLines } from '../prices'
-import type { CartLine } from '../records'
+import { sumOfLines } from '@/store/prices'
+import type { CartLine } from '@/store/cartRecords'
 
 /** One store's share of the cart: what its checkout is about. */
 export interface Basket {

@@ -1,8 +1,9 @@
 import { parseUrl } from '@/core/parseUrl'
 import { readStoredJson, writeStored } from '@/core/storage'
-import type { Store } from '@/core/storeRecords'
+import type { Store } from '@/store/records'
 import { displayCurrenciesOf } from '../cartLines'
-import type { CartLine, Coordinates, DeliveryLocation, DeliveryQuote } from '../records'
+import type { Coordinates } from '@/core/coordinates'
+import type { CartLine, DeliveryLocation, DeliveryQuote } from '@/store/cartRecords'
 
 /** The address or link of a delivery location, as it was given; empty without one. */
 export const addressOf = (location: DeliveryLocation | null | undefined): string =>

@@ -1,7 +1,7 @@
 import { expect, test } from 'vitest'
-import type { PaymentMethodId } from '@/core/storeRecords'
-import { paymentMethodOptions } from '../paymentMethods'
-import type { CartLine } from '../records'
+import type { PaymentMethodId } from '@/store/records'
+import { paymentMethodOptions } from '@/store/paymentMethods'
+import type { CartLine } from '@/store/cartRecords'
 import { amountFor, firesCap, offeredLines, type PaymentData, paymentFigures } from './payment'
 
 const rates = { bs: 40, fires: 10 }

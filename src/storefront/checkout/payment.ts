@@ -1,9 +1,9 @@
 import { toAmountText, toCents, toNumber } from '@/core/numbers'
-import type { PaymentMethodId } from '@/core/storeRecords'
-import type { CurrencySnapshot } from '../orderRecords'
-import type { OfferedMethod } from '../paymentMethods'
-import { cartLineTotal } from '../prices'
-import type { CartLine } from '../records'
+import type { PaymentMethodId } from '@/store/records'
+import type { CurrencySnapshot } from '@/store/orderRecords'
+import type { OfferedMethod } from '@/store/paymentMethods'
+import { cartLineTotal } from '@/store/prices'
+import type { CartLine } from '@/store/cartRecords'
 
 /** One of the ways in which an order is paid; no way is used twice. */
 export interface PaymentLine {

@@ -1,8 +1,8 @@
 import { randomId } from '@/core/numbers'
 import { readStoredJson, writeStored } from '@/core/storage'
-import type { WireId } from '@/core/storeRecords'
+import type { WireId } from '@/core/wire'
 import { VISITOR } from '../cartStore'
-import type { CartLine } from '../records'
+import type { CartLine } from '@/store/cartRecords'
 
 /**
  * The id under which a checkout reaches the back end, which makes one order of it however often

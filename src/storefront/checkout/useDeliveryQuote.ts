@@ -1,9 +1,9 @@
 import { useQuery } from '@tanstack/react-query'
 import { toNumber } from '@/core/numbers'
-import type { WireId } from '@/core/storeRecords'
+import type { WireId } from '@/core/wire'
 import { useSettled } from '@/core/useSettled'
 import { deliveryQuoteQuery } from '../queries'
-import type { DeliveryQuote } from '../records'
+import type { DeliveryQuote } from '@/store/cartRecords'
 
 interface QuotedDelivery {
   /** "none" without an address, "ready" once the fee for this very address is known. */

@@ -1,8 +1,8 @@
 import { useState } from 'react'
-import type { StoreSettings } from '@/core/storeRecords'
-import type { CurrencySnapshot } from '../orderRecords'
-import { type OfferedMethod, paymentMethodOptions } from '../paymentMethods'
-import type { CartLine } from '../records'
+import type { StoreSettings } from '@/store/records'
+import type { CurrencySnapshot } from '@/store/orderRecords'
+import { type OfferedMethod, paymentMethodOptions } from '@/store/paymentMethods'
+import type { CartLine } from '@/store/cartRecords'
 import {
   EMPTY_PAYMENT,
   firesCap,

@@ -8,9 +8,9 @@ import { IconButton } from '@/ui/IconButton'
 import { Stepper } from '@/ui/Stepper'
 import { hasDeliveryLine } from '../cartLines'
 import { useCart } from '../CartProvider'
-import type { CurrencySnapshot } from '../orderRecords'
-import { cartLineTotal } from '../prices'
-import type { CartLine, CartStoreGroup } from '../records'
+import type { CurrencySnapshot } from '@/store/orderRecords'
+import { cartLineTotal } from '@/store/prices'
+import type { CartLine, CartStoreGroup } from '@/store/cartRecords'
 
 /** One store's lines, and what it takes to bring them. */
 export function StoreGroup({

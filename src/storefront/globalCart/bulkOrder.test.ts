@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest'
-import type { CartLine, CartStoreGroup, DeliveryLocation } from '../records'
+import type { CartLine, CartStoreGroup, DeliveryLocation } from '@/store/cartRecords'
 import { commonMethods, toBulkOrder } from './bulkOrder'
 
 const lines = (...currencies: (string[] | undefined)[]) =>

@@ -1,7 +1,7 @@
 import { toCents } from '@/core/numbers'
-import type { BulkOrder } from '../orderRecords'
-import { PAYMENT_METHODS } from '../paymentMethods'
-import type { CartLine, CartStoreGroup, DeliveryLocation } from '../records'
+import type { BulkOrder } from '@/store/orderRecords'
+import { PAYMENT_METHODS } from '@/store/paymentMethods'
+import type { CartLine, CartStoreGroup, DeliveryLocation } from '@/store/cartRecords'
 
 const currenciesOf = ({ store_display_currencies }: CartLine): string[] =>
   store_display_currencies ?? ['usdt']

@@ -1,5 +1,5 @@
 import { displayText, formatDate } from '@/core/format'
-import type { Invoice } from '../orderRecords'
+import type { Invoice } from '@/store/orderRecords'
 import { documentHref } from './documentHref'
 
 /** Who bought, and how the order was placed. */

@@ -3,7 +3,7 @@ import { mediaUrl } from '@/core/media'
 import { safeHref } from '@/core/sitePaths'
 import { openMapWithAutoClose } from '@/transport/openMap'
 import { Button } from '@/ui/Button'
-import type { Invoice } from '../orderRecords'
+import type { Invoice } from '@/store/orderRecords'
 import { type DeliveryAddress, shareAddress } from './deliveryAddress'
 
 export function DeliveryPlace({

@@ -1,7 +1,7 @@
 import { formatAmount, formatBs } from '@/core/format'
 import { toNumber } from '@/core/numbers'
 import { cx } from '@/ui/cx'
-import type { Invoice } from '../orderRecords'
+import type { Invoice } from '@/store/orderRecords'
 
 /** What the order came to, each figure in dollars and in bolívares. */
 export function InvoiceTotals({ invoice, bsPerUsd }: { invoice: Invoice; bsPerUsd: number }) {

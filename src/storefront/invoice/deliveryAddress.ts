@@ -1,6 +1,6 @@
 import { safeHref } from '@/core/sitePaths'
 import { mapSearchUrl } from '@/transport/openMap'
-import type { Invoice } from '../orderRecords'
+import type { Invoice } from '@/store/orderRecords'
 
 const WHATSAPP_SHARE_URL = 'https://wa.me/'
 

@@ -1,7 +1,7 @@
 import { queryOptions } from '@tanstack/react-query'
 import { apiPath, http } from '@/core/http'
-import type { WireId } from '@/core/storeRecords'
-import type { Invoice } from '../orderRecords'
+import type { WireId } from '@/core/wire'
+import type { Invoice } from '@/store/orderRecords'
 
 /** The invoice with this number of a store; null when the answer holds none. */
 export const invoiceQuery = (storeId: WireId | undefined, invoiceNumber: string) =>

@@ -1,6 +1,6 @@
 import { Search, SearchX, X } from 'lucide-react'
 import { startTransition, useRef, useState } from 'react'
-import type { StoreCatalogue } from '@/core/storeBySlug'
+import type { StoreCatalogue } from '@/store/storeBySlug'
 import { useDragScroll } from '@/core/useDragScroll'
 import { Button } from '@/ui/Button'
 import { ChipRow } from '@/ui/ChipRow'

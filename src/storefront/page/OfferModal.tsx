@@ -1,7 +1,7 @@
 import { mediaUrl } from '@/core/media'
 import { toNumber } from '@/core/numbers'
 import { ConfirmDialog } from '@/ui/ConfirmDialog'
-import type { OgtOffer } from '../orderRecords'
+import type { OgtOffer } from '@/store/orderRecords'
 
 /** A store's offer, to take now or not. */
 export function OfferModal({

@@ -1,5 +1,5 @@
-import { useMediaQuery } from '@base-ui/react/unstable-use-media-query'
-import type { Product } from '@/core/storeRecords'
+import { useMediaQuery } from '@/ui/useMediaQuery'
+import type { Product } from '@/store/records'
 import { RowsInSight } from '@/ui/RowsInSight'
 import { ProductCard, type ProductCardProps } from './ProductCard'
 

@@ -2,9 +2,9 @@ import { useQuery } from '@tanstack/react-query'
 import { Link } from 'react-router'
 import { paths } from '@/core/paths'
 import { useAuth } from '@/core/session'
-import { staffMembershipsQuery } from '@/core/staffMemberships'
-import { hasInventoryManage, hasPosAccess, useStoreStaff } from '@/core/staffPermissions'
-import type { Store } from '@/core/storeRecords'
+import { staffMembershipsQuery } from '@/store/staffMemberships'
+import { hasInventoryManage, hasPosAccess, useStoreStaff } from '@/store/staffPermissions'
+import type { Store } from '@/store/records'
 import { buttonClass } from '@/ui/Button'
 
 /** Leads whoever works here to the part of the back office that they use most. */

@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest'
-import type { Product } from '@/core/storeRecords'
+import type { Product } from '@/store/records'
 import { EVERYTHING, findProducts } from './catalogue'
 
 const PRODUCTS: Product[] = [

@@ -1,5 +1,6 @@
 import { toNumber } from '@/core/numbers'
-import { type Product, sameId } from '@/core/storeRecords'
+import { sameId } from '@/core/wire'
+import type { Product } from '@/store/records'
 
 /** The category that holds every product. */
 export const EVERYTHING = 'todo'

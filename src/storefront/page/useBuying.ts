@@ -2,7 +2,7 @@ import { useNavigate, useSearchParams } from 'react-router'
 import { toast } from 'sonner'
 import { paths } from '@/core/paths'
 import { useAuth } from '@/core/session'
-import type { Store } from '@/core/storeRecords'
+import type { Store } from '@/store/records'
 import { useCart } from '../CartProvider'
 import type { AddToCart } from '../ProductModal'
 

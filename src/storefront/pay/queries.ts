@@ -1,6 +1,6 @@
 import { queryOptions } from '@tanstack/react-query'
 import { apiPath, http } from '@/core/http'
-import type { QrPaymentSession, TransportPaymentSession } from '../orderRecords'
+import type { QrPaymentSession, TransportPaymentSession } from '@/store/orderRecords'
 
 export const paymentQueries = {
   /** What a store asks for with one link; without an id, what its customers shall pay now. */

@@ -1,11 +1,11 @@
 import { toast } from 'sonner'
 import { formatAmount } from '@/core/format'
 import { PriceDisplay } from '@/core/PriceDisplay'
-import type { Product } from '@/core/storeRecords'
+import type { Product } from '@/store/records'
 import { Button } from '@/ui/Button'
 import { DialogFooter } from '@/ui/Dialog'
 import { Stepper } from '@/ui/Stepper'
-import type { CurrencySnapshot } from '../orderRecords'
+import type { CurrencySnapshot } from '@/store/orderRecords'
 import { type ChosenLine, priceOfLines } from './selection'
 
 /** How many, for how much, and the way into the cart: always in sight. */

@@ -2,14 +2,15 @@ import { CalendarClock, PencilLine } from 'lucide-react'
 import { parseModifierColorFromName } from '@/core/colorNames'
 import { formatUsd } from '@/core/format'
 import { toNumber } from '@/core/numbers'
-import { type Product, type ProductModifier, sameId, type WireId } from '@/core/storeRecords'
+import { sameId, type WireId } from '@/core/wire'
+import type { Product, ProductModifier } from '@/store/records'
 import { CV_TRIGGER_KEYWORDS, templateOf, triggerKeywordOf } from '@/documents/triggers'
 import type { DocumentTemplate } from '@/documents/records'
 import { Chip } from '@/ui/Chip'
 import { List, ListRow } from '@/ui/List'
 import { Stepper } from '@/ui/Stepper'
-import { modifierPriceUsd } from '../prices'
-import type { DocFormEntry } from '../records'
+import { modifierPriceUsd } from '@/store/prices'
+import type { DocFormEntry } from '@/store/cartRecords'
 import {
   chosenOf,
   countOf,

@@ -1,6 +1,6 @@
 import { ExternalLink } from 'lucide-react'
 import { safeHref } from '@/core/sitePaths'
-import type { Product } from '@/core/storeRecords'
+import type { Product } from '@/store/records'
 
 /** Where the store tells more about a product; addresses that aren't web pages are left out. */
 export function ProductLinks({ links }: { links: NonNullable<Product['links']> }) {

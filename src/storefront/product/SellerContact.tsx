@@ -1,5 +1,5 @@
 import { MapPin, MessageCircle } from 'lucide-react'
-import type { Product } from '@/core/storeRecords'
+import type { Product } from '@/store/records'
 import { buttonClass } from '@/ui/Button'
 import { Card } from '@/ui/Card'
 

@@ -1,7 +1,7 @@
 import { useQuery } from '@tanstack/react-query'
 import { useState } from 'react'
 import { formatTime } from '@/core/format'
-import type { WireId } from '@/core/storeRecords'
+import type { WireId } from '@/core/wire'
 import { Notice } from '@/ui/Badge'
 import { Button } from '@/ui/Button'
 import { Chip } from '@/ui/Chip'

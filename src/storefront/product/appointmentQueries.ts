@@ -1,7 +1,7 @@
 import { queryOptions } from '@tanstack/react-query'
 import { showFailure } from '@/core/failures'
 import { apiPath, http } from '@/core/http'
-import type { WireId } from '@/core/storeRecords'
+import type { WireId } from '@/core/wire'
 
 export interface AppointmentStaff {
   id: WireId

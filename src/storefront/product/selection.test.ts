@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest'
-import type { Product, ProductModifier } from '@/core/storeRecords'
+import type { Product, ProductModifier } from '@/store/records'
 import {
   chosenLines,
   countVariant,

@@ -1,6 +1,7 @@
 import { toCents, toNumber } from '@/core/numbers'
-import { type Product, type ProductModifier, sameId, type WireId } from '@/core/storeRecords'
-import { modifierPriceUsd, unitPriceUsd } from '../prices'
+import { sameId, type WireId } from '@/core/wire'
+import type { Product, ProductModifier } from '@/store/records'
+import { modifierPriceUsd, unitPriceUsd } from '@/store/prices'
 
 /** The options chosen of each group, in the order of choosing; or how many of each variant. */
 export type ModifierSelection = Record<string, WireId[] | Record<string, number>>

@@ -1,5 +1,5 @@
 import { apiPath, http } from '@/core/http'
-import { rememberOffer } from '@/shell/lastOfferScan'
+import { rememberOffer } from '@/core/lastOfferScan'
 import type { ShortLink } from '../payoutQueries'
 import { readLink, shortCodeOf } from './paymentLink'
 

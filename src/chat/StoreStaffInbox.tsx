@@ -1,0 +1,164 @@
+import { PanelLeftOpen } from 'lucide-react'
+import { useLayoutEffect, useRef, useState } from 'react'
+import type { WireId } from '@/core/wire'
+import { EmptyState } from '@/ui/EmptyState'
+import { IconButton } from '@/ui/IconButton'
+import { SelectField } from '@/ui/SelectField'
+import { PageSpinner } from '@/ui/Spinner'
+import { CloseConversation } from './conversations/CloseConversation'
+import { ConversationList } from './conversations/ConversationList'
+import { ConversationThread } from './conversations/ConversationThread'
+import { ChatError, MessageForm } from './messages/MessageForm'
+import { MessageList } from './messages/MessageList'
+import {
+  type CustomerMessageHandler,
+  useOpenConversations,
+} from './conversations/useOpenConversations'
+
+export interface StoreStaffInboxProps {
+  storeId: string
+  storeSlug?: string | null
+  storeLogo?: string | null
+  storeName?: string | null
+  /** Fills the height that its host gives, without a heading of its own. */
+  embedded?: boolean
+  /** The conversation to begin with; else the newest. */
+  initialSelectedConversationId?: WireId | null
+  onNewIncomingForStaff?: CustomerMessageHandler
+}
+
+/** Where a store's staff answer its customers. */
+export function StoreStaffInbox({ embedded = false, ...props }: StoreStaffInboxProps) {
+  if (embedded) return <Inbox key={props.storeId} {...props} />
+  return (
+    <section className="grid gap-3">
+      <header>
+        <h2 className="text-section">🏬 Chat de tienda (Staff)</h2>
+        <p className="text-soft">
+          Atiende conversaciones con clientes de {props.storeName || 'la tienda'}
+        </p>
+      </header>
+      <div className="flex h-[min(40rem,80dvh)] overflow-hidden rounded-card border border-line bg-panel">
+        <Inbox key={props.storeId} {...props} />
+      </div>
+    </section>
+  )
+}
+
+function Inbox({
+  storeId,
+  storeSlug,
+  storeLogo,
+  initialSelectedConversationId,
+  onNewIncomingForStaff,
+}: Omit<StoreStaffInboxProps, 'embedded' | 'storeName'>) {
+  const inbox = useOpenConversations(
+    storeId,
+    initialSelectedConversationId ?? undefined,
+    onNewIncomingForStaff,
+  )
+  const { conversations, selected, select } = inbox
+  const [error, setError] = useState<string | null>(null)
+  const [panel, isNarrow] = useIsNarrow()
+  const [isListChosen, setIsListChosen] = useState<boolean>()
+  // Without room for both, the list comes first, unless one conversation was asked for.
+  const isListOpen = isListChosen ?? !(isNarrow && initialSelectedConversationId)
+
+  const open = (id: WireId) => {
+    select(id)
+    if (isNarrow) setIsListChosen(false)
+  }
+
+  return (
+    <div ref={panel} className="flex min-h-0 min-w-0 flex-1 flex-col">
+      <div className="flex min-h-0 flex-1">
+        {isListOpen && (
+          <ConversationList
+            {...{ storeId, inbox, isNarrow, setError }}
+            onOpen={open}
+            onHide={() => setIsListChosen(false)}
+          />
+        )}
+        {!(isListOpen && isNarrow) && (
+          <div className="flex min-w-0 flex-1 flex-col">
+            <div className="flex items-center gap-2 border-b border-line px-4 py-2">
+              {!isListOpen && (
+                <IconButton
+                  isPlain
+                  label="Abrir lateral"
+                  icon={<PanelLeftOpen />}
+                  onClick={() => setIsListChosen(true)}
+                />
+              )}
+              <SelectField
+                label="Cliente"
+                isLabelHidden
+                placeholder="Cliente…"
+                className="flex-1"
+                value={selected ? String(selected.id) : ''}
+                onChange={(id) => id && select(id)}
+                options={conversations.map(({ id, customer_name, label }) => ({
+                  value: String(id),
+                  label: customer_name || label || 'Cliente',
+                }))}
+              />
+              {selected && (
+                <CloseConversation key={selected.id} {...{ storeId, setError }} id={selected.id} />
+              )}
+            </div>
+            {selected ? (
+              <ConversationThread
+                key={selected.id}
+                {...{ storeId, storeSlug, storeLogo, setError }}
+                conversation={selected}
+                onConversation={inbox.merge}
+              />
+            ) : (
+              <NothingSelected isLoading={inbox.isLoading} />
+            )}
+          </div>
+        )}
+      </div>
+      <ChatError>
+        {error ?? (inbox.isError ? 'Error al cargar conversaciones de clientes.' : null)}
+      </ChatError>
+    </div>
+  )
+}
+
+const NothingSelected = ({ isLoading }: { isLoading: boolean }) => (
+  <>
+    <MessageList
+      messages={[]}
+      empty={
+        isLoading ? (
+          <PageSpinner />
+        ) : (
+          <EmptyState title="Selecciona una conversación de la lista">
+            Aquí verás los mensajes del cliente y podrás responder como staff.
+          </EmptyState>
+        )
+      }
+    />
+    <MessageForm
+      isDisabled
+      placeholder="Selecciona una conversación para responder…"
+      limit={1000}
+      text=""
+      onText={() => undefined}
+      onSend={() => undefined}
+    />
+  </>
+)
+
+/** Whether the panel is too narrow for the list and a conversation side by side. */
+function useIsNarrow() {
+  const panel = useRef<HTMLDivElement>(null)
+  const [isNarrow, setIsNarrow] = useState(true)
+  useLayoutEffect(() => {
+    const observer = new ResizeObserver(([entry]) => setIsNarrow(entry!.contentRect.width < 640))
+    observer.observe(panel.current!)
+    return () => observer.disconnect()
+  }, [])
+  return [panel, isNarrow] as const
+}

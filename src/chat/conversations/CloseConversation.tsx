@@ -1,0 +1,55 @@
+import { Archive } from 'lucide-react'
+import { useState } from 'react'
+import { getBackendErrorMessage } from '@/core/failures'
+import { apiPath, http } from '@/core/http'
+import type { WireId } from '@/core/wire'
+import { useWrite } from '@/core/useWrite'
+import { ConfirmDialog } from '@/ui/ConfirmDialog'
+import { IconButton } from '@/ui/IconButton'
+
+/** Ends a conversation; it leaves the list when the back end tells everybody so. */
+export function CloseConversation({
+  storeId,
+  id,
+  setError,
+}: {
+  storeId: string
+  id: WireId
+  setError: (error: string) => void
+}) {
+  const [asks, setAsks] = useState(false)
+  const closing = useWrite({
+    send: () =>
+      http.post(apiPath`/api/store/messaging/${storeId}/conversations/${id}/status`, {
+        status: 'closed',
+      }),
+    refreshes: [],
+    failure: null,
+    onFailure: (failure) =>
+      setError(getBackendErrorMessage(failure, 'Error al cerrar conversación.')),
+  })
+  return (
+    <>
+      <IconButton
+        isPlain
+        label="Archivar"
+        icon={<Archive />}
+        disabled={closing.isRunning}
+        onClick={() => setAsks(true)}
+      />
+      <ConfirmDialog
+        isOpen={asks}
+        title="Cerrar conversación"
+        confirmLabel="Sí, cerrar"
+        isDangerous
+        onConfirm={() => {
+          setAsks(false)
+          void closing.run()
+        }}
+        onClose={() => setAsks(false)}
+      >
+        ¿Estás seguro de que deseas cerrar esta conversación? El cliente ya no la verá como activa.
+      </ConfirmDialog>
+    </>
+  )
+}

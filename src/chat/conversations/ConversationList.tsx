@@ -1,0 +1,119 @@
+import { PanelLeftClose } from 'lucide-react'
+import { useState } from 'react'
+import { getBackendErrorMessage } from '@/core/failures'
+import { apiPath, http } from '@/core/http'
+import type { WireId } from '@/core/wire'
+import { useWrite } from '@/core/useWrite'
+import { Badge } from '@/ui/Badge'
+import { Button } from '@/ui/Button'
+import { cx } from '@/ui/cx'
+import { IconButton } from '@/ui/IconButton'
+import { List, ListRow } from '@/ui/List'
+import type { StoreConversation } from '../records'
+import { isOld } from './conversations'
+import type { useOpenConversations } from './useOpenConversations'
+
+/** The customers who wait for an answer or are being looked after. */
+export function ConversationList({
+  storeId,
+  inbox: { conversations, isLoading, selected, merge, reload },
+  isNarrow,
+  setError,
+  onOpen,
+  onHide,
+}: {
+  storeId: string
+  inbox: ReturnType<typeof useOpenConversations>
+  isNarrow: boolean
+  setError: (error: string | null) => void
+  onOpen: (id: WireId) => void
+  onHide: () => void
+}) {
+  const [showsOld, setShowsOld] = useState(false)
+  const [acceptedId, setAcceptedId] = useState<WireId>()
+  const old = conversations.filter((conversation) => isOld(conversation))
+  const shown = showsOld ? conversations : conversations.filter((one) => !old.includes(one))
+
+  const accepting = useWrite({
+    send: (id: WireId) =>
+      http.post<{ conversation?: StoreConversation } | undefined>(
+        apiPath`/api/store/messaging/${storeId}/conversations/${id}/accept`,
+      ),
+    refreshes: [],
+    failure: null,
+    onSuccess: (answer) => {
+      if (!answer?.conversation) return reload()
+      merge(answer.conversation)
+      onOpen(answer.conversation.id)
+    },
+    onFailure: (failure) =>
+      setError(getBackendErrorMessage(failure, 'Error al aceptar conversación.')),
+  })
+  const accept = (id: WireId) => {
+    setError(null)
+    setAcceptedId(id)
+    void accepting.run(id)
+  }
+
+  const emptyText = isLoading
+    ? 'Cargando conversaciones…'
+    : showsOld
+      ? 'No hay conversaciones abiertas.'
+      : 'No hay conversaciones activas.'
+  return (
+    <aside className={cx('flex flex-col', isNarrow ? 'w-full' : 'w-80 border-r border-line')}>
+      <header className="flex min-h-15 items-center gap-2 px-4">
+        <h3 className="flex-1 font-bold">Chats</h3>
+        {old.length > 0 && (
+          <Button
+            look="plain"
+            size="small"
+            title={showsOld ? 'Ocultar antiguos' : 'Ver antiguos'}
+            onClick={() => setShowsOld(!showsOld)}
+          >
+            {showsOld ? 'Ocultar' : `${old.length} ant.`}
+          </Button>
+        )}
+        <IconButton isPlain label="Cerrar lateral" icon={<PanelLeftClose />} onClick={onHide} />
+      </header>
+      <div className="min-h-0 flex-1 overflow-y-auto overscroll-contain px-3 pb-3">
+        {shown.length === 0 ? (
+          <p className="px-1 text-soft">{emptyText}</p>
+        ) : (
+          <List label="Chats">
+            {shown.map((conversation) => {
+              const { id, customer_name, label, last_message_preview, metadata } = conversation
+              const isAccepting = accepting.isRunning && acceptedId === id
+              return (
+                <ListRow
+                  key={id}
+                  title={customer_name || label || 'Cliente sin nombre'}
+                  note={
+                    <span className="block truncate">
+                      {last_message_preview || 'Sin mensajes recientes'}
+                    </span>
+                  }
+                  isSelected={conversation === selected}
+                  onPress={() => onOpen(id)}
+                  action={
+                    metadata?.assigned_staff_name ? (
+                      <Badge>Staff</Badge>
+                    ) : (
+                      <Button
+                        size="small"
+                        disabled={accepting.isRunning}
+                        onClick={() => accept(id)}
+                      >
+                        {isAccepting ? 'Aceptando…' : 'Aceptar'}
+                      </Button>
+                    )
+                  }
+                />
+              )
+            })}
+          </List>
+        )}
+      </div>
+    </aside>
+  )
+}

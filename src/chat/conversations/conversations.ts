@@ -1,0 +1,39 @@
+import { sameId } from '@/core/wire'
+import type { StoreConversation, StoreConversationMessage } from '../records'
+import type { ShownMessage } from '../messages/MessageList'
+
+const HOURS = 3_600_000
+
+const lastTime = ({ last_message_at }: StoreConversation) =>
+  last_message_at ? Date.parse(last_message_at) || 0 : 0
+
+export const byNewest = (a: StoreConversation, b: StoreConversation) => lastTime(b) - lastTime(a)
+
+/** Puts what is new about a conversation over what was known, and sorts the list again. */
+export function mergeConversation(
+  list: StoreConversation[],
+  news: StoreConversation,
+): StoreConversation[] {
+  const known = list.find(({ id }) => sameId(id, news.id))
+  const others = list.filter((conversation) => conversation !== known)
+  return [{ ...known, ...news }, ...others].toSorted(byNewest)
+}
+
+/** Two days without a word: such conversations stay out of the way until they are asked for. */
+export const isOld = (conversation: StoreConversation, now = Date.now()) =>
+  lastTime(conversation) > 0 && now - lastTime(conversation) >= 48 * HOURS
+
+/** A message as it is drawn, under its author's name or what stands for it. */
+export const toShownMessage = (
+  message: StoreConversationMessage,
+  nameless: { staff: string; customer: string },
+): ShownMessage => ({
+  id: message.id,
+  message: message.message,
+  timestamp: message.created_at,
+  metadata: message.metadata,
+  username:
+    message.author_type === 'staff'
+      ? message.staff_name || message.staff_username || nameless.staff
+      : message.customer_name || message.customer_username || nameless.customer,
+})

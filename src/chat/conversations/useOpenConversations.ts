@@ -1,0 +1,67 @@
+import { useQuery, useQueryClient } from '@tanstack/react-query'
+import { useState } from 'react'
+import { useAuth } from '@/core/session'
+import { useSocketRoom } from '@/core/socket'
+import { sameId, type WireId } from '@/core/wire'
+import type { StoreConversation, StoreConversationEvents } from '../records'
+import { mergeConversation } from './conversations'
+import { chatQueries, updateRead } from '../queries'
+import { useStoreEvent } from './useStoreEvent'
+
+export type CustomerMessageHandler = (
+  event: StoreConversationEvents['store:conversation:customer-message'],
+) => void
+
+/** A store's open conversations, kept live, and the one that is being read. */
+export function useOpenConversations(
+  storeId: string,
+  initialId: WireId | undefined,
+  onCustomerMessage: CustomerMessageHandler | undefined,
+) {
+  const { user } = useAuth()
+  const queryClient = useQueryClient()
+  const { queryKey, ...query } = chatQueries.openConversations(storeId, user?.id)
+  const { data, isError } = useQuery({ queryKey, ...query })
+  /** Absent before the first choice; null once the chosen conversation was closed. */
+  const [selectedId, select] = useState<WireId | null | undefined>(initialId)
+  const selected = data?.find(({ id }) => sameId(id, selectedId))
+  if (data && !selected && selectedId !== null) select(data[0]?.id ?? null)
+
+  const update = (change: (held: StoreConversation[]) => StoreConversation[]) =>
+    updateRead<StoreConversation[]>(queryClient, queryKey, (held = []) => change(held))
+  const merge = (news: StoreConversation | undefined) => {
+    if (!news?.id) return
+    update((held) => mergeConversation(held, news))
+    select((current) => current ?? news.id)
+  }
+
+  useSocketRoom(
+    storeId ? ['store:join_staff_room', { storeId }] : null,
+    ['store:leave_staff_room', { storeId }],
+    [queryKey],
+  )
+  useStoreEvent(storeId, 'store:conversation:customer-message', (event) => {
+    onCustomerMessage?.(event)
+    merge(event.conversation)
+  })
+  useStoreEvent(storeId, 'store:conversation:staff-message', (event) => merge(event.conversation))
+  useStoreEvent(storeId, 'store:conversation:accepted', (event) => merge(event.conversation))
+  useStoreEvent(storeId, 'store:conversation:status-updated', (event) => {
+    if (event.status !== 'closed' && event.status !== 'archived') {
+      merge(event.conversation)
+      return
+    }
+    select((current) => (sameId(current, event.conversation_id) ? null : current))
+    update((held) => held.filter(({ id }) => !sameId(id, event.conversation_id)))
+  })
+
+  return {
+    conversations: data ?? [],
+    isLoading: !data && !isError,
+    isError,
+    selected,
+    select,
+    merge,
+    reload: () => void queryClient.invalidateQueries({ queryKey }),
+  }
+}

@@ -1,0 +1,14 @@
+import { useSocketEvent } from '@/core/socket'
+import { sameId, type WireId } from '@/core/wire'
+import type { StoreConversationEvents } from '../records'
+
+/** Hears one kind of live event about one store's conversations. */
+export function useStoreEvent<Name extends keyof StoreConversationEvents>(
+  storeId: WireId | undefined,
+  name: Name,
+  handler: (event: StoreConversationEvents[Name]) => void,
+): void {
+  useSocketEvent(name, (event: StoreConversationEvents[Name] | null) => {
+    if (event && sameId(event.store_id, storeId)) handler(event)
+  })
+}

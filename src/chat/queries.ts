@@ -1,0 +1,115 @@
+import { type QueryClient, type QueryKey, queryOptions } from '@tanstack/react-query'
+import { HttpFailure } from '@/core/failures'
+import { apiPath, http } from '@/core/http'
+import { sameId, type WireId } from '@/core/wire'
+import type { StoreConversation, StoreConversationMessage } from './records'
+import { byNewest } from './conversations/conversations'
+
+/** The messages of one conversation, oldest first. */
+export interface Thread {
+  /** Absent while a customer has never written to the store. */
+  conversation?: Pick<StoreConversation, 'id'> | null
+  messages: StoreConversationMessage[]
+}
+
+const isRefused = (error: unknown) =>
+  error instanceof HttpFailure && (error.status === 403 || error.status === 404)
+
+/** A thread grows by live events while it is shown, so each visit reads it again. */
+const THREAD = { staleTime: 0, refetchOnMount: 'always' } as const
+
+const toThread = (answer: Partial<Thread> | undefined): Thread => ({
+  conversation: answer?.conversation ?? null,
+  messages: Array.isArray(answer?.messages) ? answer.messages : [],
+})
+
+export const chatQueries = {
+  /** Whether the user works for the store; what they may do there doesn't matter here. */
+  isStaff: (storeId: string | undefined, userId: string | undefined) =>
+    queryOptions({
+      queryKey: ['store-chat-staff', storeId, userId],
+      enabled: Boolean(storeId && userId),
+      retry: false,
+      queryFn: async ({ signal }) => {
+        try {
+          const staff = await http.get(apiPath`/api/store/${storeId!}/staff/me`, {
+            signal,
+            __suppress403Toast: true,
+          })
+          return Boolean(staff)
+        } catch (error) {
+          if (isRefused(error)) return false
+          throw error
+        }
+      },
+    }),
+
+  /** The user's own conversation with a store. */
+  ownThread: (storeId: string | undefined, userId: string | undefined) =>
+    queryOptions({
+      ...THREAD,
+      queryKey: ['store-chat', storeId, userId],
+      enabled: Boolean(storeId && userId),
+      queryFn: async ({ signal }) =>
+        toThread(
+          await http.get(apiPath`/api/store/messaging/${storeId!}/customer/conversation`, {
+            params: { limit: 200 },
+            signal,
+          }),
+        ),
+    }),
+
+  /** The customers whom a store's staff are talking to. */
+  openConversations: (storeId: string, userId: string | undefined) =>
+    queryOptions({
+      queryKey: ['store-conversations', storeId, userId],
+      // The first list that is shown decides which conversation opens, so it must be a new one.
+      gcTime: 0,
+      enabled: Boolean(storeId && userId),
+      queryFn: async ({ signal }) => {
+        const { conversations } = await http.get<{ conversations?: StoreConversation[] }>(
+          apiPath`/api/store/messaging/${storeId}/conversations`,
+          { params: { type: 'customer', status: 'open' }, signal },
+        )
+        return (conversations ?? []).toSorted(byNewest)
+      },
+    }),
+
+  customerThread: (storeId: string, conversationId: WireId, userId: string | undefined) =>
+    queryOptions({
+      ...THREAD,
+      queryKey: ['store-conversation', storeId, String(conversationId), userId],
+      queryFn: async ({ signal }) =>
+        toThread(
+          await http.get(
+            apiPath`/api/store/messaging/${storeId}/conversations/${conversationId}/messages`,
+            { params: { limit: 200 }, signal },
+          ),
+        ),
+    }),
+}
+
+/** Changes what was read by what has just happened. */
+export function updateRead<Data>(
+  queryClient: QueryClient,
+  queryKey: QueryKey,
+  change: (held: Data | undefined) => Data,
+): void {
+  queryClient.setQueryData<Data>(queryKey, change)
+  // A reading on its way may be older than the change: it starts again.
+  if (queryClient.isFetching({ queryKey }) > 0) void queryClient.invalidateQueries({ queryKey })
+}
+
+/** Puts a message that just came or went at the end of its thread, once. */
+export const addToThread = (
+  queryClient: QueryClient,
+  queryKey: QueryKey,
+  message: StoreConversationMessage,
+  conversation?: Thread['conversation'],
+) =>
+  updateRead<Thread>(queryClient, queryKey, (held = { messages: [] }) => ({
+    conversation: conversation ?? held.conversation,
+    messages: held.messages.some(({ id }) => sameId(id, message.id))
+      ? held.messages
+      : [...held.messages, message],
+  }))

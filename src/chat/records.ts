@@ -1,0 +1,84 @@
+import type { CardProduct } from '@/core/ChatMessage'
+import type { WireId } from '@/core/wire'
+
+/** One line of a chat over the socket. */
+export interface ChatMessageRecord {
+  id?: WireId
+  /** Used when `id` is absent. */
+  message_id?: WireId
+  /** The author, under either name; absent in the anonymous chat. */
+  userId?: WireId
+  user_id?: WireId
+  username?: string
+  message: string
+  timestamp?: string
+  /** Used when `timestamp` is absent. */
+  created_at?: string
+  isBot?: boolean
+  isError?: boolean
+}
+
+/** A customer's conversation with a store. */
+export interface StoreConversation {
+  id: WireId
+  store_id: WireId
+  type: 'customer'
+  status: 'open' | 'closed' | 'archived'
+  customer_name?: string | null
+  customer_username?: string | null
+  label?: string | null
+  last_message_preview?: string | null
+  last_message_at?: string | null
+  /** `assigned_staff_name` is there once a member of the staff has accepted it. */
+  metadata?: { assigned_staff_name?: string } | null
+}
+
+export interface StoreConversationMessage {
+  id: WireId
+  conversation_id: WireId
+  /** Empty for a product card. */
+  message: string
+  author_type: 'customer' | 'staff'
+  author_user_id?: WireId
+  created_at: string
+  staff_name?: string | null
+  staff_username?: string | null
+  customer_name?: string | null
+  customer_username?: string | null
+  metadata?: { type: 'product_card'; product: CardProduct } | string | null
+}
+
+/** What the back end answers to "/SKU <term>" written in a conversation. */
+export interface ProductSearch {
+  command: 'sku'
+  results: CardProduct[]
+  searchTerm: string
+  error?: string
+}
+
+export interface SentStaffMessage {
+  command?: undefined
+  message?: StoreConversationMessage
+  conversation?: StoreConversation
+}
+
+/** The live events of store conversations. */
+export interface StoreConversationEvents {
+  'store:conversation:customer-message': {
+    store_id: WireId
+    conversation_id: WireId
+    conversation?: StoreConversation
+    message?: StoreConversationMessage
+  }
+  'store:conversation:staff-message': StoreConversationMessage & {
+    store_id: WireId
+    conversation?: StoreConversation
+  }
+  'store:conversation:accepted': { store_id: WireId; conversation: StoreConversation }
+  'store:conversation:status-updated': {
+    store_id: WireId
+    conversation_id: WireId
+    status: StoreConversation['status']
+    conversation?: StoreConversation
+  }
+}

@@ -1,0 +1,74 @@
+import { Button } from '@/ui/Button'
+import { SelectField } from '@/ui/SelectField'
+import type { TransportRequest } from '@/shell/records'
+import { BotChatTab } from './BotChatTab'
+import { RoomChatTab, TransportChatTab } from './groupChats'
+import type { ChatRoom, ChatTab } from './places'
+import { AnonymousChatTab, GlobalChatTab } from './publicChats'
+import { StoreChatTab } from '../conversations/StoreChatTab'
+import type { useChatStore } from '../conversations/useChatStore'
+
+interface ChatContentProps {
+  tab: ChatTab
+  room: ChatRoom | null
+  ride: TransportRequest | null
+  store: ReturnType<typeof useChatStore>
+  /** Whether the user is choosing among the stores that they work for. */
+  isChoosingStore: boolean
+  onStoreChosen: (slug: string) => void
+  onNewCustomerMessage: () => void
+  onNewStaffMessage: () => void
+}
+
+/** What the open chat shows: the chat of the active tab. */
+export function ChatContent({ tab, room, ride, ...stores }: ChatContentProps) {
+  if (tab === 'anonymous') return <AnonymousChatTab />
+  if (tab === 'bot') return <BotChatTab />
+  if (tab === 'room' && room) return <RoomChatTab key={room.roomCode} {...room} />
+  if (tab === 'transport' && ride) return <TransportChatTab key={ride.id} request={ride} />
+  if (tab === 'store') return <StoreTab {...stores} />
+  return <GlobalChatTab />
+}
+
+function StoreTab({
+  store: { memberships, chosen = '', slug },
+  isChoosingStore,
+  onStoreChosen,
+  ...marks
+}: Omit<ChatContentProps, 'tab' | 'room' | 'ride'>) {
+  const hasChoice = memberships.length > 1
+  const options = memberships.map(({ store_slug, store_name }) => ({
+    value: store_slug,
+    label: store_name || store_slug,
+  }))
+  return (
+    <>
+      {hasChoice && (
+        <SelectField
+          label="Tienda"
+          isLabelHidden
+          className="px-4 pt-3"
+          placeholder="Selecciona una tienda"
+          value={options.some(({ value }) => value === chosen) ? chosen : ''}
+          onChange={(value) => value && onStoreChosen(value)}
+          options={options}
+        />
+      )}
+      {hasChoice && isChoosingStore ? (
+        <div className="grid gap-3 overflow-y-auto p-4">
+          <header>
+            <h2 className="text-section">Selecciona una tienda</h2>
+            <p className="text-soft">Elige la tienda para abrir el chat.</p>
+          </header>
+          {options.map(({ value, label }) => (
+            <Button key={value} look="quiet" onClick={() => onStoreChosen(value)}>
+              {label}
+            </Button>
+          ))}
+        </div>
+      ) : (
+        slug && <StoreChatTab storeSlug={slug} {...marks} />
+      )}
+    </>
+  )
+}

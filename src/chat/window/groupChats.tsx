@@ -1,0 +1,64 @@
+import { toast } from 'sonner'
+import { showFailure } from '@/core/failures'
+import { useAuth } from '@/core/session'
+import { useSocketEvent, useSocketRoom } from '@/core/socket'
+import { EmptyState } from '@/ui/EmptyState'
+import type { TransportRequest } from '@/shell/records'
+import type { ChatRoom } from './places'
+import { SocketChat, useSocketLines } from './SocketChat'
+
+const GAMES = { tictactoe: 'TicTacToe', bingo: 'Bingo' }
+
+/** The players of one game room. The widget itself keeps the user in the room. */
+export function RoomChatTab({ roomType, roomCode }: ChatRoom) {
+  const { user } = useAuth()
+  const { lines } = useSocketLines('room')
+  useSocketEvent('room:error', (failure) => showFailure(failure, 'Error en el chat de sala'))
+  return (
+    <SocketChat
+      title="🎮 Chat de Sala"
+      subtitle={`${GAMES[roomType]} #${roomCode}`}
+      empty={
+        <EmptyState title="No hay mensajes aún">Chatea con los jugadores de esta sala</EmptyState>
+      }
+      placeholder="Mensaje en sala..."
+      lines={lines}
+      canWrite={user !== null}
+      toEmission={(message) => [
+        'room:chat_message',
+        { roomType, roomCode, userId: user?.id, message },
+      ]}
+    />
+  )
+}
+
+/** A passenger and the driver who took the ride. */
+export function TransportChatTab({
+  request: { id: requestId, from_location: from, to_location: to },
+}: {
+  request: TransportRequest
+}) {
+  const { user } = useAuth()
+  const { lines } = useSocketLines('transport')
+  useSocketEvent('transport:error', (failure: { message?: string } | null) => {
+    if (failure?.message) toast.error(failure.message)
+  })
+  useSocketRoom(['transport:join_chat', { requestId }], ['transport:leave_chat', { requestId }])
+  const origin = from?.label || from?.address || 'Origen'
+  const destination = to?.label || to?.address || 'Destino'
+  return (
+    <SocketChat
+      title="🚗 Chat Transporte"
+      subtitle={`#${(requestId || '------').slice(0, 6)} · ${origin} → ${destination}`}
+      empty={
+        <EmptyState title="No hay mensajes aún">
+          Usa este chat para coordinar el servicio
+        </EmptyState>
+      }
+      placeholder="Mensaje de transporte..."
+      lines={lines}
+      canWrite={user !== null && Boolean(requestId)}
+      toEmission={(message) => ['transport:chat_message', { requestId, message }]}
+    />
+  )
+}

@@ -1,0 +1,51 @@
+import { worker } from './workerScope'
+
+export interface PushNotice {
+  title?: string
+  body?: string
+  url?: string
+}
+
+/** One tag for all: a newer notification takes the place of the one before. */
+export const NOTICE_TAG = 'tarvoqor-message'
+
+export const showNotice = (
+  { title, body, url }: PushNotice,
+  options: NotificationOptions & { actions?: { action: string; title: string }[] } = {},
+): Promise<void> =>
+  worker.registration.showNotification(title || 'TARVOQOR', {
+    body: body || 'Tienes un nuevo mensaje',
+    icon: '/logo.ico',
+    badge: '/logo.ico',
+    tag: NOTICE_TAG,
+    data: { url: url || '/' },
+    ...options,
+  })
+
+/** Shows the window that is already at an address, else a new one. */
+async function openWindow(address: string): Promise<void> {
+  // Windows tell their full address, notifications mostly a path.
+  const { href } = new URL(address, worker.location.origin)
+  const windows = await worker.clients.matchAll({ type: 'window', includeUncontrolled: true })
+  const open = windows.find(({ url }) => url === href)
+  await (open ? open.focus() : worker.clients.openWindow(href))
+}
+
+/** Shows each push as the worker reads it, and leads from the notification to its target. */
+export function handlePushes(show: (payload: never) => Promise<void>): void {
+  worker.addEventListener('install', () => void worker.skipWaiting())
+  worker.addEventListener('activate', (event) => event.waitUntil(worker.clients.claim()))
+  worker.addEventListener('push', (event) => {
+    try {
+      const payload = event.data?.json()
+      if (payload) event.waitUntil(show(payload as never))
+    } catch {
+      // Not for us: nothing that could be read.
+    }
+  })
+  worker.addEventListener('notificationclick', (event) => {
+    event.notification.close()
+    if (event.action === 'dismiss') return
+    event.waitUntil(openWindow(event.notification.data?.url || '/'))
+  })
+}

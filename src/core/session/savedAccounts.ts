@@ -1,0 +1,48 @@
+import { readStoredJson, writeStored } from '../storage'
+import type { User } from '../user'
+
+const KEY = 'tq_accounts'
+const MOST = 5
+
+/** An account that signed in on this device and can be switched to. */
+export interface SavedAccount {
+  id: string
+  username: string
+  display_name: string
+  avatar_url: string | null
+  token: string
+  addedAt: string
+}
+
+export function readSavedAccounts(): SavedAccount[] {
+  const stored = readStoredJson<SavedAccount[]>(KEY)
+  return Array.isArray(stored) ? stored.filter((item) => item && typeof item === 'object') : []
+}
+
+export function saveAccount(user: User, token: string): void {
+  if (!user.id || !token) return
+  const account: SavedAccount = {
+    id: user.id,
+    username: user.username,
+    display_name: user.display_name || user.username,
+    avatar_url: user.avatar_url ?? null,
+    token,
+    addedAt: new Date().toISOString(),
+  }
+  const accounts = readSavedAccounts()
+  const known = accounts.findIndex(({ id }) => id === user.id)
+  if (known >= 0) accounts[known] = account
+  else accounts.push(account)
+  const kept =
+    accounts.length > MOST
+      ? accounts.toSorted((a, b) => a.addedAt.localeCompare(b.addedAt)).slice(-MOST)
+      : accounts
+  writeStored(KEY, kept)
+}
+
+export function forgetAccount(id: string): void {
+  writeStored(
+    KEY,
+    readSavedAccounts().filter((account) => account.id !== id),
+  )
+}

@@ -1,0 +1,155 @@
+import type { WireId, WireNumber } from '@/core/wire'
+import type { PaymentMethodId, ProductModifier } from './records'
+import type { Coordinates } from '@/core/coordinates'
+import type { AppointmentHold, CartLine, DocFormEntry, TravelBooking } from './cartRecords'
+
+/** The rates an order is priced with: Bs and Fires per dollar. */
+export interface CurrencySnapshot {
+  bs: number
+  fires: number
+}
+
+export type OrderType = 'delivery' | 'pickup' | 'dine_in'
+export type OrderStatus =
+  | 'pending'
+  | 'confirmed'
+  | 'preparing'
+  | 'ready'
+  | 'completed'
+  | 'cancelled'
+  | 'void'
+
+/** How an order is paid: one amount per method, in the method's own currency. */
+export interface OrderPayment extends Partial<Record<PaymentMethodId, number>> {
+  source: 'storefront' | 'pos' | 'pos_qr' | 'global_cart_checkout'
+  /** All bolívares together. */
+  bs?: number
+  /** The one method of a purchase in several stores. */
+  method?: PaymentMethodId
+  meta?: {
+    proof_cash_bill_image_base64?: string | null
+    transfer_reference?: string | null
+    usdt_tron_hash?: string | null
+    client_request_id?: string
+  }
+  ogt_claim_id?: WireId
+}
+
+export interface OrderCreateItem {
+  product_id: WireId
+  quantity: number
+  modifiers: ProductModifier[]
+  doc_forms: DocFormEntry[]
+  cv_builder_id: WireId | null
+  travel_booking?: TravelBooking
+  appointment?: AppointmentHold
+}
+
+export interface OrderCreateRequest {
+  store_id: WireId
+  items: OrderCreateItem[]
+  type: OrderType
+  payment_method: OrderPayment
+  currency_snapshot: CurrencySnapshot
+  customer_id: string | null
+  delivery_info: {
+    guest?: { name: string | null; phone: string | null; email: string | null }
+    address?: string
+    coords?: Coordinates
+  } | null
+  scheduled_order: { enabled: boolean; scheduled_for?: string }
+  /** The same for every retry of one checkout, so that it makes one order. */
+  client_request_id: string
+  change_to_fires: { enabled: boolean; change_usdt?: number; change_fires?: number }
+}
+
+/** One store's part of a purchase in several stores. */
+export interface BulkOrder {
+  store_id: WireId
+  subtotal_usdt: number
+  delivery_fee_usdt: number
+  total_usdt: number
+  items: CartLine[]
+  delivery_info: { address: string; coords?: Coordinates | null } | null
+  client_request_id: string
+}
+
+export interface OrderItem {
+  id: WireId
+  product_id: WireId
+  product_name?: string
+  quantity: number
+  /** One unit with its options. */
+  price_usdt: number
+  modifiers?: (Partial<ProductModifier> | null)[]
+}
+
+export interface Order {
+  id: string
+  store_id: WireId
+  invoice_number: number
+  status: OrderStatus
+  payment_status: 'paid' | 'unpaid'
+  type: OrderType
+  created_at: string
+  total_usdt: number
+  payment_method: OrderPayment
+  items: OrderItem[]
+}
+
+/** An order as its public invoice shows it. */
+export interface Invoice {
+  id: string
+  store_name?: string
+  created_at?: string
+  customer?: { name?: string; ci?: string; phone?: string; email?: string } | null
+  type?: string
+  table_number?: string | null
+  seller?: { name?: string; username?: string } | null
+  customer_cv?: { pdf_url?: string; last_generated_at?: string } | null
+  delivery_info?: { address?: string } | null
+  items?: OrderItem[]
+  pickup_photo_url?: string | null
+  delivery_photo_url?: string | null
+  subtotal_usdt?: number
+  tax_usdt?: number
+  delivery_fee_usdt?: number
+  discount_usdt?: number
+  total_usdt?: number
+}
+
+/** A store's request to be paid in Fires for one unpaid order. */
+export interface QrPaymentSession {
+  qr_session_id: string
+  store_id: WireId
+  store_slug: string
+  store_name?: string
+  total_fires?: WireNumber
+  qr_expires_at?: string
+  is_expired?: boolean
+  payment_status?: 'unpaid' | 'paid'
+  invoice_number?: number
+}
+
+/** A driver's request to be paid in Fires for a ride or a delivery. */
+export interface TransportPaymentSession {
+  total_fires?: WireNumber
+  /** "paid", "expired", or anything else while it can be paid. */
+  status?: string
+  is_expired?: boolean
+}
+
+/** What an offer gives, as its lookup answers. */
+export interface OgtOffer {
+  id: WireId
+  product_id: WireId
+  quantity?: WireNumber
+  modifiers?: ProductModifier[]
+  price_override_usdt?: WireNumber | null
+  discount_percent?: WireNumber | null
+  title?: string
+  body?: string
+  hero_image_url?: string
+  lobby_image_url?: string
+  image_url?: string
+}

@@ -1,0 +1,120 @@
+import type { WireId, WireNumber } from '@/core/wire'
+
+export type StoreKind =
+  | 'papeleria'
+  | 'restaurante'
+  | 'joyeria'
+  | 'estetica'
+  | 'minorista'
+  | 'viajes'
+  | 'otro'
+
+export type PaymentMethodId =
+  | 'bs_cash'
+  | 'bs_pos'
+  | 'bs_transfer'
+  | 'cash_usdt'
+  | 'usdt_tron'
+  | 'fires'
+
+export interface StoreSettings {
+  payment_methods?: Partial<
+    Record<PaymentMethodId, { enabled?: boolean; label?: string; instructions?: string }>
+  >
+  catalog_display_currencies?: string[]
+  catalog_display_currency?: string
+  header_layout?: 'compact' | 'normal' | 'full'
+}
+
+export interface Store {
+  id: WireId
+  slug: string
+  name: string
+  store_type?: StoreKind
+  level?: number
+  logo_url?: string | null
+  cover_url?: string | null
+  updated_at?: string
+  subscription_status?: string
+  can_do_delivery?: boolean
+  location?: {
+    address?: string
+    label?: string
+    maps_url?: string
+    google_maps_url?: string
+  } | null
+  settings?: StoreSettings
+}
+
+export interface ProductCategory {
+  id: WireId
+  name: string
+}
+
+/** One option of a product. Options with the same group name are chosen together. */
+export interface ProductModifier {
+  id: WireId
+  group_name?: string | null
+  /** May carry a colour and a "#" keyword that opens a form. */
+  name: string
+  max_selection?: number | null
+  is_required?: boolean
+  tracks_stock?: boolean
+  modifier_stock?: WireNumber | null
+  /** What the option adds, for its whole linked quantity. */
+  price_adjustment_usdt?: WireNumber | null
+  price_adjustment?: WireNumber | null
+  linked_product_id?: WireId | null
+  linked_product_qty?: WireNumber | null
+  linked_product_unit?: string | null
+}
+
+export interface TravelPlan {
+  id?: WireId
+  promo_badge?: string
+  destination?: string
+  transport_type?: string
+  departure_at?: string | null
+  total_capacity?: WireNumber
+  booked_count?: WireNumber
+  highlights?: string[]
+  includes?: string[]
+  meeting_point?: string
+  hero_image_url?: string | null
+  gallery_urls?: string[] | string | null
+}
+
+export interface Product {
+  id: WireId
+  name: string
+  description?: string | null
+  category_id?: WireId | null
+  category_name?: string | null
+  price_usdt?: WireNumber | null
+  /** The lighter records of the market search carry their price here. */
+  price?: WireNumber | null
+  price_fires?: WireNumber | null
+  stock?: WireNumber | null
+  product_type?: 'product' | 'service'
+  /** "travel_plan" for a trip. */
+  service_subtype?: string | null
+  travel_plan_details?: TravelPlan | null
+  accepts_fires?: boolean
+  has_calendar?: boolean
+  image_url?: string | null
+  image_thumb_url?: string | null
+  /** Lists of addresses, or a list as text. */
+  image_urls?: string[] | string | null
+  images?: string[] | string | null
+  gallery?: string[] | string | null
+  updated_at?: string
+  links?: { url: string; title?: string }[] | null
+  modifiers?: ProductModifier[] | null
+  currency?: string
+  /** Only listings of the market name their store and seller. */
+  store_id?: WireId
+  store_slug?: string
+  store_name?: string
+  store_location?: string
+  store_contact_phone?: string
+}

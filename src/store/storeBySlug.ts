@@ -1,0 +1,41 @@
+import { queryOptions, useQuery } from '@tanstack/react-query'
+import { HttpFailure } from '@/core/failures'
+import { apiPath, http } from '@/core/http'
+import type { Product, ProductCategory, Store } from './records'
+
+export interface StoreCatalogue {
+  store: Store
+  categories: ProductCategory[]
+  products: Product[]
+}
+
+/** The answer holds the store beside its catalogue, or is the bare store itself. */
+export function readCatalogue(answer: Partial<StoreCatalogue> | Store): StoreCatalogue {
+  const { store, categories = [], products = [] } = answer as Partial<StoreCatalogue>
+  return { store: store ?? (answer as Store), categories, products }
+}
+
+interface CatalogueOptions {
+  /** Asks for the catalogue as the point of sale sells it. */
+  pos?: boolean
+}
+
+export const storeBySlugQuery = (slug: string, { pos = false }: CatalogueOptions = {}) =>
+  queryOptions({
+    queryKey: ['store-catalogue', slug, { pos }],
+    enabled: slug !== '',
+    queryFn: async ({ signal }) =>
+      readCatalogue(
+        await http.get(apiPath`/api/store/by-slug/${slug}`, {
+          params: { pos: pos || undefined },
+          signal,
+        }),
+      ),
+    // A refusal is final, so that the page of a store that doesn't exist says so at once.
+    retry: (failures, error) =>
+      failures < 2 && !(error instanceof HttpFailure && error.status! < 500),
+  })
+
+/** A store with its categories and products; `error` is the `HttpFailure` of a failed read. */
+export const useStoreBySlug = (slug: string, options?: CatalogueOptions) =>
+  useQuery(storeBySlugQuery(slug, options))

@@ -1,0 +1,10 @@
+import { lazyPart } from '@/core/lazyPart'
+import { useTutorial } from './TutorialProvider'
+
+const TourLayer = lazyPart(() => import('./overlay/TourLayer').then((m) => m.TourLayer))
+
+/** Draws the running tour over the page; what it takes loads with the first tour. */
+export function TutorialOverlay() {
+  const { isActive, showPrompt } = useTutorial()
+  return (isActive || showPrompt) && <TourLayer />
+}

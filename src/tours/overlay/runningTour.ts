@@ -1,0 +1,32 @@
+import { readStored, readStoredJson, writeStored } from '@/core/storage'
+import type { TutorialConfig, TutorialMode } from '../records'
+
+export interface RunningTour {
+  tutorialConfig: TutorialConfig
+  currentStep: number
+  mode: TutorialMode
+}
+
+const RUNNING_KEY = 'tq_tutorial_state'
+const COMPLETED_KEY = 'tq_tutorials_completed'
+
+/** The tour that a reload interrupted, with the steps and texts it began with. */
+export function readRunningTour(): RunningTour | null {
+  const stored = readStoredJson<Partial<RunningTour> & { isActive?: boolean }>(RUNNING_KEY)
+  const { isActive, tutorialConfig, currentStep = 0, mode = 'first-time' } = stored ?? {}
+  // The whole application renders inside the tours: a damaged value must not stop it.
+  return isActive === true && tutorialConfig?.steps?.[currentStep]
+    ? { tutorialConfig, currentStep, mode }
+    : null
+}
+
+export function saveRunningTour(tour: RunningTour | null): void {
+  writeStored(RUNNING_KEY, tour && { isActive: true, ...tour })
+}
+
+export function recordCompletion(tutorialId: string): void {
+  const completed = readStored(COMPLETED_KEY) === null ? [] : readStoredJson(COMPLETED_KEY)
+  if (Array.isArray(completed) && !completed.includes(tutorialId)) {
+    writeStored(COMPLETED_KEY, [...completed, tutorialId])
+  }
+}

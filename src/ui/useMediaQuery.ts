@@ -1,0 +1,1 @@
+export { useMediaQuery } from '@base-ui/react/unstable-use-media-query'
