@@ -19,6 +19,13 @@ export const formatUsd = (value: unknown): string => {
 export const formatFires = (value: unknown): string => `${formatAmount(value)} 🔥`
 export const formatCoins = (value: unknown): string => `${formatAmount(value)} 🪙`
 
+/** The words that fit a count: `wordFor(1, 'queda', 'quedan')`. Without `many`, an "s" is added. */
+export const wordFor = (count: unknown, one: string, many = `${one}s`): string =>
+  Math.abs(toNumber(count)) === 1 ? one : many
+/** "1 producto", "1.250 productos"; `countOf(2, 'orden', 'órdenes')` where an "s" won't do. */
+export const countOf = (count: unknown, one: string, many?: string): string =>
+  `${formatCount(count)} ${wordFor(count, one, many)}`
+
 type DateValue = string | number | Date | null | undefined
 
 /** A plain "2026-12-26" is a day here, not midnight in Greenwich. */
