@@ -70,12 +70,12 @@ function freeSlots(world: World, staffId: string, from: number, to: number) {
 
 export const appointments: Family = {
   routes(router, { world }) {
-    const staffOf = (storeId: string) =>
+    const attendantsOf = (storeId: string) =>
       world.appointmentStaff.filter(({ store_id }) => sameId(store_id, storeId))
 
     router.get('/store/:id/appointments/public-staff', (req, res) => {
       res.json(
-        staffOf(req.params.id).map(({ id, display_name, username }) => ({
+        attendantsOf(req.params.id).map(({ id, display_name, username }) => ({
           id,
           display_name,
           username,
@@ -91,7 +91,7 @@ export const appointments: Family = {
     router.post('/store/:id/appointments/hold', (req, res) => {
       const { staff_id, service_product_id, start_at } = req.body
       const start = Date.parse(start_at)
-      const isStaff = staffOf(req.params.id).some(({ id }) => id === staff_id)
+      const isStaff = attendantsOf(req.params.id).some(({ id }) => id === staff_id)
       const [slot] = isStaff ? freeSlots(world, staff_id, start, start) : []
       if (!slot) return refuse(409, 'Ese horario ya no está disponible')
       const hold = {

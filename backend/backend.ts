@@ -8,8 +8,12 @@ import express, {
   type Router,
 } from 'express'
 import { Server as SocketServer, type Socket } from 'socket.io'
+import type { WireId } from '@/core/wire'
+import type { StaffRight } from '@/store/staffRights'
+import type { StoredStore } from './catalogue.ts'
 import { families } from './families.ts'
 import { Refusal, refuse } from './refusal.ts'
+import { employmentOf, storeIn } from './stores.ts'
 import { createWorld, type StoredUser, type World } from './world.ts'
 
 export interface ReceivedCall {
@@ -44,6 +48,8 @@ export interface Family {
 
 const ALLOWED_HEADERS =
   'authorization, content-type, cache-control, pragma, x-client-rate-limited, x-app-version'
+
+const isAdmin = ({ roles }: StoredUser) => roles.includes('admin') || roles.includes('mavo')
 
 /** The stand-in for the application's real back end: one world, its calls and its events. */
 export class Backend {
@@ -93,8 +99,25 @@ export class Backend {
 
   adminOf(req: Request): StoredUser {
     const user = this.userOf(req)
-    const isAdmin = user.roles.some((role) => role === 'admin' || role === 'mavo')
-    return isAdmin ? user : refuse(403, 'Solo para administradores')
+    return isAdmin(user) ? user : refuse(403, 'Solo para administradores')
+  }
+
+  storeOf(id: WireId): StoredStore {
+    return storeIn(this.world, id)
+  }
+
+  /** The caller, who must work at the store, and with that right: `staffOf(req, id, hasPosAccess)`. */
+  staffOf(req: Request, storeId: WireId, right?: StaffRight): StoredUser {
+    const user = this.userOf(req)
+    if (!this.worksAt(user, storeId)) return refuse(403, 'Solo para el personal de la tienda')
+    return this.worksAt(user, storeId, right) ? user : refuse(403, 'No tienes permiso para esto')
+  }
+
+  /** The same question without a refusal. Administrators pass in every store. */
+  worksAt(user: StoredUser | undefined, storeId: WireId, right: StaffRight = () => true): boolean {
+    if (!user) return false
+    const employment = employmentOf(this.world, user, storeId)
+    return isAdmin(user) || (employment !== undefined && right(employment))
   }
 
   userByToken(token: string): StoredUser | undefined {

@@ -1,6 +1,5 @@
 import { randomUUID } from 'node:crypto'
 import type { Request } from 'express'
-import { sameId } from '@/core/wire'
 import type { TransportRequest } from '@/shell/records'
 import type { QrPaymentSession, TransportPaymentSession } from '@/store/orderRecords'
 import type { Family } from './backend.ts'
@@ -8,7 +7,7 @@ import { cents, move } from './money.ts'
 import type { StoredOrder } from './orders.ts'
 import { PEOPLE } from './people.ts'
 import { refuse } from './refusal.ts'
-import { worksAt } from './stores.ts'
+import { storeIn } from './stores.ts'
 import type { StoredUser, World } from './world.ts'
 
 /** An amount of Fires that somebody asks for with a link. */
@@ -82,7 +81,7 @@ const orderOf = ({ orders }: World, orderId: unknown): StoredOrder =>
 
 function toSession(world: World, bill: OrderBill): QrPaymentSession {
   const order = orderOf(world, bill.order_id)
-  const store = world.stores.find(({ id }) => sameId(id, order.store_id))!
+  const store = storeIn(world, order.store_id)
   return {
     qr_session_id: bill.id,
     store_id: store.id,
@@ -114,9 +113,7 @@ export const firesPayments: Family = {
     router.post('/store/order/qr/start', (req, res) => {
       const { order_id, total_fires, expires_in_seconds = QR_SECONDS } = req.body
       const order = orderOf(world, order_id)
-      if (!worksAt(world, order.store_id, backend.userOf(req))) {
-        return refuse(403, 'Solo el personal de la tienda puede cobrar')
-      }
+      backend.staffOf(req, order.store_id)
       if (order.payment_status === 'paid') return refuse(409, 'Este pedido ya está pagado')
       if (!(Number(total_fires) > 0)) return refuse(400, 'Monto inválido')
       let bill = world.orderBills.find((known) => known.order_id === order.id)

@@ -1,5 +1,6 @@
 import type { TransportRequest } from '@/shell/records'
 import type { ActiveGames, ActiveRoomRef, LobbyOffer, SalesKpi } from '@/shell/lobbyRecords'
+import { hasReportsView } from '@/store/staffRights'
 import type { Family } from './backend.ts'
 import { PEOPLE, STORES } from './people.ts'
 import { refuse } from './refusal.ts'
@@ -219,15 +220,7 @@ export const lobby: Family = {
       res.json({ requests: world.rides.filter(({ status }) => status === 'open') })
     })
     router.get('/store/:id/reports/kpi', (req, res) => {
-      const user = backend.userOf(req)
-      const mayRead = world.staff.some(
-        ({ store_id, user_id, is_active, permissions = [] }) =>
-          store_id === req.params.id &&
-          user_id === user.id &&
-          is_active &&
-          permissions.some((right) => right === '*' || right === 'store.reports.view'),
-      )
-      if (!mayRead) return refuse(403, 'Sin acceso a los reportes de esta tienda')
+      backend.staffOf(req, req.params.id, hasReportsView)
       res.json({ totals: world.sales.get(req.params.id) })
     })
   },

@@ -1,5 +1,5 @@
 import { randomUUID } from 'node:crypto'
-import { sameId } from '@/core/wire'
+import { sameId, type WireId } from '@/core/wire'
 import type {
   BulkOrder,
   Invoice,
@@ -16,8 +16,8 @@ import type { StoredStore } from './catalogue.ts'
 import { cents, move } from './money.ts'
 import { makeDocuments } from './documents.ts'
 import { seededOrders } from './orderSeed.ts'
-import { PEOPLE } from './people.ts'
 import { refuse } from './refusal.ts'
+import { storeIn } from './stores.ts'
 import { takeStock } from './stock.ts'
 import type { StoredUser, World } from './world.ts'
 
@@ -53,7 +53,7 @@ function quoteDelivery(store: StoredStore, address: string) {
 }
 
 interface NewOrder {
-  storeId: unknown
+  storeId: WireId
   items: OrderCreateItem[]
   payment: OrderPayment
   type: Order['type']
@@ -68,10 +68,6 @@ interface NewOrder {
   wantsChangeInFires?: boolean
 }
 
-const storeOf = (world: World, id: unknown): StoredStore =>
-  world.stores.find((store) => sameId(store.id, id as string)) ??
-  refuse(404, 'Tienda no encontrada')
-
 /** Creates an order at the store's own prices, once for each checkout. */
 export function placeOrder(backend: Pick<Backend, 'world' | 'emit'>, order: NewOrder): StoredOrder {
   const { world } = backend
@@ -80,7 +76,7 @@ export function placeOrder(backend: Pick<Backend, 'world' | 'emit'>, order: NewO
     ({ client_request_id }) => requestId !== undefined && client_request_id === requestId,
   )
   if (known) return known
-  const store = storeOf(world, order.storeId)
+  const store = storeIn(world, order.storeId)
   if (order.items.length === 0) return refuse(400, 'El pedido no tiene productos')
   const items = order.items.map((item) => toOrderItem(world, store, payment, item))
   const subtotal = cents(items.reduce((sum, item) => sum + item.price_usdt * item.quantity, 0))
@@ -226,7 +222,7 @@ export const orders: Family = {
 
     router.post('/store/order/delivery-quote', (req, res) => {
       const { store_id, delivery_info } = req.body
-      res.json(quoteDelivery(storeOf(world, store_id), String(delivery_info?.address ?? '')))
+      res.json(quoteDelivery(backend.storeOf(store_id), String(delivery_info?.address ?? '')))
     })
 
     router.post('/store/order/create', (req, res) => {
@@ -244,7 +240,7 @@ export const orders: Family = {
         address,
         deliveryFee:
           body.type === 'delivery' && address
-            ? quoteDelivery(storeOf(world, body.store_id), address).fee_usdt
+            ? quoteDelivery(backend.storeOf(body.store_id), address).fee_usdt
             : 0,
         requestId: body.client_request_id,
         isPaid: body.payment_method.source !== 'pos_qr',
@@ -291,11 +287,7 @@ export const orders: Family = {
             sameId(store_id, req.params.storeId) && invoice_number === Number(req.params.number),
         ) ?? refuse(404, 'Factura no encontrada')
       const reader = backend.visitorOf(req)
-      const isStaff =
-        reader?.id === PEOPLE.admin.id ||
-        world.staff.some(
-          ({ store_id, user_id }) => sameId(store_id, order.store_id) && user_id === reader?.id,
-        )
+      const isStaff = backend.worksAt(reader, order.store_id)
       if (order.customer_id && order.customer_id !== reader?.id && !isStaff) {
         return refuse(403, 'Esta factura es de otra persona')
       }

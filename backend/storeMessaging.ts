@@ -7,7 +7,7 @@ import type {
   StoreConversationMessage,
 } from '@/chat/records'
 import type { StoredUser } from './accounts.ts'
-import type { Backend, Family } from './backend.ts'
+import type { Family } from './backend.ts'
 import { seededStores, type StoredStore } from './catalogue.ts'
 import { minutesAgo } from './chats.ts'
 import { PEOPLE, type PersonName, STORES } from './people.ts'
@@ -112,11 +112,6 @@ export const storeMessagingState = (): StoreMessagingState => {
   }
 }
 
-const isStaff = ({ world }: Backend, storeId: string, userId: string) =>
-  world.staff.some(
-    (entry) => entry.store_id === storeId && entry.user_id === userId && entry.is_active,
-  )
-
 const staffRoom = (storeId: string) => `store:${storeId}:staff`
 
 /** What customers and a store's staff write to each other. */
@@ -125,12 +120,6 @@ export const storeMessaging: Family = {
     const { world } = backend
     const path = '/store/messaging/:storeId'
 
-    const staffOf = (req: Request<{ storeId: string }>) => {
-      const user = backend.userOf(req)
-      return isStaff(backend, req.params.storeId, user.id)
-        ? user
-        : refuse(403, 'Solo el personal de la tienda puede ver sus conversaciones')
-    }
     const conversationOf = ({ params }: Request<{ storeId: string; id: string }>) =>
       world.conversations.find(
         ({ id, store_id }) => id === params.id && store_id === params.storeId,
@@ -159,7 +148,7 @@ export const storeMessaging: Family = {
     router.post(`${path}/customer/messages`, (req, res) => {
       const user = backend.userOf(req)
       const { storeId } = req.params
-      if (!world.stores.some(({ id }) => id === storeId)) return refuse(404, 'Tienda no encontrada')
+      backend.storeOf(storeId)
       const text = textOf(req)
       let conversation = world.conversations.find(
         ({ store_id, customer_id }) => store_id === storeId && customer_id === user.id,
@@ -193,7 +182,7 @@ export const storeMessaging: Family = {
     })
 
     router.get(`${path}/conversations`, (req, res) => {
-      staffOf(req)
+      backend.staffOf(req, req.params.storeId)
       const { type = 'customer', status = 'open' } = req.query
       res.json({
         conversations: world.conversations.filter(
@@ -203,11 +192,11 @@ export const storeMessaging: Family = {
       })
     })
     router.get(`${path}/conversations/:id/messages`, (req, res) => {
-      staffOf(req)
+      backend.staffOf(req, req.params.storeId)
       res.json({ messages: messagesOf(conversationOf(req), req.query.limit) })
     })
     router.post(`${path}/conversations/:id/accept`, (req, res) => {
-      const user = staffOf(req)
+      const user = backend.staffOf(req, req.params.storeId)
       const conversation = conversationOf(req)
       const assigned = conversation.metadata?.assigned_staff_name
       if (assigned && assigned !== nameOf(user)) {
@@ -219,7 +208,7 @@ export const storeMessaging: Family = {
       res.json({ conversation })
     })
     router.post(`${path}/conversations/:id/status`, (req, res) => {
-      staffOf(req)
+      backend.staffOf(req, req.params.storeId)
       const conversation = conversationOf(req)
       const { status } = req.body
       if (!['open', 'closed', 'archived'].includes(status)) return refuse(400, 'Estado desconocido')
@@ -230,17 +219,16 @@ export const storeMessaging: Family = {
       res.json({ conversation })
     })
     router.post(`${path}/conversations/:id/messages`, (req, res) => {
-      const user = staffOf(req)
+      const user = backend.staffOf(req, req.params.storeId)
       const conversation = conversationOf(req)
       const isCard = req.body?.type === 'product_card'
       const text = isCard ? '' : textOf(req)
       const searchTerm = /^\/sku\s+(.+)/i.exec(text)?.[1]
       if (searchTerm) {
         const wanted = searchTerm.toLowerCase()
-        const results = world.stores
-          .filter((store) => store.id === req.params.storeId)
-          .flatMap(cardsOf)
-          .filter(({ name, sku }) => `${sku} ${name}`.toLowerCase().includes(wanted))
+        const results = cardsOf(backend.storeOf(req.params.storeId)).filter(({ name, sku }) =>
+          `${sku} ${name}`.toLowerCase().includes(wanted),
+        )
         res.json({ command: 'sku', results, searchTerm })
         return
       }
@@ -257,7 +245,7 @@ export const storeMessaging: Family = {
   /** The staff room hears every conversation of its store, so single ones need no room here. */
   socket(socket, user, backend) {
     socket.on('store:join_staff_room', ({ storeId = '' } = {}) => {
-      if (isStaff(backend, storeId, user.id)) void socket.join(staffRoom(storeId))
+      if (backend.worksAt(user, storeId)) void socket.join(staffRoom(storeId))
     })
     socket.on('store:leave_staff_room', ({ storeId = '' } = {}) => {
       void socket.leave(staffRoom(storeId))

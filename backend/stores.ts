@@ -1,4 +1,4 @@
-import type { StaffPermissions } from '@/store/staffPermissions'
+import type { StaffPermissions } from '@/store/staffRights'
 import { sameId, type WireId } from '@/core/wire'
 import type { Family } from './backend.ts'
 import { seededStores, type StoredStore } from './catalogue.ts'
@@ -41,10 +41,14 @@ export const storesState = (): StoresState => ({
   ],
 })
 
-export const worksAt = ({ staff }: World, storeId: WireId, user: StoredUser | undefined): boolean =>
-  staff.some(
+export const storeIn = ({ stores }: World, id: WireId): StoredStore =>
+  stores.find((store) => sameId(store.id, id)) ?? refuse(404, 'Tienda no encontrada')
+
+/** A user's place on a store's staff; a dismissed member has none. */
+export const employmentOf = ({ staff }: World, user: StoredUser, storeId: WireId) =>
+  staff.find(
     ({ store_id, user_id, is_active }) =>
-      is_active && sameId(store_id, storeId) && user_id === user?.id,
+      is_active && sameId(store_id, storeId) && user_id === user.id,
   )
 
 export const stores: Family = {
@@ -82,10 +86,7 @@ export const stores: Family = {
       )
     })
     router.get('/store/:id/staff/me', (req, res) => {
-      const user = backend.userOf(req)
-      const entry = world.staff.find(
-        (staff) => staff.store_id === req.params.id && staff.user_id === user.id && staff.is_active,
-      )
+      const entry = employmentOf(world, backend.userOf(req), req.params.id)
       if (!entry) return refuse(404, 'No perteneces al personal de esta tienda')
       const { role, permissions, permission_flags } = entry
       res.json({ role, permissions, permission_flags })

@@ -4,13 +4,13 @@ import { Navigate, useLocation, useParams } from 'react-router'
 import { paths } from '@/core/paths'
 import { isPublicPath } from '@/core/publicPaths'
 import { useAuth } from '@/core/session'
+import { useStoreStaff } from '@/store/staffPermissions'
 import {
   hasDashboardAccess,
   hasDocumentsView,
   hasKitchenAccess,
   hasPosAccess,
-  useStoreStaff,
-} from '@/store/staffPermissions'
+} from '@/store/staffRights'
 import { Button } from '@/ui/Button'
 import { EmptyState } from '@/ui/EmptyState'
 import { PageSpinner } from '@/ui/Spinner'

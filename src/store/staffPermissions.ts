@@ -2,16 +2,7 @@ import { queryOptions, useQuery } from '@tanstack/react-query'
 import { HttpFailure } from '@/core/failures'
 import { apiPath, http } from '@/core/http'
 import { useAuth } from '@/core/session'
-
-/** What a member of a store's staff may do there. */
-export interface StaffPermissions {
-  role?: string
-  /** "*" grants everything. */
-  permissions?: string[]
-  permission_flags?: Record<string, boolean>
-}
-
-type Staff = StaffPermissions | null | undefined
+import type { StaffPermissions } from './staffRights'
 
 const UUID = /^[\da-f]{8}(-[\da-f]{4}){3}-[\da-f]{12}$/i
 const SILENT = { __suppress403Toast: true }
@@ -58,39 +49,3 @@ export function useStoreStaff(slugOrId: string) {
   const knownId = slugOrId === user?.home_store_slug ? user.home_store_id : null
   return useQuery(storeStaffQuery(slugOrId, knownId))
 }
-
-/** A right holds by its flag or by its permission; any of the given pairs is enough. */
-const right =
-  (...pairs: [flag: string, ...permissions: string[]][]) =>
-  (staff: Staff): boolean => {
-    const granted = Array.isArray(staff?.permissions) ? staff.permissions : []
-    const flags = typeof staff?.permission_flags === 'object' ? staff.permission_flags : {}
-    return (
-      granted.includes('*') ||
-      pairs.some(
-        ([flag, ...permissions]) =>
-          Boolean(flags?.[flag]) || permissions.some((permission) => granted.includes(permission)),
-      )
-    )
-  }
-
-export const hasDashboardAccess = right(['dashboard', 'store.dashboard.access'])
-export const hasPosAccess = right(['pos', 'store.pos.access'])
-export const hasDocumentsView = right(['invoices', 'store.documents.view'])
-export const hasKitchenAccess = right(['kitchen', 'store.kitchen.access'])
-export const hasDeliveryManage = right(['delivery', 'store.delivery.manage'])
-export const hasSettingsManage = right(['settings', 'store.settings.manage'])
-export const hasReportsView = right(['reports', 'store.reports.view'])
-export const hasCashOpenClose = right(['cashOpenClose', 'store.cash.open', 'store.cash.close'])
-export const hasDocumentsManage = right(['documentsManage', 'store.documents.manage'])
-export const hasInventoryManage = right(['inventoryManage', 'store.inventory.manage'])
-export const hasAccountingView = right(['accountingView', 'store.accounting.view'])
-export const hasSellerAccess = right(
-  ['sellerClients', 'store.seller.clients.manage'],
-  ['sellerOrders', 'store.seller.orders.create'],
-  ['sellerCommissions', 'store.seller.commissions.view'],
-)
-export const hasCustomersAccess = right(
-  ['customersView', 'store.customers.view'],
-  ['customersManage', 'store.customers.manage'],
-)
