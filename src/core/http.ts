@@ -1,5 +1,6 @@
 import ky, { HTTPError } from 'ky'
 import { toast } from 'sonner'
+import { downloadFile } from './downloadFile'
 import { isNativeShell, isProductionHost } from './environment'
 import { type BackendError, getBackendErrorMessage, HttpFailure, isTokenError } from './failures'
 import { DEFAULT_DOWNLOAD_URL, getAppVersion, openOutside } from './nativeShell'
@@ -24,6 +25,8 @@ export interface RequestOptions {
   __suppress403Toast?: boolean
   /** Goes straight to the back end's own origin, and only the caller hears of a refusal. */
   isDirect?: boolean
+  /** Gives the answer as a `Blob`; a refusal is read as ever. */
+  isFile?: boolean
 }
 
 /** What the session provider does for the client while it is mounted. */
@@ -176,11 +179,12 @@ async function send<T>(
     const origin = options.isDirect ? API_BASE_URL : baseOrigin
     const response = await client(origin + withParams(path, options.params), {
       method,
-      json: body,
+      // The browser names a form's type itself, with the boundary between its parts.
+      ...(body instanceof FormData ? { body } : { json: body }),
       headers: options.headers,
       signal: options.signal,
     })
-    return (await readBody(response)) as T
+    return (await (options.isFile ? response.blob() : readBody(response))) as T
   } catch (error) {
     options.signal?.throwIfAborted()
     const failure = await toFailure(error, method, path)
@@ -203,8 +207,18 @@ export const http = {
     send<T>('PUT', path, body, options),
   patch: <T>(path: string, body?: unknown, options?: RequestOptions) =>
     send<T>('PATCH', path, body, options),
-  delete: <T>(path: string, options?: RequestOptions) =>
-    send<T>('DELETE', path, undefined, options),
+  delete: <T>(path: string, body?: unknown, options?: RequestOptions) =>
+    send<T>('DELETE', path, body, options),
+  /** Posts files, each under its field's name: `http.upload('/api/upload', { image: file })`. */
+  upload<T>(path: string, fields: Record<string, Blob | string>, options?: RequestOptions) {
+    const form = new FormData()
+    for (const [name, value] of Object.entries(fields)) form.set(name, value)
+    return send<T>('POST', path, form, options)
+  },
+  /** Saves a file that the back end makes; a plain link would go without the session. */
+  async download(path: string, fileName: string, options?: RequestOptions) {
+    downloadFile(await send<Blob>('GET', path, undefined, { ...options, isFile: true }), fileName)
+  },
 }
 
 /** Builds a path whose inserted parts are encoded: apiPath`/api/store/${id}/staff/me`. */
