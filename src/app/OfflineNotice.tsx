@@ -1,5 +1,8 @@
 import { WifiOff } from 'lucide-react'
 import { useSyncExternalStore } from 'react'
+import { useSocket } from '@/core/socket'
+import { useSettled } from '@/core/useSettled'
+import { Spinner } from '@/ui/Spinner'
 
 function subscribe(onChange: () => void): () => void {
   window.addEventListener('online', onChange)
@@ -10,17 +13,27 @@ function subscribe(onChange: () => void): () => void {
   }
 }
 
-/** Tells why nothing moves while there is no network. */
+/** A connection that is back within this time isn't worth a word. */
+const BRIEF_LOSS_MS = 2000
+
+/** Tells why nothing moves while there is no network, or no live connection. */
 export function OfflineNotice() {
   const isOnline = useSyncExternalStore(subscribe, () => navigator.onLine)
+  const { isLost } = useSocket()
+  const isReconnecting = useSettled(isLost, BRIEF_LOSS_MS) && isLost
   return (
     <div
       role="status"
-      className="pointer-events-none fixed inset-x-0 top-[calc(var(--bar-top)+0.5rem)] z-30 flex justify-center"
+      className="pointer-events-none fixed inset-x-0 top-[calc(var(--bar-top)+0.5rem)] z-30 flex justify-center print:hidden"
     >
       {!isOnline && (
         <span className="flex animate-appear items-center gap-2 rounded-full bg-veil/90 px-4 py-2 text-note font-semibold text-white">
           <WifiOff className="size-4" /> Sin conexión. Seguimos cuando vuelva.
+        </span>
+      )}
+      {isOnline && isReconnecting && (
+        <span className="flex animate-appear items-center gap-2 rounded-full border border-line bg-panel px-3 py-1 text-note text-soft">
+          <Spinner className="size-3" /> Reconectando…
         </span>
       )}
     </div>

@@ -61,7 +61,11 @@ export function UnifiedChat({
   }
 
   // The user is in the room's chat as long as its screen is open, read or not.
-  useSocketRoom(room && ['room:join_chat', room], room && ['room:leave_chat', room])
+  useSocketRoom(
+    room && ['room:join_chat', room],
+    room && ['room:leave_chat', room],
+    'answered-on-join',
+  )
 
   const show = (next: ChatTab) => {
     setTab(next)

@@ -1,3 +1,5 @@
+import type { Query } from '@tanstack/react-query'
+
 declare global {
   interface Window {
     /** Time in ms until which the back end asked us to hold back; shared by every chunk. */
@@ -34,3 +36,15 @@ export function canPollNow(): boolean {
  * limit is waited out before the next turn, so the poll comes back by itself.
  */
 export const pollEvery = (ms: number) => () => ms + rateLimitLeft()
+
+/** Whether a read is polled and has missed its turn, as happens while the page is hidden. */
+export function isPollOverdue(query: Query): boolean {
+  const age = Date.now() - Math.max(query.state.dataUpdatedAt, query.state.errorUpdatedAt)
+  return (
+    canPollNow() &&
+    query.observers.some(({ options: { refetchInterval } }) => {
+      const ms = typeof refetchInterval === 'function' ? refetchInterval(query) : refetchInterval
+      return typeof ms === 'number' && ms > 0 && age >= ms
+    })
+  )
+}

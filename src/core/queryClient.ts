@@ -1,6 +1,6 @@
 import { QueryClient } from '@tanstack/react-query'
 import { HttpFailure } from './failures'
-import { whenHeldBack } from './polling'
+import { isPollOverdue, whenHeldBack } from './polling'
 
 /** Refusals that a second try can't change, or that the HTTP client has repeated already. */
 const FINAL_STATUSES = [401, 403, 429]
@@ -9,7 +9,8 @@ const FINAL_STATUSES = [401, 403, 429]
 export const appQueryClient = new QueryClient({
   defaultOptions: {
     queries: {
-      refetchOnWindowFocus: false,
+      // Coming back to the page reads nothing again but the polls that missed their turn.
+      refetchOnWindowFocus: (query) => isPollOverdue(query) && 'always',
       staleTime: 30_000,
       retry: (failures, error) =>
         failures < 2 && !(error instanceof HttpFailure && FINAL_STATUSES.includes(error.status!)),

@@ -1,4 +1,4 @@
-import { type QueryKey, useQueryClient } from '@tanstack/react-query'
+import { type QueryClient, type QueryKey, useQueryClient } from '@tanstack/react-query'
 import {
   createContext,
   type ReactNode,
@@ -12,6 +12,7 @@ import { isNativeShell, isPrivateNetworkHost, isProductionHost } from './environ
 import { baseOrigin } from './http'
 import { useAuth } from './session'
 import { API_BASE_URL, LOCAL_BACKEND_ORIGIN, PUBLIC_WEB_ORIGIN } from './settings'
+import { keepConnected } from './socket/keepConnected'
 import { readStored } from './storage'
 
 export interface PresenceStats {
@@ -22,10 +23,17 @@ interface SocketValue {
   /** There as soon as somebody is signed in, even before it has connected. */
   socket: Socket | null
   connected: boolean
+  /** The connection broke, or could not be made: events are being missed. */
+  isLost: boolean
   presenceStats: PresenceStats | null
 }
 
-const NO_SOCKET: SocketValue = { socket: null, connected: false, presenceStats: null }
+const NO_SOCKET: SocketValue = {
+  socket: null,
+  connected: false,
+  isLost: false,
+  presenceStats: null,
+}
 const PING_MS = 30_000
 const SocketContext = createContext<SocketValue | null>(null)
 
@@ -74,20 +82,25 @@ export function SocketProvider({ children }: { children: ReactNode }) {
       const opened = io(url, {
         ...socketOptions,
         forceNew: false,
-        auth: { token: readStored('token') ?? '', userId, username },
+        // Asked at each attempt: a session that was renewed meanwhile has another token.
+        auth: (give) => give({ token: readStored('token') ?? '', userId, username }),
       })
       current = opened
       opened.on('connect', () => {
-        setValue((held) => ({ ...held, connected: true }))
+        setValue((held) => ({ ...held, connected: true, isLost: false }))
         opened.emit('presence:ping', { userId })
       })
-      opened.on('disconnect', () => setValue((held) => ({ ...held, connected: false })))
+      const onLoss = () =>
+        setValue((held) => (held.isLost ? held : { ...held, connected: false, isLost: true }))
+      opened.on('disconnect', onLoss)
       opened.on('presence:stats', (presenceStats: PresenceStats) =>
         setValue((held) => ({ ...held, presenceStats })),
       )
-      opened.on('connect_error', (error) => console.info('Socket sin conexión:', error.message))
-      // After its last attempt the socket rests for good; the network's return wakes it.
-      window.addEventListener('online', () => opened.connect(), { signal: ending.signal })
+      opened.on('connect_error', (error) => {
+        console.info('Socket sin conexión:', error.message)
+        onLoss()
+      })
+      keepConnected(opened, ending.signal)
       setValue({ ...NO_SOCKET, socket: opened })
     }
     // Without the socket's code the application still works, only less lively.
@@ -108,9 +121,33 @@ export function SocketProvider({ children }: { children: ReactNode }) {
   return <SocketContext value={value}>{children}</SocketContext>
 }
 
-/** Calls `handler` for each event of that name while the screen is open. */
-export function useSocketEvent<Payload>(name: string, handler: (payload: Payload) => void): void {
+/** Calls `handler` whenever a lost connection is back: what happened meanwhile went unheard. */
+export function useReconnection(handler: () => void): void {
+  const { socket, isLost } = useSocket()
+  const handle = useEffectEvent(handler)
+  useEffect(() => {
+    if (!socket || !isLost) return
+    const listener = () => handle()
+    socket.on('connect', listener)
+    return () => void socket.off('connect', listener)
+  }, [socket, isLost])
+}
+
+function readAgain(queryClient: QueryClient, keys: QueryKey[]): void {
+  for (const queryKey of keys) void queryClient.invalidateQueries({ queryKey })
+}
+
+/**
+ * Calls `handler` for each event of that name while the screen is open. `refreshes` are the reads
+ * that such events keep current; they are read again after a lost connection.
+ */
+export function useSocketEvent<Payload>(
+  name: string,
+  handler: (payload: Payload) => void,
+  refreshes: QueryKey[] = [],
+): void {
   const { socket } = useSocket()
+  const queryClient = useQueryClient()
   const handle = useEffectEvent(handler)
   useEffect(() => {
     if (!socket) return
@@ -118,26 +155,43 @@ export function useSocketEvent<Payload>(name: string, handler: (payload: Payload
     socket.on(name, listener)
     return () => void socket.off(name, listener)
   }, [socket, name])
+  useReconnection(() => readAgain(queryClient, refreshes))
 }
 
 /** An event with what it carries: ["store:join_staff_room", { storeId }] */
 export type Emission = [event: string, payload: unknown]
 
 /**
- * Stays in a room while the screen is open: joins at once and again on every connection,
- * when it also refreshes what may have been missed. `join` null means "in no room".
+ * How a room makes up for what was missed: by reading these again, by a step of its own, or not
+ * at all because the back end answers each join with the whole state.
+ */
+type CatchUp = [QueryKey, ...QueryKey[]] | (() => void) | 'answered-on-join'
+
+/** How many screens are in each room: the back end knows only the one socket that they share. */
+const occupants = new Map<string, number>()
+function countOccupants(room: string, change: 1 | -1): number {
+  const count = (occupants.get(room) ?? 0) + change
+  if (count > 0) occupants.set(room, count)
+  else occupants.delete(room)
+  return count
+}
+
+/**
+ * Stays in a room while the screen is open: joins at once and again on every connection, when it
+ * also catches up. The last screen to go leaves the room. `join` null means "in no room".
  */
 export function useSocketRoom(
   join: Emission | null,
   leave: Emission | null,
-  refreshes: QueryKey[] = [],
+  catchUp: CatchUp,
 ): void {
   const { socket } = useSocket()
   const queryClient = useQueryClient()
   const joining = JSON.stringify(join)
   const leaving = JSON.stringify(leave)
-  const catchUp = useEffectEvent(() => {
-    for (const queryKey of refreshes) void queryClient.invalidateQueries({ queryKey })
+  const onJoinedLate = useEffectEvent(() => {
+    if (typeof catchUp === 'function') catchUp()
+    else if (catchUp !== 'answered-on-join') readAgain(queryClient, catchUp)
   })
   useEffect(() => {
     const entrance = JSON.parse(joining) as Emission | null
@@ -145,13 +199,15 @@ export function useSocketRoom(
     if (!socket || !entrance) return
     const onConnect = () => {
       socket.emit(...entrance)
-      catchUp()
+      onJoinedLate()
     }
+    countOccupants(joining, 1)
     if (socket.connected) socket.emit(...entrance)
     socket.on('connect', onConnect)
     return () => {
       socket.off('connect', onConnect)
-      if (exit && socket.connected) socket.emit(...exit)
+      const isLast = countOccupants(joining, -1) === 0
+      if (isLast && exit && socket.connected) socket.emit(...exit)
     }
   }, [socket, joining, leaving])
 }

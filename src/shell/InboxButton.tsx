@@ -5,7 +5,7 @@ import { http } from '@/core/http'
 import { lazyPart } from '@/core/lazyPart'
 import { MountOnOpen } from '@/core/MountOnOpen'
 import { useAuth } from '@/core/session'
-import { useSocketEvent } from '@/core/socket'
+import { useReconnection, useSocketEvent } from '@/core/socket'
 import { IconButton } from '@/ui/IconButton'
 import { useInbox } from './inbox/useInbox'
 
@@ -36,6 +36,9 @@ export function InboxButton({ disablePrefetch = false }: { disablePrefetch?: boo
     inbox.load()
     return true
   }
+  useReconnection(() => {
+    if (!disablePrefetch) inbox.load()
+  })
   useSocketEvent('transport:new_request', loadNews)
   useSocketEvent('notification', () => {
     if (!loadNews() || !document.hidden || !user) return

@@ -27,7 +27,7 @@ export function BotChatTab() {
   const [isWaiting, setIsWaiting] = useState(false)
   const [asksToClear, setAsksToClear] = useState(false)
   const { lines, add, clear } = useSocketLines('jov')
-  useSocketRoom(user && ['jov:load_history', { userId: user.id }], null)
+  useSocketRoom(user && ['jov:load_history', { userId: user.id }], null, 'answered-on-join')
   useSocketEvent('jov:history', (history) => {
     // The answer may have come while the connection was lost.
     if (historyLines(history).at(-1)?.isBot) setIsWaiting(false)

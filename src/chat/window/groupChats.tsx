@@ -43,7 +43,11 @@ export function TransportChatTab({
   useSocketEvent('transport:error', (failure: { message?: string } | null) => {
     if (failure?.message) toast.error(failure.message)
   })
-  useSocketRoom(['transport:join_chat', { requestId }], ['transport:leave_chat', { requestId }])
+  useSocketRoom(
+    ['transport:join_chat', { requestId }],
+    ['transport:leave_chat', { requestId }],
+    'answered-on-join',
+  )
   const origin = from?.label || from?.address || 'Origen'
   const destination = to?.label || to?.address || 'Destino'
   return (

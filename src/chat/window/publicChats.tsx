@@ -10,7 +10,7 @@ export function GlobalChatTab() {
   const { user } = useAuth()
   const { lines } = useSocketLines('global')
   useSocketEvent('global:error', (failure) => logFailure('Chat global:', failure))
-  useSocketRoom(['global:load_history', HISTORY], null)
+  useSocketRoom(['global:load_history', HISTORY], null, 'answered-on-join')
   return (
     <SocketChat
       title="🌍 Chat Global"
@@ -27,7 +27,7 @@ export function GlobalChatTab() {
 export function AnonymousChatTab() {
   const { lines } = useSocketLines('anonymous')
   useSocketEvent('anonymous:error', (failure) => logFailure('Chat anónimo:', failure))
-  useSocketRoom(['anonymous:load_history', HISTORY], null)
+  useSocketRoom(['anonymous:load_history', HISTORY], null, 'answered-on-join')
   return (
     <SocketChat
       title="👤 Chat Anónimo"

@@ -1,0 +1,38 @@
+import type { Socket } from 'socket.io-client'
+
+const NEXT_ROUND_MS = 30_000
+
+/**
+ * By itself a socket rests for good after its last attempt, after a refusal, and when the back end
+ * sends it away. This begins a new round of attempts 30 s later, and at once when the network or
+ * the page comes back.
+ */
+export function keepConnected(socket: Socket, signal: AbortSignal): void {
+  let nextRound: ReturnType<typeof setTimeout> | undefined
+
+  const beginRound = () => {
+    clearTimeout(nextRound)
+    // Disconnecting ends the pause between two attempts, which `connect` alone would sit out.
+    if (!socket.connected) socket.disconnect().connect()
+  }
+  const beginIfVisible = () => {
+    if (document.visibilityState !== 'hidden') beginRound()
+  }
+  const planRound = () => {
+    clearTimeout(nextRound)
+    if (!signal.aborted) nextRound = setTimeout(beginIfVisible, NEXT_ROUND_MS)
+  }
+  const planIfResting = () => {
+    if (!socket.active) planRound()
+  }
+
+  socket.io.on('reconnect_failed', planRound)
+  socket.on('connect_error', planIfResting)
+  socket.on('disconnect', planIfResting)
+  window.addEventListener('online', beginRound, { signal })
+  document.addEventListener('visibilitychange', beginIfVisible, { signal })
+  signal.addEventListener('abort', () => {
+    clearTimeout(nextRound)
+    socket.io.off('reconnect_failed', planRound)
+  })
+}

@@ -1,0 +1,80 @@
+import type { Page } from '@playwright/test'
+import { deliver } from '../backend/inbox.ts'
+import { PEOPLE } from '../backend/people.ts'
+import { expect, signInAs, test } from './app.ts'
+
+const setVisibility = (page: Page, state: DocumentVisibilityState) =>
+  page.evaluate((value) => {
+    Object.defineProperty(document, 'visibilityState', { value, configurable: true })
+    document.dispatchEvent(new Event('visibilitychange', { bubbles: true }))
+  }, state)
+
+/** In small steps, since the network answers in real time. */
+const passTimeUntil = (page: Page, isThere: () => boolean) =>
+  expect(async () => {
+    await page.clock.runFor(1500)
+    expect(isThere()).toBe(true)
+  }).toPass({ intervals: [50], timeout: 20_000 })
+
+/** Stands between the page and its live connection, and counts the attempts that it turns away. */
+async function liveLine(page: Page) {
+  const line = { isCut: false, refusals: 0 }
+  await page.route('**/socket.io/**', (route) => route.abort())
+  await page.routeWebSocket(/socket\.io/, (socket) => {
+    if (!line.isCut) return void socket.connectToServer()
+    line.refusals += 1
+    return socket.close()
+  })
+  return line
+}
+
+for (const wakesBy of ['time', 'coming back'] as const) {
+  test(`a live connection whose attempts ran out wakes by ${wakesBy}, and what came meanwhile is counted`, async ({
+    page,
+    backend,
+  }) => {
+    await page.clock.install()
+    const line = await liveLine(page)
+    await signInAs(page, 'luis')
+    await page.goto('/games')
+    await expect.poll(() => backend.onlineNow()).toBe(1)
+
+    line.isCut = true
+    backend.dropConnections(PEOPLE.luis.id)
+    await passTimeUntil(page, () => line.refusals === 5)
+    await expect(page.getByText('Reconectando…')).toBeVisible()
+    deliver(backend, PEOPLE.luis.id, { title: 'Nuevo aviso', content: 'Mira esto' })
+
+    line.isCut = false
+    if (wakesBy === 'time') {
+      await passTimeUntil(page, () => backend.onlineNow() === 1)
+    } else {
+      await setVisibility(page, 'hidden')
+      await page.clock.runFor(60_000)
+      expect(backend.onlineNow()).toBe(0)
+      await setVisibility(page, 'visible')
+    }
+    await expect(page.getByRole('button', { name: 'Mensajes (1)' })).toBeVisible()
+    await expect(page.getByText('Reconectando…')).toBeHidden()
+  })
+}
+
+test('back on the page, the polls that missed their turn run at once, and only those', async ({
+  page,
+  backend,
+}) => {
+  await page.clock.install()
+  await signInAs(page, 'maria')
+  await page.goto('/lobby')
+  const every30s = () => backend.calls('GET /api/games/active').length
+  const every60s = () => backend.calls('GET /api/gran-tarvo-offers/lobby').length
+  await expect.poll(() => [every30s(), every60s()]).toEqual([1, 1])
+  await page.waitForLoadState('networkidle')
+
+  await setVisibility(page, 'hidden')
+  await page.clock.runFor(31_000)
+  expect(every30s()).toBe(1)
+  await setVisibility(page, 'visible')
+  await expect.poll(every30s).toBe(2)
+  expect(every60s()).toBe(1)
+})
