@@ -1,5 +1,5 @@
 import { type FormEvent, useState } from 'react'
-import { toast } from 'sonner'
+import { toast } from '@/ui/toast'
 import { getBackendErrorMessage, HttpFailure } from '@/core/failures'
 import { apiPath, http } from '@/core/http'
 import { useAuth } from '@/core/session'

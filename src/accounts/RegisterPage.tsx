@@ -1,7 +1,7 @@
 import { ArrowLeft } from 'lucide-react'
 import { type FormEvent, useState } from 'react'
 import { Link, Navigate, useSearchParams } from 'react-router'
-import { toast } from 'sonner'
+import { toast } from '@/ui/toast'
 import { paths } from '@/core/paths'
 import { readReferral } from '@/core/referral'
 import { useAuth } from '@/core/session'

@@ -1,6 +1,3 @@
-// oxlint-disable-next-line no-restricted-imports -- the chat's window is not a control of ui yet
-import { Dialog } from '@base-ui/react/dialog'
-import { useMediaQuery } from '@/ui/useMediaQuery'
 import { MessageCircle, X } from 'lucide-react'
 import { Suspense, useState } from 'react'
 import { useLocation } from 'react-router'
@@ -8,7 +5,9 @@ import { lazyPart } from '@/core/lazyPart'
 import { storeSection } from '@/core/paths'
 import { useAuth } from '@/core/session'
 import { useSocketRoom } from '@/core/socket'
+import { CornerWindow } from '@/ui/CornerWindow'
 import { cx } from '@/ui/cx'
+import { Docked } from '@/ui/Dock'
 import { IconButton } from '@/ui/IconButton'
 import { PageSpinner } from '@/ui/Spinner'
 import { type ChatTab, hasRideChat, roomOf } from './window/places'
@@ -36,7 +35,6 @@ export function UnifiedChat({
 }) {
   const { pathname } = useLocation()
   const { user } = useAuth()
-  const isPhone = useMediaQuery('(width < 48rem)', { noSsr: true })
   const room = roomOf(pathname)
   const ride = hasRideChat(activeTransportRequest) ? activeTransportRequest : null
   const store = useChatStore(user?.id, storeSection(pathname)?.slug)
@@ -80,7 +78,7 @@ export function UnifiedChat({
 
   return (
     <>
-      <div className="fixed right-4 bottom-[calc(var(--bar-bottom)+1rem)] z-20 print:hidden">
+      <Docked at="corner">
         {mark && (
           <span
             className={cx(
@@ -98,65 +96,44 @@ export function UnifiedChat({
           className="size-14 shadow-2xl"
           onClick={() => (isOpen ? setIsOpen(false) : open())}
         />
-      </div>
-      <Dialog.Root
-        open={isOpen}
-        onOpenChange={setIsOpen}
-        // On a phone the chat covers the page; on a desktop both are used side by side.
-        modal={isPhone}
-        disablePointerDismissal
-      >
-        <Dialog.Portal>
-          <Dialog.Popup
-            aria-label="Chat"
-            // A link leads to the page below, which the chat covers on a phone.
-            onClick={({ target }) => {
-              if (isPhone && (target as Element).closest('a')) setIsOpen(false)
+      </Docked>
+      <CornerWindow isOpen={isOpen} label="Chat" onClose={() => setIsOpen(false)}>
+        <nav aria-label="Chats" className="flex items-center gap-1 border-b border-line p-2">
+          {TABS.filter((one) => !missing[one.tab]).map(({ tab: name, sign, label }) => (
+            <IconButton
+              key={name}
+              isPlain
+              label={label}
+              icon={sign}
+              aria-pressed={name === tab}
+              className="text-[1.25rem]"
+              onClick={() => {
+                if (name === 'store') setIsChoosingStore(true)
+                show(name)
+              }}
+            />
+          ))}
+          <IconButton
+            isPlain
+            label="Cerrar"
+            icon={<X />}
+            className="ml-auto"
+            onClick={() => setIsOpen(false)}
+          />
+        </nav>
+        <Suspense fallback={<PageSpinner />}>
+          <ChatContent
+            key={user?.id}
+            {...{ tab, room, ride, store, isChoosingStore }}
+            onStoreChosen={(slug) => {
+              store.choose(slug)
+              setIsChoosingStore(false)
             }}
-            className={cx(
-              'fixed inset-x-0 bottom-0 z-20 flex h-[calc(100dvh-0.5rem)] flex-col overflow-hidden rounded-t-[28px] border border-line bg-panel pb-[env(safe-area-inset-bottom)] shadow-2xl outline-none',
-              'transition-[translate,opacity] duration-200 ease-out data-ending-style:translate-y-8 data-ending-style:opacity-0 data-starting-style:translate-y-8 data-starting-style:opacity-0',
-              'md:right-4 md:bottom-[calc(var(--bar-bottom)+5.25rem)] md:left-auto md:h-[min(31.25rem,calc(100dvh-var(--bar-top)-var(--bar-bottom)-6rem))] md:w-100 md:rounded-[24px] print:hidden',
-            )}
-          >
-            <nav aria-label="Chats" className="flex items-center gap-1 border-b border-line p-2">
-              {TABS.filter((one) => !missing[one.tab]).map(({ tab: name, sign, label }) => (
-                <IconButton
-                  key={name}
-                  isPlain
-                  label={label}
-                  icon={sign}
-                  aria-pressed={name === tab}
-                  className="text-[1.25rem]"
-                  onClick={() => {
-                    if (name === 'store') setIsChoosingStore(true)
-                    show(name)
-                  }}
-                />
-              ))}
-              <IconButton
-                isPlain
-                label="Cerrar"
-                icon={<X />}
-                className="ml-auto"
-                onClick={() => setIsOpen(false)}
-              />
-            </nav>
-            <Suspense fallback={<PageSpinner />}>
-              <ChatContent
-                key={user?.id}
-                {...{ tab, room, ride, store, isChoosingStore }}
-                onStoreChosen={(slug) => {
-                  store.choose(slug)
-                  setIsChoosingStore(false)
-                }}
-                onNewCustomerMessage={() => setMarks((held) => ({ ...held, customer: true }))}
-                onNewStaffMessage={() => setMarks((held) => ({ ...held, staff: true }))}
-              />
-            </Suspense>
-          </Dialog.Popup>
-        </Dialog.Portal>
-      </Dialog.Root>
+            onNewCustomerMessage={() => setMarks((held) => ({ ...held, customer: true }))}
+            onNewStaffMessage={() => setMarks((held) => ({ ...held, staff: true }))}
+          />
+        </Suspense>
+      </CornerWindow>
     </>
   )
 }

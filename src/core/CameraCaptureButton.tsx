@@ -1,6 +1,6 @@
 import { Camera } from 'lucide-react'
 import { useState } from 'react'
-import { toast } from 'sonner'
+import { toast } from '@/ui/toast'
 import { cx } from '@/ui/cx'
 import { IconButton } from '@/ui/IconButton'
 import { Spinner } from '@/ui/Spinner'

@@ -1,5 +1,5 @@
 import { Check, Copy } from 'lucide-react'
-import { toast } from 'sonner'
+import { toast } from '@/ui/toast'
 import { Button, type ButtonProps } from '@/ui/Button'
 import { useCopy } from './clipboard'
 

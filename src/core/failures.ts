@@ -1,4 +1,4 @@
-import { toast } from 'sonner'
+import { toast } from '@/ui/toast'
 
 /** The JSON body of a refusal. Screens read further fields of their case from it. */
 export interface BackendError {

@@ -1,5 +1,5 @@
 import ky, { HTTPError } from 'ky'
-import { toast } from 'sonner'
+import { toast } from '@/ui/toast'
 import { downloadFile } from './downloadFile'
 import { isNativeShell, isProductionHost } from './environment'
 import { type BackendError, getBackendErrorMessage, HttpFailure, isTokenError } from './failures'

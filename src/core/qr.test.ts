@@ -1,4 +1,4 @@
-import { toast } from 'sonner'
+import { toast } from '@/ui/toast'
 import { afterEach, expect, test, vi } from 'vitest'
 import { downloadQrForUrl, qrDataUrl } from './qr'
 

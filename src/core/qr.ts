@@ -1,4 +1,4 @@
-import { toast } from 'sonner'
+import { toast } from '@/ui/toast'
 import { copyText } from './clipboard'
 import { downloadFile } from './downloadFile'
 import { logFailure } from './failures'

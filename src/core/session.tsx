@@ -9,7 +9,7 @@ import {
   useRef,
   useState,
 } from 'react'
-import { toast } from 'sonner'
+import { toast } from '@/ui/toast'
 import { isNativeShell } from './environment'
 import {
   type BackendError,

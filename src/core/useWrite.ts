@@ -1,6 +1,6 @@
 import { type QueryKey, useMutation, useQueryClient } from '@tanstack/react-query'
 import { useRef, useState } from 'react'
-import { toast } from 'sonner'
+import { toast } from '@/ui/toast'
 import { isOutcomeUnknown, showFailure } from './failures'
 import { useAuth } from './session'
 

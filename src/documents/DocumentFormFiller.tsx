@@ -1,5 +1,5 @@
 import { type ReactNode, useState } from 'react'
-import { toast } from 'sonner'
+import { toast } from '@/ui/toast'
 import { useShownErrors } from '@/core/useShownErrors'
 import { Notice } from '@/ui/Badge'
 import { Button } from '@/ui/Button'

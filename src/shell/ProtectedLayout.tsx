@@ -11,6 +11,7 @@ import { usePushNotifications } from '@/core/push'
 import { readStored } from '@/core/storage'
 import { useCart } from '@/storefront/CartProvider'
 import { cx } from '@/ui/cx'
+import { Dock, Docked } from '@/ui/Dock'
 import { IconButton } from '@/ui/IconButton'
 import { Skeleton } from '@/ui/Skeleton'
 import type { WalletTab } from '@/wallet/records'
@@ -22,7 +23,7 @@ import {
   readGreenButtonAction,
   saveGreenButtonAction,
   useGreenButtonAction,
-} from './frame/greenButtonActions'
+} from './greenButtonActions'
 import { GreenMenu } from './frame/GreenMenu'
 import { HostedDialogs } from './frame/HostedDialogs'
 import { Navigation } from './frame/Navigation'
@@ -139,7 +140,7 @@ export function ProtectedLayout() {
   }
 
   return (
-    <div className="min-h-dvh pb-(--bar-bottom) lg:pl-(--rail)">
+    <div className="flex min-h-dvh flex-col pb-(--bar-bottom) lg:pl-(--rail)">
       <header className="sticky top-0 z-20 flex h-(--bar-top) items-center gap-2 bg-base/90 px-4 backdrop-blur lg:-ml-(--rail) lg:px-6 print:hidden">
         <GreenButton
           sign={GREEN_BUTTON_ACTIONS.find(({ value }) => value === greenAction)!.sign}
@@ -174,26 +175,26 @@ export function ProtectedLayout() {
         />
       </header>
 
-      <main className="mx-auto w-full max-w-6xl px-4 py-4 lg:px-6">
+      <main className="mx-auto w-full max-w-6xl grow px-4 py-4 lg:px-6">
         <Outlet />
       </main>
+      <Dock />
 
       <Suspense>
         <WelcomeGiftOverlay />
       </Suspense>
-      <div className="pointer-events-none fixed inset-x-4 bottom-[calc(var(--bar-bottom)+1rem)] z-10 flex h-14 items-center justify-between gap-3 pr-17 *:pointer-events-auto lg:left-[calc(var(--rail)+1.5rem)] print:hidden">
-        {activeRide && !dialogs.isOpen('ride') ? (
+      {activeRide && !dialogs.isOpen('ride') && (
+        <Docked at="start">
           <IconButton
             label="Solicitud de transporte activa"
             icon="🚗"
             className="size-14 text-title"
             onClick={() => dialogs.open('ride')}
           />
-        ) : (
-          <span />
-        )}
-        {bingoReturn && <BingoReturnButton key={bingoReturn.code} room={bingoReturn} />}
-      </div>
+        </Docked>
+      )}
+      {bingoReturn && <BingoReturnButton key={bingoReturn.code} room={bingoReturn} />}
+
       <MountOnOpen isOpen={panels.calculator || panels.music}>
         <RateMusicOverlay
           {...{ panels, rate, fires, coins }}

@@ -1,6 +1,6 @@
 import { Coins, Flame, Gift } from 'lucide-react'
 import { type ReactNode, useEffect, useState } from 'react'
-import { toast } from 'sonner'
+import { toast } from '@/ui/toast'
 import { getBackendErrorMessage, logFailure } from '@/core/failures'
 import { apiPath, http } from '@/core/http'
 import { appQueryClient } from '@/core/queryClient'

@@ -1,6 +1,6 @@
 import { useQueries } from '@tanstack/react-query'
 import { createContext, type ReactNode, useContext, useState, useSyncExternalStore } from 'react'
-import { toast } from 'sonner'
+import { toast } from '@/ui/toast'
 import { toNumber } from '@/core/numbers'
 import { useAuth } from '@/core/session'
 import type { WireId } from '@/core/wire'

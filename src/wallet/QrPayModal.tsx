@@ -1,7 +1,7 @@
 import { ScanLine } from 'lucide-react'
 import { useState } from 'react'
 import { useNavigate } from 'react-router'
-import { toast } from 'sonner'
+import { toast } from '@/ui/toast'
 import { isNativeShell } from '@/core/environment'
 import { logFailure } from '@/core/failures'
 import { formatDateTime } from '@/core/format'

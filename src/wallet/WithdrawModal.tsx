@@ -1,5 +1,5 @@
 import type { FormEvent } from 'react'
-import { toast } from 'sonner'
+import { toast } from '@/ui/toast'
 import { useOneTimeCode } from '@/accounts/useOneTimeCode'
 import type { FiatContext } from '@/core/fiat'
 import { formatAmount, formatFires } from '@/core/format'

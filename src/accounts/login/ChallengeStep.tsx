@@ -1,7 +1,7 @@
 import { MessageSquareText } from 'lucide-react'
 import type { FormEvent } from 'react'
 import { Link } from 'react-router'
-import { toast } from 'sonner'
+import { toast } from '@/ui/toast'
 import { http } from '@/core/http'
 import { paths } from '@/core/paths'
 import { useAuth } from '@/core/session'

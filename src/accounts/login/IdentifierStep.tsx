@@ -1,6 +1,6 @@
 import { ArrowRight } from 'lucide-react'
 import type { FormEvent } from 'react'
-import { toast } from 'sonner'
+import { toast } from '@/ui/toast'
 import { http } from '@/core/http'
 import { useWrite } from '@/core/useWrite'
 import { Button } from '@/ui/Button'

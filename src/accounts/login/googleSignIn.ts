@@ -1,7 +1,7 @@
 import { useQuery } from '@tanstack/react-query'
 import { useEffect, useEffectEvent } from 'react'
 import { useSearchParams } from 'react-router'
-import { toast } from 'sonner'
+import { toast } from '@/ui/toast'
 import { isNativeShell } from '@/core/environment'
 import { logFailure } from '@/core/failures'
 import { decodeGoogleUser } from '@/core/googleReturn'

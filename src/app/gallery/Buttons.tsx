@@ -1,5 +1,5 @@
 import { Bell, Ellipsis, Pencil, Send, Trash2 } from 'lucide-react'
-import { toast } from 'sonner'
+import { toast } from '@/ui/toast'
 import { Button } from '@/ui/Button'
 import { Card, Section } from '@/ui/Card'
 import { IconButton } from '@/ui/IconButton'

@@ -1,6 +1,6 @@
 import { Search } from 'lucide-react'
 import { useState } from 'react'
-import { toast } from 'sonner'
+import { toast } from '@/ui/toast'
 import { LocationSearchInput } from '@/core/LocationSearchInput'
 import { Card, Section } from '@/ui/Card'
 import { Chip } from '@/ui/Chip'

@@ -1,4 +1,4 @@
-import { toast } from 'sonner'
+import { toast } from '@/ui/toast'
 import { showFailure } from '@/core/failures'
 import { useAuth } from '@/core/session'
 import { useSocketEvent, useSocketRoom } from '@/core/socket'

@@ -1,4 +1,4 @@
-import { toast } from 'sonner'
+import { toast } from '@/ui/toast'
 import { HttpFailure } from '../failures'
 import { http } from '../http'
 

@@ -1,21 +1,18 @@
-import { useEffect, useEffectEvent } from 'react'
 import { useNavigate } from 'react-router'
-import { toast } from 'sonner'
 import { formatCountdown, useTimeLeft } from '@/core/countdown'
 import { buttonClass } from '@/ui/Button'
+import { Docked } from '@/ui/Dock'
 import type { BingoReturn } from './useBingoReturn'
 
 function ReturnLink({
   room,
   label,
   title,
-  isWide,
   onPress,
 }: {
   room: BingoReturn
   label: string
   title?: string
-  isWide?: boolean
   onPress: () => void
 }) {
   const left = useTimeLeft(room.endsAt)
@@ -24,34 +21,25 @@ function ReturnLink({
       type="button"
       title={title}
       onClick={onPress}
-      className={buttonClass({ size: 'small', isWide })}
+      className={buttonClass({ size: 'small' })}
     >
       {label} #{room.code} <span className="font-normal">{formatCountdown(left)}</span>
     </button>
   )
 }
 
-/** The way back into a bingo room that was left, as a floating button and as a lasting toast. */
+/** The way back into a bingo room that was left, as a floating button and as a lasting notice. */
 export function BingoReturnButton({ room }: { room: BingoReturn }) {
   const navigate = useNavigate()
-  const toastId = `bingo-grace-${room.code}`
-  const goBack = () => {
-    toast.dismiss(toastId)
-    void navigate(room.path)
-  }
-
-  const showToast = useEffectEvent(() => {
-    toast(<ReturnLink isWide room={room} label="Volver a la sala" onPress={goBack} />, {
-      id: toastId,
-      duration: Infinity,
-      position: 'bottom-center',
-      classNames: { content: 'flex-1' },
-    })
-  })
-  useEffect(() => {
-    showToast()
-    return () => void toast.dismiss(toastId)
-  }, [toastId])
-
-  return <ReturnLink room={room} label="Volver" title="Volver a la sala" onPress={goBack} />
+  const goBack = () => void navigate(room.path)
+  return (
+    <>
+      <Docked at="above">
+        <ReturnLink room={room} label="Volver a la sala" onPress={goBack} />
+      </Docked>
+      <Docked at="end">
+        <ReturnLink room={room} label="Volver" title="Volver a la sala" onPress={goBack} />
+      </Docked>
+    </>
+  )
 }

@@ -5,7 +5,7 @@ import {
   type GreenButtonAction,
   isAllowed,
   type StoreAccess,
-} from './greenButtonActions'
+} from '../greenButtonActions'
 
 /** Where a user chooses what the green button does. */
 export function GreenMenu({

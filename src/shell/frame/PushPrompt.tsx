@@ -1,5 +1,5 @@
 import { BellRing } from 'lucide-react'
-import { toast } from 'sonner'
+import { toast } from '@/ui/toast'
 import type { PushRegistrationResult } from '@/core/push'
 import { writeStored } from '@/core/storage'
 import { Button } from '@/ui/Button'

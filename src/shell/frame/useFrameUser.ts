@@ -5,7 +5,7 @@ import { useAuth } from '@/core/session'
 import { useStoreStaff } from '@/store/staffPermissions'
 import { hasDashboardAccess, hasPosAccess } from '@/store/staffRights'
 import { frameQueries } from '../queries'
-import type { StoreAccess } from './greenButtonActions'
+import type { StoreAccess } from '../greenButtonActions'
 
 /** Who is looking at the frame: balances that stay current, and the rights in the home store. */
 export function useFrameUser() {

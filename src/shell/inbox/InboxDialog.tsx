@@ -1,6 +1,6 @@
 import { Inbox as InboxIcon, WifiOff } from 'lucide-react'
 import { useState } from 'react'
-import { toast } from 'sonner'
+import { toast } from '@/ui/toast'
 import { http } from '@/core/http'
 import { useAuth } from '@/core/session'
 import { TELEGRAM_GROUP_URL } from '@/core/settings'

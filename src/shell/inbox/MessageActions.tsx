@@ -1,5 +1,5 @@
 import { useNavigate } from 'react-router'
-import { toast } from 'sonner'
+import { toast } from '@/ui/toast'
 import { formatAmount } from '@/core/format'
 import { apiPath, http } from '@/core/http'
 import { mediaUrl } from '@/core/media'

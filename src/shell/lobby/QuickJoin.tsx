@@ -1,6 +1,6 @@
 import { type FormEvent, useState } from 'react'
 import { useNavigate } from 'react-router'
-import { toast } from 'sonner'
+import { toast } from '@/ui/toast'
 import { showFailure } from '@/core/failures'
 import { useAuth } from '@/core/session'
 import { Button } from '@/ui/Button'

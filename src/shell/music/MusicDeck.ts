@@ -1,4 +1,4 @@
-import { toast } from 'sonner'
+import { toast } from '@/ui/toast'
 import { http } from '@/core/http'
 import type { MusicTrack } from '../records'
 import {

@@ -1,5 +1,5 @@
 import { useState } from 'react'
-import { toast } from 'sonner'
+import { toast } from '@/ui/toast'
 import { useAuth } from '@/core/session'
 import { useStoreBySlug } from '@/store/storeBySlug'
 import { useCart } from '../CartProvider'

@@ -1,6 +1,6 @@
 import { ClipboardPaste, Eraser, History, LocateFixed, MapPin } from 'lucide-react'
 import { useState } from 'react'
-import { toast } from 'sonner'
+import { toast } from '@/ui/toast'
 import { readClipboard } from '@/core/clipboard'
 import { formatUsd } from '@/core/format'
 import type { Store } from '@/store/records'

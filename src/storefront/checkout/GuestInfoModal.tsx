@@ -1,6 +1,6 @@
 import { LocateFixed } from 'lucide-react'
 import { type SubmitEvent, useState } from 'react'
-import { toast } from 'sonner'
+import { toast } from '@/ui/toast'
 import { useAuth } from '@/core/session'
 import type { Store } from '@/store/records'
 import { Button } from '@/ui/Button'

@@ -1,5 +1,5 @@
 import { ClipboardPaste, X } from 'lucide-react'
-import { toast } from 'sonner'
+import { toast } from '@/ui/toast'
 import { CameraCaptureButton } from '@/core/CameraCaptureButton'
 import { readClipboard } from '@/core/clipboard'
 import { readImageAsDataUrl } from '@/core/imageFiles'

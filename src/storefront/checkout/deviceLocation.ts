@@ -1,4 +1,4 @@
-import { toast } from 'sonner'
+import { toast } from '@/ui/toast'
 import { mapSearchUrl, openMapWithAutoClose } from '@/transport/openMap'
 
 const FAILURES: Record<number, string> = {

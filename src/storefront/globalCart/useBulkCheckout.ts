@@ -1,5 +1,5 @@
 import { useNavigate } from 'react-router'
-import { toast } from 'sonner'
+import { toast } from '@/ui/toast'
 import { logFailure } from '@/core/failures'
 import { http } from '@/core/http'
 import { paths } from '@/core/paths'

@@ -1,6 +1,6 @@
 import { ShoppingBag } from 'lucide-react'
 import { buttonClass } from '@/ui/Button'
-import { cx } from '@/ui/cx'
+import { Docked } from '@/ui/Dock'
 import { useCart } from '../CartProvider'
 
 /** The way to the cart, always under the thumb once there is something in it. */
@@ -8,22 +8,21 @@ export function CartButton({ isOpen, onPress }: { isOpen: boolean; onPress: () =
   const { cart, totalItems } = useCart()
   if (cart.length === 0) return null
   return (
-    <button
-      type="button"
-      title="Ver mi pedido"
-      aria-label={`Abrir carrito (${totalItems})`}
-      aria-expanded={isOpen}
-      onClick={onPress}
-      className={cx(
-        buttonClass(),
-        'fixed bottom-[calc(var(--bar-bottom)+1.25rem)] left-[calc(50%+var(--rail)/2)] z-10 -translate-x-1/2 px-4 whitespace-nowrap shadow-2xl print:hidden',
-      )}
-    >
-      <ShoppingBag />
-      Ver mi pedido
-      <span className="grid h-6 min-w-6 place-items-center rounded-full bg-on-accent px-1.5 text-note font-bold text-accent">
-        {totalItems}
-      </span>
-    </button>
+    <Docked at="middle">
+      <button
+        type="button"
+        title="Ver mi pedido"
+        aria-label={`Abrir carrito (${totalItems})`}
+        aria-expanded={isOpen}
+        onClick={onPress}
+        className={buttonClass()}
+      >
+        <ShoppingBag />
+        Ver mi pedido
+        <span className="grid h-6 min-w-6 place-items-center rounded-full bg-on-accent px-1.5 text-note font-bold text-accent">
+          {totalItems}
+        </span>
+      </button>
+    </Docked>
   )
 }

@@ -40,7 +40,7 @@ export function Catalogue({ categories, products, ...grid }: CatalogueProps) {
     // Tall enough for the bar to stay at the top, whatever little is found.
     <section
       aria-label="Catálogo"
-      className="min-h-[calc(100dvh-var(--bar-top)-var(--bar-bottom))] pt-2 pb-20"
+      className="min-h-[calc(100dvh-var(--bar-top)-var(--bar-bottom))] pt-2"
     >
       <div ref={top} className="scroll-mt-(--bar-top)" />
       <div className="sticky top-(--bar-top) z-10 -mx-4 grid gap-2 bg-base px-4 py-2 lg:-mx-6 lg:px-6">

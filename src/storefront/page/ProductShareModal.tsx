@@ -1,5 +1,5 @@
 import { Check, Copy, MessageCircle, Package, QrCode, Send, Share2 } from 'lucide-react'
-import { toast } from 'sonner'
+import { toast } from '@/ui/toast'
 import { useCopy } from '@/core/clipboard'
 import { logFailure } from '@/core/failures'
 import { downloadQrForUrl } from '@/core/qr'

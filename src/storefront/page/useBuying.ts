@@ -1,5 +1,5 @@
 import { useNavigate, useSearchParams } from 'react-router'
-import { toast } from 'sonner'
+import { toast } from '@/ui/toast'
 import { paths } from '@/core/paths'
 import { useAuth } from '@/core/session'
 import type { Store } from '@/store/records'

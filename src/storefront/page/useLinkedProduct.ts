@@ -1,6 +1,6 @@
 import { useEffect, useEffectEvent, useRef } from 'react'
 import { useSearchParams } from 'react-router'
-import { toast } from 'sonner'
+import { toast } from '@/ui/toast'
 import { useAuth } from '@/core/session'
 import { sameId } from '@/core/wire'
 import type { Product } from '@/store/records'

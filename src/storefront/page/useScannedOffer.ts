@@ -1,7 +1,7 @@
 import { queryOptions, useQueryClient } from '@tanstack/react-query'
 import { useEffect, useEffectEvent, useState } from 'react'
 import { useSearchParams } from 'react-router'
-import { toast } from 'sonner'
+import { toast } from '@/ui/toast'
 import { apiPath, http } from '@/core/http'
 import { toNumber } from '@/core/numbers'
 import { useAuth } from '@/core/session'

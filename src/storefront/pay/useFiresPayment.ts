@@ -1,6 +1,6 @@
 import type { QueryKey } from '@tanstack/react-query'
 import { useNavigate } from 'react-router'
-import { toast } from 'sonner'
+import { toast } from '@/ui/toast'
 import { getBackendErrorMessage, showFailure, statusOf } from '@/core/failures'
 import { paths } from '@/core/paths'
 import { useWrite } from '@/core/useWrite'

@@ -1,4 +1,4 @@
-import { toast } from 'sonner'
+import { toast } from '@/ui/toast'
 import { formatAmount } from '@/core/format'
 import { PriceDisplay } from '@/core/PriceDisplay'
 import type { Product } from '@/store/records'

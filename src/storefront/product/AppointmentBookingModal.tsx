@@ -1,6 +1,6 @@
 import { useQueryClient } from '@tanstack/react-query'
 import { useState } from 'react'
-import { toast } from 'sonner'
+import { toast } from '@/ui/toast'
 import { apiPath, http } from '@/core/http'
 import type { WireId } from '@/core/wire'
 import type { Product } from '@/store/records'

@@ -1,4 +1,4 @@
-import { toast } from 'sonner'
+import { toast } from '@/ui/toast'
 import { readClipboard } from '@/core/clipboard'
 import { CopyButton } from '@/core/CopyButton'
 import { PLATFORM_BANK_DETAILS } from '@/core/settings'

@@ -1,5 +1,5 @@
 import { useEffect, useEffectEvent } from 'react'
-import { toast } from 'sonner'
+import { toast } from '@/ui/toast'
 import { readClipboard } from '@/core/clipboard'
 import { formatAmount, formatFires } from '@/core/format'
 import { Figures } from '@/ui/Figures'

@@ -1,6 +1,6 @@
 import { useQuery, useQueryClient } from '@tanstack/react-query'
 import { useEffect, useEffectEvent, useState } from 'react'
-import { toast } from 'sonner'
+import { toast } from '@/ui/toast'
 import { formatAmount } from '@/core/format'
 import { useAuth } from '@/core/session'
 import { BALANCE_READS, walletQueries } from '../queries'

@@ -1,4 +1,4 @@
-import { toast } from 'sonner'
+import { toast } from '@/ui/toast'
 import { isOutcomeUnknown } from '@/core/failures'
 import { http } from '@/core/http'
 import { toNumber } from '@/core/numbers'

@@ -1,6 +1,6 @@
 import { Link as LinkIcon } from 'lucide-react'
 import { useState } from 'react'
-import { toast } from 'sonner'
+import { toast } from '@/ui/toast'
 import { copyText } from '@/core/clipboard'
 import { logFailure } from '@/core/failures'
 import { http } from '@/core/http'

@@ -1,4 +1,4 @@
-import { toast } from 'sonner'
+import { toast } from '@/ui/toast'
 
 /**
  * Opens another site beside the application. Browsers block a window that no press asked for, as

@@ -1,6 +1,6 @@
 import { Store } from 'lucide-react'
 import { type ClipboardEvent, useRef } from 'react'
-import { toast } from 'sonner'
+import { toast } from '@/ui/toast'
 import { readClipboard } from '@/core/clipboard'
 import { Button } from '@/ui/Button'
 import { TextField } from '@/ui/TextField'

@@ -1,5 +1,5 @@
 import { useQuery, useQueryClient } from '@tanstack/react-query'
-import { toast } from 'sonner'
+import { toast } from '@/ui/toast'
 import { isOutcomeUnknown, HttpFailure, showFailure } from '@/core/failures'
 import { http } from '@/core/http'
 import { useWrite } from '@/core/useWrite'
