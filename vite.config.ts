@@ -4,6 +4,10 @@ import react from '@vitejs/plugin-react'
 import { defineConfig } from 'vitest/config'
 import { serviceWorkers } from './scripts/serviceWorkers.ts'
 
+/** Every page loads these and all they import, so none of them may import a library. */
+const LIGHT_CONTROLS =
+  /src[\\/]ui[\\/](Avatar|Badge|Card|Chip|IconButton|Skeleton|TextField|Field|Steps)\.tsx$/
+
 export default defineConfig({
   plugins: [react({ compiler: true }), tailwindcss(), serviceWorkers()],
   resolve: {
@@ -13,15 +17,16 @@ export default defineConfig({
     target: 'es2022',
     rolldownOptions: {
       output: {
-        // Small pieces that many screens share travel together: on a phone's network each file of
-        // its own costs more than its bytes.
         codeSplitting: {
           groups: [
+            // What every page needs before it can draw, and nothing else.
+            { name: 'start', tags: ['$initial'], priority: 1 },
+            // Icons and light controls that many screens share travel together: on a phone's
+            // network each file of its own costs more than its bytes.
             {
               name: 'common',
-              test: /[\\/](src[\\/](core|ui)|lucide-react)[\\/]/,
+              test: (id) => id.includes('lucide-react') || LIGHT_CONTROLS.test(id),
               minShareCount: 4,
-              maxModuleSize: 5000,
             },
           ],
         },

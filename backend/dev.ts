@@ -1,8 +1,10 @@
 import { createServer } from 'node:http'
 import { createServer as createVite } from 'vite'
+import { applyLocalSettings } from '../scripts/localBuild.ts'
 import { Backend } from './backend.ts'
 import { PORT, sayWelcome } from './welcome.ts'
 
+applyLocalSettings('development')
 const backend = new Backend()
 const server = createServer(backend.app)
 const vite = await createVite({

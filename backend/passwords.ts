@@ -1,12 +1,13 @@
 import type { Router } from 'express'
 import type { Backend } from './backend.ts'
+import { LOCAL_SETTINGS } from './localSettings.ts'
 import { refuse } from './refusal.ts'
 import { findUser, ONE_TIME_CODE, openSession } from './signIn.ts'
 import type { StoredUser, World } from './world.ts'
 
 const CODE_SECONDS = 600
 /** Given after a right security answer; the application names the same when it is built with it. */
-const TEMPORARY_PASSWORD = process.env.VITE_RESET_TEMPORARY_PASSWORD || '246810'
+const TEMPORARY_PASSWORD = LOCAL_SETTINGS.RESET_TEMPORARY_PASSWORD
 
 const codeKey = (user: StoredUser, purpose = '') => `${user.id}:${purpose}`
 

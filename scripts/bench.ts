@@ -5,6 +5,7 @@ import { PEOPLE, type PersonName } from '../backend/people.ts'
 import { serveSite } from '../backend/siteFiles.ts'
 import { bigStore } from './bigStore.ts'
 import { findChromium } from './chromium.ts'
+import { buildLocalSite } from './localBuild.ts'
 
 /**
  * Measures the built application as a cheap phone on mobile data meets it, each figure beside its
@@ -173,7 +174,7 @@ const beside = (value: number, aim: number | undefined, unit: string) =>
   `${Math.round(value)} ${unit}${aim ? ` / ${aim}${value > aim ? ' ✗' : ' ✓'}` : ''}`
 
 const backend = new Backend()
-serveSite(backend.app)
+serveSite(backend.app, await buildLocalSite({ isCompressed: true }))
 backend.world.stores.push(bigStore(backend.world.stores[0]!))
 const server = await backend.listen(0)
 const origin = `http://localhost:${(server.address() as AddressInfo).port}`

@@ -4,6 +4,7 @@ import { Backend } from '../backend/backend.ts'
 import { PEOPLE, type PersonName } from '../backend/people.ts'
 import { serveSite } from '../backend/siteFiles.ts'
 import { findLightChromium } from './chromium.ts'
+import { buildLocalSite } from './localBuild.ts'
 
 /**
  * Takes pictures of a path, on a phone and on a desktop, in both themes:
@@ -13,7 +14,7 @@ const [path = '/', person] = process.argv.slice(2)
 const user = PEOPLE[person as PersonName]
 
 const backend = new Backend()
-serveSite(backend.app)
+serveSite(backend.app, await buildLocalSite())
 const server = await backend.listen(0)
 const origin = `http://localhost:${(server.address() as AddressInfo).port}`
 const browser = await chromium.launch({ executablePath: findLightChromium() })

@@ -36,7 +36,7 @@ export const test = base.extend<Fixtures, WorkerFixtures>({
     // oxlint-disable-next-line no-empty-pattern -- Playwright reads the names from the pattern
     async ({}, provide) => {
       const backend = new Backend()
-      serveSite(backend.app)
+      serveSite(backend.app, process.env.SITE_FOLDER)
       const server = await backend.listen(0)
       const { port } = server.address() as AddressInfo
       await provide({ backend, origin: `http://localhost:${port}` })

@@ -1,0 +1,8 @@
+/**
+ * The settings of the local site: `npm start`, `npm run dev`, the tests, the pictures and the bench.
+ * Without values, the links and sentences that need one would never be seen. `npm run build`, for
+ * real servers, reads none of them.
+ */
+export const LOCAL_SETTINGS = {
+  RESET_TEMPORARY_PASSWORD: process.env.VITE_RESET_TEMPORARY_PASSWORD || '246810',
+}

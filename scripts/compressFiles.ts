@@ -1,0 +1,19 @@
+import { readdir, readFile, writeFile } from 'node:fs/promises'
+import { join } from 'node:path'
+import { promisify } from 'node:util'
+import { brotliCompress } from 'node:zlib'
+
+const COMPRESSIBLE = /\.(html|js|css|svg|json|txt|xml|webmanifest|wasm)$/
+
+export const compress = promisify(brotliCompress)
+
+/** Writes `x.js.br` beside each `x.js` of a built site: no server can afford this grade on the fly. */
+export async function compressFiles(folder: string): Promise<void> {
+  const names = await readdir(folder, { recursive: true })
+  await Promise.all(
+    names
+      .filter((name) => COMPRESSIBLE.test(name))
+      .map((name) => join(folder, name))
+      .map(async (file) => writeFile(`${file}.br`, await compress(await readFile(file)))),
+  )
+}

@@ -1,0 +1,2 @@
+/** The most that a first visit may load, in kB of compressed script. */
+export const SCRIPT_LIMITS: Record<string, number> = { '/': 150, '/login': 150, '/lobby': 230 }

@@ -1,0 +1,51 @@
+import type { PersonName } from '../backend/people.ts'
+import { framedRoutes, openRoutes, type ScreenRoute } from '../src/app/routeTable.ts'
+import { isPublicPath } from '../src/core/publicPaths.ts'
+
+export type Viewer = PersonName | 'visitor'
+type SweptPage = [address: string, viewer: Viewer]
+
+/** What stands in a path for its parameters. */
+const SAMPLES: Record<string, string> = {
+  slug: 'la-espiga',
+  code: '482913',
+  // A guest's: whoever has its link may read it.
+  invoiceNumber: '3',
+  qrSessionId: 'qr-espiga',
+  sessionId: 'viaje-carlos',
+  missionId: '1',
+}
+const fill = (path: string) =>
+  path.replace(/:(\w+)/g, (_, name: string) => SAMPLES[name] ?? 'muestra').replace('/*', '')
+
+/** Routes that show some people more than they show those whom they are made for. */
+const ALSO_SEEN_BY: Record<string, Viewer[]> = {
+  '/lobby': ['luis', 'admin'],
+  '/profile': ['luis', 'admin'],
+  '/store/:slug': ['luis'],
+  '/store/:slug/invoice/:invoiceNumber': ['luis'],
+  '/admin/*': ['admin'],
+  '/ruvo': ['rosa'],
+}
+
+/** A page for each tab or dialog of a screen. Take the names from the screen's own table. */
+const each = (names: readonly string[], addressStart: string, viewer: Viewer) =>
+  names.map((name): SweptPage => [addressStart + name, viewer])
+
+/** What the route table doesn't tell: tabs, dialogs with an address, static pages. */
+const FURTHER_PAGES: SweptPage[] = [...each(['send', 'receive', 'buy'], '/profile?open=', 'maria')]
+
+function madeFor({ path, guard }: ScreenRoute): Viewer[] {
+  if (guard) return [guard === 'development' ? 'admin' : 'luis']
+  return isPublicPath(fill(path)) ? ['visitor', 'maria'] : ['maria']
+}
+
+const pagesOf = ({ path }: ScreenRoute, viewers: Viewer[]) =>
+  [...viewers, ...(ALSO_SEEN_BY[path] ?? [])].map((viewer): SweptPage => [fill(path), viewer])
+
+/** Every page, once for each way it can look. */
+export const sweptPages: SweptPage[] = [
+  ...openRoutes.flatMap((route) => pagesOf(route, ['visitor'])),
+  ...framedRoutes.flatMap((route) => pagesOf(route, madeFor(route))),
+  ...FURTHER_PAGES,
+]
