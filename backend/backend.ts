@@ -35,6 +35,10 @@ export interface Fault {
   delay?: number
   /** Does the work, but the answer gets lost on the way. */
   losesAnswer?: boolean
+  /** The call gets lost on its way there: no work, no answer. */
+  neverArrives?: boolean
+  /** Every later call gets lost too, for so many ms; `Infinity`: until `restoreNetwork()`. */
+  thenAwayFor?: number
   /** How many calls it meets; one without it. */
   times?: number
 }
@@ -57,6 +61,7 @@ export class Backend {
   readonly received: ReceivedCall[] = []
   readonly app: Express = express()
   private faults: Fault[] = []
+  private awayUntil = 0
   private io?: SocketServer
 
   constructor() {
@@ -74,11 +79,16 @@ export class Backend {
     Object.assign(this.world, createWorld())
     this.received.length = 0
     this.faults = []
+    this.restoreNetwork()
     this.io?.disconnectSockets()
   }
 
   failNext(fault: Fault): void {
     this.faults.push({ times: 1, ...fault })
+  }
+
+  restoreNetwork(): void {
+    this.awayUntil = 0
   }
 
   /** The calls of one kind that arrived: calls("POST /api/economy/transfer"). */
@@ -171,13 +181,16 @@ export class Backend {
   }
 
   private receive(req: Request, res: Response, next: NextFunction): void {
+    if (Date.now() < this.awayUntil) return void breakOff(res)
     const { method, headers, body } = req
     const path = `/api${req.path}`
     this.received.push({ method, path, query: req.query, body, headers })
     const fault = this.faults.find(({ call }) => `${method} ${path}`.startsWith(call))
     if (!fault) return next()
     if (--fault.times! <= 0) this.faults.splice(this.faults.indexOf(fault), 1)
+    if (fault.thenAwayFor) this.awayUntil = Date.now() + fault.thenAwayFor
     const proceed = () => {
+      if (fault.neverArrives) return void breakOff(res)
       if (fault.losesAnswer) res.json = () => breakOff(res)
       if (fault.status) {
         res

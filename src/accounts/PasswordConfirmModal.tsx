@@ -43,7 +43,7 @@ function ConfirmForm({
       )
       if (answer?.valid !== true) throw new Error(WRONG)
     },
-    refreshes: [],
+    refreshes: { nothingBecause: 'it only checks' },
     success: 'Contraseña verificada',
     failure: null,
     onSuccess: () => {
@@ -58,7 +58,10 @@ function ConfirmForm({
       } else if (status === 403) {
         setError('No autorizado para verificar esta contraseña')
       } else {
-        const text = getBackendErrorMessage(failure, WRONG)
+        const text = getBackendErrorMessage(failure, {
+          refused: WRONG,
+          otherwise: 'No se pudo verificar la contraseña',
+        })
         setError(text)
         toast.error(text)
       }

@@ -58,7 +58,7 @@ export function ResetPasswordPage() {
         identifier,
         security_answer: answer,
       }),
-    refreshes: [],
+    refreshes: { nothingBecause: 'nobody is signed in yet' },
     failure: 'Error al resetear clave',
     onSuccess: ({ message, username }) => {
       toast.success(`✅ ${message}`)

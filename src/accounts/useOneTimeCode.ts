@@ -32,7 +32,7 @@ export function useOneTimeCode(purpose: OtpPurpose) {
 
   const request = useWrite({
     send: () => requestCode(channel, purpose),
-    refreshes: [],
+    refreshes: { nothingBecause: 'no read shows a code' },
     success: `Código enviado por ${CHANNEL_NAMES[channel]}`,
     failure: null,
     onSuccess: () => setIsRequested(true),
@@ -45,8 +45,11 @@ export function useOneTimeCode(purpose: OtpPurpose) {
 
   const check = useWrite({
     send: (_unlocked: () => void) => verifyCode(code, purpose),
-    refreshes: [],
-    failure: 'Código OTP inválido o expirado',
+    refreshes: { nothingBecause: 'it only checks' },
+    failure: {
+      refused: 'Código OTP inválido o expirado',
+      otherwise: 'No se pudo verificar el código',
+    },
     onSuccess: (_, unlocked) => unlocked(),
   })
 

@@ -16,6 +16,8 @@ export class HttpFailure extends Error {
   override name = 'HttpFailure'
   /** True once the user has been told, so that no screen says it again. */
   wasSaid = false
+  /** A read that was given up, because its answer took too long. */
+  isTimedOut = false
 
   constructor(
     readonly method: string,
@@ -29,16 +31,38 @@ export class HttpFailure extends Error {
   }
 }
 
-const ownText = (value: unknown) => (typeof value === 'string' && value !== '' ? value : undefined)
+/**
+ * What a screen says when the back end gives no words. A text that blames the person
+ * ("Contraseña incorrecta") is only true of a refusal, and comes with one for all else.
+ */
+export type FailureText = string | { refused: string; otherwise: string }
 
-/** The text to show for a failure: the back end's own words, else the fallback. */
-export function getBackendErrorMessage(error: unknown, fallback = ''): string {
-  if (error instanceof HttpFailure) {
-    return ownText(error.body?.error) ?? ownText(error.body?.message) ?? fallback
+const NO_ANSWER = 'No llegó respuesta: revisa tu conexión.'
+
+/** What servers, databases and libraries say to programmers. People here read Spanish. */
+const PROGRAM_TEXT =
+  /\b(internal server|bad (gateway|request)|service unavailable|too many requests|unauthorized|forbidden|not found|invalid|failed|cannot|is not|does not|undefined|violates|syntax error|time(d )?out|websocket error|xhr \w+ error|ECONN\w+)\b/i
+
+const forPeople = (text: unknown) =>
+  typeof text === 'string' && text !== '' && !PROGRAM_TEXT.test(text) && !isTokenError(text)
+    ? text
+    : undefined
+
+/** The text to show for a failure: the back end's own words, else the screen's. */
+export function getBackendErrorMessage(error: unknown, fallback: FailureText = ''): string {
+  const { refused, otherwise } =
+    typeof fallback === 'string' ? { refused: fallback, otherwise: fallback } : fallback
+  if (!(error instanceof HttpFailure)) {
+    // A screen raises a plain Error, a socket acknowledges with a record. A TypeError is a bug.
+    const isBug = error instanceof Error && error.name !== 'Error'
+    const message = (error as { message?: unknown } | null | undefined)?.message
+    return (isBug ? undefined : forPeople(message)) ?? otherwise
   }
-  // What a screen raised itself, or a socket's acknowledgement.
-  const message = (error as { message?: unknown } | null | undefined)?.message
-  return ownText(message) ?? fallback
+  const { status, body } = error
+  if (status === undefined) return otherwise && `${otherwise.replace(/\.$/, '')}. ${NO_ANSWER}`
+  if (status === 401 && isTokenError(body?.error)) return 'Inicia sesión para continuar.'
+  const isRefusal = status < 500 && status !== 429
+  return forPeople(body?.error) ?? forPeople(body?.message) ?? (isRefusal ? refused : otherwise)
 }
 
 /** The status that a call was refused with; none when no answer came. */
@@ -50,7 +74,7 @@ export const isOutcomeUnknown = (error: unknown): boolean =>
   error instanceof HttpFailure && (error.status === undefined || error.status >= 500)
 
 /** Shows a failure as a toast, unless the user has been told already. */
-export function showFailure(error: unknown, fallback: string): void {
+export function showFailure(error: unknown, fallback: FailureText): void {
   if (error instanceof HttpFailure && error.wasSaid) return
   toast.error(getBackendErrorMessage(error, fallback))
   if (error instanceof HttpFailure) error.wasSaid = true
@@ -60,7 +84,7 @@ export function showFailure(error: unknown, fallback: string): void {
 export function logFailure(what: string, error: unknown): void {
   const detail =
     error instanceof HttpFailure
-      ? `${error.message} ${getBackendErrorMessage(error)}`
+      ? `${error.message} ${error.body?.error ?? error.body?.message ?? ''}`
       : String((error as Error | null)?.message ?? error)
   console.warn(what, detail)
 }

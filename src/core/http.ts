@@ -25,9 +25,14 @@ export interface RequestOptions {
   __suppress403Toast?: boolean
   /** Goes straight to the back end's own origin, and only the caller hears of a refusal. */
   isDirect?: boolean
+  /** Its 429 concerns this one call ("try again in an hour"), and holds back no poll. */
+  hasOwnRateLimit?: boolean
   /** Gives the answer as a `Blob`; a refusal is read as ever. */
   isFile?: boolean
 }
+
+/** How long an answer may take: then a read is given up, and a write says that it is slow. */
+export const PATIENCE_MS = 30_000
 
 /** What the session provider does for the client while it is mounted. */
 export interface SessionHooks {
@@ -137,7 +142,7 @@ export async function handleHttpError<T>(failure: HttpFailure, attempt: Attempt<
   if (status === 426 && isNativeShell) {
     demandUpdate((body ?? {}) as AppVersionInfo)
     failure.wasSaid = true
-  } else if (status === 429) {
+  } else if (status === 429 && !options.hasOwnRateLimit) {
     const asked = Number(failure.retryAfter)
     const seconds = Number.isFinite(asked) && asked > 0 ? asked : 5
     holdBackFor(seconds)
@@ -167,6 +172,16 @@ function withParams(path: string, params: RequestOptions['params'] = {}): string
   return query.size > 0 ? `${path}?${query}` : path
 }
 
+/** A signal that follows the caller's, and also aborts when patience runs out. */
+function limitTime(callers?: AbortSignal) {
+  const controller = new AbortController()
+  const abort = () => controller.abort()
+  const timer = setTimeout(abort, PATIENCE_MS)
+  if (callers?.aborted) abort()
+  callers?.addEventListener('abort', abort, { once: true })
+  return { signal: controller.signal, lift: () => clearTimeout(timer) }
+}
+
 async function send<T>(
   method: string,
   path: string,
@@ -175,6 +190,7 @@ async function send<T>(
   retriesDone = 0,
 ): Promise<T> {
   const token = readStored('token')
+  const limit = method === 'GET' ? limitTime(options.signal) : undefined
   try {
     const origin = options.isDirect ? API_BASE_URL : baseOrigin
     const response = await client(origin + withParams(path, options.params), {
@@ -182,16 +198,21 @@ async function send<T>(
       // The browser names a form's type itself, with the boundary between its parts.
       ...(body instanceof FormData ? { body } : { json: body }),
       headers: options.headers,
-      signal: options.signal,
+      signal: limit?.signal ?? options.signal,
     })
+    // A large file may take its time once it has begun to arrive.
+    if (options.isFile) limit?.lift()
     return (await (options.isFile ? response.blob() : readBody(response))) as T
   } catch (error) {
     options.signal?.throwIfAborted()
     const failure = await toFailure(error, method, path)
+    failure.isTimedOut = limit?.signal.aborted ?? false
     if (options.isDirect) throw failure
     const sendAgain =
       method === 'GET' ? () => send<T>(method, path, body, options, retriesDone + 1) : undefined
     return handleHttpError(failure, { options, retriesDone, token, sendAgain })
+  } finally {
+    limit?.lift()
   }
 }
 

@@ -13,7 +13,11 @@ export const appQueryClient = new QueryClient({
       refetchOnWindowFocus: (query) => isPollOverdue(query) && 'always',
       staleTime: 30_000,
       retry: (failures, error) =>
-        failures < 2 && !(error instanceof HttpFailure && FINAL_STATUSES.includes(error.status!)),
+        failures < 2 &&
+        !(
+          error instanceof HttpFailure &&
+          (error.isTimedOut || FINAL_STATUSES.includes(error.status!))
+        ),
       retryDelay: (attempt) => Math.min(1000 * 2 ** attempt, 10_000),
     },
   },

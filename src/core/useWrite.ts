@@ -1,59 +1,108 @@
-import { type QueryKey, useMutation, useQueryClient } from '@tanstack/react-query'
+import { type QueryKey, useQueryClient } from '@tanstack/react-query'
 import { useRef, useState } from 'react'
 import { toast } from '@/ui/toast'
-import { isOutcomeUnknown, showFailure } from './failures'
+import { type FailureText, isOutcomeUnknown, logFailure, showFailure } from './failures'
+import { PATIENCE_MS } from './http'
 import { useAuth } from './session'
+import type { WireId } from './wire'
 
-interface Write<Input, Answer> {
+export interface Write<Input, Answer> {
   send: (input: Input) => Promise<Answer>
-  /** The reads that this write changes; every query whose key begins like one of them. */
-  refreshes: QueryKey[]
+  /** The reads that this write changes: every query whose key begins like one of them. */
+  refreshes: readonly [QueryKey, ...QueryKey[]] | { nothingBecause: string }
   /** The signed-in user's balances or profile change too. */
   refreshesUser?: boolean
+  /** The row that an input changes. Different rows may be on their way at the same time. */
+  rowOf?: (input: Input) => WireId
   /** The toast of a success; left out when the screen itself shows it. */
   success?: string | ((answer: Answer, input: Input) => string)
   /** The toast of a failure that the back end gives no words for; null when the screen tells it. */
-  failure: string | null
+  failure: FailureText | null
   onSuccess?: (answer: Answer, input: Input) => void
   onFailure?: (error: unknown, input: Input) => void
 }
 
+/** A fault in what follows a write changes nothing about how the write went. */
+function afterwards(step: () => unknown): void {
+  const take = async () => step()
+  take().catch((error: unknown) => logFailure('After a write:', error))
+}
+
+/** A write is never given up, since it may still arrive; a slow one says so. */
+function sayWhileSlow(): () => void {
+  let note: string | undefined
+  const timer = setTimeout(() => {
+    note = toast.loading('Tu solicitud sigue en camino. No hace falta repetirla.')
+  }, PATIENCE_MS)
+  return () => {
+    clearTimeout(timer)
+    if (note !== undefined) toast.dismiss(note)
+  }
+}
+
 /**
  * One change of server data: sends it, says how it went and refreshes what it touched.
- * `run` never rejects, and does nothing while an earlier run is still on its way.
+ * `run` resolves to whether it worked, and does nothing while the run before is on its way.
+ * What must not happen twice after a lost answer takes `useOperation` or `useCheckedWrite`.
  */
 export function useWrite<Input = void, Answer = unknown>(write: Write<Input, Answer>) {
   const queryClient = useQueryClient()
   const { refreshUser } = useAuth()
-  const isOnItsWay = useRef(false)
-  const [isRunning, setIsRunning] = useState(false)
-  // Without a network it fails at once. Waiting for one would send what was given up long ago.
-  const mutation = useMutation({ mutationFn: write.send, networkMode: 'always' })
+  // A second press can come before the render that shows the first.
+  const onTheirWay = useRef(new Set<string>())
+  const [runningRows, setRunningRows] = useState<string[]>([])
+  const [error, setError] = useState<Error | null>(null)
 
-  const refresh = async () => {
-    if (write.refreshesUser) await refreshUser()
+  const refresh = () => {
+    if (write.refreshesUser) void refreshUser()
+    if ('nothingBecause' in write.refreshes) return
     for (const queryKey of write.refreshes) void queryClient.invalidateQueries({ queryKey })
   }
 
-  const run = async (input: Input): Promise<void> => {
-    if (isOnItsWay.current) return
-    isOnItsWay.current = true
-    setIsRunning(true)
-    try {
-      const answer = await mutation.mutateAsync(input)
-      const { success } = write
-      if (success) toast.success(typeof success === 'string' ? success : success(answer, input))
-      await refresh()
-      write.onSuccess?.(answer, input)
-    } catch (error) {
-      if (write.failure !== null) showFailure(error, write.failure)
-      if (isOutcomeUnknown(error)) void refresh()
-      write.onFailure?.(error, input)
-    } finally {
-      isOnItsWay.current = false
-      setIsRunning(false)
+  const succeed = (answer: Answer, input: Input) => {
+    const { success, onSuccess } = write
+    if (success) {
+      afterwards(() =>
+        toast.success(typeof success === 'string' ? success : success(answer, input)),
+      )
     }
+    afterwards(() => onSuccess?.(answer, input))
+    refresh()
+    return true
   }
 
-  return { run, isRunning, error: mutation.error }
+  const fail = (failure: Error, input: Input) => {
+    setError(failure)
+    if (write.failure !== null) showFailure(failure, write.failure)
+    afterwards(() => write.onFailure?.(failure, input))
+    if (isOutcomeUnknown(failure)) refresh()
+    return false
+  }
+
+  const run = async (input: Input): Promise<boolean> => {
+    const row = String(write.rowOf?.(input) ?? '')
+    if (onTheirWay.current.has(row)) return false
+    onTheirWay.current.add(row)
+    setRunningRows([...onTheirWay.current])
+    setError(null)
+    const stopSaying = sayWhileSlow()
+    const send = async () => write.send(input)
+    return send()
+      .finally(() => {
+        stopSaying()
+        onTheirWay.current.delete(row)
+      })
+      .then(
+        (answer) => succeed(answer, input),
+        (failure: Error) => fail(failure, input),
+      )
+      .finally(() => setRunningRows([...onTheirWay.current]))
+  }
+
+  return {
+    run,
+    isRunning: runningRows.length > 0,
+    isRunningFor: (row: WireId) => runningRows.includes(String(row)),
+    error,
+  }
 }

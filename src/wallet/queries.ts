@@ -9,7 +9,7 @@ export const BALANCE_READS = [
   ['user-stats'],
   ['user-wallet'],
   ['wallet-transactions'],
-]
+] as const
 
 export const PAGE_SIZE = 25
 

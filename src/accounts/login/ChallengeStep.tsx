@@ -117,15 +117,15 @@ function PhoneWay({ challenge, form, onForm, onSignedIn, startGoogle }: StepProp
   const phone = challenge.identifier
   const request = useWrite({
     send: () => http.post('/api/auth/otp/phone/request', { phone }),
-    refreshes: [],
+    refreshes: { nothingBecause: 'no read shows a code' },
     success: 'Código OTP enviado por SMS',
     failure: 'Error al enviar OTP',
   })
   const verification = useWrite({
     send: (code: string) =>
       http.post<PhoneAnswer>('/api/auth/otp/phone/verify-login', { phone, code }),
-    refreshes: [],
-    failure: 'Código inválido o expirado',
+    refreshes: { nothingBecause: 'a sign-in reads everything anew' },
+    failure: { refused: 'Código inválido o expirado', otherwise: 'No se pudo verificar el código' },
     onSuccess: ({ token, user, requiresGoogleLink }) => {
       if (token && user) {
         persistSession(token, user)

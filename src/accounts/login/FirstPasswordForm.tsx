@@ -31,7 +31,7 @@ export function FirstPasswordForm({
         '/api/auth/setup-first-password',
         { user_id, username, ...form },
       ),
-    refreshes: [],
+    refreshes: { nothingBecause: 'a sign-in reads everything anew' },
     failure: 'Error al configurar contraseña',
     onSuccess: ({ success, token, user }) => {
       if (!success) return

@@ -26,7 +26,7 @@ export function IdentifierStep({
   const check = useWrite({
     send: (typed: string) =>
       http.post<IdentifierCheck>('/api/auth/check-identifier', { identifier: typed }),
-    refreshes: [],
+    refreshes: { nothingBecause: 'it only checks' },
     failure: 'Error al verificar usuario',
     onSuccess: (answer, typed) => onChallenge(loginChallenge(typed, answer)),
   })

@@ -33,7 +33,7 @@ export function CodeStep({
       const answer = await verifyCode(typed)
       if (answer?.valid !== true) throw new Error(answer?.message || 'Código inválido')
     },
-    refreshes: [],
+    refreshes: { nothingBecause: 'it only checks' },
     success: 'Código verificado correctamente',
     failure: FAILURE,
     onSuccess: (_, typed) => onVerified(typed),

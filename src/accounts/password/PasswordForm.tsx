@@ -27,7 +27,7 @@ export function PasswordForm({
   const [errors, setErrors] = useState<PasswordErrors>({})
   const save = useWrite({
     send: () => http.put('/api/auth/change-password', { ...texts, otp_code: code }),
-    refreshes: [],
+    refreshes: { nothingBecause: 'no read shows a password' },
     success: isChange
       ? 'Contraseña actualizada correctamente'
       : '¡Contraseña establecida correctamente!',

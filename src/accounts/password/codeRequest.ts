@@ -16,7 +16,7 @@ export interface SentCode {
 export function useCodeRequest(onSent: (sent: SentCode) => void) {
   const { run, isRunning, error } = useWrite({
     send: (channel: OtpChannel) => requestCode(channel),
-    refreshes: [],
+    refreshes: { nothingBecause: 'no read shows a code' },
     success: (_, channel) => `Código enviado por ${CHANNEL_NAMES[channel]}`,
     failure: FAILURE,
     onSuccess: (answer, channel) => {

@@ -23,7 +23,7 @@ export function CloseConversation({
       http.post(apiPath`/api/store/messaging/${storeId}/conversations/${id}/status`, {
         status: 'closed',
       }),
-    refreshes: [],
+    refreshes: { nothingBecause: 'the closing arrives as a live event' },
     failure: null,
     onFailure: (failure) =>
       setError(getBackendErrorMessage(failure, 'Error al cerrar conversación.')),

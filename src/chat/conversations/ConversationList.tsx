@@ -39,7 +39,7 @@ export function ConversationList({
       http.post<{ conversation?: StoreConversation } | undefined>(
         apiPath`/api/store/messaging/${storeId}/conversations/${id}/accept`,
       ),
-    refreshes: [],
+    refreshes: { nothingBecause: 'the answer is merged into the list' },
     failure: null,
     onSuccess: (answer) => {
       if (!answer?.conversation) return reload()

@@ -76,7 +76,7 @@ export function ConversationThread({
           ? { message: content }
           : { message: '', type: 'product_card', product: cardOf(content) },
       ),
-    refreshes: [],
+    refreshes: { nothingBecause: 'the thread takes the message from the answer' },
     failure: null,
     onSuccess: (answer, content) => {
       if (typeof content === 'string') writeReply('')

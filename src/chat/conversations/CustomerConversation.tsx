@@ -38,7 +38,7 @@ export function CustomerConversation({
         apiPath`/api/store/messaging/${store.id}/customer/messages`,
         { message },
       ),
-    refreshes: [],
+    refreshes: { nothingBecause: 'the line is added to the thread here' },
     failure: null,
     onSuccess: (answer, message) => {
       const conversation = answer?.conversation

@@ -84,7 +84,7 @@ function ReadAllButton({ inbox }: { inbox: Inbox }) {
   const readAll = useWrite({
     send: () =>
       http.put<{ count?: number }>('/api/messages/read-all', undefined, { isDirect: true }),
-    refreshes: [],
+    refreshes: { nothingBecause: 'the inbox shows them as read itself' },
     success: ({ count }) => `${count || 'Todos'} mensajes marcados como leídos`,
     failure: 'Error al marcar todos como leídos',
     onSuccess: inbox.showAllRead,

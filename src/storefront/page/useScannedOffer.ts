@@ -67,7 +67,7 @@ export function useScannedOffer(products: readonly Product[], addToCart: AddToCa
       if (!product) throw new Error('Producto de oferta no encontrado en esta tienda')
       return { claim_id, product }
     },
-    refreshes: [],
+    refreshes: { nothingBecause: 'the claim lives in the cart' },
     failure: 'Error al aplicar oferta',
     onSuccess: ({ claim_id, product }, { id, quantity, modifiers, ...price }) => {
       addToCart(

@@ -34,7 +34,7 @@ export function AppointmentBookingModal({
         apiPath`/api/store/${storeId}/appointments/hold`,
         { ...slot, service_product_id: product.id },
       ),
-    refreshes: [],
+    refreshes: { nothingBecause: 'the held time stays in the list for its holder' },
     failure: 'No se pudo reservar el horario',
     onSuccess: (answer, { staff_id }) => {
       if (!answer?.hold_id) return

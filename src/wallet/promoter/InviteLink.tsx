@@ -22,7 +22,7 @@ export function InviteLink() {
   const [link, setLink] = useState('')
   const getLink = useWrite({
     send: requestInviteUrl,
-    refreshes: [],
+    refreshes: { nothingBecause: 'no read shows the link' },
     failure: FAILURE,
     onSuccess: (inviteUrl) => {
       setLink(inviteUrl)

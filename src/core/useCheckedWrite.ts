@@ -1,0 +1,121 @@
+import type { FetchQueryOptions, QueryKey } from '@tanstack/react-query'
+import { useEffect, useEffectEvent } from 'react'
+import { toast } from '@/ui/toast'
+import { isOutcomeUnknown, logFailure, statusOf } from './failures'
+import { PATIENCE_MS } from './http'
+import {
+  type Attempt,
+  beginAttempt,
+  isBusy,
+  readOpenAttempt,
+  updateAttempt,
+} from './outcomes/attempts'
+import { type NamedWrite, useAttempt } from './outcomes/useAttempt'
+import { canPollNow } from './polling'
+import { appQueryClient } from './queryClient'
+
+interface CheckedWrite<Input, Answer, Before> extends NamedWrite<Input, Answer> {
+  /** The input is kept as JSON until the outcome is known. */
+  send: (input: Input) => Promise<Answer>
+  /** Reads what tells old from new, such as a list's ids. When it fails, nothing is sent. */
+  before: (input: Input) => Promise<Before>
+  /** Reads what the write has made; nothing when it isn't there. It throws when it can't tell. */
+  find: (input: Input, before: Before) => Promise<Answer | null | undefined>
+}
+
+const LOOK_AGAIN_MS = 5000
+const GATEWAY_TIMEOUT = 504
+
+/** A query's data as it is now: never from the cache, and without waiting for a network. */
+export async function readNow<Data, Key extends QueryKey>(
+  query: FetchQueryOptions<Data, Error, Data, Key>,
+): Promise<Data> {
+  // A read that is under way may have begun before the write.
+  await appQueryClient.cancelQueries({ queryKey: query.queryKey, exact: true })
+  return appQueryClient.fetchQuery({ ...query, staleTime: 0, retry: false, networkMode: 'always' })
+}
+
+/**
+ * A write that carries no id against repetition: a withdrawal, a new raffle. After a lost answer
+ * it stays closed, over a closed dialog and a reload, until a read has told whether it went
+ * through. It reads again by itself; what it finds is a success like any other.
+ */
+export function useCheckedWrite<Input, Answer, Before>(
+  checked: CheckedWrite<Input, Answer, Before>,
+) {
+  type Kept = { input: Input; before: Before }
+  const { send, before, find, ...write } = checked
+  const { key, kept, isRunning, error, perform } = useAttempt<Input, Answer, Kept>(write)
+
+  const lookUp = async (attempt: Attempt, sent: Kept) => {
+    // While the back end may still be at it, "not there" doesn't mean that it won't be.
+    const isOver = attempt.state !== 'sent' || Date.now() - attempt.sentAt > PATIENCE_MS
+    try {
+      const answer = await find(sent.input, sent.before)
+      if (answer !== null && answer !== undefined) return { answer }
+      return isOver ? 'missing' : 'unknown'
+    } catch (failure) {
+      logFailure(`No outcome yet of ${write.name}:`, failure)
+      return 'unknown'
+    }
+  }
+
+  const run = async (input: Input): Promise<boolean> =>
+    !readOpenAttempt(key) &&
+    perform(input, async () => {
+      const sent = { input, before: await before(input) }
+      const begun = beginAttempt(key, '', sent)
+      const end = () => updateAttempt(key, begun.id, null)
+      try {
+        const answer = await send(input)
+        end()
+        return answer
+      } catch (failure) {
+        const state = statusOf(failure) === GATEWAY_TIMEOUT ? 'sent' : 'unanswered'
+        updateAttempt(key, begun.id, isOutcomeUnknown(failure) ? { state } : null)
+        if (!isOutcomeUnknown(failure)) throw failure
+        const outcome = await lookUp({ ...begun, state }, sent)
+        if (outcome !== 'unknown') end()
+        if (typeof outcome === 'string') throw failure
+        return outcome.answer
+      }
+    })
+
+  const settle = async (): Promise<boolean> => {
+    const attempt = readOpenAttempt<Kept>(key)
+    if (!attempt || isBusy(key)) return false
+    const outcome = await lookUp(attempt, attempt.kept)
+    // Another look may have been faster, and has told it already.
+    if (outcome === 'unknown' || readOpenAttempt(key)?.id !== attempt.id) return false
+    updateAttempt(key, attempt.id, null)
+    if (outcome !== 'missing') return perform(attempt.kept.input, async () => outcome.answer)
+    toast('La operación anterior no se realizó. Puedes intentarlo de nuevo.')
+    return false
+  }
+
+  const isOpen = kept !== undefined && !isRunning
+  const lookAgain = useEffectEvent(() => {
+    if (canPollNow()) void settle()
+  })
+  useEffect(() => {
+    if (!isOpen) return
+    const look = () => lookAgain()
+    look()
+    const timer = setInterval(look, LOOK_AGAIN_MS)
+    window.addEventListener('online', look)
+    return () => {
+      clearInterval(timer)
+      window.removeEventListener('online', look)
+    }
+  }, [isOpen, key])
+
+  return {
+    run,
+    isRunning,
+    error,
+    /** The input that was sent and may have gone through. `run` does nothing meanwhile. */
+    open: isOpen ? kept.input : undefined,
+    /** Reads now whether the open attempt went through. */
+    settle,
+  }
+}

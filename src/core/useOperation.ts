@@ -1,0 +1,80 @@
+import { isOutcomeUnknown, statusOf } from './failures'
+import {
+  beginAttempt,
+  readAttempt,
+  readOpenAttempt,
+  updateAttempt,
+  writeAttempt,
+} from './outcomes/attempts'
+import { type NamedWrite, useAttempt } from './outcomes/useAttempt'
+
+interface Operation<Input, Answer> extends NamedWrite<Input, Answer> {
+  /** Sends the input under `id`. The input is kept as JSON, and holds all that is sent. */
+  send: (input: Input, id: string) => Promise<Answer>
+  /** What makes two inputs the same operation; all of the input without it. */
+  identity?: (input: Input) => unknown
+}
+
+/** Refused before the back end looked at the id: that tells nothing about an earlier sending. */
+const TURNED_AWAY = [401, 403, 408, 426, 429]
+
+/**
+ * A write that the back end carries out once for each id: a transfer, an order, a sale. The id
+ * stays from the first try until the outcome is known, over a closed dialog and a reload.
+ *
+ * While an attempt is open, `run` with another input settles that one first, by sending it again.
+ * If it stands, `onSuccess` gets the earlier input and the new one is left for another press.
+ */
+export function useOperation<Input, Answer = unknown>(operation: Operation<Input, Answer>) {
+  const { send, identity = (input: Input) => input, ...write } = operation
+  const { key, kept, isRunning, error, perform } = useAttempt<Input, Answer, Input>(write)
+  const identityOf = (input: Input) => JSON.stringify(identity(input))
+
+  const sendOnce = (input: Input) =>
+    perform(input, async () => {
+      const wasOpen = readOpenAttempt(key) !== null
+      const { id } = beginAttempt(key, identityOf(input), input)
+      try {
+        const answer = await send(input, id)
+        updateAttempt(key, id, null)
+        return answer
+      } catch (failure) {
+        const staysOpen =
+          isOutcomeUnknown(failure) || (wasOpen && TURNED_AWAY.includes(statusOf(failure) ?? 0))
+        updateAttempt(
+          key,
+          id,
+          staysOpen ? { state: 'unanswered' } : { state: 'refused', kept: undefined },
+        )
+        throw failure
+      }
+    })
+
+  /** Resolves to whether this input went through. */
+  const run = async (input: Input): Promise<boolean> => {
+    const earlier = readOpenAttempt<Input>(key)
+    if (earlier && earlier.identity !== identityOf(input)) {
+      const stands = await sendOnce(earlier.kept)
+      if (stands || readOpenAttempt(key)) return false
+    }
+    return sendOnce(input)
+  }
+
+  return {
+    run,
+    isRunning,
+    error,
+    /** The input that was sent and may have gone through. */
+    open: isRunning ? undefined : kept,
+    /** Sends the open attempt again, under its id. */
+    settle: async () => {
+      const earlier = readOpenAttempt<Input>(key)
+      return earlier !== null && sendOnce(earlier.kept)
+    },
+    /** For a closing dialog: after a plain refusal, the next try gets a new id. */
+    leave: () => {
+      const attempt = readAttempt(key)
+      if (attempt?.state === 'refused' && !attempt.mayExist) writeAttempt(key, null)
+    },
+  }
+}
