@@ -10,6 +10,11 @@ test('a screen whose code is gone after a release comes back by one reload', asy
   })
   await signInAs(page, 'maria')
   await page.goto('/games')
+  // This tab has come through an earlier release already.
+  await page.evaluate(() => {
+    sessionStorage.setItem('chunk_reload_done', '1')
+    sessionStorage.setItem('chunk_reload_release', '/assets/index-earlier.js')
+  })
   await page.getByRole('link', { name: 'Lobby', exact: true }).click()
   await expect(page.getByRole('heading', { name: 'Lobby', exact: true })).toBeVisible()
   expect(refusals).toBe(2)
@@ -23,9 +28,13 @@ test('code that stays away ends in a page that offers to start again', async ({
   await signInAs(page, 'maria')
   await page.goto('/lobby')
   await expect(page.getByRole('heading', { name: '❌ Error en la Aplicación' })).toBeVisible()
+  // Only the screen is broken: the frame leads on.
+  await page.getByRole('link', { name: 'Juegos' }).click()
+  await expect(page.getByText('Error en la Aplicación')).toBeHidden()
+  await page.goBack()
   await page.unroute(LOBBY_CODE)
   await page.getByRole('button', { name: 'Recargar Página' }).click()
-  await expect(page.getByRole('navigation', { name: 'Principal' })).toBeVisible()
+  await expect(page.getByRole('heading', { name: 'Lobby', exact: true })).toBeVisible()
   pageErrors.length = 0
 })
 

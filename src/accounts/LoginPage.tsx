@@ -87,7 +87,7 @@ export function LoginPage() {
         </p>
         <p className="text-note text-white/70">TARVOQOR v{APP_VERSION}</p>
       </footer>
-      <MountOnOpen isOpen={isThrough && !isPasswordLater}>
+      <MountOnOpen isOpen={isThrough && !isPasswordLater} onClose={() => setIsPasswordLater(true)}>
         <PasswordModal
           isOpen={isThrough && !isPasswordLater}
           onClose={() => setIsPasswordLater(true)}

@@ -1,6 +1,10 @@
+import { isNativeShell } from '@/core/environment'
 import { reloadOnce } from '@/core/loadCode'
+import { shellBackKey } from '@/core/nativeShell'
 import { captureReferral } from '@/core/referral'
 import { readStored } from '@/core/storage'
+import { watchTypedWork } from '@/core/typedWork'
+import { replaceBackKey } from '@/ui/closeRequests'
 
 const DEFAULT_THEME = 'blue-cristal'
 const CODE_FAILURES = ['ChunkLoadError', 'Loading chunk', 'Loading CSS chunk']
@@ -17,7 +21,10 @@ export function runAppStartup(): () => void {
   captureReferral(new URLSearchParams(window.location.search).get('ref'))
   window.addEventListener('resize', measure)
   window.addEventListener('error', onError)
+  if (isNativeShell) replaceBackKey(shellBackKey)
+  const stopWatching = watchTypedWork()
   return () => {
+    stopWatching()
     window.removeEventListener('resize', measure)
     window.removeEventListener('error', onError)
   }

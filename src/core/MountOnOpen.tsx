@@ -1,11 +1,48 @@
 import { type ReactNode, Suspense, useState } from 'react'
+import { Button } from '@/ui/Button'
+import { DialogStandIn } from '@/ui/DialogStandIn'
+import { Spinner } from '@/ui/Spinner'
+import { Boundary } from './Boundary'
 
 /**
  * Mounts a dialog when it first opens and keeps it from then on, so that its code loads late and
- * what was typed in it survives being hidden.
+ * what was typed in it survives being hidden. If it breaks, the page below stays as it is.
  */
-export function MountOnOpen({ isOpen, children }: { isOpen: boolean; children: ReactNode }) {
+export function MountOnOpen({
+  isOpen,
+  onClose,
+  children,
+}: {
+  isOpen: boolean
+  /** The way out while the dialog is still loading, or broken. */
+  onClose: () => void
+  children: ReactNode
+}) {
   const [wasOpened, setWasOpened] = useState(isOpen)
   if (isOpen && !wasOpened) setWasOpened(true)
-  return wasOpened && <Suspense>{children}</Suspense>
+  if (!wasOpened) return null
+
+  const giveUp = () => {
+    onClose()
+    setWasOpened(false)
+  }
+  const failure = () => (
+    <DialogStandIn closeLabel="Cerrar" onClose={giveUp}>
+      <div role="alert" className="pt-8">
+        <h2 className="text-section">No pudimos mostrar esta ventana</h2>
+        <p className="text-soft">Ciérrala para terminar lo que hacías, o recarga la página.</p>
+      </div>
+      <Button onClick={() => window.location.reload()}>Recargar Página</Button>
+    </DialogStandIn>
+  )
+  const waiting = isOpen && (
+    <DialogStandIn closeLabel="Dejar de esperar" onClose={onClose}>
+      <Spinner className="size-8 text-accent" />
+    </DialogStandIn>
+  )
+  return (
+    <Boundary fallback={failure}>
+      <Suspense fallback={waiting}>{children}</Suspense>
+    </Boundary>
+  )
 }

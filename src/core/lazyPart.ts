@@ -1,6 +1,18 @@
-import { type ComponentType, lazy } from 'react'
+import { type ComponentType, createElement, lazy, useState } from 'react'
 import { loadCode } from './loadCode'
 
-/** A screen or dialog whose code loads when it is first shown. */
-export const lazyPart = <Props extends object>(load: () => Promise<ComponentType<Props>>) =>
-  lazy(async () => ({ default: await loadCode(load) }))
+/** A screen or dialog whose code loads when it is first shown, or earlier by `preload`. */
+export function lazyPart<Props extends object>(load: () => Promise<ComponentType<Props>>) {
+  let loaded: ComponentType<Props> | undefined
+  const loadAndKeep = async () => (loaded = await load())
+  const awaited = lazy(async () => ({ default: await loadCode(loadAndKeep) }))
+  const bestKnown = () => loaded ?? (awaited as ComponentType<Props>)
+
+  function Part(props: Props) {
+    // Code that is here already shows at once: React would hold its spinner for a while.
+    const [component] = useState(bestKnown)
+    return createElement(component, props)
+  }
+  // A failure shows when the part itself asks for the code.
+  return Object.assign(Part, { preload: () => void loadAndKeep().catch(() => undefined) })
+}

@@ -1,11 +1,24 @@
 import { readStored, writeStored } from './storage'
+import { hasTypedWork } from './typedWork'
 
 const FLAG = 'chunk_reload_done'
+const RELEASE_KEY = 'chunk_reload_release'
 
-/** Reloads the page, at most once in this tab: a release may have replaced the code it asks for. */
+/** The name of the entry script changes with every release. */
+const runningRelease = () =>
+  document.querySelector<HTMLScriptElement>('script[type=module][src]')?.src ?? ''
+
+/**
+ * Reloads the page, since a release may have replaced the code it asks for: once for each release
+ * that this tab runs, and never over typed work.
+ */
 export function reloadOnce(): boolean {
-  if (readStored(FLAG, 'session') === '1') return false
-  writeStored(FLAG, '1', 'session')
+  const release = runningRelease()
+  const isDone =
+    readStored(FLAG, 'session') === '1' && readStored(RELEASE_KEY, 'session') === release
+  // Without a note of it the page would reload for ever.
+  if (isDone || hasTypedWork() || !writeStored(FLAG, '1', 'session')) return false
+  writeStored(RELEASE_KEY, release, 'session')
   window.location.reload()
   return true
 }

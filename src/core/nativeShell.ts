@@ -1,4 +1,5 @@
 import { isNativeShell } from './environment'
+import { logFailure } from './failures'
 import { readStored, writeStored } from './storage'
 
 const VERSION_KEY = 'tq_app_version'
@@ -32,6 +33,15 @@ export async function getInstalledVersion(): Promise<string | null> {
   if (!isNativeShell) return null
   askedVersion ??= askShellForVersion()
   return askedVersion
+}
+
+/** The Android shell's back key. While nobody listens, the shell itself goes back a page. */
+export const shellBackKey = (onPress: () => void) => {
+  const listening = import('@capacitor/app').then(({ App }) =>
+    App.addListener('backButton', onPress),
+  )
+  listening.catch((error: unknown) => logFailure('Sin tecla de volver:', error))
+  return () => void listening.then((listener) => listener.remove()).catch(() => undefined)
 }
 
 /** Opens an address over the application; rejects when the shell can't. */

@@ -68,7 +68,7 @@ export function InboxButton({ disablePrefetch = false }: { disablePrefetch?: boo
           if (!isOpen) inbox.load()
         }}
       />
-      <MountOnOpen isOpen={isOpen}>
+      <MountOnOpen isOpen={isOpen} onClose={() => setIsOpen(false)}>
         <InboxDialog {...{ isOpen, inbox }} onClose={() => setIsOpen(false)} />
       </MountOnOpen>
     </>

@@ -94,6 +94,7 @@ function ProductDetails({
   const setQuantity = (next: number) =>
     change({ quantity: next, passengers: passengersFor(next, passengers) })
   const openForm = (templateId: WireId) => change({ form: { isOpen: true, templateId } })
+  const closeForm = () => change({ form: { ...form, isOpen: false } })
 
   const add = () => {
     // The second press of a double tap finds the dialog leaving.
@@ -167,7 +168,7 @@ function ProductDetails({
       />
       {store && (
         <>
-          <MountOnOpen isOpen={isBooking}>
+          <MountOnOpen isOpen={isBooking} onClose={() => setIsBooking(false)}>
             <AppointmentBookingModal
               // A form that the same option opened comes first.
               isOpen={isBooking && !form.isOpen}
@@ -180,11 +181,14 @@ function ProductDetails({
               storeId={store.id}
             />
           </MountOnOpen>
-          <MountOnOpen isOpen={form.isOpen && !own.isLoading && !shared.isLoading}>
+          <MountOnOpen
+            isOpen={form.isOpen && !own.isLoading && !shared.isLoading}
+            onClose={closeForm}
+          >
             <StorefrontDocFormModal
               shown={shown}
               templates={templates}
-              onClose={() => change({ form: { ...form, isOpen: false } })}
+              onClose={closeForm}
               onAnswer={(entry) =>
                 change({
                   documents: [

@@ -15,18 +15,17 @@ export interface StoreCheckoutProps {
   onReopenDocument: (line: CartLine, entry: DocFormEntry) => void
 }
 
-const loadCheckout = () => import('./checkout/Checkout').then((m) => m.Checkout)
-const Checkout = lazyPart(loadCheckout)
+const Checkout = lazyPart(() => import('./checkout/Checkout').then((m) => m.Checkout))
 
 /** The store's cart and everything between it and the order: delivery, payment, guest data. */
 export function StoreCheckout(props: StoreCheckoutProps) {
   const hasLines = useCart().cart.length > 0
   useEffect(() => {
     // With something in the cart its code comes ahead, so that the first tap on it answers at once.
-    if (hasLines) loadCheckout().catch(() => undefined)
+    if (hasLines) Checkout.preload()
   }, [hasLines])
   return (
-    <MountOnOpen isOpen={props.isCartOpen}>
+    <MountOnOpen isOpen={props.isCartOpen} onClose={props.onCloseCart}>
       <Checkout {...props} />
     </MountOnOpen>
   )

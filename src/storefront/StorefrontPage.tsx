@@ -25,8 +25,7 @@ import { useScannedOffer } from './page/useScannedOffer'
 import { StoreCheckout } from './StoreCheckout'
 import { useRates } from '@/store/useRates'
 
-const loadProductModal = () => import('./ProductModal').then((m) => m.ProductModal)
-const ProductModal = lazyPart(loadProductModal)
+const ProductModal = lazyPart(() => import('./ProductModal').then((m) => m.ProductModal))
 const ProductShareModal = lazyPart(() =>
   import('./page/ProductShareModal').then((m) => m.ProductShareModal),
 )
@@ -80,7 +79,7 @@ function StorePage({ store, categories, products }: StoreCatalogue) {
 
   useEffect(() => {
     // Fetched ahead, so that the first tap on a product answers at once.
-    loadProductModal().catch(() => undefined)
+    ProductModal.preload()
   }, [])
 
   /** Takes one unit back from the line that came last. */
@@ -107,10 +106,10 @@ function StorePage({ store, categories, products }: StoreCatalogue) {
       />
       <CartButton isOpen={isCartOpen} onPress={() => setIsCartOpen(!isCartOpen)} />
 
-      <MountOnOpen isOpen={offer.isOpen}>
+      <MountOnOpen isOpen={offer.isOpen} onClose={offer.close}>
         <OfferModal {...offer} />
       </MountOnOpen>
-      <MountOnOpen isOpen={dialog.product !== null}>
+      <MountOnOpen isOpen={dialog.product !== null} onClose={dialog.close}>
         <ProductModal
           {...{ dialog, rates, displayCurrencies, addToCart }}
           onShare={share}
@@ -126,7 +125,7 @@ function StorePage({ store, categories, products }: StoreCatalogue) {
         }}
       />
       {sharing && (
-        <MountOnOpen isOpen={sharing.isOpen}>
+        <MountOnOpen isOpen={sharing.isOpen} onClose={() => setSharing(null)}>
           <ProductShareModal
             {...sharing}
             store={store}

@@ -1,17 +1,24 @@
 import { Dialog as Base } from '@base-ui/react/dialog'
 import { ArrowLeft, X } from 'lucide-react'
 import { type ReactNode, useRef } from 'react'
+import { useCloseRequests } from './closeRequests'
 import { cx } from './cx'
 import { IconButton } from './IconButton'
 
-const WIDTHS = { normal: 'sm:max-w-md', wide: 'sm:max-w-2xl', full: 'sm:max-w-5xl' }
+const WIDTHS = {
+  normal: 'sm:max-w-md',
+  wide: 'sm:max-w-2xl',
+  /** For `DialogColumns`. */
+  columns: 'sm:max-w-md md:max-w-4xl',
+  full: 'sm:max-w-5xl',
+}
 
 export interface DialogProps {
   isOpen: boolean
   title: ReactNode
   /** A quiet line below the title: whose or what it is about. */
   note?: ReactNode
-  /** Without it the dialog can't be left: no close control, Escape or backdrop. */
+  /** Without it the dialog can't be left: no close control, Escape, Back or backdrop. */
   onClose?: () => void
   closeLabel?: string
   /** It is out of sight: the time to forget what its owner holds for it. */
@@ -37,6 +44,9 @@ const CARD = cx(
 const DRAWER =
   'h-full border-l data-starting-style:translate-x-full data-ending-style:translate-x-full'
 
+/** The second half of a double tap on what opened the dialog lands beside it. */
+const isSecondTap = (event: Event) => event instanceof MouseEvent && event.detail > 1
+
 /** A sheet from below on a phone, a centred card on a desktop. Focus stays inside and returns. */
 export function Dialog({
   isOpen,
@@ -53,10 +63,14 @@ export function Dialog({
   children,
 }: DialogProps) {
   const popup = useRef<HTMLDivElement>(null)
+  const requestClose = () => !isBusy && onClose?.()
+  const isForMe = useCloseRequests(isOpen, requestClose)
   return (
     <Base.Root
       open={isOpen}
-      onOpenChange={(open) => !open && !isBusy && onClose?.()}
+      onOpenChange={(open, { event }) =>
+        !open && !isSecondTap(event) && isForMe(event) && requestClose()
+      }
       onOpenChangeComplete={(open) => !open && onClosed?.()}
       disablePointerDismissal={ignoresBackdrop || !onClose}
     >
@@ -120,6 +134,29 @@ export function Dialog({
         </Base.Viewport>
       </Base.Portal>
     </Base.Root>
+  )
+}
+
+/**
+ * Two parts, side by side from a tablet's width on, else one below the other. The one named by
+ * `staying` is the short one, a summary or a picture: it stays in sight while the other scrolls.
+ */
+export function DialogColumns({
+  first,
+  second,
+  staying,
+}: {
+  first: ReactNode
+  second: ReactNode
+  staying: 'first' | 'second'
+}) {
+  const column = (name: typeof staying) =>
+    cx('grid min-w-0 gap-4', name === staying && 'md:sticky md:top-0')
+  return (
+    <div className="grid items-start gap-4 md:grid-cols-2 md:gap-8">
+      <div className={column('first')}>{first}</div>
+      <div className={column('second')}>{second}</div>
+    </div>
   )
 }
 

@@ -41,7 +41,8 @@ export function Field({
   return (
     <div className={cx('grid min-w-0 content-start gap-1.5', className)}>
       {labelEnd ? (
-        <div className="flex items-center justify-between gap-3 *:-my-2">
+        // As high as a label alone, whatever stands beside it: fields in a row line up.
+        <div className="flex h-lh items-center justify-between gap-3 text-note">
           {title}
           {labelEnd}
         </div>

@@ -1,5 +1,6 @@
 import { Dialog as Base } from '@base-ui/react/dialog'
 import type { ReactNode } from 'react'
+import { useCloseRequests } from './closeRequests'
 
 /**
  * Panels over the page, under the frame's header and navigation: people change pages while it
@@ -16,13 +17,14 @@ export function PageLayer({
   onClose: () => void
   children: ReactNode
 }) {
+  const isForMe = useCloseRequests(isOpen, onClose)
   return (
     <Base.Root
       open={isOpen}
       modal={false}
       // A press on the navigation is outside too, but leaves the layer open.
       disablePointerDismissal
-      onOpenChange={(open) => !open && onClose()}
+      onOpenChange={(open, { event }) => !open && isForMe(event) && onClose()}
     >
       <Base.Portal>
         <Base.Backdrop className="fixed inset-0 z-15 bg-veil/70" onClick={onClose} />

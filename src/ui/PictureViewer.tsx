@@ -1,6 +1,7 @@
 import { Dialog as Base } from '@base-ui/react/dialog'
 import { X } from 'lucide-react'
 import type { KeyboardEvent } from 'react'
+import { useCloseRequests } from './closeRequests'
 import { PictureButton, PictureStrip, usePictureStrip } from './PictureStrip'
 
 interface PictureViewerProps {
@@ -13,21 +14,27 @@ interface PictureViewerProps {
 }
 
 /** Pictures on the whole screen. */
-export const PictureViewer = ({ isOpen, onClose, ...props }: PictureViewerProps) => (
-  <Base.Root open={isOpen} onOpenChange={(open) => !open && onClose()}>
-    <Base.Portal>
-      <Base.Popup
-        className="fixed inset-0 z-50 bg-veil text-white transition-opacity duration-200 outline-none data-ending-style:opacity-0 data-starting-style:opacity-0"
-        // A press beside the picture leaves as well.
-        onClick={({ target }) => {
-          if (target instanceof Element && !target.closest('img, button')) onClose()
-        }}
-      >
-        <Pictures {...props} />
-      </Base.Popup>
-    </Base.Portal>
-  </Base.Root>
-)
+export function PictureViewer({ isOpen, onClose, ...props }: PictureViewerProps) {
+  const isForMe = useCloseRequests(isOpen, onClose)
+  return (
+    <Base.Root
+      open={isOpen}
+      onOpenChange={(open, { event }) => !open && isForMe(event) && onClose()}
+    >
+      <Base.Portal>
+        <Base.Popup
+          className="fixed inset-0 z-50 bg-veil text-white transition-opacity duration-200 outline-none data-ending-style:opacity-0 data-starting-style:opacity-0"
+          // A press beside the picture leaves as well.
+          onClick={({ target }) => {
+            if (target instanceof Element && !target.closest('img, button')) onClose()
+          }}
+        >
+          <Pictures {...props} />
+        </Base.Popup>
+      </Base.Portal>
+    </Base.Root>
+  )
+}
 
 function Pictures({ name, pictures, startAt = 0 }: Omit<PictureViewerProps, 'isOpen' | 'onClose'>) {
   const state = usePictureStrip(pictures.length, startAt)

@@ -1,42 +1,90 @@
-import { useState } from 'react'
-import { toast } from '@/ui/toast'
+import { PiledDialog, useDialogPile } from '@/core/dialogPile'
 import { Button } from '@/ui/Button'
 import { Card, Section } from '@/ui/Card'
 import { ConfirmDialog } from '@/ui/ConfirmDialog'
-import { Dialog, DialogActions } from '@/ui/Dialog'
+import { Dialog, DialogActions, DialogColumns } from '@/ui/Dialog'
+import { List, ListRow } from '@/ui/List'
+import { toast } from '@/ui/toast'
+
+const INVOICES = [
+  { number: '0000041', customer: 'María Pérez', lines: ['2 cachitos', '1 café marrón'] },
+  { number: '0000042', customer: 'Luis Rojas', lines: ['1 pan de jamón'] },
+]
+type Invoice = (typeof INVOICES)[number]
+
+function showToasts(): void {
+  toast.success('Pago recibido')
+  toast.error('No se pudo imprimir')
+  toast('Pedido listo', { action: { label: 'Ver', onClick: () => undefined } })
+}
 
 export function Dialogs() {
-  const [open, setOpen] = useState<'plain' | 'confirm' | null>(null)
-  const close = () => setOpen(null)
+  const dialogs = useDialogPile<{ list: void; invoice: Invoice; void: Invoice }>()
   return (
     <Section title="Diálogos y avisos">
       <Card className="flex flex-wrap gap-3">
-        <Button look="quiet" onClick={() => setOpen('plain')}>
-          Diálogo
+        <Button look="quiet" onClick={() => dialogs.open('list')}>
+          Pila de diálogos
         </Button>
-        <Button look="quiet" onClick={() => setOpen('confirm')}>
-          Confirmación
+        <Button look="quiet" onClick={showToasts}>
+          Avisos
         </Button>
-        <Button look="quiet" onClick={() => toast.success('Pago recibido')}>
-          Aviso
-        </Button>
-        <Dialog isOpen={open === 'plain'} title="Enviar Fuegos" onClose={close} onBack={close}>
-          <p className="pb-5 text-soft">El contenido se desplaza; las acciones se quedan.</p>
-          <DialogActions>
-            <Button onClick={close}>Continuar</Button>
-          </DialogActions>
-        </Dialog>
-        <ConfirmDialog
-          isOpen={open === 'confirm'}
-          title="¿Anular la factura?"
-          confirmLabel="Anular"
-          isDangerous
-          onConfirm={close}
-          onClose={close}
-        >
-          Se emitirá una nota de crédito.
-        </ConfirmDialog>
       </Card>
+
+      <PiledDialog of={dialogs} name="list">
+        {(control) => (
+          <Dialog {...control} title="Facturas">
+            <List>
+              {INVOICES.map((invoice) => (
+                <ListRow
+                  key={invoice.number}
+                  title={`Factura #${invoice.number}`}
+                  note={invoice.customer}
+                  onPress={() => dialogs.open('invoice', invoice)}
+                />
+              ))}
+            </List>
+          </Dialog>
+        )}
+      </PiledDialog>
+      <PiledDialog of={dialogs} name="invoice">
+        {(control, invoice) => (
+          <Dialog {...control} title={`Factura #${invoice.number}`} width="columns">
+            <DialogColumns
+              staying="second"
+              first={
+                <List>
+                  {invoice.lines.map((line) => (
+                    <ListRow key={line} title={line} />
+                  ))}
+                </List>
+              }
+              second={<Card>Cliente: {invoice.customer}</Card>}
+            />
+            <DialogActions>
+              <Button look="danger" onClick={() => dialogs.openOver('void', invoice)}>
+                Anular
+              </Button>
+            </DialogActions>
+          </Dialog>
+        )}
+      </PiledDialog>
+      <PiledDialog of={dialogs} name="void">
+        {(control, { number }) => (
+          <ConfirmDialog
+            {...control}
+            title={`¿Anular la factura #${number}?`}
+            confirmLabel="Anular"
+            isDangerous
+            onConfirm={() => {
+              control.onClose()
+              dialogs.close('invoice')
+            }}
+          >
+            Se emitirá una nota de crédito.
+          </ConfirmDialog>
+        )}
+      </PiledDialog>
     </Section>
   )
 }

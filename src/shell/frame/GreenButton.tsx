@@ -81,7 +81,7 @@ export function GreenButton({
       onContextMenu={(event) => event.preventDefault()}
       onClick={press}
       onKeyDown={openByKey}
-      className="flex h-11 touch-manipulation items-center gap-2 rounded-full border border-good/50 bg-good/15 pr-3.5 pl-1.5 font-semibold text-good select-none"
+      className="flex h-11 shrink-0 touch-manipulation items-center gap-1.5 rounded-full border border-good/50 bg-good/15 pr-3 pl-1.5 font-semibold text-good select-none"
     >
       <img
         key={logo.src}

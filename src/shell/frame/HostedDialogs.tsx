@@ -1,11 +1,9 @@
 import { useQuery } from '@tanstack/react-query'
-import type { ReactNode } from 'react'
+import { PiledDialog } from '@/core/dialogPile'
 import { bcvRateOf, DEFAULT_BS_PER_USD, fiatQuery, firesPerUsdOf } from '@/core/fiat'
 import { lazyPart } from '@/core/lazyPart'
-import { MountOnOpen } from '@/core/MountOnOpen'
 import { useAuth } from '@/core/session'
-import type { WalletTab } from '@/wallet/records'
-import type { HostedDialog, HostedDialogs as Dialogs } from './useHostedDialogs'
+import type { FrameDialogs } from './useFrameDialogs'
 
 const ExperienceInfoModal = lazyPart(() =>
   import('../ExperienceInfoModal').then((m) => m.ExperienceInfoModal),
@@ -35,87 +33,87 @@ const AccountSwitcherModal = lazyPart(() =>
   import('@/accounts/AccountSwitcherModal').then((m) => m.AccountSwitcherModal),
 )
 
+type WalletAction = 'send' | 'buy' | 'receive' | 'withdraw'
+
 /** The dialogs of other features that any screen can open through the frame. */
-export function HostedDialogs({
-  dialogs,
-  fires,
-  historyTab,
-  autoLocateToken,
-  onHistoryBack,
-}: {
-  dialogs: Dialogs
-  fires: number
-  historyTab: WalletTab
-  autoLocateToken: number
-  onHistoryBack: () => void
-}) {
+export function HostedDialogs({ dialogs, fires }: { dialogs: FrameDialogs; fires: number }) {
+  const { pile, autoLocateToken } = dialogs
   const { user, refreshUser } = useAuth()
   const { data: fiat } = useQuery(fiatQuery)
 
-  const host = (
-    name: HostedDialog,
-    render: (props: { isOpen: boolean; onClose: () => void; onBack: () => void }) => ReactNode,
-  ) => {
-    const isOpen = dialogs.isOpen(name)
-    return (
-      <MountOnOpen isOpen={isOpen}>
-        {render({
-          isOpen,
-          onClose: () => dialogs.close(name),
-          onBack: () => dialogs.replace(name, 'history'),
-        })}
-      </MountOnOpen>
-    )
-  }
-  const fromHistory = (next: HostedDialog) => () => dialogs.replace('history', next)
+  const backFrom = (name: WalletAction) => () =>
+    pile.replace(name, 'history', pile.last.history?.payload ?? 'fires')
+  const fromHistory = (next: WalletAction) => () => pile.replace('history', next)
 
   return (
     <>
-      {host('experience', ({ isOpen, onClose }) => (
-        <ExperienceInfoModal {...{ isOpen, onClose, user }} />
-      ))}
-      {host('buy_experience', ({ isOpen, onClose }) => (
-        <BuyExperienceModal {...{ isOpen, onClose, user }} />
-      ))}
-      {host('history', ({ isOpen, onClose }) => (
-        <WalletHistoryModal
-          {...{ isOpen, onClose }}
-          initialTab={historyTab}
-          onBack={onHistoryBack}
-          onOpenSend={fromHistory('send')}
-          onOpenBuy={fromHistory('buy')}
-          onOpenReceive={fromHistory('receive')}
-          onOpenWithdraw={fromHistory('withdraw')}
-        />
-      ))}
-      {host('withdraw', (props) => (
-        <WithdrawModal {...props} {...{ user, refreshUser }} fiatContext={fiat} />
-      ))}
-      {host('send', (props) => (
-        <SendFiresModal {...props} currentBalance={fires} />
-      ))}
-      {host('buy', (props) => (
-        <BuyFiresModal {...props} />
-      ))}
-      {host('receive', (props) => (
-        <ReceiveFiresModal {...props} walletAddress={user?.wallet_address ?? null} />
-      ))}
-      {host('qr_pay', ({ isOpen, onClose }) => (
-        <QrPayModal {...{ isOpen, onClose }} />
-      ))}
-      {host('ride', ({ isOpen, onClose }) => (
-        <RideRequestTracker {...{ isOpen, onClose }} autoLocateOnOpenToken={autoLocateToken} />
-      ))}
-      {host('cart', ({ isOpen, onClose }) => (
-        <GlobalCartDrawer
-          show={isOpen}
-          onClose={onClose}
-          rates={{ bs: bcvRateOf(fiat) ?? DEFAULT_BS_PER_USD, fires: firesPerUsdOf(fiat) }}
-        />
-      ))}
-      {host('accounts', ({ isOpen, onClose }) => (
-        <AccountSwitcherModal {...{ isOpen, onClose }} />
-      ))}
+      <PiledDialog of={pile} name="experience">
+        {(control) => <ExperienceInfoModal {...control} user={user} />}
+      </PiledDialog>
+      <PiledDialog of={pile} name="buy_experience">
+        {(control) => <BuyExperienceModal {...control} user={user} />}
+      </PiledDialog>
+      <PiledDialog of={pile} name="history">
+        {(control, tab) => (
+          <WalletHistoryModal
+            {...control}
+            initialTab={tab}
+            onBack={() => {
+              control.onClose()
+              dialogs.openPanels()
+            }}
+            onOpenSend={fromHistory('send')}
+            onOpenBuy={fromHistory('buy')}
+            onOpenReceive={fromHistory('receive')}
+            onOpenWithdraw={fromHistory('withdraw')}
+          />
+        )}
+      </PiledDialog>
+      <PiledDialog of={pile} name="withdraw">
+        {(control) => (
+          <WithdrawModal
+            {...control}
+            onBack={backFrom('withdraw')}
+            {...{ user, refreshUser }}
+            fiatContext={fiat}
+          />
+        )}
+      </PiledDialog>
+      <PiledDialog of={pile} name="send">
+        {(control) => (
+          <SendFiresModal {...control} onBack={backFrom('send')} currentBalance={fires} />
+        )}
+      </PiledDialog>
+      <PiledDialog of={pile} name="buy">
+        {(control) => <BuyFiresModal {...control} onBack={backFrom('buy')} />}
+      </PiledDialog>
+      <PiledDialog of={pile} name="receive">
+        {(control) => (
+          <ReceiveFiresModal
+            {...control}
+            onBack={backFrom('receive')}
+            walletAddress={user?.wallet_address ?? null}
+          />
+        )}
+      </PiledDialog>
+      <PiledDialog of={pile} name="qr_pay">
+        {(control) => <QrPayModal {...control} />}
+      </PiledDialog>
+      <PiledDialog of={pile} name="ride">
+        {(control) => <RideRequestTracker {...control} autoLocateOnOpenToken={autoLocateToken} />}
+      </PiledDialog>
+      <PiledDialog of={pile} name="cart">
+        {({ isOpen, onClose }) => (
+          <GlobalCartDrawer
+            show={isOpen}
+            onClose={onClose}
+            rates={{ bs: bcvRateOf(fiat) ?? DEFAULT_BS_PER_USD, fires: firesPerUsdOf(fiat) }}
+          />
+        )}
+      </PiledDialog>
+      <PiledDialog of={pile} name="accounts">
+        {(control) => <AccountSwitcherModal {...control} />}
+      </PiledDialog>
     </>
   )
 }

@@ -1,11 +1,8 @@
 import { BellRing } from 'lucide-react'
 import { toast } from '@/ui/toast'
 import type { PushRegistrationResult } from '@/core/push'
-import { writeStored } from '@/core/storage'
 import { Button } from '@/ui/Button'
 import { Dialog, DialogActions } from '@/ui/Dialog'
-
-export const PUSH_ANSWERED_KEY = 'push_permission_modal_shown'
 
 const OUTCOMES: Partial<Record<string, [tell: (text: string) => unknown, text: string]>> = {
   missing_webpush_vapid: [
@@ -28,19 +25,21 @@ function tellOutcome(result: PushRegistrationResult): void {
   tell(text)
 }
 
-/** Offers push notifications, once per device unless it is only closed. */
+/** Asks whether push notifications are wanted; closing it is no answer. */
 export function PushPrompt({
   isOpen,
   onClose,
+  onAnswered,
   register,
 }: {
   isOpen: boolean
   onClose: () => void
+  onAnswered: () => void
   register: () => Promise<PushRegistrationResult>
 }) {
   const answer = () => {
     onClose()
-    writeStored(PUSH_ANSWERED_KEY, 'true')
+    onAnswered()
   }
   const activate = async () => {
     answer()

@@ -41,3 +41,5 @@ export function useFrameUser() {
     coins: toNumber(balance?.coins_balance, toNumber(user?.coins_balance)),
   }
 }
+
+export type FrameUser = ReturnType<typeof useFrameUser>

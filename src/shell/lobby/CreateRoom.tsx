@@ -1,13 +1,11 @@
-import { Grid3x3, Hash, Plus } from 'lucide-react'
-import { useState } from 'react'
+import { Plus } from 'lucide-react'
 import { useNavigate } from 'react-router'
+import { PiledDialog, useDialogPile } from '@/core/dialogPile'
 import { lazyPart } from '@/core/lazyPart'
-import { MountOnOpen } from '@/core/MountOnOpen'
 import { paths } from '@/core/paths'
 import { Button } from '@/ui/Button'
-import { Dialog } from '@/ui/Dialog'
-import { List, ListRow } from '@/ui/List'
 
+const RoomChooser = lazyPart(() => import('./RoomChooser').then((m) => m.RoomChooser))
 const BingoCreateRoomModal = lazyPart(() =>
   import('@/games/tables/BingoCreateRoomModal').then((m) => m.BingoCreateRoomModal),
 )
@@ -15,42 +13,30 @@ const BingoCreateRoomModal = lazyPart(() =>
 /** Starts a game of the user's own. */
 export function CreateRoom() {
   const navigate = useNavigate()
-  const [open, setOpen] = useState<'chooser' | 'bingo' | null>(null)
-  const close = () => setOpen(null)
+  const dialogs = useDialogPile<{ chooser: void; bingo: void }>()
   return (
     <>
-      <Button look="quiet" isWide icon={<Plus />} onClick={() => setOpen('chooser')}>
+      <Button look="quiet" isWide icon={<Plus />} onClick={() => dialogs.open('chooser')}>
         Crear Sala
       </Button>
-      <Dialog isOpen={open === 'chooser'} title="Selecciona el Tipo de Sala" onClose={close}>
-        <List>
-          <ListRow
-            icon={<Hash className="text-accent" />}
-            title="TicTacToe"
-            note="Juego clásico 1v1"
-            onPress={() => {
-              close()
-              void navigate(paths.ticTacToe)
-            }}
+      <PiledDialog of={dialogs} name="chooser">
+        {(control) => (
+          <RoomChooser
+            {...control}
+            onTicTacToe={() => void navigate(paths.ticTacToe)}
+            onBingo={() => dialogs.replace('chooser', 'bingo')}
           />
-          <ListRow
-            icon={<Grid3x3 className="text-fire" />}
-            title="Bingo"
-            note="Multijugador con cartones"
-            onPress={() => setOpen('bingo')}
+        )}
+      </PiledDialog>
+      <PiledDialog of={dialogs} name="bingo">
+        {({ isOpen, onClose }) => (
+          <BingoCreateRoomModal
+            show={isOpen}
+            onClose={onClose}
+            onSuccess={(code) => void navigate(paths.bingoRoom(code))}
           />
-        </List>
-      </Dialog>
-      <MountOnOpen isOpen={open === 'bingo'}>
-        <BingoCreateRoomModal
-          show={open === 'bingo'}
-          onClose={close}
-          onSuccess={(code) => {
-            close()
-            void navigate(paths.bingoRoom(code))
-          }}
-        />
-      </MountOnOpen>
+        )}
+      </PiledDialog>
     </>
   )
 }

@@ -25,7 +25,7 @@ export function EarningGuide() {
           </span>
         </span>
       </CardButton>
-      <MountOnOpen isOpen={isOpen}>
+      <MountOnOpen isOpen={isOpen} onClose={() => setIsOpen(false)}>
         <EarningGuideDialog isOpen={isOpen} onClose={() => setIsOpen(false)} />
       </MountOnOpen>
     </>

@@ -33,8 +33,8 @@ export function ProductCard(props: ProductCardProps) {
   return (
     <article
       className={cx(
-        'relative flex h-full gap-3 rounded-card border border-line bg-panel p-3 transition-colors duration-150 hover:border-faint md:flex-col-reverse md:justify-end',
-        trip && 'flex-col-reverse justify-end border-accent/40',
+        'relative flex h-full flex-row-reverse gap-3 rounded-card border border-line bg-panel p-3 transition-colors duration-150 hover:border-faint lg:max-xl:flex-col-reverse lg:max-xl:justify-end',
+        trip && 'border-accent/40 max-xl:flex-col-reverse max-xl:justify-end',
       )}
     >
       <div className="flex min-w-0 flex-1 flex-col items-start gap-1">
@@ -51,7 +51,8 @@ export function ProductCard(props: ProductCardProps) {
         <PriceDisplay
           amountUsdt={unitPriceUsd(product)}
           {...{ rates, displayCurrencies }}
-          className="flex flex-wrap items-baseline gap-x-2 text-left"
+          // Like the "+", prices keep away from the right edge, where the chat's button floats.
+          className="flex flex-wrap items-baseline gap-x-2 text-left max-lg:pr-11"
           primaryClassName="text-section"
         />
         {trip && (
@@ -74,16 +75,19 @@ export function ProductCard(props: ProductCardProps) {
       </div>
       <div
         className={cx(
-          'pointer-events-none relative shrink-0 [&_button]:pointer-events-auto',
-          trip ? 'w-full' : 'w-34 md:w-full',
+          'pointer-events-none relative shrink-0 self-start [&_button]:pointer-events-auto',
+          trip ? 'w-full xl:w-34' : 'w-34 lg:max-xl:w-full',
         )}
       >
         <Photo
           sources={shownImageUrls(product).slice(0, 1)}
           sign={<Package className="size-8" />}
-          className={cx('rounded-field', trip ? 'aspect-video' : 'aspect-square md:aspect-video')}
+          className={cx(
+            'rounded-field',
+            trip ? 'aspect-video xl:aspect-square' : 'aspect-square lg:max-xl:aspect-video',
+          )}
         />
-        <span className="absolute top-0 right-0">
+        <span className="absolute top-0 left-0">
           <IconButton
             isPlain
             label={`Compartir ${name}`}
@@ -126,7 +130,7 @@ function CartControl({
   const { name } = product
   if (isTrip && units > 0) {
     return (
-      <span className="absolute right-2 bottom-2 rounded-full bg-accent px-3 py-1.5 font-semibold text-on-accent">
+      <span className="absolute bottom-2 left-2 mr-2 rounded-card bg-accent px-3 py-1.5 font-semibold text-on-accent">
         {units} viajero{units !== 1 && 's'} en carrito
       </span>
     )
@@ -134,7 +138,8 @@ function CartControl({
   return (
     <span
       className={cx(
-        'absolute right-1.5 bottom-1.5 flex items-center rounded-full',
+        'absolute bottom-1.5 flex items-center rounded-full',
+        isTrip ? 'left-1.5' : 'right-1.5',
         units > 0 && 'bg-panel',
       )}
     >

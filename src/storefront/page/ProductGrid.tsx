@@ -17,7 +17,7 @@ export function ProductGrid({ products, unitsInCart, ...card }: ProductGridProps
     <RowsInSight
       label="Productos"
       count={Math.ceil(products.length / columns)}
-      rowPx={columns > 1 ? 350 : 180}
+      rowPx={180}
       rowKey={(row) => String(products[row * columns]?.id)}
       renderRow={(row) => (
         <div role="presentation" className="grid gap-3 md:grid-cols-2 lg:grid-cols-3">

@@ -1,0 +1,82 @@
+import { type ReactNode, useState } from 'react'
+import { MountOnOpen } from './MountOnOpen'
+
+/** A dialog's name, and what it is about unless its payload is `void`. */
+type Opening<Payloads> = {
+  [Name in keyof Payloads]: void extends Payloads[Name]
+    ? [name: Name]
+    : [name: Name, payload: Payloads[Name]]
+}[keyof Payloads]
+
+export interface DialogPile<Payloads> {
+  /** Lays a dialog on the pile; those below hide until it is closed. */
+  open: (...opening: Opening<Payloads>) => void
+  /** The same, but the one below stays in sight, as under a question about it. */
+  openOver: (...opening: Opening<Payloads>) => void
+  /** Goes from one dialog to another, as a way back or onwards does. */
+  replace: (name: keyof Payloads, ...opening: Opening<Payloads>) => void
+  close: (name: keyof Payloads) => void
+  isOpen: (name: keyof Payloads) => boolean
+  /** What a dialog was last opened with, and how often. It outlasts the closing, which is animated. */
+  last: { [Name in keyof Payloads]?: { payload: Payloads[Name]; round: number } }
+}
+
+/**
+ * A screen's dialogs in place of a flag for each: `useDialogPile<{ edit: Product; help: void }>()`,
+ * `dialogs.open('edit', product)`, and a `PiledDialog` for each name.
+ */
+export function useDialogPile<Payloads>(): DialogPile<Payloads> {
+  type Name = keyof Payloads
+  const [pile, setPile] = useState<{ name: Name; hidesBelow: boolean }[]>([])
+  const [last, setLast] = useState<DialogPile<Payloads>['last']>({})
+
+  const close = (name: Name) => setPile((open) => open.filter((one) => one.name !== name))
+  const lay = (hidesBelow: boolean, [name, payload]: Opening<Payloads>) => {
+    close(name)
+    setPile((open) => [...open, { name, hidesBelow }])
+    if (payload === undefined) return
+    setLast((held) => ({ ...held, [name]: { payload, round: (held[name]?.round ?? 0) + 1 } }))
+  }
+  const inSight = pile.filter((_, place) => !pile.slice(place + 1).some((one) => one.hidesBelow))
+  return {
+    open: (...opening) => lay(true, opening),
+    openOver: (...opening) => lay(false, opening),
+    replace: (name, ...opening) => {
+      close(name)
+      lay(true, opening)
+    },
+    close,
+    isOpen: (name) => inSight.some((one) => one.name === name),
+    last,
+  }
+}
+
+export interface DialogControl {
+  isOpen: boolean
+  onClose: () => void
+}
+
+/**
+ * One dialog of a pile, mounted on its first opening. Each opening with a payload starts it anew,
+ * so that nothing typed about one row shows for the next.
+ */
+export function PiledDialog<Payloads, Name extends keyof Payloads>({
+  of: pile,
+  name,
+  children,
+}: {
+  of: DialogPile<Payloads>
+  name: Name
+  children: (control: DialogControl, payload: Payloads[Name]) => ReactNode
+}) {
+  const control = { isOpen: pile.isOpen(name), onClose: () => pile.close(name) }
+  const last = pile.last[name]
+  return (
+    <MountOnOpen key={last?.round} {...control}>
+      <Deferred render={() => children(control, last?.payload as Payloads[Name])} />
+    </MountOnOpen>
+  )
+}
+
+/** Runs `render` only once it is mounted: with its payload, and inside the boundary. */
+const Deferred = ({ render }: { render: () => ReactNode }) => render()

@@ -1,0 +1,33 @@
+import { useEffect, useEffectEvent } from 'react'
+import { PiledDialog } from '@/core/dialogPile'
+import { lazyPart } from '@/core/lazyPart'
+import { usePushNotifications } from '@/core/push'
+import { useAuth } from '@/core/session'
+import { readStored, writeStored } from '@/core/storage'
+import type { FrameDialogs } from './useFrameDialogs'
+
+const PushPrompt = lazyPart(() => import('./PushPrompt').then((m) => m.PushPrompt))
+
+const ANSWERED_KEY = 'push_permission_modal_shown'
+
+/** Offers push notifications until the offer is answered on this device. */
+export function PushOffer({ pile }: Pick<FrameDialogs, 'pile'>) {
+  const { user } = useAuth()
+  const { permissionStatus, requestPermissionAndRegister } = usePushNotifications()
+  const decide = useEffectEvent(() => {
+    if (user && permissionStatus === 'default' && !readStored(ANSWERED_KEY)) pile.open('push')
+    else pile.close('push')
+  })
+  useEffect(() => decide(), [permissionStatus, user])
+  return (
+    <PiledDialog of={pile} name="push">
+      {(control) => (
+        <PushPrompt
+          {...control}
+          onAnswered={() => writeStored(ANSWERED_KEY, 'true')}
+          register={requestPermissionAndRegister}
+        />
+      )}
+    </PiledDialog>
+  )
+}

@@ -1,0 +1,67 @@
+import { useQuery } from '@tanstack/react-query'
+import { Music } from 'lucide-react'
+import { useState } from 'react'
+import { bcvRateOf, fiatQuery } from '@/core/fiat'
+import { formatAmount } from '@/core/format'
+import { lazyPart } from '@/core/lazyPart'
+import { MountOnOpen } from '@/core/MountOnOpen'
+import { cx } from '@/ui/cx'
+import { Skeleton } from '@/ui/Skeleton'
+import type { MusicReport } from '../RateMusicOverlay'
+import type { FrameDialogs } from './useFrameDialogs'
+import type { FrameUser } from './useFrameUser'
+
+const RateMusicOverlay = lazyPart(() =>
+  import('../RateMusicOverlay').then((m) => m.RateMusicOverlay),
+)
+
+/** Today's rate, which opens the calculator and the music player. */
+export function RateBadge({
+  viewer: { fires, coins },
+  dialogs: { pile, panels, openPanels, closePanels },
+}: {
+  viewer: FrameUser
+  dialogs: FrameDialogs
+}) {
+  const { data: fiat, isPending } = useQuery(fiatQuery)
+  const [music, setMusic] = useState<MusicReport>()
+  const rate = bcvRateOf(fiat)
+  return (
+    <>
+      <button
+        type="button"
+        title="Tasa BCV / Reproductor"
+        onClick={openPanels}
+        className="flex h-11 shrink-0 items-center gap-1.5 rounded-full border border-line bg-raised px-3 text-soft"
+      >
+        {isPending && <Skeleton className="h-4 w-14 min-[24rem]:w-22" />}
+        {rate !== null && (
+          <>
+            <span className="text-note max-[24rem]:hidden">BCV</span>
+            <span className="font-bold text-ink">{formatAmount(rate)}</span>
+            <span aria-hidden className="h-4 w-px bg-line" />
+          </>
+        )}
+        <Music
+          aria-hidden
+          className={cx('size-4', music?.hasTrack && music.volume > 0 && 'text-accent')}
+        />
+      </button>
+      <MountOnOpen isOpen={panels.calculator || panels.music} onClose={closePanels}>
+        <RateMusicOverlay
+          {...{ panels, rate, fires, coins }}
+          onClose={closePanels}
+          onBuy={() => {
+            closePanels()
+            pile.open('buy')
+          }}
+          onHistory={(tab) => {
+            closePanels()
+            pile.open('history', tab)
+          }}
+          onMusicReport={setMusic}
+        />
+      </MountOnOpen>
+    </>
+  )
+}

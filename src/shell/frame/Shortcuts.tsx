@@ -1,0 +1,43 @@
+import { useQuery } from '@tanstack/react-query'
+import { lazyPart } from '@/core/lazyPart'
+import { useAuth } from '@/core/session'
+import { Docked } from '@/ui/Dock'
+import { IconButton } from '@/ui/IconButton'
+import { frameQueries } from '../queries'
+import { BingoReturnButton } from './BingoReturnButton'
+import { Extra } from './Extra'
+import type { ScreenKind } from './screenKind'
+import { useBingoReturn } from './useBingoReturn'
+import type { FrameDialogs } from './useFrameDialogs'
+
+const UnifiedChat = lazyPart(() => import('@/chat/UnifiedChat').then((m) => m.UnifiedChat))
+
+const ONGOING_RIDE = ['open', 'accepted', 'delivered_pending']
+
+/** What the frame itself puts into the dock: the ride under way, the bingo room left, the chat. */
+export function Shortcuts({ pile, screen }: Pick<FrameDialogs, 'pile'> & { screen: ScreenKind }) {
+  const { user } = useAuth()
+  const bingoReturn = useBingoReturn(user?.id)
+  const { data: rides } = useQuery(frameQueries.rides(user?.id, screen.isDashboard))
+  const activeRide =
+    rides?.find(
+      ({ kind, requester_user_id, status }) =>
+        kind === 'ride' && requester_user_id === user?.id && ONGOING_RIDE.includes(status),
+    ) ?? null
+  return (
+    <>
+      {activeRide && !pile.isOpen('ride') && (
+        <Docked at="start">
+          <IconButton
+            label="Solicitud de transporte activa"
+            icon="🚗"
+            className="size-14 text-title"
+            onClick={() => pile.open('ride')}
+          />
+        </Docked>
+      )}
+      {bingoReturn && <BingoReturnButton key={bingoReturn.code} room={bingoReturn} />}
+      <Extra>{screen.hasChat && <UnifiedChat activeTransportRequest={activeRide} />}</Extra>
+    </>
+  )
+}

@@ -1,0 +1,14 @@
+import { storeSection } from '@/core/paths'
+
+/** What the screen of a path asks of the frame. */
+export function screenKindOf(pathname: string) {
+  const section = storeSection(pathname)?.section ?? ''
+  return {
+    isDashboard: section === 'dashboard',
+    isFullWidth:
+      ['dashboard', 'pos', 'kitchen'].includes(section) || /^\/admin(\/|$)/i.test(pathname),
+    hasChat: section !== 'pos' && !/^\/(moba\/play|story\/mission)/.test(pathname),
+  }
+}
+
+export type ScreenKind = ReturnType<typeof screenKindOf>

@@ -1,0 +1,63 @@
+import { useEffect, useEffectEvent, useState } from 'react'
+import { useLocation } from 'react-router'
+import { useDialogPile } from '@/core/dialogPile'
+import type { WalletTab } from '@/wallet/records'
+import type { OpenPanels } from '../RateMusicOverlay'
+
+/** The dialogs that the frame can show over any screen. */
+interface Payloads {
+  push: void
+  history: WalletTab
+  send: void
+  buy: void
+  receive: void
+  withdraw: void
+  experience: void
+  buy_experience: void
+  qr_pay: void
+  green_menu: void
+  ride: void
+  cart: void
+  accounts: void
+}
+
+/** The values of the address parameter `open` that name a dialog. */
+const LINKED = ['send', 'buy', 'receive', 'withdraw', 'experience', 'buy_experience'] as const
+
+const NO_PANELS: OpenPanels = { calculator: false, music: false }
+
+/** What is open over the page, by a press or by the address. */
+export function useFrameDialogs() {
+  const { search, key: visit } = useLocation()
+  const pile = useDialogPile<Payloads>()
+  const [panels, setPanels] = useState(NO_PANELS)
+  const [autoLocateToken, setAutoLocateToken] = useState(0)
+
+  // Every visit counts, so that a link to the address already shown opens its dialog again.
+  const openFromAddress = useEffectEvent(() => {
+    const params = new URLSearchParams(search)
+    const tab = params.get('tab')
+    const name = params.get('open')
+    if (tab === 'fires' || tab === 'coins') pile.open('history', tab)
+    const dialog = LINKED.find((known) => known === name)
+    if (dialog) pile.open(dialog)
+    if (name === 'bcv_calculator') setPanels({ calculator: true, music: false })
+  })
+  // oxlint-disable-next-line react/set-state-in-effect -- the address is outside React's state
+  useEffect(() => openFromAddress(), [visit, search])
+
+  return {
+    pile,
+    /** The calculator and the music player, which lie below the pile. */
+    panels,
+    openPanels: () => setPanels({ calculator: true, music: true }),
+    closePanels: () => setPanels(NO_PANELS),
+    autoLocateToken,
+    openRideFromHere: () => {
+      setAutoLocateToken(Date.now())
+      pile.open('ride')
+    },
+  }
+}
+
+export type FrameDialogs = ReturnType<typeof useFrameDialogs>

@@ -1,0 +1,27 @@
+import { Grid3x3, Hash } from 'lucide-react'
+import type { DialogControl } from '@/core/dialogPile'
+import { Dialog } from '@/ui/Dialog'
+import { List, ListRow } from '@/ui/List'
+
+export const RoomChooser = ({
+  onTicTacToe,
+  onBingo,
+  ...control
+}: DialogControl & { onTicTacToe: () => void; onBingo: () => void }) => (
+  <Dialog {...control} title="Selecciona el Tipo de Sala">
+    <List>
+      <ListRow
+        icon={<Hash className="text-accent" />}
+        title="TicTacToe"
+        note="Juego clásico 1v1"
+        onPress={onTicTacToe}
+      />
+      <ListRow
+        icon={<Grid3x3 className="text-fire" />}
+        title="Bingo"
+        note="Multijugador con cartones"
+        onPress={onBingo}
+      />
+    </List>
+  </Dialog>
+)

@@ -1,0 +1,102 @@
+import type { Locator, Page } from '@playwright/test'
+import { expect, signInAs, test } from './app.ts'
+
+/** A desktop's browser has no Back key: this one's watchers are asked as a phone's are. */
+async function withBackKey(page: Page): Promise<() => Promise<boolean>> {
+  await page.addInitScript(`{
+    const watching = new Set()
+    window.CloseWatcher = class extends CloseWatcher {
+      constructor() {
+        super()
+        watching.add(this)
+        this.addEventListener('close', () => watching.delete(this))
+      }
+      destroy() {
+        watching.delete(this)
+        super.destroy()
+      }
+    }
+    window.pressBack = () => {
+      const last = [...watching].at(-1)
+      last?.requestClose()
+      return Boolean(last)
+    }
+  }`)
+  return () => page.evaluate<boolean>('pressBack()')
+}
+
+for (const key of ['Back', 'Escape']) {
+  test(`${key} closes one dialog at a time and leaves the page alone`, async ({ page }) => {
+    const pressBack = await withBackKey(page)
+    const press = () => (key === 'Back' ? pressBack() : page.keyboard.press(key))
+    await signInAs(page, 'maria')
+    await page.goto('/lobby?tab=fires&open=send')
+    const steps = await page.evaluate(() => history.length)
+    const send = page.getByRole('dialog', { name: 'Enviar Fuegos' })
+    await expect(send).toBeVisible()
+    await press()
+    await expect(send).toBeHidden()
+    await expect(page.getByRole('dialog').getByRole('button', { name: 'Recibir' })).toBeVisible()
+    await press()
+    await expect(page.getByRole('dialog')).toBeHidden()
+    expect(await pressBack(), 'Back belongs to the browser again').toBe(false)
+    expect(await page.evaluate(() => history.length)).toBe(steps)
+    await expect(page).toHaveURL(/lobby/)
+  })
+}
+
+test('a dialog that is still loading shows, and outlasts a second tap', async ({ page }) => {
+  let release!: () => void
+  const held = new Promise<void>((resolve) => (release = resolve))
+  await page.route('**/assets/InboxDialog-*.js', (route) => held.then(() => route.continue()))
+  await signInAs(page, 'maria')
+  await page.goto('/games')
+  const bell = page.getByRole('button', { name: /^Mensajes/ })
+  await bell.dblclick()
+  await page.getByRole('button', { name: 'Dejar de esperar' }).click()
+  await bell.dblclick()
+  release()
+  await expect(page.getByRole('dialog', { name: 'Buzón' })).toBeVisible()
+})
+
+test('missing code never reloads over typed work, and breaks only its dialog', async ({ page }) => {
+  await page.route('**/assets/InboxDialog-*.js', (route) => route.fulfill({ status: 404 }))
+  await signInAs(page, 'maria')
+  await page.goto('/lobby')
+  const code = page.getByRole('main').getByRole('textbox')
+  await code.fill('482')
+  await page.getByRole('button', { name: /^Mensajes/ }).click()
+  await expect(page.getByText('No pudimos mostrar esta ventana')).toBeVisible()
+  await page.keyboard.press('Escape')
+  await expect(page.getByText('No pudimos mostrar esta ventana')).toBeHidden()
+  await expect(code).toHaveValue('482')
+})
+
+const boxOf = async (element: Locator) => (await element.boundingBox())!
+
+test('on a store page nothing floats on a price or a "+"', async ({ page }) => {
+  await page.setViewportSize({ width: 390, height: 844 })
+  await signInAs(page, 'maria')
+  await page.goto('/store/la-espiga')
+  const chat = await boxOf(page.getByRole('button', { name: 'Chat', exact: true }))
+  const cards = page.getByRole('article')
+  const add = cards.getByRole('button', { name: /^Agregar/ }).first()
+  for (const part of [add, cards.getByText(/≈/).first()]) {
+    const { x, width } = await boxOf(part)
+    expect(x + width).toBeLessThanOrEqual(chat.x)
+  }
+
+  await add.click()
+  const cart = page.getByRole('button', { name: /^Abrir carrito/ })
+  await expect(async () => {
+    await page.mouse.wheel(0, 10_000)
+    const last = await boxOf(cards.last())
+    expect(last.y + last.height).toBeLessThan((await boxOf(cart)).y)
+  }).toPass()
+})
+
+test('a desktop shows a full row of products without scrolling', async ({ page }) => {
+  await page.setViewportSize({ width: 1280, height: 720 })
+  await page.goto('/store/la-espiga')
+  await expect(page.getByRole('article').nth(2)).toBeInViewport({ ratio: 1 })
+})
