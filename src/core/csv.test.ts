@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest'
-import { type CsvOptions, toCsv } from './csv'
+import { type CsvOptions, readCsv, toCsv } from './csv'
 
 const loop: Record<string, unknown> = {}
 loop.self = loop
@@ -33,4 +33,25 @@ test.each<[what: string, rows: unknown[], options: CsvOptions, text: string]>([
   ],
 ])('%s', (_, rows, options, text) => {
   expect(toCsv(rows, options)).toBe(text)
+})
+
+test('reads back what it wrote', () => {
+  const rows = [{ 'Precio, USD': '1,5', nota: 'Pan "dulce"; dos\nlíneas', fin: '' }]
+  expect(readCsv(toCsv(rows))).toEqual([Object.keys(rows[0]!), Object.values(rows[0]!)])
+})
+
+test.each<[what: string, text: string, rows: string, delimiter?: string]>([
+  ['commas, by the header', 'a,b\r\n1;2,3\r\n', 'a¦b / 1;2¦3'],
+  ['semicolons, whatever the rows hold', 'a;b\r1,5;2', 'a¦b / 1,5¦2'],
+  ['a delimiter that the file names', 'sep=|\na|b,c', 'a¦b,c', ','],
+  ['a "sep=" that names none', 'sep=\na;b', 'a¦b'],
+  ['a given delimiter', 'a\n1;2,3', 'a / 1;2¦3', ','],
+  ['blank lines and empty cells', '\n a;b\n\n  \n;\n', 'a¦b / ¦'],
+  ['blanks around quotes', 'a; "x;y" ;b', 'a¦x;y¦b'],
+  ['inches', 'Tubo 1/2";3\nCodo 1";4', 'Tubo 1/2"¦3 / Codo 1"¦4'],
+  ['a quote that is never closed', 'a;"b\nc;d', 'a¦"b / c¦d'],
+  ['nothing', '\u{FEFF}', ''],
+])('reads %s', (_, text, rows, delimiter) => {
+  const read = readCsv(text, delimiter).map((cells) => cells.join('¦'))
+  expect(read.join(' / ')).toBe(rows)
 })

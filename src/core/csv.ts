@@ -64,3 +64,31 @@ export function downloadCsv(rows: readonly unknown[], options: CsvOptions = {}):
   const { fileName = 'export.csv', mimeType = 'text/csv;charset=utf-8' } = options
   downloadFile(new Blob([toCsv(rows, options)], { type: mimeType }), fileName)
 }
+
+/** A cell in quotes; a quote anywhere else, as in `Tubo 1/2"`, is a sign like any other. */
+const QUOTED = / *"([^"]*(?:""[^"]*)*)" */y
+
+/**
+ * The rows of a CSV text, the header first, without blank lines. The delimiter is that of a first
+ * line "sep=", else the given one, else "," when the header holds one, else ";".
+ */
+export function readCsv(file: string, givenDelimiter?: string): string[][] {
+  const lines = file.trimStart().replace(/\r\n?/g, '\n')
+  const [sepLine = '', named] = /^sep=(.?).*\n?/.exec(lines) ?? []
+  const text = lines.slice(sepLine.length)
+  const delimiter = named || givenDelimiter || (/^.*,/.test(text) ? ',' : ';')
+  const endsCell = (at: number) => at >= text.length || text[at] === delimiter || text[at] === '\n'
+
+  const rows: string[][] = [[]]
+  for (let start = 0; start <= text.length;) {
+    QUOTED.lastIndex = start
+    const quoted = QUOTED.exec(text)
+    const isQuoted = quoted !== null && endsCell(QUOTED.lastIndex)
+    let end = isQuoted ? QUOTED.lastIndex : start
+    while (!endsCell(end)) end++
+    rows.at(-1)!.push(isQuoted ? quoted[1]!.replaceAll('""', '"') : text.slice(start, end))
+    if (text[end] === '\n') rows.push([])
+    start = end + 1
+  }
+  return rows.filter((cells) => cells.length > 1 || cells[0]?.trim())
+}

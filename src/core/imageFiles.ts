@@ -1,7 +1,7 @@
 import { logFailure } from './failures'
 
 export const MAX_IMAGE_MB = 5
-const BYTES_PER_MB = 1_048_576
+export const BYTES_PER_MB = 1_048_576
 const ACCEPTED_TYPES = ['image/jpeg', 'image/jpg', 'image/png', 'image/webp', 'image/gif']
 
 export interface ImageResult {

@@ -17,7 +17,7 @@ import { InvoiceToolbar } from './invoice/InvoiceToolbar'
 import { InvoiceTotals } from './invoice/InvoiceTotals'
 import { invoiceQuery } from './invoice/queries'
 import type { Invoice } from '@/store/orderRecords'
-import { printInvoice } from './printInvoice'
+import { printInvoice } from '@/store/printInvoice'
 
 const loadRows = () => import('./InvoiceItemRows').then((m) => m.InvoiceItemRows)
 const InvoiceItemRows = lazyPart(loadRows)
@@ -43,7 +43,9 @@ export function InvoicePage() {
         slug={slug}
         location={store.location}
         onPrint={
-          invoice ? () => printInvoice(invoice.store_name || store.name, shownNumber) : undefined
+          invoice
+            ? () => printInvoice(invoice.store_name || store.name, shownNumber, { paper: 'a4' })
+            : undefined
         }
       />
       <Card className="grid min-w-0 gap-5 sm:p-6 print:border-0 print:p-0">

@@ -1,9 +1,15 @@
 import { toast } from '@/ui/toast'
+import { readPhoto } from '@/core/photos'
 import { FilePicker } from '@/ui/FilePicker'
 import { SelectField } from '@/ui/SelectField'
 import { TextArea, TextField } from '@/ui/TextField'
 import type { DocumentTemplateField } from '../records'
-import { readPhoto } from './photo'
+
+/**
+ * Enough for a passport photo in print, and small enough to travel with the cart: the browser keeps
+ * only a few megabytes for it, and would drop the whole cart at the next reload.
+ */
+const PHOTO = { maxSide: 900, isAlwaysRedrawn: true }
 
 /** The kind of input for each kind of answer; anything else is a line of text. */
 const INPUT_TYPES = {
@@ -42,7 +48,7 @@ export function Question({ field, answer, error, onAnswer }: QuestionProps) {
 
 function PhotoQuestion({ field, answer, error, onAnswer }: QuestionProps) {
   const pick = async ([file]: File[]) => {
-    const photo = await readPhoto(file!)
+    const photo = await readPhoto(file!, PHOTO)
     if (photo.error) toast.error(photo.error)
     else onAnswer(photo.base64)
   }
