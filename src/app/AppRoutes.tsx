@@ -8,20 +8,24 @@ import { DevModeGuard, RequireLogin, StoreRoute } from './guards'
 import { LazyPage } from './LazyPage'
 import { framedRoutes, openRoutes, type ScreenRoute } from './routeTable'
 
-const loadFrame = () => import('@/shell/ProtectedLayout').then((m) => m.ProtectedLayout)
-const ProtectedLayout = lazyPart(loadFrame)
+const ProtectedLayout = lazyPart(() =>
+  import('@/shell/ProtectedLayout').then((m) => m.ProtectedLayout),
+)
+// Built once: a new lazy screen at every render would load and mount anew.
+const withScreen = (route: ScreenRoute) => ({ ...route, Screen: lazyPart(route.screen) })
+type ReadyRoute = ReturnType<typeof withScreen>
+const framed = framedRoutes.map(withScreen)
 
 /** The code of the frame and the screen comes together, and while a session is checked. */
 function loadAhead(): void {
-  const [match] = matchRoutes(framedRoutes, window.location) ?? []
+  const [match] = matchRoutes(framed, window.location) ?? []
   if (!match || !(readStored('token') || isPublicPath(window.location.pathname))) return
-  // A failure shows when the screen itself asks for the code.
-  Promise.all([loadFrame(), match.route.screen()]).catch(() => undefined)
+  ProtectedLayout.preload()
+  match.route.Screen.preload()
 }
 loadAhead()
 
-function elementOf({ path, screen, guard }: ScreenRoute): ReactNode {
-  const Screen = lazyPart(screen)
+function elementOf({ path, Screen, guard }: ReadyRoute): ReactNode {
   if (guard === 'development') {
     return (
       <LazyPage key={path}>
@@ -40,23 +44,21 @@ function elementOf({ path, screen, guard }: ScreenRoute): ReactNode {
   return guard ? <StoreRoute requiredPermission={guard}>{page}</StoreRoute> : page
 }
 
-const toRoute = (route: ScreenRoute) => (
+const toRoute = (route: ReadyRoute) => (
   <Route key={route.path} path={route.path} element={elementOf(route)} />
 )
-// Built once: a new lazy screen at every render would load and mount anew.
-const openElements = openRoutes.map(toRoute)
-const framedElements = framedRoutes.map(toRoute)
+const openElements = openRoutes.map(withScreen).map(toRoute)
+const framedElements = framed.map(toRoute)
 
 /** Only the development server knows this page. */
-const gallery = import.meta.env.DEV && (
-  <Route
-    path="/controles"
-    element={elementOf({
+const gallery =
+  import.meta.env.DEV &&
+  toRoute(
+    withScreen({
       path: '/controles',
       screen: () => import('./ControlGallery').then((m) => m.ControlGallery),
-    })}
-  />
-)
+    }),
+  )
 
 export function AppRoutes() {
   return (

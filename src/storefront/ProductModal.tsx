@@ -12,7 +12,7 @@ import { useProductDocumentTemplates, useStorefrontDocumentTemplates } from '@/d
 import { joinTemplates } from '@/documents/triggers'
 import { Notice } from '@/ui/Badge'
 import { Button } from '@/ui/Button'
-import { Dialog } from '@/ui/Dialog'
+import { Dialog, DialogColumns } from '@/ui/Dialog'
 import type { CurrencySnapshot } from '@/store/orderRecords'
 import { AddToCartBar } from './product/AddToCartBar'
 import { DocumentsInProgress } from './product/DocumentsInProgress'
@@ -62,7 +62,7 @@ export function ProductModal(props: ProductModalProps) {
       isOpen={product !== null}
       title={shown?.product.name}
       note={shown?.product.category_name}
-      width={shown && tripOf(shown.product) ? 'wide' : 'normal'}
+      width="columns"
       ignoresBackdrop
       onClose={close}
     >
@@ -119,8 +119,10 @@ function ProductDetails({
 
   return (
     <>
-      <div className="grid gap-5 pb-5">
-        <ProductGallery name={product.name} pictures={shownImageUrls(product)} />
+      <DialogColumns
+        aside={<ProductGallery name={product.name} pictures={shownImageUrls(product)} />}
+      >
+        {' '}
         <p className="whitespace-pre-line text-soft">
           {product.description || 'Sin descripción detallada.'}
         </p>
@@ -159,7 +161,7 @@ function ProductDetails({
         {product.store_contact_phone && (
           <SellerContact phone={product.store_contact_phone} product={product} />
         )}
-      </div>
+      </DialogColumns>
       <AddToCartBar
         {...{ product, lines, quantity, ...price }}
         isCounted={modifierGroups(product.modifiers).some(({ isCounted }) => isCounted)}

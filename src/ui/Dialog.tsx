@@ -87,6 +87,7 @@ export function Dialog({
         >
           <Base.Popup
             ref={popup}
+            data-width={width}
             // A field may have taken the focus already; else the dialog itself has it, not its "Volver".
             initialFocus={() =>
               popup.current?.contains(document.activeElement) ? false : popup.current
@@ -138,27 +139,15 @@ export function Dialog({
 }
 
 /**
- * Two parts, side by side from a tablet's width on, else one below the other. The one named by
- * `staying` is the short one, a summary or a picture: it stays in sight while the other scrolls.
+ * The dialog's content beside something short, a summary or a picture, which stays in sight while
+ * the content scrolls. On a phone the short part comes first.
  */
-export function DialogColumns({
-  first,
-  second,
-  staying,
-}: {
-  first: ReactNode
-  second: ReactNode
-  staying: 'first' | 'second'
-}) {
-  const column = (name: typeof staying) =>
-    cx('grid min-w-0 gap-4', name === staying && 'md:sticky md:top-0')
-  return (
-    <div className="grid items-start gap-4 md:grid-cols-2 md:gap-8">
-      <div className={column('first')}>{first}</div>
-      <div className={column('second')}>{second}</div>
-    </div>
-  )
-}
+export const DialogColumns = ({ aside, children }: { aside: ReactNode; children: ReactNode }) => (
+  <div className="grid items-start gap-5 pb-4 md:grid-cols-2 md:gap-8">
+    <div className="grid min-w-0 grid-cols-1 gap-4 md:sticky md:top-0">{aside}</div>
+    <div className="grid min-w-0 grid-cols-1 gap-5">{children}</div>
+  </div>
+)
 
 /** What ends a dialog and stays in sight while its content scrolls. */
 export function DialogFooter({ className, children }: { className?: string; children: ReactNode }) {
@@ -177,5 +166,7 @@ export function DialogFooter({ className, children }: { className?: string; chil
 
 /** The buttons that end a dialog, side by side. */
 export const DialogActions = ({ children }: { children: ReactNode }) => (
-  <DialogFooter className="flex flex-wrap gap-3 *:flex-1 *:px-3">{children}</DialogFooter>
+  <DialogFooter className="flex flex-wrap justify-end gap-3 *:flex-1 *:px-3 md:in-data-[width=columns]:*:max-w-52">
+    {children}
+  </DialogFooter>
 )

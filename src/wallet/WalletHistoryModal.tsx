@@ -1,6 +1,6 @@
 import { Wallet } from 'lucide-react'
 import { useState } from 'react'
-import { Dialog } from '@/ui/Dialog'
+import { Dialog, DialogColumns } from '@/ui/Dialog'
 import { Tabs } from '@/ui/Tabs'
 import { Movements } from './history/Movements'
 import { WalletHead } from './history/WalletHead'
@@ -32,7 +32,7 @@ export function WalletHistoryModal(props: WalletHistoryModalProps) {
     </span>
   )
   return (
-    <Dialog {...{ isOpen, title, onClose, onBack }}>
+    <Dialog {...{ isOpen, title, onClose, onBack }} width="columns">
       <Wallets key={initialTab} {...props} />
     </Dialog>
   )
@@ -43,11 +43,16 @@ function Wallets({ initialTab, ...actions }: WalletHistoryModalProps) {
   const [tab, setTab] = useState(initialTab)
   return (
     <Tabs isEven label="Moneda" tabs={TABS} value={tab} onChange={setTab}>
-      <div className="grid gap-4">
-        <WalletHead currency={tab} {...actions} />
-        {tab === 'fires' && <WithdrawalGoals />}
+      <DialogColumns
+        aside={
+          <>
+            <WalletHead currency={tab} {...actions} />
+            {tab === 'fires' && <WithdrawalGoals />}
+          </>
+        }
+      >
         <Movements key={tab} currency={tab} />
-      </div>
+      </DialogColumns>
     </Tabs>
   )
 }

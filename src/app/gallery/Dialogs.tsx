@@ -50,17 +50,13 @@ export function Dialogs() {
       <PiledDialog of={dialogs} name="invoice">
         {(control, invoice) => (
           <Dialog {...control} title={`Factura #${invoice.number}`} width="columns">
-            <DialogColumns
-              staying="second"
-              first={
-                <List>
-                  {invoice.lines.map((line) => (
-                    <ListRow key={line} title={line} />
-                  ))}
-                </List>
-              }
-              second={<Card>Cliente: {invoice.customer}</Card>}
-            />
+            <DialogColumns aside={<Card>Cliente: {invoice.customer}</Card>}>
+              <List>
+                {invoice.lines.map((line) => (
+                  <ListRow key={line} title={line} />
+                ))}
+              </List>
+            </DialogColumns>
             <DialogActions>
               <Button look="danger" onClick={() => dialogs.openOver('void', invoice)}>
                 Anular

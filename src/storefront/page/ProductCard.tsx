@@ -53,7 +53,7 @@ export function ProductCard(props: ProductCardProps) {
           {...{ rates, displayCurrencies }}
           // Like the "+", prices keep away from the right edge, where the chat's button floats.
           className="flex flex-wrap items-baseline gap-x-2 text-left max-lg:pr-11"
-          primaryClassName="text-section"
+          primaryClassName="basis-full text-section"
         />
         {trip && (
           <div className="flex flex-wrap gap-1.5 py-1">

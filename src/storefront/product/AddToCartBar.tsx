@@ -31,7 +31,7 @@ export function AddToCartBar({
 }) {
   const { units, unitUsd, totalUsd } = priceOfLines(product, lines)
   return (
-    <DialogFooter className="grid gap-3 border-t border-line pt-3">
+    <DialogFooter className="grid items-center gap-3 border-t border-line pt-3 md:grid-cols-2 md:gap-8">
       <div className="flex items-center justify-between gap-3">
         {isCounted ? (
           <div>

@@ -10,7 +10,7 @@ export function ProductGallery({ name, pictures }: { name: string; pictures: rea
   const [isViewing, setIsViewing] = useState(false)
   if (pictures.length === 0) {
     return (
-      <div className="-mx-5 grid h-32 place-items-center bg-raised text-faint">
+      <div className="grid h-32 place-items-center bg-raised text-faint max-md:-mx-5 md:h-64 md:rounded-card">
         <Package aria-hidden className="size-10" />
       </div>
     )
@@ -20,7 +20,7 @@ export function ProductGallery({ name, pictures }: { name: string; pictures: rea
       <PictureStrip
         state={strip}
         pictures={pictures}
-        className="-mx-5 h-[min(75vw,34dvh)] bg-raised"
+        className="h-[min(75vw,34dvh)] bg-raised max-md:-mx-5 md:h-[min(20rem,44dvh)] md:overflow-hidden md:rounded-card"
         renderPicture={(src, index) => (
           <button
             key={src}
@@ -38,7 +38,7 @@ export function ProductGallery({ name, pictures }: { name: string; pictures: rea
         )}
       />
       {pictures.length > 1 && (
-        <div className="no-scrollbar -mx-5 flex gap-2 overflow-x-auto px-5 py-1">
+        <div className="no-scrollbar flex gap-2 overflow-x-auto py-1 max-md:-mx-5 max-md:px-5">
           {pictures.map((src, index) => (
             <button
               key={src}
