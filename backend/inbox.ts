@@ -1,7 +1,7 @@
 import { randomUUID } from 'node:crypto'
 import { fileURLToPath } from 'node:url'
 import express from 'express'
-import type { InboxMessage, InboxMetadata } from '@/shell/records'
+import type { CommissionAnswer, InboxMessage, InboxMetadata, ReceivedGift } from '@/shell/records'
 import type { Backend, Family } from './backend.ts'
 import { move } from './money.ts'
 import { SEEDED_MESSAGES } from './inboxSeed.ts'
@@ -56,7 +56,7 @@ export const inbox: Family = {
       const listed = messagesOf(backend.userOf(req)).filter(
         ({ metadata }) => metadata?.type !== 'gift_claimed',
       )
-      res.json({ messages: listed.map(({ user_id, ...message }) => message) })
+      res.json({ messages: listed.map(({ user_id, ...message }): InboxMessage => message) })
     })
     router.get('/messages/unread-count', (req, res) => {
       const unread = messagesOf(backend.userOf(req)).filter(({ is_read }) => !is_read)
@@ -83,7 +83,7 @@ export const inbox: Family = {
         move(world, user, 'fires', amount, 'commission', 'Comisión de referidos')
         message.metadata = { ...metadata, claimed: true }
       }
-      res.json({ alreadyClaimed, amount })
+      res.json({ alreadyClaimed, amount } satisfies CommissionAnswer)
     })
 
     /** Credits the gift of a message once; the message stays as its receipt. */
@@ -91,7 +91,7 @@ export const inbox: Family = {
       user: StoredUser,
       type: 'welcome_event' | 'gift_pending',
       isMeant: (metadata: InboxMetadata) => boolean,
-    ) => {
+    ): ReceivedGift => {
       const message = messagesOf(user).find(({ metadata }) => metadata && isMeant(metadata))
       if (!message?.metadata) return refuse(404, 'Este regalo ya no está disponible')
       const { metadata } = message

@@ -154,6 +154,25 @@ test('who begins at a store’s dashboard loads the inbox by opening it', async 
   expect(backend.calls('GET /api/messages/unread-count')).toHaveLength(1)
 })
 
+test('a long inbox grows as it is scrolled, down to its last message', async ({
+  page,
+  backend,
+}) => {
+  for (let number = 1; number <= 100; number++) {
+    deliver(backend, PEOPLE.luis.id, { title: `Aviso ${number}.`, content: 'Mira esto' })
+  }
+  await signInAs(page, 'luis')
+  await page.goto('/games')
+  await openInbox(page)
+  const rows = page.getByRole('list', { name: 'Mensajes' }).getByRole('listitem')
+  await expect(rows.first()).toContainText('Aviso 100.')
+  expect(await rows.count()).toBeLessThan(50)
+  await expect(async () => {
+    await rows.last().scrollIntoViewIfNeeded()
+    expect(await message(page, 'Aviso 1.').count()).toBe(1)
+  }).toPass({ intervals: [100] })
+})
+
 test.describe('the welcome gift', () => {
   const card = (page: Page) => page.getByRole('dialog', { name: '¡Bienvenido a TarvoQOR!' })
   const accept = (page: Page) => page.getByRole('button', { name: '🎁 Aceptar Regalo' })
@@ -177,6 +196,19 @@ test.describe('the welcome gift', () => {
     await page.reload()
     await expect(page.getByRole('button', { name: 'Mensajes (1)' })).toBeVisible()
     await expect(page.getByRole('dialog')).toBeHidden()
+  })
+
+  test('says that it was credited although its answer got lost', async ({ page, backend }) => {
+    await signInAs(page, 'miguel')
+    await page.goto('/games')
+    backend.failNext({ call: 'POST /api/welcome/accept', losesAnswer: true, thenAwayFor: Infinity })
+    await accept(page).click()
+    await expect(page.getByText('No llegó respuesta')).toBeVisible()
+    backend.restoreNetwork()
+    await accept(page).click()
+    await expect(page.getByText('🎉 ¡Felicidades! Has recibido 500🪙 y 25🔥')).toBeVisible()
+    await expect(card(page)).toBeHidden()
+    expect(backend.calls('POST /api/welcome/accept')).toHaveLength(1)
   })
 
   test('lets go of someone whose gift is refused, until the page loads again', async ({

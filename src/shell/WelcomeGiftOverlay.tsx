@@ -1,16 +1,15 @@
 import { Coins, Flame, Gift } from 'lucide-react'
 import { type ReactNode, useEffect, useState } from 'react'
-import { toast } from '@/ui/toast'
-import { getBackendErrorMessage, logFailure } from '@/core/failures'
-import { apiPath, http } from '@/core/http'
+import { logFailure } from '@/core/failures'
+import { http } from '@/core/http'
 import { appQueryClient } from '@/core/queryClient'
 import { useAuth } from '@/core/session'
 import { readStored, writeStored } from '@/core/storage'
-import { useWrite } from '@/core/useWrite'
 import { Button } from '@/ui/Button'
 import { Dialog, DialogActions } from '@/ui/Dialog'
 import { formatPrize } from './inbox/messages'
 import { inboxQueries } from './inbox/queries'
+import { isClaimedAlready, useGiftClaim } from './inbox/useGiftClaim'
 import { useInbox } from './inbox/useInbox'
 import type { InboxMessage } from './records'
 
@@ -62,13 +61,8 @@ export function WelcomeGiftOverlay() {
   )
 }
 
-interface Received {
-  coins_received?: number
-  fires_received?: number
-}
-
 function GiftCard({
-  gift: { id, title, content, metadata },
+  gift,
   onAnswered,
   onPutOff,
 }: {
@@ -78,23 +72,19 @@ function GiftCard({
 }) {
   const inbox = useInbox()
   const [wasRefused, setWasRefused] = useState(false)
-  const accept = useWrite({
-    send: async () => {
-      const body = { event_id: metadata?.event_id }
-      const received = await http.post<Received>('/api/welcome/accept', body)
-      toast.success(
-        `🎉 ¡Felicidades! Has recibido ${formatPrize(received.coins_received)}🪙 y ${formatPrize(received.fires_received)}🔥`,
-      )
-      await http.put(apiPath`/api/messages/${id}/read`)
-    },
+  const { id, title, content, metadata } = gift
+  const accept = useGiftClaim(gift, {
+    send: () => http.post('/api/welcome/accept', { event_id: metadata?.event_id }),
+    success: ({ coins_received, fires_received }) =>
+      `🎉 ¡Felicidades! Has recibido ${formatPrize(coins_received)}🪙 y ${formatPrize(fires_received)}🔥`,
     refreshes: [['user-wallet'], ['header-balance']],
     failure: 'Error al reclamar el regalo',
     onSuccess: () => {
-      inbox.showRead(id)
+      void inbox.markRead(id)
       onAnswered()
     },
     onFailure: (error) => {
-      if (getBackendErrorMessage(error).includes('ya reclamaste')) onAnswered()
+      if (isClaimedAlready(error)) onAnswered()
       else setWasRefused(true)
     },
   })
@@ -134,7 +124,7 @@ function GiftCard({
             Cerrar
           </Button>
         )}
-        <Button isBusy={accept.isRunning} onClick={() => void accept.run()}>
+        <Button isBusy={accept.isRunning} onClick={accept.press}>
           {accept.isRunning ? 'Procesando...' : '🎁 Aceptar Regalo'}
         </Button>
       </DialogActions>

@@ -38,6 +38,18 @@ export interface InboxMessage {
   metadata?: InboxMetadata | null
 }
 
+/** What the back end credited for a gift. */
+export interface ReceivedGift {
+  coins_received?: number | string
+  fires_received?: number | string
+}
+
+export interface CommissionAnswer {
+  alreadyClaimed?: boolean
+  message?: string
+  amount?: number | string
+}
+
 /** A song of the music player's list. */
 export interface MusicTrack {
   id?: string

@@ -1,30 +1,29 @@
 import { Gift } from 'lucide-react'
 import { apiPath, http } from '@/core/http'
-import { useWrite } from '@/core/useWrite'
 import { Button } from '@/ui/Button'
+import type { InboxMessage } from '../records'
 import { giftText } from './messages'
+import { useGiftClaim } from './useGiftClaim'
 
 /** Takes a gift that another person or the platform sent. */
 export function GiftClaimButton({
   giftId,
-  coinsAmount,
-  firesAmount,
+  message,
   onClaimed,
 }: {
   giftId: string
-  coinsAmount?: number | string
-  firesAmount?: number | string
-  onClaimed: (answer: unknown) => void
+  message: InboxMessage
+  onClaimed: () => void
 }) {
-  const claim = useWrite({
+  const claim = useGiftClaim(message, {
     send: () => http.post(apiPath`/api/gifts/claim/${giftId}`),
     refreshes: [['header-balance']],
-    success: `🎉 ¡Regalo reclamado! ${giftText({ coins_amount: coinsAmount, fires_amount: firesAmount })}`,
+    success: `🎉 ¡Regalo reclamado! ${giftText(message.metadata ?? {})}`,
     failure: 'Error al reclamar regalo',
     onSuccess: onClaimed,
   })
   return (
-    <Button icon={<Gift />} isBusy={claim.isRunning} onClick={() => void claim.run()}>
+    <Button icon={<Gift />} isBusy={claim.isRunning} onClick={claim.press}>
       {claim.isRunning ? 'Reclamando...' : 'Aceptar Regalo'}
     </Button>
   )

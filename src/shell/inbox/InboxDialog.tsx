@@ -1,4 +1,4 @@
-import { Inbox as InboxIcon, WifiOff } from 'lucide-react'
+import { Inbox as InboxIcon } from 'lucide-react'
 import { useState } from 'react'
 import { toast } from '@/ui/toast'
 import { http } from '@/core/http'
@@ -8,10 +8,9 @@ import { useWrite } from '@/core/useWrite'
 import { Button } from '@/ui/Button'
 import { Dialog } from '@/ui/Dialog'
 import { EmptyState } from '@/ui/EmptyState'
-import { List } from '@/ui/List'
-import { ListSkeleton } from '@/ui/Skeleton'
+import { Loaded, partOf } from '@/ui/Loaded'
 import { Tabs } from '@/ui/Tabs'
-import { MessageRow } from './MessageRow'
+import { MessageRows } from './MessageRows'
 import { type InboxTab, inboxTabs, messagesIn } from './messages'
 import type { Inbox } from './useInbox'
 
@@ -55,28 +54,17 @@ export function InboxDialog({
 }
 
 function Messages({ inbox, tab, onClose }: { inbox: Inbox; tab: InboxTab; onClose: () => void }) {
-  if (inbox.isLoading) return <ListSkeleton />
-  if (inbox.hasFailed) {
-    return (
-      <EmptyState
-        icon={<WifiOff />}
-        title="No pudimos cargar tus mensajes"
-        action={
-          <Button look="quiet" onClick={inbox.load}>
-            Reintentar
-          </Button>
-        }
-      />
-    )
-  }
-  const messages = messagesIn(tab, inbox.messages)
-  if (messages.length === 0) return <EmptyState icon={<InboxIcon />} title="No tienes mensajes" />
+  const read = { ...partOf(inbox.read, (all) => messagesIn(tab, all)), refetch: inbox.load }
   return (
-    <List label="Mensajes">
-      {messages.map((message) => (
-        <MessageRow key={message.id} {...{ message, inbox, onClose }} />
-      ))}
-    </List>
+    <Loaded read={read} failure="No pudimos cargar tus mensajes">
+      {(messages) =>
+        messages.length === 0 ? (
+          <EmptyState icon={<InboxIcon />} title="No tienes mensajes" />
+        ) : (
+          <MessageRows key={tab} {...{ messages, inbox, onClose }} />
+        )
+      }
+    </Loaded>
   )
 }
 
@@ -85,7 +73,10 @@ function ReadAllButton({ inbox }: { inbox: Inbox }) {
     send: () =>
       http.put<{ count?: number }>('/api/messages/read-all', undefined, { isDirect: true }),
     refreshes: { nothingBecause: 'the inbox shows them as read itself' },
-    success: ({ count }) => `${count || 'Todos'} mensajes marcados como leídos`,
+    success: ({ count }) =>
+      count === 1
+        ? '1 mensaje marcado como leído'
+        : `${count || 'Todos'} mensajes marcados como leídos`,
     failure: 'Error al marcar todos como leídos',
     onSuccess: inbox.showAllRead,
   })

@@ -7,9 +7,10 @@ import { paths } from '@/core/paths'
 import { safeHref } from '@/core/sitePaths'
 import { useWrite } from '@/core/useWrite'
 import { Button, buttonClass } from '@/ui/Button'
-import type { InboxMessage } from '../records'
+import type { CommissionAnswer, InboxMessage } from '../records'
 import { GiftClaimButton } from './GiftClaimButton'
 import { giftText, kindOf, transportSign } from './messages'
+import { useGiftClaim } from './useGiftClaim'
 import type { Inbox } from './useInbox'
 
 interface ActionProps {
@@ -47,8 +48,7 @@ export function MessageActions({ message, inbox, onClose }: ActionProps & { onCl
       {metadata?.type === 'gift_pending' && metadata.gift_id && (
         <GiftClaimButton
           giftId={metadata.gift_id}
-          coinsAmount={metadata.coins_amount}
-          firesAmount={metadata.fires_amount}
+          message={message}
           onClaimed={() => void inbox.dismiss(id).then(inbox.load)}
         />
       )}
@@ -57,9 +57,9 @@ export function MessageActions({ message, inbox, onClose }: ActionProps & { onCl
 }
 
 function WelcomeClaim({ message, inbox }: ActionProps) {
-  const claim = useWrite({
+  const claim = useGiftClaim(message, {
     send: () =>
-      http.post<{ coins_received?: number; fires_received?: number }>(
+      http.post(
         '/api/welcome/accept',
         { event_id: message.metadata?.event_id },
         { isDirect: true },
@@ -74,17 +74,11 @@ function WelcomeClaim({ message, inbox }: ActionProps) {
     <Button
       data-tutorial-target="welcome-message-accept"
       isBusy={claim.isRunning}
-      onClick={() => void claim.run()}
+      onClick={claim.press}
     >
       🎁 Aceptar Bienvenida
     </Button>
   )
-}
-
-interface CommissionAnswer {
-  alreadyClaimed?: boolean
-  message?: string
-  amount?: number | string
 }
 
 function CommissionClaim({ message, inbox }: ActionProps) {

@@ -2,15 +2,17 @@ import { queryOptions } from '@tanstack/react-query'
 import { http } from '@/core/http'
 import type { InboxMessage } from '../records'
 
+export async function readMessages(signal?: AbortSignal): Promise<InboxMessage[]> {
+  const options = { signal, isDirect: true }
+  const answer = await http.get<{ messages?: InboxMessage[] }>('/api/messages', options)
+  return answer.messages ?? []
+}
+
 export const inboxQueries = {
   messages: (userId: string | undefined) =>
     queryOptions({
       queryKey: ['inbox-messages', userId],
-      queryFn: async ({ signal }) => {
-        const options = { signal, isDirect: true }
-        const answer = await http.get<{ messages?: InboxMessage[] }>('/api/messages', options)
-        return answer.messages ?? []
-      },
+      queryFn: ({ signal }) => readMessages(signal),
     }),
 
   unread: (userId: string | undefined) =>

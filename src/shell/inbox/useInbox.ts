@@ -61,12 +61,9 @@ export function useInbox() {
   return {
     messages: list.data ?? [],
     unread: count.data ?? 0,
-    isLoading: list.isLoading,
-    /** Nothing could be loaded so far; a later failure keeps what is there. */
-    hasFailed: list.isError && !list.data,
+    read: list,
     load,
     show,
-    showRead,
     showAllRead,
     markRead,
     dismiss,

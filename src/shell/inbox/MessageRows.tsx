@@ -1,0 +1,46 @@
+import { startTransition, useEffect, useRef, useState } from 'react'
+import { List } from '@/ui/List'
+import type { InboxMessage } from '../records'
+import { MessageRow } from './MessageRow'
+import type { Inbox } from './useInbox'
+
+/** More than any screen shows at once. */
+const FIRST_ROWS = 10
+const FURTHER_ROWS = 30
+
+/** Any number of messages: the first ones at once, more whenever the reader nears the end. */
+export function MessageRows({
+  messages,
+  inbox,
+  onClose,
+}: {
+  messages: InboxMessage[]
+  inbox: Inbox
+  onClose: () => void
+}) {
+  const [count, setCount] = useState(FIRST_ROWS)
+  const lastStretch = useRef<HTMLDivElement>(null)
+  const hasMore = messages.length > count
+  useEffect(() => {
+    if (!hasMore) return
+    const observer = new IntersectionObserver((entries) => {
+      if (entries.at(-1)?.isIntersecting) startTransition(() => setCount(count + FURTHER_ROWS))
+    })
+    observer.observe(lastStretch.current!)
+    return () => observer.disconnect()
+  }, [hasMore, count])
+
+  return (
+    <div className="relative">
+      <List label="Mensajes">
+        {messages.slice(0, count).map((message) => (
+          <MessageRow key={message.id} {...{ message, inbox, onClose }} />
+        ))}
+      </List>
+      <div
+        ref={lastStretch}
+        className="pointer-events-none absolute bottom-0 h-[min(40%,100rem)] w-px"
+      />
+    </div>
+  )
+}
