@@ -2,9 +2,14 @@ import { randomUUID } from 'node:crypto'
 import type { Request } from 'express'
 import type { CardProduct } from '@/core/ChatMessage'
 import type {
+  MessageBody,
+  ProductSearch,
+  SentMessage,
+  StoreAnswer,
   StoreConversation,
   StoreConversationEvents,
   StoreConversationMessage,
+  Thread,
 } from '@/chat/records'
 import type { StoredUser } from './accounts.ts'
 import type { Family } from './backend.ts'
@@ -143,7 +148,7 @@ export const storeMessaging: Family = {
         ({ store_id, customer_id }) => store_id === req.params.storeId && customer_id === user.id,
       )
       const messages = conversation ? messagesOf(conversation, req.query.limit) : []
-      res.json({ conversation: conversation ?? null, messages })
+      res.json({ conversation: conversation ?? null, messages } satisfies Thread)
     })
     router.post(`${path}/customer/messages`, (req, res) => {
       const user = backend.userOf(req)
@@ -178,7 +183,7 @@ export const storeMessaging: Family = {
         conversation,
         message,
       })
-      res.json({ conversation })
+      res.json({ conversation } satisfies SentMessage)
     })
 
     router.get(`${path}/conversations`, (req, res) => {
@@ -193,7 +198,7 @@ export const storeMessaging: Family = {
     })
     router.get(`${path}/conversations/:id/messages`, (req, res) => {
       backend.staffOf(req, req.params.storeId)
-      res.json({ messages: messagesOf(conversationOf(req), req.query.limit) })
+      res.json({ messages: messagesOf(conversationOf(req), req.query.limit) } satisfies Thread)
     })
     router.post(`${path}/conversations/:id/accept`, (req, res) => {
       const user = backend.staffOf(req, req.params.storeId)
@@ -205,7 +210,7 @@ export const storeMessaging: Family = {
       conversation.metadata = { assigned_staff_name: nameOf(user) }
       const { store_id } = conversation
       tellStaff('store:conversation:accepted', { store_id, conversation })
-      res.json({ conversation })
+      res.json({ conversation } satisfies SentMessage)
     })
     router.post(`${path}/conversations/:id/status`, (req, res) => {
       backend.staffOf(req, req.params.storeId)
@@ -216,29 +221,29 @@ export const storeMessaging: Family = {
       const { store_id, id: conversation_id } = conversation
       const event = { store_id, conversation_id, status, conversation }
       tellStaff('store:conversation:status-updated', event)
-      res.json({ conversation })
+      res.json({ conversation } satisfies SentMessage)
     })
     router.post(`${path}/conversations/:id/messages`, (req, res) => {
       const user = backend.staffOf(req, req.params.storeId)
       const conversation = conversationOf(req)
-      const isCard = req.body?.type === 'product_card'
-      const text = isCard ? '' : textOf(req)
+      const body: MessageBody | undefined = req.body
+      const card = body?.type === 'product_card' ? body.product : undefined
+      const text = card ? '' : textOf(req)
       const searchTerm = /^\/sku\s+(.+)/i.exec(text)?.[1]
       if (searchTerm) {
         const wanted = searchTerm.toLowerCase()
         const results = cardsOf(backend.storeOf(req.params.storeId)).filter(({ name, sku }) =>
           `${sku} ${name}`.toLowerCase().includes(wanted),
         )
-        res.json({ command: 'sku', results, searchTerm })
+        res.json({ command: 'sku', results, searchTerm } satisfies ProductSearch)
         return
       }
-      const content: string | CardProduct = isCard ? req.body.product : text
-      const message = toMessage(conversation, user, content)
+      const message = toMessage(conversation, user, card ?? text)
       world.conversationMessages.push(message)
-      const event = { ...message, store_id: conversation.store_id, conversation }
+      const event: StoreAnswer = { ...message, store_id: conversation.store_id, conversation }
       tellStaff('store:conversation:staff-message', event)
       backend.emit(`user:${conversation.customer_id}`, 'store:conversation:staff-message', event)
-      res.json({ message, conversation })
+      res.json({ message, conversation } satisfies SentMessage)
     })
   },
 

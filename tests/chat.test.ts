@@ -47,15 +47,49 @@ test('two people talk live, and nothing is lost or doubled when one was offline'
   await say(luis, 'Mensaje global...', 'tres')
   await expect(textsOf(luis)).toHaveText(['uno', 'dos', 'tres'])
   await say(page, 'Mensaje global...', 'cuatro')
-  await expect(textsOf(page)).toHaveText(['uno', 'dos'])
+  await page.getByRole('button', { name: 'Chat Anónimo' }).click()
+  await expect(page.getByText('cuatro')).toBeHidden()
+  await page.getByRole('button', { name: 'Chat Global' }).click()
+  await expect(page.getByRole('log')).toHaveText(/cuatro Esperando conexión…$/)
   await page.context().setOffline(false)
 
   for (const reader of [page, luis]) {
     await expect(textsOf(reader)).toHaveText(['uno', 'dos', 'tres', 'cuatro'], { timeout: 15_000 })
   }
+  await expect(page.getByText('Esperando conexión…')).toBeHidden()
 })
 
-test('players of a room find their chat open, and leave it with the room', async ({
+test('a new line leaves somebody who reads older ones where they are', async ({
+  page,
+  backend,
+}) => {
+  const line = (id: number) => ({ id, username: 'luis', message: `Línea ${id}` })
+  backend.world.chatLines.set(
+    'global',
+    Array.from({ length: 50 }, (_, id) => line(id)),
+  )
+  await signInAs(page, 'maria')
+  await openChat(page)
+  const shown = (id: number) => page.getByText(`Línea ${id}`, { exact: true })
+  await expect(shown(49)).toBeInViewport()
+  await shown(20).scrollIntoViewIfNeeded()
+  await expect(shown(49)).not.toBeInViewport()
+  const placeInList = () =>
+    shown(20).evaluate(
+      (one) => one.getBoundingClientRect().y - one.closest('[role=log]')!.getBoundingClientRect().y,
+    )
+  const before = await placeInList()
+
+  backend.emitToAll('global:chat_message', line(50))
+  await expect(shown(50)).toBeAttached()
+  expect(await placeInList()).toBeCloseTo(before, -1)
+  await page.getByRole('button', { name: 'Mensajes nuevos', exact: true }).click()
+  await expect(shown(50)).toBeInViewport()
+  backend.emitToAll('global:chat_message', line(51))
+  await expect(shown(51)).toBeInViewport()
+})
+
+test('players of a room find their chat open with all that was written, and leave it with the room', async ({
   page,
   browser,
   baseURL,
@@ -63,11 +97,17 @@ test('players of a room find their chat open, and leave it with the room', async
   await page.setViewportSize({ width: 1280, height: 800 })
   await signInAs(page, 'maria')
   const carlos = await another(browser, baseURL, 'carlos')
-  const chat = await openChat(page, '/bingo/v2/room/482913')
-  await expect(chat.getByText('Bingo #482913')).toBeVisible()
   await openChat(carlos, '/bingo/v2/play/482913')
   await say(carlos, 'Mensaje en sala...', '¡Me falta uno!')
-  await expect(textsOf(page)).toHaveText(['¡Me falta uno!'])
+  await expect(textsOf(carlos)).toHaveText(['¡Me falta uno!'])
+
+  const chat = await openChat(page, '/bingo/v2/room/482913')
+  await expect(chat.getByText('Bingo #482913')).toBeVisible()
+  await chat.getByRole('button', { name: 'Chat Anónimo' }).click()
+  await say(carlos, 'Mensaje en sala...', '¡Bingo!')
+  await expect(textsOf(carlos)).toHaveCount(2)
+  await chat.getByRole('button', { name: 'Chat de Sala' }).click()
+  await expect(textsOf(page)).toHaveText(['¡Me falta uno!', '¡Bingo!'])
 
   await page.getByRole('link', { name: 'Lobby', exact: true }).click()
   await expect(chat.getByRole('heading', { name: 'Chat Global' })).toBeVisible()
@@ -152,6 +192,10 @@ test('a visitor can look around but is asked to sign in before writing to a stor
 }) => {
   const chat = await openChat(page, '/store/la-espiga')
   await expect(chat.getByText('Inicia sesión para chatear con esta tienda')).toBeVisible()
+  const signIn = chat.getByRole('link', { name: 'Iniciar sesión' })
+  await expect(signIn).toBeVisible()
   await chat.getByRole('button', { name: 'Chat Global' }).click()
   await expect(page.getByPlaceholder('Mensaje global...')).toBeDisabled()
+  await signIn.click()
+  await expect(page).toHaveURL('/login?next=%2Fstore%2Fla-espiga')
 })

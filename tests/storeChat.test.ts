@@ -67,7 +67,74 @@ test('a customer asks; the staff accept, answer with a product and close', async
   await customer.getByRole('link', { name: /Cachito de jamón/ }).click()
   await expect(page).toHaveURL(/\/store\/la-espiga\?product=espiga-cachito$/)
   await expect(customer).toBeHidden()
-  await expect(page.getByRole('button', { name: 'Chat (mensajes nuevos)' })).toBeVisible()
+  await expect(page.getByTitle('Chat', { exact: true })).toHaveAttribute('aria-label', 'Chat')
+})
+
+test.describe('the mark of the chat button', () => {
+  const button = (page: Page) => page.getByTitle('Chat', { exact: true })
+  const MARKED = 'Chat (mensajes nuevos)'
+  const post = (page: Page, name: PersonName, path: string, message: string) =>
+    fetch(`${new URL(page.url()).origin}${path}`, {
+      method: 'POST',
+      headers: { authorization: `Bearer token-${name}`, 'content-type': 'application/json' },
+      body: JSON.stringify({ message }),
+    })
+  const ask = (page: Page, name: PersonName, message: string) =>
+    post(page, name, `/api/store/messaging/${espiga.id}/customer/messages`, message)
+  const answer = (page: Page, customer: PersonName, message: string) =>
+    post(page, 'luis', `${CONVERSATIONS}/espiga-${customer}/messages`, message)
+  /** The number of people online comes over the live connection. */
+  const untilLive = (page: Page) => expect(page.getByTitle('Botón principal QOR')).toHaveText(/1$/)
+
+  test('calls a customer to the store that answered, wherever they are', async ({
+    page,
+    backend,
+  }) => {
+    await signInAs(page, 'maria')
+    await page.goto(`/store/${STORES.brisa.slug}`)
+    await expect.poll(() => backend.onlineNow()).toBe(1)
+    await answer(page, 'maria', 'Ya salió tu pan')
+    await expect(button(page)).toHaveAccessibleName(MARKED)
+    await button(page).click()
+    await expect(page.getByRole('log')).toContainText('Ya salió tu pan')
+    await page.getByRole('button', { name: 'Cerrar', exact: true }).click()
+    await expect(button(page)).toHaveAccessibleName('Chat')
+    await expect(page.getByRole('log')).toBeHidden()
+
+    backend.dropConnections(PEOPLE.maria.id)
+    await answer(page, 'maria', '¿Vienes?')
+    await expect(button(page)).toHaveAccessibleName(MARKED)
+  })
+
+  test('calls the staff for what customers write, until somebody has seen or answered it', async ({
+    page,
+    backend,
+  }) => {
+    const chat = await openStoreChat(page, 'sofia', '/lobby')
+    await untilLive(page)
+    await answer(page, 'maria', 'Esto no es para Sofía')
+    await ask(page, 'valeria', '¿Hola?')
+    await expect(chat.getByRole('group', { name: 'Conversaciones' })).toHaveText(
+      /Clientes\(mensajes nuevos\)Staff$/,
+    )
+    await expect(chat.getByRole('article')).toHaveCount(0)
+    await showCustomers(page)
+    await chat.getByRole('button', { name: /Valeria Soto.*mensajes nuevos/ }).click()
+    await ask(page, 'valeria', 'A la vista')
+    await expect(chat.getByRole('log')).toContainText('A la vista')
+    await chat.getByRole('button', { name: 'Cerrar', exact: true }).click()
+    await expect(chat).toBeHidden()
+    await expect(button(page)).toHaveAccessibleName('Chat')
+
+    await ask(page, 'maria', 'Con el chat cerrado')
+    await expect(button(page)).toHaveAccessibleName(MARKED)
+    await answer(page, 'maria', 'Un colega responde')
+    await expect(button(page)).toHaveAccessibleName('Chat')
+
+    backend.dropConnections(PEOPLE.sofia.id)
+    await ask(page, 'rosa', 'Sin conexión')
+    await expect(button(page)).toHaveAccessibleName(MARKED)
+  })
 })
 
 test('nobody but the staff of a store reads its conversations', async ({
@@ -79,7 +146,7 @@ test('nobody but the staff of a store reads its conversations', async ({
   for (const [name, status] of [
     ['sofia', 200],
     ['maria', 403],
-    ['admin', 403],
+    ['carlos', 403],
   ] as const) {
     const headers = { authorization: `Bearer token-${name}` }
     for (const call of calls) expect((await request.get(call, { headers })).status()).toBe(status)
@@ -96,7 +163,7 @@ test('nobody but the staff of a store reads its conversations', async ({
     await new Promise((resolve) => socket.once('global:history', resolve))
     return socket
   }
-  const sockets = [await listen('maria'), await listen('admin'), await listen('sofia')]
+  const sockets = [await listen('maria'), await listen('carlos'), await listen('sofia')]
   await request.post(`/api/store/messaging/${espiga.id}/customer/messages`, {
     headers: { authorization: 'Bearer token-valeria' },
     data: { message: 'Es una sorpresa, no le digan a nadie' },
@@ -160,6 +227,42 @@ test('a message that could not be sent stays written, and is sent once', async (
   await expect(page.getByPlaceholder(toStore)).toHaveValue('')
   await expect(chat.getByRole('article')).toHaveCount(1)
   await expect(chat.getByRole('alert')).toBeHidden()
+})
+
+test('a message whose answer got lost is there once, however often it is sent', async ({
+  page,
+  backend,
+}) => {
+  const chat = await openStoreChat(page, 'rosa')
+  await expect(chat.getByText('Escribe tu primera pregunta')).toBeVisible()
+  const call = `POST /api/store/messaging/${espiga.id}/customer/messages`
+  const said = () => backend.world.conversationMessages.filter(({ message }) => message === 'Hola')
+
+  backend.failNext({ call, losesAnswer: true, thenAwayFor: Infinity })
+  await say(page, toStore, 'Hola')
+  await expect(chat.getByText('Aún no sabemos si tu mensaje llegó')).toBeVisible()
+  backend.restoreNetwork()
+  await page.keyboard.press('Enter')
+  await expect(page.getByPlaceholder(toStore)).toHaveValue('')
+  await expect(chat.getByRole('article')).toHaveCount(1)
+  expect(said()).toHaveLength(1)
+
+  // The same words again are a new message, and the earlier one doesn't pass for it.
+  backend.failNext({ call, neverArrives: true })
+  await say(page, toStore, 'Hola')
+  await expect(chat.getByRole('alert')).toContainText('Ocurrió un error al enviar el mensaje')
+  await page.keyboard.press('Enter')
+  await expect(chat.getByRole('article')).toHaveCount(2)
+  expect(said()).toHaveLength(2)
+})
+
+test('a history that could not be read is not an empty one', async ({ page, backend }) => {
+  const call = `GET /api/store/messaging/${espiga.id}/customer/conversation`
+  backend.failNext({ call, status: 401 })
+  const chat = await openStoreChat(page, 'maria')
+  await expect(chat.getByRole('alert')).toContainText('No se pudo cargar el historial del chat.')
+  await chat.getByRole('button', { name: 'Reintentar' }).click()
+  await expect(chat.getByRole('article')).toHaveCount(4)
 })
 
 test('an unsent reply waits with its customer, also over a reload', async ({ page }) => {

@@ -3,17 +3,15 @@ import { useLayoutEffect, useRef, useState } from 'react'
 import type { WireId } from '@/core/wire'
 import { EmptyState } from '@/ui/EmptyState'
 import { IconButton } from '@/ui/IconButton'
+import { atHand, Loaded, type Read } from '@/ui/Loaded'
 import { SelectField } from '@/ui/SelectField'
 import { PageSpinner } from '@/ui/Spinner'
 import { CloseConversation } from './conversations/CloseConversation'
-import { ConversationList } from './conversations/ConversationList'
+import { ConversationList, LIST_FAILURE } from './conversations/ConversationList'
 import { ConversationThread } from './conversations/ConversationThread'
 import { ChatError, MessageForm } from './messages/MessageForm'
 import { MessageList } from './messages/MessageList'
-import {
-  type CustomerMessageHandler,
-  useOpenConversations,
-} from './conversations/useOpenConversations'
+import { useOpenConversations } from './conversations/useOpenConversations'
 
 export interface StoreStaffInboxProps {
   storeId: string
@@ -24,7 +22,6 @@ export interface StoreStaffInboxProps {
   embedded?: boolean
   /** The conversation to begin with; else the newest. */
   initialSelectedConversationId?: WireId | null
-  onNewIncomingForStaff?: CustomerMessageHandler
 }
 
 /** Where a store's staff answer its customers. */
@@ -50,13 +47,8 @@ function Inbox({
   storeSlug,
   storeLogo,
   initialSelectedConversationId,
-  onNewIncomingForStaff,
 }: Omit<StoreStaffInboxProps, 'embedded' | 'storeName'>) {
-  const inbox = useOpenConversations(
-    storeId,
-    initialSelectedConversationId ?? undefined,
-    onNewIncomingForStaff,
-  )
+  const inbox = useOpenConversations(storeId, initialSelectedConversationId ?? undefined)
   const { conversations, selected, select } = inbox
   const [error, setError] = useState<string | null>(null)
   const [panel, isNarrow] = useIsNarrow()
@@ -114,30 +106,29 @@ function Inbox({
                 onConversation={inbox.merge}
               />
             ) : (
-              <NothingSelected isLoading={inbox.isLoading} />
+              <NothingSelected read={isListOpen ? atHand(null) : inbox.read} />
             )}
           </div>
         )}
       </div>
-      <ChatError>
-        {error ?? (inbox.isError ? 'Error al cargar conversaciones de clientes.' : null)}
-      </ChatError>
+      <ChatError>{error}</ChatError>
     </div>
   )
 }
 
-const NothingSelected = ({ isLoading }: { isLoading: boolean }) => (
+/** `read` is that of the conversations, unless their list stands beside and tells of it. */
+const NothingSelected = ({ read }: { read: Read<unknown> }) => (
   <>
     <MessageList
       messages={[]}
       empty={
-        isLoading ? (
-          <PageSpinner />
-        ) : (
-          <EmptyState title="Selecciona una conversación de la lista">
-            Aquí verás los mensajes del cliente y podrás responder como staff.
-          </EmptyState>
-        )
+        <Loaded read={read} failure={LIST_FAILURE} skeleton={<PageSpinner />}>
+          {() => (
+            <EmptyState title="Selecciona una conversación de la lista">
+              Aquí verás los mensajes del cliente y podrás responder como staff.
+            </EmptyState>
+          )}
+        </Loaded>
       }
     />
     <MessageForm

@@ -11,6 +11,10 @@ import { Docked } from '@/ui/Dock'
 import { IconButton } from '@/ui/IconButton'
 import { PageSpinner } from '@/ui/Spinner'
 import { type ChatTab, hasRideChat, roomOf } from './window/places'
+import { useSocketLines } from './messages/useSocketLines'
+import { StoreListener } from './unread/StoreListener'
+import { noteAnnounced, useUnread } from './unread/unread'
+import { UnreadDot } from './unread/UnreadDot'
 import { useChatStore } from './conversations/useChatStore'
 import type { TransportRequest } from '@/shell/records'
 
@@ -24,8 +28,6 @@ const TABS: { tab: ChatTab; sign: string; label: string }[] = [
   { tab: 'room', sign: '🎮', label: 'Chat de Sala' },
   { tab: 'transport', sign: '🚗', label: 'Chat de Transporte' },
 ]
-
-const NO_MARKS = { customer: false, staff: false }
 
 /** The round chat button of every screen, and the chats that it opens. */
 export function UnifiedChat({
@@ -43,11 +45,12 @@ export function UnifiedChat({
   const [tab, setTab] = useState<ChatTab>('global')
   const [wasRoomShown, setWasRoomShown] = useState(false)
   const [isChoosingStore, setIsChoosingStore] = useState(false)
-  /** Who has written since the store's chat was last opened. */
-  const [marks, setMarks] = useState(NO_MARKS)
+  const calls = useUnread().filter(({ wasAnnounced }) => !wasAnnounced)
+  // A store's answer to the user comes before the questions of the user's customers.
+  const call = calls.find(({ side }) => side === 'customer') ?? calls[0]
 
   const missing: Partial<Record<ChatTab, boolean>> = {
-    store: !store.slug,
+    store: !store.slug && !call?.storeSlug,
     room: !room,
     transport: !ride,
   }
@@ -64,20 +67,25 @@ export function UnifiedChat({
     room && ['room:leave_chat', room],
     'answered-on-join',
   )
+  const { lines: roomLines } = useSocketLines('room', JSON.stringify(room))
 
-  const show = (next: ChatTab) => {
-    setTab(next)
-    if (next === 'store') setMarks(NO_MARKS)
+  /** Shows the chat of the store that is calling, else that of the usual one. */
+  const showStore = () => {
+    setTab('store')
+    store.answer(call?.storeSlug)
+    noteAnnounced(call?.storeSlug ?? store.usualSlug)
+    if (call) setIsChoosingStore(false)
   }
   const open = () => {
     setIsOpen(true)
     setWasRoomShown(false)
-    if (!room && store.slug) show('store')
+    if (!room && (store.slug || call)) showStore()
   }
-  const mark = marks.customer ? 'bg-coin' : marks.staff ? 'bg-bad' : null
+  const mark = call && (call.side === 'customer' ? 'bg-coin' : 'bg-bad')
 
   return (
     <>
+      {user && <StoreListener key={user.id} userId={user.id} memberships={store.memberships} />}
       <Docked at="corner">
         {mark && (
           <span
@@ -104,12 +112,18 @@ export function UnifiedChat({
               key={name}
               isPlain
               label={label}
-              icon={sign}
+              icon={
+                <>
+                  {sign}
+                  {name === 'store' && call && <UnreadDot className="absolute top-1.5 right-1.5" />}
+                </>
+              }
               aria-pressed={name === tab}
               className="text-[1.25rem]"
               onClick={() => {
-                if (name === 'store') setIsChoosingStore(true)
-                show(name)
+                if (name !== 'store') return setTab(name)
+                setIsChoosingStore(true)
+                showStore()
               }}
             />
           ))}
@@ -124,13 +138,12 @@ export function UnifiedChat({
         <Suspense fallback={<PageSpinner />}>
           <ChatContent
             key={user?.id}
-            {...{ tab, room, ride, store, isChoosingStore }}
+            {...{ tab, room, roomLines, ride, store, isChoosingStore }}
             onStoreChosen={(slug) => {
               store.choose(slug)
+              noteAnnounced(slug)
               setIsChoosingStore(false)
             }}
-            onNewCustomerMessage={() => setMarks((held) => ({ ...held, customer: true }))}
-            onNewStaffMessage={() => setMarks((held) => ({ ...held, staff: true }))}
           />
         </Suspense>
       </CornerWindow>

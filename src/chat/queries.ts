@@ -2,15 +2,8 @@ import { type QueryClient, type QueryKey, queryOptions } from '@tanstack/react-q
 import { HttpFailure } from '@/core/failures'
 import { apiPath, http } from '@/core/http'
 import { sameId, type WireId } from '@/core/wire'
-import type { StoreConversation, StoreConversationMessage } from './records'
+import type { StoreConversation, StoreConversationMessage, Thread } from './records'
 import { byNewest } from './conversations/conversations'
-
-/** The messages of one conversation, oldest first. */
-export interface Thread {
-  /** Absent while a customer has never written to the store. */
-  conversation?: Pick<StoreConversation, 'id'> | null
-  messages: StoreConversationMessage[]
-}
 
 const isRefused = (error: unknown) =>
   error instanceof HttpFailure && (error.status === 403 || error.status === 404)
@@ -95,9 +88,11 @@ export function updateRead<Data>(
   queryKey: QueryKey,
   change: (held: Data | undefined) => Data,
 ): void {
+  // A reading on its way may be older than the change, and the change alone is not the whole.
+  const needsReading =
+    queryClient.isFetching({ queryKey }) > 0 || queryClient.getQueryData(queryKey) === undefined
   queryClient.setQueryData<Data>(queryKey, change)
-  // A reading on its way may be older than the change: it starts again.
-  if (queryClient.isFetching({ queryKey }) > 0) void queryClient.invalidateQueries({ queryKey })
+  if (needsReading) void queryClient.invalidateQueries({ queryKey })
 }
 
 /** Puts a message that just came or went at the end of its thread, once. */

@@ -56,9 +56,27 @@ export interface ProductSearch {
   error?: string
 }
 
-export interface SentStaffMessage {
+/** The messages of one conversation, oldest first. */
+export interface Thread {
+  /** Absent while a customer has never written to the store. */
+  conversation?: Pick<StoreConversation, 'id'> | null
+  messages: StoreConversationMessage[]
+}
+
+/** What is posted to a conversation; only the staff send products. */
+export type MessageBody =
+  | { message: string; type?: undefined }
+  | { message: ''; type: 'product_card'; product: CardProduct }
+
+export interface SentMessage {
   command?: undefined
   message?: StoreConversationMessage
+  conversation?: StoreConversation
+}
+
+/** A staff member's message as it arrives live. */
+export interface StoreAnswer extends StoreConversationMessage {
+  store_id: WireId
   conversation?: StoreConversation
 }
 
@@ -70,10 +88,7 @@ export interface StoreConversationEvents {
     conversation?: StoreConversation
     message?: StoreConversationMessage
   }
-  'store:conversation:staff-message': StoreConversationMessage & {
-    store_id: WireId
-    conversation?: StoreConversation
-  }
+  'store:conversation:staff-message': StoreAnswer
   'store:conversation:accepted': { store_id: WireId; conversation: StoreConversation }
   'store:conversation:status-updated': {
     store_id: WireId

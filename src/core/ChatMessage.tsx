@@ -93,7 +93,7 @@ export function ChatMessage({
   )
 }
 
-function readProductCard(metadata: unknown): ProductCardData | null {
+export function readProductCard(metadata: unknown): ProductCardData | null {
   let data = metadata
   if (typeof data === 'string') {
     try {

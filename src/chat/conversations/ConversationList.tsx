@@ -2,21 +2,26 @@ import { PanelLeftClose } from 'lucide-react'
 import { useState } from 'react'
 import { getBackendErrorMessage } from '@/core/failures'
 import { apiPath, http } from '@/core/http'
-import type { WireId } from '@/core/wire'
+import { sameId, type WireId } from '@/core/wire'
 import { useWrite } from '@/core/useWrite'
 import { Badge } from '@/ui/Badge'
 import { Button } from '@/ui/Button'
 import { cx } from '@/ui/cx'
 import { IconButton } from '@/ui/IconButton'
-import { List, ListRow } from '@/ui/List'
+import { ListRow } from '@/ui/List'
+import { LoadedList, partOf } from '@/ui/Loaded'
 import type { StoreConversation } from '../records'
+import { useUnread } from '../unread/unread'
+import { UnreadDot } from '../unread/UnreadDot'
 import { isOld } from './conversations'
 import type { useOpenConversations } from './useOpenConversations'
+
+export const LIST_FAILURE = 'Error al cargar conversaciones de clientes.'
 
 /** The customers who wait for an answer or are being looked after. */
 export function ConversationList({
   storeId,
-  inbox: { conversations, isLoading, selected, merge, reload },
+  inbox: { conversations, read, selected, merge, reload },
   isNarrow,
   setError,
   onOpen,
@@ -55,11 +60,10 @@ export function ConversationList({
     void accepting.run(id)
   }
 
-  const emptyText = isLoading
-    ? 'Cargando conversaciones…'
-    : showsOld
-      ? 'No hay conversaciones abiertas.'
-      : 'No hay conversaciones activas.'
+  const unread = useUnread()
+  const isUnread = (id: WireId) =>
+    unread.some((talk) => talk.side === 'staff' && sameId(talk.conversationId, id))
+
   return (
     <aside className={cx('flex flex-col', isNarrow ? 'w-full' : 'w-80 border-r border-line')}>
       <header className="flex min-h-15 items-center gap-2 px-4">
@@ -77,42 +81,41 @@ export function ConversationList({
         <IconButton isPlain label="Cerrar lateral" icon={<PanelLeftClose />} onClick={onHide} />
       </header>
       <div className="min-h-0 flex-1 overflow-y-auto overscroll-contain px-3 pb-3">
-        {shown.length === 0 ? (
-          <p className="px-1 text-soft">{emptyText}</p>
-        ) : (
-          <List label="Chats">
-            {shown.map((conversation) => {
-              const { id, customer_name, label, last_message_preview, metadata } = conversation
-              const isAccepting = accepting.isRunning && acceptedId === id
-              return (
-                <ListRow
-                  key={id}
-                  title={customer_name || label || 'Cliente sin nombre'}
-                  note={
-                    <span className="block truncate">
-                      {last_message_preview || 'Sin mensajes recientes'}
-                    </span>
-                  }
-                  isSelected={conversation === selected}
-                  onPress={() => onOpen(id)}
-                  action={
-                    metadata?.assigned_staff_name ? (
-                      <Badge>Staff</Badge>
-                    ) : (
-                      <Button
-                        size="small"
-                        disabled={accepting.isRunning}
-                        onClick={() => accept(id)}
-                      >
-                        {isAccepting ? 'Aceptando…' : 'Aceptar'}
-                      </Button>
-                    )
-                  }
-                />
-              )
-            })}
-          </List>
-        )}
+        <LoadedList
+          label="Chats"
+          read={partOf(read, () => shown)}
+          failure={LIST_FAILURE}
+          skeleton={<p className="px-1 text-soft">Cargando conversaciones…</p>}
+          empty={showsOld ? 'No hay conversaciones abiertas.' : 'No hay conversaciones activas.'}
+        >
+          {(conversation) => {
+            const { id, customer_name, label, last_message_preview, metadata } = conversation
+            const isAccepting = accepting.isRunning && acceptedId === id
+            return (
+              <ListRow
+                key={id}
+                title={customer_name || label || 'Cliente sin nombre'}
+                note={
+                  <span className="block truncate">
+                    {last_message_preview || 'Sin mensajes recientes'}
+                  </span>
+                }
+                end={isUnread(id) && <UnreadDot />}
+                isSelected={conversation === selected}
+                onPress={() => onOpen(id)}
+                action={
+                  metadata?.assigned_staff_name ? (
+                    <Badge>Staff</Badge>
+                  ) : (
+                    <Button size="small" disabled={accepting.isRunning} onClick={() => accept(id)}>
+                      {isAccepting ? 'Aceptando…' : 'Aceptar'}
+                    </Button>
+                  )
+                }
+              />
+            )
+          }}
+        </LoadedList>
       </div>
     </aside>
   )

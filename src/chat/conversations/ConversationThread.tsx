@@ -1,25 +1,25 @@
 import { useQuery, useQueryClient } from '@tanstack/react-query'
 import { useState } from 'react'
 import type { CardProduct } from '@/core/ChatMessage'
-import { getBackendErrorMessage } from '@/core/failures'
-import { apiPath, http } from '@/core/http'
+import { apiPath } from '@/core/http'
 import { useAuth } from '@/core/session'
 import { useSocket, useSocketRoom } from '@/core/socket'
 import { readStored, writeStored } from '@/core/storage'
 import { sameId } from '@/core/wire'
-import { useWrite } from '@/core/useWrite'
 import { EmptyState } from '@/ui/EmptyState'
 import type {
+  MessageBody,
   ProductSearch,
-  SentStaffMessage,
+  SentMessage,
   StoreConversation,
   StoreConversationMessage,
 } from '../records'
 import { toShownMessage } from './conversations'
 import { ChatError, MessageForm } from '../messages/MessageForm'
-import { MessageList } from '../messages/MessageList'
 import { ProductResults } from '../window/ProductResults'
 import { addToThread, chatQueries } from '../queries'
+import { ThreadMessages } from './ThreadMessages'
+import { FOUND, useMessageSending } from './useMessageSending'
 import { useStoreEvent } from './useStoreEvent'
 
 /** One customer's conversation as the staff see it, with the reply they are writing. */
@@ -67,67 +67,54 @@ export function ConversationThread({
     if (sameId(message.conversation_id, id) && message.id) add(message)
   })
 
-  /** Sends a reply, or a product as a card. */
-  const sending = useWrite({
-    send: (content: string | CardProduct) =>
-      http.post<ProductSearch | SentStaffMessage>(
-        apiPath`/api/store/messaging/${storeId}/conversations/${id}/messages`,
-        typeof content === 'string'
-          ? { message: content }
-          : { message: '', type: 'product_card', product: cardOf(content) },
-      ),
-    refreshes: { nothingBecause: 'the thread takes the message from the answer' },
-    failure: null,
-    onSuccess: (answer, content) => {
-      if (typeof content === 'string') writeReply('')
+  const isMine = ({ author_type, author_user_id }: StoreConversationMessage) =>
+    author_type === 'staff' && sameId(author_user_id, user?.id)
+  const sending = useMessageSending<ProductSearch | SentMessage>({
+    path: apiPath`/api/store/messaging/${storeId}/conversations/${id}/messages`,
+    thread: query,
+    isMine,
+    onSent: (answer, body) => {
+      if (!body.type && reply.trim() === body.message) writeReply('')
+      setSearch(null)
+      if (answer === FOUND) return
       if (answer.command === 'sku') {
         setSearch(answer)
         setError(answer.error || null)
         return
       }
-      setSearch(null)
       onConversation(answer.conversation)
       if (answer.message) add(answer.message)
       else void queryClient.invalidateQueries({ queryKey: query.queryKey })
     },
-    onFailure: (failure, content) =>
-      setError(
-        getBackendErrorMessage(
-          failure,
-          typeof content === 'string'
-            ? 'Ocurrió un error al enviar el mensaje.'
-            : 'Error al enviar producto.',
-        ),
-      ),
   })
-  const send = (content: string | CardProduct) => {
+  const send = (body: MessageBody) => {
     setError(null)
-    if (typeof content === 'string') setSearch(null)
-    void sending.run(content)
+    if (!body.type) setSearch(null)
+    sending.send(body)
   }
 
   return (
     <>
-      <MessageList
-        empty={
-          <EmptyState
-            title={
-              thread.isPending ? 'Cargando mensajes…' : 'Aún no hay mensajes en esta conversación'
-            }
-          />
-        }
-        messages={(thread.data?.messages ?? []).map((message) => ({
+      <ThreadMessages
+        talk={{ side: 'staff', storeId, conversationId: id }}
+        read={thread}
+        failure="Error al cargar mensajes de la conversación."
+        skeleton={<EmptyState title="Cargando mensajes…" />}
+        empty={<EmptyState title="Aún no hay mensajes en esta conversación" />}
+        bubbleOf={(message) => ({
           ...toShownMessage(message, { staff: 'Staff', customer: 'Cliente' }),
-          isOwn: message.author_type === 'staff' && sameId(message.author_user_id, user?.id),
+          isOwn: isMine(message),
           storeSlug,
           storeLogo,
-        }))}
+        })}
       />
       {search && (
         <ProductResults
           search={search}
           isBusy={sending.isRunning}
-          onSend={send}
+          onSend={(product) =>
+            send({ message: '', type: 'product_card', product: cardOf(product) })
+          }
           onClose={() => setSearch(null)}
         />
       )}
@@ -136,13 +123,11 @@ export function ConversationThread({
         limit={1000}
         text={reply}
         onText={writeReply}
-        onSend={send}
+        onSend={(message) => send({ message })}
         isWaiting={sending.isRunning}
         canSend={Boolean(socket && user)}
       />
-      <ChatError>
-        {thread.isError ? 'Error al cargar mensajes de la conversación.' : null}
-      </ChatError>
+      <ChatError>{sending.failure}</ChatError>
     </>
   )
 }

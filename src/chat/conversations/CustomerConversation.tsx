@@ -1,28 +1,33 @@
 import { useQuery, useQueryClient } from '@tanstack/react-query'
 import { useState } from 'react'
 import { getBackendErrorMessage } from '@/core/failures'
-import { apiPath, http } from '@/core/http'
+import { apiPath } from '@/core/http'
 import type { User } from '@/core/user'
-import { useWrite } from '@/core/useWrite'
+import { sameId } from '@/core/wire'
+import type { StoreBranding } from '@/shell/records'
 import { EmptyState } from '@/ui/EmptyState'
 import { PageSpinner } from '@/ui/Spinner'
-import type { StoreConversation } from '../records'
-import type { StoreBranding } from '@/shell/records'
-import { toShownMessage } from './conversations'
 import { ChatError, MessageForm } from '../messages/MessageForm'
-import { MessageList } from '../messages/MessageList'
 import { addToThread, chatQueries } from '../queries'
+import type { SentMessage, StoreAnswer } from '../records'
+import { toShownMessage } from './conversations'
+import { ThreadMessages } from './ThreadMessages'
+import { FOUND, useMessageSending } from './useMessageSending'
+import { useStoreEvent } from './useStoreEvent'
 
 /** A customer's questions to a store and its answers. */
 export function CustomerConversation({
   store,
   storeSlug,
   user,
+  hearsOthers,
   staffError,
 }: {
   store: StoreBranding
   storeSlug: string
   user: User
+  /** The user may be in the store's staff room, where the answers to everybody arrive. */
+  hearsOthers: boolean
   staffError: string | null
 }) {
   const queryClient = useQueryClient()
@@ -32,15 +37,22 @@ export function CustomerConversation({
   const ownName = user.display_name || user.username || 'Tú'
   const storeName = store.name || 'la tienda'
 
-  const sending = useWrite({
-    send: (message: string) =>
-      http.post<{ conversation?: StoreConversation } | undefined>(
-        apiPath`/api/store/messaging/${store.id}/customer/messages`,
-        { message },
-      ),
-    refreshes: { nothingBecause: 'the line is added to the thread here' },
-    failure: null,
-    onSuccess: (answer, message) => {
+  const addAnswer = (answer: StoreAnswer) => {
+    const own = queryClient.getQueryData(query.queryKey)?.conversation
+    if (own ? !sameId(own.id, answer.conversation_id) : hearsOthers) return
+    // The store itself speaks; who exactly wrote is read with the history.
+    const line = { ...answer, staff_name: null, staff_username: null }
+    addToThread(queryClient, query.queryKey, line, own ?? { id: answer.conversation_id })
+  }
+  useStoreEvent(store.id, 'store:conversation:staff-message', addAnswer, [query.queryKey])
+
+  const sending = useMessageSending<SentMessage | undefined>({
+    path: apiPath`/api/store/messaging/${store.id}/customer/messages`,
+    thread: query,
+    isMine: ({ author_type }) => author_type !== 'staff',
+    onSent: (answer, { message }) => {
+      if (text.trim() === message) setText('')
+      if (answer === FOUND) return
       const conversation = answer?.conversation
       // The back end tells only the staff of it, so the customer's own line is added here.
       const line = {
@@ -51,43 +63,37 @@ export function CustomerConversation({
         created_at: new Date().toISOString(),
       }
       addToThread(queryClient, query.queryKey, line, conversation)
-      setText('')
     },
   })
 
-  const failure = sending.error
-    ? getBackendErrorMessage(sending.error, 'Ocurrió un error al enviar el mensaje.')
-    : thread.error &&
-      getBackendErrorMessage(thread.error, 'No se pudo cargar el historial del chat.')
-
   return (
     <>
-      <MessageList
+      <ThreadMessages
+        talk={{ side: 'customer', storeId: store.id, storeSlug }}
+        read={thread}
+        failure={getBackendErrorMessage(thread.error, 'No se pudo cargar el historial del chat.')}
+        skeleton={<PageSpinner />}
         empty={
-          thread.isPending ? (
-            <PageSpinner />
-          ) : (
-            <EmptyState title="Escribe tu primera pregunta para la tienda">
-              Un miembro del equipo de {storeName} te responderá aquí.
-            </EmptyState>
-          )
+          <EmptyState title="Escribe tu primera pregunta para la tienda">
+            Un miembro del equipo de {storeName} te responderá aquí.
+          </EmptyState>
         }
-        messages={(thread.data?.messages ?? []).map((message) => ({
+        bubbleOf={(message) => ({
           ...toShownMessage(message, { staff: store.name || 'Tienda', customer: ownName }),
           isOwn: message.author_type !== 'staff',
           storeSlug,
           storeLogo: store.logo_url,
-        }))}
+        })}
       />
       <MessageForm
         placeholder={`Mensaje para ${storeName}...`}
         limit={1000}
         text={text}
         onText={setText}
-        onSend={(message) => void sending.run(message)}
+        onSend={(message) => sending.send({ message })}
         isWaiting={sending.isRunning}
       />
-      <ChatError>{failure}</ChatError>
+      <ChatError>{sending.failure}</ChatError>
       <ChatError>{staffError}</ChatError>
     </>
   )

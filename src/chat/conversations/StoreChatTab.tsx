@@ -1,64 +1,40 @@
-import { keepPreviousData, useQuery, useQueryClient } from '@tanstack/react-query'
+import { keepPreviousData, useQuery } from '@tanstack/react-query'
 import { Suspense, useState } from 'react'
 import { getBackendErrorMessage } from '@/core/failures'
 import { lazyPart } from '@/core/lazyPart'
 import { useAuth } from '@/core/session'
-import { useSocketEvent } from '@/core/socket'
 import { sameId } from '@/core/wire'
+import { Button } from '@/ui/Button'
 import { EmptyState } from '@/ui/EmptyState'
 import { SegmentedChoice } from '@/ui/SegmentedChoice'
 import { PageSpinner } from '@/ui/Spinner'
 import { frameQueries } from '@/shell/queries'
 import { CustomerConversation } from './CustomerConversation'
-import { addToThread, chatQueries } from '../queries'
+import { chatQueries } from '../queries'
 import { ChatTitle } from '../window/SocketChat'
-import { useStoreEvent } from './useStoreEvent'
+import { SignInLink } from '../messages/SignInLink'
+import { type Side, useUnread } from '../unread/unread'
+import { UnreadDot } from '../unread/UnreadDot'
 
 const StoreStaffInbox = lazyPart(() => import('../StoreStaffInbox').then((m) => m.StoreStaffInbox))
 
-type View = 'staff' | 'customer'
-const NO_MARKS = { staff: false, customer: false }
-
 /** The user's own conversation with a store; its staff can switch to the customers' ones. */
-export function StoreChatTab({
-  storeSlug,
-  onNewCustomerMessage,
-  onNewStaffMessage,
-}: {
-  storeSlug: string
-  /** The store answered the user. */
-  onNewCustomerMessage?: () => void
-  /** A customer wrote to the store that the user works for. */
-  onNewStaffMessage?: () => void
-}) {
-  const { user } = useAuth()
-  const queryClient = useQueryClient()
-  const { data: store, isPending: isStoreLoading } = useQuery(frameQueries.branding(storeSlug))
+export function StoreChatTab({ storeSlug }: { storeSlug: string }) {
+  const { user, isAdmin } = useAuth()
+  const branding = useQuery(frameQueries.branding(storeSlug))
+  const store = branding.data
   const staffCheck = useQuery({
     ...chatQueries.isStaff(store?.id, user?.id),
     placeholderData: keepPreviousData,
   })
   const isStaff = user !== null && staffCheck.data === true
-  const [chosenView, setView] = useState<View>('customer')
-  const [marks, setMarks] = useState(NO_MARKS)
+  const [chosenView, setView] = useState<Side>('customer')
+  const unread = useUnread().filter(({ storeId }) => sameId(storeId, store?.id))
   const view = isStaff ? chosenView : 'customer'
   if (view !== chosenView) setView(view)
 
-  const { queryKey } = chatQueries.ownThread(store?.id, user?.id)
-  useStoreEvent(store?.id, 'store:conversation:staff-message', (answer) => {
-    const own = queryClient.getQueryData(queryKey)?.conversation
-    // Staff at work also hear the answers to other people, which are none to themselves.
-    if (own ? !sameId(own.id, answer.conversation_id) : view === 'staff') return
-    // The store itself speaks; who exactly wrote is read with the history.
-    const line = { ...answer, staff_name: null, staff_username: null }
-    addToThread(queryClient, queryKey, line, own ?? { id: answer.conversation_id })
-    setMarks((held) => ({ ...held, customer: true }))
-    onNewCustomerMessage?.()
-  })
-  useSocketEvent('connect', () => void queryClient.invalidateQueries({ queryKey }))
-
   const content = () => {
-    if (isStoreLoading) {
+    if (branding.isPending) {
       return <EmptyState title="Cargando tienda...">Espera un momento.</EmptyState>
     }
     if (isStaff && staffCheck.isPlaceholderData) {
@@ -66,12 +42,21 @@ export function StoreChatTab({
     }
     if (!store?.id) {
       return (
-        <EmptyState title="No se pudo cargar la tienda.">Intenta recargar la página.</EmptyState>
+        <EmptyState
+          title="No se pudo cargar la tienda."
+          action={
+            <Button look="quiet" onClick={() => void branding.refetch()}>
+              Reintentar
+            </Button>
+          }
+        >
+          Intenta recargar la página.
+        </EmptyState>
       )
     }
     if (!user) {
       return (
-        <EmptyState title="Inicia sesión para chatear con esta tienda">
+        <EmptyState title="Inicia sesión para chatear con esta tienda" action={<SignInLink />}>
           Podrás enviar mensajes al equipo y recibir respuestas aquí mismo.
         </EmptyState>
       )
@@ -85,10 +70,6 @@ export function StoreChatTab({
             storeSlug={storeSlug}
             storeLogo={store.logo_url}
             storeName={store.name || 'la tienda'}
-            onNewIncomingForStaff={() => {
-              setMarks((held) => ({ ...held, staff: true }))
-              onNewStaffMessage?.()
-            }}
           />
         </Suspense>
       )
@@ -97,6 +78,7 @@ export function StoreChatTab({
       <CustomerConversation
         key={store.id}
         {...{ store, storeSlug, user }}
+        hearsOthers={isStaff || isAdmin()}
         staffError={
           staffCheck.error &&
           getBackendErrorMessage(
@@ -108,10 +90,10 @@ export function StoreChatTab({
     )
   }
 
-  const viewLabel = (name: View, text: string) => (
+  const viewLabel = (name: Side, text: string) => (
     <>
       {text}
-      {marks[name] && view !== name && <Mark />}
+      {view !== name && unread.some(({ side }) => side === name) && <UnreadDot />}
     </>
   )
   return (
@@ -125,10 +107,7 @@ export function StoreChatTab({
               label="Conversaciones"
               isLabelHidden
               value={view}
-              onChange={(next) => {
-                setView(next)
-                setMarks((held) => ({ ...held, [next]: false }))
-              }}
+              onChange={setView}
               options={[
                 { value: 'staff', label: viewLabel('staff', 'Clientes') },
                 { value: 'customer', label: viewLabel('customer', 'Staff') },
@@ -141,9 +120,3 @@ export function StoreChatTab({
     </>
   )
 }
-
-const Mark = () => (
-  <span className="size-2 rounded-full bg-bad">
-    <span className="sr-only">(mensajes nuevos)</span>
-  </span>
-)

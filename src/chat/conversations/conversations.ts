@@ -1,5 +1,6 @@
+import { readProductCard } from '@/core/ChatMessage'
 import { sameId } from '@/core/wire'
-import type { StoreConversation, StoreConversationMessage } from '../records'
+import type { MessageBody, StoreConversation, StoreConversationMessage } from '../records'
 import type { ShownMessage } from '../messages/MessageList'
 
 const HOURS = 3_600_000
@@ -22,6 +23,14 @@ export function mergeConversation(
 /** Two days without a word: such conversations stay out of the way until they are asked for. */
 export const isOld = (conversation: StoreConversation, now = Date.now()) =>
   lastTime(conversation) > 0 && now - lastTime(conversation) >= 48 * HOURS
+
+/** How many of the messages say what `body` says. */
+export const countAlike = (body: MessageBody, messages: StoreConversationMessage[]): number =>
+  messages.filter(({ message, metadata }) =>
+    body.type
+      ? sameId(readProductCard(metadata)?.product.id, body.product.id)
+      : message === body.message,
+  ).length
 
 /** A message as it is drawn, under its author's name or what stands for it. */
 export const toShownMessage = (

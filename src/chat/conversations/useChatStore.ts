@@ -9,11 +9,28 @@ import { staffMembershipsQuery } from '@/store/staffMemberships'
 export function useChatStore(userId: string | undefined, shownSlug: string | undefined) {
   const { data: memberships = [] } = useQuery(staffMembershipsQuery(userId))
   const [remembered, remember] = useState(shownSlug)
+  /** The store that wrote, when its message is why the chat was opened: it comes before all. */
+  const [calling, setCalling] = useState<string>()
   const [lastShown, setLastShown] = useState(shownSlug)
   if (shownSlug !== lastShown) {
     setLastShown(shownSlug)
+    setCalling(undefined)
     if (shownSlug) remember(shownSlug)
   }
   const chosen = remembered ?? memberships[0]?.store_slug
-  return { memberships, chosen, choose: remember, slug: shownSlug ?? chosen }
+  return {
+    memberships,
+    chosen,
+    slug: calling ?? shownSlug ?? chosen,
+    /** The store whose chat opens when none is calling. */
+    usualSlug: shownSlug ?? chosen,
+    choose: (slug: string) => {
+      remember(slug)
+      setCalling(undefined)
+    },
+    answer: (slug: string | undefined) => {
+      if (slug) remember(slug)
+      setCalling(slug)
+    },
+  }
 }

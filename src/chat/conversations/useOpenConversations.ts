@@ -3,25 +3,18 @@ import { useState } from 'react'
 import { useAuth } from '@/core/session'
 import { useSocketRoom } from '@/core/socket'
 import { sameId, type WireId } from '@/core/wire'
-import type { StoreConversation, StoreConversationEvents } from '../records'
+import type { StoreConversation } from '../records'
 import { mergeConversation } from './conversations'
 import { chatQueries, updateRead } from '../queries'
 import { useStoreEvent } from './useStoreEvent'
 
-export type CustomerMessageHandler = (
-  event: StoreConversationEvents['store:conversation:customer-message'],
-) => void
-
 /** A store's open conversations, kept live, and the one that is being read. */
-export function useOpenConversations(
-  storeId: string,
-  initialId: WireId | undefined,
-  onCustomerMessage: CustomerMessageHandler | undefined,
-) {
+export function useOpenConversations(storeId: string, initialId: WireId | undefined) {
   const { user } = useAuth()
   const queryClient = useQueryClient()
   const { queryKey, ...query } = chatQueries.openConversations(storeId, user?.id)
-  const { data, isError } = useQuery({ queryKey, ...query })
+  const read = useQuery({ queryKey, ...query })
+  const { data } = read
   /** Absent before the first choice; null once the chosen conversation was closed. */
   const [selectedId, select] = useState<WireId | null | undefined>(initialId)
   const selected = data?.find(({ id }) => sameId(id, selectedId))
@@ -40,10 +33,9 @@ export function useOpenConversations(
     ['store:leave_staff_room', { storeId }],
     [queryKey],
   )
-  useStoreEvent(storeId, 'store:conversation:customer-message', (event) => {
-    onCustomerMessage?.(event)
-    merge(event.conversation)
-  })
+  useStoreEvent(storeId, 'store:conversation:customer-message', (event) =>
+    merge(event.conversation),
+  )
   useStoreEvent(storeId, 'store:conversation:staff-message', (event) => merge(event.conversation))
   useStoreEvent(storeId, 'store:conversation:accepted', (event) => merge(event.conversation))
   useStoreEvent(storeId, 'store:conversation:status-updated', (event) => {
@@ -57,8 +49,7 @@ export function useOpenConversations(
 
   return {
     conversations: data ?? [],
-    isLoading: !data && !isError,
-    isError,
+    read,
     selected,
     select,
     merge,

@@ -1,3 +1,4 @@
+import type { QueryKey } from '@tanstack/react-query'
 import { useSocketEvent } from '@/core/socket'
 import { sameId, type WireId } from '@/core/wire'
 import type { StoreConversationEvents } from '../records'
@@ -7,8 +8,13 @@ export function useStoreEvent<Name extends keyof StoreConversationEvents>(
   storeId: WireId | undefined,
   name: Name,
   handler: (event: StoreConversationEvents[Name]) => void,
+  refreshes?: QueryKey[],
 ): void {
-  useSocketEvent(name, (event: StoreConversationEvents[Name] | null) => {
-    if (event && sameId(event.store_id, storeId)) handler(event)
-  })
+  useSocketEvent(
+    name,
+    (event: StoreConversationEvents[Name] | null) => {
+      if (event && sameId(event.store_id, storeId)) handler(event)
+    },
+    refreshes,
+  )
 }

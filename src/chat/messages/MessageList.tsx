@@ -1,49 +1,84 @@
-import { type ReactNode, useEffect, useRef } from 'react'
+import { ArrowDown, Clock } from 'lucide-react'
+import { type ReactNode, useEffect, useEffectEvent, useRef, useState } from 'react'
 import { ChatMessage, type ChatMessageProps } from '@/core/ChatMessage'
 import type { WireId } from '@/core/wire'
+import { Button } from '@/ui/Button'
 import { cx } from '@/ui/cx'
 
 export interface ShownMessage extends ChatMessageProps {
   id: WireId
 }
 
+/** Who is no further than this from the end is following the chat, not reading older lines. */
+const NEAR_END_PX = 48
+
 /**
- * The messages of any chat, the newest at the end and in sight. The list runs in reverse, so the
- * browser itself keeps the end in place while a keyboard opens or a picture loads.
+ * The messages of any chat, the newest at the end. The list runs in reverse, so the browser itself
+ * keeps the end in place while a keyboard opens or a picture loads.
  */
 export function MessageList({
   messages,
+  waiting = [],
   empty,
   children,
 }: {
   messages: ShownMessage[]
+  /** What the user wrote and the back end hasn't taken yet. */
+  waiting?: string[]
   /** Shown while there are none. */
   empty: ReactNode
   /** What stands below the last message. */
   children?: ReactNode
 }) {
   const list = useRef<HTMLDivElement>(null)
-  const newest = messages.at(-1)?.id
-  useEffect(() => {
-    const timer = setTimeout(() => list.current?.scrollTo({ top: 0 }), 100)
-    return () => clearTimeout(timer)
-  }, [newest])
+  const newest = messages.at(-1)
+  /** The newest message when the reader left the end; null while following. */
+  const [leftAt, setLeftAt] = useState<{ id?: WireId } | null>(null)
+  const showEnd = () => list.current?.scrollTo({ top: 0 })
+
+  const follow = useEffectEvent(() => {
+    if (!leftAt || newest?.isOwn || waiting.length > 0) showEnd()
+  })
+  useEffect(() => follow(), [newest?.id, waiting.length])
+
+  const isEmpty = messages.length + waiting.length === 0
   return (
-    <div
-      ref={list}
-      role="log"
-      aria-label="Mensajes"
-      // oxlint-disable-next-line jsx-a11y/no-noninteractive-tabindex -- scrolled with the keyboard
-      tabIndex={0}
-      className="flex min-h-0 flex-1 flex-col-reverse overflow-y-auto overscroll-contain scroll-smooth px-4 py-3"
-    >
-      <div className={cx('grid gap-3', messages.length === 0 && 'my-auto')}>
-        {messages.length === 0 && empty}
-        {messages.map(({ id, ...message }) => (
-          <ChatMessage key={id} {...message} />
-        ))}
-        {children}
+    <div className="relative flex min-h-0 flex-1 flex-col">
+      <div
+        ref={list}
+        role="log"
+        aria-label="Mensajes"
+        // oxlint-disable-next-line jsx-a11y/no-noninteractive-tabindex -- scrolled with the keyboard
+        tabIndex={0}
+        onScroll={({ currentTarget: { scrollTop } }) => {
+          const isAway = scrollTop < -NEAR_END_PX
+          setLeftAt((held) => (isAway ? (held ?? { id: newest?.id }) : null))
+        }}
+        className="flex min-h-0 flex-1 flex-col-reverse overflow-y-auto overscroll-contain px-4 py-3"
+      >
+        <div className={cx('grid gap-3', isEmpty && 'my-auto')}>
+          {isEmpty && empty}
+          {messages.map(({ id, ...message }) => (
+            <ChatMessage key={id} {...message} />
+          ))}
+          {waiting.map((message, position) => (
+            <div key={position} className="grid gap-1">
+              <ChatMessage isOwn message={message} />
+              <span className="flex items-center justify-end gap-1 px-1 text-note text-soft">
+                <Clock className="size-3.5" /> Esperando conexión…
+              </span>
+            </div>
+          ))}
+          {children}
+        </div>
       </div>
+      {leftAt && leftAt.id !== newest?.id && (
+        <div className="absolute bottom-3 animate-appear self-center">
+          <Button size="small" icon={<ArrowDown />} className="shadow-lg" onClick={showEnd}>
+            Mensajes nuevos
+          </Button>
+        </div>
+      )}
     </div>
   )
 }

@@ -9,7 +9,8 @@ import { IconButton } from '@/ui/IconButton'
 import { Spinner } from '@/ui/Spinner'
 import type { ChatMessageRecord } from '../records'
 import { historyLines } from '../messages/lines'
-import { SocketChat, useSocketLines } from './SocketChat'
+import { useSocketLines } from '../messages/useSocketLines'
+import { SocketChat } from './SocketChat'
 
 const TOPICS = [
   '🛍️ Productos disponibles en tiendas',
@@ -23,7 +24,7 @@ const TOPICS = [
 /** The private chat with the platform's assistant, one question at a time. */
 export function BotChatTab() {
   const { user } = useAuth()
-  const { socket } = useSocket()
+  const { socket, connected } = useSocket()
   const [isWaiting, setIsWaiting] = useState(false)
   const [asksToClear, setAsksToClear] = useState(false)
   const { lines, add, clear } = useSocketLines('jov')
@@ -74,10 +75,11 @@ export function BotChatTab() {
         })}
         canWrite={user !== null}
         isWaiting={isWaiting}
-        toEmission={(message) => ['jov:chat_message', { userId: user?.id, message }]}
+        family="jov"
+        address={{ userId: user?.id }}
         onSent={() => setIsWaiting(true)}
       >
-        {isWaiting && (
+        {isWaiting && connected && (
           <p className="flex items-center gap-2 text-soft">
             <Spinner className="size-4" />
             Bexo está pensando...

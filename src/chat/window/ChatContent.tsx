@@ -1,6 +1,7 @@
 import { Button } from '@/ui/Button'
 import { SelectField } from '@/ui/SelectField'
 import type { TransportRequest } from '@/shell/records'
+import type { ChatMessageRecord } from '../records'
 import { BotChatTab } from './BotChatTab'
 import { RoomChatTab, TransportChatTab } from './groupChats'
 import type { ChatRoom, ChatTab } from './places'
@@ -11,20 +12,19 @@ import type { useChatStore } from '../conversations/useChatStore'
 interface ChatContentProps {
   tab: ChatTab
   room: ChatRoom | null
+  roomLines: ChatMessageRecord[]
   ride: TransportRequest | null
   store: ReturnType<typeof useChatStore>
   /** Whether the user is choosing among the stores that they work for. */
   isChoosingStore: boolean
   onStoreChosen: (slug: string) => void
-  onNewCustomerMessage: () => void
-  onNewStaffMessage: () => void
 }
 
 /** What the open chat shows: the chat of the active tab. */
-export function ChatContent({ tab, room, ride, ...stores }: ChatContentProps) {
+export function ChatContent({ tab, room, roomLines, ride, ...stores }: ChatContentProps) {
   if (tab === 'anonymous') return <AnonymousChatTab />
   if (tab === 'bot') return <BotChatTab />
-  if (tab === 'room' && room) return <RoomChatTab key={room.roomCode} {...room} />
+  if (tab === 'room' && room) return <RoomChatTab key={room.roomCode} {...room} lines={roomLines} />
   if (tab === 'transport' && ride) return <TransportChatTab key={ride.id} request={ride} />
   if (tab === 'store') return <StoreTab {...stores} />
   return <GlobalChatTab />
@@ -34,8 +34,7 @@ function StoreTab({
   store: { memberships, chosen = '', slug },
   isChoosingStore,
   onStoreChosen,
-  ...marks
-}: Omit<ChatContentProps, 'tab' | 'room' | 'ride'>) {
+}: Omit<ChatContentProps, 'tab' | 'room' | 'roomLines' | 'ride'>) {
   const hasChoice = memberships.length > 1
   const options = memberships.map(({ store_slug, store_name }) => ({
     value: store_slug,
@@ -67,7 +66,7 @@ function StoreTab({
           ))}
         </div>
       ) : (
-        slug && <StoreChatTab storeSlug={slug} {...marks} />
+        slug && <StoreChatTab storeSlug={slug} />
       )}
     </>
   )

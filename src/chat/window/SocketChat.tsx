@@ -1,24 +1,16 @@
 import { type ReactNode, useState } from 'react'
 import type { ChatMessageProps } from '@/core/ChatMessage'
 import { useAuth } from '@/core/session'
-import { type Emission, useSocket, useSocketEvent } from '@/core/socket'
+import { useSocket } from '@/core/socket'
 import { sameId } from '@/core/wire'
-import type { ChatMessageRecord } from '../records'
-import { addLine, historyLines, lineKey } from '../messages/lines'
+import { PageSpinner } from '@/ui/Spinner'
+import { lineKey } from '../messages/lines'
 import { MessageForm } from '../messages/MessageForm'
 import { MessageList } from '../messages/MessageList'
-
-/**
- * The lines of one family of chat events while it is shown: its history, then each new line once.
- * The user's own lines come back from the back end like everybody else's.
- */
-export function useSocketLines(family: string) {
-  const [lines, setLines] = useState<ChatMessageRecord[]>([])
-  const add = (line: ChatMessageRecord | null) => setLines((held) => addLine(held, line))
-  useSocketEvent(`${family}:history`, (payload) => setLines(historyLines(payload)))
-  useSocketEvent(`${family}:chat_message`, add)
-  return { lines, add, clear: () => setLines([]) }
-}
+import { SignInLink } from '../messages/SignInLink'
+import { useOutbox } from '../messages/useOutbox'
+import type { ChatFamily } from '../messages/useSocketLines'
+import type { ChatMessageRecord } from '../records'
 
 export const ChatTitle = ({
   title,
@@ -49,7 +41,8 @@ export function SocketChat({
   bubbleOf,
   canWrite,
   isWaiting,
-  toEmission,
+  family,
+  address,
   onSent,
   children,
 }: {
@@ -63,16 +56,19 @@ export function SocketChat({
   bubbleOf?: (line: ChatMessageRecord) => ChatMessageProps
   canWrite: boolean
   isWaiting?: boolean
-  toEmission: (message: string) => Emission
+  family: ChatFamily
+  /** What is sent along with each line: who writes, and where. */
+  address: object
   onSent?: () => void
   children?: ReactNode
 }) {
   const { user } = useAuth()
-  const { socket } = useSocket()
+  const { socket, connected } = useSocket()
+  const outbox = useOutbox(family, address)
   const [text, setText] = useState('')
   const send = (message: string) => {
     if (!socket) return
-    socket.emit(...toEmission(message))
+    outbox.send(message)
     setText('')
     onSent?.()
   }
@@ -80,7 +76,9 @@ export function SocketChat({
     <>
       <ChatTitle {...{ title, subtitle, action }} />
       <MessageList
-        empty={empty}
+        // Without a connection nobody knows yet whether there are lines.
+        empty={user && !connected ? <PageSpinner /> : empty}
+        waiting={outbox.waiting}
         messages={lines.map((line) => ({
           id: lineKey(line),
           username: line.username,
@@ -92,6 +90,12 @@ export function SocketChat({
       >
         {children}
       </MessageList>
+      {!user && (
+        <p className="flex items-center justify-between gap-3 px-4 pb-3 text-note text-soft *:shrink-0">
+          Para leer y escribir necesitas tu cuenta.
+          <SignInLink size="small" />
+        </p>
+      )}
       <MessageForm
         limit={500}
         isDisabled={!canWrite}

@@ -5,14 +5,19 @@ import { useSocketEvent, useSocketRoom } from '@/core/socket'
 import { EmptyState } from '@/ui/EmptyState'
 import type { TransportRequest } from '@/shell/records'
 import type { ChatRoom } from './places'
-import { SocketChat, useSocketLines } from './SocketChat'
+import { useSocketLines } from '../messages/useSocketLines'
+import type { ChatMessageRecord } from '../records'
+import { SocketChat } from './SocketChat'
 
 const GAMES = { tictactoe: 'TicTacToe', bingo: 'Bingo' }
 
-/** The players of one game room. The widget itself keeps the user in the room. */
-export function RoomChatTab({ roomType, roomCode }: ChatRoom) {
+/** The players of one game room. The widget itself keeps the user in the room, and its lines. */
+export function RoomChatTab({
+  roomType,
+  roomCode,
+  lines,
+}: ChatRoom & { lines: ChatMessageRecord[] }) {
   const { user } = useAuth()
-  const { lines } = useSocketLines('room')
   useSocketEvent('room:error', (failure) => showFailure(failure, 'Error en el chat de sala'))
   return (
     <SocketChat
@@ -24,10 +29,8 @@ export function RoomChatTab({ roomType, roomCode }: ChatRoom) {
       placeholder="Mensaje en sala..."
       lines={lines}
       canWrite={user !== null}
-      toEmission={(message) => [
-        'room:chat_message',
-        { roomType, roomCode, userId: user?.id, message },
-      ]}
+      family="room"
+      address={{ roomType, roomCode, userId: user?.id }}
     />
   )
 }
@@ -62,7 +65,8 @@ export function TransportChatTab({
       placeholder="Mensaje de transporte..."
       lines={lines}
       canWrite={user !== null && Boolean(requestId)}
-      toEmission={(message) => ['transport:chat_message', { requestId, message }]}
+      family="transport"
+      address={{ requestId }}
     />
   )
 }

@@ -2,7 +2,8 @@ import { logFailure } from '@/core/failures'
 import { useAuth } from '@/core/session'
 import { useSocketEvent, useSocketRoom } from '@/core/socket'
 import { EmptyState } from '@/ui/EmptyState'
-import { SocketChat, useSocketLines } from './SocketChat'
+import { useSocketLines } from '../messages/useSocketLines'
+import { SocketChat } from './SocketChat'
 
 const HISTORY = { limit: 50 }
 
@@ -19,7 +20,8 @@ export function GlobalChatTab() {
       placeholder="Mensaje global..."
       lines={lines}
       canWrite={user !== null}
-      toEmission={(message) => ['global:chat_message', { userId: user?.id, message }]}
+      family="global"
+      address={{ userId: user?.id }}
     />
   )
 }
@@ -37,7 +39,8 @@ export function AnonymousChatTab() {
       lines={lines}
       bubbleOf={() => ({ isAnonymous: true, isOwn: false })}
       canWrite
-      toEmission={(message) => ['anonymous:chat_message', { message }]}
+      family="anonymous"
+      address={{}}
     />
   )
 }

@@ -1,0 +1,61 @@
+import { useQueryClient } from '@tanstack/react-query'
+import { useState } from 'react'
+import { getBackendErrorMessage } from '@/core/failures'
+import { http } from '@/core/http'
+import { readNow, useCheckedWrite } from '@/core/useCheckedWrite'
+import type { chatQueries } from '../queries'
+import type { MessageBody, StoreConversationMessage, Thread } from '../records'
+import { countAlike } from './conversations'
+
+/** Stands for an answer that got lost: the thread was read instead, and holds the message. */
+export const FOUND = 'found'
+
+/** Sends messages to one conversation, each of them once, also when its answer gets lost. */
+export function useMessageSending<Answer>({
+  path,
+  thread,
+  isMine,
+  onSent,
+}: {
+  path: string
+  thread: ReturnType<typeof chatQueries.ownThread>
+  isMine: (message: StoreConversationMessage) => boolean
+  onSent: (answer: Answer | typeof FOUND, body: MessageBody) => void
+}) {
+  const queryClient = useQueryClient()
+  const [failure, setFailure] = useState<string | null>(null)
+  const timesSaid = (body: MessageBody, held: Thread | undefined) =>
+    countAlike(body, held?.messages.filter(isMine) ?? [])
+
+  const sending = useCheckedWrite<MessageBody, Answer | typeof FOUND, number>({
+    name: `message:${path}`,
+    send: (body) => http.post<Answer>(path, body),
+    before: async (body) => timesSaid(body, queryClient.getQueryData(thread.queryKey)),
+    find: async (body, before) => (timesSaid(body, await readNow(thread)) > before ? FOUND : null),
+    refreshes: { nothingBecause: 'the message is added to its thread' },
+    failure: null,
+    onSuccess: (answer, body) => {
+      setFailure(null)
+      onSent(answer, body)
+    },
+    onFailure: (error, { type }) =>
+      setFailure(
+        getBackendErrorMessage(
+          error,
+          type ? 'Error al enviar producto.' : 'Ocurrió un error al enviar el mensaje.',
+        ),
+      ),
+  })
+
+  return {
+    send: (body: MessageBody) => {
+      if (sending.open) return void sending.settle()
+      setFailure(null)
+      void sending.run(body)
+    },
+    isRunning: sending.isRunning,
+    failure: sending.open
+      ? 'Aún no sabemos si tu mensaje llegó. Lo comprobamos en cuanto haya conexión.'
+      : failure,
+  }
+}
