@@ -1,17 +1,17 @@
 import type { AddressInfo } from 'node:net'
 import { chromium } from '@playwright/test'
 import { Backend } from '../backend/backend.ts'
-import { PEOPLE, type PersonName } from '../backend/people.ts'
+import type { PersonName } from '../backend/people.ts'
 import { serveSite } from '../backend/siteFiles.ts'
 import { findLightChromium } from './chromium.ts'
 import { buildLocalSite } from './localBuild.ts'
+import { storedSession } from './storedSession.ts'
 
 /**
  * Takes pictures of a path, on a phone and on a desktop, in both themes:
  * `npm run look -- /profile?open=send maria`. They land in .look.
  */
 const [path = '/', person] = process.argv.slice(2)
-const user = PEOPLE[person as PersonName]
 
 const backend = new Backend()
 serveSite(backend.app, await buildLocalSite())
@@ -35,14 +35,7 @@ for (const theme of ['blue-cristal', 'white-sky']) {
       (stored) => {
         for (const [key, value] of Object.entries(stored)) localStorage.setItem(key, value)
       },
-      {
-        app_theme: theme,
-        push_permission_modal_shown: 'true',
-        ...(user && {
-          token: `token-${person}`,
-          user: JSON.stringify({ id: user.id, username: person }),
-        }),
-      },
+      { app_theme: theme, ...storedSession(person as PersonName | undefined) },
     )
     await page.goto(origin + path)
     // What loads late has its say, within reason.

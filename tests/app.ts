@@ -1,23 +1,19 @@
 import type { AddressInfo } from 'node:net'
 import { test as base, type Page } from '@playwright/test'
 import { Backend } from '../backend/backend.ts'
-import { PEOPLE, type PersonName } from '../backend/people.ts'
+import type { PersonName } from '../backend/people.ts'
 import { serveSite } from '../backend/siteFiles.ts'
+import { storedSession } from '../scripts/storedSession.ts'
 
 export { expect } from '@playwright/test'
 
 /** Puts a person's session into the browser, as an earlier sign-in would have left it. */
 export async function signInAs(page: Page, name: PersonName): Promise<void> {
-  await page.addInitScript(
-    ([token, user]) => {
-      if (sessionStorage.getItem('signed-in-once')) return
-      sessionStorage.setItem('signed-in-once', '1')
-      localStorage.setItem('token', token)
-      localStorage.setItem('user', user)
-      localStorage.setItem('push_permission_modal_shown', 'true')
-    },
-    [`token-${name}`, JSON.stringify({ id: PEOPLE[name].id, username: name })] as const,
-  )
+  await page.addInitScript((stored) => {
+    if (sessionStorage.getItem('signed-in-once')) return
+    sessionStorage.setItem('signed-in-once', '1')
+    for (const [key, value] of Object.entries(stored)) localStorage.setItem(key, value)
+  }, storedSession(name))
 }
 
 interface Fixtures {

@@ -1,0 +1,107 @@
+import type { BrowserContext, CDPSession, Page } from '@playwright/test'
+
+/** Mobile data in the street: 1.6 Mbit/s down, 150 ms there and back. */
+const NETWORK = {
+  offline: false,
+  latency: 150,
+  downloadThroughput: 200_000,
+  uploadThroughput: 90_000,
+}
+const SLOWER_PROCESSOR = 4
+
+/** In ms; `paint` and `content` count from the start of the visit. */
+interface Timings {
+  paint: number
+  content: number
+  blocked: number
+  slowestAnswer: number
+}
+
+declare global {
+  interface Window {
+    timings: Timings
+  }
+}
+
+/** Runs in the page, before its own scripts. */
+function keepTimings(content: string): void {
+  const timings = (window.timings = { paint: 0, content: 0, blocked: 0, slowestAnswer: 0 })
+  new MutationObserver((_, observer) => {
+    if (!document.querySelector(content)) return
+    observer.disconnect()
+    requestAnimationFrame(() => setTimeout(() => (timings.content = performance.now())))
+  }).observe(document, { childList: true, subtree: true })
+  new PerformanceObserver((list) => {
+    for (const { entryType, startTime, duration } of list.getEntries()) {
+      if (entryType === 'longtask') timings.blocked += duration - 50
+      else timings.paint = startTime
+    }
+  }).observe({ entryTypes: ['largest-contentful-paint', 'longtask'] })
+  new PerformanceObserver((list) => {
+    for (const { duration } of list.getEntries()) {
+      timings.slowestAnswer = Math.max(timings.slowestAnswer, duration)
+    }
+  }).observe({ type: 'event', durationThreshold: 16 } as PerformanceObserverInit)
+}
+
+/** A cheap phone on mobile data. Its cache is empty at first and stays from visit to visit. */
+export class Phone {
+  page!: Page
+  private devtools!: CDPSession
+
+  constructor(private readonly context: BrowserContext) {}
+
+  /** Opens a path in a new page and lets it come to rest; `content` selects what one came for. */
+  async visit(path: string, content: string) {
+    await this.page?.close()
+    const page = (this.page = await this.context.newPage())
+    await page.addInitScript(keepTimings, content)
+    this.devtools = await this.context.newCDPSession(page)
+    await this.devtools.send('Network.enable')
+    await this.devtools.send('Network.emulateNetworkConditions', NETWORK)
+    await this.devtools.send('Emulation.setCPUThrottlingRate', { rate: SLOWER_PROCESSOR })
+
+    await page.goto(path)
+    await page.waitForFunction(() => window.timings.content > 0, null, { polling: 500 })
+    await page.waitForLoadState('networkidle')
+    await page.waitForTimeout(1000)
+    return page.evaluate(() => ({
+      ...window.timings,
+      requests: (performance.getEntriesByType('resource') as PerformanceResourceTiming[]).map(
+        ({ name, startTime, responseEnd, encodedBodySize }) => ({
+          path: new URL(name).pathname,
+          start: Math.round(startTime),
+          end: Math.round(responseEnd),
+          kB: encodedBodySize / 1000,
+        }),
+      ),
+    }))
+  }
+
+  /** The longest that the page takes to answer one of these taps or keys. */
+  async answerTo(act: (page: Page) => Promise<unknown>): Promise<number> {
+    await this.page.evaluate(() => (window.timings.slowestAnswer = 0))
+    await act(this.page)
+    await this.page.waitForTimeout(800)
+    return this.page.evaluate(() => window.timings.slowestAnswer)
+  }
+
+  /** The pause between two frames that all but the slowest twentieth stay below, in a long fling. */
+  async fling(): Promise<number> {
+    const pauses = this.page.evaluate(async () => {
+      const frames: number[] = []
+      const end = performance.now() + 3000
+      while (performance.now() < end) frames.push(await new Promise(requestAnimationFrame))
+      return frames.slice(1).map((frame, index) => frame - frames[index]!)
+    })
+    await this.devtools.send('Input.synthesizeScrollGesture', {
+      x: 150,
+      y: 600,
+      yDistance: -9000,
+      speed: 3000,
+      gestureSourceType: 'touch',
+    })
+    const sorted = (await pauses).toSorted((a, b) => a - b)
+    return sorted[Math.floor(sorted.length * 0.95)]!
+  }
+}

@@ -1,0 +1,16 @@
+import { visit } from '../visit.ts'
+
+export const measures = [
+  visit('/', { content: 'h1', tap: (page) => page.getByRole('link').first() }),
+  visit('/login', { content: 'form input', tap: (page) => page.getByRole('textbox').first() }),
+  visit('/lobby', {
+    as: 'maria',
+    content: 'main section button img',
+    tap: (page) => page.getByRole('button', { name: 'Mi Bolso' }),
+  }),
+  visit('/profile?open=send', {
+    as: 'maria',
+    content: '[role=dialog] input',
+    tap: (page) => page.getByRole('dialog').getByRole('textbox').first(),
+  }),
+]

@@ -1,0 +1,79 @@
+import { readdirSync } from 'node:fs'
+import type { AddressInfo } from 'node:net'
+import { loadavg } from 'node:os'
+import { parseArgs } from 'node:util'
+import { chromium } from '@playwright/test'
+import { Backend } from '../../backend/backend.ts'
+import { serveSite } from '../../backend/siteFiles.ts'
+import { findChromium } from '../chromium.ts'
+import { buildLocalSite } from '../localBuild.ts'
+import { storedSession } from '../storedSession.ts'
+import { http2Front } from './http2Front.ts'
+import type { Figure, Measure } from './measure.ts'
+import { Phone } from './Phone.ts'
+
+/**
+ * Measures the built application as a cheap phone on mobile data meets it, each figure beside its
+ * aim. `npm run bench -- lobby storefront --times 3` takes only the measures whose name or file
+ * holds one of the words; with WATERFALL=1 every visit lists its requests.
+ */
+const { positionals: words, values: options } = parseArgs({
+  allowPositionals: true,
+  options: { times: { type: 'string', default: '5' } },
+})
+
+async function chosenMeasures(): Promise<Measure[]> {
+  const chosen: Measure[] = []
+  for (const file of readdirSync(new URL('measures', import.meta.url))) {
+    const { measures }: { measures: Measure[] } = await import(`./measures/${file}`)
+    const isNamed = ({ name }: Measure) => words.some((word) => `${file} ${name}`.includes(word))
+    chosen.push(...(words.length > 0 ? measures.filter(isNamed) : measures))
+  }
+  if (chosen.length === 0) throw new Error(`No measure is named ${words.join(' or ')}`)
+  return chosen
+}
+
+function summary(label: string, figures: Figure[]): string {
+  const values = figures.map(({ value }) => Math.round(value)).toSorted((a, b) => a - b)
+  const median = values[Math.floor(values.length / 2)]!
+  const { unit, aim } = figures[0]!
+  const verdict = aim ? `${median > aim ? '✗' : '✓'} aim ${aim}` : ''
+  const range = `${values[0]} to ${values.at(-1)}`
+  return `  ${label.padEnd(28)}${`${median} ${unit}`.padStart(8)}   ${verdict.padEnd(13)}${range}`
+}
+
+const measures = await chosenMeasures()
+const backend = new Backend()
+serveSite(backend.app, await buildLocalSite({ isCompressed: true }))
+const { port } = (await backend.listen(0)).address() as AddressInfo
+const front = await http2Front(port)
+const origin = front?.origin ?? `http://localhost:${port}`
+const browser = await chromium.launch({ executablePath: findChromium(), args: front?.browserArgs })
+
+async function takeOnce({ as, prepare, take }: Measure) {
+  backend.reset()
+  prepare?.(backend.world)
+  const localStorage = Object.entries(storedSession(as)).map(([name, value]) => ({ name, value }))
+  const context = await browser.newContext({
+    baseURL: origin,
+    viewport: { width: 390, height: 844 },
+    hasTouch: true,
+    storageState: { cookies: [], origins: [{ origin, localStorage }] },
+  })
+  // tsx wraps named functions in a helper of its own, also those that are sent to the page.
+  await context.addInitScript('window.__name = (named) => named')
+  return take(new Phone(context)).finally(() => context.close())
+}
+
+console.log(`Medians of ${options.times}, over ${front ? 'HTTP/2' : 'HTTP/1.1 (no openssl here)'}`)
+for (const measure of measures) {
+  const rounds: Record<string, Figure>[] = []
+  while (rounds.length < Number(options.times)) rounds.push(await takeOnce(measure))
+  console.log(`\n${measure.name} (this machine's load: ${loadavg()[0]!.toFixed(1)})`)
+  for (const label of Object.keys(rounds[0]!)) {
+    const figures = rounds.map((round) => round[label]!)
+    console.log(summary(label, figures))
+  }
+}
+await browser.close()
+await backend.close()

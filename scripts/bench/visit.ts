@@ -1,0 +1,33 @@
+import type { Locator, Page } from '@playwright/test'
+import { SCRIPT_LIMITS } from '../scriptLimits.ts'
+import { AIMS, type Measure, ms } from './measure.ts'
+
+interface Visit extends Pick<Measure, 'as' | 'prepare'> {
+  /** Selects what people come for: a product, not the heading above the skeleton. */
+  content: string
+  /** The tap that people make most here. */
+  tap: (page: Page) => Locator
+}
+
+/** The first visit to a path, the answer to a tap there, and the next visit. */
+export const visit = (path: string, { content, tap, ...setting }: Visit): Measure => ({
+  name: path,
+  ...setting,
+  async take(phone) {
+    const first = await phone.visit(path, content)
+    if (process.env.WATERFALL) console.table(first.requests)
+    const answer = await phone.answerTo((page) => tap(page).tap())
+    const next = await phone.visit(path, content)
+    const scripts = first.requests
+      .filter((request) => request.path.endsWith('.js'))
+      .reduce((sum, { kB }) => sum + kB, 0)
+    return {
+      scripts: { value: scripts, unit: 'kB', aim: SCRIPT_LIMITS[path] },
+      content: ms(first.content, AIMS.paint),
+      'largest paint': ms(first.paint, AIMS.paint),
+      blocked: ms(first.blocked, AIMS.blocked),
+      tap: ms(answer, AIMS.tap),
+      'next visit': ms(next.content, AIMS.nextVisit),
+    }
+  },
+})
