@@ -1,7 +1,8 @@
-import { fileURLToPath } from 'node:url'
 import tailwindcss from '@tailwindcss/vite'
 import react from '@vitejs/plugin-react'
 import { defineConfig } from 'vitest/config'
+import { earlyScript } from './scripts/earlyScript.ts'
+import { alias } from './scripts/plainScript.ts'
 import { serviceWorkers } from './scripts/serviceWorkers.ts'
 
 /** Every page loads these and all they import, so none of them may import a library. */
@@ -9,10 +10,8 @@ const LIGHT_CONTROLS =
   /src[\\/]ui[\\/](Avatar|Badge|Card|Chip|IconButton|Skeleton|TextField|Field|Steps)\.tsx$/
 
 export default defineConfig({
-  plugins: [react({ compiler: true }), tailwindcss(), serviceWorkers()],
-  resolve: {
-    alias: { '@': fileURLToPath(new URL('./src', import.meta.url)) },
-  },
+  plugins: [react({ compiler: true }), tailwindcss(), serviceWorkers(), earlyScript()],
+  resolve: { alias },
   build: {
     target: 'es2022',
     rolldownOptions: {

@@ -1,5 +1,5 @@
-import { fileURLToPath } from 'node:url'
-import { build, type Plugin } from 'vite'
+import type { Plugin } from 'vite'
+import { plainScript } from './plainScript.ts'
 
 /** The service workers by the names they are served under, at the site's root. */
 const WORKERS: Record<string, string> = {
@@ -7,32 +7,12 @@ const WORKERS: Record<string, string> = {
   'firebase-messaging-sw.js': 'src/core/push/messagingWorker.ts',
 }
 
-/** One plain script with all it needs: not every browser takes modules as service workers. */
-async function bundle(entry: string): Promise<string> {
-  const result = await build({
-    configFile: false,
-    logLevel: 'warn',
-    build: {
-      target: 'es2022',
-      write: false,
-      lib: {
-        entry: fileURLToPath(new URL(`../${entry}`, import.meta.url)),
-        formats: ['iife'],
-        name: 'worker',
-      },
-    },
-  })
-  const [bundled] = [result].flat()
-  if (!bundled || !('output' in bundled)) throw new Error(`${entry} gave no script`)
-  return bundled.output[0].code
-}
-
 /** Adds the service workers to the build, and to what the development server serves. */
 export const serviceWorkers = (): Plugin => ({
   name: 'service-workers',
   async generateBundle() {
     for (const [fileName, entry] of Object.entries(WORKERS)) {
-      this.emitFile({ type: 'asset', fileName, source: await bundle(entry) })
+      this.emitFile({ type: 'asset', fileName, source: await plainScript(entry) })
     }
   },
   configureServer(server) {
@@ -40,7 +20,7 @@ export const serviceWorkers = (): Plugin => ({
       const entry = WORKERS[req.url?.slice(1) ?? '']
       if (!entry) return next()
       res.setHeader('content-type', 'text/javascript')
-      bundle(entry).then((code) => res.end(code), next)
+      plainScript(entry).then((code) => res.end(code), next)
     })
   },
 })

@@ -1,5 +1,5 @@
 import { parseUrl } from './parseUrl'
-import { BACKEND_HOSTING_DOMAIN, PUBLIC_WEB_ORIGIN } from './settings'
+import { API_BASE_URL, BACKEND_HOSTING_DOMAIN, PUBLIC_WEB_ORIGIN } from './settings'
 
 interface NativeBridge {
   isNativePlatform?: () => boolean
@@ -47,3 +47,6 @@ const bridge = typeof window === 'undefined' ? undefined : window.Capacitor
 
 export const { isLocalHost, isPrivateNetworkHost, isNativeShell, isProductionHost } =
   readEnvironment(page, bridge)
+
+/** Where the calls to the back end go. */
+export const baseOrigin = isProductionHost ? PUBLIC_WEB_ORIGIN : API_BASE_URL

@@ -1,12 +1,13 @@
 import ky, { HTTPError } from 'ky'
 import { toast } from '@/ui/toast'
 import { downloadFile } from './downloadFile'
-import { isNativeShell, isProductionHost } from './environment'
+import { takeEarlyRead } from './earlyReads'
+import { baseOrigin, isNativeShell, isProductionHost } from './environment'
 import { type BackendError, getBackendErrorMessage, HttpFailure, isTokenError } from './failures'
 import { DEFAULT_DOWNLOAD_URL, getAppVersion, openOutside } from './nativeShell'
 import { holdBackFor, rateLimitLeft } from './polling'
 import { staysWithoutSession } from './publicPaths'
-import { API_BASE_URL, PUBLIC_WEB_ORIGIN } from './settings'
+import { API_BASE_URL } from './settings'
 import { readStored, writeStored } from './storage'
 
 export interface AppVersionInfo {
@@ -45,8 +46,6 @@ export function setSessionHooks(hooks: SessionHooks | undefined): void {
   sessionHooks = hooks
 }
 
-export const baseOrigin = (isProductionHost ? PUBLIC_WEB_ORIGIN : API_BASE_URL).replace(/\/$/, '')
-
 export async function attachSessionHeaders(request: Request): Promise<Request> {
   const { headers } = request
   const setDefault = (name: string, value: string) => {
@@ -68,6 +67,7 @@ const client = ky.create({
   credentials: 'include',
   retry: 0,
   timeout: false,
+  fetch: (request, init) => takeEarlyRead(request as Request) ?? fetch(request, init),
   hooks: { beforeRequest: [attachSessionHeaders] },
 })
 

@@ -8,8 +8,7 @@ import {
   useState,
 } from 'react'
 import type { Socket } from 'socket.io-client'
-import { isNativeShell, isPrivateNetworkHost, isProductionHost } from './environment'
-import { baseOrigin } from './http'
+import { baseOrigin, isNativeShell, isPrivateNetworkHost, isProductionHost } from './environment'
 import { useAuth } from './session'
 import { API_BASE_URL, LOCAL_BACKEND_ORIGIN, PUBLIC_WEB_ORIGIN } from './settings'
 import { keepConnected } from './socket/keepConnected'

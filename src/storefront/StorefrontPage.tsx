@@ -4,10 +4,9 @@ import { Navigate, useParams } from 'react-router'
 import { HttpFailure } from '@/core/failures'
 import { lazyPart } from '@/core/lazyPart'
 import { MountOnOpen } from '@/core/MountOnOpen'
-import { paths, storeSection } from '@/core/paths'
-import { appQueryClient } from '@/core/queryClient'
+import { paths } from '@/core/paths'
 import { useRaffleQueryGuard } from '@/core/raffleQueryGuard'
-import { type StoreCatalogue, storeBySlugQuery, useStoreBySlug } from '@/store/storeBySlug'
+import { type StoreCatalogue, useStoreBySlug } from '@/store/storeBySlug'
 import { sameId } from '@/core/wire'
 import type { Product } from '@/store/records'
 import { Notice } from '@/ui/Badge'
@@ -30,13 +29,6 @@ const ProductShareModal = lazyPart(() =>
   import('./page/ProductShareModal').then((m) => m.ProductShareModal),
 )
 const OfferModal = lazyPart(() => import('./page/OfferModal').then((m) => m.OfferModal))
-
-/** Whoever opens a store's link has its catalogue on the way before the session is checked. */
-function askAhead(): void {
-  const opened = storeSection(window.location.pathname)
-  if (opened) void appQueryClient.prefetchQuery(storeBySlugQuery(opened.slug))
-}
-askAhead()
 
 /** The public page of one store. */
 export function StorefrontPage() {

@@ -1,0 +1,56 @@
+import { mediaUrl, mediaUrlVersioned } from '@/core/media'
+import type { LobbyOffer } from '@/shell/lobbyRecords'
+import type { StoreCatalogue } from '@/store/storeBySlug'
+
+export interface FirstRead {
+  /** Exactly as the screen's query asks for it. */
+  path: string
+  /** The large pictures that this answer puts at the top of the screen. */
+  pictures?: (answer: never) => (string | null | undefined)[]
+}
+
+export interface FirstPage {
+  path: string
+  /** The modules it is drawn with; the build looks up their files. */
+  code: `@/${string}`[]
+  /** Whether it shows nothing to a visitor without a session. */
+  needsLogin?: boolean
+  /** What it shows at the top; gets the path's parameters, still encoded. */
+  reads?: (parameters: Record<string, string>, userId: string | undefined) => FirstRead[]
+}
+
+const FRAME = '@/shell/ProtectedLayout'
+const RATES = { path: '/api/economy/fiat-context' }
+
+/** The pages by which most people come in. What this file imports travels inside `index.html`. */
+export const FIRST_PAGES: FirstPage[] = [
+  { path: '/login', code: ['@/accounts/LoginPage'] },
+  {
+    path: '/lobby',
+    code: [FRAME, '@/shell/MainLobby'],
+    needsLogin: true,
+    reads: (_, userId) => [
+      {
+        path: '/api/gran-tarvo-offers/lobby',
+        pictures: ({ offers }: { offers?: LobbyOffer[] }) => [
+          mediaUrl(offers?.[0]?.lobby_image_url),
+        ],
+      },
+      { path: `/api/admin/store-staff/user/${userId}` },
+      RATES,
+    ],
+  },
+  {
+    path: '/store/:slug',
+    code: [FRAME, '@/storefront/StorefrontPage'],
+    reads: ({ slug }) => [
+      {
+        path: `/api/store/by-slug/${slug}`,
+        pictures: ({ store }: StoreCatalogue) => [
+          mediaUrlVersioned(store.cover_url, store.updated_at ?? store.id),
+        ],
+      },
+      RATES,
+    ],
+  },
+]

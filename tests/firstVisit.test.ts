@@ -1,0 +1,77 @@
+import type { Page } from '@playwright/test'
+import { storedSession } from '../scripts/storedSession.ts'
+import { expect, signInAs, test } from './app.ts'
+
+/** Keeps the application from starting until the returned function is called. */
+async function holdApplication(page: Page): Promise<() => void> {
+  let release!: () => void
+  const released = new Promise<void>((resolve) => (release = resolve))
+  await page.route('**/assets/index-*.js', (route) => released.then(() => route.continue()))
+  return release
+}
+
+const STORE = { path: '/store/la-espiga', heading: 'Panadería La Espiga' }
+const CATALOGUE = 'GET /api/store/by-slug/la-espiga'
+
+for (const { path, heading, code, picture } of [
+  { path: '/lobby', heading: 'Lobby', code: 'MainLobby', picture: 'offer-cachitos' },
+  { ...STORE, code: 'StorefrontPage', picture: 'espigacover' },
+]) {
+  test(`${path} asks for code, session, data and picture at once, and for none twice`, async ({
+    page,
+    backend,
+  }) => {
+    const asked: string[] = []
+    page.on('request', (request) => asked.push(request.url()))
+    const start = await holdApplication(page)
+    await signInAs(page, 'maria')
+    await page.goto(path, { waitUntil: 'commit' })
+    for (const name of [code, 'ProtectedLayout', '/api/roles/me', '/api/profile/', picture]) {
+      await expect.poll(() => asked.join()).toContain(name)
+    }
+    const early = backend.received.map((call) => `GET ${call.path}`)
+
+    start()
+    await expect(page.getByRole('heading', { name: heading, exact: true })).toBeVisible()
+    await expect(page.locator(`img[src*="${picture}"]`)).toBeVisible()
+    await page.waitForLoadState('networkidle')
+    for (const call of early) expect(backend.calls(call), call).toHaveLength(1)
+    const untaken = await page.evaluate(() => [...window.__TQ_EARLY_READS__!.keys()])
+    expect(untaken).toEqual([])
+  })
+}
+
+test('an expired session ends at the login; a store opens as for a visitor', async ({
+  page,
+  context,
+  backend,
+}) => {
+  backend.world.tokens.delete('token-maria')
+  await signInAs(page, 'maria')
+  await page.goto('/lobby')
+  await expect(page).toHaveURL(/\/login/)
+  await page.close()
+
+  const shop = await context.newPage()
+  backend.failNext({ call: CATALOGUE, status: 401, body: { error: 'Invalid token' } })
+  await signInAs(shop, 'maria')
+  await shop.goto(STORE.path)
+  await expect(shop.getByRole('heading', { name: STORE.heading })).toBeVisible()
+  expect(backend.calls(CATALOGUE).at(-1)!.headers.authorization).toBeUndefined()
+})
+
+test('what was read for one person is not shown to the next', async ({ page, backend }) => {
+  const start = await holdApplication(page)
+  await signInAs(page, 'admin')
+  await page.goto('/lobby', { waitUntil: 'commit' })
+  await expect.poll(() => backend.calls('GET /api/roles/me')).toHaveLength(1)
+  // As another tab would, between the shell's reads and the application's start.
+  await page.evaluate(
+    (stored) => Object.entries(stored).forEach(([key, value]) => localStorage.setItem(key, value)),
+    storedSession('maria'),
+  )
+  start()
+  await expect(page.getByRole('heading', { name: 'Lobby', exact: true })).toBeVisible()
+  const user = await page.evaluate(() => JSON.parse(localStorage.getItem('user')!))
+  expect(user).toMatchObject({ username: 'maria', roles: ['user'] })
+})
