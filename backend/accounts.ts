@@ -1,4 +1,4 @@
-import type { User } from '@/core/user'
+import type { ProfileAnswer, User } from '@/core/user'
 import type { Family } from './backend.ts'
 import { PASSWORD, PEOPLE, STORES, walletOf } from './people.ts'
 import { passwordRoutes } from './passwords.ts'
@@ -90,7 +90,7 @@ export const accounts: Family = {
           total_coins_earned: 4200,
           total_fires_earned: 900,
         },
-      })
+      } satisfies ProfileAnswer)
     })
   },
 }

@@ -1,5 +1,7 @@
 import { randomUUID } from 'node:crypto'
-import { sameId } from '@/core/wire'
+import { sameId, type WireId } from '@/core/wire'
+import type { AppointmentSlot, AppointmentStaff, HoldRequest } from '@/store/appointmentRecords'
+import type { AppointmentHold } from '@/store/cartRecords'
 import type { Family } from './backend.ts'
 import { STORES } from './people.ts'
 import { refuse } from './refusal.ts'
@@ -14,8 +16,8 @@ interface StaffMember {
 
 interface StoredAppointment {
   id: string
-  staff_id: string
-  service_product_id: string
+  staff_id: WireId
+  service_product_id: WireId
   start_at: string
   end_at: string
   /** A hold lapses then, unless an order confirms it. */
@@ -47,14 +49,14 @@ export const appointmentsState = (): AppointmentsState => ({
   appointments: [],
 })
 
-const isTaken = (world: World, staffId: string, start: string) =>
+const isTaken = (world: World, staffId: WireId, start: string) =>
   world.appointments.some(
     ({ staff_id, start_at, held_until, order_id }) =>
       staff_id === staffId && start_at === start && (order_id || held_until > Date.now()),
   )
 
 /** The free hours of somebody within a span; nobody works on Sundays. */
-function freeSlots(world: World, staffId: string, from: number, to: number) {
+function freeSlots(world: World, staffId: WireId, from: number, to: number) {
   const slots: { start_at: string; end_at: string }[] = []
   for (let start = Math.ceil(from / HOUR) * HOUR; start <= to; start += HOUR) {
     const day = new Date(start)
@@ -79,17 +81,19 @@ export const appointments: Family = {
           id,
           display_name,
           username,
-        })),
+        })) satisfies AppointmentStaff[],
       )
     })
 
     router.get('/store/:id/appointments/availability', (req, res) => {
       const { staff_id, from, to } = req.query as Record<string, string>
-      res.json({ slots: freeSlots(world, staff_id!, Date.parse(from!), Date.parse(to!)) })
+      res.json({
+        slots: freeSlots(world, staff_id!, Date.parse(from!), Date.parse(to!)),
+      } satisfies { slots: AppointmentSlot[] })
     })
 
     router.post('/store/:id/appointments/hold', (req, res) => {
-      const { staff_id, service_product_id, start_at } = req.body
+      const { staff_id, service_product_id, start_at } = req.body as HoldRequest
       const start = Date.parse(start_at)
       const isStaff = attendantsOf(req.params.id).some(({ id }) => id === staff_id)
       const [slot] = isStaff ? freeSlots(world, staff_id, start, start) : []
@@ -102,7 +106,7 @@ export const appointments: Family = {
         held_until: Date.now() + HOLD,
       }
       world.appointments.push(hold)
-      res.json({ hold_id: hold.id, ...slot })
+      res.json({ hold_id: hold.id, ...slot } satisfies AppointmentHold)
     })
 
     router.post('/store/:id/appointments/confirm', (req, res) => {

@@ -125,7 +125,7 @@ export const documents: Family = {
         documents: world.documents
           .filter(({ order_id }) => isPaid && order_id === req.params.id)
           .map(({ id, order_item_id, pdf_url }) => ({ id, order_item_id, pdf_url })),
-      })
+      } satisfies { documents: GeneratedDocument[] })
     })
     router.get('/documents/files/:name', (req, res) => {
       const document =

@@ -3,8 +3,10 @@ import type { FiatContext } from '@/core/fiat'
 import type {
   FirePurchase,
   FireRequest,
+  TransactionPage,
   TransferRequest,
   TxVerification,
+  WalletBalance,
   WalletLookup,
 } from '@/wallet/records'
 import { accountsState } from './accounts.ts'
@@ -165,7 +167,7 @@ export const economy: Family = {
     const { world } = backend
     router.get('/economy/balance', (req, res) => {
       const { coins_balance, fires_balance } = backend.userOf(req)
-      res.json({ coins_balance, fires_balance })
+      res.json({ coins_balance, fires_balance } satisfies WalletBalance)
     })
     router.get('/economy/fiat-context', (_req, res) => {
       res.json(world.fiat)
@@ -180,7 +182,7 @@ export const economy: Family = {
       res.json({
         transactions: all.slice(Number(offset), Number(offset) + Number(limit)),
         total: all.length,
-      })
+      } satisfies TransactionPage)
     })
     router.get('/economy/wallet-lookup/:destination', (req, res) => {
       backend.userOf(req)

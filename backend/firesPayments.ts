@@ -130,7 +130,11 @@ export const firesPayments: Family = {
       bill.total_fires = cents(Number(total_fires))
       bill.expires_at = Date.now() + expires_in_seconds * 1000
       const { qr_session_id, qr_expires_at } = toSession(world, bill)
-      res.json({ qr_session_id, qr_expires_at, total_fires: bill.total_fires })
+      res.json({
+        qr_session_id,
+        qr_expires_at,
+        total_fires: bill.total_fires,
+      } satisfies Partial<QrPaymentSession>)
     })
 
     router.get('/store/order/qr/latest', (req, res) => {
@@ -167,7 +171,7 @@ export const firesPayments: Family = {
         backend.emit(`store:${store_id}:orders`, 'store:order-paid', event)
         backend.emit(`store:${store_id}:kitchen`, 'store:order-paid', event)
       }
-      res.json({ store_id, invoice_number })
+      res.json({ store_id, invoice_number } satisfies Partial<QrPaymentSession>)
     })
 
     router.get('/transport/payments/:id', (req, res) => {

@@ -56,7 +56,9 @@ export const inbox: Family = {
       const listed = messagesOf(backend.userOf(req)).filter(
         ({ metadata }) => metadata?.type !== 'gift_claimed',
       )
-      res.json({ messages: listed.map(({ user_id, ...message }): InboxMessage => message) })
+      res.json({
+        messages: listed.map(({ user_id, ...message }): InboxMessage => message),
+      } satisfies { messages: InboxMessage[] })
     })
     router.get('/messages/unread-count', (req, res) => {
       const unread = messagesOf(backend.userOf(req)).filter(({ is_read }) => !is_read)
@@ -83,7 +85,7 @@ export const inbox: Family = {
         move(world, user, 'fires', amount, 'commission', 'Comisión de referidos')
         message.metadata = { ...metadata, claimed: true }
       }
-      res.json({ alreadyClaimed, amount } satisfies CommissionAnswer)
+      res.json({ alreadyClaimed, amount } satisfies CommissionAnswer satisfies CommissionAnswer)
     })
 
     /** Credits the gift of a message once; the message stays as its receipt. */
@@ -108,7 +110,11 @@ export const inbox: Family = {
     router.post('/welcome/accept', (req, res) => {
       const { event_id } = req.body
       res.json(
-        claimGift(backend.userOf(req), 'welcome_event', (gift) => gift.event_id === event_id),
+        claimGift(
+          backend.userOf(req),
+          'welcome_event',
+          (gift) => gift.event_id === event_id,
+        ) satisfies ReceivedGift,
       )
     })
     router.post('/gifts/claim/:id', (req, res) => {

@@ -1,4 +1,4 @@
-import type { TransportRequest } from '@/shell/records'
+import type { ActiveRoom, BingoGrace, TransportRequest } from '@/shell/records'
 import type { ActiveGames, ActiveRoomRef, LobbyOffer, SalesKpi } from '@/shell/lobbyRecords'
 import { hasReportsView } from '@/store/staffRights'
 import type { Family } from './backend.ts'
@@ -137,7 +137,7 @@ export const lobby: Family = {
         host_username: nameOf(room.host_id),
         status: room.status,
       }))
-      res.json({ rooms })
+      res.json({ rooms } satisfies { rooms: ActiveRoomRef[] })
     })
     router.get('/rooms/find/:code', (req, res) => {
       const room = world.rooms.find(({ code }) => code === req.params.code)
@@ -186,7 +186,7 @@ export const lobby: Family = {
       const rooms = roomsOf(backend.userOf(req).id)
         .filter(({ game_type }) => game_type === 'bingo')
         .map(({ code, status }) => ({ code, status }))
-      res.json({ rooms })
+      res.json({ rooms } satisfies { rooms: ActiveRoom[] })
     })
     router.get('/bingo/v2/rooms/:code/grace', (req, res) => {
       const user = backend.userOf(req)
@@ -200,7 +200,7 @@ export const lobby: Family = {
         expiresAt: isActive ? new Date(endsAt).toISOString() : null,
         serverNow: new Date().toISOString(),
         status: room.status,
-      })
+      } satisfies BingoGrace)
     })
 
     router.get('/gran-tarvo-offers/lobby', (_req, res) => {
@@ -221,7 +221,7 @@ export const lobby: Family = {
     })
     router.get('/store/:id/reports/kpi', (req, res) => {
       backend.staffOf(req, req.params.id, hasReportsView)
-      res.json({ totals: world.sales.get(req.params.id) })
+      res.json({ totals: world.sales.get(req.params.id) } satisfies SalesKpi)
     })
   },
 }

@@ -39,7 +39,12 @@ export const offers: Family = {
     router.get('/gran-tarvo-offers/resolve', (req, res) => {
       const terms = termsOf(req.query.offer_id)
       const shown = world.offers.find(({ id }) => id === terms?.id)
-      res.json(terms ? { active: true, offer: { ...shown, ...terms } } : { active: false })
+      res.json(
+        (terms ? { active: true, offer: { ...shown, ...terms } } : { active: false }) satisfies {
+          active: boolean
+          offer?: OgtOffer
+        },
+      )
     })
 
     router.post('/gran-tarvo-offers/:id/claim', (req, res) => {

@@ -121,7 +121,7 @@ export const payouts: Family = {
       res.json(
         world.redeems
           .filter(({ user_id }) => user_id === user.id)
-          .map(({ user_id, order, ...request }) => request),
+          .map(({ user_id, order, ...request }) => request) satisfies RedeemRequest[],
       )
     })
     router.post('/market/redeem-100-fire', (req, res) => {

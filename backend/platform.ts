@@ -1,3 +1,5 @@
+import type { PublicStats } from '@/shell/records'
+import type { AppVersionInfo } from '@/core/http'
 import type { Family } from './backend.ts'
 import { findPlaces } from './places.ts'
 
@@ -5,10 +7,17 @@ import { findPlaces } from './places.ts'
 export const platform: Family = {
   routes(router, backend) {
     router.get('/public/stats', (_req, res) => {
-      res.json({ success: true, data: { users: { onlineNow: backend.onlineNow() } } })
+      res.json({ success: true, data: { users: { onlineNow: backend.onlineNow() } } } satisfies {
+        success: true
+        data: PublicStats
+      })
     })
     router.get('/app/android/latest', (_req, res) => {
-      res.json({ minVersion: '1.0.0', latestVersion: '1.0.0', downloadUrl: '' })
+      res.json({
+        minVersion: '1.0.0',
+        latestVersion: '1.0.0',
+        downloadUrl: '',
+      } satisfies AppVersionInfo)
     })
     router.get('/locations/search', (req, res) => {
       const { q } = req.query

@@ -114,10 +114,12 @@ export const promoter: Family = {
     router.get('/commissions/ruvo/me/referrals', (req, res) => {
       const { id } = promoterOf(req)
       const referrals = world.referrals.filter(({ promoter_id }) => promoter_id === id)
-      res.json({ referrals: pageOf(referrals, req.query) })
+      res.json({ referrals: pageOf(referrals, req.query) } satisfies { referrals: RuvoReferral[] })
     })
     router.get('/commissions/ruvo/me/operations', (req, res) => {
-      res.json({ operations: pageOf(commissionsOf(promoterOf(req)), req.query) })
+      res.json({ operations: pageOf(commissionsOf(promoterOf(req)), req.query) } satisfies {
+        operations: RuvoOperation[]
+      })
     })
     router.post('/commissions/ruvo/me/link', (req, res) => {
       const { id } = promoterOf(req)
@@ -131,7 +133,10 @@ export const promoter: Family = {
       const rows = chainOf(commissionsOf(backend.userOf(req))).filter(
         (row) => (!source || row.source === source) && (!level || String(row.level) === level),
       )
-      res.json({ rows: pageOf(rows, req.query), total: rows.length })
+      res.json({ rows: pageOf(rows, req.query), total: rows.length } satisfies {
+        rows: ChainCommissionRow[]
+        total: number
+      })
     })
   },
 }

@@ -1,5 +1,7 @@
 import { randomUUID } from 'node:crypto'
 import type { Router } from 'express'
+import type { IdentifierCheck } from '@/accounts/records'
+import type { UserRecord } from '@/core/user'
 import type { Backend } from './backend.ts'
 import { walletOf } from './people.ts'
 import { joinThroughInvitation } from './promoter.ts'
@@ -54,7 +56,7 @@ function addUser(world: World, fields: Partial<StoredUser> & { username: string 
   return user
 }
 
-export function openSession(world: World, user: StoredUser) {
+export function openSession(world: World, user: StoredUser): { token: string; user: UserRecord } {
   const token = randomUUID()
   world.tokens.set(token, user.id)
   return { token, user: publicUser(user) }
@@ -91,7 +93,7 @@ export function signInRoutes(router: Router, backend: Backend): void {
       hasGoogle: user?.has_google ?? false,
       suggestedMethod: phoneFormat ? 'otp_phone' : 'password',
       phoneFormat,
-    })
+    } satisfies IdentifierCheck)
   })
   router.post('/auth/login-email', (req, res) => {
     const user = findUser(world, String(req.body.email))

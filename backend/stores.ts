@@ -1,6 +1,9 @@
 import type { PublicStoreSummary } from '@/store/publicStores'
 import type { StaffPermissions } from '@/store/staffRights'
 import { sameId, type WireId } from '@/core/wire'
+import type { StoreCatalogue } from '@/store/storeBySlug'
+import type { StoreBranding } from '@/shell/records'
+import type { StoreStaffEntry } from '@/store/staffMemberships'
 import type { Family } from './backend.ts'
 import { seededStores, type StoredStore } from './catalogue.ts'
 import { PEOPLE, STORES } from './people.ts'
@@ -61,7 +64,7 @@ export const stores: Family = {
     router.get('/store/by-slug/:slug', (req, res) => {
       const { categories, products, ...store } = bySlug(req.params.slug)
       // Some readers want the bare store, others what it sells as well.
-      res.json({ ...store, store, categories, products })
+      res.json({ ...store, store, categories, products } satisfies StoreCatalogue)
     })
     router.get('/store/public-list', (_req, res) => {
       const listed = world.stores.map(
@@ -77,32 +80,34 @@ export const stores: Family = {
     })
     router.get('/store/public/:slug', (req, res) => {
       const { id, name, logo_url, updated_at } = bySlug(req.params.slug)
-      res.json({ store: { id, name, logo_url, updated_at } })
+      res.json({ store: { id: String(id), name, logo_url, updated_at } } satisfies {
+        store: StoreBranding
+      })
     })
     router.get('/admin/store-staff/user/:id', (req, res) => {
       const user = backend.userOf(req)
       const entries = world.staff.filter(({ user_id }) => user_id === user.id)
       res.json(
         entries.map(({ id, store_id, role, is_active }) => {
-          const store = world.stores.find((known) => known.id === store_id)
+          const store = backend.storeOf(store_id)
           return {
             id,
             store_id,
             role,
             is_active,
-            store_slug: store?.slug,
-            store_name: store?.name,
-            logo_url: store?.logo_url,
-            updated_at: store?.updated_at,
+            store_slug: store.slug,
+            store_name: store.name,
+            logo_url: store.logo_url,
+            updated_at: store.updated_at,
           }
-        }),
+        }) satisfies StoreStaffEntry[],
       )
     })
     router.get('/store/:id/staff/me', (req, res) => {
       const entry = employmentOf(world, backend.userOf(req), req.params.id)
       if (!entry) return refuse(404, 'No perteneces al personal de esta tienda')
       const { role, permissions, permission_flags } = entry
-      res.json({ role, permissions, permission_flags })
+      res.json({ role, permissions, permission_flags } satisfies StaffPermissions)
     })
   },
 }

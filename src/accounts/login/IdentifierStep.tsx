@@ -5,7 +5,8 @@ import { http } from '@/core/http'
 import { useWrite } from '@/core/useWrite'
 import { Button } from '@/ui/Button'
 import { TextField } from '@/ui/TextField'
-import { type IdentifierCheck, type LoginChallenge, loginChallenge } from './loginChallenge'
+import type { IdentifierCheck } from '../records'
+import { type LoginChallenge, loginChallenge } from './loginChallenge'
 import { GoogleMark, TelegramMark } from './marks'
 
 /** Asks who is there; the back end knows which ways in that person has. */

@@ -1,5 +1,6 @@
 import { expect, test } from 'vitest'
-import { type IdentifierCheck, loginChallenge } from './loginChallenge'
+import type { IdentifierCheck } from '../records'
+import { loginChallenge } from './loginChallenge'
 
 const KNOWN: IdentifierCheck = { exists: true, phoneFormat: null }
 

@@ -3,6 +3,7 @@ import { useState } from 'react'
 import { toast } from '@/ui/toast'
 import { apiPath, http } from '@/core/http'
 import type { WireId } from '@/core/wire'
+import type { HoldRequest } from '@/store/appointmentRecords'
 import type { Product } from '@/store/records'
 import { useWrite } from '@/core/useWrite'
 import { Dialog } from '@/ui/Dialog'
@@ -32,7 +33,7 @@ export function AppointmentBookingModal({
     send: (slot: WantedSlot) =>
       http.post<Partial<AppointmentHold> | undefined>(
         apiPath`/api/store/${storeId}/appointments/hold`,
-        { ...slot, service_product_id: product.id },
+        { ...slot, service_product_id: product.id } satisfies HoldRequest,
       ),
     refreshes: { nothingBecause: 'the held time stays in the list for its holder' },
     failure: 'No se pudo reservar el horario',

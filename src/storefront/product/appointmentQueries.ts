@@ -2,17 +2,7 @@ import { queryOptions } from '@tanstack/react-query'
 import { showFailure } from '@/core/failures'
 import { apiPath, http } from '@/core/http'
 import type { WireId } from '@/core/wire'
-
-export interface AppointmentStaff {
-  id: WireId
-  display_name?: string | null
-  username?: string | null
-}
-
-export interface AppointmentSlot {
-  start_at: string
-  end_at: string
-}
+import type { AppointmentSlot, AppointmentStaff } from '@/store/appointmentRecords'
 
 /** Says a failed read once, unless its dialog is gone or asks for something else by now. */
 async function read<T>(signal: AbortSignal, failure: string, ask: () => Promise<T>): Promise<T> {
