@@ -2,7 +2,6 @@ import { WifiOff } from 'lucide-react'
 import { useSyncExternalStore } from 'react'
 import { useSocket } from '@/core/socket'
 import { useSettled } from '@/core/useSettled'
-import { Spinner } from '@/ui/Spinner'
 
 function subscribe(onChange: () => void): () => void {
   window.addEventListener('online', onChange)
@@ -33,7 +32,7 @@ export function OfflineNotice() {
       )}
       {isOnline && isReconnecting && (
         <span className="flex animate-appear items-center gap-2 rounded-full border border-line bg-panel px-3 py-1 text-note text-soft">
-          <Spinner className="size-3" /> Reconectando…
+          <span className="size-2 animate-pulse rounded-full bg-coin" /> Reconectando…
         </span>
       )}
     </div>

@@ -13,6 +13,8 @@ const InboxDialog = lazyPart(() => import('./inbox/InboxDialog').then((m) => m.I
 
 /** A burst of news loads the inbox once. */
 const NEWS_PAUSE_MS = 1500
+/** By then the screen has what it needs itself, and the line is free. */
+const PRELOAD_AFTER_MS = 4000
 
 /** Opens the inbox; `disablePrefetch` keeps it from loading by itself. */
 export function InboxButton({ disablePrefetch = false }: { disablePrefetch?: boolean }) {
@@ -29,6 +31,14 @@ export function InboxButton({ disablePrefetch = false }: { disablePrefetch?: boo
     if (!disablePrefetch && !window.__TQ_DISABLE_INBOX_PREFETCH__) inbox.load()
   })
   useEffect(() => loadFirst(), [user])
+
+  // Who has unread messages will want to see them, and shouldn't wait for the dialog's code then.
+  const hasUnread = inbox.unread > 0
+  useEffect(() => {
+    if (!hasUnread) return
+    const timer = setTimeout(InboxDialog.preload, PRELOAD_AFTER_MS)
+    return () => clearTimeout(timer)
+  }, [hasUnread])
 
   const loadNews = (): boolean => {
     if (disablePrefetch || Date.now() - lastNews.current < NEWS_PAUSE_MS) return false
