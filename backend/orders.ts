@@ -228,7 +228,8 @@ export const orders: Family = {
     router.post('/store/order/create', (req, res) => {
       const body = req.body as OrderCreateRequest
       const { address, guest } = body.delivery_info ?? {}
-      const customer = backend.visitorOf(req)
+      // An expired session is told so; its order never becomes a guest's.
+      const customer = req.headers.authorization ? backend.userOf(req) : undefined
       if (!customer && !guest?.name) return refuse(401, 'Inicia sesión o indica tus datos')
       const order = placeOrder(backend, {
         storeId: body.store_id,

@@ -1,20 +1,10 @@
 import type { Page } from '@playwright/test'
-import { PASSWORD, PEOPLE } from '../backend/people.ts'
+import { LOCAL_SETTINGS } from '../backend/localSettings.ts'
+import { PASSWORD, PEOPLE, walletOf } from '../backend/people.ts'
 import { expect, signInAs, test } from './app.ts'
+import { identify, signIn } from './signInSteps.ts'
 
 const CODE = '123456'
-
-async function identify(page: Page, identifier: string): Promise<void> {
-  await page.getByLabel('Usuario, Email o Teléfono').fill(identifier)
-  await page.getByRole('button', { name: 'Siguiente' }).click()
-  await expect(page.getByRole('heading', { name: 'Verifica tu acceso' })).toBeVisible()
-}
-
-async function signIn(page: Page, identifier: string, password = PASSWORD): Promise<void> {
-  await identify(page, identifier)
-  await page.getByLabel('Tu contraseña').fill(password)
-  await page.getByRole('button', { name: 'Acceder' }).click()
-}
 
 test('a visitor signs in and lands where they wanted to go', async ({ page }) => {
   await page.goto('/games?liga=1')
@@ -40,9 +30,14 @@ test('a return path that leaves the site is not followed', async ({ page }) => {
 test('a new phone number becomes an account with a code by SMS', async ({ page, backend }) => {
   await page.goto('/login')
   await identify(page, '0414-777 88 99')
-  await page.getByRole('button', { name: 'Recibir código por SMS' }).click()
+  await page
+    .getByRole('button', { name: 'Recibir código por SMS' })
+    .click({ clickCount: 5, delay: 50 })
   await expect(page.getByText('Código OTP enviado por SMS')).toBeVisible()
   const code = page.getByLabel('Código de 6 dígitos')
+  await expect(code).toBeFocused()
+  await expect(code).toHaveAccessibleDescription(/Enviamos un código a \+584147778899/)
+  expect(backend.calls('POST /api/auth/otp/phone/request')).toHaveLength(1)
   await code.fill('12')
   await code.press('Enter')
   await expect(page.getByText('Ingresa el código de 6 dígitos')).toBeVisible()
@@ -50,6 +45,38 @@ test('a new phone number becomes an account with a code by SMS', async ({ page, 
   await page.getByRole('button', { name: 'Confirmar Código' }).click()
   await expect(page).toHaveURL('/lobby')
   expect(backend.world.users.at(-1)?.phone).toBe('+584147778899')
+})
+
+test('a name that nobody has can be corrected or registered', async ({ page }) => {
+  await page.goto('/login?next=/market')
+  await identify(page, 'mraia')
+  await expect(page.getByRole('link', { name: 'Crear cuenta' })).toHaveAttribute(
+    'href',
+    '/registerqor23?next=%2Fmarket',
+  )
+  await page.getByRole('button', { name: 'Corregir' }).click()
+  await expect(page.getByLabel('Usuario, Email o Teléfono')).toHaveValue('mraia')
+})
+
+test('who has no password sets one right where it is asked for', async ({ page, backend }) => {
+  backend.world.users[0]!.password = null
+  await signInAs(page, 'maria')
+  await page.goto('/profile?open=send')
+  await page.getByLabel('Dirección de Billetera Destino').fill(walletOf(PEOPLE.carlos.id))
+  await page.getByLabel('Cantidad de Fuegos').fill('10')
+  await page.getByRole('button', { name: 'Continuar' }).click()
+  const confirm = async () => {
+    await page.getByLabel('Contraseña Actual').fill('nueva123')
+    await page.getByRole('button', { name: 'Confirmar', exact: true }).click()
+  }
+  await confirm()
+  await page.getByRole('button', { name: 'Establecer Contraseña' }).click()
+  await page.getByPlaceholder('Mínimo 6 caracteres').fill('nueva123')
+  await page.getByPlaceholder('Repite la contraseña').fill('nueva123')
+  await page.keyboard.press('Enter')
+  await expect(page.getByPlaceholder('Repite la contraseña')).toBeHidden()
+  await confirm()
+  await expect(page.getByRole('button', { name: 'Confirmar Envío' })).toBeVisible()
 })
 
 test('an account without a password gets its first one', async ({ page, backend }) => {
@@ -68,13 +95,15 @@ test('an account without a password gets its first one', async ({ page, backend 
   expect(backend.world.users[0]).toMatchObject({ password: 'nueva123', security_answer: 'Mérida' })
 })
 
-test('Google and Telegram sign people in', async ({ page, context }) => {
+test('Google and Telegram sign people in', async ({ page, context, backend }) => {
   await page.goto('/login?next=/market')
   await page.getByRole('button', { name: 'Telegram' }).click()
   await expect(page.getByText('Telegram WebApp no disponible')).toBeVisible()
   await page.getByRole('button', { name: 'Google' }).click()
   await expect(page).toHaveURL('/market')
 
+  await page.close()
+  backend.failNext({ call: 'POST /api/auth/login-telegram', delay: 300 })
   const inTelegram = await context.newPage()
   await inTelegram.addInitScript(() => {
     localStorage.clear()
@@ -87,12 +116,15 @@ test('Google and Telegram sign people in', async ({ page, context }) => {
     })
   })
   await inTelegram.goto('/login')
-  await inTelegram.getByRole('button', { name: 'Telegram' }).click()
+  await inTelegram.getByRole('button', { name: 'Telegram' }).dblclick()
   await expect(inTelegram).toHaveURL('/lobby')
+  expect(backend.calls('POST /api/auth/login-telegram')).toHaveLength(1)
 })
 
 test('a lost password comes back through the security question', async ({ page, backend }) => {
   await page.goto('/reset-password')
+  const temporary = LOCAL_SETTINGS.RESET_TEMPORARY_PASSWORD
+  await expect(page.getByText(`se reseteará a ${temporary}`)).toBeVisible()
   await page.getByText('Email', { exact: true }).click()
   const answer = page.getByLabel('Respuesta de Seguridad')
   await expect(answer).toBeDisabled()
@@ -108,7 +140,8 @@ test('a lost password comes back through the security question', async ({ page, 
   await page.getByRole('button', { name: 'Reiniciar Clave' }).click()
   await expect(page.getByText('Usuario: maria')).toBeVisible()
   await expect(page).toHaveURL('/login')
-  expect(backend.world.users[0]!.password).not.toBe(PASSWORD)
+  await expect(page.getByText(`Tu clave ahora es ${temporary}`)).toBeVisible()
+  expect(backend.world.users[0]!.password).toBe(temporary)
 })
 
 test('a temporary password must be changed, with a code, before the way is free', async ({
@@ -189,6 +222,10 @@ test('a visitor creates an account, brought by a promoter', async ({ page, backe
   const email = page.getByLabel('Correo Electrónico *')
   await expect(email).toHaveAccessibleDescription('Este correo ya está registrado')
   await email.fill('luisa@example.com')
+  // The account is made, but nobody hears of it: the next press signs in to it.
+  backend.failNext({ call: 'POST /api/auth/register', losesAnswer: true })
+  await submit.click()
+  await expect(page.getByText('No llegó respuesta')).toBeVisible()
   await submit.click()
   await expect(page).toHaveURL('/market')
   expect(backend.calls('POST /api/auth/register').at(-1)!.body).toEqual({
@@ -266,4 +303,37 @@ test('one press changes to a saved account, another forgets it', async ({ page }
     .poll(() => page.evaluate(() => localStorage.getItem('user')))
     .toContain('maria@example.com')
   expect(await savedNames(page)).toEqual(['maria', 'luis'])
+})
+
+test('an account that signed out, or whose token died, must sign in again', async ({
+  page,
+  backend,
+}) => {
+  const tokens = () =>
+    page.evaluate(() => localStorage.getItem('tq_accounts')!.match(/"token"/g)?.length)
+  await page.goto('/login?next=/games')
+  await signIn(page, 'maria')
+  backend.failNext({ call: 'POST /api/auth/logout', status: 503 })
+  await page.getByRole('button', { name: 'Cerrar sesión' }).click()
+  await expect(page).toHaveURL('/login')
+  await expect(page.getByText('Tu sesión venció')).toBeHidden()
+  for (const name of ['rosa', 'luis']) {
+    await page.goto('/login?switch_account=1')
+    await signIn(page, name)
+    await expect(page).toHaveURL('/lobby')
+  }
+  expect(await savedNames(page)).toEqual(['maria', 'rosa', 'luis'])
+  expect(await tokens()).toBe(2)
+
+  for (const [token, id] of backend.world.tokens) {
+    if (id === PEOPLE.rosa.id) backend.world.tokens.delete(token)
+  }
+  for (const name of ['maria', 'rosa'] as const) {
+    await page.goto('/games')
+    await openSwitcher(page)
+    await page.getByRole('button', { name: PEOPLE[name].name }).click()
+    await expect(page.getByLabel('Usuario, Email o Teléfono')).toHaveValue(name)
+    expect(await page.evaluate(() => localStorage.getItem('user'))).toContain('"luis"')
+  }
+  expect(await tokens()).toBe(1)
 })

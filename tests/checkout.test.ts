@@ -78,6 +78,19 @@ const firesOf = (backend: Backend, name: PersonName) =>
 const requestIds = (backend: Backend) =>
   backend.calls(CREATE).map(({ body }) => body.client_request_id)
 
+test('a session that expires at the payment is renewed there', async ({ page, backend }) => {
+  await fillCart(page, backend, 'maria', [{ product: 'espiga-cachito', quantity: 2 }])
+  await openCart(page)
+  await payWith(page, 'Pago con Fuegos')
+  backend.world.tokens.clear()
+  await confirmButton(page).click()
+  await page.getByLabel('Tu contraseña').fill(PASSWORD)
+  await button(page, 'Acceder').click()
+  await confirmButton(page).click()
+  await expect(page.getByText(CREATED)).toBeVisible()
+  expect(backend.world.orders[0]!.customer_id).toBe(PEOPLE.maria.id)
+})
+
 test('a customer pays in Fires and gets the invoice', async ({ page, backend }) => {
   await fillCart(page, backend, 'maria', [
     { product: 'espiga-cachito', quantity: 2, options: ['Extra queso'] },

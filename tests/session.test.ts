@@ -1,6 +1,6 @@
 import type { Page } from '@playwright/test'
 import type { Fault } from '../backend/backend.ts'
-import { PEOPLE } from '../backend/people.ts'
+import { PEOPLE, STORES } from '../backend/people.ts'
 import { expect, signInAs, test } from './app.ts'
 
 const stored = (page: Page) =>
@@ -17,7 +17,7 @@ const STARTS: [what: string, fault: Fault | null, keepsSession: boolean][] = [
   ['the token is refused', { call: ROLES, status: 401, body: { error: 'Token EXPIRED' } }, false],
   ['the account is barred', { call: ROLES, status: 403, body: { error: 'Suspendida' } }, false],
   ['another 401 comes', { call: ROLES, status: 401, body: { error: 'Intenta luego' } }, true],
-  ['the back end is down', { call: ROLES, status: 500 }, true],
+  ['the back end is down', { call: ROLES, status: 500, times: 2 }, true],
   [
     'the back end stays busy',
     { call: ROLES, status: 429, headers: { 'retry-after': '0.1' }, times: 3 },
@@ -36,10 +36,48 @@ for (const [what, fault, keepsSession] of STARTS) {
     await expect(page).toHaveURL(/\/login/)
     expect((await stored(page)).token).toBe(keepsSession ? 'token-maria' : null)
     if (!keepsSession) return
-    await page.goto('/games')
-    await expect(page.getByRole('navigation', { name: 'Principal' })).toBeVisible()
+    await expect(page.getByText('Tu sesión sigue abierta')).toBeVisible()
+    await page.getByRole('button', { name: 'Reintentar' }).click()
+    await expect(page).toHaveURL('/games')
   })
 }
+
+test('one lost answer at the start signs nobody out', async ({ page, backend }) => {
+  backend.failNext({ call: ROLES, losesAnswer: true })
+  await signInAs(page, 'maria')
+  await page.goto('/games')
+  await expect(page.getByRole('navigation', { name: 'Principal' })).toBeVisible()
+  expect(backend.calls(ROLES)).toHaveLength(2)
+})
+
+test('a hitch in the staff lookup throws no cashier out of the till', async ({ page, backend }) => {
+  const LOOKUP = `GET /api/store/${STORES.espiga.id}/staff/me`
+  backend.failNext({ call: LOOKUP, status: 503 })
+  await signInAs(page, 'sofia')
+  await page.goto('/store/la-espiga/pos')
+  await expect.poll(() => backend.calls(LOOKUP).length).toBe(2)
+  await expect(page).toHaveURL('/store/la-espiga/pos')
+
+  // Rights that are known stay in force while they can't be read anew.
+  backend.failNext({ call: LOOKUP, status: 503, times: 3 })
+  await page.clock.setFixedTime(Date.now() + 60_000)
+  await page.evaluate(() => ['offline', 'online'].map((name) => dispatchEvent(new Event(name))))
+  await expect.poll(() => backend.calls(LOOKUP).length, { timeout: 15_000 }).toBe(5)
+  await expect(page).toHaveURL('/store/la-espiga/pos')
+})
+
+test('a password that must be changed bars every guarded page', async ({ page, backend }) => {
+  backend.world.users[0]!.must_change_password = true
+  await signInAs(page, 'maria')
+  await page.goto('/profile?open=send')
+  await expect(page).toHaveURL(/\/login\?next=/)
+  await expect(page.getByRole('dialog')).toContainText('Debes cambiar tu contraseña')
+
+  await page.goto('/store/la-espiga')
+  await expect(page.getByRole('dialog')).toContainText('Debes cambiar tu contraseña')
+  await page.keyboard.press('Escape')
+  await expect(page).toHaveURL(/\/login\?next=/)
+})
 
 test('a stored user without an id is nobody', async ({ page }) => {
   await page.addInitScript(() => {
@@ -57,32 +95,6 @@ test('without its profile a user comes in with the roles just read', async ({ pa
   await page.goto('/games')
   await expect(page.getByRole('link', { name: 'Admin' })).toBeVisible()
   expect((await stored(page)).user).toMatchObject({ username: 'maria', roles: ['vip', 'admin'] })
-})
-
-test('a session that expires leaves private pages, and lets public ones stay', async ({
-  page,
-  backend,
-}) => {
-  await page.clock.install()
-  await signInAs(page, 'maria')
-  for (const [path, end] of [
-    ['/market/lugar/plaza', '/market/lugar/plaza'],
-    ['/games', '/login'],
-  ] as const) {
-    backend.reset()
-    await page.goto(path)
-    await page.evaluate((user) => {
-      localStorage.setItem('token', 'token-maria')
-      localStorage.setItem('user', JSON.stringify(user))
-    }, PEOPLE.maria)
-    await page.goto(path)
-    await expect(page.getByRole('navigation', { name: 'Principal' })).toBeVisible()
-    await expect.poll(() => backend.calls('GET /api/economy/balance').length).toBeGreaterThan(0)
-    backend.world.tokens.clear()
-    await page.clock.runFor(31_000)
-    await expect(page).toHaveURL(end)
-    await expect.poll(() => stored(page)).toEqual(NOTHING)
-  }
 })
 
 test('signing out ends the session here and at the back end, and keeps the saved accounts', async ({

@@ -4,6 +4,7 @@ import { useNavigate } from 'react-router'
 import { mediaUrl } from '@/core/media'
 import { paths } from '@/core/paths'
 import { useAuth } from '@/core/session'
+import { toast } from '@/ui/toast'
 import { Avatar } from '@/ui/Avatar'
 import { Button } from '@/ui/Button'
 import { Dialog } from '@/ui/Dialog'
@@ -28,6 +29,15 @@ export function AccountSwitcherModal({
     if (isOpen) reread()
   }, [isOpen])
 
+  const choose = async (account: (typeof others)[number]) => {
+    onClose()
+    const outcome = await switchAccount(account)
+    if (outcome === 'failed') toast.error('No se pudo cambiar de cuenta. Intenta de nuevo.')
+    else if (outcome === 'needs-sign-in') {
+      void navigate(paths.addAccount, { state: { username: account.username } })
+    }
+  }
+
   return (
     <Dialog isOpen={isOpen} title="Cambiar de cuenta" onClose={onClose}>
       <div className="grid gap-4">
@@ -41,10 +51,7 @@ export function AccountSwitcherModal({
                   icon={<Avatar name={name} src={mediaUrl(account.avatar_url)} />}
                   title={name}
                   note={`@${account.username}`}
-                  onPress={() => {
-                    onClose()
-                    switchAccount(account)
-                  }}
+                  onPress={() => void choose(account)}
                   action={
                     <IconButton
                       isPlain

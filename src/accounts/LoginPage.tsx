@@ -1,6 +1,7 @@
 import { useEffect, useState } from 'react'
-import { Link, Navigate, useSearchParams } from 'react-router'
+import { Link, Navigate, useLocation, useSearchParams } from 'react-router'
 import { lazyPart } from '@/core/lazyPart'
+import { readLoginNote, writeLoginNote } from '@/core/loginNote'
 import { MountOnOpen } from '@/core/MountOnOpen'
 import { paths } from '@/core/paths'
 import { captureReferral } from '@/core/referral'
@@ -15,6 +16,7 @@ import { FirstPasswordForm } from './login/FirstPasswordForm'
 import { useGoogleReturn, useGoogleSignIn } from './login/googleSignIn'
 import { IdentifierStep } from './login/IdentifierStep'
 import type { LoginChallenge } from './login/loginChallenge'
+import { ChangeStillDue, ExpiredNotice, UnconfirmedNotice } from './login/SessionNotices'
 
 const PasswordModal = lazyPart(() => import('./PasswordModal').then((m) => m.PasswordModal))
 
@@ -22,12 +24,20 @@ const PasswordModal = lazyPart(() => import('./PasswordModal').then((m) => m.Pas
 export function LoginPage() {
   const { user, loginWithTelegram } = useAuth()
   const [params] = useSearchParams()
-  const next = params.get('next')
+  /** The account switcher names the saved account that must sign in again. */
+  const chosen = useLocation().state as { username?: string } | null
+  const [expiry] = useState(readLoginNote)
+  const next = params.get('next') ?? expiry?.returnTo
   const target = sitePath(next) ?? paths.lobby
   const ref = params.get('ref')?.trim() || undefined
+  const registerPath = paths.register(next ? target : undefined)
   const isAddingAccount = params.get('switch_account') === '1'
 
-  const [form, setForm] = useState<LoginForm>({ identifier: '', password: '', code: '' })
+  const [form, setForm] = useState<LoginForm>({
+    identifier: chosen?.username ?? expiry?.username ?? '',
+    password: '',
+    code: '',
+  })
   const [challenge, setChallenge] = useState<LoginChallenge | null>(null)
   const [passwordless, setPasswordless] = useState<PasswordlessAccount | null>(null)
   const [hasSignedIn, setHasSignedIn] = useState(false)
@@ -48,6 +58,10 @@ export function LoginPage() {
 
   // Whoever adds an account is signed in already, and only moves on with the new one.
   const isThrough = user !== null && (hasSignedIn || !isAddingAccount)
+  // The session may also have come back in another tab.
+  useEffect(() => {
+    if (isThrough) writeLoginNote(null)
+  }, [isThrough])
   if (isThrough && !user.must_change_password) return <Navigate replace to={target} />
 
   return (
@@ -58,11 +72,15 @@ export function LoginPage() {
         <p className="mt-1 text-white/80">{SITE_SLOGAN}</p>
       </header>
       <Card className="grid gap-5 p-6 text-ink">
-        {passwordless ? (
+        {expiry && !user && <ExpiredNotice />}
+        <UnconfirmedNotice />
+        {isThrough ? (
+          <ChangeStillDue onChange={() => setIsPasswordLater(false)} />
+        ) : passwordless ? (
           <FirstPasswordForm account={passwordless} onSignedIn={onSignedIn} />
         ) : challenge ? (
           <ChallengeStep
-            {...{ challenge, form, onForm, onSignedIn }}
+            {...{ challenge, form, onForm, onSignedIn, registerPath }}
             onBack={() => setChallenge(null)}
             onPasswordNeeded={setPasswordless}
             isGoogleAvailable={google.isAvailable}
@@ -81,7 +99,7 @@ export function LoginPage() {
       <footer className="grid gap-4 text-center">
         <p>
           ¿No tienes cuenta?{' '}
-          <Link to={paths.register(next ? target : undefined)} className="font-semibold underline">
+          <Link to={registerPath} className="font-semibold underline">
             Regístrate
           </Link>
         </p>

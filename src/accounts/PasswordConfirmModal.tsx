@@ -1,12 +1,17 @@
+import { KeyRound } from 'lucide-react'
 import { type FormEvent, useState } from 'react'
 import { toast } from '@/ui/toast'
-import { getBackendErrorMessage, HttpFailure } from '@/core/failures'
+import { getBackendErrorMessage, HttpFailure, isTokenError } from '@/core/failures'
 import { apiPath, http } from '@/core/http'
+import { lazyPart } from '@/core/lazyPart'
+import { MountOnOpen } from '@/core/MountOnOpen'
 import { useAuth } from '@/core/session'
 import { useWrite } from '@/core/useWrite'
 import { Button } from '@/ui/Button'
 import { Dialog, DialogActions } from '@/ui/Dialog'
 import { PasswordField } from '@/ui/TextField'
+
+const PasswordModal = lazyPart(() => import('./PasswordModal').then((m) => m.PasswordModal))
 
 export interface PasswordConfirmModalProps {
   isOpen: boolean
@@ -30,9 +35,11 @@ function ConfirmForm({
   onSuccess,
   action = 'esta acción',
 }: Omit<PasswordConfirmModalProps, 'isOpen'>) {
-  const { user } = useAuth()
+  const { user, refreshUser } = useAuth()
   const [password, setPassword] = useState('')
   const [error, setError] = useState<string | null>(null)
+  const [lacksPassword, setLacksPassword] = useState(false)
+  const [isSettingOne, setIsSettingOne] = useState(false)
 
   const check = useWrite({
     send: async (typed: string) => {
@@ -53,10 +60,15 @@ function ConfirmForm({
     onFailure: (failure) => {
       const { status, body } = failure instanceof HttpFailure ? failure : {}
       if (body?.requiresPasswordCreation) {
+        setLacksPassword(true)
         setError('Debes establecer una contraseña primero')
         toast.error('Por seguridad, establece una contraseña desde "Cambiar Contraseña"')
       } else if (status === 403) {
         setError('No autorizado para verificar esta contraseña')
+      } else if (isTokenError(body?.error)) {
+        toast.error('Tu sesión venció')
+        // This call never ends a session; any other one finds out, and leads to the sign-in.
+        void refreshUser()
       } else {
         const text = getBackendErrorMessage(failure, {
           refused: WRONG,
@@ -78,28 +90,56 @@ function ConfirmForm({
     else void check.run(password)
   }
 
+  const onPasswordSet = () => {
+    setIsSettingOne(false)
+    setLacksPassword(false)
+    setPassword('')
+    setError(null)
+  }
+
   return (
-    <form onSubmit={confirm} className="grid gap-4">
-      <p className="text-soft">
-        Por seguridad, necesitas confirmar tu contraseña para <b className="text-ink">{action}</b>.
-      </p>
-      <input hidden readOnly name="username" autoComplete="username" value={user?.username ?? ''} />
-      <PasswordField
-        label="Contraseña Actual"
-        placeholder="••••••••"
-        autoFocus
-        value={password}
-        onChange={setPassword}
-        error={error}
-      />
-      <DialogActions>
-        <Button look="quiet" disabled={check.isRunning} onClick={onClose}>
-          Cancelar
-        </Button>
-        <Button type="submit" isBusy={check.isRunning}>
-          {check.isRunning ? 'Verificando...' : 'Confirmar'}
-        </Button>
-      </DialogActions>
-    </form>
+    <>
+      <form onSubmit={confirm} className="grid gap-4">
+        <p className="text-soft">
+          Por seguridad, necesitas confirmar tu contraseña para <b className="text-ink">{action}</b>
+          .
+        </p>
+        <input
+          hidden
+          readOnly
+          name="username"
+          autoComplete="username"
+          value={user?.username ?? ''}
+        />
+        <PasswordField
+          label="Contraseña Actual"
+          placeholder="••••••••"
+          autoFocus
+          value={password}
+          onChange={setPassword}
+          error={error}
+        />
+        {lacksPassword && (
+          <Button look="quiet" icon={<KeyRound />} onClick={() => setIsSettingOne(true)}>
+            Establecer Contraseña
+          </Button>
+        )}
+        <DialogActions>
+          <Button look="quiet" disabled={check.isRunning} onClick={onClose}>
+            Cancelar
+          </Button>
+          <Button type="submit" isBusy={check.isRunning}>
+            {check.isRunning ? 'Verificando...' : 'Confirmar'}
+          </Button>
+        </DialogActions>
+      </form>
+      <MountOnOpen isOpen={isSettingOne} onClose={() => setIsSettingOne(false)}>
+        <PasswordModal
+          isOpen={isSettingOne}
+          onClose={() => setIsSettingOne(false)}
+          onFirstPasswordSet={onPasswordSet}
+        />
+      </MountOnOpen>
+    </>
   )
 }

@@ -3,6 +3,7 @@ import { useState } from 'react'
 import { useAuth } from '@/core/session'
 import { Dialog } from '@/ui/Dialog'
 import { PageSpinner } from '@/ui/Spinner'
+import { ChangeIsDue } from './password/ChangeIsDue'
 import { ChannelStep } from './password/ChannelStep'
 import type { SentCode } from './password/codeRequest'
 import { CodeStep } from './password/CodeStep'
@@ -51,6 +52,11 @@ export function PasswordModal({ isOpen, onClose, onFirstPasswordSet }: PasswordM
   return (
     <Dialog isOpen={isOpen} title={title} onClose={onClose} onClosed={forget}>
       {hasPassword === undefined && <PageSpinner />}
+      {hasPassword && user?.must_change_password && progress.step === 'channel' && (
+        <div className="mb-4">
+          <ChangeIsDue />
+        </div>
+      )}
       {hasPassword === false && (
         <PasswordForm onSaved={onFirstPasswordSet ?? onClose} onCancel={onClose} />
       )}

@@ -29,6 +29,7 @@ const METHODS = {
   },
 }
 const TIME_TO_READ_MS = 3000
+const TIME_TO_NOTE_MS = 10_000
 
 /** Gets somebody back in who lost the password but knows the answer to their question. */
 export function ResetPasswordPage() {
@@ -61,8 +62,9 @@ export function ResetPasswordPage() {
     refreshes: { nothingBecause: 'nobody is signed in yet' },
     failure: 'Error al resetear clave',
     onSuccess: ({ message, username }) => {
-      toast.success(`✅ ${message}`)
-      toast.success(`Usuario: ${username}`)
+      // They name the way back in, and go along to the login.
+      toast.success(`✅ ${message}`, { duration: TIME_TO_NOTE_MS })
+      toast.success(`Usuario: ${username}`, { duration: TIME_TO_NOTE_MS })
       setIsDone(true)
     },
     onFailure: () => setAnswer(''),

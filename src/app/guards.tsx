@@ -1,6 +1,8 @@
 import { Construction } from 'lucide-react'
 import { type ReactNode, useState } from 'react'
 import { Navigate, useLocation, useParams } from 'react-router'
+import { lazyPart } from '@/core/lazyPart'
+import { MountOnOpen } from '@/core/MountOnOpen'
 import { paths } from '@/core/paths'
 import { isPublicPath } from '@/core/publicPaths'
 import { useAuth } from '@/core/session'
@@ -15,6 +17,10 @@ import { Button } from '@/ui/Button'
 import { EmptyState } from '@/ui/EmptyState'
 import { PageSpinner } from '@/ui/Spinner'
 
+const PasswordModal = lazyPart(() =>
+  import('@/accounts/PasswordModal').then((m) => m.PasswordModal),
+)
+
 function ToLogin() {
   const { pathname, search } = useLocation()
   return <Navigate replace to={paths.login(pathname + search)} />
@@ -22,18 +28,28 @@ function ToLogin() {
 
 /**
  * Lets visitors through only to the pages that are public. A sign-in on such a page draws its
- * spinner over what is there, so nothing that was typed gets lost.
+ * spinner over what is there, so nothing that was typed gets lost; for the same reason a
+ * password that must be changed is asked for there, and everywhere else at the login.
  */
 export function RequireLogin({ children }: { children: ReactNode }) {
   const { user, loading } = useAuth()
   const { pathname } = useLocation()
   const [isChecked, setIsChecked] = useState(!loading)
+  const [isChangeDeclined, setIsChangeDeclined] = useState(false)
+  const declineChange = () => setIsChangeDeclined(true)
   if (!loading && !isChecked) setIsChecked(true)
   if (!isChecked) return <PageSpinner isFullScreen />
-  if (!loading && !user && !isPublicPath(pathname)) return <ToLogin />
+  const isPublic = isPublicPath(pathname)
+  if (!loading && !user && !isPublic) return <ToLogin />
+  if (user?.must_change_password && (!isPublic || isChangeDeclined)) return <ToLogin />
   return (
     <>
       {children}
+      {user?.must_change_password && (
+        <MountOnOpen isOpen onClose={declineChange}>
+          <PasswordModal isOpen onClose={declineChange} />
+        </MountOnOpen>
+      )}
       {loading && (
         <div className="fixed inset-0 z-60 bg-veil/60">
           <PageSpinner isFullScreen />
@@ -67,7 +83,7 @@ export function StorePermissionGuard({
   const staff = useStoreStaff(user && !isPlatformStaff ? storeId : '')
   if (!user) return <ToLogin />
   if (isPlatformStaff) return children
-  if (staff.isLoading) return <PageSpinner isFullScreen />
+  if (staff.isPending) return <PageSpinner isFullScreen />
   return staff.data && STORE_RIGHTS[requiredPermission]?.(staff.data) ? (
     children
   ) : (

@@ -6,9 +6,10 @@ import { baseOrigin, isNativeShell, isProductionHost } from './environment'
 import { type BackendError, getBackendErrorMessage, HttpFailure, isTokenError } from './failures'
 import { DEFAULT_DOWNLOAD_URL, getAppVersion, openOutside } from './nativeShell'
 import { holdBackFor, rateLimitLeft } from './polling'
-import { staysWithoutSession } from './publicPaths'
+import { expireSession, pendingRenewal } from './session/expiry'
+import { admitCall } from './session/otherTabs'
 import { API_BASE_URL } from './settings'
-import { readStored, writeStored } from './storage'
+import { readStored } from './storage'
 
 export interface AppVersionInfo {
   minVersion?: string
@@ -35,15 +36,10 @@ export interface RequestOptions {
 /** How long an answer may take: then a read is given up, and a write says that it is slow. */
 export const PATIENCE_MS = 30_000
 
-/** What the session provider does for the client while it is mounted. */
-export interface SessionHooks {
-  /** Adds what is known to the update dialog; true when this opened it. */
-  openUpdateDialog: (info: AppVersionInfo) => boolean
-  onSessionExpired: () => void
-}
-let sessionHooks: SessionHooks | undefined
-export function setSessionHooks(hooks: SessionHooks | undefined): void {
-  sessionHooks = hooks
+/** Adds what is known to the update dialog; true when this opened it. */
+let openUpdateDialog: ((info: AppVersionInfo) => boolean) | undefined
+export function setOpenUpdateDialog(open: typeof openUpdateDialog): void {
+  openUpdateDialog = open
 }
 
 export async function attachSessionHeaders(request: Request): Promise<Request> {
@@ -98,17 +94,13 @@ const wait = (seconds: number) => new Promise((resolve) => setTimeout(resolve, s
 /** Shows the update dialog; only the first demand opens the download page too. */
 export function demandUpdate(info: AppVersionInfo): void {
   const downloadUrl = info.downloadUrl || DEFAULT_DOWNLOAD_URL
-  if (!sessionHooks?.openUpdateDialog({ ...info, downloadUrl })) return
+  if (!openUpdateDialog?.({ ...info, downloadUrl })) return
   void openOutside(downloadUrl)
   toast.error('Actualización obligatoria. Debes actualizar para continuar.')
 }
 
-function endSession(): void {
-  writeStored('token', null)
-  writeStored('user', null)
-  sessionHooks?.onSessionExpired()
-  if (!staysWithoutSession(window.location)) window.location.assign('/login')
-}
+/** A 401 of these calls is about what was typed, or about a session that is ending anyway. */
+const KEEPS_SESSION = /\/(check-password|change-password|auth\/login-|auth\/logout)/
 
 function accessDeniedText(failure: HttpFailure): string {
   const error = getBackendErrorMessage(failure)
@@ -154,9 +146,13 @@ export async function handleHttpError<T>(failure: HttpFailure, attempt: Attempt<
       options.signal?.throwIfAborted()
       return sendAgain()
     }
-  } else if (status === 401) {
-    const asksForPassword = path.includes('/check-password') || path.includes('/change-password')
-    if (!asksForPassword && isTokenError(body?.error) && token === readStored('token')) endSession()
+  } else if (status === 401 && isTokenError(body?.error) && !KEEPS_SESSION.test(path)) {
+    if (token === readStored('token')) expireSession()
+    if (token && pendingRenewal()) {
+      // The dialog that asks to sign in again has said it.
+      failure.wasSaid = true
+      if (sendAgain && retriesDone < 2) return sendAgain()
+    }
   } else if (status === 403 && !options.__suppress403Toast) {
     toast.error(accessDeniedText(failure))
     failure.wasSaid = true
@@ -189,6 +185,7 @@ async function send<T>(
   options: RequestOptions = {},
   retriesDone = 0,
 ): Promise<T> {
+  await admitCall(method, path)
   const token = readStored('token')
   const limit = method === 'GET' ? limitTime(options.signal) : undefined
   try {

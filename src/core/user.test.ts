@@ -1,12 +1,8 @@
 import { expect, test } from 'vitest'
-import {
-  isPlatformOwner,
-  normalizeUser,
-  profileRecord,
-  registrationFieldErrors,
-  type User,
-  type UserRecord,
-} from './user'
+import { registrationFieldErrors } from './session/registrationErrors'
+import { isPlatformOwner } from './session/roles'
+import { normalizeUser, profileRecord } from './session/userFromWire'
+import type { User, UserRecord } from './user'
 
 test.each<[UserRecord['roles'], string[]]>([
   [undefined, ['user']],

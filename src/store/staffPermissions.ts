@@ -1,5 +1,5 @@
 import { queryOptions, useQuery } from '@tanstack/react-query'
-import { HttpFailure } from '@/core/failures'
+import { isOutcomeUnknown, statusOf } from '@/core/failures'
 import { apiPath, http } from '@/core/http'
 import { useAuth } from '@/core/session'
 import type { StaffPermissions } from './staffRights'
@@ -15,7 +15,9 @@ async function storeIdOf(slugOrId: string): Promise<string | null> {
       { params: { _ts: Date.now() }, ...SILENT },
     )
     return store?.id ?? null
-  } catch {
+  } catch (error) {
+    // Only a refusal says that there is no such store; a hitch must not take known rights away.
+    if (isOutcomeUnknown(error) || statusOf(error) === 429) throw error
     return null
   }
 }
@@ -24,11 +26,11 @@ const storeStaffQuery = (slugOrId: string, knownId: string | null | undefined) =
   queryOptions({
     queryKey: ['storeStaff', slugOrId],
     enabled: slugOrId !== '',
-    retry: false,
+    retry: (failures, error) => failures < 2 && isOutcomeUnknown(error.cause),
     queryFn: async (): Promise<StaffPermissions | null> => {
-      const storeId = knownId || (await storeIdOf(slugOrId))
-      if (!storeId) return null
       try {
+        const storeId = knownId || (await storeIdOf(slugOrId))
+        if (!storeId) return null
         const staff = await http.get<StaffPermissions | undefined>(
           apiPath`/api/store/${storeId}/staff/me`,
           { params: { _ts: Date.now() }, ...SILENT },
@@ -36,7 +38,7 @@ const storeStaffQuery = (slugOrId: string, knownId: string | null | undefined) =
         return staff ?? null
       } catch (error) {
         // Not staff there, or not allowed to ask: no rights either way.
-        if (error instanceof HttpFailure && [403, 404].includes(error.status!)) return null
+        if (statusOf(error) === 403 || statusOf(error) === 404) return null
         throw new Error('Failed to fetch staff roles', { cause: error })
       }
     },

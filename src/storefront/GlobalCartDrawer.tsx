@@ -1,6 +1,7 @@
 import { ShoppingBag } from 'lucide-react'
 import { useState } from 'react'
 import { useNavigate } from 'react-router'
+import { SignInOnTheSpot } from '@/accounts/SignInOnTheSpot'
 import { formatUsd } from '@/core/format'
 import { paths } from '@/core/paths'
 import { PriceDisplay } from '@/core/PriceDisplay'
@@ -125,6 +126,7 @@ export function GlobalCartDrawer({ show, onClose, rates }: GlobalCartDrawerProps
           </>
         )}
       </div>
+      <SignInOnTheSpot />
     </Dialog>
   )
 }

@@ -1,5 +1,6 @@
 import { useQuery } from '@tanstack/react-query'
 import { type SubmitEvent, useState } from 'react'
+import { SignInOnTheSpot } from '@/accounts/SignInOnTheSpot'
 import { fiatQuery } from '@/core/fiat'
 import { http } from '@/core/http'
 import { useWrite } from '@/core/useWrite'
@@ -110,6 +111,7 @@ function Purchase({ isOpen, onClose, onBack }: Required<BuyFiresModalProps>) {
           </DialogActions>
         </form>
       )}
+      <SignInOnTheSpot />
     </Dialog>
   )
 }

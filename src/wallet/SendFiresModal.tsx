@@ -1,5 +1,6 @@
 import { useQuery } from '@tanstack/react-query'
 import { useRef, useState } from 'react'
+import { SignInOnTheSpot } from '@/accounts/SignInOnTheSpot'
 import { PasswordConfirmModal } from '@/accounts/PasswordConfirmModal'
 import { isOutcomeUnknown } from '@/core/failures'
 import { http } from '@/core/http'
@@ -103,6 +104,7 @@ function Transfer({
         // It also closes after a success, which has moved on by then.
         onClose={() => setStep((current) => (current === 'password' ? 'form' : current))}
       />
+      <SignInOnTheSpot />
     </Dialog>
   )
 }

@@ -1,4 +1,5 @@
 import type { FormEvent } from 'react'
+import { SignInOnTheSpot } from '@/accounts/SignInOnTheSpot'
 import { toast } from '@/ui/toast'
 import { useOneTimeCode } from '@/accounts/useOneTimeCode'
 import type { FiatContext } from '@/core/fiat'
@@ -154,6 +155,7 @@ export function WithdrawModal({
           <DialogActions>{actions}</DialogActions>
         )}
       </form>
+      <SignInOnTheSpot />
     </Dialog>
   )
 }

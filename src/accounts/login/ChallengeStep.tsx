@@ -1,17 +1,13 @@
-import { MessageSquareText } from 'lucide-react'
 import type { FormEvent } from 'react'
 import { Link } from 'react-router'
-import { toast } from '@/ui/toast'
-import { http } from '@/core/http'
 import { paths } from '@/core/paths'
 import { useAuth } from '@/core/session'
-import type { UserRecord } from '@/core/user'
-import { useWrite } from '@/core/useWrite'
-import { Button } from '@/ui/Button'
-import { CodeField } from '@/ui/CodeField'
+import { Notice } from '@/ui/Badge'
+import { Button, buttonClass } from '@/ui/Button'
 import { PasswordField } from '@/ui/TextField'
 import { GoogleButton } from './GoogleButton'
 import type { LoginChallenge } from './loginChallenge'
+import { PhoneWay } from './PhoneWay'
 
 /** What the visitor has typed; it stays while the steps change. */
 export interface LoginForm {
@@ -38,14 +34,16 @@ export function ChallengeStep({
   onBack,
   onPasswordNeeded,
   isGoogleAvailable,
+  registerPath,
   ...step
 }: StepProps & {
   onBack: () => void
   onPasswordNeeded: (account: PasswordlessAccount) => void
   isGoogleAvailable: boolean
+  registerPath: string
 }) {
   const { loading } = useAuth()
-  const { methods } = step.challenge
+  const { identifier, is_new, is_phone, methods } = step.challenge
   return (
     <>
       <div className="grid justify-items-start gap-1">
@@ -59,7 +57,19 @@ export function ChallengeStep({
         <h2 className="text-title">Verifica tu acceso</h2>
       </div>
       {methods.password && <PasswordWay {...step} onPasswordNeeded={onPasswordNeeded} />}
-      {methods.otp && <PhoneWay {...step} />}
+      {is_new && !is_phone && (
+        <UnknownName name={identifier} onCorrect={onBack} registerPath={registerPath} />
+      )}
+      {methods.otp && (
+        <PhoneWay
+          phone={identifier}
+          isNew={is_new}
+          code={step.form.code}
+          onCode={(code) => step.onForm({ code })}
+          onSignedIn={step.onSignedIn}
+          onGoogleNeeded={() => void step.startGoogle()}
+        />
+      )}
       {methods.google && !methods.password && (
         <div className="grid gap-3">
           <p className="text-soft">Inicia sesión con tu cuenta de Google vinculada</p>
@@ -110,76 +120,32 @@ function PasswordWay({
   )
 }
 
-type PhoneAnswer = { token?: string; user?: UserRecord; requiresGoogleLink?: boolean }
-
-function PhoneWay({ challenge, form, onForm, onSignedIn, startGoogle }: StepProps) {
-  const { persistSession } = useAuth()
-  const phone = challenge.identifier
-  const request = useWrite({
-    send: () => http.post('/api/auth/otp/phone/request', { phone }),
-    refreshes: { nothingBecause: 'no read shows a code' },
-    success: 'Código OTP enviado por SMS',
-    failure: 'Error al enviar OTP',
-  })
-  const verification = useWrite({
-    send: (code: string) =>
-      http.post<PhoneAnswer>('/api/auth/otp/phone/verify-login', { phone, code }),
-    refreshes: { nothingBecause: 'a sign-in reads everything anew' },
-    failure: { refused: 'Código inválido o expirado', otherwise: 'No se pudo verificar el código' },
-    onSuccess: ({ token, user, requiresGoogleLink }) => {
-      if (token && user) {
-        persistSession(token, user)
-        onSignedIn()
-      } else if (requiresGoogleLink) {
-        toast.success('Teléfono verificado. Ahora vincula tu cuenta de Google.')
-        void startGoogle()
-      }
-    },
-  })
-  const verifyPhoneOtp = () => {
-    if (form.code.length === 6) void verification.run(form.code)
-    else toast.error('Ingresa el código de 6 dígitos')
-  }
-
+/** No SMS can reach a name: it was mistyped, or its account is still to be made. */
+function UnknownName({
+  name,
+  onCorrect,
+  registerPath,
+}: {
+  name: string
+  onCorrect: () => void
+  registerPath: string
+}) {
   return (
-    <form
-      className="grid gap-3"
-      onSubmit={(event) => {
-        event.preventDefault()
-        verifyPhoneOtp()
-      }}
-    >
-      <p className="text-soft">
-        {challenge.is_new
-          ? 'Este número es nuevo. Verifica para registrarte.'
-          : 'O usa un código de seguridad enviado a tu teléfono.'}
-      </p>
-      <Button
-        isWide
-        look="quiet"
-        icon={<MessageSquareText />}
-        isBusy={request.isRunning}
-        onClick={() => void request.run()}
+    <div className="grid gap-3">
+      <Notice
+        tone="warning"
+        title={<span className="wrap-anywhere">No encontramos la cuenta «{name}»</span>}
       >
-        {request.isRunning ? 'Enviando...' : 'Recibir código por SMS'}
-      </Button>
-      <CodeField
-        label="Código de 6 dígitos"
-        isLabelHidden
-        placeholder="Código de 6 dígitos"
-        isOneTimeCode
-        value={form.code}
-        onChange={(code) => onForm({ code })}
-      />
-      {/* Not a submit button: disabled, it would keep Enter from telling what is missing. */}
-      <Button
-        isWide
-        disabled={form.code.length < 6}
-        isBusy={verification.isRunning}
-        onClick={verifyPhoneOtp}
-      >
-        Confirmar Código
-      </Button>
-    </form>
+        El código por SMS solo llega a un número de teléfono.
+      </Notice>
+      <div className="grid grid-cols-2 gap-3 *:px-3">
+        <Button look="quiet" onClick={onCorrect}>
+          Corregir
+        </Button>
+        <Link to={registerPath} className={buttonClass()}>
+          Crear cuenta
+        </Link>
+      </div>
+    </div>
   )
 }

@@ -2,6 +2,7 @@ import { ArrowRight } from 'lucide-react'
 import type { FormEvent } from 'react'
 import { toast } from '@/ui/toast'
 import { http } from '@/core/http'
+import { useAuth } from '@/core/session'
 import { useWrite } from '@/core/useWrite'
 import { Button } from '@/ui/Button'
 import { TextField } from '@/ui/TextField'
@@ -24,6 +25,7 @@ export function IdentifierStep({
   /** Absent while Google takes nobody in. */
   onGoogle?: () => void
 }) {
+  const { loading } = useAuth()
   const check = useWrite({
     send: (typed: string) =>
       http.post<IdentifierCheck>('/api/auth/check-identifier', { identifier: typed }),
@@ -60,7 +62,7 @@ export function IdentifierStep({
       </form>
       <Divider>O continúa con</Divider>
       <div className="grid grid-cols-2 gap-3">
-        <Button look="quiet" icon={<TelegramMark />} onClick={onTelegram}>
+        <Button look="quiet" icon={<TelegramMark />} disabled={loading} onClick={onTelegram}>
           Telegram
         </Button>
         <Button look="quiet" icon={<GoogleMark />} disabled={!onGoogle} onClick={onGoogle}>

@@ -4,6 +4,7 @@ import type { IdentifierCheck } from '../records'
 export interface LoginChallenge {
   identifier: string
   is_new: boolean
+  is_phone: boolean
   methods: { password: boolean; google: boolean; otp: boolean }
 }
 
@@ -12,6 +13,7 @@ export function loginChallenge(typed: string, check: IdentifierCheck): LoginChal
   return {
     identifier: phoneFormat || typed,
     is_new: !exists,
+    is_phone: phoneFormat !== null,
     methods: {
       password: hasPassword === true,
       google: hasGoogle === true,

@@ -40,6 +40,8 @@ export function PasswordForm({
   })
   const submitPasswordChange = (event: FormEvent) => {
     event.preventDefault()
+    // The dialog may stand inside another one's form; only its own may be sent.
+    event.stopPropagation()
     const found = passwordErrors(texts, isChange)
     setErrors(found)
     if (Object.keys(found).length === 0) void save.run()

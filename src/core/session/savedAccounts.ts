@@ -1,5 +1,6 @@
 import { readStoredJson, writeStored } from '../storage'
 import type { User } from '../user'
+import { idOf } from './storedSession'
 
 const KEY = 'tq_accounts'
 const MOST = 5
@@ -10,7 +11,8 @@ export interface SavedAccount {
   username: string
   display_name: string
   avatar_url: string | null
-  token: string
+  /** Absent once its session has ended: the account must sign in again. */
+  token?: string
   addedAt: string
 }
 
@@ -38,6 +40,16 @@ export function saveAccount(user: User, token: string): void {
       ? accounts.toSorted((a, b) => a.addedAt.localeCompare(b.addedAt)).slice(-MOST)
       : accounts
   writeStored(KEY, kept)
+}
+
+/** The account stays in the list, but opens nothing any more. */
+export function forgetToken(id: string): void {
+  writeStored(
+    KEY,
+    readSavedAccounts().map((account) =>
+      idOf(account) === id ? { ...account, token: undefined } : account,
+    ),
+  )
 }
 
 export function forgetAccount(id: string): void {

@@ -1,5 +1,6 @@
 import { Plus } from 'lucide-react'
 import type { ReactNode } from 'react'
+import { SignInOnTheSpot } from '@/accounts/SignInOnTheSpot'
 import { formatCount, formatUsd } from '@/core/format'
 import { useAuth } from '@/core/session'
 import { Notice } from '@/ui/Badge'
@@ -76,6 +77,7 @@ export function PaymentModal({
         </div>
       </DialogFooter>
       {children}
+      <SignInOnTheSpot />
     </Dialog>
   )
 }

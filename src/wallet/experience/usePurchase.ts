@@ -3,7 +3,6 @@ import { isOutcomeUnknown } from '@/core/failures'
 import { http } from '@/core/http'
 import { toNumber } from '@/core/numbers'
 import { useAuth } from '@/core/session'
-import { readStored } from '@/core/storage'
 import { useWrite } from '@/core/useWrite'
 import type { ExperiencePurchase } from '../payoutQueries'
 import { celebrate } from './celebrate'
@@ -38,8 +37,7 @@ export function usePurchase(onSuccess: () => void) {
     onSuccess: (answer) => {
       void celebrate()
       toast.success('Con esta experiencia transforma tu camino..!', { duration: 5000, icon: '✨' })
-      // Whoever signed out meanwhile stays signed out.
-      if (user && readStored('token')) {
+      if (user) {
         updateUser({
           ...user,
           experience: toNumber(answer.newExperience),

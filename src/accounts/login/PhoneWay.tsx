@@ -1,0 +1,119 @@
+import { MessageSquareText } from 'lucide-react'
+import { useEffect, useRef, useState } from 'react'
+import { http } from '@/core/http'
+import { useAuth } from '@/core/session'
+import type { UserRecord } from '@/core/user'
+import { useWrite } from '@/core/useWrite'
+import { Button } from '@/ui/Button'
+import { CodeField } from '@/ui/CodeField'
+import { toast } from '@/ui/toast'
+
+/** Each code voids the one before, so impatient taps must not order several. */
+const PAUSE_AFTER_SENDING_MS = 4000
+
+interface PhoneWayProps {
+  phone: string
+  isNew?: boolean
+  code: string
+  onCode: (code: string) => void
+  onSignedIn?: () => void
+  /** The phone is the account's, but it signs in through Google. */
+  onGoogleNeeded: () => void
+}
+
+type PhoneAnswer = { token?: string; user?: UserRecord; requiresGoogleLink?: boolean }
+
+/** Signs in with a code that is sent by SMS. */
+export function PhoneWay({
+  phone,
+  isNew,
+  code,
+  onCode,
+  onSignedIn,
+  onGoogleNeeded,
+}: PhoneWayProps) {
+  const { persistSession } = useAuth()
+  const form = useRef<HTMLFormElement>(null)
+  const [isSent, setIsSent] = useState(false)
+  const [isPausing, setIsPausing] = useState(false)
+  useEffect(() => {
+    if (!isPausing) return
+    const timer = setTimeout(() => setIsPausing(false), PAUSE_AFTER_SENDING_MS)
+    return () => clearTimeout(timer)
+  }, [isPausing])
+
+  const focusCode = () => form.current?.querySelector('input')?.focus()
+  const request = useWrite({
+    send: () => http.post('/api/auth/otp/phone/request', { phone }),
+    refreshes: { nothingBecause: 'no read shows a code' },
+    success: 'Código OTP enviado por SMS',
+    failure: 'Error al enviar OTP',
+    onSuccess: () => {
+      setIsSent(true)
+      setIsPausing(true)
+      focusCode()
+    },
+  })
+  const verification = useWrite({
+    send: () => http.post<PhoneAnswer>('/api/auth/otp/phone/verify-login', { phone, code }),
+    refreshes: { nothingBecause: 'a sign-in reads everything anew' },
+    failure: { refused: 'Código inválido o expirado', otherwise: 'No se pudo verificar el código' },
+    onSuccess: ({ token, user, requiresGoogleLink }) => {
+      if (token && user) {
+        persistSession(token, user)
+        onSignedIn?.()
+      } else if (requiresGoogleLink) {
+        toast.success('Teléfono verificado. Ahora vincula tu cuenta de Google.')
+        onGoogleNeeded()
+      }
+    },
+  })
+  const verifyPhoneOtp = () => {
+    if (code.length === 6) void verification.run()
+    else toast.error('Ingresa el código de 6 dígitos')
+  }
+
+  return (
+    <form
+      ref={form}
+      className="grid gap-3"
+      onSubmit={(event) => {
+        event.preventDefault()
+        verifyPhoneOtp()
+      }}
+    >
+      <p className="text-soft">
+        {isNew
+          ? 'Este número es nuevo. Verifica para registrarte.'
+          : 'O usa un código de seguridad enviado a tu teléfono.'}
+      </p>
+      <Button
+        isWide
+        look="quiet"
+        icon={<MessageSquareText />}
+        isBusy={request.isRunning}
+        onClick={() => (isPausing ? focusCode() : void request.run())}
+      >
+        {request.isRunning ? 'Enviando...' : 'Recibir código por SMS'}
+      </Button>
+      <CodeField
+        label="Código de 6 dígitos"
+        isLabelHidden
+        placeholder="Código de 6 dígitos"
+        isOneTimeCode
+        hint={isSent && `Enviamos un código a ${phone}. Puede tardar un minuto en llegar.`}
+        value={code}
+        onChange={onCode}
+      />
+      {/* Not a submit button: disabled, it would keep Enter from telling what is missing. */}
+      <Button
+        isWide
+        disabled={code.length < 6}
+        isBusy={verification.isRunning}
+        onClick={verifyPhoneOtp}
+      >
+        Confirmar Código
+      </Button>
+    </form>
+  )
+}

@@ -1,0 +1,75 @@
+import { type FormEvent, useState } from 'react'
+import { useAuth } from '@/core/session'
+import { telegramWebApp } from '@/core/telegram'
+import type { User } from '@/core/user'
+import { Button } from '@/ui/Button'
+import { Dialog } from '@/ui/Dialog'
+import { PasswordField } from '@/ui/TextField'
+import { toast } from '@/ui/toast'
+import { TelegramMark } from './marks'
+import { PhoneWay } from './PhoneWay'
+
+/** Has no close control: leaving costs what was typed below it, so it takes a deliberate press. */
+export function RenewalDialog({ isOpen, onLeave }: { isOpen: boolean; onLeave: () => void }) {
+  const { user } = useAuth()
+  return (
+    <Dialog isOpen={isOpen} title="Tu sesión venció">
+      {/* It may stand inside the payment's own form, which must not be sent with it. */}
+      <div className="grid gap-4" onSubmit={(event) => event.stopPropagation()}>
+        {user && <WaysBackIn user={user} onLeave={onLeave} />}
+      </div>
+    </Dialog>
+  )
+}
+
+function WaysBackIn({ user, onLeave }: { user: User; onLeave: () => void }) {
+  const { loading, loginWithCredentials, loginWithTelegram } = useAuth()
+  const [password, setPassword] = useState('')
+  const [isByPhone, setIsByPhone] = useState(false)
+  const [code, setCode] = useState('')
+
+  const signIn = async (event: FormEvent) => {
+    event.preventDefault()
+    const result = await loginWithCredentials(user.username, password)
+    if (!result.success && result.needs_password_setup) {
+      toast.error('Tu cuenta no tiene contraseña. Entra de otra forma.')
+    }
+  }
+
+  return (
+    <>
+      <p className="text-soft">
+        Entra de nuevo como <b className="text-ink">@{user.username}</b> y sigue donde estabas. Lo
+        que escribiste no se pierde.
+      </p>
+      <form onSubmit={(event) => void signIn(event)} className="grid gap-3">
+        <input hidden readOnly name="username" autoComplete="username" value={user.username} />
+        <PasswordField label="Tu contraseña" autoFocus value={password} onChange={setPassword} />
+        <Button type="submit" isBusy={loading}>
+          {loading ? 'Iniciando...' : 'Acceder'}
+        </Button>
+      </form>
+      {Boolean(user.tg_id && telegramWebApp()?.initData) && (
+        <Button
+          look="quiet"
+          icon={<TelegramMark />}
+          disabled={loading}
+          onClick={() => void loginWithTelegram()}
+        >
+          Telegram
+        </Button>
+      )}
+      {user.phone && isByPhone && (
+        <PhoneWay phone={user.phone} code={code} onCode={setCode} onGoogleNeeded={onLeave} />
+      )}
+      {user.phone && !isByPhone && (
+        <Button look="quiet" onClick={() => setIsByPhone(true)}>
+          Usar un código por SMS
+        </Button>
+      )}
+      <Button look="plain" onClick={onLeave}>
+        Salir y entrar de otra forma
+      </Button>
+    </>
+  )
+}

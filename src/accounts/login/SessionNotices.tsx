@@ -1,0 +1,46 @@
+import { RotateCw } from 'lucide-react'
+import { useAuth, useUnconfirmedSession } from '@/core/session'
+import { Notice } from '@/ui/Badge'
+import { Button } from '@/ui/Button'
+import { toast } from '@/ui/toast'
+import { ChangeIsDue } from '../password/ChangeIsDue'
+
+export const ExpiredNotice = () => (
+  <Notice tone="warning" title="Tu sesión venció">
+    Entra de nuevo para seguir donde estabas.
+  </Notice>
+)
+
+/** For whoever is here only because the back end stayed away at the start. */
+export function UnconfirmedNotice() {
+  const { loading } = useAuth()
+  const checkAgain = useUnconfirmedSession()
+  if (!checkAgain) return null
+  const retry = async () => {
+    if (!(await checkAgain())) toast.error('Aún no pudimos comprobar tu sesión.')
+  }
+  return (
+    <div className="grid gap-3">
+      <Notice title="Tu sesión sigue abierta">
+        No pudimos conectar con el servidor para comprobarla. No hace falta que entres de nuevo.
+      </Notice>
+      <Button icon={<RotateCw />} isBusy={loading} onClick={() => void retry()}>
+        Reintentar
+      </Button>
+    </div>
+  )
+}
+
+/** What is left to do for somebody who closed the password dialog without a new password. */
+export function ChangeStillDue({ onChange }: { onChange: () => void }) {
+  const { logout } = useAuth()
+  return (
+    <div className="grid gap-3">
+      <ChangeIsDue />
+      <Button onClick={onChange}>Cambiar Contraseña</Button>
+      <Button look="quiet" onClick={() => void logout()}>
+        Cerrar sesión
+      </Button>
+    </div>
+  )
+}

@@ -1,0 +1,8 @@
+import { Notice } from '@/ui/Badge'
+
+/** Why somebody is asked for a new password who didn't ask for one. */
+export const ChangeIsDue = () => (
+  <Notice tone="warning" title="Debes cambiar tu contraseña">
+    La que tienes es temporal y otros podrían conocerla. Elige una nueva para continuar.
+  </Notice>
+)

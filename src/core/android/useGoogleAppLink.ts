@@ -1,0 +1,28 @@
+import { useEffect, useEffectEvent } from 'react'
+import { toast } from '@/ui/toast'
+import { isNativeShell } from '../environment'
+import { logFailure } from '../failures'
+import { decodeGoogleUser, readGoogleReturn } from '../googleReturn'
+import type { PersistSession } from '../session/signIn'
+import { sitePath } from '../sitePaths'
+import { onAppLink } from './nativeStart'
+
+/** Inside the Android shell: takes over the session with which Google's page opens the app. */
+export function useGoogleAppLink(persistSession: PersistSession): void {
+  const handleAppLink = useEffectEvent((address: string) => {
+    try {
+      const params = readGoogleReturn(address)
+      const token = params?.get('token')
+      const record = params?.get('user')
+      if (!params || !token || !record) return
+      persistSession(token, decodeGoogleUser(record))
+      toast.success('¡Bienvenido a TARVOQOR!')
+      window.location.assign(sitePath(params.get('next')) ?? '/lobby')
+    } catch (error) {
+      logFailure('Google:', error)
+      toast.error('Error al procesar el inicio de sesión con Google')
+    }
+  })
+
+  useEffect(() => (isNativeShell ? onAppLink((address) => handleAppLink(address)) : undefined), [])
+}

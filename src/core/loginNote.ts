@@ -1,0 +1,16 @@
+import { readStoredJson, writeStored } from './storage'
+
+const KEY = 'tq_login_note'
+
+/** What this tab's login page knows about a session that expired; it outlives the page load. */
+export interface LoginNote {
+  username?: string
+  /** Where the person was. */
+  returnTo?: string
+}
+
+export const readLoginNote = () => readStoredJson<LoginNote>(KEY, 'session')
+
+export function writeLoginNote(note: LoginNote | null): void {
+  writeStored(KEY, note, 'session')
+}

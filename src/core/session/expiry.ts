@@ -1,0 +1,86 @@
+import { writeLoginNote } from '../loginNote'
+import { staysWithoutSession } from '../publicPaths'
+import { readStored, readStoredJson, writeStored } from '../storage'
+import type { UserRecord } from '../user'
+import { forgetToken } from './savedAccounts'
+import { adoptStoredSession, clearStoredSession, tabUserId } from './storedSession'
+
+/** Names whose session ran out, so that their other tabs can tell it from a sign-out. */
+const EXPIRED_KEY = 'tq_expired_session'
+
+/** The open screens on which one signs in again without leaving; the last is on top. */
+let spots: string[] = []
+/** Under way while such a screen waits for its person to sign in again. */
+let renewal: { ended: Promise<void>; end: () => void } | null = null
+let expiredName: string | undefined
+let onSessionExpired: (() => void) | undefined
+const listeners = new Set<() => void>()
+const tell = () => listeners.forEach((listener) => listener())
+
+/** The session provider's part: it empties the held user. */
+export function setOnSessionExpired(hook: (() => void) | undefined): void {
+  onSessionExpired = hook
+}
+
+export const pendingRenewal = () => renewal?.ended
+export const askingSpot = () => (renewal ? spots.at(-1) : undefined)
+export const hasExpiredElsewhere = () => readStored(EXPIRED_KEY) === tabUserId()
+
+export function watchRenewal(listener: () => void): () => void {
+  listeners.add(listener)
+  return () => listeners.delete(listener)
+}
+
+/** Keeps the page through an expiry until the returned function is called. */
+export function addSpot(spot: string): () => void {
+  spots = [...spots, spot]
+  tell()
+  return () => {
+    spots = spots.filter((other) => other !== spot)
+    if (renewal && spots.length === 0) leaveExpiredSession()
+    tell()
+  }
+}
+
+function endRenewal(): void {
+  renewal?.end()
+  renewal = null
+  tell()
+}
+
+/** Somebody signed in, or out by their own will: nothing is left to say about an expiry. */
+export function forgetExpiry(): void {
+  writeStored(EXPIRED_KEY, null)
+  writeLoginNote(null)
+  endRenewal()
+}
+
+/** Goes on as a visitor where visitors may be, else to the login, which will lead back here. */
+export function leaveExpiredSession({ toLogin = false } = {}): void {
+  const { location } = window
+  const stays = !toLogin && staysWithoutSession(location)
+  if (tabUserId() !== null) {
+    const returnTo = stays ? undefined : location.pathname + location.search
+    writeLoginNote({ username: expiredName, returnTo })
+  }
+  adoptStoredSession()
+  endRenewal()
+  onSessionExpired?.()
+  if (!stays) location.assign('/login')
+}
+
+/** The back end no longer takes this tab's token. */
+export function expireSession(): void {
+  if (renewal) return
+  const id = tabUserId()
+  if (id) {
+    writeStored(EXPIRED_KEY, id)
+    forgetToken(id)
+  }
+  expiredName = readStoredJson<UserRecord>('user')?.username
+  clearStoredSession()
+  if (!id || spots.length === 0) return leaveExpiredSession()
+  let end!: () => void
+  renewal = { ended: new Promise((resolve) => (end = resolve)), end }
+  tell()
+}

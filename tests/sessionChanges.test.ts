@@ -1,0 +1,128 @@
+import type { Page } from '@playwright/test'
+import { PASSWORD, PEOPLE, walletOf } from '../backend/people.ts'
+import { expect, signInAs, test } from './app.ts'
+import { signIn } from './signInSteps.ts'
+
+const TRANSFER = 'POST /api/economy/transfer'
+const BALANCE = 'GET /api/economy/balance'
+
+const button = (page: Page, name: string) => page.getByRole('button', { name, exact: true })
+const frame = (page: Page) => page.getByRole('navigation', { name: 'Principal' })
+const renewal = (page: Page) => page.getByRole('dialog', { name: 'Tu sesión venció' })
+const stored = (page: Page, key: string) => page.evaluate((name) => localStorage.getItem(name), key)
+
+async function fillTransfer(page: Page): Promise<void> {
+  await page.goto('/profile?open=send')
+  await page.getByLabel('Dirección de Billetera Destino').fill(walletOf(PEOPLE.carlos.id))
+  await page.getByLabel('Cantidad de Fuegos').fill('25')
+  await button(page, 'Continuar').click()
+  await page.getByLabel('Contraseña Actual').fill(PASSWORD)
+}
+
+async function prepareTransfer(page: Page): Promise<void> {
+  await fillTransfer(page)
+  await button(page, 'Confirmar').click()
+  await expect(button(page, 'Confirmar Envío')).toBeVisible()
+}
+
+async function signInOnTheSpot(page: Page, password = PASSWORD): Promise<void> {
+  await renewal(page).getByLabel('Tu contraseña').fill(password)
+  await page.keyboard.press('Enter')
+}
+
+test.beforeEach(({ page }) => signInAs(page, 'maria'))
+
+test.describe('two tabs, two people', () => {
+  async function signInAsLuis(other: Page): Promise<void> {
+    await other.goto('/login?switch_account=1')
+    await signIn(other, 'luis')
+    await expect(other).toHaveURL('/lobby')
+  }
+
+  test('a tab loads anew when somebody else signs in', async ({ page, context }) => {
+    await prepareTransfer(page)
+    const reloaded = page.waitForEvent('load')
+    await signInAsLuis(await context.newPage())
+    await reloaded
+    await expect(button(page, 'Confirmar Envío')).toBeHidden()
+  })
+
+  test('a tab that missed the news spends nothing and stores nothing', async ({
+    page,
+    context,
+    backend,
+  }) => {
+    await page.addInitScript(() =>
+      addEventListener('storage', (event) => event.stopImmediatePropagation()),
+    )
+    await prepareTransfer(page)
+    const other = await context.newPage()
+    await signInAsLuis(other)
+    const reloaded = page.waitForEvent('load')
+    await button(page, 'Confirmar Envío').click()
+    await reloaded
+    expect(backend.calls(TRANSFER)).toEqual([])
+    expect(await stored(other, 'user')).toContain('"luis"')
+  })
+})
+
+test.describe('a session that expires', () => {
+  test('says so at the login, which leads back', async ({ page, backend }) => {
+    await page.clock.install()
+    await page.goto('/games?liga=1')
+    await expect(frame(page)).toBeVisible()
+    await expect.poll(() => backend.calls(BALANCE).length).toBeGreaterThan(0)
+    backend.world.tokens.clear()
+    const left = page.waitForEvent('load')
+    await page.clock.fastForward(31_000)
+    await left
+    await expect(page).toHaveURL('/login')
+    await expect(page.getByText('Tu sesión venció')).toBeVisible()
+    await expect(page.getByLabel('Usuario, Email o Teléfono')).toHaveValue('maria')
+    expect(await stored(page, 'token')).toBe(null)
+    await signIn(page, 'maria')
+    await expect(page).toHaveURL('/games?liga=1')
+  })
+
+  test('lets a public page stay', async ({ page, backend }) => {
+    await page.clock.install()
+    await page.goto('/market/lugar/plaza')
+    await expect(frame(page)).toBeVisible()
+    await expect.poll(() => backend.calls(BALANCE).length).toBeGreaterThan(0)
+    backend.world.tokens.clear()
+    await page.clock.fastForward(31_000)
+    await expect.poll(() => stored(page, 'user')).toBe(null)
+    await expect(page).toHaveURL('/market/lugar/plaza')
+  })
+
+  test('is renewed at a payment, which goes on as it was typed', async ({ page, backend }) => {
+    await fillTransfer(page)
+    backend.world.tokens.clear()
+    await button(page, 'Confirmar').click()
+    await signInOnTheSpot(page, 'equivocada')
+    await expect(page.getByText('Credenciales inválidas')).toBeVisible()
+    await signInOnTheSpot(page)
+    await expect(renewal(page)).toBeHidden()
+    await button(page, 'Confirmar').click()
+    await expect(button(page, 'Confirmar Envío')).toBeVisible()
+
+    backend.world.tokens.clear()
+    await button(page, 'Confirmar Envío').click()
+    await signInOnTheSpot(page)
+    await expect(renewal(page)).toBeHidden()
+    await expect(page.getByLabel('Cantidad de Fuegos')).toHaveValue('25')
+    expect(backend.calls(TRANSFER), 'nothing is sent by itself').toHaveLength(1)
+  })
+
+  test('in another tab leaves a payment standing, until one gives it up', async ({
+    page,
+    context,
+    backend,
+  }) => {
+    await prepareTransfer(page)
+    backend.world.tokens.clear()
+    await (await context.newPage()).goto('/games')
+    await renewal(page).getByRole('button', { name: 'Salir y entrar de otra forma' }).click()
+    await expect(page).toHaveURL('/login')
+  })
+})
