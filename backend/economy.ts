@@ -136,15 +136,12 @@ function requestFires(world: World, user: StoredUser, purchase: FirePurchase): S
   return request
 }
 
-/** The chain confirms a payment at the second look; one whose hash ends in 0 never. */
-function verifyPayment(world: World, user: StoredUser, hash: string): TxVerification {
-  const request = world.fireRequests.find(
-    ({ tx_hash, user_id }) => tx_hash === hash && user_id === user.id,
-  )
-  if (!request) return refuse(404, 'No hay una solicitud con esa transacción')
+const CONFIRMATION_MS = 10_000
+
+/** What the chain says of a payment: one whose hash ends in 0 doesn't exist. */
+function settlePayment(world: World, user: StoredUser, request: StoredFireRequest): TxVerification {
   const { amount } = request
-  if (request.checks++ === 0) return { verification_status: 'pending', amount }
-  if (hash.endsWith('0')) {
+  if (request.tx_hash!.endsWith('0')) {
     return {
       verification_status: 'verification_failed',
       amount,
@@ -161,12 +158,35 @@ function verifyPayment(world: World, user: StoredUser, hash: string): TxVerifica
   return { verification_status: 'auto_approved', amount }
 }
 
+/** The chain confirms a payment at the second look. */
+function verifyPayment(world: World, user: StoredUser, hash: string): TxVerification {
+  const request = world.fireRequests.find(
+    ({ tx_hash, user_id }) => tx_hash === hash && user_id === user.id,
+  )
+  if (!request) return refuse(404, 'No hay una solicitud con esa transacción')
+  const { amount } = request
+  if (request.checks++ === 0 && request.status === 'pending') {
+    return { verification_status: 'pending', amount }
+  }
+  return settlePayment(world, user, request)
+}
+
+/** Payments are confirmed and credited after a while, also when nobody asks about them. */
+function settleDuePayments(world: World, user: StoredUser): void {
+  for (const request of world.fireRequests) {
+    const isDue = Date.now() - Date.parse(request.created_at) >= CONFIRMATION_MS
+    if (isDue && request.tx_hash && request.user_id === user.id) settlePayment(world, user, request)
+  }
+}
+
 /** Balances, rates, transfers and purchases of Fires. */
 export const economy: Family = {
   routes(router, backend) {
     const { world } = backend
     router.get('/economy/balance', (req, res) => {
-      const { coins_balance, fires_balance } = backend.userOf(req)
+      const user = backend.userOf(req)
+      settleDuePayments(world, user)
+      const { coins_balance, fires_balance } = user
       res.json({ coins_balance, fires_balance } satisfies WalletBalance)
     })
     router.get('/economy/fiat-context', (_req, res) => {
@@ -175,6 +195,7 @@ export const economy: Family = {
     router.get('/profile/:id/transactions', (req, res) => {
       const user = backend.userOf(req)
       if (user.id !== req.params.id) return refuse(403, 'Solo puedes ver tu propio historial')
+      settleDuePayments(world, user)
       const { currency, limit = 25, offset = 0 } = req.query
       const all = world.movements.filter(
         (movement) => movement.user_id === user.id && movement.currency === currency,

@@ -12,7 +12,7 @@ import { PEOPLE, STORES } from './people.ts'
 import { refuse } from './refusal.ts'
 import type { StoredUser, World } from './world.ts'
 
-/** A withdrawal with where it is to be paid; users see only the request. */
+/** A withdrawal with the order that asked for it. */
 export interface StoredRedeem extends RedeemRequest {
   user_id: string
   order: WithdrawalOrder
@@ -121,7 +121,13 @@ export const payouts: Family = {
       res.json(
         world.redeems
           .filter(({ user_id }) => user_id === user.id)
-          .map(({ user_id, order, ...request }) => request) satisfies RedeemRequest[],
+          .map(({ user_id, order, ...request }): RedeemRequest => ({
+            ...request,
+            payout_method: order.payout_method,
+            bank_code: order.bank_code,
+            phone: order.telefono,
+            wallet_address: order.wallet_address,
+          })),
       )
     })
     router.post('/market/redeem-100-fire', (req, res) => {

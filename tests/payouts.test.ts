@@ -1,10 +1,11 @@
 import type { Page } from '@playwright/test'
 import QRCode from 'qrcode'
-import { PEOPLE } from '../backend/people.ts'
+import { PEOPLE, walletOf } from '../backend/people.ts'
 import { expect, signInAs, test } from './app.ts'
 
 const MARIA = PEOPLE.maria.id
 const CODE = '123456'
+const REDEEM = 'POST /api/market/redeem-100-fire'
 
 /** The call does its work, but its answer never reaches the page. */
 const loseAnswer = (page: Page, call: string) =>
@@ -82,31 +83,76 @@ test.describe('withdrawing Fires', () => {
     expect(backend.calls('POST /api/market/redeem-100-fire')).toHaveLength(1)
   })
 
-  test('a first withdrawal waits for its goals, and each one for a fresh code', async ({
+  test('stays closed until the list has told, also after a reload', async ({ page, backend }) => {
+    await openWithdrawal(page)
+    const withdraw = page.getByRole('button', { name: 'Confirmar Retiro' })
+    await withdraw.click()
+    backend.failNext({ call: REDEEM, losesAnswer: true, thenAwayFor: Infinity })
+    await confirmWithCode(page)
+    await expect(page.getByText('Aún no sabemos si se realizó')).toBeVisible()
+    await expect(withdraw).toBeDisabled()
+
+    await page.route('**/my-redeems', (route) => route.abort())
+    backend.restoreNetwork()
+    await page.goto('/profile?open=withdraw')
+    await page.getByRole('button', { name: 'Comprobar ahora' }).click()
+    await expect(withdraw).toBeDisabled()
+    await page.unroute('**/my-redeems')
+    await page.evaluate(() => window.dispatchEvent(new Event('online')))
+    await expect(page.getByText('Solicitud de retiro creada exitosamente')).toBeVisible()
+    expect(backend.calls(REDEEM)).toHaveLength(1)
+  })
+
+  test("another device's withdrawal is not taken for the lost one", async ({ page, backend }) => {
+    await openWithdrawal(page)
+    await page.getByRole('button', { name: 'Confirmar Retiro' }).click()
+    backend.failNext({ call: REDEEM, neverArrives: true, thenAwayFor: Infinity })
+    await confirmWithCode(page)
+    await expect(page.getByText('Aún no sabemos si se realizó')).toBeVisible()
+    const earlier = backend.world.redeems[0]!
+    const created_at = new Date().toISOString()
+    backend.world.redeems.unshift(
+      { ...earlier, created_at, fires_amount: 101 },
+      { ...earlier, created_at, fires_amount: 100, order: { ...earlier.order, bank_code: '0102' } },
+    )
+    backend.restoreNetwork()
+    await page.evaluate(() => window.dispatchEvent(new Event('online')))
+    await expect(page.getByText('La operación anterior no se realizó')).toBeVisible()
+    await page.getByRole('button', { name: 'Confirmar Retiro' }).click()
+    await confirmWithCode(page)
+    await expect(page.getByText('Solicitud de retiro creada exitosamente')).toBeVisible()
+  })
+
+  test('says what is missing before a code is sent, and wants a fresh one', async ({
     page,
     backend,
   }) => {
     await signInAs(page, 'luis')
     await page.goto('/profile?open=withdraw')
+    const confirm = page.getByRole('button', { name: 'Confirmar Retiro' })
+    await expect(page.getByText('Llega a 150 puntos de experiencia')).toBeVisible()
+    await expect(confirm).toBeDisabled()
+
+    const luis = backend.world.users.find(({ id }) => id === PEOPLE.luis.id)!
+    Object.assign(luis, { experience: 150, fires_balance: 1050 })
+    await page.goto('/profile?open=withdraw')
+    await page.getByLabel('Cantidad de Fuegos *').fill('1001')
+    await expect(page.getByText('Te faltan 1,05 🔥')).toBeVisible()
+    await expect(confirm).toBeDisabled()
+    await page.getByLabel('Cantidad de Fuegos *').fill('1.000')
     await page.getByLabel('Cédula').fill('V12000111')
     await page.getByLabel('Teléfono').fill('+584125550000')
     await page.getByLabel('Banco').selectOption('0102 - Venezuela')
     const panel = page.getByRole('region', { name: 'Verificación de seguridad' })
     const withdraw = async () => {
-      await page.getByRole('button', { name: 'Confirmar Retiro' }).click()
+      await confirm.click()
       await confirmWithCode(page)
     }
-    await withdraw()
-    await expect(page.getByText('Completa las metas para habilitar tu primer retiro')).toBeVisible()
-    await expect(panel.getByRole('textbox')).toHaveValue(CODE)
-
-    backend.world.users.find(({ id }) => id === PEOPLE.luis.id)!.experience = 150
     backend.failNext({
       call: 'POST /api/market/redeem-100-fire',
       status: 403,
       body: { error: 'Falta el código', requiresOtp: true },
     })
-    await panel.getByRole('button', { name: 'Cancelar' }).click()
     await withdraw()
     await expect(page.getByText('Requiere verificación OTP para confirmar el retiro')).toBeVisible()
 
@@ -174,6 +220,19 @@ test.describe('buying experience', () => {
     })
   })
 
+  test('waits with a second purchase until the first is known', async ({ page, backend }) => {
+    await page.getByRole('button', { name: 'Comprar XP' }).click()
+    backend.failNext({ call: 'POST /api/experience/buy', losesAnswer: true, thenAwayFor: Infinity })
+    const confirm = page.getByRole('button', { name: 'Confirmar' })
+    await confirm.click()
+    await expect(page.getByText('Aún no sabemos si se realizó')).toBeVisible()
+    await expect(confirm).toBeDisabled()
+    backend.restoreNetwork()
+    await page.goto('/profile?open=buy_experience')
+    await expect(page.getByText('Con esta experiencia transforma tu camino..!')).toBeVisible()
+    expect(backend.calls('POST /api/experience/buy')).toHaveLength(1)
+  })
+
   test('needs enough of both, and whole points', async ({ page }) => {
     for (const [typed, total] of [
       ['2.7', '+2'],
@@ -236,6 +295,19 @@ test.describe('payment links', () => {
     await expect(recent).toHaveText([/\/482913/, /\/transport\/pay\/abc/])
     await recent.nth(1).getByRole('button', { name: 'Abrir' }).click()
     await expect(page).toHaveURL('/transport/pay/abc')
+  })
+
+  test('a wallet address leads to a transfer; other words lead nowhere', async ({ page }) => {
+    await link(page).fill('Pagar en caja')
+    await page.keyboard.press('Enter')
+    await expect(page.getByText('Link de pago QR inválido')).toBeVisible()
+    const address = walletOf(PEOPLE.carlos.id)
+    await link(page).fill(address)
+    await page.keyboard.press('Enter')
+    await expect(page.getByLabel('Dirección de Billetera Destino')).toHaveValue(address)
+    await page.getByRole('button', { name: 'Volver' }).click()
+    await expect(link(page)).toBeVisible()
+    await expect(page.getByText('Links recientes')).toBeHidden()
   })
 
   test('the camera reads a short link and leads to its offer', async ({ page }) => {

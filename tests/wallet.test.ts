@@ -1,4 +1,4 @@
-import type { Page } from '@playwright/test'
+import type { Page, Route } from '@playwright/test'
 import type { Backend } from '../backend/backend.ts'
 import { PASSWORD, PEOPLE, STORES, walletOf } from '../backend/people.ts'
 import { expect, signInAs, test } from './app.ts'
@@ -88,28 +88,100 @@ test.describe('sending Fires', () => {
     expect(balanceOf(backend, 'carlos')).toBe(900)
   })
 
-  test('never takes an edited transfer for the one before', async ({ page, backend }) => {
-    backend.failNext({ call: TRANSFER, status: 500, times: 4 })
+  test('an open transfer outlasts a reload, and comes before another', async ({
+    page,
+    backend,
+  }) => {
     await page.goto('/profile?open=send')
-    for (const amount of ['10', '20', '10,00']) {
-      await fillIn(page, CARLOS, amount)
-      await passPassword(page)
-      await confirmButton(page).click()
-      await expect(fields(page).amount).toHaveValue(amount)
-    }
-    // Closing gives up; what follows is a new transfer, even with the same words.
-    await page.getByRole('button', { name: 'Cerrar', exact: true }).click()
+    await fillIn(page, CARLOS, '10')
+    await passPassword(page)
+    backend.failNext({ call: TRANSFER, losesAnswer: true, thenAwayFor: Infinity })
+    await confirmButton(page).click()
+    await expect(page.getByText('Error al enviar fuegos. No llegó respuesta')).toBeVisible()
+    const again = page.getByRole('button', { name: 'Reintentar envío' })
+    await again.click()
+    await expect(again).toBeEnabled()
+    backend.restoreNetwork()
+
     await page.goto('/profile?open=send')
-    await expect(fields(page).amount).toHaveValue('')
+    await fillIn(page, CARLOS, '20')
+    await expect(page.getByRole('button', { name: 'Continuar' })).toBeDisabled()
+    // Turned away at the door, it is as open as before.
+    backend.failNext({ call: TRANSFER, status: 429 })
+    await again.click()
+    await expect(page.getByText('Error al enviar fuegos', { exact: true })).toBeVisible()
+    await again.click()
+    await expect(page.getByText('10 fuegos enviados exitosamente')).toBeVisible()
+    await passPassword(page)
+    await confirmButton(page).click()
+    await expect(page.getByText('20 fuegos enviados exitosamente')).toBeVisible()
+
+    const [ten, ...later] = operationIds(backend)
+    expect(later.map((id) => id === ten)).toEqual([true, true, false])
+    expect(balanceOf(backend, 'carlos')).toBe(530)
+  })
+
+  test('one that never arrived can be given up', async ({ page, backend }) => {
+    await page.goto('/profile?open=send')
+    await fillIn(page, walletOf(PEOPLE.rosa.id), '10')
+    await passPassword(page)
+    backend.failNext({ call: TRANSFER, neverArrives: true })
+    await confirmButton(page).click()
+    await page.getByRole('button', { name: 'Descartar' }).click()
     await fillIn(page, CARLOS, '10')
     await passPassword(page)
     await confirmButton(page).click()
-    await expect(fields(page).amount).toHaveValue('10')
+    await expect(page.getByText('10 fuegos enviados exitosamente')).toBeVisible()
+    expect(balanceOf(backend, 'maria')).toBe(489.5)
+  })
 
-    const [ten, twenty, tenAgain, afterClosing] = operationIds(backend)
-    expect(tenAgain).toBe(ten)
-    expect(new Set([ten, twenty, afterClosing]).size).toBe(3)
-    expect(balanceOf(backend, 'maria')).toBe(500)
+  test('reads an amount as it is typed and corrected', async ({ page }) => {
+    await page.goto('/profile?open=send')
+    const { amount } = fields(page)
+    for (const [keys, left] of [
+      ['2.941,20', '2.941,20'],
+      ['12.5', '12,50'],
+      ['10,000', '10.000'],
+    ] as const) {
+      await amount.clear()
+      await amount.pressSequentially(keys)
+      await expect(amount).toHaveValue(keys)
+      await amount.blur()
+      await expect(amount).toHaveValue(left)
+    }
+    // The field's own point doesn't turn into a decimal one.
+    await amount.press('End')
+    await amount.press('Backspace')
+    await expect(page.getByText('1.000,00 🔥')).toBeVisible()
+  })
+
+  test('a slow transfer says so, and a lost password check blames nobody', async ({
+    page,
+    backend,
+  }) => {
+    await page.clock.install()
+    await page.goto('/profile?open=send')
+    await fillIn(page, CARLOS, '10')
+    backend.failNext({
+      call: `POST /api/profile/${PEOPLE.maria.id}/check-password`,
+      neverArrives: true,
+    })
+    await page.getByRole('button', { name: 'Continuar' }).click()
+    await page.getByLabel('Contraseña Actual').fill(PASSWORD)
+    await page.keyboard.press('Enter')
+    await expect(
+      page.getByText('No se pudo verificar la contraseña. No llegó').first(),
+    ).toBeVisible()
+    await page.getByRole('button', { name: 'Confirmar', exact: true }).click()
+
+    const held = new Promise<Route>((hold) => void page.route('**/api/economy/transfer', hold))
+    await confirmButton(page).click()
+    const transfer = await held
+    await page.clock.fastForward(31_000)
+    await expect(page.getByText('Tu solicitud sigue en camino')).toBeVisible()
+    await transfer.continue()
+    await expect(page.getByText('10 fuegos enviados exitosamente')).toBeVisible()
+    await expect(page.getByText('Tu solicitud sigue en camino')).toBeHidden()
   })
 
   test('a late answer leaves the next transfer alone', async ({ page }) => {
@@ -183,6 +255,14 @@ test.describe('the history', () => {
     await expect(page.getByText('No pudimos leer tu historial')).toBeVisible()
     backend.reset()
     await expect(page.getByText('De Carlos Rivas')).toBeVisible({ timeout: 10_000 })
+  })
+
+  test('gives up a read that hangs', async ({ page }) => {
+    await page.clock.install()
+    await page.route('**/transactions?*', () => {})
+    await Promise.all([page.waitForRequest('**/transactions?*'), page.goto('/profile?tab=fires')])
+    await page.clock.fastForward(31_000)
+    await expect(page.getByText('No pudimos leer tu historial')).toBeVisible()
   })
 
   test('shows the goals and the state of a withdrawal', async ({ page, backend }) => {
@@ -283,6 +363,36 @@ test.describe('buying Fires', () => {
     await page.getByRole('button', { name: 'Reintentar verificación' }).click()
     await expect.poll(() => backend.calls(verify).length).toBe(4)
     await expect(page.getByText('Verificación fallida')).toBeVisible()
+  })
+
+  test('a check that hangs blocks no other; a link gives its hash', async ({ page, backend }) => {
+    await page.route('**/verify-tx/*', () => {}, { times: 2 })
+    const hanging = () => page.waitForRequest('**/verify-tx/*')
+    await Promise.all([
+      hanging(),
+      payInUsdt(page, '5', `https://explorer.example/#/tx/${HASH}?a=1`),
+    ])
+    const checkNow = page.getByRole('button', { name: 'Verificar ahora' })
+    await Promise.all([hanging(), checkNow.click()])
+    await checkNow.click()
+    await expect(page.getByText('Verificando en la blockchain...')).toBeVisible()
+    expect(backend.calls(`GET /api/economy/verify-tx/${HASH}`)).toHaveLength(1)
+
+    // Nobody asks any more, and it is credited all the same.
+    await page.getByRole('button', { name: 'Cerrar y seguir' }).click()
+    backend.world.fireRequests[0]!.created_at = new Date(Date.now() - 60_000).toISOString()
+    await page.goto('/profile?tab=fires')
+    await expect(page.getByText('Pago en USDT verificado').first()).toBeVisible()
+    expect(balanceOf(backend, 'maria')).toBe(1000)
+  })
+
+  test('without a rate, the field for Bs says so and offers Fires', async ({ page, backend }) => {
+    delete backend.world.fiat.operationalRate
+    await page.goto('/profile?open=buy')
+    await page.getByText('Escribir en Bs').click()
+    await expect(page.getByText('No hay una tasa disponible')).toBeVisible()
+    await page.getByRole('button', { name: 'Pedir en Fuegos' }).click()
+    await expect(page.getByLabel('Cantidad de Fuegos a Solicitar')).toBeVisible()
   })
 
   test('no address of one network is ever offered for the other', async ({ page, backend }) => {

@@ -7,6 +7,8 @@ interface OpenOutcomeProps<Input> {
   of: { open: Input | undefined; settle: () => Promise<boolean> }
   /** The button; name it for what it does where it sends the operation again. */
   action?: string
+  /** Offers to give it up, where sending it again may be the last thing its owner wants. */
+  onDiscard?: () => void
   /** Says which operation it is. */
   children: (input: Input) => ReactNode
 }
@@ -15,27 +17,34 @@ interface OpenOutcomeProps<Input> {
 export function OpenOutcome<Input>({
   of: { open, settle },
   action = 'Comprobar ahora',
+  onDiscard,
   children,
 }: OpenOutcomeProps<Input>) {
   const [isSettling, startSettling] = useTransition()
   if (open === undefined) return null
   return (
     <div role="status">
-      <Notice title="Aún no sabemos si se realizó">
+      <Notice tone="warning" title="Aún no sabemos si se realizó">
         <p>{children(open)}</p>
-        <Button
-          look="quiet"
-          size="small"
-          className="mt-3"
-          isBusy={isSettling}
-          onClick={() =>
-            startSettling(async () => {
-              await settle()
-            })
-          }
-        >
-          {action}
-        </Button>
+        <div className="mt-3 flex flex-wrap gap-2">
+          <Button
+            look="quiet"
+            size="small"
+            isBusy={isSettling}
+            onClick={() =>
+              startSettling(async () => {
+                await settle()
+              })
+            }
+          >
+            {action}
+          </Button>
+          {onDiscard && (
+            <Button look="plain" size="small" onClick={onDiscard}>
+              Descartar
+            </Button>
+          )}
+        </div>
       </Notice>
     </div>
   )

@@ -71,6 +71,8 @@ export function useOperation<Input, Answer = unknown>(operation: Operation<Input
       const earlier = readOpenAttempt<Input>(key)
       return earlier !== null && sendOnce(earlier.kept)
     },
+    /** Forgets the open attempt, for a person who has looked it up or no longer wants it. */
+    discard: () => writeAttempt(key, null),
     /** For a closing dialog: after a plain refusal, the next try gets a new id. */
     leave: () => {
       const attempt = readAttempt(key)

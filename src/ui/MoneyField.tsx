@@ -1,10 +1,9 @@
-import type { ComponentProps, ReactNode } from 'react'
-import { cleanAmount } from './cleanAmount'
+import { type ChangeEvent, type ReactNode, useState } from 'react'
+import { amountKeys, cleanAmount, groupAmount } from './cleanAmount'
 import { cx } from './cx'
 import { Field, type FieldTexts, inputClass } from './Field'
 
-export interface MoneyFieldProps
-  extends FieldTexts, Pick<ComponentProps<'input'>, 'required' | 'pattern' | 'title'> {
+export interface MoneyFieldProps extends FieldTexts {
   /** The amount as text with a decimal point ("25.5"), ready for the wire. */
   value: string
   onChange: (value: string) => void
@@ -15,6 +14,9 @@ export interface MoneyFieldProps
   /** A control for the field, such as one that fills it in, on the right of its label. */
   labelEnd?: ReactNode
   decimals?: number
+  required?: boolean
+  /** While there is one, the browser refuses the form around the field with this text. */
+  refusal?: string
   name?: string
   placeholder?: string
   autoFocus?: boolean
@@ -22,7 +24,14 @@ export interface MoneyFieldProps
   className?: string
 }
 
-/** An amount of money. It takes a comma or a point and always shows a comma. */
+interface Typing {
+  text: string
+  amount: string
+  /** Its points are the field's own grouping: "1.250" less its last digit is 125, not 1,25. */
+  hasOwnPoints: boolean
+}
+
+/** An amount of money. It keeps the text as it is typed, and shows what it has read once left. */
 export function MoneyField({
   label,
   isLabelHidden,
@@ -36,8 +45,26 @@ export function MoneyField({
   aside,
   decimals = 2,
   placeholder = '0,00',
+  refusal = '',
   ...props
 }: MoneyFieldProps) {
+  const [typing, setTyping] = useState<Typing | null>(null)
+  // An amount that the screen has set meanwhile takes the place of what was typed.
+  const shown: Typing =
+    typing && Number.parseFloat(typing.amount || '-1') === Number.parseFloat(value || '-1')
+      ? typing
+      : { text: groupAmount(value), amount: value, hasOwnPoints: true }
+
+  const type = ({ target, nativeEvent }: ChangeEvent<HTMLInputElement>) => {
+    const text = amountKeys(target.value)
+    const { inputType, data } = nativeEvent as Partial<InputEvent>
+    const isSmallEdit = inputType?.startsWith('delete') || /^[\d,]$/.test(data ?? '')
+    const hasOwnPoints = shown.hasOwnPoints && shown.text.includes('.') && isSmallEdit
+    const amount = cleanAmount(hasOwnPoints ? text.replaceAll('.', '') : text, decimals)
+    setTyping({ text, amount, hasOwnPoints })
+    onChange(amount)
+  }
+
   return (
     <Field {...{ label, isLabelHidden, hint, error, labelEnd, className }}>
       {(control) => (
@@ -54,8 +81,10 @@ export function MoneyField({
             inputMode={decimals > 0 ? 'decimal' : 'numeric'}
             autoComplete="off"
             placeholder={placeholder}
-            value={value.replace('.', ',')}
-            onChange={(event) => onChange(cleanAmount(event.target.value, decimals))}
+            ref={(input) => input?.setCustomValidity(refusal)}
+            value={shown.text}
+            onChange={type}
+            onBlur={() => setTyping(null)}
             className="min-h-14 min-w-0 flex-1 bg-transparent text-[1.625rem] font-bold outline-none placeholder:font-medium"
           />
           <span className="text-section text-soft">{sign}</span>

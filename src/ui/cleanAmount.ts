@@ -1,16 +1,33 @@
+/** The digits and separators of a typed or pasted text. The point of "Bs." is none. */
+export const amountKeys = (typed: string): string => typed.replace(/\p{L}+\.?|[^\d.,]/gu, '')
+
+/** Where the decimals begin in a text of digits and separators; -1 when it has none. */
+function decimalMark(text: string, decimals: number): number {
+  const last = Math.max(text.lastIndexOf('.'), text.lastIndexOf(','))
+  if (last < 0 || (text.includes('.') && text.includes(','))) return last
+  if (text.length - last - 1 !== 3) return last
+  if (text.indexOf(text[last]!) !== last) return -1
+  // One separator before three digits: thousands, unless the field takes that many decimals.
+  return decimals < 3 && /^[1-9]\d{0,2}$/.test(text.slice(0, last)) ? -1 : last
+}
+
 /**
- * What is left of a typed amount: digits, one decimal point, at most `decimals` digits behind it.
- * "9,99" and "9.99" are the same; of "1.250,50" the last separator is the decimal one. A third
- * decimal is refused while typing, so nobody takes "1.000" for a thousand and sends one.
+ * The amount in a text as a person typed it, with a decimal point: "2.941,20" is "2941.20",
+ * "24.510" and "10,000" are thousands, "12,5" and "12.5" the same. It needs the whole text, since
+ * a later key changes what an earlier separator means: never give it its own result.
  */
 export function cleanAmount(typed: string, decimals = 2): string {
-  const text = typed.replace(/[^\d.,]/g, '')
-  const point = Math.max(text.lastIndexOf('.'), text.lastIndexOf(','))
-  if (point < 0) return text
-  const separator = text[point]!
-  const isGrouping = text.indexOf(separator) !== point
-  const whole = text.slice(0, point).replace(/\D/g, '')
-  const rest = text.slice(point + 1)
-  if (isGrouping || decimals === 0) return whole + rest
-  return `${whole || '0'}.${rest.slice(0, decimals)}`
+  const text = amountKeys(typed)
+  const mark = decimalMark(text, decimals)
+  if (mark < 0) return text.replace(/\D/g, '')
+  const whole = text.slice(0, mark).replace(/\D/g, '') || '0'
+  const fraction = text.slice(mark + 1, mark + 1 + decimals)
+  return fraction ? `${whole}.${fraction}` : whole
+}
+
+/** An amount as it is written here: "2941.2" is "2.941,20". */
+export function groupAmount(amount: string): string {
+  const [whole = '', fraction] = amount.split('.')
+  const grouped = whole.replace(/^0+(?=\d)/, '').replace(/\B(?=(\d{3})+$)/g, '.')
+  return fraction ? `${grouped},${fraction.padEnd(2, '0')}` : grouped
 }

@@ -1,6 +1,7 @@
 import { useEffect, useEffectEvent, useState } from 'react'
 import { formatCount } from '@/core/format'
 import { toNumber } from '@/core/numbers'
+import { OpenOutcome } from '@/core/OpenOutcome'
 import type { User } from '@/core/user'
 import { Notice } from '@/ui/Badge'
 import { Button } from '@/ui/Button'
@@ -25,6 +26,7 @@ export function BuyExperienceModal({ isOpen, onClose, user }: BuyExperienceModal
   const [isBought, setIsBought] = useState(false)
   const purchase = usePurchase(() => setIsBought(true))
   const isBusy = purchase.isRunning || isBought
+  const isUnanswered = purchase.open !== undefined
 
   const finish = useEffectEvent(() => {
     onClose()
@@ -82,6 +84,13 @@ export function BuyExperienceModal({ isOpen, onClose, user }: BuyExperienceModal
           </Notice>
         )}
         <DialogActions>
+          <div className="min-w-full empty:hidden">
+            <OpenOutcome of={purchase}>
+              {(bought) =>
+                `No recibimos respuesta a tu compra de ${formatCount(bought)} XP. Lo comprobamos en cuanto vuelva la conexión.`
+              }
+            </OpenOutcome>
+          </div>
           {isConfirming ? (
             <>
               <div className="min-w-full text-center">
@@ -94,7 +103,7 @@ export function BuyExperienceModal({ isOpen, onClose, user }: BuyExperienceModal
               <Button look="quiet" disabled={isBusy} onClick={() => setIsConfirming(false)}>
                 Cancelar
               </Button>
-              <Button isBusy={isBusy} onClick={() => purchase.run(points)}>
+              <Button isBusy={isBusy} disabled={isUnanswered} onClick={() => purchase.run(points)}>
                 {isBusy ? 'Comprando...' : 'Confirmar'}
               </Button>
             </>
@@ -103,7 +112,7 @@ export function BuyExperienceModal({ isOpen, onClose, user }: BuyExperienceModal
               <Button look="quiet" onClick={onClose}>
                 Cancelar
               </Button>
-              <Button disabled={isShort} onClick={() => setIsConfirming(true)}>
+              <Button disabled={isShort || isUnanswered} onClick={() => setIsConfirming(true)}>
                 Comprar XP
               </Button>
             </>

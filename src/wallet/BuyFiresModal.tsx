@@ -91,7 +91,7 @@ function Purchase({ isOpen, onClose, onBack }: Required<BuyFiresModalProps>) {
               }}
             />
             {isBs ? (
-              <BsPayment {...{ form, fiat, errors, change }} />
+              <BsPayment {...{ form, fiat, errors, change }} isLoading={isPending} />
             ) : (
               <UsdtPayment {...{ form, fiat, errors, change, address }} isLoading={isPending} />
             )}

@@ -13,7 +13,14 @@ import { Dialog } from '@/ui/Dialog'
 import { List, ListRow } from '@/ui/List'
 import { TextField } from '@/ui/TextField'
 import { openWindow } from './qr/openWindow'
-import { destinationOf, linkFromScan, linkLabel, readLink } from './qr/paymentLink'
+import {
+  destinationOf,
+  isWalletAddress,
+  linkFromScan,
+  linkLabel,
+  looksLikeLink,
+  readLink,
+} from './qr/paymentLink'
 import { QrCamera } from './qr/QrCamera'
 import { readRecentLinks, recordLink } from './qr/recentLinks'
 import { resolveShortLink } from './qr/resolveShortLink'
@@ -21,10 +28,12 @@ import { resolveShortLink } from './qr/resolveShortLink'
 export interface QrPayModalProps {
   isOpen: boolean
   onClose: () => void
+  /** Goes on to a transfer, when the code holds somebody's wallet address. */
+  onSendTo: (address: string) => void
 }
 
 /** Opens a payment that someone else prepared: from its link, its QR code or the last ones. */
-export function QrPayModal({ isOpen, onClose }: QrPayModalProps) {
+export function QrPayModal({ isOpen, onClose, onSendTo }: QrPayModalProps) {
   const navigate = useNavigate()
   const { user } = useAuth()
   const [link, setLink] = useState('')
@@ -32,8 +41,10 @@ export function QrPayModal({ isOpen, onClose }: QrPayModalProps) {
   const [isResolving, setIsResolving] = useState(false)
 
   const openQrPaymentLink = async (text = link, { source }: { source?: 'scan' } = {}) => {
-    if (!text.trim()) return toast.error('Pega el link de pago QR primero')
-    let address = readLink(text.trim())
+    const content = text.trim()
+    if (!content) return toast.error('Pega el link de pago QR primero')
+    if (isWalletAddress(content)) return onSendTo(content)
+    let address = looksLikeLink(content) ? readLink(content) : null
     if (address && source === 'scan') {
       setIsResolving(true)
       address = await resolveShortLink(address)

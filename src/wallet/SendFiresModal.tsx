@@ -1,11 +1,11 @@
 import { useQuery } from '@tanstack/react-query'
-import { useRef, useState } from 'react'
-import { SignInOnTheSpot } from '@/accounts/SignInOnTheSpot'
+import { useState } from 'react'
 import { PasswordConfirmModal } from '@/accounts/PasswordConfirmModal'
-import { isOutcomeUnknown } from '@/core/failures'
+import { SignInOnTheSpot } from '@/accounts/SignInOnTheSpot'
+import { formatFires } from '@/core/format'
 import { http } from '@/core/http'
-import { randomId } from '@/core/numbers'
-import { useWrite } from '@/core/useWrite'
+import { OpenOutcome } from '@/core/OpenOutcome'
+import { useOperation } from '@/core/useOperation'
 import { Dialog } from '@/ui/Dialog'
 import { BALANCE_READS, walletQueries } from './queries'
 import type { TransferRequest } from './records'
@@ -18,6 +18,8 @@ export interface SendFiresModalProps {
   isOpen: boolean
   onClose: () => void
   currentBalance: number
+  /** The address that the form begins with, such as a scanned one. */
+  recipient?: string
   onSuccess?: (answer: unknown) => void
   onBack?: () => void
 }
@@ -32,53 +34,44 @@ function Transfer({
   isOpen,
   onClose,
   currentBalance,
+  recipient = '',
   onSuccess,
   onBack,
 }: SendFiresModalProps & { onBack: () => void }) {
-  const [form, setForm] = useState<TransferForm>({ to_wallet_id: '', amount: '' })
+  const [form, setForm] = useState<TransferForm>({ to_wallet_id: recipient, amount: '' })
   const [step, setStep] = useState<'form' | 'password' | 'confirmation'>('form')
-  /** The transfer whose answer never came: it may have been carried out. */
-  const [unanswered, setUnanswered] = useState<string>()
   const { data: lookup } = useQuery(walletQueries.lookup(form.to_wallet_id))
   const cost = transferCost(form.amount, lookup?.is_store_wallet === true)
 
-  // Each transfer keeps its own id while this dialog works on it. Trying it again can't send it
-  // twice, and an edited one is never taken for the one before.
-  const operationIds = useRef(new Map<string, string>())
-  const operationIdOf = (identity: string) => {
-    const id = operationIds.current.get(identity) ?? randomId()
-    operationIds.current.set(identity, id)
-    return id
-  }
-
-  const identity = transferIdentity(form)
-  const amount = form.amount.replace(/\.$/, '')
-  const sending = useWrite({
-    send: () => {
-      const { to_wallet_id } = form
-      const client_operation_id = operationIdOf(identity)
-      const request: TransferRequest = { to_wallet_id, amount, client_operation_id }
+  const isInForm = (transfer: TransferForm) => transferIdentity(transfer) === transferIdentity(form)
+  const sending = useOperation({
+    name: 'transfer',
+    identity: transferIdentity,
+    send: (transfer: TransferForm, client_operation_id) => {
+      const request: TransferRequest = { ...transfer, client_operation_id }
       return http.post('/api/economy/transfer', request)
     },
     refreshes: BALANCE_READS,
     refreshesUser: true,
-    success: `${amount.replace('.', ',')} fuegos enviados exitosamente`,
+    success: (_, { amount }) => `${amount.replace('.', ',')} fuegos enviados exitosamente`,
     failure: 'Error al enviar fuegos',
-    onSuccess: (answer) => {
+    onSuccess: (answer, transfer) => {
       onSuccess?.(answer)
-      onClose()
+      // An earlier transfer that is settled leaves the next one in the form.
+      if (isInForm(transfer)) onClose()
     },
-    onFailure: (error) => {
-      setUnanswered(isOutcomeUnknown(error) ? identity : undefined)
-      setStep('form')
-    },
+    onFailure: () => setStep('form'),
   })
+  const close = () => {
+    sending.leave()
+    onClose()
+  }
 
   return (
     <Dialog
       isOpen={isOpen}
       title={step === 'confirmation' ? 'Confirmar Envío' : 'Enviar Fuegos'}
-      onClose={onClose}
+      onClose={close}
       onBack={step === 'confirmation' ? () => setStep('form') : onBack}
     >
       {step === 'confirmation' ? (
@@ -86,16 +79,28 @@ function Transfer({
           {...{ form, cost }}
           isSending={sending.isRunning}
           onCancel={() => setStep('form')}
-          onConfirm={() => sending.run()}
+          onConfirm={() => sending.run(form)}
         />
       ) : (
         <TransferFields
           {...{ form, cost, lookup }}
           balance={currentBalance}
-          isUnanswered={unanswered === identity}
+          isUnanswered={sending.open !== undefined && isInForm(sending.open)}
+          // Confirming another transfer would send the open one first: its owner decides about that.
+          isHeld={sending.isRunning || (sending.open !== undefined && !isInForm(sending.open))}
           onChange={setForm}
           onContinue={() => setStep('password')}
-        />
+        >
+          <OpenOutcome of={sending} action="Reintentar envío" onDiscard={sending.discard}>
+            {({ amount, to_wallet_id }) => (
+              <>
+                No recibimos respuesta a tu envío de {formatFires(amount)} a{' '}
+                <span className="wrap-anywhere">{to_wallet_id}</span>. Reinténtalo: no se enviará
+                dos veces. Antes de descartarlo, revisa tu historial.
+              </>
+            )}
+          </OpenOutcome>
+        </TransferFields>
       )}
       <PasswordConfirmModal
         isOpen={step === 'password'}

@@ -4,6 +4,7 @@ import { toast } from '@/ui/toast'
 import { useOneTimeCode } from '@/accounts/useOneTimeCode'
 import type { FiatContext } from '@/core/fiat'
 import { formatAmount, formatFires } from '@/core/format'
+import { OpenOutcome } from '@/core/OpenOutcome'
 import type { User } from '@/core/user'
 import { Notice } from '@/ui/Badge'
 import { Button } from '@/ui/Button'
@@ -13,8 +14,9 @@ import { MoneyField } from '@/ui/MoneyField'
 import { SegmentedChoice } from '@/ui/SegmentedChoice'
 import type { PayoutMethod } from './payoutQueries'
 import { CodePanel } from './withdrawal/CodePanel'
-import { withdrawalFigures } from './withdrawal/figures'
+import { WITHDRAW_MIN_FIRES, withdrawalFigures } from './withdrawal/figures'
 import { PayoutFields } from './withdrawal/PayoutFields'
+import { useObstacles } from './withdrawal/useObstacles'
 import { type PayoutForm, usePayoutForm } from './withdrawal/usePayoutForm'
 import { useWithdrawal } from './withdrawal/useWithdrawal'
 
@@ -22,7 +24,6 @@ export interface WithdrawModalProps {
   isOpen: boolean
   onClose: () => void
   user: User | null
-  refreshUser: () => Promise<User | null>
   fiatContext: FiatContext | undefined
   onBack?: () => void
 }
@@ -40,23 +41,22 @@ function missingText(form: PayoutForm): string | null {
 }
 
 /** Turns Fires into money at the user's bank or wallet, behind a one-time code. */
-export function WithdrawModal({
-  isOpen,
-  onClose,
-  user,
-  refreshUser,
-  fiatContext,
-  onBack,
-}: WithdrawModalProps) {
+export function WithdrawModal({ isOpen, onClose, user, fiatContext, onBack }: WithdrawModalProps) {
   const { form, hasSavedData, change, reset } = usePayoutForm(user?.id, isOpen)
   const code = useOneTimeCode('withdrawal_request')
-  const withdrawal = useWithdrawal(isOpen, () => {
-    code.cancel()
-    onClose()
-    reset()
-    void refreshUser()
+  const withdrawal = useWithdrawal({
+    onSuccess: () => {
+      code.cancel()
+      onClose()
+      reset()
+    },
+    // The code is spent: another try begins with a new one.
+    onUnanswered: code.cancel,
   })
   const figures = withdrawalFigures(form.fires_amount, fiatContext)
+  const isAllowedAmount = Number.isInteger(figures.amount) && figures.amount >= WITHDRAW_MIN_FIRES
+  const obstacles = useObstacles(figures.total, user, isOpen)
+  const isUnanswered = withdrawal.open !== undefined
   const isInDollars = form.payout_method === 'usdt_tron'
 
   const submit = (event: FormEvent) => {
@@ -86,7 +86,7 @@ export function WithdrawModal({
       <Button
         type="submit"
         look={code.isRequested ? 'quiet' : 'main'}
-        disabled={code.isRequested}
+        disabled={code.isRequested || isUnanswered || obstacles.length > 0}
         isBusy={code.isRunning || withdrawal.isRunning}
       >
         {code.isRequested
@@ -103,9 +103,7 @@ export function WithdrawModal({
       <form onSubmit={submit} className="grid gap-4">
         <MoneyField
           required
-          // Whole numbers from 100 on.
-          pattern="0*[1-9]\d{2,}"
-          title="Mínimo: 100 fuegos, sin decimales"
+          refusal={isAllowedAmount ? undefined : 'Mínimo: 100 fuegos, sin decimales'}
           label="Cantidad de Fuegos *"
           hint={isInDollars ? 'Mínimo: 100 fuegos (retiro en USD)' : 'Mínimo: 100 fuegos'}
           sign="🔥"
@@ -152,7 +150,23 @@ export function WithdrawModal({
             <div className="flex gap-3 *:flex-1 *:px-3">{actions}</div>
           </>
         ) : (
-          <DialogActions>{actions}</DialogActions>
+          <DialogActions>
+            <div className="min-w-full empty:hidden">
+              <OpenOutcome of={withdrawal}>
+                {({ fires_amount }) =>
+                  `No recibimos respuesta a tu retiro de ${formatFires(fires_amount)}. Lo comprobamos en cuanto vuelva la conexión.`
+                }
+              </OpenOutcome>
+              {!isUnanswered && obstacles.length > 0 && (
+                <Notice tone="warning">
+                  {obstacles.map((text) => (
+                    <p key={text}>{text}</p>
+                  ))}
+                </Notice>
+              )}
+            </div>
+            {actions}
+          </DialogActions>
         )}
       </form>
       <SignInOnTheSpot />

@@ -15,6 +15,11 @@ export interface RedeemRequest {
   created_at: string
   status: string
   processor_notes?: string | null
+  /** Where it is to be paid, as far as the list tells. */
+  payout_method?: PayoutMethod
+  bank_code?: string | null
+  phone?: string | null
+  wallet_address?: string | null
 }
 
 /** Where the user wants to be paid, as saved in the profile. */

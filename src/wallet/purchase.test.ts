@@ -36,7 +36,7 @@ test('Bs ask for Fires only while both the amount and a rate are there', () => {
   const emptied = form({ input: 'bs', amount: '250', bs_amount: '' })
   expect(purchaseErrors(emptied, FIAT).amount).toBe('Cantidad requerida')
   const withoutRate = form({ input: 'bs', bs_amount: '1000' })
-  expect(purchaseErrors(withoutRate, { config: null }).amount).toBe('Cantidad requerida')
+  expect(purchaseErrors(withoutRate, { config: null }).amount).toContain('No hay una tasa')
   expect(conversionHint(withoutRate, undefined)).toContain('tasa TarvoQOR vigente')
 })
 

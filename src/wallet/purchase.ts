@@ -43,6 +43,12 @@ export function firesAsked({ input, amount, bs_amount }: PurchaseForm, fiat: Fia
   return String(Math.round((toNumber(bs_amount) / rate) * firesPerUsdOf(fiat)))
 }
 
+export const NO_RATE = 'No hay una tasa disponible ahora para convertir tus bolívares.'
+
+/** Bolívares are typed, and nothing tells how many Fires they buy. */
+export const lacksRate = ({ input }: PurchaseForm, fiat: Fiat): boolean =>
+  input === 'bs' && operationalRateOf(fiat) === null
+
 /** Goes on with the same purchase in the other currency. */
 export function changeInput(
   form: PurchaseForm,
@@ -106,6 +112,10 @@ export function detectTxHash(text: string, network: UsdtNetwork): string | null 
   return hash.exec(text)?.[0] ?? null
 }
 
+/** What the hash field keeps of a text: of a block explorer's link, only the hash. */
+export const hashOfTyped = (text: string, network: UsdtNetwork): string =>
+  (text.includes('/') ? detectTxHash(text, network) : null) ?? text.trim()
+
 const amountError = (amount: string, missing: string, invalid: string) =>
   !amount ? missing : toNumber(amount) > 0 ? null : invalid
 const proofError = (proof: string, least: number, missing: string, short: string) =>
@@ -115,7 +125,9 @@ const proofError = (proof: string, least: number, missing: string, short: string
 export function purchaseErrors(form: PurchaseForm, fiat: Fiat) {
   const { payment, bank_reference, usdt_amount, tx_hash } = form
   const ofBs = payment === 'bs' && {
-    amount: amountError(firesAsked(form, fiat), 'Cantidad requerida', 'Cantidad inválida'),
+    amount: lacksRate(form, fiat)
+      ? NO_RATE
+      : amountError(firesAsked(form, fiat), 'Cantidad requerida', 'Cantidad inválida'),
     bank_reference: proofError(
       bank_reference,
       4,

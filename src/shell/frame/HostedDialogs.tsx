@@ -38,7 +38,7 @@ type WalletAction = 'send' | 'buy' | 'receive' | 'withdraw'
 /** The dialogs of other features that any screen can open through the frame. */
 export function HostedDialogs({ dialogs, fires }: { dialogs: FrameDialogs; fires: number }) {
   const { pile, autoLocateToken } = dialogs
-  const { user, refreshUser } = useAuth()
+  const { user } = useAuth()
   const { data: fiat } = useQuery(fiatQuery)
 
   const backFrom = (name: WalletAction) => () =>
@@ -74,7 +74,7 @@ export function HostedDialogs({ dialogs, fires }: { dialogs: FrameDialogs; fires
           <WithdrawModal
             {...control}
             onBack={backFrom('withdraw')}
-            {...{ user, refreshUser }}
+            user={user}
             fiatContext={fiat}
           />
         )}
@@ -97,7 +97,22 @@ export function HostedDialogs({ dialogs, fires }: { dialogs: FrameDialogs; fires
         )}
       </PiledDialog>
       <PiledDialog of={pile} name="qr_pay">
-        {(control) => <QrPayModal {...control} />}
+        {(control) => (
+          <QrPayModal
+            {...control}
+            onSendTo={(address) => pile.replace('qr_pay', 'send_to', address)}
+          />
+        )}
+      </PiledDialog>
+      <PiledDialog of={pile} name="send_to">
+        {(control, address) => (
+          <SendFiresModal
+            {...control}
+            onBack={() => pile.replace('send_to', 'qr_pay')}
+            currentBalance={fires}
+            recipient={address}
+          />
+        )}
       </PiledDialog>
       <PiledDialog of={pile} name="ride">
         {(control) => <RideRequestTracker {...control} autoLocateOnOpenToken={autoLocateToken} />}

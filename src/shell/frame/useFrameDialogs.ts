@@ -9,6 +9,8 @@ interface Payloads {
   push: void
   history: WalletTab
   send: void
+  /** A transfer to a scanned address. */
+  send_to: string
   buy: void
   receive: void
   withdraw: void

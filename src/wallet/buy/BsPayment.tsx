@@ -8,7 +8,7 @@ import { MoneyField } from '@/ui/MoneyField'
 import { SegmentedChoice } from '@/ui/SegmentedChoice'
 import { Steps } from '@/ui/Steps'
 import { TextField } from '@/ui/TextField'
-import { changeInput, conversionHint } from '../purchase'
+import { changeInput, conversionHint, lacksRate, NO_RATE, type PurchaseForm } from '../purchase'
 import type { PaymentProps } from './paymentProps'
 
 const INPUTS = [
@@ -22,8 +22,19 @@ const AMOUNT_TEXTS = {
 }
 
 /** A bank transfer to the platform, which an administrator finds by its reference. */
-export function BsPayment({ form, fiat, errors, change }: PaymentProps) {
+export function BsPayment({
+  form,
+  fiat,
+  errors,
+  change,
+  isLoading,
+}: PaymentProps & { isLoading: boolean }) {
+  const hasNoRate = !isLoading && lacksRate(form, fiat)
   const amountField = form.input === 'fires' ? 'amount' : 'bs_amount'
+  const setInput = (input: PurchaseForm['input']) => {
+    change(changeInput(form, input, fiat))
+    errors.hide('amount')
+  }
   const setReference = (text: string) => {
     change({ bank_reference: text.replace(/\D/g, '') })
     errors.hide('bank_reference')
@@ -57,7 +68,7 @@ export function BsPayment({ form, fiat, errors, change }: PaymentProps) {
         label="Moneda del monto"
         options={INPUTS}
         value={form.input}
-        onChange={(input) => change(changeInput(form, input, fiat))}
+        onChange={setInput}
       />
       <MoneyField
         {...AMOUNT_TEXTS[amountField]}
@@ -66,9 +77,14 @@ export function BsPayment({ form, fiat, errors, change }: PaymentProps) {
           change({ [amountField]: typed })
           errors.hide('amount')
         }}
-        error={errors.errorOf('amount')}
+        error={hasNoRate ? NO_RATE : errors.errorOf('amount')}
         hint={conversionHint(form, fiat)}
       />
+      {hasNoRate && (
+        <Button look="quiet" onClick={() => setInput('fires')}>
+          Pedir en Fuegos
+        </Button>
+      )}
       <TextField
         label="Referencia Bancaria (solo números)"
         placeholder="0123456789"

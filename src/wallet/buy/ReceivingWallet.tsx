@@ -31,7 +31,6 @@ export function ReceivingWallet({
       />
       <section className="grid justify-items-center gap-3">
         <h3 className="text-section">Billetera oficial {name}</h3>
-        <QrImage text={address} label={`Código QR de la billetera ${name}`} size={140} />
         <code className="text-center wrap-anywhere select-all">{address}</code>
         <CopyButton
           isWide
@@ -41,6 +40,10 @@ export function ReceivingWallet({
         >
           Copiar Billetera {short}
         </CopyButton>
+        {/* A phone can't scan its own screen: there, copying comes first. */}
+        <div className="sm:row-start-2">
+          <QrImage text={address} label={`Código QR de la billetera ${name}`} size={140} />
+        </div>
         <p className="text-note text-soft">
           Tiempo estimado de confirmación: {time} ({blocks})
         </p>

@@ -5,7 +5,7 @@ import { formatAmount, formatFires } from '@/core/format'
 import { Figures } from '@/ui/Figures'
 import { MoneyField } from '@/ui/MoneyField'
 import { TextField } from '@/ui/TextField'
-import { detectTxHash, firesForUsdt } from '../purchase'
+import { detectTxHash, firesForUsdt, hashOfTyped } from '../purchase'
 import { NETWORKS } from './networks'
 import type { PaymentProps } from './paymentProps'
 
@@ -61,7 +61,7 @@ export function UsdtProof({
         spellCheck={false}
         value={form.tx_hash}
         onChange={(hash) => {
-          change({ tx_hash: hash.trim() })
+          change({ tx_hash: hashOfTyped(hash, form.network) })
           errors.hide('tx_hash')
         }}
         error={hashError}

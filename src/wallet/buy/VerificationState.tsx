@@ -24,7 +24,16 @@ export function VerificationState({
   fires: number | string | undefined
   onClose: () => void
 }) {
-  if (isChecking) return <State icon={<Spinner />} title="Consultando transacción..." />
+  const whileWaiting = (
+    <>
+      <Button look="quiet" onClick={onClose}>
+        Cerrar y seguir
+      </Button>
+      <Button onClick={checkNow}>Verificar ahora</Button>
+    </>
+  )
+  if (isChecking)
+    return <State icon={<Spinner />} title="Consultando transacción..." actions={whileWaiting} />
 
   switch (outcome?.verification_status) {
     case 'auto_approved':
@@ -68,18 +77,7 @@ export function VerificationState({
       )
     default:
       return (
-        <State
-          icon={<Spinner />}
-          title="Verificando en la blockchain..."
-          actions={
-            <>
-              <Button look="quiet" onClick={onClose}>
-                Cerrar y seguir
-              </Button>
-              <Button onClick={checkNow}>Verificar ahora</Button>
-            </>
-          }
-        >
+        <State icon={<Spinner />} title="Verificando en la blockchain..." actions={whileWaiting}>
           Esperando confirmaciones de red. Esto puede tardar {NETWORKS[network].time}.
         </State>
       )

@@ -9,9 +9,10 @@ import { BALANCE_READS, walletQueries } from '../queries'
 export function useTxVerification(hash: string | undefined, isOpen: boolean) {
   const queryClient = useQueryClient()
   const { refreshUser } = useAuth()
-  const [isChecking, setIsChecking] = useState(false)
+  const [checksUnderWay, setChecksUnderWay] = useState(0)
+  const query = walletQueries.verification(hash ?? '')
   const { data: outcome, refetch } = useQuery({
-    ...walletQueries.verification(hash ?? ''),
+    ...query,
     enabled: ({ state }) => isOpen && hash !== undefined && !state.data,
   })
 
@@ -28,9 +29,11 @@ export function useTxVerification(hash: string | undefined, isOpen: boolean) {
   }, [isCredited])
 
   const checkNow = async () => {
-    setIsChecking(true)
+    setChecksUnderWay((count) => count + 1)
+    // A check that hangs would be waited for in place of the new one.
+    await queryClient.cancelQueries({ queryKey: query.queryKey })
     await refetch()
-    setIsChecking(false)
+    setChecksUnderWay((count) => count - 1)
   }
-  return { outcome, isChecking, checkNow }
+  return { outcome, isChecking: checksUnderWay > 0, checkNow }
 }

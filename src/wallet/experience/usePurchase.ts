@@ -1,38 +1,37 @@
 import { toast } from '@/ui/toast'
-import { isOutcomeUnknown } from '@/core/failures'
-import { http } from '@/core/http'
+import { apiPath, http } from '@/core/http'
 import { toNumber } from '@/core/numbers'
 import { useAuth } from '@/core/session'
-import { useWrite } from '@/core/useWrite'
+import { useCheckedWrite } from '@/core/useCheckedWrite'
+import type { ProfileAnswer } from '@/core/user'
 import type { ExperiencePurchase } from '../payoutQueries'
+import { BALANCE_READS } from '../queries'
 import { celebrate } from './celebrate'
 
 /** Buys experience points, and celebrates them. */
 export function usePurchase(onSuccess: () => void) {
-  const { user, updateUser, refreshUser } = useAuth()
+  const { user, updateUser } = useAuth()
 
-  /** The call carries no key against repetition, so after a lost answer the profile must tell. */
-  const findPurchase = async (points: number): Promise<ExperiencePurchase | null> => {
-    const now = await refreshUser()
-    if (!now || toNumber(now.experience) < toNumber(user?.experience) + points) return null
+  const readFigures = async (): Promise<ExperiencePurchase> => {
+    const { experience, stats = {} } = await http.get<ProfileAnswer>(
+      apiPath`/api/profile/${user!.id}`,
+    )
     return {
-      newExperience: toNumber(now.experience),
-      newCoinsBalance: toNumber(now.coins_balance),
-      newFiresBalance: toNumber(now.fires_balance),
+      newExperience: toNumber(experience),
+      newCoinsBalance: toNumber(stats.coins_balance),
+      newFiresBalance: toNumber(stats.fires_balance),
     }
   }
 
-  return useWrite({
-    send: async (points: number) => {
-      try {
-        return await http.post<ExperiencePurchase>('/api/experience/buy', { amount: points })
-      } catch (error) {
-        const purchase = isOutcomeUnknown(error) ? await findPurchase(points) : null
-        if (purchase) return purchase
-        throw error
-      }
+  return useCheckedWrite({
+    name: 'experience',
+    send: (amount: number) => http.post<ExperiencePurchase>('/api/experience/buy', { amount }),
+    before: async () => toNumber((await readFigures()).newExperience),
+    find: async (points, experience) => {
+      const now = await readFigures()
+      return toNumber(now.newExperience) >= experience + points ? now : null
     },
-    refreshes: [['header-balance'], ['wallet-transactions'], ['user-stats']],
+    refreshes: BALANCE_READS,
     failure: 'Error al comprar experiencia',
     onSuccess: (answer) => {
       void celebrate()

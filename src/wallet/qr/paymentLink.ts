@@ -2,11 +2,20 @@ import { isNativeShell } from '@/core/environment'
 import { parseUrl } from '@/core/parseUrl'
 import { PRODUCT_HOST_WORD } from '@/core/settings'
 import { sitePath } from '@/core/sitePaths'
+import { WALLET_ADDRESS_LENGTH } from '../transfer'
 
 const pageOrigin = () => (typeof window === 'undefined' ? '' : window.location.origin)
 
 /** A typed or scanned link as an address; a bare path lies on this site. */
 export const readLink = (text: string, origin = pageOrigin()): URL | null => parseUrl(text, origin)
+
+/** The code of "Recibir Fuegos" holds a wallet's address and nothing else. */
+export const isWalletAddress = (text: string): boolean =>
+  text.length === WALLET_ADDRESS_LENGTH && /^[\w-]+$/.test(text)
+
+/** Any words would read as a path of this site; only these are meant as a link. */
+export const looksLikeLink = (text: string): boolean =>
+  /^(https?:\/\/|\/|(store|transport)\/|\d{6}$)/i.test(text)
 
 /** The six digits that a short link consists of, on whatever host. */
 export const shortCodeOf = ({ pathname }: URL): string | null =>

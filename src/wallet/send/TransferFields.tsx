@@ -1,7 +1,6 @@
-import type { SubmitEvent } from 'react'
+import type { ReactNode, SubmitEvent } from 'react'
 import { formatFires } from '@/core/format'
 import { toNumber } from '@/core/numbers'
-import { Notice } from '@/ui/Badge'
 import { Button } from '@/ui/Button'
 import { Figures } from '@/ui/Figures'
 import { MoneyField } from '@/ui/MoneyField'
@@ -21,16 +20,21 @@ export function TransferFields({
   lookup,
   balance,
   isUnanswered,
+  isHeld,
   onChange,
   onContinue,
+  children,
 }: {
   form: TransferForm
   cost: TransferCost
   lookup: WalletLookup | undefined
   balance: number
   isUnanswered: boolean
+  /** An earlier transfer has to be settled first. */
+  isHeld: boolean
   onChange: (form: TransferForm) => void
   onContinue: () => void
+  children: ReactNode
 }) {
   const errors = useShownErrors({
     to_wallet_id: destinationError(form.to_wallet_id),
@@ -48,11 +52,7 @@ export function TransferFields({
 
   return (
     <form noValidate onSubmit={submit} className="grid gap-5">
-      {isUnanswered && (
-        <Notice tone="warning" title="No recibimos respuesta">
-          Puede que el envío se haya hecho. Inténtalo de nuevo desde aquí: no se enviará dos veces.
-        </Notice>
-      )}
+      {children}
       <DestinationField
         value={form.to_wallet_id}
         onChange={set('to_wallet_id')}
@@ -80,7 +80,7 @@ export function TransferFields({
           ]}
         />
       )}
-      <Button type="submit" isWide>
+      <Button type="submit" isWide disabled={isHeld}>
         Continuar
       </Button>
     </form>

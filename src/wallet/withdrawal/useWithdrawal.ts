@@ -1,52 +1,41 @@
-import { useQuery, useQueryClient } from '@tanstack/react-query'
-import { toast } from '@/ui/toast'
-import { isOutcomeUnknown, HttpFailure, showFailure } from '@/core/failures'
+import { useQueryClient } from '@tanstack/react-query'
+import { HttpFailure, isOutcomeUnknown, showFailure } from '@/core/failures'
 import { http } from '@/core/http'
-import { useWrite } from '@/core/useWrite'
-import { payoutQueries, type RedeemRequest, type WithdrawalOrder } from '../payoutQueries'
+import { readNow, useCheckedWrite } from '@/core/useCheckedWrite'
+import { toast } from '@/ui/toast'
+import { payoutQueries, type WithdrawalOrder } from '../payoutQueries'
+import { BALANCE_READS } from '../queries'
+import { isRequestOf } from './isRequestOf'
 
-const newest = (requests: RedeemRequest[]) =>
-  Math.max(0, ...requests.map(({ created_at }) => Date.parse(created_at)))
-
-/** Asks for a withdrawal, and says how that went. */
-export function useWithdrawal(isOpen: boolean, onSuccess: () => void) {
+/** Asks for a withdrawal, and says how that went. After a lost answer the user's list tells. */
+export function useWithdrawal({
+  onSuccess,
+  onUnanswered,
+}: {
+  onSuccess: () => void
+  onUnanswered: () => void
+}) {
   const queryClient = useQueryClient()
-  const { data: requestsBefore } = useQuery({ ...payoutQueries.redeems, enabled: isOpen })
+  const { redeems, firstRedeem } = payoutQueries
 
-  /** The call carries no key against repetition, so after a lost answer the list must tell. */
-  const hasArrived = async () => {
-    const requests = await queryClient.fetchQuery({
-      ...payoutQueries.redeems,
-      staleTime: 0,
-      retry: 2,
-    })
-    return requestsBefore !== undefined && newest(requests) > newest(requestsBefore)
-  }
-
-  return useWrite({
-    send: async (order: WithdrawalOrder) => {
-      try {
-        await http.post('/api/market/redeem-100-fire', order)
-      } catch (error) {
-        if (!isOutcomeUnknown(error) || !(await hasArrived())) throw error
-      }
-    },
-    refreshes: [
-      payoutQueries.redeems.queryKey,
-      payoutQueries.firstRedeem.queryKey,
-      ['wallet-transactions'],
-      ['user-stats'],
-      ['header-balance'],
-    ],
+  return useCheckedWrite({
+    name: 'withdrawal',
+    send: (order: WithdrawalOrder) => http.post<unknown>('/api/market/redeem-100-fire', order),
+    before: async () => (await readNow(redeems)).map(({ created_at }) => created_at),
+    find: async (order, known) =>
+      (await readNow(redeems)).find(
+        (request) => !known.includes(request.created_at) && isRequestOf(order, request),
+      ),
+    refreshes: [...BALANCE_READS, redeems.queryKey, firstRedeem.queryKey],
+    refreshesUser: true,
     success: 'Solicitud de retiro creada exitosamente',
     failure: null,
     onSuccess,
     onFailure: (error) => {
+      if (isOutcomeUnknown(error)) onUnanswered()
       const { status, body } = error instanceof HttpFailure ? error : {}
-      // The wallet's history shows the goals that are still missing.
-      if (body?.progress) {
-        queryClient.setQueryData(payoutQueries.firstRedeem.queryKey, body.progress)
-      }
+      // The dialog and the wallet's history show the goals that are still missing.
+      if (body?.progress) queryClient.setQueryData(firstRedeem.queryKey, body.progress)
       if (status === 403 && body?.requiresOtp === true) {
         toast.error('Requiere verificación OTP para confirmar el retiro')
       } else showFailure(error, 'Error al crear solicitud')

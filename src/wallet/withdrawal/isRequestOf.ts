@@ -1,0 +1,22 @@
+import { toCents } from '@/core/numbers'
+import type { RedeemRequest, WithdrawalOrder } from '../payoutQueries'
+
+/** The back end may write a phone in its own form; its last ten digits stay. */
+const phoneDigits = (phone: string) => phone.replace(/\D/g, '').slice(-10)
+
+/** Whether a listed request asks for an order's amount and, as far as it tells, its target. */
+export function isRequestOf(order: WithdrawalOrder, request: RedeemRequest): boolean {
+  const target =
+    order.payout_method === 'bs'
+      ? [
+          [request.bank_code, order.bank_code],
+          [request.phone && phoneDigits(request.phone), phoneDigits(order.telefono)],
+        ]
+      : [[request.wallet_address, order.wallet_address]]
+  return (
+    toCents(request.fires_amount) === toCents(order.fires_amount) &&
+    [[request.payout_method, order.payout_method], ...target].every(
+      ([listed, ordered]) => !listed || listed === ordered,
+    )
+  )
+}

@@ -1,0 +1,26 @@
+import { useQuery } from '@tanstack/react-query'
+import { formatFires } from '@/core/format'
+import { toCents, toNumber } from '@/core/numbers'
+import type { User } from '@/core/user'
+import { payoutQueries } from '../payoutQueries'
+
+/** Why a withdrawal of this total would be refused, so that no code is spent on it. */
+export function useObstacles(total: number, user: User | null, isOpen: boolean): string[] {
+  const { data: progress } = useQuery({
+    ...payoutQueries.firstRedeem,
+    enabled: isOpen,
+    staleTime: 0,
+  })
+  const obstacles: string[] = []
+  const missingCents = toCents(total) - toCents(user?.fires_balance)
+  if (missingCents > 0) {
+    obstacles.push(`Te faltan ${formatFires(missingCents / 100)} para este retiro y su comisión.`)
+  }
+  if (progress?.is_first_redeem && !progress.all_metas_completed) {
+    const goals = (progress.metas ?? [])
+      .filter(({ completed }) => !completed)
+      .map(({ title, current, target }) => `${title} (${toNumber(current)}/${toNumber(target)}).`)
+    obstacles.push(['Completa las metas para habilitar tu primer retiro.', ...goals].join(' '))
+  }
+  return obstacles
+}
