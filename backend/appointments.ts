@@ -55,6 +55,20 @@ const isTaken = (world: World, staffId: WireId, start: string) =>
       staff_id === staffId && start_at === start && (order_id || held_until > Date.now()),
   )
 
+/** The held slots, or a refusal. One that has lapsed still counts while nobody else took its time. */
+export function keptHolds(world: World, holdIds: string[], orderId?: string): StoredAppointment[] {
+  const isKept = ({ order_id, held_until, staff_id, start_at }: StoredAppointment) =>
+    order_id
+      ? order_id === orderId
+      : Date.parse(start_at) > Date.now() &&
+        (held_until > Date.now() || !isTaken(world, staff_id, start_at))
+  return holdIds.map(
+    (holdId) =>
+      world.appointments.find((hold) => hold.id === holdId && isKept(hold)) ??
+      refuse(409, 'La reserva del horario venció'),
+  )
+}
+
 /** The free hours of somebody within a span; nobody works on Sundays. */
 function freeSlots(world: World, staffId: WireId, from: number, to: number) {
   const slots: { start_at: string; end_at: string }[] = []
@@ -106,18 +120,13 @@ export const appointments: Family = {
         held_until: Date.now() + HOLD,
       }
       world.appointments.push(hold)
-      res.json({ hold_id: hold.id, ...slot } satisfies AppointmentHold)
+      const held: AppointmentHold = { hold_id: hold.id, ...slot }
+      res.json({ ...held, expires_in_seconds: HOLD / 1000 })
     })
 
     router.post('/store/:id/appointments/confirm', (req, res) => {
       const { hold_ids, order_id } = req.body as { hold_ids: string[]; order_id: string }
-      const held = world.appointments.filter(({ id }) => hold_ids.includes(id))
-      const isKept = ({ order_id: holder, held_until }: StoredAppointment) =>
-        holder ? holder === order_id : held_until > Date.now()
-      if (held.length < hold_ids.length || !held.every(isKept)) {
-        return refuse(409, 'La reserva del horario venció')
-      }
-      for (const hold of held) hold.order_id = order_id
+      for (const hold of keptHolds(world, hold_ids, order_id)) hold.order_id = order_id
       res.json({ success: true })
     })
   },

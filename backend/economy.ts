@@ -14,6 +14,7 @@ import type { Family } from './backend.ts'
 import { cents, move, type Movement } from './money.ts'
 import { seedMovements } from './movementSeed.ts'
 import { walletOf } from './people.ts'
+import { noteRatesTold } from './rates.ts'
 import { refuse } from './refusal.ts'
 import type { StoredUser, World } from './world.ts'
 
@@ -39,6 +40,8 @@ export interface EconomyState {
   storeFires: Map<string, number>
   fireRequests: StoredFireRequest[]
   fiat: FiatContext
+  /** When each pair of rates was last told to a page. */
+  ratesToldAt: Map<string, number>
 }
 
 const fiat = (): FiatContext => ({
@@ -63,6 +66,7 @@ export const economyState = (): EconomyState => ({
   storeFires: new Map(),
   fireRequests: [],
   fiat: fiat(),
+  ratesToldAt: new Map(),
 })
 
 const TRANSFER_FEE = 0.05
@@ -190,6 +194,7 @@ export const economy: Family = {
       res.json({ coins_balance, fires_balance } satisfies WalletBalance)
     })
     router.get('/economy/fiat-context', (_req, res) => {
+      noteRatesTold(world)
       res.json(world.fiat)
     })
     router.get('/profile/:id/transactions', (req, res) => {

@@ -4,7 +4,7 @@ import type { TransportRequest } from '@/shell/records'
 import type { QrPaymentSession, TransportPaymentSession } from '@/store/orderRecords'
 import type { Family } from './backend.ts'
 import { cents, move } from './money.ts'
-import type { StoredOrder } from './orders.ts'
+import { announce, type StoredOrder } from './orders.ts'
 import { PEOPLE } from './people.ts'
 import { refuse } from './refusal.ts'
 import { storeIn } from './stores.ts'
@@ -167,9 +167,7 @@ export const firesPayments: Family = {
         order.payment_method = { ...order.payment_method, fires: bill.total_fires }
         // The invoice becomes the payer's, who is led to it next.
         order.customer_id ??= payer.id
-        const event = { store_id, order_id: order.id, payment_status: order.payment_status }
-        backend.emit(`store:${store_id}:orders`, 'store:order-paid', event)
-        backend.emit(`store:${store_id}:kitchen`, 'store:order-paid', event)
+        announce(backend, 'store:order-paid', order)
       }
       res.json({ store_id, invoice_number } satisfies Partial<QrPaymentSession>)
     })

@@ -1,21 +1,30 @@
 import { randomUUID } from 'node:crypto'
 import { sameId, type WireId } from '@/core/wire'
 import type {
-  BulkOrder,
+  BulkAnswer,
+  BulkRequest,
+  CurrencySnapshot,
+  DeliveryQuoteRequest,
   Invoice,
   Order,
   OrderCreateItem,
   OrderCreateRequest,
   OrderItem,
   OrderPayment,
+  OrderStatus,
 } from '@/store/orderRecords'
 import { unitPriceUsd } from '@/store/prices'
-import type { CartLine } from '@/store/cartRecords'
+import { toOrderCreateItem } from '@/store/orderItems'
+import { TAKES_NO_ORDERS, takesOrders } from '@/store/stock'
+import { keptHolds } from './appointments.ts'
 import type { Backend, Family } from './backend.ts'
 import type { StoredStore } from './catalogue.ts'
-import { cents, move } from './money.ts'
+import { checkPayment, moveFires, payChange, worthOf } from './orderPayment.ts'
+import { cents } from './money.ts'
 import { makeDocuments } from './documents.ts'
 import { seededOrders } from './orderSeed.ts'
+import { quoteDelivery } from './delivery.ts'
+import { ratesFor } from './rates.ts'
 import { refuse } from './refusal.ts'
 import { storeIn } from './stores.ts'
 import { takeStock } from './stock.ts'
@@ -26,6 +35,8 @@ export interface StoredOrder extends Order {
   customer_id: string | null
   /** The checkout that made it, so that a retry finds it again. */
   client_request_id?: string
+  /** Change in Fires that waits until the store has seen the money. */
+  change_fires_due?: number
 }
 
 export interface OrdersState {
@@ -34,25 +45,7 @@ export interface OrdersState {
 
 export const ordersState = (): OrdersState => ({ orders: seededOrders() })
 
-const DELIVERY_FEE = 1.5
-const FEE_PER_KM = 0.35
-
-/** The distance that an address stands for here: the longer its text, the farther. */
-const distanceTo = (address: string) => cents(1 + (address.length % 12) * 0.8)
-
-function quoteDelivery(store: StoredStore, address: string) {
-  if (store.can_do_delivery === false) return refuse(400, 'La tienda no hace delivery por ahora')
-  if (/lejos|isla/i.test(address)) return refuse(400, 'La tienda no llega hasta esa dirección')
-  const distance_km = distanceTo(address.trim())
-  return {
-    fee_usdt: cents(DELIVERY_FEE + distance_km * FEE_PER_KM),
-    distance_km,
-    duration_seconds: Math.round(distance_km * 240),
-    coords: { lat: 10.4806, lng: -66.9036 },
-  }
-}
-
-interface NewOrder {
+export interface NewOrder {
   storeId: WireId
   items: OrderCreateItem[]
   payment: OrderPayment
@@ -60,12 +53,31 @@ interface NewOrder {
   customer: StoredUser | undefined
   guest?: { name: string | null; phone: string | null; email: string | null }
   address?: string
-  deliveryFee: number
+  /** The rates that the buyer paid by. */
+  rates?: CurrencySnapshot
+  /** The total that the buyer agreed to, where no amounts are entered. */
+  agreedTotal?: number
   requestId?: string
   isPaid?: boolean
   /** The amounts must cover the total; what is more comes back, as Fires when asked for. */
   isPaidInFull?: boolean
   wantsChangeInFires?: boolean
+}
+
+/** Tells the store's order desk and its kitchen. */
+export function announce(
+  backend: Pick<Backend, 'emit'>,
+  event: string,
+  { id, store_id, status, payment_status }: Order,
+): void {
+  for (const room of ['orders', 'kitchen']) {
+    backend.emit(`store:${store_id}:${room}`, event, {
+      store_id,
+      order_id: id,
+      status,
+      payment_status,
+    })
+  }
 }
 
 /** Creates an order at the store's own prices, once for each checkout. */
@@ -77,14 +89,23 @@ export function placeOrder(backend: Pick<Backend, 'world' | 'emit'>, order: NewO
   )
   if (known) return known
   const store = storeIn(world, order.storeId)
+  if (!takesOrders(store)) return refuse(409, TAKES_NO_ORDERS)
   if (order.items.length === 0) return refuse(400, 'El pedido no tiene productos')
   const items = order.items.map((item) => toOrderItem(world, store, payment, item))
   const subtotal = cents(items.reduce((sum, item) => sum + item.price_usdt * item.quantity, 0))
-  const total = cents(subtotal + order.deliveryFee)
-  const change = cents(worthOf(world, payment) - total)
-  checkPayment(order, change)
+  const destination = order.type === 'delivery' && order.address
+  const deliveryFee = destination ? quoteDelivery(store, destination).fee_usdt : 0
+  const total = cents(subtotal + deliveryFee)
+  const rates = ratesFor(world, order.rates)
+  const change = cents(worthOf(payment, rates) - total)
+  checkPayment(order, total, change)
+  keptHolds(
+    world,
+    order.items.flatMap(({ appointment }) => appointment?.hold_id ?? []),
+  )
   takeStock(store, items)
-  moveFires(world, store, order, change)
+  const changeFires = order.wantsChangeInFires && change > 0 ? cents(change * rates.fires) : 0
+  const change_fires_due = moveFires(world, store, order, changeFires)
   const created_at = new Date().toISOString()
   const id = randomUUID()
   const placed: StoredOrder = {
@@ -100,6 +121,7 @@ export function placeOrder(backend: Pick<Backend, 'world' | 'emit'>, order: NewO
     items,
     customer_id: customer?.id ?? null,
     client_request_id: requestId,
+    change_fires_due,
     invoice: {
       id,
       store_name: store.name,
@@ -114,64 +136,24 @@ export function placeOrder(backend: Pick<Backend, 'world' | 'emit'>, order: NewO
       items,
       subtotal_usdt: subtotal,
       tax_usdt: 0,
-      delivery_fee_usdt: order.deliveryFee,
+      delivery_fee_usdt: deliveryFee,
       discount_usdt: 0,
       total_usdt: total,
     },
   }
   world.orders.push(placed)
   makeDocuments(world, id, items, order.items)
-  const event = { store_id: store.id, order_id: id, status: placed.status }
-  backend.emit(`store:${store.id}:orders`, 'store:new-order', event)
-  backend.emit(`store:${store.id}:kitchen`, 'store:new-order', event)
+  announce(backend, 'store:new-order', placed)
   return placed
 }
 
-function checkPayment({ payment, customer, isPaidInFull }: NewOrder, change: number): void {
-  const { fires = 0 } = payment
-  // A cent may get lost on the way between the currencies.
-  if (isPaidInFull && change < -0.01) return refuse(400, 'El pago no cubre el total')
-  if (fires > 0 && !customer) return refuse(401, 'Inicia sesión para pagar con Fuegos')
-  if (fires > 0 && customer!.fires_balance < fires) {
-    return refuse(400, 'Saldo de fuegos insuficiente')
-  }
-}
-
-/** Fires go from the customer to the store; change may come back as Fires. */
-function moveFires(
-  world: World,
-  { id, name }: StoredStore,
-  { payment: { fires = 0 }, customer, wantsChangeInFires }: NewOrder,
-  change: number,
-): void {
-  if (!customer) return
-  if (fires > 0) {
-    move(world, customer, 'fires', -fires, 'store_purchase', `Compra en ${name}`)
-    const received = world.storeFires.get(String(id)) ?? 0
-    world.storeFires.set(String(id), cents(received + fires))
-  }
-  if (wantsChangeInFires && change > 0) {
-    const returned = cents(change * ratesOf(world).fires)
-    move(world, customer, 'fires', returned, 'store_change', `Cambio de ${name}`)
-  }
-}
+const OVER: OrderStatus[] = ['completed', 'cancelled', 'void']
+const ACCEPTED: OrderStatus[] = ['confirmed', 'preparing', 'ready', 'completed']
 
 /** An offer's price holds only for the product that its claim is for. */
 function offerOf(world: World, payment: OrderPayment, item: OrderCreateItem) {
   const offer = world.offerClaims.get(String(payment.ogt_claim_id))
   return offer && sameId(offer.product_id, item.product_id) ? offer : null
-}
-
-const ratesOf = ({ fiat }: World) => ({
-  bs: Number(fiat.bcvRate?.rate || fiat.operationalRate?.rate || 38.5),
-  fires: Number(fiat.config?.fires_per_usdt || 100),
-})
-
-/** What the amounts of a payment come to, in dollars. */
-function worthOf(world: World, payment: OrderPayment): number {
-  const { cash_usdt = 0, usdt_tron = 0, bs = 0, fires = 0 } = payment
-  const rates = ratesOf(world)
-  return cash_usdt + usdt_tron + bs / rates.bs + fires / rates.fires
 }
 
 /** One line at the store's own prices, whatever the client believes them to be. */
@@ -208,21 +190,13 @@ function placeAll(backend: Backend, orders: NewOrder[]): StoredOrder[] {
   return orders.map((order) => placeOrder(backend, order))
 }
 
-const toItem = (line: CartLine): OrderCreateItem => ({
-  product_id: line.product.id,
-  quantity: line.quantity,
-  modifiers: line.modifiers,
-  doc_forms: Array.isArray(line.doc_forms) ? line.doc_forms : [],
-  cv_builder_id: null,
-})
-
 export const orders: Family = {
   routes(router, backend) {
     const { world } = backend
 
     router.post('/store/order/delivery-quote', (req, res) => {
-      const { store_id, delivery_info } = req.body
-      res.json(quoteDelivery(backend.storeOf(store_id), String(delivery_info?.address ?? '')))
+      const { store_id, delivery_info } = req.body as DeliveryQuoteRequest
+      res.json(quoteDelivery(backend.storeOf(store_id), delivery_info?.address ?? ''))
     })
 
     router.post('/store/order/create', (req, res) => {
@@ -239,10 +213,7 @@ export const orders: Family = {
         customer,
         guest,
         address,
-        deliveryFee:
-          body.type === 'delivery' && address
-            ? quoteDelivery(backend.storeOf(body.store_id), address).fee_usdt
-            : 0,
+        rates: body.currency_snapshot,
         requestId: body.client_request_id,
         isPaid: body.payment_method.source !== 'pos_qr',
         isPaidInFull: body.payment_method.source === 'storefront',
@@ -253,31 +224,42 @@ export const orders: Family = {
 
     router.post('/store/order/create-bulk', (req, res) => {
       const customer = backend.userOf(req)
-      const { orders: wanted, payment_method } = req.body as {
-        payment_method: OrderPayment
-        orders: BulkOrder[]
-      }
+      const { orders: wanted, payment_method } = req.body as BulkRequest
       const inFires = payment_method.method === 'fires'
       const asked = wanted.map((order): NewOrder => {
-        const delivery = order.items.find((line) => line.is_delivery)
-        const address = order.delivery_info?.address ?? delivery?.delivery_address
+        const address = order.delivery_info?.address
         return {
           storeId: order.store_id,
-          items: order.items.filter((line) => !line.is_delivery).map(toItem),
+          items: order.items.filter((line) => !line.is_delivery).map(toOrderCreateItem),
           payment: {
             ...payment_method,
-            fires: inFires ? cents(order.total_usdt * ratesOf(world).fires) : 0,
+            fires: inFires ? cents(order.total_usdt * ratesFor(world).fires) : 0,
             ogt_claim_id: order.items.find(({ extra }) => extra?.ogt)?.extra?.ogt?.claim_id,
           },
           type: address ? 'delivery' : 'pickup',
           customer,
           address,
-          deliveryFee: delivery?.totalPrice ?? order.delivery_fee_usdt,
+          agreedTotal: order.total_usdt,
           requestId: order.client_request_id,
         }
       })
       const placed = placeAll(backend, asked)
-      res.json({ success: true, orders: placed })
+      res.json({ success: true, orders: placed } satisfies BulkAnswer)
+    })
+
+    router.post('/store/order/:id/status', (req, res) => {
+      const { status } = req.body as Pick<Order, 'status'>
+      const order =
+        world.orders.find(({ id }) => id === req.params.id) ?? refuse(404, 'Pedido no encontrado')
+      backend.staffOf(req, order.store_id)
+      if (status !== 'cancelled' && !ACCEPTED.includes(status))
+        return refuse(400, 'Estado inválido')
+      if (OVER.includes(order.status) && order.status !== status)
+        return refuse(409, 'Este pedido ya terminó')
+      order.status = status
+      if (ACCEPTED.includes(status)) payChange(world, order)
+      announce(backend, 'store:order-updated', order)
+      res.json({ order })
     })
 
     // Whoever has the link of a guest's invoice may read it; a customer's is theirs and the store's.

@@ -1,80 +1,21 @@
 import type { Page } from '@playwright/test'
 import type { Backend } from '../backend/backend.ts'
-import { PASSWORD, PEOPLE, type PersonName, STORES } from '../backend/people.ts'
-import { addLine, type NewLine } from '../src/storefront/cartLines.ts'
-import type { CartLine } from '../src/store/cartRecords.ts'
+import { PASSWORD, PEOPLE, STORES } from '../backend/people.ts'
 import { expect, signInAs, test } from './app.ts'
+import {
+  button,
+  confirmButton,
+  fillCart,
+  firesOf,
+  holdSlot,
+  openCart,
+  payWith,
+} from './shopping.ts'
 
 const CREATE = 'POST /api/store/order/create'
 const QUOTE = 'POST /api/store/order/delivery-quote'
 const CREATED = 'Orden creada exitosamente'
 
-interface Wanted extends Partial<Omit<NewLine, 'product'>> {
-  slug?: string
-  product: string
-  /** The names of the chosen options. */
-  options?: string[]
-}
-
-/** Leaves a cart in the browser, as an earlier visit would have. */
-async function fillCart(
-  page: Page,
-  backend: Backend,
-  person: PersonName | null,
-  wanted: Wanted[],
-): Promise<void> {
-  // Only what a test orders itself is counted.
-  backend.world.orders.length = 0
-  const lines = wanted.reduce<CartLine[]>(
-    (cart, { slug, product: id, options = [], ...fields }) => {
-      const store = backend.world.stores.find((known) => known.slug === (slug ?? 'la-espiga'))!
-      const product = store.products.find((known) => known.id === id)!
-      return addLine(cart, {
-        product,
-        quantity: 1,
-        modifiers: (product.modifiers ?? []).filter(({ name }) => options.includes(name)),
-        store: { id: store.id, name: store.name, slug: store.slug },
-        docForms: [],
-        appointment: null,
-        extra: null,
-        ...fields,
-      }).lines
-    },
-    [],
-  )
-  await page.addInitScript(
-    ([key, cart]) => {
-      localStorage.setItem('push_permission_modal_shown', 'true')
-      if (!localStorage.getItem(key)) localStorage.setItem(key, cart)
-    },
-    [
-      `tq_global_store_cart_v1:${person ? PEOPLE[person].id : 'anon'}`,
-      JSON.stringify(lines),
-    ] as const,
-  )
-}
-
-const button = (page: Page, name: string | RegExp) => page.getByRole('button', { name })
-const confirmButton = (page: Page) => button(page, 'Confirmar pedido')
-
-async function openCart(
-  page: Page,
-  { as: person = 'maria', slug = 'la-espiga' }: { as?: PersonName | null; slug?: string } = {},
-): Promise<void> {
-  if (person) await signInAs(page, person)
-  await page.goto(`/store/${slug}`)
-  await button(page, /Abrir carrito/).click()
-}
-
-/** Opens the payment and covers the total with one method. */
-async function payWith(page: Page, method: string): Promise<void> {
-  await button(page, 'PAGAR AHORA').click()
-  await page.getByLabel('Método de pago').selectOption({ label: method })
-  await button(page, 'Insertar monto total').click()
-}
-
-const firesOf = (backend: Backend, name: PersonName) =>
-  backend.world.users.find(({ username }) => username === name)!.fires_balance
 const requestIds = (backend: Backend) =>
   backend.calls(CREATE).map(({ body }) => body.client_request_id)
 
@@ -118,7 +59,7 @@ test('a customer pays in Fires and gets the invoice', async ({ page, backend }) 
     scheduled_order: { enabled: false },
     change_to_fires: { enabled: false },
   })
-  await button(page, 'Ver factura').click()
+  await page.getByRole('link', { name: 'Ver factura' }).click()
   await expect(page).toHaveURL('/store/la-espiga/invoice/1')
   // The other store's line waits for its own visit.
   await openCart(page)
@@ -147,17 +88,37 @@ test.describe('an order is created once', () => {
     backend.failNext({ call: CREATE, losesAnswer: true, times: 2 })
     await confirmButton(page).click()
     await expect(page.getByText('No recibimos respuesta')).toBeVisible()
-    await button(page, 'Cancelar').click()
-    await button(page, 'PAGAR AHORA').click()
-    await confirmButton(page).click()
+    await expect(page.getByText('Error al crear orden')).toBeHidden()
+    await button(page, 'Confirmar de nuevo').click()
     await expect.poll(() => backend.calls(CREATE).length).toBe(2)
     await openCart(page)
-    await payWith(page, 'Pago con Fuegos')
-    await confirmButton(page).click()
+    await button(page, 'PAGAR AHORA').click()
+    await button(page, 'Confirmar de nuevo').click()
     await expect(page.getByText(CREATED)).toBeVisible()
 
     expect(new Set(requestIds(backend)).size).toBe(1)
     expect(backend.world.orders).toHaveLength(1)
+    expect(firesOf(backend, 'maria')).toBe(420)
+  })
+
+  test('when the cart grows while the network is away, and "Mi Bolso" is tried', async ({
+    page,
+    backend,
+  }) => {
+    await openCart(page)
+    await payWith(page, 'Pago con Fuegos')
+    backend.failNext({ call: CREATE, losesAnswer: true, thenAwayFor: Infinity })
+    await confirmButton(page).click()
+    await expect(page.getByText('No recibimos respuesta')).toBeVisible()
+    await page.keyboard.press('Escape')
+    await button(page, 'Más: Pan canilla').last().click()
+    await button(page, 'Cerrar carrito').click()
+    backend.restoreNetwork()
+    await button(page, 'Mi Bolso').click()
+    await expect(button(page, 'PAGAR TODO GLOBAL')).toBeDisabled()
+    await button(page, 'Confirmar de nuevo').click()
+    await expect(page.getByText('1 producto en total')).toBeVisible()
+    expect(backend.world.orders).toMatchObject([{ items: [{ quantity: 1 }] }])
     expect(firesOf(backend, 'maria')).toBe(420)
   })
 
@@ -167,10 +128,10 @@ test.describe('an order is created once', () => {
       await openCart(tab)
       await payWith(tab, 'Pago con Fuegos')
     }
-    backend.failNext({ call: CREATE, delay: 500 })
+    backend.failNext({ call: CREATE, delay: 2000 })
     await confirmButton(page).click()
     await expect.poll(() => backend.calls(CREATE).length).toBe(1)
-    await confirmButton(other).click()
+    await button(other, 'Confirmar de nuevo').click()
     await expect(page.getByText(CREATED)).toBeVisible()
     await expect(other.getByText(CREATED)).toBeVisible()
     expect(backend.calls(CREATE)).toHaveLength(2)
@@ -184,6 +145,8 @@ test.describe('an order is created once', () => {
     await payWith(page, 'Pago con Fuegos')
     await confirmButton(page).click()
     await expect(page.getByText('Saldo de fuegos insuficiente')).toBeVisible()
+    await expect(page.getByRole('dialog', { name: 'Fuegos insuficientes' })).toContainText('70,00')
+    await button(page, 'Ahora no').click()
     await expect(page.getByText('No recibimos respuesta')).toBeHidden()
     await page.getByLabel('Método de pago').selectOption({ label: 'Efectivo (USD)' })
     await confirmButton(page).click()
@@ -196,6 +159,16 @@ test.describe('an order is created once', () => {
     const [refused, accepted] = requestIds(backend)
     expect(accepted).toBe(refused)
     expect(backend.world.orders).toHaveLength(1)
+    // Cash is only the buyer's word until the store has it.
+    expect(firesOf(backend, 'maria')).toBe(10)
+    const confirmAs = (name: string) =>
+      page.request.post(`/api/store/order/${backend.world.orders[0]!.id}/status`, {
+        headers: { authorization: `Bearer token-${name}` },
+        data: { status: 'confirmed' },
+      })
+    expect((await confirmAs('maria')).status()).toBe(403)
+    await confirmAs('luis')
+    await confirmAs('luis')
     expect(firesOf(backend, 'maria')).toBe(30)
   })
 })
@@ -272,6 +245,25 @@ test.describe('delivery', () => {
     })
   })
 
+  test('belongs to the store for which it was asked', async ({ page, backend }) => {
+    await openCart(page)
+    await button(page, 'Agregar ubicación de envío').click()
+    await address(page).fill('Av. Luis Roche, Altamira')
+    await button(page, /AGREGAR/).click()
+    // Without a reload, which would forget the place.
+    await page.evaluate(() => {
+      history.pushState(null, '', '/store/brisa-spa')
+      dispatchEvent(new PopStateEvent('popstate'))
+    })
+    await button(page, 'Agregar Crema hidratante').click()
+    await button(page, /Abrir carrito/).click()
+    await expect(page.getByRole('dialog')).toContainText('Total a pagar$7,50')
+    await payWith(page, 'Efectivo (USD)')
+    await confirmButton(page).click()
+    await expect(page.getByText(CREATED)).toBeVisible()
+    expect(backend.world.orders).toMatchObject([{ type: 'pickup', total_usdt: 7.5 }])
+  })
+
   test('a place found by the device is paid for as well', async ({ page, context, backend }) => {
     await context.grantPermissions(['geolocation'])
     await context.setGeolocation({ latitude: 10.49, longitude: -66.85 })
@@ -282,7 +274,7 @@ test.describe('delivery', () => {
     await button(page, 'Detección automática por GPS').click()
     const map = await opened
     await expect(map).toHaveURL(/maps\/search\/\?api=1&query=10\.49%2C-66\.85/)
-    await expect(page.getByText('Se suma al pagar')).toBeVisible()
+    await expect(page.getByText(/^\+\$/)).toBeVisible()
     await payWith(page, 'Efectivo (USD)')
     await confirmButton(page).click()
     await expect(page.getByText(CREATED)).toBeVisible()
@@ -330,6 +322,8 @@ test.describe('a visitor', () => {
       scheduled_order: { enabled: true, scheduled_for: '2099-01-05T10:00' },
     })
     expect(backend.calls(CREATE)[0]!.body.delivery_info.coords).toBeUndefined()
+    await page.getByRole('link', { name: 'Ver factura' }).click()
+    await expect(page.getByText('Ana Rojas')).toBeVisible()
   })
 
   test('signs in without losing a line or an amount', async ({ page, backend }) => {
@@ -353,7 +347,7 @@ test('a held slot is confirmed with the order, which stands when that fails', as
   page,
   backend,
 }) => {
-  const slot = { hold_id: 'h1', staff_id: null, start_at: null, end_at: null }
+  const slot = holdSlot(backend, 'h1')
   await fillCart(page, backend, 'maria', [
     { slug: 'brisa-spa', product: 'brisa-corte', appointment: slot },
     { slug: 'brisa-spa', product: 'brisa-manicure', appointment: slot },
@@ -372,4 +366,66 @@ test('a held slot is confirmed with the order, which stands when that fails', as
     order_id: order!.id,
   })
   expect(backend.calls(CREATE)[0]!.body.items[0].appointment).toEqual(slot)
+})
+
+test('what would be refused is said before anybody is told where to pay', async ({
+  page,
+  backend,
+}) => {
+  await fillCart(page, backend, 'maria', [{ product: 'espiga-quesillo', quantity: 8 }])
+  await openCart(page)
+  await button(page, 'PAGAR AHORA').click()
+  await expect(page.getByText('Solo quedan 7: Quesillo')).toBeVisible()
+  await expect(page.getByText('Banco: 0134 Banesco')).toBeHidden()
+  await expect(confirmButton(page)).toBeDisabled()
+})
+
+test.describe('when the rate moves during a payment', () => {
+  test.beforeEach(async ({ page, backend }) => {
+    await fillCart(page, backend, 'maria', [{ product: 'espiga-panjamon' }])
+    await openCart(page)
+    await payWith(page, 'Punto de venta')
+    backend.world.fiat.bcvRate = { rate: 260 }
+  })
+
+  test('the one that was shown holds', async ({ page }) => {
+    await confirmButton(page).click()
+    await expect(page.getByText(CREATED)).toBeVisible()
+  })
+
+  test('a quarter of an hour later the page says what is missing', async ({ page, backend }) => {
+    const { ratesToldAt } = backend.world
+    for (const [rates, time] of ratesToldAt) ratesToldAt.set(rates, time - 16 * 60_000)
+    await confirmButton(page).click()
+    await expect(page.getByText('Ahora 1 USD ≈ 260,00 Bs. Faltan Bs 179,40.')).toBeVisible()
+    await button(page, 'Insertar monto total').click()
+    await confirmButton(page).click()
+    await expect(page.getByText(CREATED)).toBeVisible()
+  })
+})
+
+test('who has too few Fires buys more over the payment, which stays', async ({ page, backend }) => {
+  await fillCart(page, backend, 'maria', [{ product: 'espiga-panjamon' }])
+  await openCart(page)
+  await payWith(page, 'Pago con Fuegos')
+  await expect(page.getByText('Tu saldo: 500,00')).toBeVisible()
+  await button(page, 'Conseguir más').click()
+  await page.getByRole('link', { name: 'Comprar Fuegos' }).click()
+  const buying = page.getByRole('dialog', { name: /Comprar/ })
+  await buying.getByRole('textbox').first().fill('7')
+  await buying.getByRole('button', { name: 'Cerrar' }).click()
+  await expect(buying).toBeHidden()
+  await expect(page.getByLabel('Monto en Fuegos')).toHaveValue(/1\.?200/)
+})
+
+test('what a visitor chose is still chosen after the login', async ({ page }) => {
+  page.on('dialog', (question) => void question.accept())
+  await page.goto('/store/la-espiga?product=espiga-desayuno')
+  await page.getByRole('dialog').getByText('Carne mechada').click()
+  await button(page, 'Más: Cantidad').click()
+  await button(page, 'Agregar al carrito').click()
+  await expect(page).toHaveURL(/login/)
+  await signInAs(page, 'maria')
+  await page.goto('/store/la-espiga?product=espiga-desayuno')
+  await expect(page.getByRole('dialog')).toContainText('$14,00')
 })

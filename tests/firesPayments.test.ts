@@ -42,10 +42,42 @@ test('a payment whose answer got lost shows as made, whatever comes next at the 
   orderBills.push({ ...orderBills[0]!, id: 'next', order_id: orders[2]!.id })
   backend.failNext({ call: 'POST /api/store/order/qr/qr-espiga/pay', losesAnswer: true })
   await payButton(page).click()
-  await expect(page.getByText('No se pudo completar el pago QR')).toBeVisible()
-  await expect(page.getByText('Esta orden ya figura como pagada.')).toBeVisible()
-  await expect(payButton(page)).toBeHidden()
+  await expect(page).toHaveURL('/store/la-espiga/invoice/4')
+  await expect(page.getByText('No se pudo completar')).toBeHidden()
   expect(userOf(backend, 'maria').fires_balance).toBe(290)
+  await page.goto(ONE_ORDER)
+  await expect(page.getByRole('link', { name: 'Ver factura' })).toBeVisible()
+})
+
+test('while the network is away a payment is neither failed nor paid', async ({
+  page,
+  backend,
+}) => {
+  await signInAs(page, 'maria')
+  await page.goto(AT_THE_COUNTER)
+  backend.failNext({
+    call: 'POST /api/store/order/qr/qr-espiga/pay',
+    losesAnswer: true,
+    thenAwayFor: Infinity,
+  })
+  await payButton(page).click()
+  await expect(page.getByText('No recibimos respuesta de tu pago')).toBeVisible()
+  await expect(page.getByText('No se pudo completar')).toBeHidden()
+  await expect(page).toHaveURL(ONE_ORDER)
+  backend.restoreNetwork()
+  await page.reload()
+  await expect(page).toHaveURL('/store/la-espiga/invoice/4')
+  expect(pays(backend)).toHaveLength(1)
+})
+
+test('a payment that never arrived says so and can be made again', async ({ page, backend }) => {
+  await signInAs(page, 'maria')
+  await page.goto(AT_THE_COUNTER)
+  backend.failNext({ call: 'POST /api/store/order/qr/qr-espiga/pay', neverArrives: true })
+  await payButton(page).click()
+  await expect(page.getByText('No se pudo completar el pago QR')).toBeVisible()
+  await payButton(page).click()
+  await expect(page).toHaveURL('/store/la-espiga/invoice/4')
 })
 
 test('a driver is paid once, on the same page', async ({ page, backend }) => {

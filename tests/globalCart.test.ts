@@ -4,6 +4,7 @@ import { PEOPLE, STORES } from '../backend/people.ts'
 import { addLine } from '../src/storefront/cartLines.ts'
 import type { CartLine } from '../src/store/cartRecords.ts'
 import { expect, signInAs, test } from './app.ts'
+import { button, fillCart as leaveInCart, holdSlot, openCart } from './shopping.ts'
 
 const BULK = 'POST /api/store/order/create-bulk'
 const CART = `tq_global_store_cart_v1:${PEOPLE.maria.id}`
@@ -76,14 +77,14 @@ test('a lost answer and a second tab make no second order', async ({ page, conte
   await openBag(page, fillCart(backend))
   backend.failNext({ call: BULK, losesAnswer: true })
   await payAll(page).click()
-  await expect(page.getByText('Error al procesar el pago global')).toBeVisible()
+  await expect(page.getByText('No recibimos respuesta')).toBeVisible()
   await expect(bag(page)).toContainText('5 productos en total')
 
   const other = await context.newPage()
   await openBag(other, [])
-  backend.failNext({ call: BULK, delay: 600 })
-  await payAll(page).click()
-  await payAll(other).click()
+  backend.failNext({ call: BULK, delay: 2000 })
+  await button(page, 'Confirmar de nuevo').click()
+  await button(other, 'Confirmar de nuevo').click()
   await expect(page).toHaveURL('/profile')
   await expect(other).toHaveURL('/profile')
   expect(backend.calls(BULK)).toHaveLength(3)
@@ -92,10 +93,12 @@ test('a lost answer and a second tab make no second order', async ({ page, conte
 
 test('a refused store leaves nothing ordered', async ({ page, backend }) => {
   const lines = fillCart(backend)
-  backend.world.stores[1]!.products.find(({ name }) => name === 'Crema hidratante')!.stock = 0
   await openBag(page, lines)
+  await expect(payAll(page)).toBeEnabled()
+  backend.world.stores[1]!.products.find(({ name }) => name === 'Crema hidratante')!.stock = 0
   await payAll(page).click()
   await expect(page.getByText('Error al procesar el pago global')).toBeVisible()
+  await expect(bag(page)).toContainText('Agotado: Crema hidratante')
   expect(newOrders(backend)).toEqual([])
   await expect(bag(page)).toContainText('5 productos en total')
 })
@@ -110,4 +113,50 @@ test('stores without a common currency are paid one by one', async ({ page, back
   await expect(payAll(page)).toBeEnabled()
   await bag(page).getByRole('button', { name: 'Ir a tienda' }).last().click()
   await expect(page).toHaveURL('/store/brisa-spa')
+})
+
+test('sells at the prices of today, confirms appointments and books seats', async ({
+  page,
+  backend,
+}) => {
+  const passengers = [{ full_name: 'María', document_id: 'V-1' }]
+  await leaveInCart(page, backend, 'maria', [
+    { slug: 'brisa-spa', product: 'brisa-manicure', appointment: holdSlot(backend, 'h1') },
+    {
+      slug: 'brisa-spa',
+      product: 'brisa-losroques',
+      extra: { travel_booking: { seats: 1, passengers, metadata: {} } },
+    },
+  ])
+  const [, manicure, , trip] = backend.world.stores[1]!.products
+  manicure!.price_usdt = 10
+  await openBag(page, [])
+  await expect(bag(page)).toContainText('Total Global$190,00 USD')
+  await expect(bag(page)).toContainText('05/01/2099')
+  await expect(button(page, 'Más: Escapada a Los Roques')).toBeDisabled()
+  await payAll(page).click()
+  await expect(page.getByText('¡Gracias! Se ha creado 1 orden.')).toBeVisible()
+  expect(backend.world.appointments[0]!.order_id).toBe(backend.world.orders[0]!.id)
+  expect(trip!.travel_plan_details!.booked_count).toBe(12)
+})
+
+test('delivers nothing that has no fee, and no manicure', async ({ page, backend }) => {
+  await leaveInCart(page, backend, 'maria', [
+    { product: 'espiga-panjamon' },
+    { slug: 'brisa-spa', product: 'brisa-manicure', appointment: holdSlot(backend, 'h1') },
+  ])
+  await openCart(page)
+  await button(page, 'Agregar ubicación de envío').click()
+  await page.getByLabel('Dirección de entrega').fill('Una isla')
+  await button(page, 'CONFIGURAR').click()
+  await button(page, 'Cerrar carrito').click()
+  await button(page, 'Mi Bolso').click()
+  await expect(bag(page)).toContainText('La tienda no llega hasta esa dirección')
+  await expect(bag(page)).toContainText('Total Delivery (1 tienda)')
+  await payAll(page).click()
+  await bag(page).getByRole('button', { name: 'Quitar delivery' }).click()
+  await payAll(page).click()
+  await expect(page).toHaveURL('/profile')
+  expect(backend.calls(BULK)).toHaveLength(1)
+  expect(newOrders(backend)).toMatchObject([{ type: 'pickup' }, { type: 'pickup' }])
 })

@@ -9,11 +9,14 @@ export function InsufficientFiresModal({
   isOpen,
   onClose,
   missingFires,
+  buysInPlace = false,
 }: {
   isOpen: boolean
   onClose: () => void
   /** 0 when the back end doesn't say. */
   missingFires: number
+  /** Buys in a dialog over this page, which keeps what was typed there. */
+  buysInPlace?: boolean
 }) {
   return (
     <Dialog isOpen={isOpen} title="Fuegos insuficientes" onClose={onClose}>
@@ -31,7 +34,8 @@ export function InsufficientFiresModal({
           Ahora no
         </Button>
         <Link
-          to={paths.wallet({ tab: 'fires', open: 'buy' })}
+          to={buysInPlace ? '?open=buy' : paths.wallet({ tab: 'fires', open: 'buy' })}
+          replace={buysInPlace}
           onClick={onClose}
           className={buttonClass()}
         >

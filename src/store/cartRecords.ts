@@ -16,6 +16,8 @@ export interface AppointmentHold {
   staff_id?: WireId | null
   start_at?: string | null
   end_at?: string | null
+  /** When the hold lapses, in ms by this device's clock; known only if the back end told. */
+  held_until?: number
 }
 
 export interface Passenger {

@@ -1,7 +1,13 @@
 import type { WireId, WireNumber } from '@/core/wire'
 import type { PaymentMethodId, ProductModifier } from './records'
 import type { Coordinates } from '@/core/coordinates'
-import type { AppointmentHold, CartLine, DocFormEntry, TravelBooking } from './cartRecords'
+import type {
+  AppointmentHold,
+  CartLine,
+  DeliveryLocation,
+  DocFormEntry,
+  TravelBooking,
+} from './cartRecords'
 
 /** The rates an order is priced with: Bs and Fires per dollar. */
 export interface CurrencySnapshot {
@@ -35,6 +41,13 @@ export interface OrderPayment extends Partial<Record<PaymentMethodId, number>> {
   ogt_claim_id?: WireId
 }
 
+export interface DeliveryQuoteRequest {
+  store_id: WireId
+  subtotal_usdt: number
+  delivery_info: Exclude<DeliveryLocation, string> | { address: string }
+  costing?: 'auto'
+}
+
 export interface OrderCreateItem {
   product_id: WireId
   quantity: number
@@ -59,7 +72,7 @@ export interface OrderCreateRequest {
   } | null
   scheduled_order: { enabled: boolean; scheduled_for?: string }
   /** The same for every retry of one checkout, so that it makes one order. */
-  client_request_id: string
+  client_request_id?: string
   change_to_fires: { enabled: boolean; change_usdt?: number; change_fires?: number }
 }
 
@@ -71,7 +84,17 @@ export interface BulkOrder {
   total_usdt: number
   items: CartLine[]
   delivery_info: { address: string; coords?: Coordinates | null } | null
-  client_request_id: string
+  client_request_id?: string
+}
+
+export interface BulkRequest {
+  orders: BulkOrder[]
+  payment_method: OrderPayment
+}
+
+export interface BulkAnswer {
+  success?: boolean
+  orders?: Order[]
 }
 
 export interface OrderItem {

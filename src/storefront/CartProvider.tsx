@@ -1,22 +1,11 @@
-import { useQueries } from '@tanstack/react-query'
 import { createContext, type ReactNode, useContext, useState, useSyncExternalStore } from 'react'
 import { toast } from '@/ui/toast'
 import { toNumber } from '@/core/numbers'
 import { useAuth } from '@/core/session'
 import type { WireId } from '@/core/wire'
 import type { Product, ProductModifier } from '@/store/records'
-import { useSettled } from '@/core/useSettled'
-import {
-  addLine,
-  type CartStore,
-  changeQuantity,
-  groupByStore,
-  hasDeliveryLine,
-  isOfStore,
-} from './cartLines'
+import { addLine, type CartStore, changeQuantity, groupByStore, isOfStore } from './cartLines'
 import { changeCart, readCart, subscribeToCarts, VISITOR } from './cartStore'
-import { sumOfLines } from '@/store/prices'
-import { deliveryQuoteQuery } from './queries'
 import type {
   AppointmentHold,
   CartLine,
@@ -30,13 +19,13 @@ interface Cart {
   cart: CartLine[]
   itemsByStore: CartStoreGroup[]
   totalItems: number
-  /** All lines, and the delivery of every store that was quoted. */
-  globalTotal: number
+  /** The place that was given last, in any store. */
   deliveryLocation: DeliveryLocation | null
-  /** The delivery fee by store; null where the quote failed. */
-  deliveryQuotes: Record<string, number | null>
-  isQuoting: boolean
   setDeliveryLocation: (location: DeliveryLocation | null) => void
+  /** Where each store shall deliver; null for an order that is picked up, none until it is said. */
+  deliveryPlaces: Partial<Record<WireId, DeliveryLocation | null>>
+  /** Gives one store's order another place, or none; a fee accepted before goes with the old one. */
+  deliverTo: (storeId: WireId, place: DeliveryLocation | null) => void
   addToCart: (
     product: Product,
     quantity: number,
@@ -61,35 +50,13 @@ export function useCart(): Cart {
   return cart
 }
 
-/** The delivery fee of each store in the cart, for the place that was given last. */
-function useDeliveryQuotes(location: DeliveryLocation | null, groups: CartStoreGroup[]) {
-  const settled = useSettled(location, 600)
-  const quoted = groups.filter((group) => !hasDeliveryLine(group))
-  return useQueries({
-    queries: settled
-      ? quoted.map(({ store_id, subtotal }) => deliveryQuoteQuery(store_id, subtotal, settled))
-      : [],
-    combine: (results) => ({
-      isQuoting: results.some(({ isFetching }) => isFetching),
-      deliveryQuotes: Object.fromEntries(
-        results.flatMap(({ data, isError }, index) =>
-          data || isError
-            ? [[quoted[index]?.store_id ?? '', data ? toNumber(data.fee_usdt) : null]]
-            : [],
-        ),
-      ) as Record<string, number | null>,
-    }),
-  })
-}
-
 /** Holds the cart of whoever is signed in, over all stores; visitors have one of their own. */
 export function CartProvider({ children }: { children: ReactNode }) {
   const { user } = useAuth()
   const owner = user?.id ?? VISITOR
   const cart = useSyncExternalStore(subscribeToCarts, () => readCart(owner))
   const [deliveryLocation, setDeliveryLocation] = useState<DeliveryLocation | null>(null)
-  const itemsByStore = groupByStore(cart)
-  const { deliveryQuotes, isQuoting } = useDeliveryQuotes(deliveryLocation, itemsByStore)
+  const [deliveryPlaces, setDeliveryPlaces] = useState<Cart['deliveryPlaces']>({})
   const change = (apply: (lines: CartLine[]) => CartLine[]) => changeCart(owner, apply)
 
   const addToCart: Cart['addToCart'] = (
@@ -121,15 +88,16 @@ export function CartProvider({ children }: { children: ReactNode }) {
     <CartContext
       value={{
         cart,
-        itemsByStore,
+        itemsByStore: groupByStore(cart),
         totalItems: cart.reduce((sum, line) => sum + toNumber(line.quantity), 0),
-        globalTotal:
-          sumOfLines(cart) +
-          Object.values(deliveryQuotes).reduce<number>((sum, fee) => sum + (fee ?? 0), 0),
         deliveryLocation,
-        deliveryQuotes,
-        isQuoting,
         setDeliveryLocation,
+        deliveryPlaces,
+        deliverTo: (storeId, place) => {
+          setDeliveryPlaces((places) => ({ ...places, [storeId]: place }))
+          const isOldFee = (line: CartLine) => line.is_delivery && isOfStore(storeId)(line)
+          if (cart.some(isOldFee)) change((lines) => lines.filter((line) => !isOldFee(line)))
+        },
         addToCart,
         removeFromCart: (signature) =>
           change((lines) => lines.filter((line) => line.signature !== signature)),

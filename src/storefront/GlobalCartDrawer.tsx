@@ -1,8 +1,9 @@
+import { useQueryClient } from '@tanstack/react-query'
 import { ShoppingBag } from 'lucide-react'
 import { useState } from 'react'
 import { useNavigate } from 'react-router'
 import { SignInOnTheSpot } from '@/accounts/SignInOnTheSpot'
-import { formatUsd } from '@/core/format'
+import { countOf, formatUsd } from '@/core/format'
 import { paths } from '@/core/paths'
 import { PriceDisplay } from '@/core/PriceDisplay'
 import type { PaymentMethodId } from '@/store/records'
@@ -12,12 +13,14 @@ import { Dialog, DialogActions } from '@/ui/Dialog'
 import { EmptyState } from '@/ui/EmptyState'
 import { Figures } from '@/ui/Figures'
 import { SelectField } from '@/ui/SelectField'
-import { hasDeliveryLine } from './cartLines'
+import { toast } from '@/ui/toast'
 import { useCart } from './CartProvider'
-import { commonCurrencies, commonMethods } from './globalCart/bulkOrder'
+import { OpenPurchase } from './checkout/OpenPurchase'
+import { partOf } from './checkout/purchase'
+import { useOrdering } from './checkout/useOrdering'
+import { commonCurrencies, commonMethods, toBulkOrder } from './globalCart/bulkOrder'
 import { StoreGroup } from './globalCart/StoreGroup'
-import { useBulkCheckout } from './globalCart/useBulkCheckout'
-import { sumOfLines } from '@/store/prices'
+import { useBaskets } from './globalCart/useBaskets'
 
 export interface GlobalCartDrawerProps {
   show: boolean
@@ -28,17 +31,9 @@ export interface GlobalCartDrawerProps {
 
 /** The cart of every store, which can be ordered and paid at once. */
 export function GlobalCartDrawer({ show, onClose, rates }: GlobalCartDrawerProps) {
-  const { cart, itemsByStore, totalItems, globalTotal, deliveryLocation } = useCart()
+  const { cart, totalItems } = useCart()
   const navigate = useNavigate()
   const [chosen, setChosen] = useState<PaymentMethodId>('cash_usdt')
-  const { checkoutGlobalCart, isOrdering } = useBulkCheckout(onClose)
-
-  const methods = commonMethods(cart)
-  const method = methods.find(({ id }) => id === chosen) ?? methods[0]
-  const currencies = commonCurrencies(cart)
-  const productsTotal = sumOfLines(cart)
-  const quoted = itemsByStore.filter((group) => !hasDeliveryLine(group))
-
   const leaveFor = (path: string) => {
     onClose()
     void navigate(path)
@@ -49,7 +44,7 @@ export function GlobalCartDrawer({ show, onClose, rates }: GlobalCartDrawerProps
       isDrawer
       isOpen={show}
       title="Mi Bolso"
-      note={`${totalItems} productos en total`}
+      note={`${countOf(totalItems, 'producto')} en total`}
       onClose={onClose}
     >
       <div className="flex min-h-full flex-col">
@@ -62,71 +57,123 @@ export function GlobalCartDrawer({ show, onClose, rates }: GlobalCartDrawerProps
             Agrega productos de cualquier tienda del Mercado.
           </EmptyState>
         ) : (
-          <>
-            <div className="grid grow content-start gap-6 pb-5">
-              {itemsByStore.map((group) => (
-                <StoreGroup
-                  key={group.store_id}
-                  {...{ group, rates }}
-                  onVisit={() => leaveFor(paths.store(group.store_slug))}
-                />
-              ))}
-              <Figures
-                figures={[
-                  { label: 'Suma de productos', value: formatUsd(productsTotal) },
-                  ...(deliveryLocation && quoted.length > 0
-                    ? [
-                        {
-                          label: `Total Delivery (${quoted.length} tiendas)`,
-                          value: `+${formatUsd(globalTotal - productsTotal)}`,
-                        },
-                      ]
-                    : []),
-                ]}
-              />
-              {method ? (
-                <SelectField
-                  label="Método de Pago Global"
-                  options={methods.map(({ id, label }) => ({ value: id, label }))}
-                  value={method.id}
-                  onChange={setChosen}
-                />
-              ) : (
-                <Notice tone="warning">
-                  No hay un método de pago común para todas las tiendas en tu carrito. Por favor,
-                  realiza la compra en cada tienda individualmente.
-                </Notice>
-              )}
-              {!deliveryLocation && (
-                <p className="text-note text-faint">
-                  * Agrega tu ubicación en el carrito de cualquier tienda para calcular los envíos.
-                </p>
-              )}
-            </div>
-            <DialogActions>
-              <div className="px-0!">
-                <div className="text-note text-soft">Total Global</div>
-                <PriceDisplay
-                  amountUsdt={globalTotal}
-                  rates={rates}
-                  displayCurrencies={currencies}
-                  className="text-left!"
-                  primaryClassName="text-section"
-                />
-              </div>
-              <Button
-                disabled={!method}
-                isBusy={isOrdering}
-                onClick={() => method && checkoutGlobalCart(method.id)}
-                className="flex-none! self-center whitespace-nowrap"
-              >
-                PAGAR TODO GLOBAL
-              </Button>
-            </DialogActions>
-          </>
+          <Bag {...{ rates, chosen, setChosen, leaveFor }} />
         )}
       </div>
       <SignInOnTheSpot />
     </Dialog>
+  )
+}
+
+/** Mounted while the drawer is open: only then are the stores asked for prices and fees. */
+function Bag({
+  rates,
+  chosen,
+  setChosen,
+  leaveFor,
+}: Pick<GlobalCartDrawerProps, 'rates'> & {
+  chosen: PaymentMethodId
+  setChosen: (method: PaymentMethodId) => void
+  leaveFor: (path: string) => void
+}) {
+  const queryClient = useQueryClient()
+  const { cart } = useCart()
+  const { baskets, isReading } = useBaskets()
+  const ordering = useOrdering({
+    onPlaced: (_, purchase) => 'bulk' in purchase && leaveFor(paths.profile),
+    // What the store refused then shows at its lines.
+    onRefused: () => {
+      void queryClient.invalidateQueries({ queryKey: ['store-catalogue'] })
+      void queryClient.invalidateQueries({ queryKey: ['delivery-quote'] })
+    },
+  })
+
+  const methods = commonMethods(cart)
+  const method = methods.find(({ id }) => id === chosen) ?? methods[0]
+  const currencies = commonCurrencies(cart)
+  const delivered = baskets.filter(({ address }) => address)
+  const sumOf = (figure: 'subtotal' | 'fee' | 'total') =>
+    baskets.reduce((sum, basket) => sum + basket[figure], 0)
+
+  const checkoutGlobalCart = () => {
+    const refused = baskets.find(({ refusal }) => refusal)
+    if (refused) {
+      toast.error(`${refused.group.store_name}: ${refused.refusal}`)
+      if (refused.quote.state === 'failed') refused.quote.askAgain()
+      return
+    }
+    void ordering.run({
+      parts: baskets.map(partOf),
+      bulk: {
+        orders: baskets.map(toBulkOrder),
+        payment_method: { source: 'global_cart_checkout', method: method?.id },
+      },
+    })
+  }
+
+  return (
+    <>
+      <div className="grid grow content-start gap-6 pb-5">
+        <OpenPurchase ordering={ordering} />
+        {baskets.map((basket) => (
+          <StoreGroup
+            key={basket.storeId}
+            {...{ basket, rates }}
+            onVisit={() => leaveFor(paths.store(basket.group.store_slug))}
+          />
+        ))}
+        <Figures
+          figures={[
+            { label: 'Suma de productos', value: formatUsd(sumOf('subtotal')) },
+            ...(delivered.length > 0
+              ? [
+                  {
+                    label: `Total Delivery (${countOf(delivered.length, 'tienda')})`,
+                    value: `+${formatUsd(sumOf('fee'))}`,
+                  },
+                ]
+              : []),
+          ]}
+        />
+        {method ? (
+          <SelectField
+            label="Método de Pago Global"
+            options={methods.map(({ id, label }) => ({ value: id, label }))}
+            value={method.id}
+            onChange={setChosen}
+          />
+        ) : (
+          <Notice tone="warning">
+            No hay un método de pago común para todas las tiendas en tu carrito. Por favor, realiza
+            la compra en cada tienda individualmente.
+          </Notice>
+        )}
+        {delivered.length === 0 && (
+          <p className="text-note text-faint">
+            * Agrega tu ubicación en el carrito de cualquier tienda para calcular los envíos.
+          </p>
+        )}
+      </div>
+      <DialogActions>
+        <div className="px-0!">
+          <div className="text-note text-soft">Total Global</div>
+          <PriceDisplay
+            amountUsdt={sumOf('total')}
+            rates={rates}
+            displayCurrencies={currencies}
+            className="text-left!"
+            primaryClassName="text-section"
+          />
+        </div>
+        <Button
+          disabled={!method || isReading || ordering.open !== undefined}
+          isBusy={ordering.isRunning}
+          onClick={checkoutGlobalCart}
+          className="flex-none! self-center whitespace-nowrap"
+        >
+          PAGAR TODO GLOBAL
+        </Button>
+      </DialogActions>
+    </>
   )
 }

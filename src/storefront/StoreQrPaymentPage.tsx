@@ -3,6 +3,7 @@ import { useNavigate, useParams } from 'react-router'
 import { apiPath, http } from '@/core/http'
 import { paths } from '@/core/paths'
 import { useAuth } from '@/core/session'
+import { readNow } from '@/core/useCheckedWrite'
 import type { QrPaymentSession } from '@/store/orderRecords'
 import { FiresPayment } from './pay/FiresPayment'
 import { paymentQueries } from './pay/queries'
@@ -18,6 +19,7 @@ export function StoreQrPaymentPage() {
   const id = qrSessionId ?? session?.qr_session_id
   return (
     <FiresPayment
+      name={`store-qr:${id}`}
       reading={reading}
       bill={
         session && {
@@ -27,6 +29,9 @@ export function StoreQrPaymentPage() {
             session.is_expired === true &&
             'Esta sesión de pago QR ha expirado. Pide al comercio que genere un nuevo QR.',
           isPaid: session.payment_status === 'paid' && 'Esta orden ya figura como pagada.',
+          invoicePath: session.invoice_number
+            ? paths.invoice(slug, session.invoice_number)
+            : undefined,
         }
       }
       unavailable={
@@ -37,6 +42,10 @@ export function StoreQrPaymentPage() {
       send={async () => {
         if (!id) throw new Error('Sesión de pago QR no disponible')
         return http.post<Partial<QrPaymentSession>>(apiPath`/api/store/order/qr/${id}/pay`)
+      }}
+      findPaid={async () => {
+        const now = await readNow(paymentQueries.store(slug, id))
+        return now?.payment_status === 'paid' ? now : null
       }}
       queryKey={query.queryKey}
       success="Pago QR completado con éxito"

@@ -22,6 +22,7 @@ import { useBuying } from './page/useBuying'
 import { useLinkedProduct } from './page/useLinkedProduct'
 import { useScannedOffer } from './page/useScannedOffer'
 import { StoreCheckout } from './StoreCheckout'
+import { TAKES_NO_ORDERS } from '@/store/stock'
 import { useRates } from '@/store/useRates'
 
 const ProductModal = lazyPart(() => import('./ProductModal').then((m) => m.ProductModal))
@@ -52,7 +53,7 @@ export function StorefrontPage() {
 }
 
 const SUBSCRIPTION_NOTICES: Record<string, string> = {
-  inactive: 'Esta tienda está inactiva. No recibe órdenes.',
+  inactive: TAKES_NO_ORDERS,
   grace_period:
     'Esta tienda está en período de gracia. Pronto se desactivará si no se paga la suscripción.',
 }

@@ -2,6 +2,7 @@ import { useQuery } from '@tanstack/react-query'
 import { useParams } from 'react-router'
 import { apiPath, http } from '@/core/http'
 import { paths } from '@/core/paths'
+import { readNow } from '@/core/useCheckedWrite'
 import { FiresPayment } from './pay/FiresPayment'
 import { paymentQueries } from './pay/queries'
 
@@ -13,6 +14,7 @@ export function TransportPaymentPage() {
   const session = reading.data?.transport && reading.data.session
   return (
     <FiresPayment
+      name={`ride-bill:${sessionId}`}
       reading={reading}
       bill={
         session && {
@@ -26,6 +28,10 @@ export function TransportPaymentPage() {
       }
       unavailable="Ocurrió un error al cargar la factura de transporte."
       send={() => http.post(apiPath`/api/transport/payments/${sessionId}/pay`)}
+      findPaid={async () => {
+        const now = await readNow(query)
+        return now?.session?.status === 'paid' ? now : null
+      }}
       queryKey={query.queryKey}
       success="Pago completado con éxito"
       failure="No se pudo completar el pago"

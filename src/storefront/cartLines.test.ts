@@ -51,6 +51,17 @@ test('the last unit takes its line along', () => {
   expect(changeQuantity(lines, 'other', -2)).toEqual(lines)
 })
 
+test('a trip gives seats up with their passengers, and gains none', () => {
+  const passengers = ['Ana', 'Luis'].map((full_name) => ({ full_name, document_id: '' }))
+  const { lines } = add([], {
+    quantity: 2,
+    extra: { travel_booking: { seats: 2, passengers, metadata: {} } },
+  })
+  const step = (by: number) => changeQuantity(lines, lines[0]!.signature, by)[0]
+  expect(step(1)).toMatchObject({ quantity: 2 })
+  expect(step(-1)?.extra?.travel_booking).toMatchObject({ seats: 1, passengers: [passengers[0]] })
+})
+
 test('stores are listed as they came, each with its sum', () => {
   const first = add([]).lines
   const second = add(first, {

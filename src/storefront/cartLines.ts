@@ -53,7 +53,7 @@ const isUnique = ({ docForms, appointment, extra }: NewLine): boolean =>
   Boolean(appointment?.hold_id) ||
   Boolean(extra?.travel_booking || extra?.cv_builder_id || extra?.ogt)
 
-const priced = (line: CartLine): CartLine => ({
+export const priced = (line: CartLine): CartLine => ({
   ...line,
   unitPrice: cartLineUnitPrice(line),
   totalPrice: cartLineTotal(line),
@@ -101,22 +101,34 @@ export function addLine(lines: CartLine[], added: NewLine): { lines: CartLine[];
   return { lines: [...lines, priced(line)], merged: false }
 }
 
+/** The most that a stepper may count to: one more would need a slot or a passenger of its own. */
+export const maxQuantity = ({ appointment, extra, quantity }: CartLine): number | undefined =>
+  appointment?.hold_id || extra?.travel_booking ? quantity : undefined
+
+/** A trip's booking follows its line: a seat that is given up takes its passenger along. */
+function withQuantity(line: CartLine, quantity: number): CartLine {
+  const trip = line.extra?.travel_booking
+  if (!trip) return priced({ ...line, quantity })
+  const travel_booking = {
+    ...trip,
+    seats: quantity,
+    passengers: trip.passengers.slice(0, quantity),
+  }
+  return priced({ ...line, quantity, extra: { ...line.extra, travel_booking } })
+}
+
 /** Changes a line's quantity; at 0 the line goes. */
 export const changeQuantity = (lines: CartLine[], signature: string, delta: number): CartLine[] =>
   lines.flatMap((line) => {
     if (line.signature !== signature) return [line]
-    const quantity = Math.max(0, line.quantity + delta)
-    return quantity > 0 ? [priced({ ...line, quantity })] : []
+    const quantity = Math.min(line.quantity + delta, maxQuantity(line) ?? Infinity)
+    return quantity > 0 ? [withQuantity(line, quantity)] : []
   })
 
 export const isOfStore =
   (storeId: WireId) =>
   (line: CartLine): boolean =>
     sameId(line.store_id, storeId)
-
-/** A store whose delivery is a line of the cart already counts it there. */
-export const hasDeliveryLine = ({ items }: Pick<CartStoreGroup, 'items'>): boolean =>
-  items.some((line) => line.is_delivery)
 
 /** How many of each product the cart holds, whatever was chosen of it. */
 export function unitsByProduct(lines: readonly CartLine[]): Map<string, number> {

@@ -3,6 +3,7 @@ import { logFailure } from '@/core/failures'
 import { http } from '@/core/http'
 import type { WireId } from '@/core/wire'
 import type { DeliveryLocation, DeliveryQuote } from '@/store/cartRecords'
+import type { DeliveryQuoteRequest } from '@/store/orderRecords'
 
 /**
  * What a store takes for a delivery of this worth to this place; with "auto" the back end also
@@ -26,7 +27,7 @@ export const deliveryQuoteQuery = (
             subtotal_usdt: subtotalUsd,
             delivery_info: typeof location === 'string' ? { address: location } : location,
             costing,
-          },
+          } satisfies DeliveryQuoteRequest,
           { signal },
         )
       } catch (error) {

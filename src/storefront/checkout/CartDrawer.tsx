@@ -1,6 +1,6 @@
 import { ShoppingCart, Store as StoreIcon } from 'lucide-react'
 import type { ReactNode } from 'react'
-import { formatUsd } from '@/core/format'
+import { countOf, formatUsd } from '@/core/format'
 import { PriceDisplay } from '@/core/PriceDisplay'
 import { sameId } from '@/core/wire'
 import type { Store } from '@/store/records'
@@ -15,7 +15,6 @@ import type { CartLine, CartStoreGroup, DocFormEntry } from '@/store/cartRecords
 import type { Basket } from './basket'
 import { DeliveryLine, ProductLine } from './CartLines'
 import { DeliveryRow } from './DeliveryRow'
-import type { Delivery } from './useDelivery'
 
 interface CartDrawerProps {
   isOpen: boolean
@@ -24,11 +23,11 @@ interface CartDrawerProps {
   cart: CartLine[]
   store: Store
   basket: Basket
-  delivery: Delivery
   rates: CurrencySnapshot
   displayCurrencies: string[]
   isPlacing: boolean
   onChooseLocation: () => void
+  onRemoveDelivery: () => void
   onPay: () => void
   onReopenDocument: (line: CartLine, entry: DocFormEntry) => void
   /** The dialogs that open above the cart. */
@@ -42,9 +41,9 @@ export function CartDrawer({
   cart,
   store,
   basket,
-  delivery,
   isPlacing,
   onChooseLocation,
+  onRemoveDelivery,
   onPay,
   onReopenDocument,
   children,
@@ -53,14 +52,13 @@ export function CartDrawer({
   const isHere = ({ store_id }: CartStoreGroup) => sameId(store_id, store.id)
   const groups = groupByStore(cart)
   const others = groups.filter((group) => !isHere(group))
-  const total = basket.subtotal + (delivery.isInCart ? delivery.fee : 0)
 
   return (
     <Dialog
       isDrawer
       isOpen={isOpen}
       title="Tu Carrito"
-      note={`${cart.length} productos en total`}
+      note={`${countOf(cart.length, 'producto')} en total`}
       closeLabel="Cerrar carrito"
       onClose={onClose}
     >
@@ -77,13 +75,12 @@ export function CartDrawer({
           <div className="grid grow content-start gap-6 pb-4 *:min-w-0">
             {[...groups.filter(isHere), ...others].map((group) => (
               <StoreLines key={group.store_id} group={group} isHere={isHere(group)}>
-                {group.items.map((line) =>
+                {(isHere(group) ? basket.lines : group.items).map((line) =>
                   line.is_delivery ? (
                     <DeliveryLine
                       key={line.signature}
                       {...{ line, ...prices }}
-                      fee={isHere(group) ? delivery.fee : undefined}
-                      onRemove={isHere(group) ? () => delivery.want(false) : undefined}
+                      onRemove={isHere(group) ? onRemoveDelivery : undefined}
                     />
                   ) : (
                     <ProductLine
@@ -101,7 +98,8 @@ export function CartDrawer({
                 <span>{formatUsd(basket.subtotal)}</span>
               </div>
               <DeliveryRow
-                {...{ delivery, onChooseLocation }}
+                {...{ basket, onChooseLocation }}
+                onRemove={onRemoveDelivery}
                 canDeliver={store.can_do_delivery === true}
               />
             </div>
@@ -118,7 +116,7 @@ export function CartDrawer({
               <div className="text-note text-soft">Total a pagar</div>
               <PriceDisplay
                 {...prices}
-                amountUsdt={total}
+                amountUsdt={basket.total}
                 className="text-left!"
                 primaryClassName="text-section"
               />

@@ -1,11 +1,11 @@
-import { MapPin, Truck } from 'lucide-react'
-import { displayText, formatDate } from '@/core/format'
-import { toNumber } from '@/core/numbers'
+import { CalendarClock, MapPin, Truck } from 'lucide-react'
+import { displayText, formatDate, formatDateTime } from '@/core/format'
 import { PriceDisplay } from '@/core/PriceDisplay'
 import { Avatar } from '@/ui/Avatar'
 import { Badge } from '@/ui/Badge'
 import { Button } from '@/ui/Button'
 import { Stepper } from '@/ui/Stepper'
+import { maxQuantity } from '../cartLines'
 import { useCart } from '../CartProvider'
 import type { CurrencySnapshot } from '@/store/orderRecords'
 import { cartLineTotal } from '@/store/prices'
@@ -20,8 +20,18 @@ interface LineProps {
 
 const SHOWN_MODIFIERS = 3
 
-const isBooked = ({ appointment, extra }: CartLine) =>
-  Boolean(appointment?.hold_id || extra?.travel_booking)
+/** A product that isn't sold for Fires shows no price in them. */
+const currenciesOf = ({ product }: CartLine, shown: string[]) =>
+  product.accepts_fires ? shown : shown.filter((currency) => currency !== 'fires')
+
+/** When the appointment of a line is; nothing for a line without one. */
+export const AppointmentTime = ({ line: { appointment } }: { line: CartLine }) =>
+  appointment?.start_at && (
+    <Badge tone="accent">
+      <CalendarClock className="size-3.5" />
+      {formatDateTime(appointment.start_at)}
+    </Badge>
+  )
 
 export function ProductLine({
   line,
@@ -36,7 +46,6 @@ export function ProductLine({
   const { updateQuantity } = useCart()
   const { product, quantity, modifiers, signature, doc_forms, extra } = line
   const name = product.name || 'Producto'
-  const fires = toNumber(product.price_fires, null)
   const [document] = Array.isArray(doc_forms) ? doc_forms : []
   return (
     <li className="flex gap-3 py-3">
@@ -54,18 +63,18 @@ export function ProductLine({
           {...prices}
           className="row-span-2"
           amountUsdt={cartLineTotal(line)}
-          amountFires={fires === null ? null : fires * quantity}
+          displayCurrencies={currenciesOf(line, prices.displayCurrencies)}
         />
         <Stepper
           label={name}
           count={quantity}
-          // One more would need a slot or a passenger of its own.
-          max={isBooked(line) ? quantity : undefined}
+          max={maxQuantity(line)}
           onStep={(by) => updateQuantity(signature, by)}
           className="justify-self-start"
         />
         {extra?.travel_booking && <Trip booking={extra.travel_booking} seats={quantity} />}
         <div className="col-span-2 flex flex-wrap items-center gap-1.5 empty:hidden">
+          <AppointmentTime line={line} />
           {modifiers.slice(0, SHOWN_MODIFIERS).map((modifier) => (
             <Badge key={modifier.id}>{modifier.name}</Badge>
           ))}
@@ -107,12 +116,7 @@ function Trip({ booking: { metadata }, seats }: { booking: TravelBooking; seats:
   )
 }
 
-export function DeliveryLine({
-  line,
-  fee = toNumber(line.product.price_usdt),
-  onRemove,
-  ...prices
-}: LineProps & { fee?: number; onRemove?: () => void }) {
+export function DeliveryLine({ line, onRemove, ...prices }: LineProps & { onRemove?: () => void }) {
   const { removeFromCart } = useCart()
   return (
     <li className="flex gap-3 py-3">
@@ -122,7 +126,7 @@ export function DeliveryLine({
       <div className="min-w-0 flex-1">
         <div className="flex gap-3">
           <span className="min-w-0 flex-1 font-semibold">{line.product.name || '🚚 Delivery'}</span>
-          <PriceDisplay {...prices} amountUsdt={fee} />
+          <PriceDisplay {...prices} amountUsdt={cartLineTotal(line)} />
         </div>
         {line.delivery_address && (
           <div className="flex items-center gap-1 text-note text-soft">

@@ -1,71 +1,96 @@
 import { useState } from 'react'
 import { toast } from '@/ui/toast'
+import { getBackendErrorMessage } from '@/core/failures'
+import { InsufficientFiresModal } from '@/core/InsufficientFiresModal'
 import { useAuth } from '@/core/session'
 import { useStoreBySlug } from '@/store/storeBySlug'
 import { useCart } from '../CartProvider'
+import { isOfStore } from '../cartLines'
 import { adoptVisitorLines } from '../cartStore'
 import type { StoreCheckoutProps } from '../StoreCheckout'
-import { atCurrentPrices, basketOf } from './basket'
+import { goodsOf } from './basket'
 import { CartDrawer } from './CartDrawer'
 import { DeliveryLocationModal } from './DeliveryLocationModal'
 import { GuestInfoModal } from './GuestInfoModal'
 import { detailsRefusal, EMPTY_DETAILS, type OrderDetails } from './orderDetails'
-import { orderRefusal } from './orderRequest'
+import { toOrderRequest } from './orderRequest'
 import { PaymentModal } from './PaymentModal'
 import { PaymentSummary } from './PaymentSummary'
+import { PlacedOrder } from './PlacedOrder'
+import { orderAt, partOf } from './purchase'
 import { useDelivery } from './useDelivery'
+import { useOrdering } from './useOrdering'
 import { usePayment } from './usePayment'
-import { usePlaceOrder } from './usePlaceOrder'
+import { usePaymentRates } from './usePaymentRates'
 
 /** The way from a store's cart to an order: it holds what was entered, the dialogs show it. */
 export function Checkout({
   store,
-  rates,
+  rates: pageRates,
   displayCurrencies,
   isCartOpen,
   onCloseCart,
   onReopenDocument,
 }: StoreCheckoutProps) {
-  const { user } = useAuth()
-  const { data: catalogue } = useStoreBySlug(store.slug)
-  const cart = atCurrentPrices(useCart().cart, store.id, catalogue?.products ?? [])
+  const { user, refreshUser } = useAuth()
+  const { cart } = useCart()
+  const catalogue = useStoreBySlug(store.slug)
   const [details, setDetails] = useState(EMPTY_DETAILS)
   const [isLocating, setIsLocating] = useState(false)
   const [isPaying, setIsPaying] = useState(false)
   const [isAskingDetails, setIsAskingDetails] = useState(false)
+  const [isShortOfFires, setIsShortOfFires] = useState(false)
+  const [invoiceNumber, setInvoiceNumber] = useState<number | null>(null)
+  // A hold that lapses while the buyer is at the bank is the back end's to judge.
+  const [payingSince, setPayingSince] = useState(0)
 
-  const basket = basketOf(cart, store.id)
-  const delivery = useDelivery(store, basket)
-  const payment = usePayment({
-    settings: store.settings,
-    displayCurrencies,
-    rates,
-    items: basket.items,
-    total: basket.subtotal + delivery.fee,
-  })
-  const checkout = {
-    store,
-    basket,
-    delivery,
-    payment,
-    details,
-    customerId: user?.id ?? null,
-  }
-  const order = usePlaceOrder({
-    onPlaced: () => {
+  const goods = goodsOf(store.id, cart.filter(isOfStore(store.id)), catalogue.data, payingSince)
+  const { basket, delivery } = useDelivery(store, goods)
+  const { rates, ...paymentRates } = usePaymentRates(pageRates)
+  const payment = usePayment({ settings: store.settings, displayCurrencies, rates, basket })
+  const checkout = { store, basket, payment, details, customerId: user?.id ?? null }
+
+  const readStoreAgain = () => void catalogue.refetch()
+  const ordering = useOrdering({
+    onPlaced: (orders) => {
+      const order = orderAt(orders, store.id)
+      if (!order) {
+        toast('Era tu pedido anterior. Este aún falta por confirmar.')
+        return
+      }
       onCloseCart()
       setIsPaying(false)
+      setInvoiceNumber(order.invoice_number ?? null)
       payment.reset()
+      paymentRates.release()
+    },
+    onRefused: (error) => {
+      const reason = getBackendErrorMessage(error, '')
+      if (/fuegos insuficiente/i.test(reason)) {
+        setIsShortOfFires(true)
+        void refreshUser()
+        return
+      }
+      if (/no cubre|tasa/i.test(reason)) paymentRates.renew()
+      readStoreAgain()
     },
   })
+
+  const openPayment = () => {
+    setIsPaying(true)
+    setPayingSince(Date.now())
+    paymentRates.hold()
+    if (catalogue.isStale) readStoreAgain()
+  }
 
   const changeDetails = (change: Partial<OrderDetails>) =>
     setDetails((current) => ({ ...current, ...change }))
   const missingDetails = () => detailsRefusal(details, { isVisitor: !user, delivery })
 
   const handleCheckout = () => {
-    if (order.isPlacing) return
-    const refusal = orderRefusal(checkout)
+    if (ordering.isRunning) return
+    const refusal =
+      basket.refusal ?? (payment.figures.isComplete ? null : 'Falta completar el pago')
     const missing = missingDetails()
     if (refusal) {
       toast.error(refusal)
@@ -73,7 +98,7 @@ export function Checkout({
     } else if (missing) {
       toast.error(missing)
       setIsAskingDetails(!user)
-    } else void order.place(checkout)
+    } else void ordering.run({ parts: [partOf(basket)], order: toOrderRequest(checkout) })
   }
 
   const handleGuestConfirm = () => {
@@ -93,43 +118,62 @@ export function Checkout({
   }
 
   return (
-    <CartDrawer
-      {...{ cart, store, basket, delivery, rates, displayCurrencies, onReopenDocument }}
-      isOpen={isCartOpen}
-      onClose={onCloseCart}
-      isPlacing={order.isPlacing}
-      onChooseLocation={() => setIsLocating(true)}
-      onPay={() => setIsPaying(true)}
-    >
-      <DeliveryLocationModal
-        {...{ store, delivery }}
-        isOpen={isLocating}
-        onClose={() => setIsLocating(false)}
-        subtotal={basket.subtotal}
-      />
-      <PaymentModal
-        {...{ payment, order, handleCheckout }}
-        isOpen={isPaying}
-        onClose={() => {
-          setIsPaying(false)
-          order.leave(checkout)
-        }}
-        summary={
-          <PaymentSummary
-            {...{ payment, delivery, details }}
-            onDetails={changeDetails}
-            onEditDetails={() => setIsAskingDetails(true)}
-          />
-        }
-      >
-        <GuestInfoModal
-          {...{ store, delivery, details, handleGuestConfirm }}
-          isOpen={isAskingDetails && !user}
-          onClose={() => setIsAskingDetails(false)}
-          onChange={changeDetails}
-          onSignedIn={handleSignedIn}
+    <>
+      {invoiceNumber !== null && (
+        <PlacedOrder
+          {...{ invoiceNumber }}
+          slug={store.slug}
+          onClose={() => setInvoiceNumber(null)}
         />
-      </PaymentModal>
-    </CartDrawer>
+      )}
+      <CartDrawer
+        {...{ cart, store, basket, rates, displayCurrencies, onReopenDocument }}
+        isOpen={isCartOpen}
+        onClose={onCloseCart}
+        isPlacing={ordering.isRunning}
+        onChooseLocation={() => setIsLocating(true)}
+        onRemoveDelivery={() => delivery.want(false)}
+        onPay={openPayment}
+      >
+        <DeliveryLocationModal
+          {...{ store, delivery }}
+          isOpen={isLocating}
+          onClose={() => setIsLocating(false)}
+          subtotal={basket.subtotal}
+        />
+        <PaymentModal
+          {...{ payment, ordering, handleCheckout }}
+          isOpen={isPaying}
+          obstacles={basket.obstacles}
+          hasRateMoved={paymentRates.hasMoved}
+          onBuyFires={() => setIsShortOfFires(true)}
+          onClose={() => {
+            setIsPaying(false)
+            ordering.leave()
+          }}
+          summary={
+            <PaymentSummary
+              {...{ payment, delivery, details }}
+              onDetails={changeDetails}
+              onEditDetails={() => setIsAskingDetails(true)}
+            />
+          }
+        >
+          <GuestInfoModal
+            {...{ store, delivery, details, handleGuestConfirm }}
+            isOpen={isAskingDetails && !user}
+            onClose={() => setIsAskingDetails(false)}
+            onChange={changeDetails}
+            onSignedIn={handleSignedIn}
+          />
+          <InsufficientFiresModal
+            buysInPlace
+            isOpen={isShortOfFires}
+            onClose={() => setIsShortOfFires(false)}
+            missingFires={payment.missingFires}
+          />
+        </PaymentModal>
+      </CartDrawer>
+    </>
   )
 }

@@ -48,7 +48,7 @@ function LocationForm({
   subtotal,
   delivery,
 }: Omit<DeliveryLocationModalProps, 'isOpen'>) {
-  const [text, setText] = useState(delivery.address)
+  const [text, setText] = useState(delivery.suggestion)
   const [tag, setTag] = useState<(typeof TAGS)[number]['value'] | null>(null)
   const quoted = useDeliveryQuote({ storeId: store.id, subtotal, address: text, pause: 700 })
   const place = text.trim()

@@ -2,22 +2,24 @@ import { MapPin } from 'lucide-react'
 import { formatUsd } from '@/core/format'
 import { Badge } from '@/ui/Badge'
 import { Button } from '@/ui/Button'
-import type { Delivery } from './useDelivery'
+import type { Basket } from './basket'
+import { QuoteStatus } from './QuoteStatus'
 
 /** Where the order goes, the way to change it, and what it costs so far. */
 export function DeliveryRow({
-  delivery,
+  basket: { address, quote, fee, deliveryLine },
   canDeliver,
   onChooseLocation,
+  onRemove,
 }: {
-  delivery: Delivery
+  basket: Basket
   canDeliver: boolean
   onChooseLocation: () => void
+  onRemove: () => void
 }) {
-  const { address, quote, fee, isInCart, want } = delivery
-  const hasPlace = address.trim() !== ''
+  const hasPlace = address !== ''
   const cost = () => {
-    if (isInCart) return 'Incluido en carrito'
+    if (deliveryLine) return 'Incluido en carrito'
     if (quote.state === 'asking') return '...'
     return quote.state === 'ready' ? `+${formatUsd(fee)}` : '--'
   }
@@ -39,13 +41,11 @@ export function DeliveryRow({
         </span>
         <span className="text-right text-soft">{cost()}</span>
       </div>
-      {hasPlace && !isInCart && (
-        <div className="flex items-center justify-between gap-3 text-note text-faint">
-          <Button look="plain" size="small" className="-ml-4" onClick={() => want(false)}>
-            Quitar delivery
-          </Button>
-          {quote.state === 'ready' && fee > 0 && 'Se suma al pagar'}
-        </div>
+      {quote.state === 'failed' && <QuoteStatus {...quote} />}
+      {hasPlace && !deliveryLine && (
+        <Button look="plain" size="small" className="-ml-4 justify-self-start" onClick={onRemove}>
+          Quitar delivery
+        </Button>
       )}
     </>
   )

@@ -5,6 +5,7 @@ import { cx } from '@/ui/cx'
 import { MoneyField } from '@/ui/MoneyField'
 import { SelectField } from '@/ui/SelectField'
 import { TextField } from '@/ui/TextField'
+import { FiresBalance } from './FiresBalance'
 import { amountFor, paymentFigures, type PaymentLine } from './payment'
 import { PaymentInstructions } from './PaymentInstructions'
 import { CashProof, TransferReference } from './PaymentProofs'
@@ -17,7 +18,15 @@ const AMOUNTS = {
 }
 
 /** One way to pay: how much of the total it takes, and the proof that it asks for. */
-export function PaymentLineFields({ line, payment }: { line: PaymentLine; payment: Payment }) {
+export function PaymentLineFields({
+  line,
+  payment,
+  onBuyFires,
+}: {
+  line: PaymentLine
+  payment: Payment
+  onBuyFires: () => void
+}) {
   const { user } = useAuth()
   const { data, methods, lines, figures, rates, cap, change } = payment
   const method = methods.find(({ id }) => id === line.method)!
@@ -76,6 +85,9 @@ export function PaymentLineFields({ line, payment }: { line: PaymentLine; paymen
           </Button>
         }
       />
+      {id === 'fires' && !isClosed && (
+        <FiresBalance missing={payment.missingFires} onBuy={onBuyFires} />
+      )}
       {instructions && <PaymentInstructions text={instructions} />}
       {id === 'bs_cash' && <CashProof {...{ data, change }} />}
       {id === 'bs_transfer' && <TransferReference {...{ data, change }} />}

@@ -1,16 +1,18 @@
 import { Plus } from 'lucide-react'
 import type { ReactNode } from 'react'
 import { SignInOnTheSpot } from '@/accounts/SignInOnTheSpot'
-import { formatCount, formatUsd } from '@/core/format'
+import { formatAmount, formatBs, formatCount, formatUsd } from '@/core/format'
 import { useAuth } from '@/core/session'
 import { Notice } from '@/ui/Badge'
 import { Button } from '@/ui/Button'
 import { cx } from '@/ui/cx'
 import { Dialog, DialogFooter } from '@/ui/Dialog'
 import { Checkbox } from '@/ui/Toggles'
+import { Obstacles } from './Obstacles'
+import { OpenPurchase } from './OpenPurchase'
 import { PaymentLineFields } from './PaymentLineFields'
 import type { Payment } from './usePayment'
-import type { usePlaceOrder } from './usePlaceOrder'
+import type { Ordering } from './useOrdering'
 
 interface PaymentModalProps {
   isOpen: boolean
@@ -18,7 +20,11 @@ interface PaymentModalProps {
   payment: Payment
   /** What is being paid. */
   summary: ReactNode
-  order: Pick<ReturnType<typeof usePlaceOrder>, 'isPlacing' | 'isUnanswered'>
+  ordering: Ordering
+  /** What the store would refuse: while there is any, nobody is told where to send money. */
+  obstacles: string[]
+  hasRateMoved: boolean
+  onBuyFires: () => void
   handleCheckout: () => void
   /** The form for visitors, above this dialog. */
   children: ReactNode
@@ -30,57 +36,90 @@ export function PaymentModal({
   onClose,
   payment,
   summary,
-  order,
+  ordering,
+  obstacles,
+  hasRateMoved,
+  onBuyFires,
   handleCheckout,
   children,
 }: PaymentModalProps) {
-  const { data, methods, lines, figures } = payment
-  const addLine = () => {
-    const free = methods.find(({ id }) => !lines.some(({ method }) => method === id))!
-    const id = Math.max(0, ...lines.map((line) => line.id)) + 1
-    payment.change({ lines: [...lines, { id, method: free.id }] })
-  }
+  const { data, figures } = payment
+  // An order on its way may be what took the last unit.
+  const isBlocked = obstacles.length > 0 && !ordering.isRunning
   const lacksReference = figures.amounts.bs_transfer > 0 && data.transferReference.trim() === ''
 
   return (
     <Dialog isOpen={isOpen} title="Confirmar pago" onClose={onClose} ignoresBackdrop>
-      <div className="grid gap-5 pb-4">
-        {summary}
-        {methods.length === 0 && (
-          <Notice tone="warning">Esta tienda no tiene métodos de pago disponibles.</Notice>
-        )}
-        {lines.map((line) => (
-          <PaymentLineFields key={line.id} {...{ line, payment }} />
-        ))}
-        {lines.length < methods.length && (
-          <Button look="quiet" icon={<Plus />} onClick={addLine}>
-            Añadir método de pago
-          </Button>
-        )}
-        {payment.displayCurrencies.includes('fires') && <ChangeInFires payment={payment} />}
-      </div>
-      <DialogFooter className="grid gap-3">
-        {order.isUnanswered && (
-          <Notice tone="warning" title="No recibimos respuesta">
-            Puede que tu pedido ya esté creado. Confírmalo de nuevo sin cambiarlo: no se creará dos
-            veces.
-          </Notice>
-        )}
-        <Tally figures={figures} />
-        <div className="flex gap-3 *:flex-1 *:px-3">
-          <Button look="quiet" onClick={onClose}>
-            Cancelar
-          </Button>
-          <Button isBusy={order.isPlacing} disabled={lacksReference} onClick={handleCheckout}>
-            {order.isPlacing ? 'Enviando...' : 'Confirmar pedido'}
-          </Button>
+      {ordering.open ? (
+        <div className="pb-5">
+          <OpenPurchase ordering={ordering} />
         </div>
-      </DialogFooter>
+      ) : (
+        <>
+          <div className="grid gap-5 pb-4">
+            {summary}
+            {isBlocked ? (
+              <Obstacles obstacles={obstacles} />
+            ) : (
+              <Methods {...{ payment, onBuyFires }} />
+            )}
+          </div>
+          <DialogFooter className="grid gap-3">
+            {hasRateMoved && !figures.isComplete && <MovedRate payment={payment} />}
+            {!isBlocked && <Tally figures={figures} />}
+            <div className="flex gap-3 *:flex-1 *:px-3">
+              <Button look="quiet" onClick={onClose}>
+                Cancelar
+              </Button>
+              <Button
+                isBusy={ordering.isRunning}
+                disabled={lacksReference || isBlocked}
+                onClick={handleCheckout}
+              >
+                {ordering.isRunning ? 'Enviando...' : 'Confirmar pedido'}
+              </Button>
+            </div>
+          </DialogFooter>
+        </>
+      )}
       {children}
       <SignInOnTheSpot />
     </Dialog>
   )
 }
+
+function Methods({ payment, onBuyFires }: Pick<PaymentModalProps, 'payment' | 'onBuyFires'>) {
+  const { methods, lines } = payment
+  const addLine = () => {
+    const free = methods.find(({ id }) => !lines.some(({ method }) => method === id))!
+    const id = Math.max(0, ...lines.map((line) => line.id)) + 1
+    payment.change({ lines: [...lines, { id, method: free.id }] })
+  }
+  return (
+    <>
+      {methods.length === 0 && (
+        <Notice tone="warning">Esta tienda no tiene métodos de pago disponibles.</Notice>
+      )}
+      {lines.map((line) => (
+        <PaymentLineFields key={line.id} {...{ line, payment, onBuyFires }} />
+      ))}
+      {lines.length < methods.length && (
+        <Button look="quiet" icon={<Plus />} onClick={addLine}>
+          Añadir método de pago
+        </Button>
+      )}
+      {payment.displayCurrencies.includes('fires') && <ChangeInFires payment={payment} />}
+    </>
+  )
+}
+
+const MovedRate = ({ payment: { rates, figures, displayCurrencies } }: { payment: Payment }) => (
+  <Notice tone="warning" title="La tasa cambió">
+    {displayCurrencies.includes('ves')
+      ? `Ahora 1 USD ≈ ${formatAmount(rates.bs)} Bs. Faltan ${formatBs(figures.remaining * rates.bs)}.`
+      : `Faltan ${formatUsd(figures.remaining)}.`}
+  </Notice>
+)
 
 /** How far the total is covered: in sight all the time, since everything here leads to it. */
 function Tally({ figures }: Pick<Payment, 'figures'>) {
@@ -107,6 +146,11 @@ function ChangeInFires({ payment }: { payment: Payment }) {
   return (
     <Checkbox
       label={`Convertir el cambio (${formatCount(figures.change * rates.fires)} 🔥) en Fuegos para mi billetera`}
+      hint={
+        data.givesChangeInFires &&
+        figures.change > 0 &&
+        'Los recibes cuando la tienda confirme tu pago.'
+      }
       checked={data.givesChangeInFires}
       disabled={figures.change === 0 || !user}
       onChange={(givesChangeInFires) => change({ givesChangeInFires })}

@@ -3,6 +3,7 @@ import { formatBs, formatCount, formatDateTime, formatUsd } from '@/core/format'
 import { useAuth } from '@/core/session'
 import { Button } from '@/ui/Button'
 import type { OrderDetails } from './orderDetails'
+import { QuoteStatus } from './QuoteStatus'
 import type { Delivery } from './useDelivery'
 import type { Payment } from './usePayment'
 
@@ -38,6 +39,11 @@ export function PaymentSummary({
       {place && (
         <SummaryRow label="Entrega" value="Delivery">
           <div className="max-h-16 overflow-y-auto text-note wrap-anywhere text-soft">{place}</div>
+          {delivery.quote.state !== 'ready' && (
+            <div className="mt-2">
+              <QuoteStatus {...delivery.quote} />
+            </div>
+          )}
         </SummaryRow>
       )}
       {details.scheduledFor !== null && (

@@ -1,6 +1,10 @@
 import { expect, test } from 'vitest'
 import type { CartLine } from '@/store/cartRecords'
-import { atCurrentPrices, basketOf, withoutOrdered } from './basket'
+import type { Product, Store } from '@/store/records'
+import { toBulkOrder } from '../globalCart/bulkOrder'
+import { basketOf, goodsOf, placeOf, withoutOrdered } from './basket'
+import { newDeliveryLine } from './deliveryPlace'
+import type { QuotedDelivery } from './useDeliveryQuote'
 
 const line = (signature: string, quantity: number) =>
   ({ signature, quantity, modifiers: [], product: { price_usdt: 2 } }) as unknown as CartLine
@@ -14,16 +18,82 @@ test('what was added while the order was on its way stays in the cart', () => {
   ])
 })
 
+const NOW = Date.parse('2026-12-26T12:00:00Z')
+const store: Store = { id: 's1', slug: 'uno', name: 'Uno' }
+const cheese = { id: 'cheese', name: 'Queso', price_adjustment_usdt: 0.5 }
+const bread: Product = { id: '1', name: 'Pan', price_usdt: 2, modifiers: [cheese] }
+const twoBreads = {
+  ...line('bread-cheese', 2),
+  name: 'Pan',
+  product: bread,
+  product_id: '1',
+  modifiers: [cheese],
+}
+const goods = (
+  today: Partial<Product>,
+  lines: CartLine[] = [twoBreads],
+  shop: Partial<Store> = {},
+) =>
+  goodsOf(
+    's1',
+    lines,
+    { store: { ...store, ...shop }, categories: [], products: [{ ...bread, ...today }] },
+    NOW,
+  )
+const quoted = (state: QuotedDelivery['state'], fee: number | null = null) =>
+  ({ state, fee }) as QuotedDelivery
+
 test('an old line costs what the store asks now', () => {
-  const cheese = { id: 'cheese', name: 'Queso', price_adjustment_usdt: 0.5 }
-  const old = { ...line('bread-cheese', 2), store_id: 's1', modifiers: [cheese] }
-  old.product = { id: '1', name: 'Pan', price_usdt: 2 }
-  const product = {
-    ...old.product,
-    price_usdt: 3,
-    modifiers: [{ ...cheese, price_adjustment_usdt: 1 }],
-  }
-  expect(basketOf([old], 's1').subtotal).toBe(5)
-  expect(basketOf(atCurrentPrices([old], 's1', [product]), 's1').subtotal).toBe(8)
-  expect(atCurrentPrices([old], 's2', [product])).toEqual([old])
+  const today = goods({ price_usdt: 3, modifiers: [{ ...cheese, price_adjustment_usdt: 1 }] })
+  expect(today).toMatchObject({ subtotal: 8, items: [{ totalPrice: 8 }], obstacles: [] })
+  expect(goodsOf('s1', [twoBreads], undefined, NOW).subtotal).toBe(5)
+})
+
+const trip = {
+  service_subtype: 'travel_plan',
+  travel_plan_details: { total_capacity: 5, booked_count: 4 },
+}
+test.each<[Partial<Product>, string]>([
+  [{ stock: '1' }, 'Solo queda 1: Pan'],
+  [{ stock: 0 }, 'Agotado: Pan'],
+  [{ modifiers: [{ ...cheese, tracks_stock: true, modifier_stock: 0 }] }, 'Agotado: Pan (Queso)'],
+  [trip, 'Solo queda 1 cupo: Pan'],
+  [{ id: 'other' }, 'Ya no está disponible: Pan'],
+  [{ modifiers: [] }, 'Ya no está disponible: Pan (Queso)'],
+])('%j stands in the way', (today, obstacle) => {
+  expect(goods(today).obstacles).toEqual([obstacle])
+})
+
+test('so do lines that exceed the stock together, a closed store and a lapsed hold', () => {
+  expect(goods({ stock: 3 }, [twoBreads, twoBreads]).obstacles).toEqual(['Solo quedan 3: Pan'])
+  expect(goods({}, [twoBreads], { subscription_status: 'inactive' }).obstacles).toHaveLength(1)
+  const heldUntil = (held_until: number) =>
+    goods({}, [{ ...twoBreads, appointment: { hold_id: 'h', held_until } }]).obstacles
+  expect(heldUntil(NOW + 1)).toEqual([])
+  expect(heldUntil(NOW)[0]).toContain('venció')
+})
+
+test.each([
+  ['asking', 'Calculando el costo'],
+  ['failed', 'No se pudo cotizar'],
+] as const)('nothing is delivered while its quote is %s', (state, refusal) => {
+  expect(basketOf(goods({}), 'Chacao', quoted(state)).refusal).toContain(refusal)
+})
+
+test('the latest fee is charged once, with or without a line of its own', () => {
+  const beside = basketOf(goods({}), 'Chacao', quoted('ready', 2.2))
+  expect(toBulkOrder(beside)).toMatchObject({
+    subtotal_usdt: 5,
+    delivery_fee_usdt: 2.2,
+    total_usdt: 7.2,
+  })
+
+  const withLine = goods({}, [twoBreads, newDeliveryLine(store, 'Altamira', 1, {})])
+  const asLine = basketOf(withLine, placeOf(withLine, 'Chacao'), quoted('ready', 2.2))
+  expect(toBulkOrder(asLine)).toMatchObject({
+    subtotal_usdt: 7.2,
+    delivery_fee_usdt: 0,
+    total_usdt: 7.2,
+    delivery_info: { address: 'Altamira' },
+  })
 })

@@ -1,47 +1,142 @@
+import type { Coordinates } from '@/core/coordinates'
+import { getBackendErrorMessage } from '@/core/failures'
+import { formatDateTime } from '@/core/format'
+import { toCents } from '@/core/numbers'
 import { sameId, type WireId } from '@/core/wire'
+import type { CartLine, DeliveryLocation } from '@/store/cartRecords'
+import { basePriceUsd, sumOfLines } from '@/store/prices'
 import type { Product } from '@/store/records'
-import { changeQuantity, isOfStore } from '../cartLines'
-import { sumOfLines } from '@/store/prices'
-import type { CartLine } from '@/store/cartRecords'
+import { demandsOf, shortages, TAKES_NO_ORDERS, takesOrders } from '@/store/stock'
+import type { StoreCatalogue } from '@/store/storeBySlug'
+import { changeQuantity, priced } from '../cartLines'
+import { addressOf, extractCoordsFromText } from './deliveryPlace'
+import type { QuotedDelivery } from './useDeliveryQuote'
 
-/** One store's share of the cart: what its checkout is about. */
-export interface Basket {
-  lines: CartLine[]
+/** One store's share of the cart, as the store sells it today. */
+export interface Goods {
+  storeId: WireId
   /** The lines without the delivery. */
   items: CartLine[]
   deliveryLine: CartLine | undefined
   /** What the items cost, in dollars. */
   subtotal: number
+  /** What the store is known to refuse, each as a sentence. */
+  obstacles: string[]
 }
 
-export function basketOf(cart: readonly CartLine[], storeId: WireId): Basket {
-  const lines = cart.filter(isOfStore(storeId))
-  const items = lines.filter((line) => !line.is_delivery)
+/** The order that a store's lines make. Cart, payment and "Mi Bolso" show and send only this. */
+export interface Basket extends Goods {
+  /** The items and the delivery line. */
+  lines: CartLine[]
+  /** Empty for an order that its buyer picks up. */
+  address: string
+  coords: Coordinates | null
+  quote: QuotedDelivery
+  /** What the delivery adds, in dollars. */
+  fee: number
+  total: number
+  /** Why it can't be ordered as it stands; null when it can. */
+  refusal: string | null
+}
+
+const asSold = (line: CartLine, product: Product, modifiers = line.modifiers): CartLine =>
+  priced({ ...line, product, modifiers, name: product.name, price: basePriceUsd(product) })
+
+/** A line may be days old: what the store asks for it now, and what of it is no longer sold. */
+function renewed(line: CartLine, products: readonly Product[]): { line: CartLine; gone: string[] } {
+  const product = products.find(({ id }) => sameId(id, line.product.id))
+  if (!product) return { line, gone: [line.name] }
+  const gone: string[] = []
+  const modifiers = line.modifiers.map((chosen) => {
+    const option = product.modifiers?.find(({ id }) => sameId(id, chosen.id))
+    if (!option) gone.push(`${product.name} (${chosen.name})`)
+    return option ?? chosen
+  })
+  return { line: asSold(line, product, modifiers), gone }
+}
+
+function lapsedAppointment({ name, appointment }: CartLine, now: number): string[] {
+  const { held_until = Infinity, start_at } = appointment ?? {}
+  if (!(held_until <= now || Date.parse(start_at ?? '') <= now)) return []
+  const slot = `${name} (${formatDateTime(start_at)})`
+  return [`La reserva de ${slot} venció. Quítala del carrito y elige otro horario.`]
+}
+
+/** Without a catalogue the lines count as they were stored, and the back end has the last word. */
+export function goodsOf(
+  storeId: WireId,
+  lines: readonly CartLine[],
+  catalogue: StoreCatalogue | undefined,
+  now: number,
+): Goods {
+  const today = lines
+    .filter((line) => !line.is_delivery)
+    .map((line) => (catalogue ? renewed(line, catalogue.products) : { line, gone: [] }))
+  const items = today.map(({ line }) => line)
+  const obstacles = new Set([
+    ...(catalogue && !takesOrders(catalogue.store) ? [TAKES_NO_ORDERS] : []),
+    ...today.flatMap(({ gone }) => gone.map((name) => `Ya no está disponible: ${name}`)),
+    ...shortages(demandsOf(catalogue?.products ?? [], items)),
+    ...items.flatMap((line) => lapsedAppointment(line, now)),
+  ])
   return {
-    lines,
+    storeId,
     items,
     deliveryLine: lines.find((line) => line.is_delivery),
     subtotal: sumOfLines(items),
+    obstacles: [...obstacles],
   }
 }
 
-/** The cart at what a store asks now: its prices may have changed since a line was added. */
-export const atCurrentPrices = (
-  cart: readonly CartLine[],
-  storeId: WireId,
-  products: readonly Product[],
-): CartLine[] =>
-  cart.map((line) => {
-    const product = products.find(({ id }) => sameId(id, line.product.id))
-    if (!product || !isOfStore(storeId)(line)) return line
-    const modifiers = line.modifiers.map(
-      (chosen) => product.modifiers?.find(({ id }) => sameId(id, chosen.id)) ?? chosen,
-    )
-    return { ...line, product, modifiers }
-  })
+/** Where the goods go: a fee that was accepted keeps its place in its line, over a reload too. */
+export const placeOf = (
+  { deliveryLine }: Goods,
+  chosen: DeliveryLocation | null | undefined,
+): DeliveryLocation | null =>
+  deliveryLine
+    ? {
+        address: deliveryLine.delivery_address ?? '',
+        coords: deliveryLine.delivery_quote?.coords ?? null,
+      }
+    : (chosen ?? null)
+
+function refusalOf({ items, obstacles }: Goods, { state, error }: QuotedDelivery): string | null {
+  if (items.length === 0) return 'No hay productos de esta tienda en el carrito'
+  if (obstacles[0]) return obstacles[0]
+  if (state === 'asking') return 'Calculando el costo del delivery. Espera un momento.'
+  if (state === 'failed') return getBackendErrorMessage(error, 'No se pudo cotizar el delivery')
+  return null
+}
+
+/** The goods together with their way to the buyer; `quote` is the store's for this very place. */
+export function basketOf(
+  goods: Goods,
+  place: DeliveryLocation | null,
+  quote: QuotedDelivery,
+): Basket {
+  const accepted = goods.deliveryLine
+  // Products may have come or gone since a fee was accepted: the latest quote counts.
+  const fee = quote.fee ?? (accepted ? basePriceUsd(accepted.product) : 0)
+  const deliveryLine = accepted && asSold(accepted, { ...accepted.product, price_usdt: fee })
+  const address = addressOf(place).trim() ? addressOf(place) : ''
+  return {
+    ...goods,
+    deliveryLine,
+    lines: deliveryLine ? [...goods.items, deliveryLine] : goods.items,
+    address,
+    coords: (typeof place === 'object' ? place?.coords : null) ?? extractCoordsFromText(address),
+    quote,
+    fee,
+    total: toCents(goods.subtotal + fee) / 100,
+    refusal: refusalOf(goods, quote),
+  }
+}
 
 /** The cart without what was ordered. What was added while the order was on its way stays. */
-export const withoutOrdered = (cart: CartLine[], ordered: readonly CartLine[]): CartLine[] =>
+export const withoutOrdered = (
+  cart: CartLine[],
+  ordered: readonly Pick<CartLine, 'signature' | 'quantity'>[],
+): CartLine[] =>
   ordered.reduce(
     (rest, { signature, quantity }) => changeQuantity(rest, signature, -quantity),
     cart,

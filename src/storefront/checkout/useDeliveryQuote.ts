@@ -1,11 +1,11 @@
-import { useQuery } from '@tanstack/react-query'
+import { useQuery, type UseQueryResult } from '@tanstack/react-query'
 import { toNumber } from '@/core/numbers'
 import type { WireId } from '@/core/wire'
 import { useSettled } from '@/core/useSettled'
 import { deliveryQuoteQuery } from '../queries'
 import type { DeliveryQuote } from '@/store/cartRecords'
 
-interface QuotedDelivery {
+export interface QuotedDelivery {
   /** "none" without an address, "ready" once the fee for this very address is known. */
   state: 'none' | 'asking' | 'ready' | 'failed'
   quote: DeliveryQuote | undefined
@@ -13,6 +13,25 @@ interface QuotedDelivery {
   fee: number | null
   error: unknown
   askAgain: () => void
+}
+
+export function readQuote(
+  { data, error, fetchStatus, refetch }: UseQueryResult<DeliveryQuote>,
+  { hasPlace, isSettled = true }: { hasPlace: boolean; isSettled?: boolean },
+): QuotedDelivery {
+  const fee = hasPlace && isSettled && !error ? toNumber(data?.fee_usdt, null) : null
+  const stateOf = () => {
+    if (!hasPlace) return 'none'
+    if (fee !== null) return 'ready'
+    return isSettled && fetchStatus === 'idle' ? 'failed' : 'asking'
+  }
+  return {
+    state: stateOf(),
+    quote: fee === null ? undefined : data,
+    fee,
+    error,
+    askAgain: () => void refetch(),
+  }
 }
 
 /** What a store takes to bring its order to a place, asked once typing has paused for `pause` ms. */
@@ -32,21 +51,9 @@ export function useDeliveryQuote({
   const wanted = address.trim()
   const settled = useSettled(wanted, pause)
   const isSettled = settled === wanted
-  const { data, error, fetchStatus, refetch } = useQuery({
+  const reading = useQuery({
     ...deliveryQuoteQuery(storeId, subtotal, settled, 'auto'),
     enabled: isWanted && isSettled && wanted !== '',
   })
-  const fee = isSettled ? toNumber(data?.fee_usdt, null) : null
-  const stateOf = () => {
-    if (!wanted) return 'none'
-    if (fee !== null) return 'ready'
-    return isSettled && fetchStatus === 'idle' ? 'failed' : 'asking'
-  }
-  return {
-    state: stateOf(),
-    quote: fee === null ? undefined : data,
-    fee,
-    error,
-    askAgain: () => void refetch(),
-  }
+  return readQuote(reading, { hasPlace: wanted !== '', isSettled })
 }

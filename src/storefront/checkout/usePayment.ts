@@ -1,8 +1,10 @@
 import { useState } from 'react'
+import { toNumber } from '@/core/numbers'
+import { useAuth } from '@/core/session'
 import type { StoreSettings } from '@/store/records'
 import type { CurrencySnapshot } from '@/store/orderRecords'
 import { type OfferedMethod, paymentMethodOptions } from '@/store/paymentMethods'
-import type { CartLine } from '@/store/cartRecords'
+import type { Basket } from './basket'
 import {
   EMPTY_PAYMENT,
   firesCap,
@@ -23,6 +25,8 @@ export interface Payment {
   displayCurrencies: readonly string[]
   /** The most Fires that the order takes; 0 when it takes none. */
   cap: number
+  /** How many more Fires were entered than the buyer has. */
+  missingFires: number
   change: (change: Partial<PaymentData>) => void
   reset: () => void
 }
@@ -31,23 +35,27 @@ export function usePayment(order: {
   settings: StoreSettings | undefined
   displayCurrencies: readonly string[]
   rates: CurrencySnapshot
-  items: CartLine[]
-  /** Delivery included, in dollars. */
-  total: number
+  basket: Basket
 }): Payment {
-  const { settings, displayCurrencies, rates, items, total } = order
+  const { settings, displayCurrencies, rates, basket } = order
+  const { user } = useAuth()
   const [data, setData] = useState(EMPTY_PAYMENT)
   const methods = paymentMethodOptions(settings, displayCurrencies)
   const lines = offeredLines(data.lines, methods)
-  const cap = firesCap(items, rates)
+  const cap = firesCap(basket.items, rates)
+  const figures = paymentFigures(
+    { lines, amounts: data.amounts },
+    { total: basket.total, rates, cap },
+  )
   return {
     data,
     methods,
     lines,
-    figures: paymentFigures({ lines, amounts: data.amounts }, { total, rates, cap }),
+    figures,
     rates,
     displayCurrencies,
     cap,
+    missingFires: user ? Math.max(0, figures.amounts.fires - toNumber(user.fires_balance)) : 0,
     change: (change) => setData((current) => ({ ...current, ...change })),
     reset: () => setData(EMPTY_PAYMENT),
   }

@@ -6,24 +6,27 @@ import { Avatar } from '@/ui/Avatar'
 import { Button } from '@/ui/Button'
 import { IconButton } from '@/ui/IconButton'
 import { Stepper } from '@/ui/Stepper'
-import { hasDeliveryLine } from '../cartLines'
+import { maxQuantity } from '../cartLines'
 import { useCart } from '../CartProvider'
 import type { CurrencySnapshot } from '@/store/orderRecords'
 import { cartLineTotal } from '@/store/prices'
-import type { CartLine, CartStoreGroup } from '@/store/cartRecords'
+import type { CartLine } from '@/store/cartRecords'
+import { AppointmentTime } from '../checkout/CartLines'
+import { Obstacles } from '../checkout/Obstacles'
+import { QuoteStatus } from '../checkout/QuoteStatus'
+import type { StoreBasket } from './useBaskets'
 
 /** One store's lines, and what it takes to bring them. */
 export function StoreGroup({
-  group,
+  basket,
   rates,
   onVisit,
 }: {
-  group: CartStoreGroup
+  basket: StoreBasket
   rates: CurrencySnapshot
   onVisit: () => void
 }) {
-  const { deliveryLocation, deliveryQuotes, isQuoting } = useCart()
-  const fee = deliveryQuotes[group.store_id]
+  const { group, lines, obstacles } = basket
   return (
     <section>
       <div className="flex items-center gap-2">
@@ -34,22 +37,53 @@ export function StoreGroup({
         </Button>
       </div>
       <ul className="divide-y divide-line">
-        {group.items.map((line) => (
+        {lines.map((line) => (
           <Line key={line.signature} {...{ line, rates }} />
         ))}
       </ul>
-      {deliveryLocation && !hasDeliveryLine(group) && (
-        <div className="flex justify-between gap-3 border-t border-line pt-3 text-soft">
-          <span className="min-w-0 truncate">Delivery {group.store_name}</span>
-          <span>{isQuoting ? '...' : typeof fee === 'number' ? formatUsd(fee) : 'Error'}</span>
-        </div>
-      )}
+      <div className="grid gap-2">
+        <Obstacles obstacles={obstacles} />
+        <StoreDelivery basket={basket} />
+      </div>
     </section>
   )
 }
 
+/** Each store's order can be picked up instead, so one that doesn't come that far stops no other. */
+function StoreDelivery({ basket }: { basket: StoreBasket }) {
+  const { deliveryLocation, deliverTo } = useCart()
+  const { storeId, group, address, quote, fee, deliveryLine, isDeliverable } = basket
+  const offered = address ? null : deliveryLocation
+  if (!address && !(offered && isDeliverable)) return null
+  const cost = { none: 'Retiro en tienda', asking: '...', ready: formatUsd(fee), failed: 'Error' }
+  return (
+    <>
+      {!deliveryLine && (
+        <div className="border-t border-line pt-3 text-soft">
+          <div className="flex justify-between gap-3">
+            <span className="min-w-0 truncate">Delivery {group.store_name}</span>
+            <span className="shrink-0">{cost[quote.state]}</span>
+          </div>
+          <div className="flex items-center justify-between gap-3">
+            <span className="min-w-0 truncate text-note text-faint">{address}</span>
+            <Button
+              look="plain"
+              size="small"
+              className="-mr-4 shrink-0"
+              onClick={() => deliverTo(storeId, offered)}
+            >
+              {offered ? 'Pedir delivery' : 'Quitar delivery'}
+            </Button>
+          </div>
+        </div>
+      )}
+      {quote.state === 'failed' && <QuoteStatus {...quote} />}
+    </>
+  )
+}
+
 function Line({ line, rates }: { line: CartLine; rates: CurrencySnapshot }) {
-  const { updateQuantity, removeFromCart } = useCart()
+  const { updateQuantity, removeFromCart, deliverTo } = useCart()
   const { signature, name, quantity, modifiers, is_delivery } = line
   return (
     <li className="flex gap-3 py-3">
@@ -66,6 +100,7 @@ function Line({ line, rates }: { line: CartLine; rates: CurrencySnapshot }) {
           {modifiers.length > 0 && (
             <div className="text-note text-soft">{modifiers.map((one) => one.name).join(', ')}</div>
           )}
+          <AppointmentTime line={line} />
         </div>
         <PriceDisplay
           amountUsdt={cartLineTotal(line)}
@@ -79,6 +114,7 @@ function Line({ line, rates }: { line: CartLine; rates: CurrencySnapshot }) {
           <Stepper
             label={name}
             count={quantity}
+            max={maxQuantity(line)}
             onStep={(by) => updateQuantity(signature, by)}
             className="justify-self-start"
           />
@@ -88,7 +124,7 @@ function Line({ line, rates }: { line: CartLine; rates: CurrencySnapshot }) {
           label={`Quitar: ${name}`}
           icon={<Trash2 />}
           className="-mr-3 justify-self-end"
-          onClick={() => removeFromCart(signature)}
+          onClick={() => (is_delivery ? deliverTo(line.store_id, null) : removeFromCart(signature))}
         />
       </div>
     </li>

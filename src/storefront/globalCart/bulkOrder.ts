@@ -1,7 +1,8 @@
-import { toCents } from '@/core/numbers'
 import type { BulkOrder } from '@/store/orderRecords'
 import { PAYMENT_METHODS } from '@/store/paymentMethods'
-import type { CartLine, CartStoreGroup, DeliveryLocation } from '@/store/cartRecords'
+import type { CartLine } from '@/store/cartRecords'
+import { sumOfLines } from '@/store/prices'
+import type { Basket } from '../checkout/basket'
 
 const currenciesOf = ({ store_display_currencies }: CartLine): string[] =>
   store_display_currencies ?? ['usdt']
@@ -20,23 +21,20 @@ export const commonMethods = (cart: readonly CartLine[]) => {
   return PAYMENT_METHODS.filter(({ currency }) => currencies.includes(currency))
 }
 
-const placeOf = (location: DeliveryLocation | null): BulkOrder['delivery_info'] =>
-  typeof location === 'string' ? (location ? { address: location } : null) : location
-
-export function toBulkOrder(
-  { store_id, subtotal, items }: CartStoreGroup,
-  location: DeliveryLocation | null,
-  fee: number | null | undefined,
-  client_request_id: string,
-): BulkOrder {
-  const delivery_fee_usdt = fee ?? 0
-  return {
-    store_id,
-    subtotal_usdt: subtotal,
-    delivery_fee_usdt,
-    total_usdt: toCents(subtotal + delivery_fee_usdt) / 100,
-    items,
-    delivery_info: placeOf(location),
-    client_request_id,
-  }
-}
+/** A fee travels once: as a line where it was accepted as one, else beside the lines. */
+export const toBulkOrder = ({
+  storeId,
+  lines,
+  deliveryLine,
+  fee,
+  total,
+  address,
+  coords,
+}: Basket): BulkOrder => ({
+  store_id: storeId,
+  subtotal_usdt: sumOfLines(lines),
+  delivery_fee_usdt: deliveryLine ? 0 : fee,
+  total_usdt: total,
+  items: lines,
+  delivery_info: address ? { address, coords: coords ?? undefined } : null,
+})

@@ -6,6 +6,7 @@ import { sameId } from '@/core/wire'
 import type { Product } from '@/store/records'
 import type { AddToCart } from '../ProductModal'
 import { type ProductDialog, useProductDialog } from '../useProductDialog'
+import { forgetChoice, keepChoice, takeChoice } from './keptChoice'
 
 const CV_RETURN = [
   'cv_callback',
@@ -72,11 +73,20 @@ export function useLinkedProduct(
     else if (visited) {
       openPlain(visited)
       change(['product_id'])
-    } else if (linked && !sameId(linked.id, dialog.product?.id)) open(linked)
+    } else if (linked && !sameId(linked.id, dialog.product?.id)) {
+      open(linked)
+      dialog.change(takeChoice(linked))
+    }
   })
   useEffect(() => follow(), [params, products, user])
 
+  const visitorsChoice = !user && dialog.product ? dialog.shown : null
+  useEffect(() => {
+    if (visitorsChoice) keepChoice(visitorsChoice)
+  }, [visitorsChoice])
+
   const close = () => {
+    forgetChoice()
     dialog.close()
     change(['product', 'trip'])
   }

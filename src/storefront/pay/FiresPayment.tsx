@@ -1,12 +1,13 @@
 import type { UseQueryResult } from '@tanstack/react-query'
 import { QrCode } from 'lucide-react'
-import { Navigate, useNavigate } from 'react-router'
+import { Link, Navigate, useNavigate } from 'react-router'
 import { statusOf } from '@/core/failures'
 import { toNumber } from '@/core/numbers'
+import { OpenOutcome } from '@/core/OpenOutcome'
 import { paths } from '@/core/paths'
 import { useRaffleQueryGuard } from '@/core/raffleQueryGuard'
 import { Notice } from '@/ui/Badge'
-import { Button } from '@/ui/Button'
+import { Button, buttonClass } from '@/ui/Button'
 import { Card } from '@/ui/Card'
 import { EmptyState } from '@/ui/EmptyState'
 import { PageSpinner } from '@/ui/Spinner'
@@ -19,6 +20,8 @@ export interface FiresBill {
   /** Each is a sentence, or false while it doesn't hold. */
   isExpired: string | false
   isPaid: string | false
+  /** Where its invoice is, once it is paid. */
+  invoicePath?: string
 }
 
 /** The page on which a customer pays in Fires what somebody asked for with a link. */
@@ -35,8 +38,20 @@ export function FiresPayment<Answer>({
   unavailable: string
 }) {
   useRaffleQueryGuard()
-  const { pay, isPaying } = useFiresPayment(call)
+  const payment = useFiresPayment(call)
 
+  if (payment.isOpen) {
+    return (
+      <Card className="mx-auto grid max-w-md gap-4 p-5 sm:mt-8">
+        <h1 className="text-center text-title">Pago con Fires</h1>
+        <OpenOutcome of={payment}>
+          {() =>
+            'No recibimos respuesta de tu pago. No pagues de nuevo: lo comprobamos en cuanto vuelva la conexión.'
+          }
+        </OpenOutcome>
+      </Card>
+    )
+  }
   if (reading.isPending) return <PageSpinner />
   if (statusOf(reading.error) === 404) return <Navigate replace to={paths.lobby} />
   if (!bill) {
@@ -52,16 +67,25 @@ export function FiresPayment<Answer>({
       />
     )
   }
-  return <PaymentCard {...{ bill, isPaying }} onPay={pay} />
+  return (
+    <PaymentCard
+      bill={bill}
+      isPaying={payment.isRunning}
+      notMade={payment.notMade}
+      onPay={payment.pay}
+    />
+  )
 }
 
 function PaymentCard({
-  bill: { payee, fires, isExpired, isPaid },
+  bill: { payee, fires, isExpired, isPaid, invoicePath },
+  notMade,
   isPaying,
   onPay,
 }: {
   bill: FiresBill
   isPaying: boolean
+  notMade: string | false
   onPay: () => void
 }) {
   const navigate = useNavigate()
@@ -83,7 +107,13 @@ function PaymentCard({
       </div>
       {isExpired && <Notice tone="warning">{isExpired}</Notice>}
       {isPaid && <Notice tone="good">{isPaid}</Notice>}
+      {notMade && !isPaid && <Notice tone="bad">{notMade}</Notice>}
       <div className="grid gap-3">
+        {isPaid && invoicePath && (
+          <Link to={invoicePath} className={buttonClass()}>
+            Ver factura
+          </Link>
+        )}
         {!isExpired && !isPaid && (
           <Button isBusy={isPaying} onClick={onPay}>
             {isPaying ? 'Procesando pago…' : 'Pagar con mis Fires'}

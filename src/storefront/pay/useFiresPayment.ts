@@ -1,16 +1,20 @@
 import type { QueryKey } from '@tanstack/react-query'
 import { useNavigate } from 'react-router'
-import { toast } from '@/ui/toast'
-import { getBackendErrorMessage, showFailure, statusOf } from '@/core/failures'
+import { getBackendErrorMessage, isOutcomeUnknown, showFailure, statusOf } from '@/core/failures'
 import { paths } from '@/core/paths'
-import { useWrite } from '@/core/useWrite'
+import { useCheckedWrite } from '@/core/useCheckedWrite'
+import { toast } from '@/ui/toast'
 import { BALANCE_READS } from '@/wallet/queries'
 
 const SIGN_IN_OFFER_MS = 8000
 
 export interface FiresPaymentCall<Answer> {
+  /** Which bill this is: a payment without an answer stays open under it. */
+  name: string
   send: () => Promise<Answer>
-  /** The read that shows whether it is paid. */
+  /** Reads the bill anew, and gives it when it is paid. */
+  findPaid: () => Promise<Answer | null>
+  /** The read that the page shows. */
   queryKey: QueryKey
   success: string
   failure: string
@@ -25,7 +29,9 @@ export interface FiresPaymentCall<Answer> {
 
 /** Pays with Fires, and leads on whoever has too few or isn't signed in. */
 export function useFiresPayment<Answer>({
+  name,
   send,
+  findPaid,
   queryKey,
   success,
   failure,
@@ -39,7 +45,9 @@ export function useFiresPayment<Answer>({
 
   const tell = (error: unknown) => {
     const text = getBackendErrorMessage(error, failure)
-    if (text.toLowerCase().includes('fuegos insuficiente')) {
+    if (isOutcomeUnknown(error)) {
+      readAgain()
+    } else if (text.toLowerCase().includes('fuegos insuficiente')) {
       toast.error('No tienes Fuegos suficientes para completar este pago.')
       void navigate(paths.wallet({ tab: 'fires', open: 'buy', returnTo }))
     } else if (statusOf(error) !== 401) {
@@ -54,8 +62,12 @@ export function useFiresPayment<Answer>({
     }
   }
 
-  const { run, isRunning } = useWrite({
+  const payment = useCheckedWrite<null, Answer, null>({
+    name,
     send,
+    // A bill is paid once, so nothing has to be known of the time before.
+    before: async () => null,
+    find: findPaid,
     refreshes: [...BALANCE_READS, queryKey],
     refreshesUser: true,
     success,
@@ -63,5 +75,13 @@ export function useFiresPayment<Answer>({
     onSuccess: onPaid,
     onFailure: tell,
   })
-  return { pay: () => void run(), isPaying: isRunning }
+  const isOpen = payment.open !== undefined
+  return {
+    ...payment,
+    isOpen,
+    pay: () => void payment.run(null),
+    /** Said only once a read has shown that a payment without an answer wasn't made. */
+    notMade:
+      !isOpen && isOutcomeUnknown(payment.error) && getBackendErrorMessage(payment.error, failure),
+  }
 }

@@ -19,6 +19,9 @@ interface AppointmentBookingModalProps {
   storeId: WireId
 }
 
+const inSeconds = (seconds: number | undefined) =>
+  seconds ? Date.now() + seconds * 1000 : undefined
+
 /** Finds a free time for a service and has it held until the order confirms it. */
 export function AppointmentBookingModal({
   isOpen,
@@ -31,7 +34,7 @@ export function AppointmentBookingModal({
   const [hold, setHold] = useState<AppointmentHold | null>(null)
   const holding = useWrite({
     send: (slot: WantedSlot) =>
-      http.post<Partial<AppointmentHold> | undefined>(
+      http.post<(Partial<AppointmentHold> & { expires_in_seconds?: number }) | undefined>(
         apiPath`/api/store/${storeId}/appointments/hold`,
         { ...slot, service_product_id: product.id } satisfies HoldRequest,
       ),
@@ -39,8 +42,14 @@ export function AppointmentBookingModal({
     failure: 'No se pudo reservar el horario',
     onSuccess: (answer, { staff_id }) => {
       if (!answer?.hold_id) return
-      const { hold_id, start_at, end_at } = answer
-      const held = { staff_id, hold_id, start_at, end_at }
+      const { hold_id, start_at, end_at, expires_in_seconds } = answer
+      const held = {
+        staff_id,
+        hold_id,
+        start_at,
+        end_at,
+        held_until: inSeconds(expires_in_seconds),
+      }
       setHold(held)
       toast.success('Horario reservado temporalmente')
       onConfirm(held)

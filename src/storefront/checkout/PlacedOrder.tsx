@@ -1,0 +1,36 @@
+import { CircleCheck, X } from 'lucide-react'
+import { Link } from 'react-router'
+import { formatInvoiceNumber } from '@/core/format'
+import { paths } from '@/core/paths'
+import { buttonClass } from '@/ui/Button'
+import { Docked } from '@/ui/Dock'
+import { IconButton } from '@/ui/IconButton'
+
+/** The way to the invoice stays in sight: a guest has no other. */
+export function PlacedOrder({
+  slug,
+  invoiceNumber,
+  onClose,
+}: {
+  slug: string
+  invoiceNumber: number
+  onClose: () => void
+}) {
+  return (
+    <Docked at="above">
+      <section aria-label="Tu pedido" className="flex items-center gap-2">
+        <CircleCheck className="size-5 shrink-0 text-good" />
+        <p className="min-w-0 flex-1 font-semibold">
+          Pedido enviado
+          <span className="block text-note font-normal text-soft">
+            #{formatInvoiceNumber(invoiceNumber)}
+          </span>
+        </p>
+        <Link to={paths.invoice(slug, invoiceNumber)} className={buttonClass({ size: 'small' })}>
+          Ver factura
+        </Link>
+        <IconButton isPlain label="Cerrar aviso" icon={<X />} onClick={onClose} />
+      </section>
+    </Docked>
+  )
+}

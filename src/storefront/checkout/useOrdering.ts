@@ -1,0 +1,54 @@
+import { isOutcomeUnknown, logFailure, showFailure } from '@/core/failures'
+import { countOf, wordFor } from '@/core/format'
+import { useAuth } from '@/core/session'
+import { useOperation } from '@/core/useOperation'
+import type { Order } from '@/store/orderRecords'
+import { toast } from '@/ui/toast'
+import { BALANCE_READS } from '@/wallet/queries'
+import { useCart } from '../CartProvider'
+import { withoutOrdered } from './basket'
+import { type Purchase, sendPurchase } from './purchase'
+
+export type Ordering = ReturnType<typeof useOrdering>
+
+const thanksFor = ({ length }: Order[]) =>
+  `¡Gracias! Se ${wordFor(length, 'ha', 'han')} creado ${countOf(length, 'orden', 'órdenes')}.`
+
+/**
+ * Orders what is in the cart. Every checkout is the same operation, so an order whose answer got
+ * lost in a store isn't placed a second time from "Mi Bolso", nor the other way round.
+ */
+export function useOrdering({
+  onPlaced,
+  onRefused,
+}: {
+  /** The orders may be those of an earlier press, made in another checkout. */
+  onPlaced: (orders: Order[], purchase: Purchase) => void
+  onRefused: (error: unknown) => void
+}) {
+  const { user } = useAuth()
+  const { setCart } = useCart()
+  return useOperation({
+    name: 'purchase',
+    send: sendPurchase,
+    identity: ({ parts }: Purchase) => parts.map(({ storeId, lines }) => [storeId, lines]),
+    refreshes: [...BALANCE_READS, ['store-catalogue']],
+    refreshesUser: Boolean(user),
+    failure: null,
+    onSuccess: (orders, purchase) => {
+      if (orders.length === 0) return
+      const ordered = purchase.parts.flatMap(({ lines }) => lines)
+      setCart((lines) => withoutOrdered(lines, ordered))
+      toast.success('order' in purchase ? 'Orden creada exitosamente' : thanksFor(orders))
+      onPlaced(orders, purchase)
+    },
+    onFailure: (error, purchase) => {
+      if ('bulk' in purchase) logFailure('[GlobalCart] Error in checkout:', error)
+      // Nobody is told that it failed while it may stand: `OpenPurchase` says what is known.
+      if (isOutcomeUnknown(error)) return
+      if ('order' in purchase) showFailure(error, 'Error al crear orden')
+      else toast.error('Error al procesar el pago global')
+      onRefused(error)
+    },
+  })
+}

@@ -1,0 +1,47 @@
+import { useQueries } from '@tanstack/react-query'
+import { useState } from 'react'
+import type { CartStoreGroup } from '@/store/cartRecords'
+import { storeBySlugQuery } from '@/store/storeBySlug'
+import { useCart } from '../CartProvider'
+import { type Basket, basketOf, goodsOf, placeOf } from '../checkout/basket'
+import { addressOf } from '../checkout/deliveryPlace'
+import { readQuote } from '../checkout/useDeliveryQuote'
+import { deliveryQuoteQuery } from '../queries'
+
+export interface StoreBasket extends Basket {
+  group: CartStoreGroup
+  /** The store delivers, and has something to bring: nobody sends a courier with a manicure. */
+  isDeliverable: boolean
+}
+
+/** The order of every store in the cart. The last place given goes for all that name no other. */
+export function useBaskets(): { baskets: StoreBasket[]; isReading: boolean } {
+  const { itemsByStore, deliveryLocation, deliveryPlaces } = useCart()
+  const [openedAt] = useState(Date.now)
+  const catalogues = useQueries({
+    queries: itemsByStore.map(({ store_slug }) => storeBySlugQuery(store_slug)),
+  })
+  const stores = itemsByStore.map((group, index) => {
+    const catalogue = catalogues[index]?.data
+    const goods = goodsOf(group.store_id, group.items, catalogue, openedAt)
+    const isDeliverable =
+      catalogue?.store.can_do_delivery !== false &&
+      goods.items.some(({ product }) => product.product_type !== 'service')
+    const own = deliveryPlaces[group.store_id]
+    const place = placeOf(goods, own === undefined && isDeliverable ? deliveryLocation : own)
+    return { group, goods, isDeliverable, place, hasPlace: addressOf(place).trim() !== '' }
+  })
+  const quotes = useQueries({
+    queries: stores.map(({ goods, place, hasPlace }) => ({
+      ...deliveryQuoteQuery(goods.storeId, goods.subtotal, place ?? ''),
+      enabled: hasPlace && goods.items.length > 0,
+    })),
+  })
+  return {
+    isReading: catalogues.some(({ isLoading }) => isLoading),
+    baskets: stores.map(({ goods, place, hasPlace, ...store }, index) => ({
+      ...basketOf(goods, place, readQuote(quotes[index]!, { hasPlace })),
+      ...store,
+    })),
+  }
+}

@@ -1,0 +1,84 @@
+import type { Page } from '@playwright/test'
+import type { Backend } from '../backend/backend.ts'
+import { PEOPLE, type PersonName } from '../backend/people.ts'
+import { addLine, type NewLine } from '../src/storefront/cartLines.ts'
+import type { CartLine } from '../src/store/cartRecords.ts'
+import { signInAs } from './app.ts'
+
+interface Wanted extends Partial<Omit<NewLine, 'product'>> {
+  slug?: string
+  product: string
+  /** The names of the chosen options. */
+  options?: string[]
+}
+
+/** Leaves a cart in the browser, as an earlier visit would have. */
+export async function fillCart(
+  page: Page,
+  backend: Backend,
+  person: PersonName | null,
+  wanted: Wanted[],
+): Promise<void> {
+  // Only what a test orders itself is counted.
+  backend.world.orders.length = 0
+  const lines = wanted.reduce<CartLine[]>(
+    (cart, { slug, product: id, options = [], ...fields }) => {
+      const store = backend.world.stores.find((known) => known.slug === (slug ?? 'la-espiga'))!
+      const product = store.products.find((known) => known.id === id)!
+      return addLine(cart, {
+        product,
+        quantity: 1,
+        modifiers: (product.modifiers ?? []).filter(({ name }) => options.includes(name)),
+        store: { id: store.id, name: store.name, slug: store.slug },
+        docForms: [],
+        appointment: null,
+        extra: null,
+        ...fields,
+      }).lines
+    },
+    [],
+  )
+  await page.addInitScript(
+    ([key, cart]) => {
+      localStorage.setItem('push_permission_modal_shown', 'true')
+      if (!localStorage.getItem(key)) localStorage.setItem(key, cart)
+    },
+    [
+      `tq_global_store_cart_v1:${person ? PEOPLE[person].id : 'anon'}`,
+      JSON.stringify(lines),
+    ] as const,
+  )
+}
+
+export const button = (page: Page, name: string | RegExp) => page.getByRole('button', { name })
+export const confirmButton = (page: Page) => button(page, 'Confirmar pedido')
+
+export async function openCart(
+  page: Page,
+  { as: person = 'maria', slug = 'la-espiga' }: { as?: PersonName | null; slug?: string } = {},
+): Promise<void> {
+  if (person) await signInAs(page, person)
+  await page.goto(`/store/${slug}`)
+  await button(page, /Abrir carrito/).click()
+}
+
+/** Opens the payment and covers the total with one method. */
+export async function payWith(page: Page, method: string): Promise<void> {
+  await button(page, 'PAGAR AHORA').click()
+  await page.getByLabel('Método de pago').selectOption({ label: method })
+  await button(page, 'Insertar monto total').click()
+}
+
+export const firesOf = (backend: Backend, name: PersonName) =>
+  backend.world.users.find(({ username }) => username === name)!.fires_balance
+
+/** Holds a time far ahead, as the booking dialog would have. */
+export function holdSlot({ world }: Backend, hold_id: string) {
+  const slot = {
+    staff_id: 'daniela',
+    start_at: '2099-01-05T14:00:00.000Z',
+    end_at: '2099-01-05T15:00:00.000Z',
+  }
+  world.appointments.push({ ...slot, id: hold_id, service_product_id: '', held_until: Infinity })
+  return { hold_id, ...slot }
+}
