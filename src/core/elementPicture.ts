@@ -15,13 +15,18 @@ export async function pictureOf(
   element: HTMLElement,
   { backgroundColor, scale = 0, useCORS = true }: PictureOptions = {},
 ): Promise<string> {
-  const { domToPng } = await loadCode(() => import('modern-screenshot'))
-  return domToPng(element, {
+  const { domToCanvas } = await loadCode(() => import('modern-screenshot'))
+  const canvas = await domToCanvas(element, {
     ...sizeOf(element),
     scale: Number.isFinite(scale) && scale > 0 ? scale : devicePixelRatio > 1 ? 2 : 1.5,
-    backgroundColor: backgroundColor ?? getComputedStyle(element).backgroundColor,
     fetch: { requestInit: { mode: useCORS ? 'cors' : 'same-origin', cache: 'force-cache' } },
   })
+  // The renderer would put the colour in place of the element's own: dark text on dark.
+  const paper = canvas.getContext('2d')!
+  paper.globalCompositeOperation = 'destination-over'
+  paper.fillStyle = backgroundColor ?? getComputedStyle(element).backgroundColor
+  paper.fillRect(0, 0, canvas.width, canvas.height)
+  return canvas.toDataURL()
 }
 
 function sizeOf(element: HTMLElement) {

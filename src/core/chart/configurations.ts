@@ -38,13 +38,18 @@ const tooltipLook = (paint: Paint) => ({
   usePointStyle: true,
 })
 
+const isBars = ({ kind = 'bar' }: Series) => kind === 'bar'
+const faded = (colour: string, percent: number) =>
+  `color-mix(in srgb, ${colour} ${percent}%, transparent)`
+
 function toDataset(plot: Plot, index: number, paint: Paint): ChartDataset<'bar' | 'line'> {
   const { name, values, kind = 'bar', colour } = plot.series[index]!
   const own = paint(seriesColour(colour, index))
   const shared = { label: name, data: [...values] }
   if (kind === 'bar') {
-    const backgroundColor = plot.isColourful ? values.map((_, bar) => paletteColour(bar)) : own
-    // Lines are drawn over bars.
+    // Lines are drawn over bars, which step back for them.
+    const fill = plot.series.every(isBars) ? own : faded(own, 45)
+    const backgroundColor = plot.isColourful ? values.map((_, bar) => paletteColour(bar)) : fill
     return { ...shared, backgroundColor, borderRadius: 5, maxBarThickness: 36, order: 1 }
   }
   return {
@@ -54,7 +59,7 @@ function toDataset(plot: Plot, index: number, paint: Paint): ChartDataset<'bar' 
     borderWidth: 2,
     tension: 0.3,
     fill: kind === 'area',
-    backgroundColor: `color-mix(in srgb, ${own} 14%, transparent)`,
+    backgroundColor: faded(own, 14),
     pointBackgroundColor: own,
     pointRadius: values.length > 16 ? 0 : 3,
   }
@@ -62,7 +67,7 @@ function toDataset(plot: Plot, index: number, paint: Paint): ChartDataset<'bar' 
 
 export function plotConfiguration(plot: Plot, paint: Paint): ChartConfiguration {
   const { labels, series, format, isHorizontal, isColourful } = plot
-  const hasBars = series.some(({ kind = 'bar' }) => kind === 'bar')
+  const hasBars = series.some(isBars)
   const color = paint('var(--color-soft)')
   // Days and hours can be thinned out and still be understood; names can't.
   const areNames = isHorizontal || isColourful
@@ -96,6 +101,7 @@ export function plotConfiguration(plot: Plot, paint: Paint): ChartConfiguration 
       plugins: {
         tooltip: {
           ...tooltipLook(paint),
+          itemSort: (a, b) => a.datasetIndex - b.datasetIndex,
           callbacks: { label: ({ dataset, raw }) => `${dataset.label}: ${format(Number(raw))}` },
         },
       },
