@@ -84,7 +84,7 @@ export function BuyExperienceModal({ isOpen, onClose, user }: BuyExperienceModal
           </Notice>
         )}
         <DialogActions>
-          <div className="min-w-full empty:hidden">
+          <div className="min-w-full px-0! empty:hidden">
             <OpenOutcome of={purchase}>
               {(bought) =>
                 `No recibimos respuesta a tu compra de ${formatCount(bought)} XP. Lo comprobamos en cuanto vuelva la conexión.`

@@ -151,7 +151,7 @@ export function WithdrawModal({ isOpen, onClose, user, fiatContext, onBack }: Wi
           </>
         ) : (
           <DialogActions>
-            <div className="min-w-full empty:hidden">
+            <div className="min-w-full px-0! empty:hidden">
               <OpenOutcome of={withdrawal}>
                 {({ fires_amount }) =>
                   `No recibimos respuesta a tu retiro de ${formatFires(fires_amount)}. Lo comprobamos en cuanto vuelva la conexión.`

@@ -1,0 +1,36 @@
+import { createElement } from 'react'
+import { renderToString } from 'react-dom/server'
+import { expect, test, vi } from 'vitest'
+import { currentToasts } from '@/ui/toast'
+import { useWrite, type Write } from './useWrite'
+
+const never = () => new Promise<never>(() => {})
+const { invalidateQueries } = vi.hoisted(() => ({ invalidateQueries: vi.fn() }))
+vi.mock('@tanstack/react-query', () => ({ useQueryClient: () => ({ invalidateQueries }) }))
+vi.mock('./session', () => ({ useAuth: () => ({ refreshUser: never }) }))
+
+function runOf(write: Pick<Write<string, unknown>, 'send' | 'rowOf' | 'onSuccess'>) {
+  const found = vi.fn<(run: (row: string) => Promise<boolean>) => null>(() => null)
+  const Screen = () =>
+    found(useWrite({ ...write, refreshes: [['rows']], refreshesUser: true, failure: 'Error' }).run)
+  renderToString(createElement(Screen))
+  return found.mock.calls[0]![0]
+}
+
+test('a fault after the sending is no failed write, and no refresh is waited for', async () => {
+  const logged = vi.spyOn(console, 'warn').mockImplementation(() => {})
+  const run = runOf({ send: async () => 'ok', onSuccess: () => JSON.parse('{') })
+  expect(await run('a')).toBe(true)
+  expect(currentToasts()).toEqual([])
+  expect(logged).toHaveBeenCalledOnce()
+  expect(invalidateQueries).toHaveBeenCalledWith({ queryKey: ['rows'] })
+})
+
+test('two rows change side by side, and each only once', async () => {
+  const send = vi.fn(async (row: string) =>
+    row === 'full' ? Promise.reject(new Error('Lleno')) : row,
+  )
+  const run = runOf({ send, rowOf: (row) => row })
+  expect(await Promise.all(['a', 'a', 'b', 'full'].map(run))).toEqual([true, false, true, false])
+  expect(send).toHaveBeenCalledTimes(3)
+})
