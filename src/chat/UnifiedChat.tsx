@@ -1,6 +1,7 @@
 import { MessageCircle, X } from 'lucide-react'
 import { Suspense, useState } from 'react'
 import { useLocation } from 'react-router'
+import { Boundary, Broken } from '@/core/Boundary'
 import { lazyPart } from '@/core/lazyPart'
 import { storeSection } from '@/core/paths'
 import { useAuth } from '@/core/session'
@@ -135,17 +136,19 @@ export function UnifiedChat({
             onClick={() => setIsOpen(false)}
           />
         </nav>
-        <Suspense fallback={<PageSpinner />}>
-          <ChatContent
-            key={user?.id}
-            {...{ tab, room, roomLines, ride, store, isChoosingStore }}
-            onStoreChosen={(slug) => {
-              store.choose(slug)
-              noteAnnounced(slug)
-              setIsChoosingStore(false)
-            }}
-          />
-        </Suspense>
+        <Boundary resetKey={tab} fallback={Broken}>
+          <Suspense fallback={<PageSpinner />}>
+            <ChatContent
+              key={user?.id}
+              {...{ tab, room, roomLines, ride, store, isChoosingStore }}
+              onStoreChosen={(slug) => {
+                store.choose(slug)
+                noteAnnounced(slug)
+                setIsChoosingStore(false)
+              }}
+            />
+          </Suspense>
+        </Boundary>
       </CornerWindow>
     </>
   )

@@ -1,4 +1,5 @@
 import { Component, type ErrorInfo, type ReactNode } from 'react'
+import { Button } from '@/ui/Button'
 
 export interface Crash {
   error: Error
@@ -39,3 +40,12 @@ export class Boundary extends Component<Props, State> {
     return crash ? this.props.fallback(crash) : this.props.children
   }
 }
+
+/** What a window says in place of content that broke. */
+export const Broken = () => (
+  <div role="alert" className="m-auto grid justify-items-center gap-2 px-4 pt-8 text-center">
+    <h2 className="text-section">No pudimos mostrar esta ventana</h2>
+    <p className="text-soft">Ciérrala para terminar lo que hacías, o recarga la página.</p>
+    <Button onClick={() => window.location.reload()}>Recargar Página</Button>
+  </div>
+)

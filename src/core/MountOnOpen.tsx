@@ -1,8 +1,7 @@
 import { type ReactNode, Suspense, useState } from 'react'
-import { Button } from '@/ui/Button'
 import { DialogStandIn } from '@/ui/DialogStandIn'
 import { Spinner } from '@/ui/Spinner'
-import { Boundary } from './Boundary'
+import { Boundary, Broken } from './Boundary'
 
 /**
  * Mounts a dialog when it first opens and keeps it from then on, so that its code loads late and
@@ -28,11 +27,7 @@ export function MountOnOpen({
   }
   const failure = () => (
     <DialogStandIn closeLabel="Cerrar" onClose={giveUp}>
-      <div role="alert" className="pt-8">
-        <h2 className="text-section">No pudimos mostrar esta ventana</h2>
-        <p className="text-soft">Ciérrala para terminar lo que hacías, o recarga la página.</p>
-      </div>
-      <Button onClick={() => window.location.reload()}>Recargar Página</Button>
+      <Broken />
     </DialogStandIn>
   )
   const waiting = isOpen && (

@@ -74,12 +74,18 @@ function Purchase({ isOpen, onClose, onBack }: Required<BuyFiresModalProps>) {
   }
 
   return (
-    <Dialog isOpen={isOpen} title="Comprar Fuegos" onClose={onClose} onBack={onBack}>
+    <Dialog
+      isOpen={isOpen}
+      title="Comprar Fuegos"
+      onClose={onClose}
+      onBack={onBack}
+      width={sent ? 'normal' : 'columns'}
+    >
       {sent ? (
         <VerificationState {...verification} {...sent} onClose={onClose} />
       ) : (
         <form noValidate onSubmit={submit}>
-          <div className="grid gap-5 pb-5">
+          <div className="grid gap-4 pb-2">
             <SegmentedChoice
               isLabelHidden
               label="Forma de pago"

@@ -8,7 +8,7 @@ import { OpenOutcome } from '@/core/OpenOutcome'
 import type { User } from '@/core/user'
 import { Notice } from '@/ui/Badge'
 import { Button } from '@/ui/Button'
-import { Dialog, DialogActions } from '@/ui/Dialog'
+import { Dialog, DialogActions, DialogColumns } from '@/ui/Dialog'
 import { Figures } from '@/ui/Figures'
 import { MoneyField } from '@/ui/MoneyField'
 import { SegmentedChoice } from '@/ui/SegmentedChoice'
@@ -99,56 +99,69 @@ export function WithdrawModal({ isOpen, onClose, user, fiatContext, onBack }: Wi
   )
 
   return (
-    <Dialog isOpen={isOpen} title="Solicitar Retiro" onClose={onClose} onBack={onBack}>
-      <form onSubmit={submit} className="grid gap-4">
-        <MoneyField
-          required
-          refusal={isAllowedAmount ? undefined : 'Mínimo: 100 fuegos, sin decimales'}
-          label="Cantidad de Fuegos *"
-          hint={isInDollars ? 'Mínimo: 100 fuegos (retiro en USD)' : 'Mínimo: 100 fuegos'}
-          sign="🔥"
-          aside={`Disponible ${formatAmount(user?.fires_balance)}`}
-          value={form.fires_amount}
-          onChange={(fires_amount) => change({ fires_amount })}
-        />
-        <Figures
-          figures={[
-            { label: 'Cantidad a retirar:', value: formatFires(figures.amount) },
-            { label: 'Comisión plataforma (5%):', value: formatFires(figures.fee) },
-            { label: 'Total a deducir:', value: formatFires(figures.total), isTotal: true },
-          ]}
-        />
-        <SegmentedChoice
-          isLabelHidden
-          label="Método de pago"
-          options={METHODS}
-          value={form.payout_method}
-          onChange={(payout_method) => {
-            change({ payout_method })
-            code.cancel()
-          }}
-        />
-        <PayoutFields form={form} onChange={change} />
-        {!hasSavedData && (
-          <p className="text-note text-soft">
-            💡 Puedes guardar tus datos de retiro en <strong>Mis Datos → Datos de Retiro</strong>{' '}
-            para prellenar automáticamente en futuras solicitudes.
-          </p>
-        )}
-        <Notice>
-          {isInDollars
-            ? `Recibirás aproximadamente ${formatAmount(figures.usd)} USD. La tasa es 1 USD ≈ ${figures.firesPerUsd} 🔥.`
-            : `Recibirás ${figures.bs === null ? '---' : formatAmount(figures.bs)} Bs.`}
-          {!isInDollars &&
-            figures.bcvRate !== null &&
-            ` Tasa BCV: ${formatAmount(figures.bcvRate)} Bs.`}{' '}
-          El proceso puede tardar hasta 48 horas hábiles.
-        </Notice>
+    <Dialog
+      isOpen={isOpen}
+      title="Solicitar Retiro"
+      onClose={onClose}
+      onBack={onBack}
+      width="columns"
+    >
+      <form onSubmit={submit}>
+        <DialogColumns
+          aside={
+            <>
+              <MoneyField
+                required
+                refusal={isAllowedAmount ? undefined : 'Mínimo: 100 fuegos, sin decimales'}
+                label="Cantidad de Fuegos *"
+                hint={isInDollars ? 'Mínimo: 100 fuegos (retiro en USD)' : 'Mínimo: 100 fuegos'}
+                sign="🔥"
+                aside={`Disponible ${formatAmount(user?.fires_balance)}`}
+                value={form.fires_amount}
+                onChange={(fires_amount) => change({ fires_amount })}
+              />
+              <Figures
+                figures={[
+                  { label: 'Cantidad a retirar:', value: formatFires(figures.amount) },
+                  { label: 'Comisión plataforma (5%):', value: formatFires(figures.fee) },
+                  { label: 'Total a deducir:', value: formatFires(figures.total), isTotal: true },
+                ]}
+              />
+            </>
+          }
+        >
+          <SegmentedChoice
+            isLabelHidden
+            label="Método de pago"
+            options={METHODS}
+            value={form.payout_method}
+            onChange={(payout_method) => {
+              change({ payout_method })
+              code.cancel()
+            }}
+          />
+          <PayoutFields form={form} onChange={change} />
+          {!hasSavedData && (
+            <p className="text-note text-soft">
+              💡 Puedes guardar tus datos de retiro en <strong>Mis Datos → Datos de Retiro</strong>{' '}
+              para prellenar automáticamente en futuras solicitudes.
+            </p>
+          )}
+          <Notice>
+            {isInDollars
+              ? `Recibirás aproximadamente ${formatAmount(figures.usd)} USD. La tasa es 1 USD ≈ ${figures.firesPerUsd} 🔥.`
+              : `Recibirás ${figures.bs === null ? '---' : formatAmount(figures.bs)} Bs.`}
+            {!isInDollars &&
+              figures.bcvRate !== null &&
+              ` Tasa BCV: ${formatAmount(figures.bcvRate)} Bs.`}{' '}
+            El proceso puede tardar hasta 48 horas hábiles.
+          </Notice>
+        </DialogColumns>
         {code.isRequested ? (
-          <>
+          <div className="grid gap-4 md:ml-auto md:w-1/2 md:pl-4">
             <CodePanel code={code} isWithdrawing={withdrawal.isRunning} />
             <div className="flex gap-3 *:flex-1 *:px-3">{actions}</div>
-          </>
+          </div>
         ) : (
           <DialogActions>
             <div className="min-w-full px-0! empty:hidden">

@@ -6,7 +6,7 @@ import { useAuth } from '@/core/session'
 import { Notice } from '@/ui/Badge'
 import { Button } from '@/ui/Button'
 import { cx } from '@/ui/cx'
-import { Dialog, DialogFooter } from '@/ui/Dialog'
+import { Dialog, DialogColumns, DialogFooter } from '@/ui/Dialog'
 import { Checkbox } from '@/ui/Toggles'
 import { Obstacles } from './Obstacles'
 import { OpenPurchase } from './OpenPurchase'
@@ -49,25 +49,40 @@ export function PaymentModal({
   const lacksReference = figures.amounts.bs_transfer > 0 && data.transferReference.trim() === ''
 
   return (
-    <Dialog isOpen={isOpen} title="Confirmar pago" onClose={onClose} ignoresBackdrop>
+    <Dialog
+      isOpen={isOpen}
+      title="Confirmar pago"
+      onClose={onClose}
+      width={ordering.open ? 'normal' : 'columns'}
+      ignoresBackdrop
+    >
       {ordering.open ? (
         <div className="pb-5">
           <OpenPurchase ordering={ordering} />
         </div>
       ) : (
         <>
-          <div className="grid gap-5 pb-4">
-            {summary}
+          <DialogColumns
+            aside={
+              <div className="md:rounded-card md:border md:border-line md:bg-raised md:p-5">
+                {summary}
+              </div>
+            }
+          >
             {isBlocked ? (
               <Obstacles obstacles={obstacles} />
             ) : (
               <Methods {...{ payment, onBuyFires }} />
             )}
-          </div>
-          <DialogFooter className="grid gap-3">
-            {hasRateMoved && !figures.isComplete && <MovedRate payment={payment} />}
+          </DialogColumns>
+          <DialogFooter className="grid items-center gap-3 md:grid-cols-2 md:gap-x-8">
+            {hasRateMoved && !figures.isComplete && (
+              <div className="col-span-full">
+                <MovedRate payment={payment} />
+              </div>
+            )}
             {!isBlocked && <Tally figures={figures} />}
-            <div className="flex gap-3 *:flex-1 *:px-3">
+            <div className="flex gap-3 *:flex-1 *:px-3 md:col-start-2">
               <Button look="quiet" onClick={onClose}>
                 Cancelar
               </Button>

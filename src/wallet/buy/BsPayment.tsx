@@ -4,6 +4,7 @@ import { CopyButton } from '@/core/CopyButton'
 import { PLATFORM_BANK_DETAILS } from '@/core/settings'
 import { Notice } from '@/ui/Badge'
 import { Button } from '@/ui/Button'
+import { DialogColumns } from '@/ui/Dialog'
 import { MoneyField } from '@/ui/MoneyField'
 import { SegmentedChoice } from '@/ui/SegmentedChoice'
 import { Steps } from '@/ui/Steps'
@@ -54,15 +55,21 @@ export function BsPayment({
   }
 
   return (
-    <>
-      <Steps
-        steps={[
-          'Realiza el pago a los datos bancarios',
-          'Ingresa la cantidad de fuegos y tu referencia',
-          'Espera la aprobación del administrador',
-        ]}
-      />
-      <BankDetails />
+    <DialogColumns
+      aside={
+        <>
+          {' '}
+          <Steps
+            steps={[
+              'Realiza el pago a los datos bancarios',
+              'Ingresa la cantidad de fuegos y tu referencia',
+              'Espera la aprobación del administrador',
+            ]}
+          />
+          <BankDetails />
+        </>
+      }
+    >
       <SegmentedChoice
         isLabelHidden
         label="Moneda del monto"
@@ -100,7 +107,7 @@ export function BsPayment({
           </Button>
         }
       />
-    </>
+    </DialogColumns>
   )
 }
 

@@ -1,4 +1,5 @@
 import { Notice } from '@/ui/Badge'
+import { DialogColumns } from '@/ui/Dialog'
 import { SegmentedChoice } from '@/ui/SegmentedChoice'
 import { Skeleton } from '@/ui/Skeleton'
 import { NETWORKS } from './networks'
@@ -32,10 +33,10 @@ export function UsdtPayment({
         }}
       />
       {address ? (
-        <>
-          <ReceivingWallet network={form.network} {...{ address, fiat }} />
+        <DialogColumns aside={<ReceivingWallet network={form.network} {...{ address, fiat }} />}>
+          {' '}
           <UsdtProof key={form.network} {...props} address={address} />
-        </>
+        </DialogColumns>
       ) : isLoading ? (
         <Skeleton className="h-96" />
       ) : (
