@@ -4,6 +4,7 @@ import { type ReactNode, useRef } from 'react'
 import { useCloseRequests } from './closeRequests'
 import { cx } from './cx'
 import { IconButton } from './IconButton'
+import { mayLeave } from './unsavedWork'
 
 const WIDTHS = {
   normal: 'sm:max-w-md',
@@ -63,7 +64,7 @@ export function Dialog({
   children,
 }: DialogProps) {
   const popup = useRef<HTMLDivElement>(null)
-  const requestClose = () => !isBusy && onClose?.()
+  const requestClose = () => !isBusy && onClose && mayLeave(popup.current) && onClose()
   const isForMe = useCloseRequests(isOpen, requestClose)
   return (
     <Base.Root
@@ -113,7 +114,7 @@ export function Dialog({
                   label="Volver"
                   icon={<ArrowLeft />}
                   disabled={isBusy}
-                  onClick={onBack}
+                  onClick={() => mayLeave(popup.current) && onBack()}
                 />
               )}
               <div className="min-w-0 flex-1">
@@ -125,7 +126,12 @@ export function Dialog({
                 )}
               </div>
               {onClose && (
-                <IconButton label={closeLabel} icon={<X />} disabled={isBusy} onClick={onClose} />
+                <IconButton
+                  label={closeLabel}
+                  icon={<X />}
+                  disabled={isBusy}
+                  onClick={requestClose}
+                />
               )}
             </header>
             <div className="min-h-0 grow scroll-pb-40 overflow-y-auto overscroll-contain px-5 pt-2 pb-(--edge) [--edge:max(1.25rem,env(safe-area-inset-bottom))]">

@@ -1,0 +1,74 @@
+import { useState } from 'react'
+import { Link } from 'react-router'
+import { toast } from 'sonner'
+import { Form } from '@/core/Form'
+import { paths } from '@/core/paths'
+import { useForm } from '@/core/useForm'
+import { Badge } from '@/ui/Badge'
+import { Button, buttonClass } from '@/ui/Button'
+import { Card, Section } from '@/ui/Card'
+import { Dialog } from '@/ui/Dialog'
+import { TextField } from '@/ui/TextField'
+import { Checkbox } from '@/ui/Toggles'
+
+const BLANK = { name: '', email: '', isActive: true }
+const STORED = { name: 'Molinos del Sur', email: 'ventas@molinos.example', isActive: true }
+
+function SupplierForm({ record, onSaved }: { record?: typeof BLANK; onSaved?: () => void }) {
+  const form = useForm({
+    initial: record ?? BLANK,
+    isReady: record !== undefined,
+    check: ({ name, email }) => ({
+      name: !name.trim() && 'Escribe el nombre',
+      email: !email.includes('@') && 'Email inválido',
+    }),
+    send: async ({ email }, changes) => {
+      await new Promise((resolve) => setTimeout(resolve, 300))
+      if (email.startsWith('usado@')) {
+        form.refuse('email', 'Ese correo ya está en uso')
+        return false
+      }
+      toast.success(`Guardado: ${Object.keys(changes).join(', ')}`)
+      onSaved?.()
+      return true
+    },
+  })
+  return (
+    <Form form={form} label="Proveedor">
+      <TextField label="Nombre" {...form.field('name')} />
+      <TextField label="Correo" hint="Prueba con usado@…" {...form.field('email')} />
+      <Checkbox label="Activo" {...form.toggle('isActive')} />
+      <div className="flex items-center justify-end gap-3">
+        {form.isChanged && <Badge tone="warning">Sin guardar</Badge>}
+        <Button {...form.submitButton}>Guardar</Button>
+      </div>
+    </Form>
+  )
+}
+
+export function Forms() {
+  const [record, setRecord] = useState<typeof BLANK>()
+  const [isAdding, setIsAdding] = useState(false)
+  const close = () => setIsAdding(false)
+  return (
+    <Section title="Formularios">
+      <Card>
+        <SupplierForm record={record} />
+      </Card>
+      <div className="flex flex-wrap gap-3">
+        <Button look="quiet" onClick={() => setRecord(STORED)}>
+          Llega el registro
+        </Button>
+        <Button look="quiet" onClick={() => setIsAdding(true)}>
+          En un diálogo
+        </Button>
+        <Link to={paths.login()} className={buttonClass({ look: 'plain' })}>
+          Ir a otra pantalla
+        </Link>
+      </div>
+      <Dialog isOpen={isAdding} title="Nuevo proveedor" onClose={close}>
+        <SupplierForm record={BLANK} onSaved={close} />
+      </Dialog>
+    </Section>
+  )
+}
