@@ -1,6 +1,7 @@
 import { useQuery } from '@tanstack/react-query'
 import { useAuth } from '@/core/session'
 import { staffMembershipsQuery } from '@/store/staffMemberships'
+import { hasFailed, ReadFailure } from '@/ui/Loaded'
 import { Skeleton } from '@/ui/Skeleton'
 import { CreateRoom } from './lobby/CreateRoom'
 import { EarningGuide } from './lobby/EarningGuide'
@@ -39,6 +40,9 @@ export function MainLobby() {
       ) : (
         <div className="grid gap-5 lg:grid-cols-[minmax(0,3fr)_minmax(0,2fr)] lg:grid-rows-[auto_1fr]">
           <div className="grid min-w-0 content-start gap-3">
+            {mayHaveStores && hasFailed(memberships) && (
+              <ReadFailure read={memberships} failure="No pudimos leer tus tiendas" />
+            )}
             {stores.length === 0 && <OffersCarousel />}
             {stores.map((store) => (
               <StoreBlock key={store.id} store={store} />

@@ -29,6 +29,11 @@ export function partOf<Data, Part>(read: Read<Data>, pick: (data: Data) => Part)
 /** What is at hand already, for a piece that demands a read. */
 export const atHand = <Data,>(data: Data): Read<Data> => ({ data, isError: false, refetch() {} })
 
+/** Whether no answer is there and none is about to come; for a screen that places `ReadFailure` itself. */
+export const hasFailed = (read: Read<unknown>): boolean =>
+  // Each new try clears `isError`: a poll would swap the failure for the skeleton and back.
+  read.data === undefined && Boolean(read.isError || read.isPaused || read.errorUpdateCount)
+
 export interface LoadedProps<Data> {
   read: Read<Data>
   /** Said when there is no answer to show: "No pudimos leer tus pedidos". */
@@ -37,34 +42,40 @@ export interface LoadedProps<Data> {
   skeleton?: ReactNode
 }
 
+const Retry = ({ read, look }: { read: Read<unknown>; look: 'quiet' | 'plain' }) => (
+  <Button look={look} size="small" isBusy={read.isFetching} onClick={() => void read.refetch()}>
+    Reintentar
+  </Button>
+)
+
+export function ReadFailure({
+  read,
+  failure = 'No pudimos cargar esta información',
+}: Omit<LoadedProps<unknown>, 'skeleton'>) {
+  return (
+    <div role="alert" className="rounded-card border border-line bg-panel">
+      <EmptyState icon={<CloudOff />} title={failure} action={<Retry read={read} look="quiet" />}>
+        {read.isPaused && 'Revisa tu conexión.'}
+      </EmptyState>
+    </div>
+  )
+}
+
 /**
  * Shows an answer only once there is one. Until then a skeleton stands there, or the failure with
  * "Reintentar". An answer whose refresh failed stays, under a line that says so.
  */
 export function Loaded<Data>({
   read,
-  failure = 'No pudimos cargar esta información',
+  failure,
   skeleton = <ListSkeleton />,
   children,
 }: LoadedProps<Data> & { children: (data: Data) => ReactNode }) {
-  const { data, isError, isFetching, isPaused, isPlaceholderData, errorUpdateCount } = read
-  const retry = (look: 'quiet' | 'plain') => (
-    <Button look={look} size="small" isBusy={isFetching} onClick={() => void read.refetch()}>
-      Reintentar
-    </Button>
-  )
-
-  if (data === undefined || (isPlaceholderData && isPaused)) {
-    // Each new try clears `isError`: a poll would swap the failure for the skeleton and back.
-    if (!isError && !isPaused && !errorUpdateCount) return skeleton
-    return (
-      <div role="alert" className="rounded-card border border-line bg-panel">
-        <EmptyState icon={<CloudOff />} title={failure} action={retry('quiet')}>
-          {isPaused && 'Revisa tu conexión.'}
-        </EmptyState>
-      </div>
-    )
+  const { data, isError, isPaused, isPlaceholderData } = read
+  if (hasFailed(read) || (isPlaceholderData && isPaused)) {
+    return <ReadFailure {...{ read, failure }} />
   }
+  if (data === undefined) return skeleton
   return (
     // Without a box of its own, so that the content lies in the caller's grid.
     <div
@@ -75,7 +86,7 @@ export function Loaded<Data>({
         <p role="status" className="col-span-full flex items-center gap-2 text-note text-soft">
           <CloudOff className="size-4 shrink-0 text-coin" />
           No se pudo actualizar.
-          {retry('plain')}
+          <Retry read={read} look="plain" />
         </p>
       )}
       {children(data)}

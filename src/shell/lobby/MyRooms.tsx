@@ -7,7 +7,8 @@ import { useAuth } from '@/core/session'
 import { Badge } from '@/ui/Badge'
 import { Card, Section } from '@/ui/Card'
 import { EmptyState } from '@/ui/EmptyState'
-import { List, ListRow } from '@/ui/List'
+import { ListRow } from '@/ui/List'
+import { LoadedList } from '@/ui/Loaded'
 import { Spinner } from '@/ui/Spinner'
 import { lobbyQueries } from './queries'
 
@@ -40,43 +41,45 @@ const STATUS_NAMES: Record<string, string> = {
 export function MyRooms() {
   const { user } = useAuth()
   const navigate = useNavigate()
-  const { data: rooms = [], isPending } = useQuery(lobbyQueries.myRooms(user?.id))
+  const rooms = useQuery(lobbyQueries.myRooms(user?.id))
   return (
     <Section title="Mis Salas Activas">
-      {rooms.length > 0 ? (
-        <List>
-          {rooms.map(({ game_type, code, host_username, status }) => {
-            const { label, icon, path } = GAMES[game_type] ?? OTHER_GAME
-            const statusName = STATUS_NAMES[status]
-            return (
-              <ListRow
-                key={`${game_type}-${code}`}
-                icon={icon}
-                title={
-                  <>
-                    {label} <span className="font-medium text-faint">#{code}</span>
-                  </>
-                }
-                note={host_username && `Host: ${host_username}`}
-                end={statusName && <Badge>{statusName}</Badge>}
-                onPress={path && (() => void navigate(path(code)))}
-              />
-            )
-          })}
-        </List>
-      ) : (
-        <Card className="grid h-36 place-content-center p-0">
-          {isPending ? (
-            <div className="flex items-center gap-3 text-soft">
-              <Spinner /> Cargando salas...
-            </div>
-          ) : (
+      <LoadedList
+        label="Mis Salas Activas"
+        read={rooms}
+        failure="No pudimos leer tus salas"
+        skeleton={
+          <Card className="flex h-36 items-center justify-center gap-3 text-soft">
+            <Spinner /> Cargando salas...
+          </Card>
+        }
+        empty={
+          <Card className="grid h-36 place-content-center p-0">
             <EmptyState title="No tienes salas activas">
               ¡Crea una sala o únete a una existente!
             </EmptyState>
-          )}
-        </Card>
-      )}
+          </Card>
+        }
+      >
+        {({ game_type, code, host_username, status }) => {
+          const { label, icon, path } = GAMES[game_type] ?? OTHER_GAME
+          const statusName = STATUS_NAMES[status]
+          return (
+            <ListRow
+              key={`${game_type}-${code}`}
+              icon={icon}
+              title={
+                <>
+                  {label} <span className="font-medium text-faint">#{code}</span>
+                </>
+              }
+              note={host_username && `Host: ${host_username}`}
+              end={statusName && <Badge>{statusName}</Badge>}
+              onPress={path && (() => void navigate(path(code)))}
+            />
+          )
+        }}
+      </LoadedList>
     </Section>
   )
 }

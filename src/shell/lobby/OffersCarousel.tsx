@@ -6,6 +6,7 @@ import { mediaUrl } from '@/core/media'
 import { paths } from '@/core/paths'
 import { cx } from '@/ui/cx'
 import { rememberOffer } from '@/core/lastOfferScan'
+import { hasFailed, ReadFailure } from '@/ui/Loaded'
 import type { LobbyOffer } from '../lobbyRecords'
 import { lobbyQueries } from './queries'
 
@@ -97,11 +98,13 @@ const arrowClass =
 
 /** The stores' offers, one at a time. */
 export function OffersCarousel() {
-  const { data: offers = [], isPending } = useQuery(lobbyQueries.offers)
+  const read = useQuery(lobbyQueries.offers)
+  const { data: offers = [], isPending } = read
   const count = offers.length
   const { index, direction, move, turn } = useCarousel(count)
   const current = offers[index]
   const previous = move > 0 ? offers[(index - direction + count) % count] : undefined
+  if (hasFailed(read)) return <ReadFailure read={read} failure="No pudimos leer las ofertas" />
   return (
     <section className="relative aspect-[15/8] overflow-hidden rounded-card border border-line bg-veil bg-linear-to-br from-accent/30 to-accent/5 text-white sm:aspect-[5/2]">
       {previous && count > 1 && (

@@ -9,6 +9,7 @@ import { useAuth } from '@/core/session'
 import { allStaffMembershipsQuery } from '@/store/staffMemberships'
 import { CardButton, Section } from '@/ui/Card'
 import { List, ListRow } from '@/ui/List'
+import { hasFailed, ReadFailure } from '@/ui/Loaded'
 import type { OpenBingoRoom, OpenTicTacToeRoom } from '../lobbyRecords'
 import { lobbyQueries } from './queries'
 
@@ -92,11 +93,12 @@ function BingoRooms({ rooms }: { rooms: OpenBingoRoom[] }) {
 
 /** What other people are playing now, and the way in. */
 export function OpenGames() {
-  const { data: games } = useQuery(lobbyQueries.games)
-  const { tictactoe = [], bingo = [] } = games ?? {}
-  if (tictactoe.length + bingo.length === 0) return null
+  const games = useQuery(lobbyQueries.games)
+  const { tictactoe = [], bingo = [] } = games.data ?? {}
+  if (tictactoe.length + bingo.length === 0 && !hasFailed(games)) return null
   return (
     <Section title="Partidas Activas">
+      {hasFailed(games) && <ReadFailure read={games} failure="No pudimos leer las partidas" />}
       {tictactoe.length > 0 && <TicTacToeRooms rooms={tictactoe} />}
       {bingo.length > 0 && <BingoRooms rooms={bingo} />}
     </Section>

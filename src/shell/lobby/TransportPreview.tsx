@@ -3,6 +3,7 @@ import { useNavigate } from 'react-router'
 import { formatDateTime, formatFires } from '@/core/format'
 import { paths } from '@/core/paths'
 import { CardButton } from '@/ui/Card'
+import { hasFailed, ReadFailure } from '@/ui/Loaded'
 import type { TransportRequest } from '../records'
 import { lobbyQueries } from './queries'
 
@@ -31,7 +32,10 @@ function RequestLine({ request }: { request: TransportRequest }) {
 /** The newest open requests, for drivers; a press leads to all of them. */
 export function TransportPreview() {
   const navigate = useNavigate()
-  const { data: requests = [], isPending } = useQuery(lobbyQueries.transport)
+  const read = useQuery(lobbyQueries.transport)
+  const { data: requests = [], isPending } = read
+  if (hasFailed(read))
+    return <ReadFailure read={read} failure="No pudimos leer las solicitudes de transporte" />
   return (
     <CardButton onClick={() => void navigate(paths.transport)}>
       <span className="flex items-center gap-3">

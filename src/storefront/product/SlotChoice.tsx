@@ -6,6 +6,7 @@ import { Notice } from '@/ui/Badge'
 import { Button } from '@/ui/Button'
 import { Chip } from '@/ui/Chip'
 import { DialogActions } from '@/ui/Dialog'
+import { hasFailed, ReadFailure } from '@/ui/Loaded'
 import { SelectField } from '@/ui/SelectField'
 import { TextField } from '@/ui/TextField'
 import { appointmentQueries } from './appointmentQueries'
@@ -41,13 +42,11 @@ export function SlotChoice({
   const [date, setDate] = useState(today)
   const [start, setStart] = useState<string>()
 
-  const { data: staff = [], isLoading: isStaffLoading } = useQuery(
-    appointmentQueries.staff(storeId),
-  )
+  const staffRead = useQuery(appointmentQueries.staff(storeId))
+  const { data: staff = [], isLoading: isStaffLoading } = staffRead
   const staff_id = chosenStaff ?? String(staff[0]?.id ?? '')
-  const { data: slots = [], isFetching: areSlotsLoading } = useQuery(
-    appointmentQueries.slots(storeId, productId, staff_id, date),
-  )
+  const slotsRead = useQuery(appointmentQueries.slots(storeId, productId, staff_id, date))
+  const { data: slots = [], isFetching: areSlotsLoading } = slotsRead
   const slot = slots.find(({ start_at }) => start_at === start)
   const choose = (next?: string) => {
     setStart(next)
@@ -58,7 +57,10 @@ export function SlotChoice({
     <>
       <div className="grid gap-4">
         {isStaffLoading && <p className="text-soft">Cargando staff disponible...</p>}
-        {!isStaffLoading && staff.length === 0 && (
+        {hasFailed(staffRead) && (
+          <ReadFailure read={staffRead} failure="No pudimos leer quién atiende" />
+        )}
+        {staffRead.data?.length === 0 && (
           <Notice tone="warning">No hay personal disponible para reservas en este momento.</Notice>
         )}
         {staff.length > 0 && (
@@ -88,7 +90,10 @@ export function SlotChoice({
           }}
         />
         {areSlotsLoading && <p className="text-soft">Buscando horarios disponibles...</p>}
-        {!areSlotsLoading && staff.length > 0 && slots.length === 0 && (
+        {hasFailed(slotsRead) && (
+          <ReadFailure read={slotsRead} failure="No pudimos leer los horarios" />
+        )}
+        {!areSlotsLoading && slotsRead.data?.length === 0 && (
           <p className="text-soft">No hay horarios disponibles para esta fecha.</p>
         )}
         {slots.length > 0 && (

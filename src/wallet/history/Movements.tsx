@@ -1,11 +1,11 @@
 import { useQuery } from '@tanstack/react-query'
-import { ChevronLeft, ChevronRight, CloudOff, Receipt } from 'lucide-react'
+import { ChevronLeft, ChevronRight, Receipt } from 'lucide-react'
 import { useState } from 'react'
 import { toNumber } from '@/core/numbers'
 import { useAuth } from '@/core/session'
 import { EmptyState } from '@/ui/EmptyState'
 import { IconButton } from '@/ui/IconButton'
-import { List } from '@/ui/List'
+import { atHand, LoadedList, partOf } from '@/ui/Loaded'
 import { ListSkeleton } from '@/ui/Skeleton'
 import { payoutQueries } from '../payoutQueries'
 import { PAGE_SIZE, walletQueries } from '../queries'
@@ -16,41 +16,36 @@ import { MovementRow } from './MovementRow'
 export function Movements({ currency }: { currency: WalletTab }) {
   const { user, isAdmin } = useAuth()
   const [page, setPage] = useState(0)
-  const { data, isPending, isError } = useQuery(walletQueries.history(user?.id, currency, page))
+  const history = useQuery(walletQueries.history(user?.id, currency, page))
   const { data: redeems = [] } = useQuery({
     ...payoutQueries.redeems,
     enabled: user !== null && currency === 'fires',
   })
 
-  if (isPending && user) return <ListSkeleton rows={5} />
-  if (isError && !data) {
-    return (
-      <EmptyState icon={<CloudOff />} title="No pudimos leer tu historial">
-        Lo intentamos de nuevo en unos segundos.
-      </EmptyState>
-    )
-  }
-
   // What a wallet began with is bookkeeping: only administrators see it.
-  const movements = (data?.transactions ?? []).filter(
-    ({ type }) => isAdmin() || type?.toLowerCase() !== 'opening_balance',
+  const movements = partOf(history, ({ transactions }) =>
+    (transactions ?? []).filter(
+      ({ type }) => isAdmin() || type?.toLowerCase() !== 'opening_balance',
+    ),
   )
-  const total = toNumber(data?.total)
+  const total = toNumber(history.data?.total)
   const pages = Math.ceil(total / PAGE_SIZE)
   return (
     <>
-      {movements.length === 0 ? (
-        <EmptyState
-          icon={<Receipt />}
-          title={`No hay transacciones de ${currency === 'fires' ? 'fuegos' : 'monedas'}`}
-        />
-      ) : (
-        <List label="Movimientos">
-          {movements.map((movement) => (
-            <MovementRow key={movement.id} {...{ movement, currency, redeems }} />
-          ))}
-        </List>
-      )}
+      <LoadedList
+        label="Movimientos"
+        read={user ? movements : atHand([])}
+        skeleton={<ListSkeleton rows={5} />}
+        failure="No pudimos leer tu historial"
+        empty={
+          <EmptyState
+            icon={<Receipt />}
+            title={`No hay transacciones de ${currency === 'fires' ? 'fuegos' : 'monedas'}`}
+          />
+        }
+      >
+        {(movement) => <MovementRow key={movement.id} {...{ movement, currency, redeems }} />}
+      </LoadedList>
       {pages > 1 && (
         <nav aria-label="Páginas" className="flex items-center justify-between">
           <IconButton
