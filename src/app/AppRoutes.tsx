@@ -50,9 +50,9 @@ const toRoute = (route: ReadyRoute) => (
 const openElements = openRoutes.map(withScreen).map(toRoute)
 const framedElements = framed.map(toRoute)
 
-/** Only the development server knows this page. */
+/** Only the development server knows this page, and a build made for measuring the controls. */
 const gallery =
-  import.meta.env.DEV &&
+  (import.meta.env.DEV || import.meta.env.MODE === 'gallery') &&
   toRoute(
     withScreen({
       path: '/controles',

@@ -5,8 +5,19 @@ const SECTIONS = Object.values(
   import.meta.glob<Record<string, ComponentType>>('./gallery/*.tsx', { eager: true }),
 ).flatMap((file) => Object.entries(file))
 
-/** Every control side by side in both themes, for whoever builds screens. */
+/**
+ * Every control side by side in both themes, for whoever builds screens. `?only=Tables` shows one
+ * section alone, in the page's own theme.
+ */
 export function ControlGallery() {
+  const only = new URLSearchParams(window.location.search).get('only')
+  const Only = SECTIONS.find(([name]) => name === only)?.[1]
+  if (Only)
+    return (
+      <main className="mx-auto max-w-6xl p-4">
+        <Only />
+      </main>
+    )
   return (
     <main className="grid xl:grid-cols-2">
       {['blue-cristal', 'white-sky'].map((theme) => (

@@ -29,7 +29,7 @@ export const countOf = (count: unknown, one: string, many?: string): string =>
 type DateValue = string | number | Date | null | undefined
 
 /** A plain "2026-12-26" is a day here, not midnight in Greenwich. */
-function toDate(value: DateValue): Date | null {
+export function toDate(value: DateValue): Date | null {
   if (value === null || value === undefined || value === '') return null
   const plainDay = typeof value === 'string' && /^\d{4}-\d{2}-\d{2}$/.test(value)
   const date = new Date(plainDay ? `${value}T00:00:00` : value)

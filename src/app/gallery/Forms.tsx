@@ -1,6 +1,5 @@
 import { useState } from 'react'
 import { Link } from 'react-router'
-import { toast } from 'sonner'
 import { Form } from '@/core/Form'
 import { paths } from '@/core/paths'
 import { useForm } from '@/core/useForm'
@@ -10,6 +9,7 @@ import { Card, Section } from '@/ui/Card'
 import { Dialog } from '@/ui/Dialog'
 import { TextField } from '@/ui/TextField'
 import { Checkbox } from '@/ui/Toggles'
+import { toast } from '@/ui/toast'
 
 const BLANK = { name: '', email: '', isActive: true }
 const STORED = { name: 'Molinos del Sur', email: 'ventas@molinos.example', isActive: true }

@@ -1,19 +1,17 @@
 import { toNumber } from '@/core/numbers'
+import { plainText } from '@/core/search'
 import { sameId } from '@/core/wire'
 import type { Product } from '@/store/records'
 
 /** The category that holds every product. */
 export const EVERYTHING = 'todo'
 
-/** Whoever types "cafe" looks for "Café". */
-const plain = (text: string) => text.normalize('NFD').replace(/\p{M}/gu, '').toLowerCase()
-
 /** The texts that a search looks through. All at once, as one call for each would take long. */
 const searchTexts = new WeakMap<readonly Product[], string[]>()
 function searchTextsOf(products: readonly Product[]): string[] {
   const texts =
     searchTexts.get(products) ??
-    plain(
+    plainText(
       products.map(({ name, description }) => `${name}\n${description ?? ''}`).join('\0'),
     ).split('\0')
   searchTexts.set(products, texts)
@@ -30,7 +28,7 @@ export function findProducts(
   search: string,
   category: string,
 ): Product[] {
-  const wanted = plain(search.trim())
+  const wanted = plainText(search.trim())
   const texts = search ? searchTextsOf(products) : []
   const isWanted = (product: Product, index: number) =>
     search

@@ -1,12 +1,10 @@
 import { useQuery } from '@tanstack/react-query'
 import { formatAmount, formatDateTime } from '@/core/format'
 import { useListAddress } from '@/core/useListAddress'
-import { Button } from '@/ui/Button'
 import { Section } from '@/ui/Card'
-import { cx } from '@/ui/cx'
-import { EmptyState } from '@/ui/EmptyState'
+import { type Column, DataTable } from '@/ui/DataTable'
+import { partOf } from '@/ui/Loaded'
 import { type Option, SelectField } from '@/ui/SelectField'
-import { type Column, Table } from '@/ui/Table'
 import type { ChainCommissionRow } from '../promoterRecords'
 import { CHAIN_PAGE, promoterQueries } from './queries'
 
@@ -45,60 +43,27 @@ const COLUMNS: Column<ChainCommissionRow>[] = [
 
 /** What came in from each referred person, along the chain of who invited whom. */
 export function ChainCommissions() {
-  const { filters, offset, setFilter, setOffset } = useListAddress('source', 'level')
-  const { data, isPending, isError, isPlaceholderData, refetch } = useQuery(
-    promoterQueries.chain(filters, offset),
-  )
-  const { rows, total } = data ?? { rows: [], total: 0 }
+  const list = useListAddress('chain', { filters: { source: '', level: '' }, limit: CHAIN_PAGE })
+  const chain = useQuery(promoterQueries.chain(list.filters, list.offset))
   return (
     <Section title="Comisiones por referido (cadena)">
       <p className="-mt-2 text-soft">
         Detalle de lo recibido por cada usuario referido, agrupado por fuente y nivel.
       </p>
       <div className="grid gap-3 sm:max-w-lg sm:grid-cols-2">
-        <SelectField
-          label="Fuente"
-          options={SOURCES}
-          value={filters.source}
-          onChange={(source) => setFilter('source', source)}
-        />
-        <SelectField
-          label="Nivel"
-          options={LEVELS}
-          value={filters.level}
-          onChange={(level) => setFilter('level', level)}
-        />
+        <SelectField label="Fuente" options={SOURCES} {...list.filter('source')} />
+        <SelectField label="Nivel" options={LEVELS} {...list.filter('level')} />
       </div>
-      <div
-        aria-busy={isPlaceholderData}
-        className={cx('transition-opacity duration-150', isPlaceholderData && 'opacity-60')}
-      >
-        <Table
-          label="Comisiones por referido"
-          columns={COLUMNS}
-          rows={rows}
-          keyOf={(row) => [row.referred_id, row.source, row.level, row.currency].join()}
-          empty={
-            isError ? (
-              <EmptyState
-                title="No se pudieron cargar las comisiones por referido."
-                action={
-                  <Button look="quiet" size="small" onClick={() => void refetch()}>
-                    Reintentar
-                  </Button>
-                }
-              />
-            ) : (
-              <EmptyState
-                title={
-                  isPending ? 'Cargando...' : 'Aún no tienes comisiones de referidos registradas.'
-                }
-              />
-            )
-          }
-          paging={{ offset, limit: CHAIN_PAGE, total, onOffset: setOffset }}
-        />
-      </div>
+      <DataTable
+        label="Comisiones por referido"
+        read={partOf(chain, ({ rows }) => rows)}
+        total={chain.data?.total}
+        list={list}
+        columns={COLUMNS}
+        keyOf={(row) => [row.referred_id, row.source, row.level, row.currency].join()}
+        failure="No se pudieron cargar las comisiones por referido."
+        empty="Aún no tienes comisiones de referidos registradas."
+      />
     </Section>
   )
 }

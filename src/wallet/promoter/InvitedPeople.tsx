@@ -1,8 +1,7 @@
 import { useQuery } from '@tanstack/react-query'
 import { formatDateTime } from '@/core/format'
 import { Section } from '@/ui/Card'
-import { EmptyState } from '@/ui/EmptyState'
-import { type Column, Table } from '@/ui/Table'
+import { type Column, DataTable } from '@/ui/DataTable'
 import type { RuvoReferral } from '../promoterRecords'
 import { promoterQueries } from './queries'
 
@@ -16,20 +15,17 @@ const COLUMNS: Column<RuvoReferral>[] = [
 ]
 
 export function InvitedPeople() {
-  const { data = [], isPending } = useQuery(promoterQueries.referrals)
+  const referrals = useQuery(promoterQueries.referrals)
   return (
     <Section title="Usuarios registrados">
-      <Table
+      <DataTable
         label="Usuarios registrados"
         isShort
         columns={COLUMNS}
-        rows={data}
+        read={referrals}
         keyOf={({ id }) => id}
-        empty={
-          <EmptyState
-            title={isPending ? 'Cargando...' : 'Aún no tienes usuarios registrados con tu link.'}
-          />
-        }
+        failure="No pudimos leer tus usuarios registrados"
+        empty="Aún no tienes usuarios registrados con tu link."
       />
     </Section>
   )

@@ -1,32 +1,30 @@
 import { useQuery } from '@tanstack/react-query'
 import { formatAmount, formatDateTime, formatFires } from '@/core/format'
-import { Card, Section } from '@/ui/Card'
-import { EmptyState } from '@/ui/EmptyState'
-import { List, ListRow } from '@/ui/List'
-import { type Column, Table } from '@/ui/Table'
+import { Section } from '@/ui/Card'
+import { type Column, DataTable } from '@/ui/DataTable'
+import { ListRow } from '@/ui/List'
+import { LoadedList, partOf } from '@/ui/Loaded'
 import type { RuvoOperation } from '../promoterRecords'
 import { promoterQueries } from './queries'
 
 export function CommissionsByType() {
-  const { data, isPending } = useQuery(promoterQueries.summary)
-  const types = data?.byType ?? []
+  const summary = useQuery(promoterQueries.summary)
   return (
     <Section title="Comisiones por tipo de operación">
-      {types.length > 0 ? (
-        <List label="Comisiones por tipo de operación">
-          {types.map(({ operation_type, total_ruvo_commission }) => (
-            <ListRow
-              key={operation_type}
-              title={operation_type.toUpperCase()}
-              end={formatFires(total_ruvo_commission)}
-            />
-          ))}
-        </List>
-      ) : (
-        <Card>
-          <EmptyState title={isPending ? 'Cargando...' : 'Aún no tienes comisiones registradas.'} />
-        </Card>
-      )}
+      <LoadedList
+        label="Comisiones por tipo de operación"
+        read={partOf(summary, ({ byType }) => byType ?? [])}
+        failure="No pudimos leer tus comisiones"
+        empty="Aún no tienes comisiones registradas."
+      >
+        {({ operation_type, total_ruvo_commission }) => (
+          <ListRow
+            key={operation_type}
+            title={operation_type.toUpperCase()}
+            end={formatFires(total_ruvo_commission)}
+          />
+        )}
+      </LoadedList>
     </Section>
   )
 }
@@ -44,15 +42,16 @@ const COLUMNS: Column<RuvoOperation>[] = [
 ]
 
 export function LatestOperations() {
-  const { data = [], isPending } = useQuery(promoterQueries.operations)
+  const operations = useQuery(promoterQueries.operations)
   return (
     <Section title="Últimas operaciones">
-      <Table
+      <DataTable
         label="Últimas operaciones"
         columns={COLUMNS}
-        rows={data}
+        read={operations}
         keyOf={({ id }) => id}
-        empty={<EmptyState title={isPending ? 'Cargando...' : 'No hay operaciones todavía.'} />}
+        failure="No pudimos leer tus operaciones"
+        empty="No hay operaciones todavía."
       />
     </Section>
   )

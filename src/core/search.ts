@@ -1,0 +1,21 @@
+/** Whoever types "cafe" looks for "Café". */
+export const plainText = (text: string) =>
+  text.normalize('NFD').replace(/\p{M}/gu, '').toLowerCase()
+
+/**
+ * A search through some texts of each row: every typed word must stand in one of them. Make it once,
+ * outside the component, as it remembers the rows' texts: `keeps={customerSearch(filters.q)}`.
+ */
+export function searchIn<Row extends object>(
+  textsOf: (row: Row) => readonly (string | number | null | undefined)[],
+) {
+  const known = new WeakMap<Row, string>()
+  const textOf = (row: Row) => {
+    if (!known.has(row)) known.set(row, plainText(textsOf(row).join('\n')))
+    return known.get(row)!
+  }
+  return (search: string) => {
+    const words = plainText(search).split(/\s+/).filter(Boolean)
+    return (row: Row) => words.every((word) => textOf(row).includes(word))
+  }
+}

@@ -1,0 +1,30 @@
+import { Popover as Base } from '@base-ui/react/popover'
+import { type ReactElement, type ReactNode, useState } from 'react'
+
+/** A few controls that open from a button (`trigger`); they live only while it is open. */
+export function Popover({
+  label,
+  trigger,
+  children,
+}: {
+  label: string
+  trigger: ReactElement
+  children: (close: () => void) => ReactNode
+}) {
+  const [isOpen, setIsOpen] = useState(false)
+  return (
+    <Base.Root open={isOpen} onOpenChange={setIsOpen}>
+      <Base.Trigger render={trigger} />
+      <Base.Portal>
+        <Base.Positioner sideOffset={6} align="end" collisionPadding={12} className="z-50">
+          <Base.Popup
+            aria-label={label}
+            className="max-h-(--available-height) w-92 max-w-(--available-width) overflow-y-auto rounded-card border border-line bg-panel p-4 shadow-2xl transition-opacity duration-150 outline-none data-ending-style:opacity-0 data-starting-style:opacity-0"
+          >
+            {children(() => setIsOpen(false))}
+          </Base.Popup>
+        </Base.Positioner>
+      </Base.Portal>
+    </Base.Root>
+  )
+}

@@ -1,0 +1,72 @@
+import { Search, X } from 'lucide-react'
+import { useEffect, useEffectEvent, useState } from 'react'
+import { cx } from './cx'
+import { inputClass } from './Field'
+import { IconButton } from './IconButton'
+
+const PAUSE_MS = 250
+
+/** Shows each letter at once, and tells its list when the typing pauses or Enter is pressed. */
+export function SearchField({
+  label,
+  placeholder = label,
+  value,
+  onChange,
+  className,
+}: {
+  label: string
+  placeholder?: string
+  value: string
+  onChange: (value: string) => void
+  className?: string
+}) {
+  const [text, setText] = useState(value)
+  const [told, setTold] = useState(value)
+  const [seen, setSeen] = useState(value)
+  if (value !== seen) {
+    setSeen(value)
+    // Its own text comes back late, when more may have been typed; only another one replaces it.
+    if (value !== told) {
+      setText(value)
+      setTold(value)
+    }
+  }
+
+  const tell = (next: string) => {
+    setText(next)
+    setTold(next)
+    onChange(next)
+  }
+  const tellAfterPause = useEffectEvent(() => tell(text))
+  useEffect(() => {
+    if (text === told) return
+    const timer = setTimeout(tellAfterPause, PAUSE_MS)
+    return () => clearTimeout(timer)
+  }, [text, told])
+
+  return (
+    <div className={cx('relative grid min-w-0 items-center', className)}>
+      <Search className="pointer-events-none absolute left-3.5 size-4.5 text-faint" />
+      <input
+        type="search"
+        aria-label={label}
+        placeholder={placeholder}
+        autoComplete="off"
+        value={text}
+        onChange={(event) => setText(event.target.value)}
+        onKeyDown={(event) => {
+          if (event.key !== 'Enter') return
+          // In a form it would send that.
+          event.preventDefault()
+          tell(text)
+        }}
+        className={cx(inputClass, 'min-h-11! px-10 [&::-webkit-search-cancel-button]:hidden')}
+      />
+      {text && (
+        <span className="absolute right-0">
+          <IconButton isPlain label="Borrar la búsqueda" icon={<X />} onClick={() => tell('')} />
+        </span>
+      )}
+    </div>
+  )
+}
