@@ -36,6 +36,29 @@ for (const [role, count] of [
   })
 }
 
+test('a failed read never looks like none, and a failed refresh keeps the rows', async ({
+  page,
+  backend,
+}) => {
+  const rooms = { call: 'GET /api/rooms/active', status: 403 }
+  backend.failNext(rooms)
+  backend.failNext({ call: 'GET /api/gran-tarvo-offers/lobby', status: 403, times: Infinity })
+  await page.clock.install()
+  await openLobby(page, 'maria')
+  await expect(page.getByText('No pudimos leer las ofertas')).toBeVisible()
+  const failure = page.getByRole('alert').filter({ hasText: 'No pudimos leer tus salas' })
+  await expect(failure).toBeVisible()
+  await expect(page.getByText(/No tienes salas|Aún no hay ofertas/)).toHaveCount(0)
+
+  await failure.getByRole('button', { name: 'Reintentar' }).click()
+  const list = page.getByRole('list', { name: 'Mis Salas Activas' })
+  await expect(list).toBeVisible()
+  backend.failNext(rooms)
+  await page.clock.runFor(15_000)
+  await expect(page.getByText('No se pudo actualizar.')).toBeVisible()
+  await expect(list).toBeVisible()
+})
+
 test('reports that are closed to a seller say so, once', async ({ page }) => {
   await openLobby(page, 'sofia')
   await expect(page.getByText('Sin acceso a reportes')).toBeVisible()

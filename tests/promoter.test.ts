@@ -72,6 +72,12 @@ test.describe('a promoter', () => {
     await expect(page.getByLabel('Fuente')).toHaveValue('withdrawal')
   })
 
+  test('comes to the last page from a link to one that no longer exists', async ({ page }) => {
+    await page.goto('/ruvo?chain.offset=5000')
+    await expect(chainTable(page).getByRole('cell').first()).toBeVisible()
+    await expect(page).toHaveURL(/chain\.offset=50$/)
+  })
+
   test('reads rows without names and in other currencies', async ({ page, backend }) => {
     const row = { source: 'store', level: 1, operations_count: 2, total_amount: '12' }
     const rows = [
@@ -99,11 +105,12 @@ test.describe('a promoter', () => {
 
     const notice = page.getByRole('alert').filter({ hasText: 'No pudimos cargar todos tus datos' })
     await expect(notice).toBeVisible({ timeout: 10_000 })
-    await expect(page.getByText('0,00 🔥')).toHaveCount(3)
+    await expect(page.getByText('Total comisiones Ruvo')).toBeHidden()
     await expect(page.getByText('No se pudieron cargar las comisiones por referido.')).toBeVisible()
+    await expect(page.getByText('Aún no tienes')).toHaveCount(0)
 
     await notice.getByRole('button', { name: 'Reintentar' }).click()
-    await expect(notice).toBeHidden()
+    await expect(page.getByText('Total comisiones Ruvo')).toBeVisible()
     await page.getByRole('button', { name: 'Reintentar' }).click()
     await expect(chainTable(page)).toBeVisible()
   })
