@@ -174,7 +174,7 @@ export const payouts: Family = {
       const coins = 50 * points
       if (user.coins_balance < coins) return refuse(400, 'Monedas insuficientes')
       if (user.fires_balance < points) return refuse(400, 'Fuegos insuficientes')
-      const what = `${points} puntos de experiencia`
+      const what = `${points} ${points === 1 ? 'punto' : 'puntos'} de experiencia`
       move(world, user, 'coins', -coins, 'experience_purchase', what)
       move(world, user, 'fires', -points, 'experience_purchase', what)
       user.experience = (user.experience ?? 0) + points

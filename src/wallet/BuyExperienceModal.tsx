@@ -1,5 +1,5 @@
 import { useEffect, useEffectEvent, useState } from 'react'
-import { formatCount } from '@/core/format'
+import { countOf, formatCount, wordFor } from '@/core/format'
 import { toNumber } from '@/core/numbers'
 import { OpenOutcome } from '@/core/OpenOutcome'
 import type { User } from '@/core/user'
@@ -79,8 +79,16 @@ export function BuyExperienceModal({ isOpen, onClose, user }: BuyExperienceModal
         </section>
         {isShort && (
           <Notice tone="warning">
-            {missingCoins > 0 && <p>Te faltan {formatCount(missingCoins)} coins</p>}
-            {missingFires > 0 && <p>Te faltan {formatCount(missingFires)} fires</p>}
+            {missingCoins > 0 && (
+              <p>
+                Te {wordFor(missingCoins, 'falta', 'faltan')} {countOf(missingCoins, 'coin')}
+              </p>
+            )}
+            {missingFires > 0 && (
+              <p>
+                Te {wordFor(missingFires, 'falta', 'faltan')} {countOf(missingFires, 'fire')}
+              </p>
+            )}
           </Notice>
         )}
         <DialogActions>
@@ -96,7 +104,7 @@ export function BuyExperienceModal({ isOpen, onClose, user }: BuyExperienceModal
               <div className="min-w-full text-center">
                 <h3 className="text-section">¿Confirmar compra?</h3>
                 <p className="text-soft">
-                  Gastarás {formatCount(coins)} coins y {formatCount(fires)} fires para obtener{' '}
+                  Gastarás {countOf(coins, 'coin')} y {countOf(fires, 'fire')} para obtener{' '}
                   {formatCount(points)} XP
                 </p>
               </div>

@@ -2,7 +2,7 @@ import { useQuery } from '@tanstack/react-query'
 import { useState } from 'react'
 import { PasswordConfirmModal } from '@/accounts/PasswordConfirmModal'
 import { SignInOnTheSpot } from '@/accounts/SignInOnTheSpot'
-import { formatFires } from '@/core/format'
+import { formatFires, wordFor } from '@/core/format'
 import { http } from '@/core/http'
 import { OpenOutcome } from '@/core/OpenOutcome'
 import { useOperation } from '@/core/useOperation'
@@ -53,7 +53,8 @@ function Transfer({
     },
     refreshes: BALANCE_READS,
     refreshesUser: true,
-    success: (_, { amount }) => `${amount.replace('.', ',')} fuegos enviados exitosamente`,
+    success: (_, { amount }) =>
+      `${amount.replace('.', ',')} ${wordFor(amount, 'fuego enviado', 'fuegos enviados')} exitosamente`,
     failure: 'Error al enviar fuegos',
     onSuccess: (answer, transfer) => {
       onSuccess?.(answer)

@@ -16,7 +16,7 @@ test.each([
 
 test.each([
   ['', 'Dirección de billetera requerida'],
-  [ADDRESS.slice(1), 'Faltan 1 caracteres para completar la dirección'],
+  [ADDRESS.slice(1), 'Falta 1 carácter para completar la dirección'],
   ['70010x', 'Faltan 30 caracteres para completar la dirección'],
   [ADDRESS, null],
   ['7', null],

@@ -1,4 +1,4 @@
-import { formatAmount } from '@/core/format'
+import { countOf, formatAmount, wordFor } from '@/core/format'
 import { toCents, toNumber } from '@/core/numbers'
 
 export const WALLET_ADDRESS_LENGTH = 36
@@ -40,7 +40,7 @@ export function destinationError(destination: string): string | null {
   if (!destination) return 'Dirección de billetera requerida'
   if (isWholeDestination(destination)) return null
   const missing = WALLET_ADDRESS_LENGTH - destination.length
-  return `Faltan ${missing} caracteres para completar la dirección`
+  return `${wordFor(missing, 'Falta', 'Faltan')} ${countOf(missing, 'carácter', 'caracteres')} para completar la dirección`
 }
 
 /** Without a balance, whether it suffices is left to the back end. */

@@ -3,7 +3,7 @@ import { toast } from '@/ui/toast'
 import { Chart, DoughnutChart } from '@/core/Chart'
 import { downloadCsv, readCsv } from '@/core/csv'
 import { ExportableCard } from '@/core/ExportableCard'
-import { formatTime, formatUsd } from '@/core/format'
+import { countOf, formatTime, formatUsd } from '@/core/format'
 import { createPdf } from '@/core/pdf'
 import { readPhoto } from '@/core/photos'
 import { printPage } from '@/core/printPage'
@@ -40,7 +40,7 @@ export function Files() {
     if (error) toast.error(error)
     else setPhoto(base64)
   }
-  const pickCsv = async (file: File) => toast(`${readCsv(await file.text()).length} filas`)
+  const pickCsv = async (file: File) => toast(countOf(readCsv(await file.text()).length, 'fila'))
   return (
     <Section title="Gráficos y archivos">
       <ExportableCard title="Salud del negocio" note="por día" fileName="ventas.svg">

@@ -1,3 +1,4 @@
+import { countOf } from '@/core/format'
 import type { DocumentTemplateField, FieldValues } from '../records'
 
 /** What a form begins with: each question's own answer, below those that were given before. */
@@ -26,10 +27,10 @@ export function answerError(field: DocumentTemplateField, answer = ''): string |
     return `${label} no tiene un formato válido`
   }
   if (max_length && answer.length > max_length) {
-    return `${label} no puede tener más de ${max_length} caracteres`
+    return `${label} no puede tener más de ${countOf(max_length, 'carácter', 'caracteres')}`
   }
   if (min_length && answer.length < min_length) {
-    return `${label} debe tener al menos ${min_length} caracteres`
+    return `${label} debe tener al menos ${countOf(min_length, 'carácter', 'caracteres')}`
   }
   return null
 }
