@@ -72,7 +72,7 @@ export function LoginPage() {
         <p className="mt-1 text-white/80">{SITE_SLOGAN}</p>
       </header>
       <Card className="grid gap-5 p-6 text-ink">
-        {expiry && !user && <ExpiredNotice />}
+        {expiry && !user && !challenge && <ExpiredNotice />}
         <UnconfirmedNotice />
         {isThrough ? (
           <ChangeStillDue onChange={() => setIsPasswordLater(false)} />

@@ -8,8 +8,8 @@ import { DEFAULT_DOWNLOAD_URL, getAppVersion, openOutside } from './nativeShell'
 import { holdBackFor, rateLimitLeft } from './polling'
 import { expireSession, pendingRenewal } from './session/expiry'
 import { admitCall } from './session/otherTabs'
+import { isOwnSession, ownToken } from './session/storedSession'
 import { API_BASE_URL } from './settings'
-import { readStored } from './storage'
 
 export interface AppVersionInfo {
   minVersion?: string
@@ -47,7 +47,7 @@ export async function attachSessionHeaders(request: Request): Promise<Request> {
   const setDefault = (name: string, value: string) => {
     if (!headers.has(name)) headers.set(name, value)
   }
-  const token = readStored('token')
+  const token = ownToken()
   if (token) headers.set('Authorization', `Bearer ${token}`)
   if (rateLimitLeft() > 0) headers.set('x-client-rate-limited', '1')
   if (request.method === 'GET') {
@@ -147,7 +147,7 @@ export async function handleHttpError<T>(failure: HttpFailure, attempt: Attempt<
       return sendAgain()
     }
   } else if (status === 401 && isTokenError(body?.error) && !KEEPS_SESSION.test(path)) {
-    if (token === readStored('token')) expireSession()
+    if (isOwnSession() && token === ownToken()) expireSession()
     if (token && pendingRenewal()) {
       // The dialog that asks to sign in again has said it.
       failure.wasSaid = true
@@ -186,7 +186,7 @@ async function send<T>(
   retriesDone = 0,
 ): Promise<T> {
   await admitCall(method, path)
-  const token = readStored('token')
+  const token = ownToken()
   const limit = method === 'GET' ? limitTime(options.signal) : undefined
   try {
     const origin = options.isDirect ? API_BASE_URL : baseOrigin

@@ -10,9 +10,9 @@ import {
 import type { Socket } from 'socket.io-client'
 import { baseOrigin, isNativeShell, isPrivateNetworkHost, isProductionHost } from './environment'
 import { useAuth } from './session'
+import { ownToken } from './session/storedSession'
 import { API_BASE_URL, LOCAL_BACKEND_ORIGIN, PUBLIC_WEB_ORIGIN } from './settings'
 import { keepConnected } from './socket/keepConnected'
-import { readStored } from './storage'
 
 export interface PresenceStats {
   onlineNow?: number
@@ -82,7 +82,7 @@ export function SocketProvider({ children }: { children: ReactNode }) {
         ...socketOptions,
         forceNew: false,
         // Asked at each attempt: a session that was renewed meanwhile has another token.
-        auth: (give) => give({ token: readStored('token') ?? '', userId, username }),
+        auth: (give) => give({ token: ownToken() ?? '', userId, username }),
       })
       current = opened
       opened.on('connect', () => {

@@ -17,6 +17,9 @@ export const tabUserId = () => ownId
 /** False once another tab has signed in, out or over to somebody else. */
 export const isOwnSession = () => storedUserId() === ownId
 
+/** This tab's bearer; never that of somebody who signed in elsewhere. */
+export const ownToken = () => (isOwnSession() ? readStored('token') : null)
+
 /** Makes whatever the storage holds now this tab's own session. */
 export function adoptStoredSession(): void {
   ownId = storedUserId()
