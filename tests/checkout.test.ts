@@ -334,7 +334,7 @@ test.describe('a visitor', () => {
     await page.getByLabel('Contraseña', { exact: true }).fill(PASSWORD)
     await button(page, 'Iniciar sesión y continuar pedido').click()
     await expect(page.getByText('Sesión iniciada. Ahora confirma')).toBeVisible()
-    await expect(page.getByLabel('Monto en Bs')).toHaveValue('1176,48')
+    await expect(page.getByLabel('Monto en Bs')).toHaveValue('1.176,48')
     await confirmButton(page).click()
     await expect(page.getByText(CREATED)).toBeVisible()
     expect(backend.world.orders).toMatchObject([

@@ -1,4 +1,3 @@
-import { toast } from '@/ui/toast'
 import { showFailure } from '@/core/failures'
 import { useAuth } from '@/core/session'
 import { useSocketEvent, useSocketRoom } from '@/core/socket'
@@ -44,7 +43,7 @@ export function TransportChatTab({
   const { user } = useAuth()
   const { lines } = useSocketLines('transport')
   useSocketEvent('transport:error', (failure: { message?: string } | null) => {
-    if (failure?.message) toast.error(failure.message)
+    if (failure?.message) showFailure(failure, 'Error en el chat')
   })
   useSocketRoom(
     ['transport:join_chat', { requestId }],
