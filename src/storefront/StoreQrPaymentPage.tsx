@@ -1,4 +1,5 @@
 import { useQuery } from '@tanstack/react-query'
+import { useState } from 'react'
 import { useNavigate, useParams } from 'react-router'
 import { apiPath, http } from '@/core/http'
 import { paths } from '@/core/paths'
@@ -13,10 +14,12 @@ export function StoreQrPaymentPage() {
   const { slug = '', qrSessionId } = useParams()
   const navigate = useNavigate()
   const { user } = useAuth()
-  const query = paymentQueries.store(slug, qrSessionId)
+  // After a lost answer the page stays with that bill, whatever comes next at the counter.
+  const [triedId, setTriedId] = useState<string>()
+  const query = paymentQueries.store(slug, qrSessionId ?? triedId)
   const reading = useQuery(query)
   const session = reading.data
-  const id = qrSessionId ?? session?.qr_session_id
+  const id = qrSessionId ?? triedId ?? session?.qr_session_id
   return (
     <FiresPayment
       name={`store-qr:${id}`}
@@ -44,6 +47,7 @@ export function StoreQrPaymentPage() {
         return http.post<Partial<QrPaymentSession>>(apiPath`/api/store/order/qr/${id}/pay`)
       }}
       findPaid={async () => {
+        setTriedId(id)
         const now = await readNow(paymentQueries.store(slug, id))
         return now?.payment_status === 'paid' ? now : null
       }}

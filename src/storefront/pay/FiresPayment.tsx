@@ -1,6 +1,6 @@
 import type { UseQueryResult } from '@tanstack/react-query'
 import { QrCode } from 'lucide-react'
-import { Link, Navigate, useNavigate } from 'react-router'
+import { Link, Navigate, useLocation, useNavigate } from 'react-router'
 import { statusOf } from '@/core/failures'
 import { toNumber } from '@/core/numbers'
 import { OpenOutcome } from '@/core/OpenOutcome'
@@ -38,9 +38,12 @@ export function FiresPayment<Answer>({
   unavailable: string
 }) {
   useRaffleQueryGuard()
+  const { pathname } = useLocation()
   const payment = useFiresPayment(call)
 
   if (payment.isOpen) {
+    // Only the bill's own link leads back to it after a reload.
+    if (pathname !== call.returnTo) return <Navigate replace to={call.returnTo} />
     return (
       <Card className="mx-auto grid max-w-md gap-4 p-5 sm:mt-8">
         <h1 className="text-center text-title">Pago con Fires</h1>

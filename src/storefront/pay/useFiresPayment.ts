@@ -44,10 +44,10 @@ export function useFiresPayment<Answer>({
   const signIn = () => void navigate(paths.login(returnTo))
 
   const tell = (error: unknown) => {
+    // The card says how that stands.
+    if (isOutcomeUnknown(error)) return
     const text = getBackendErrorMessage(error, failure)
-    if (isOutcomeUnknown(error)) {
-      readAgain()
-    } else if (text.toLowerCase().includes('fuegos insuficiente')) {
+    if (text.toLowerCase().includes('fuegos insuficiente')) {
       toast.error('No tienes Fuegos suficientes para completar este pago.')
       void navigate(paths.wallet({ tab: 'fires', open: 'buy', returnTo }))
     } else if (statusOf(error) !== 401) {
