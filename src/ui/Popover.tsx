@@ -1,5 +1,6 @@
 import { Popover as Base } from '@base-ui/react/popover'
 import { type ReactElement, type ReactNode, useState } from 'react'
+import { useCloseRequests } from './closeRequests'
 
 /** A few controls that open from a button (`trigger`); they live only while it is open. */
 export function Popover({
@@ -12,8 +13,13 @@ export function Popover({
   children: (close: () => void) => ReactNode
 }) {
   const [isOpen, setIsOpen] = useState(false)
+  const close = () => setIsOpen(false)
+  const isForMe = useCloseRequests(isOpen, close)
   return (
-    <Base.Root open={isOpen} onOpenChange={setIsOpen}>
+    <Base.Root
+      open={isOpen}
+      onOpenChange={(open, { event }) => (open || isForMe(event)) && setIsOpen(open)}
+    >
       <Base.Trigger render={trigger} />
       <Base.Portal>
         <Base.Positioner sideOffset={6} align="end" collisionPadding={12} className="z-50">
@@ -21,7 +27,7 @@ export function Popover({
             aria-label={label}
             className="max-h-(--available-height) w-92 max-w-(--available-width) overflow-y-auto rounded-card border border-line bg-panel p-4 shadow-2xl transition-opacity duration-150 outline-none data-ending-style:opacity-0 data-starting-style:opacity-0"
           >
-            {children(() => setIsOpen(false))}
+            {children(close)}
           </Base.Popup>
         </Base.Positioner>
       </Base.Portal>

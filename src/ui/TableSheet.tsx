@@ -34,7 +34,9 @@ export function TableSheet<Row>({
   const { rows, columns, selection, actions } = body
   const [frame, setFrame] = useState<HTMLElement | null>(null)
   const isLong = rows.length > FEW_ROWS
-  useLayoutEffect(() => frame?.scrollTo({ top: 0 }), [frame, view])
+  useLayoutEffect(() => {
+    frame?.scrollTo({ top: 0 })
+  }, [frame, view])
   return (
     <div
       ref={setFrame}
