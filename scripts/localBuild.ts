@@ -20,11 +20,14 @@ export function applyLocalSettings(mode: 'development' | 'production'): void {
  * Builds the local site into a folder that lasts as long as this process: it can't be published by
  * mistake, and no other run replaces it. Compressing takes longer than building, so it is asked for.
  */
-export async function buildLocalSite({ isCompressed = false } = {}): Promise<string> {
+export async function buildLocalSite({
+  isCompressed = false,
+  mode = 'production',
+} = {}): Promise<string> {
   const outDir = mkdtempSync(join(tmpdir(), 'tarvoqor-'))
   process.once('exit', () => rmSync(outDir, { recursive: true, force: true }))
   applyLocalSettings('production')
-  await build({ root, logLevel: 'warn', build: { outDir, emptyOutDir: true } })
+  await build({ root, mode, logLevel: 'warn', build: { outDir, emptyOutDir: true } })
   if (isCompressed) await compressFiles(outDir)
   return outDir
 }

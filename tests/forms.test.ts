@@ -1,6 +1,9 @@
 import type { Page } from '@playwright/test'
 import { expect } from './app.ts'
-import { test } from './gallery.ts'
+import { test } from './builtGallery.ts'
+
+// One worker, so one build.
+test.describe.configure({ mode: 'default' })
 
 test.beforeEach(({ page }) => page.goto('/controles?only=Forms'))
 const press = (page: Page, name: string) => page.getByRole('button', { name }).click()

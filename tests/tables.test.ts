@@ -1,7 +1,10 @@
 import AxeBuilder from '@axe-core/playwright'
 import type { Page } from '@playwright/test'
 import { expect } from './app.ts'
-import { test } from './gallery.ts'
+import { test } from './builtGallery.ts'
+
+// One worker, so one build.
+test.describe.configure({ mode: 'default' })
 
 const TABLES = '/controles?only=Tables'
 const rowsOf = (page: Page, name = 'Pedidos') =>

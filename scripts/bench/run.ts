@@ -15,17 +15,19 @@ import { Phone } from './Phone.ts'
 /**
  * Measures the built application as a cheap phone on mobile data meets it, each figure beside its
  * aim. `npm run bench -- lobby storefront --times 3` takes only the measures whose name or file
- * holds one of the words; with WATERFALL=1 every visit lists its requests.
+ * holds one of the words; with WATERFALL=1 every visit lists its requests. `--controls` takes those
+ * of the shared controls instead.
  */
 const { positionals: words, values: options } = parseArgs({
   allowPositionals: true,
-  options: { times: { type: 'string', default: '5' } },
+  options: { times: { type: 'string', default: '5' }, controls: { type: 'boolean' } },
 })
 
 async function chosenMeasures(): Promise<Measure[]> {
   const chosen: Measure[] = []
-  for (const file of readdirSync(new URL('measures', import.meta.url))) {
-    const { measures }: { measures: Measure[] } = await import(`./measures/${file}`)
+  const folder = options.controls ? 'controls' : 'measures'
+  for (const file of readdirSync(new URL(folder, import.meta.url))) {
+    const { measures }: { measures: Measure[] } = await import(`./${folder}/${file}`)
     const isNamed = ({ name }: Measure) => words.some((word) => `${file} ${name}`.includes(word))
     chosen.push(...(words.length > 0 ? measures.filter(isNamed) : measures))
   }
@@ -44,7 +46,9 @@ function summary(label: string, figures: Figure[]): string {
 
 const measures = await chosenMeasures()
 const backend = new Backend()
-serveSite(backend.app, await buildLocalSite({ isCompressed: true }))
+// Shared controls are measured in a build that has their gallery; its chunks are not the real ones.
+const mode = options.controls ? 'gallery' : 'production'
+serveSite(backend.app, await buildLocalSite({ isCompressed: true, mode }))
 const { port } = (await backend.listen(0)).address() as AddressInfo
 const front = await http2Front(port)
 const origin = front?.origin ?? `http://localhost:${port}`
