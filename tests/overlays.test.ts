@@ -100,3 +100,18 @@ test('a desktop shows a full row of products without scrolling', async ({ page }
   await page.goto('/store/la-espiga')
   await expect(page.getByRole('article').nth(2)).toBeInViewport({ ratio: 1 })
 })
+
+test('toasts in a row each get their time to be read', async ({ page }) => {
+  await page.clock.install()
+  await signInAs(page, 'maria')
+  await page.goto('/store/la-espiga')
+  const add = page.getByRole('article').getByRole('button', { name: /^Agregar/ })
+  await expect(add.first()).toBeVisible()
+  await page.clock.pauseAt(Date.now() + 60_000)
+  for (const product of [0, 1, 2]) await add.nth(product).click()
+  const toasts = page.getByRole('region', { name: 'Avisos' }).getByRole('listitem')
+  for (const left of [3, 2, 1, 0]) {
+    await expect(toasts).toHaveCount(left)
+    await page.clock.runFor(2000)
+  }
+})
