@@ -10,7 +10,7 @@ import { Dialog, DialogActions } from '@/ui/Dialog'
 import { formatPrize } from './inbox/messages'
 import { inboxQueries } from './inbox/queries'
 import { isClaimedAlready, useGiftClaim } from './inbox/useGiftClaim'
-import { useInbox } from './inbox/useInbox'
+import { useInboxChanges } from './inbox/useInbox'
 import type { InboxMessage } from './records'
 
 const WELCOME_TYPES = ['welcome_event', 'welcome_event_notification']
@@ -70,7 +70,7 @@ function GiftCard({
   onAnswered: () => void
   onPutOff: () => void
 }) {
-  const inbox = useInbox()
+  const inbox = useInboxChanges()
   const [wasRefused, setWasRefused] = useState(false)
   const { id, title, content, metadata } = gift
   const accept = useGiftClaim(gift, {

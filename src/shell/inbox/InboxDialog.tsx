@@ -12,7 +12,7 @@ import { Loaded, partOf } from '@/ui/Loaded'
 import { Tabs } from '@/ui/Tabs'
 import { MessageRows } from './MessageRows'
 import { type InboxTab, inboxTabs, messagesIn } from './messages'
-import type { Inbox } from './useInbox'
+import { type Inbox, useInboxChanges } from './useInbox'
 
 const DRIVER_ROLES = ['transportista', 'admin', 'mavo']
 
@@ -39,12 +39,12 @@ export function InboxDialog({
         </div>
         <Tabs
           label="Categorías"
-          tabs={inboxTabs(inbox.messages, isDriver)}
+          tabs={inboxTabs(inbox.read.data ?? [], isDriver)}
           value={tab}
           onChange={setTab}
         >
           <div className="grid gap-3">
-            {inbox.unread > 0 && <ReadAllButton inbox={inbox} />}
+            {inbox.unread > 0 && <ReadAllButton />}
             <Messages {...{ inbox, tab, onClose }} />
           </div>
         </Tabs>
@@ -61,14 +61,15 @@ function Messages({ inbox, tab, onClose }: { inbox: Inbox; tab: InboxTab; onClos
         messages.length === 0 ? (
           <EmptyState icon={<InboxIcon />} title="No tienes mensajes" />
         ) : (
-          <MessageRows key={tab} {...{ messages, inbox, onClose }} />
+          <MessageRows key={tab} onReload={inbox.load} {...{ messages, onClose }} />
         )
       }
     </Loaded>
   )
 }
 
-function ReadAllButton({ inbox }: { inbox: Inbox }) {
+function ReadAllButton() {
+  const inbox = useInboxChanges()
   const readAll = useWrite({
     send: () =>
       http.put<{ count?: number }>('/api/messages/read-all', undefined, { isDirect: true }),

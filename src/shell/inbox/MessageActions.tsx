@@ -11,30 +11,34 @@ import type { CommissionAnswer, InboxMessage } from '../records'
 import { GiftClaimButton } from './GiftClaimButton'
 import { giftText, kindOf, transportSign } from './messages'
 import { useGiftClaim } from './useGiftClaim'
-import type { Inbox } from './useInbox'
+import { useInboxChanges } from './useInbox'
 
 interface ActionProps {
   message: InboxMessage
-  inbox: Inbox
 }
 
 /** What a message of its kind offers to do. */
-export function MessageActions({ message, inbox, onClose }: ActionProps & { onClose: () => void }) {
+export function MessageActions({
+  message,
+  onReload,
+  onClose,
+}: ActionProps & { onReload: () => void; onClose: () => void }) {
+  const inbox = useInboxChanges()
   const { id, metadata } = message
   const isTransportRequest = ['ride_request', 'delivery_request'].includes(kindOf(message))
   const documentUrl = safeHref(mediaUrl(metadata?.pdf_url))
   return (
     <>
       {metadata?.type === 'welcome_event' && metadata.event_id && (
-        <WelcomeClaim {...{ message, inbox }} />
+        <WelcomeClaim message={message} />
       )}
       {metadata?.type === 'welcome_event_notification' && (
         <p className="text-good">✅ Premio de bienvenida acreditado: {giftText(metadata)}</p>
       )}
       {metadata?.type === 'settlement_claim' && metadata.claimed !== true && (
-        <CommissionClaim {...{ message, inbox }} />
+        <CommissionClaim message={message} />
       )}
-      {isTransportRequest && <TransportLink {...{ message, inbox, onClose }} />}
+      {isTransportRequest && <TransportLink {...{ message, onClose }} />}
       {metadata?.type === 'document_ready' && documentUrl && (
         <a
           href={documentUrl}
@@ -49,14 +53,15 @@ export function MessageActions({ message, inbox, onClose }: ActionProps & { onCl
         <GiftClaimButton
           giftId={metadata.gift_id}
           message={message}
-          onClaimed={() => void inbox.dismiss(id).then(inbox.load)}
+          onClaimed={() => void inbox.dismiss(id).then(onReload)}
         />
       )}
     </>
   )
 }
 
-function WelcomeClaim({ message, inbox }: ActionProps) {
+function WelcomeClaim({ message }: ActionProps) {
+  const inbox = useInboxChanges()
   const claim = useGiftClaim(message, {
     send: () =>
       http.post(
@@ -81,7 +86,8 @@ function WelcomeClaim({ message, inbox }: ActionProps) {
   )
 }
 
-function CommissionClaim({ message, inbox }: ActionProps) {
+function CommissionClaim({ message }: ActionProps) {
+  const inbox = useInboxChanges()
   const claim = useWrite({
     send: () =>
       http.post<CommissionAnswer>(apiPath`/api/messages/${message.id}/claim`, undefined, {
@@ -105,7 +111,8 @@ function CommissionClaim({ message, inbox }: ActionProps) {
   )
 }
 
-function TransportLink({ message, inbox, onClose }: ActionProps & { onClose: () => void }) {
+function TransportLink({ message, onClose }: ActionProps & { onClose: () => void }) {
+  const inbox = useInboxChanges()
   const navigate = useNavigate()
   const open = () => {
     const requestId = message.metadata?.request_id

@@ -6,18 +6,19 @@ import { IconButton } from '@/ui/IconButton'
 import type { InboxMessage } from '../records'
 import { MessageActions } from './MessageActions'
 import { categoryOf, kindLabel, messageAge, messageFacts } from './messages'
-import type { Inbox } from './useInbox'
+import { useInboxChanges } from './useInbox'
 
 /** A message. Pressing it marks it read; a raffle's result also leads to the raffle. */
 export function MessageRow({
   message,
-  inbox,
+  onReload,
   onClose,
 }: {
   message: InboxMessage
-  inbox: Inbox
+  onReload: () => void
   onClose: () => void
 }) {
+  const inbox = useInboxChanges()
   const navigate = useNavigate()
   const { id, title, content, is_read, created_at, metadata } = message
   const raffleCode = metadata?.raffleCode
@@ -61,7 +62,7 @@ export function MessageRow({
         )}
       </button>
       <div className="relative mr-10 flex flex-wrap items-center gap-3 justify-self-start empty:hidden">
-        <MessageActions {...{ message, inbox, onClose }} />
+        <MessageActions {...{ message, onReload, onClose }} />
       </div>
       <div className="absolute right-2 bottom-3">
         <IconButton

@@ -2,20 +2,19 @@ import { startTransition, useEffect, useRef, useState } from 'react'
 import { List } from '@/ui/List'
 import type { InboxMessage } from '../records'
 import { MessageRow } from './MessageRow'
-import type { Inbox } from './useInbox'
 
-/** More than any screen shows at once. */
-const FIRST_ROWS = 10
-const FURTHER_ROWS = 30
+/** What fills a phone's screen. */
+const FIRST_ROWS = 6
+const FURTHER_ROWS = 20
 
 /** Any number of messages: the first ones at once, more whenever the reader nears the end. */
 export function MessageRows({
   messages,
-  inbox,
+  onReload,
   onClose,
 }: {
   messages: InboxMessage[]
-  inbox: Inbox
+  onReload: () => void
   onClose: () => void
 }) {
   const [count, setCount] = useState(FIRST_ROWS)
@@ -34,12 +33,12 @@ export function MessageRows({
     <div className="relative">
       <List label="Mensajes">
         {messages.slice(0, count).map((message) => (
-          <MessageRow key={message.id} {...{ message, inbox, onClose }} />
+          <MessageRow key={message.id} {...{ message, onReload, onClose }} />
         ))}
       </List>
       <div
         ref={lastStretch}
-        className="pointer-events-none absolute bottom-0 h-[min(40%,100rem)] w-px"
+        className="pointer-events-none absolute bottom-0 h-[min(100%,100rem)] w-px"
       />
     </div>
   )

@@ -10,17 +10,25 @@ export type Inbox = ReturnType<typeof useInbox>
 /** The signed-in user's messages. They load only when `load` asks for them. */
 export function useInbox() {
   const { user } = useAuth()
-  const queryClient = useQueryClient()
-  const listQuery = inboxQueries.messages(user?.id)
-  const countQuery = inboxQueries.unread(user?.id)
-  const list = useQuery({ ...listQuery, enabled: false })
-  const count = useQuery({ ...countQuery, enabled: false })
-
+  const read = useQuery({ ...inboxQueries.messages(user?.id), enabled: false })
+  const count = useQuery({ ...inboxQueries.unread(user?.id), enabled: false })
+  const { refetch: readList } = read
+  const { refetch: readCount, data: unread = 0 } = count
   const load = () => {
     if (!user) return
-    void list.refetch()
-    void count.refetch()
+    void readList()
+    void readCount()
   }
+  return { read, unread, load }
+}
+
+/** What is done to messages. It holds none of them, so a change of one row spares the others. */
+export function useInboxChanges() {
+  const userId = useAuth().user?.id
+  const queryClient = useQueryClient()
+  const listQuery = inboxQueries.messages(userId)
+  const countQuery = inboxQueries.unread(userId)
+
   const changeList = (change: (messages: InboxMessage[]) => InboxMessage[]) =>
     queryClient.setQueryData(listQuery.queryKey, (held) => held && change(held))
 
@@ -58,14 +66,5 @@ export function useInbox() {
     return isMarked
   }
 
-  return {
-    messages: list.data ?? [],
-    unread: count.data ?? 0,
-    read: list,
-    load,
-    show,
-    showAllRead,
-    markRead,
-    dismiss,
-  }
+  return { show, showAllRead, markRead, dismiss }
 }
