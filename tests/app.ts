@@ -47,10 +47,12 @@ export const test = base.extend<Fixtures, WorkerFixtures>({
   },
   pageErrors: [
     // Asking for `backend` gives every test a new world, also one that never names it.
-    async ({ page, backend: _backend }, provide) => {
+    async ({ page, browser, backend: _backend }, provide) => {
       const errors: string[] = []
       page.on('pageerror', (error) => errors.push(String(error)))
       await provide(errors)
+      // A second person's browser would connect again by itself, in the middle of a later test.
+      for (const other of browser.contexts()) if (other !== page.context()) await other.close()
       base.expect(errors, 'errors thrown in the page').toEqual([])
     },
     { auto: true },
