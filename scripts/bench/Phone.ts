@@ -29,7 +29,11 @@ function keepTimings(content: string): void {
   new MutationObserver((_, observer) => {
     if (!document.querySelector(content)) return
     observer.disconnect()
-    requestAnimationFrame(() => setTimeout(() => (timings.content = performance.now())))
+    const painted = () => {
+ timings.content = performance.now()
+ console.debug('content painted')
+ }
+ requestAnimationFrame(() => setTimeout(painted))
   }).observe(document, { childList: true, subtree: true })
   new PerformanceObserver((list) => {
     for (const { entryType, startTime, duration } of list.getEntries()) {
@@ -61,8 +65,11 @@ export class Phone {
     await this.devtools.send('Network.emulateNetworkConditions', NETWORK)
     await this.devtools.send('Emulation.setCPUThrottlingRate', { rate: SLOWER_PROCESSOR })
 
-    await page.goto(path)
-    await page.waitForFunction(() => window.timings.content > 0, null, { polling: 500 })
+    // Asking the page would load Playwright's own script into it, and slow down what is measured.
+    await Promise.all([
+      page.waitForEvent('console', (message) => message.text() === 'content painted'),
+      page.goto(path),
+    ])
     await page.waitForLoadState('networkidle')
     await page.waitForTimeout(1000)
     return page.evaluate(() => ({
