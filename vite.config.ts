@@ -5,9 +5,12 @@ import { earlyScript } from './scripts/earlyScript.ts'
 import { alias } from './scripts/plainScript.ts'
 import { serviceWorkers } from './scripts/serviceWorkers.ts'
 
-/** Every page loads these and all they import, so none of them may import a library. */
-const LIGHT_CONTROLS =
-  /src[\\/]ui[\\/](Avatar|Badge|Card|Chip|IconButton|Skeleton|TextField|Field|Steps)\.tsx$/
+/** Every page loads these and all they import, so none may bring a library of its own. */
+const LIGHT_PIECES = [
+  /\/src\/ui\/(Avatar|Badge|Card|Chip|Dock|IconButton|List|Skeleton|TextField|dialogPile)\./,
+  /\/src\/core\/(countdown|fiat|format|media|MountOnOpen|useWrite)\./,
+  /\/lucide-react\//,
+]
 
 export default defineConfig({
   plugins: [react({ compiler: true }), tailwindcss(), serviceWorkers(), earlyScript()],
@@ -24,8 +27,8 @@ export default defineConfig({
             // network each file of its own costs more than its bytes.
             {
               name: 'common',
-              test: (id) => id.includes('lucide-react') || LIGHT_CONTROLS.test(id),
-              minShareCount: 4,
+              test: (id) => LIGHT_PIECES.some((piece) => piece.test(id.replaceAll('\\', '/'))),
+              minShareCount: 3,
             },
           ],
         },

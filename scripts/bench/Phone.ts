@@ -30,10 +30,10 @@ function keepTimings(content: string): void {
     if (!document.querySelector(content)) return
     observer.disconnect()
     const painted = () => {
- timings.content = performance.now()
- console.debug('content painted')
- }
- requestAnimationFrame(() => setTimeout(painted))
+      timings.content = performance.now()
+      console.debug('content painted')
+    }
+    requestAnimationFrame(() => setTimeout(painted))
   }).observe(document, { childList: true, subtree: true })
   new PerformanceObserver((list) => {
     for (const { entryType, startTime, duration } of list.getEntries()) {

@@ -16,14 +16,17 @@ const withScreen = (route: ScreenRoute) => ({ ...route, Screen: lazyPart(route.s
 type ReadyRoute = ReturnType<typeof withScreen>
 const framed = framedRoutes.map(withScreen)
 
-/** The code of the frame and the screen comes together, and while a session is checked. */
-function loadAhead(): void {
-  const [match] = matchRoutes(framed, window.location) ?? []
-  if (!match || !(readStored('token') || isPublicPath(window.location.pathname))) return
-  ProtectedLayout.preload()
-  match.route.Screen.preload()
+const open = openRoutes.map(withScreen)
+
+/** Loads the code of the screen at the page's address, and with it that of its frame. */
+export async function loadFirstScreen(): Promise<void> {
+  const route = matchRoutes([...open, ...framed], window.location)?.[0]?.route
+  if (!route) return
+  if (open.includes(route)) await route.Screen.whenLoaded()
+  else if (readStored('token') || isPublicPath(window.location.pathname)) {
+    await Promise.all([ProtectedLayout.whenLoaded(), route.Screen.whenLoaded()])
+  }
 }
-loadAhead()
 
 function elementOf({ path, Screen, guard }: ReadyRoute): ReactNode {
   if (guard === 'development') {
@@ -47,7 +50,7 @@ function elementOf({ path, Screen, guard }: ReadyRoute): ReactNode {
 const toRoute = (route: ReadyRoute) => (
   <Route key={route.path} path={route.path} element={elementOf(route)} />
 )
-const openElements = openRoutes.map(withScreen).map(toRoute)
+const openElements = open.map(toRoute)
 const framedElements = framed.map(toRoute)
 
 /** Only the development server knows this page, and a build made for measuring the controls. */

@@ -3,6 +3,7 @@ import { createRoot } from 'react-dom/client'
 import { writeStored } from '@/core/storage'
 import { prepareTelegram } from '@/core/telegram'
 import { App } from './App'
+import { loadFirstScreen } from './AppRoutes'
 import { ErrorBoundary } from './ErrorBoundary'
 
 /** The invite of a promoter waits in the storage until its reader registers. */
@@ -21,10 +22,15 @@ function showCrash(container: HTMLElement, error: unknown): void {
   container.replaceChildren(heading, details, advice)
 }
 
-function bootstrap(): void {
+/** Code that takes longer than this is waited for by the application's own spinner. */
+const LONGEST_WAIT_MS = 1000
+
+async function bootstrap(): Promise<void> {
   const container = document.getElementById('root')!
   keepInvite()
   prepareTelegram()
+  // The shell's spinner is there already; one of React's would stay for 300 ms at least.
+  await Promise.race([loadFirstScreen(), new Promise((go) => setTimeout(go, LONGEST_WAIT_MS))])
   try {
     createRoot(container).render(
       <ErrorBoundary>
@@ -37,4 +43,4 @@ function bootstrap(): void {
   }
 }
 
-bootstrap()
+void bootstrap()

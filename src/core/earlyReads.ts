@@ -55,7 +55,10 @@ export function takeEarlyRead(request: Request): Promise<Response> | undefined {
   if (!read) return undefined
   reads?.delete(addressOf(request))
   const isOwn = read.authorization === request.headers.get('authorization')
-  if (!isOwn || Date.now() - read.startedAt > FRESH_MS) return undefined
+  if (!isOwn || Date.now() - read.startedAt > FRESH_MS) {
+    read.canceller.abort()
+    return undefined
+  }
   request.signal.addEventListener('abort', () => read.canceller.abort(request.signal.reason))
   return read.answer
 }

@@ -37,10 +37,13 @@ export function toDate(value: DateValue): Date | null {
 }
 
 const formatter = (options: Intl.DateTimeFormatOptions) => {
-  const format = new Intl.DateTimeFormat('es-VE', options)
+  // Made at its first use: a cheap phone takes its time over each, and most pages show no date.
+  let format: Intl.DateTimeFormat | undefined
   return (value: DateValue): string => {
     const date = toDate(value)
-    return date ? format.format(date) : ''
+    if (!date) return ''
+    format ??= new Intl.DateTimeFormat('es-VE', options)
+    return format.format(date)
   }
 }
 

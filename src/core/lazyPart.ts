@@ -14,5 +14,6 @@ export function lazyPart<Props extends object>(load: () => Promise<ComponentType
     return createElement(component, props)
   }
   // A failure shows when the part itself asks for the code.
-  return Object.assign(Part, { preload: () => void loadAndKeep().catch(() => undefined) })
+  const whenLoaded = () => loadAndKeep().catch(() => undefined)
+  return Object.assign(Part, { whenLoaded, preload: () => void whenLoaded() })
 }

@@ -7,6 +7,7 @@ import { MountOnOpen } from '@/core/MountOnOpen'
 import { paths } from '@/core/paths'
 import { useRaffleQueryGuard } from '@/core/raffleQueryGuard'
 import { type StoreCatalogue, useStoreBySlug } from '@/store/storeBySlug'
+import { whenIdle } from '@/core/whenIdle'
 import { sameId } from '@/core/wire'
 import type { Product } from '@/store/records'
 import { Notice } from '@/ui/Badge'
@@ -70,10 +71,8 @@ function StorePage({ store, categories, products }: StoreCatalogue) {
   const share = (product: Product) => setSharing({ product, isOpen: true })
   const notice = SUBSCRIPTION_NOTICES[store.subscription_status ?? '']
 
-  useEffect(() => {
-    // Fetched ahead, so that the first tap on a product answers at once.
-    ProductModal.preload()
-  }, [])
+  // Fetched ahead, so that the first tap on a product answers at once.
+  useEffect(() => whenIdle(ProductModal.preload), [])
 
   /** Takes one unit back from the line that came last. */
   const removeOne = ({ id }: Product) => {

@@ -1,13 +1,16 @@
-import { type ReactNode, Suspense } from 'react'
+import { type ReactNode, Suspense, useEffect, useState } from 'react'
 import { useLocation } from 'react-router'
 import { Boundary } from '@/core/Boundary'
+import { whenIdle } from '@/core/whenIdle'
 
-/** Something the frame can do without: it comes when its code does, and leaves if it breaks. */
+/** Something the frame can do without: it comes after the screen, and leaves if it breaks. */
 export function Extra({ children }: { children: ReactNode }) {
   const { pathname } = useLocation()
+  const [isDue, setIsDue] = useState(false)
+  useEffect(() => whenIdle(() => setIsDue(true)), [])
   return (
     <Boundary fallback={() => null} resetKey={pathname}>
-      <Suspense>{children}</Suspense>
+      <Suspense>{isDue && children}</Suspense>
     </Boundary>
   )
 }
