@@ -1,5 +1,5 @@
 import type { AddressInfo } from 'node:net'
-import { test as base, type Page } from '@playwright/test'
+import { test as base, type Locator, type Page } from '@playwright/test'
 import { Backend } from '../backend/backend.ts'
 import type { PersonName } from '../backend/people.ts'
 import { serveSite } from '../backend/siteFiles.ts'
@@ -15,6 +15,21 @@ export async function signInAs(page: Page, name: PersonName): Promise<void> {
     for (const [key, value] of Object.entries(stored)) localStorage.setItem(key, value)
   }, storedSession(name))
 }
+
+/**
+ * Lets polls, retries and pauses come early until something shows or holds; needs
+ * `page.clock.install()` before the page opens. In small steps, since the network takes real time.
+ */
+export const passTimeUntil = (page: Page, awaited: Locator | (() => boolean)) =>
+  base.expect
+    .poll(
+      async () => {
+        await page.clock.runFor(1000)
+        return typeof awaited === 'function' ? awaited() : awaited.isVisible()
+      },
+      { intervals: [50], timeout: 20_000 },
+    )
+    .toBe(true)
 
 interface Fixtures {
   /** The worker's own back end, starting anew for each test. */

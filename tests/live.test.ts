@@ -1,20 +1,13 @@
 import type { Page } from '@playwright/test'
 import { deliver } from '../backend/inbox.ts'
 import { PEOPLE } from '../backend/people.ts'
-import { expect, signInAs, test } from './app.ts'
+import { expect, passTimeUntil, signInAs, test } from './app.ts'
 
 const setVisibility = (page: Page, state: DocumentVisibilityState) =>
   page.evaluate((value) => {
     Object.defineProperty(document, 'visibilityState', { value, configurable: true })
     document.dispatchEvent(new Event('visibilitychange', { bubbles: true }))
   }, state)
-
-/** In small steps, since the network answers in real time. */
-const passTimeUntil = (page: Page, isThere: () => boolean) =>
-  expect(async () => {
-    await page.clock.runFor(1500)
-    expect(isThere()).toBe(true)
-  }).toPass({ intervals: [50], timeout: 20_000 })
 
 /** Stands between the page and its live connection, and counts the attempts that it turns away. */
 async function liveLine(page: Page) {

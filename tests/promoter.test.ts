@@ -1,5 +1,5 @@
 import type { Page } from '@playwright/test'
-import { expect, signInAs, test } from './app.ts'
+import { expect, passTimeUntil, signInAs, test } from './app.ts'
 
 const CHAIN = 'GET /api/referrals/commissions/chain'
 const chainTable = (page: Page) => page.getByRole('table', { name: 'Comisiones por referido' })
@@ -99,12 +99,13 @@ test.describe('a promoter', () => {
     backend.failNext({ ...failure, call: CHAIN })
     backend.failNext({ ...failure, call: 'GET /api/commissions/ruvo/me/summary' })
     backend.failNext({ ...failure, times: 1, call: 'POST /api/commissions/ruvo/me/link' })
+    await page.clock.install()
     await page.goto('/ruvo')
     await page.getByRole('button', { name: 'Generar / Copiar link' }).click()
     await expect(page.getByText('No se pudo generar el link de Ruvo')).toBeVisible()
 
     const notice = page.getByRole('alert').filter({ hasText: 'No pudimos cargar todos tus datos' })
-    await expect(notice).toBeVisible({ timeout: 10_000 })
+    await passTimeUntil(page, notice)
     await expect(page.getByText('Total comisiones Ruvo')).toBeHidden()
     await expect(page.getByText('No se pudieron cargar las comisiones por referido.')).toBeVisible()
     await expect(page.getByText('Aún no tienes')).toHaveCount(0)

@@ -1,7 +1,7 @@
 import type { Page } from '@playwright/test'
 import type { Fault } from '../backend/backend.ts'
 import { PEOPLE, STORES } from '../backend/people.ts'
-import { expect, signInAs, test } from './app.ts'
+import { expect, passTimeUntil, signInAs, test } from './app.ts'
 
 const stored = (page: Page) =>
   page.evaluate(() => ({
@@ -54,15 +54,16 @@ test('a hitch in the staff lookup throws no cashier out of the till', async ({ p
   const LOOKUP = `GET /api/store/${STORES.espiga.id}/staff/me`
   backend.failNext({ call: LOOKUP, status: 503 })
   await signInAs(page, 'sofia')
+  await page.clock.install()
   await page.goto('/store/la-espiga/pos')
-  await expect.poll(() => backend.calls(LOOKUP).length).toBe(2)
+  await passTimeUntil(page, () => backend.calls(LOOKUP).length === 2)
   await expect(page).toHaveURL('/store/la-espiga/pos')
 
   // Rights that are known stay in force while they can't be read anew.
   backend.failNext({ call: LOOKUP, status: 503, times: 3 })
-  await page.clock.setFixedTime(Date.now() + 60_000)
+  await page.clock.fastForward(60_000)
   await page.evaluate(() => ['offline', 'online'].map((name) => dispatchEvent(new Event(name))))
-  await expect.poll(() => backend.calls(LOOKUP).length, { timeout: 15_000 }).toBe(5)
+  await passTimeUntil(page, () => backend.calls(LOOKUP).length === 5)
   await expect(page).toHaveURL('/store/la-espiga/pos')
 })
 

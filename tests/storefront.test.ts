@@ -2,7 +2,7 @@ import type { Page } from '@playwright/test'
 import { PEOPLE, STORES } from '../backend/people.ts'
 import { bigStore } from '../scripts/bigStore.ts'
 import type { CartLine } from '../src/store/cartRecords.ts'
-import { expect, signInAs, test } from './app.ts'
+import { expect, passTimeUntil, signInAs, test } from './app.ts'
 
 const button = (page: Page, name: string | RegExp) => page.getByRole('button', { name })
 const card = (page: Page, name: string) =>
@@ -231,8 +231,9 @@ test('a store that does not answer can be asked again; an unknown one leads away
   const call = 'GET /api/store/by-slug/'
   backend.failNext({ call, status: 503, times: 3 })
   await signInAs(page, 'maria')
+  await page.clock.install()
   await page.goto('/store/la-espiga')
-  await expect(page.getByText('Tienda no disponible')).toBeVisible({ timeout: 10_000 })
+  await passTimeUntil(page, page.getByText('Tienda no disponible'))
   await button(page, 'Reintentar').click()
   await expect(page.getByRole('heading', { name: 'Panadería La Espiga' })).toBeVisible()
   await page.goto('/store/no-existe')

@@ -1,7 +1,7 @@
 import type { Page, Route } from '@playwright/test'
 import type { Backend } from '../backend/backend.ts'
 import { PASSWORD, PEOPLE, STORES, walletOf } from '../backend/people.ts'
-import { expect, signInAs, test } from './app.ts'
+import { expect, passTimeUntil, signInAs, test } from './app.ts'
 
 const TRANSFER = 'POST /api/economy/transfer'
 const CARLOS = walletOf(PEOPLE.carlos.id)
@@ -251,10 +251,11 @@ test.describe('the history', () => {
   test('says when it could not be read, and comes back by itself', async ({ page, backend }) => {
     const call = `GET /api/profile/${PEOPLE.maria.id}/transactions`
     backend.failNext({ call, status: 403, times: Infinity })
+    await page.clock.install()
     await page.goto('/profile?tab=fires')
     await expect(page.getByText('No pudimos leer tu historial')).toBeVisible()
     backend.reset()
-    await expect(page.getByText('De Carlos Rivas')).toBeVisible({ timeout: 10_000 })
+    await passTimeUntil(page, page.getByText('De Carlos Rivas'))
   })
 
   test('gives up a read that hangs', async ({ page }) => {
@@ -326,6 +327,7 @@ test.describe('buying Fires', () => {
   })
 
   test('a payment in USDT is credited once its chain confirms it', async ({ page, backend }) => {
+    await page.clock.install()
     backend.failNext({ call: 'POST /api/economy/request-fires', losesAnswer: true })
     await payInUsdt(page, '9,99', HASH)
     await expect(page.getByText('Error al enviar solicitud')).toBeVisible()
@@ -336,7 +338,7 @@ test.describe('buying Fires', () => {
     await page.getByRole('button', { name: 'Volver' }).click()
     await page.getByRole('button', { name: 'Comprar' }).click()
     // The chain is asked every few seconds.
-    await expect(page.getByText('¡Pago verificado y aprobado!')).toBeVisible({ timeout: 15_000 })
+    await passTimeUntil(page, page.getByText('¡Pago verificado y aprobado!'))
     await expect(page.getByText('¡999,00 fuegos acreditados automáticamente!')).toHaveCount(1)
     await page.getByRole('button', { name: '¡Listo!' }).click()
     expect(backend.world.fireRequests).toHaveLength(1)
