@@ -154,6 +154,8 @@ test('a refused right is told in the words of the case', async ({ page, backend 
 })
 
 test('the return from Google leaves no session in the address', async ({ page }) => {
+  // The frame reads the user anew, which would replace the record under test.
+  await page.route('**/api/profile/*', () => undefined)
   const user = { id: PEOPLE.rosa.id, username: 'rosa', display_name: 'Rosa Ñáñez' }
   const record = Buffer.from(JSON.stringify(user)).toString('base64url')
 
