@@ -140,7 +140,7 @@ test('a lost password comes back through the security question', async ({ page, 
   await page.getByRole('button', { name: 'Reiniciar Clave' }).click()
   await expect(page.getByText('Usuario: maria')).toBeVisible()
   await expect(page).toHaveURL('/login')
-  await expect(page.getByText(`Tu clave ahora es ${temporary}`)).toBeVisible()
+  await expect(page.getByRole('main').getByText(`Tu clave ahora es ${temporary}`)).toBeVisible()
   expect(backend.world.users[0]!.password).toBe(temporary)
 })
 

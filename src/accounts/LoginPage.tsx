@@ -8,6 +8,7 @@ import { captureReferral } from '@/core/referral'
 import { useAuth } from '@/core/session'
 import { APP_VERSION, SITE_SLOGAN } from '@/core/settings'
 import { sitePath } from '@/core/sitePaths'
+import { Notice } from '@/ui/Badge'
 import { Card } from '@/ui/Card'
 import { Emblem, EntryFrame } from './entry/EntryFrame'
 import planet from './entry/planet.webp'
@@ -24,8 +25,8 @@ const PasswordModal = lazyPart(() => import('./PasswordModal').then((m) => m.Pas
 export function LoginPage() {
   const { user, loginWithTelegram } = useAuth()
   const [params] = useSearchParams()
-  /** The account switcher names the saved account that must sign in again. */
-  const chosen = useLocation().state as { username?: string } | null
+  /** The account switcher names the account that must sign in again; a reset its new password too. */
+  const chosen = useLocation().state as { username?: string; notice?: string } | null
   const [expiry] = useState(readLoginNote)
   const next = params.get('next') ?? expiry?.returnTo
   const target = sitePath(next) ?? paths.lobby
@@ -73,6 +74,7 @@ export function LoginPage() {
       </header>
       <Card className="grid gap-5 p-6 text-ink">
         {expiry && !user && !challenge && <ExpiredNotice />}
+        {chosen?.notice && !user && <Notice tone="good">{chosen.notice}</Notice>}
         <UnconfirmedNotice />
         {isThrough ? (
           <ChangeStillDue onChange={() => setIsPasswordLater(false)} />

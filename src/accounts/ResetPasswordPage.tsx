@@ -39,7 +39,7 @@ export function ResetPasswordPage() {
   /** The identifier whose question was asked for; editing the field forgets it. */
   const [asked, setAsked] = useState('')
   const [answer, setAnswer] = useState('')
-  const [isDone, setIsDone] = useState(false)
+  const [done, setDone] = useState<{ username: string; notice: string }>()
 
   const identifier = method === 'email' ? typed.trim().toLowerCase() : typed.trim()
   // Keyed by the identifier, so a late answer about an older one never shows here.
@@ -65,7 +65,7 @@ export function ResetPasswordPage() {
       // They name the way back in, and go along to the login.
       toast.success(`✅ ${message}`, { duration: TIME_TO_NOTE_MS })
       toast.success(`Usuario: ${username}`, { duration: TIME_TO_NOTE_MS })
-      setIsDone(true)
+      setDone({ username, notice: message })
     },
     onFailure: () => setAnswer(''),
   })
@@ -84,10 +84,10 @@ export function ResetPasswordPage() {
   }
 
   useEffect(() => {
-    if (!isDone) return
-    const timer = setTimeout(() => void navigate(paths.login()), TIME_TO_READ_MS)
+    if (!done) return
+    const timer = setTimeout(() => void navigate(paths.login(), { state: done }), TIME_TO_READ_MS)
     return () => clearTimeout(timer)
-  }, [isDone, navigate])
+  }, [done, navigate])
 
   return (
     <EntryFrame still={planet}>
