@@ -14,6 +14,7 @@ import { lobby } from './lobby.ts'
 import { inbox } from './inbox.ts'
 import { chats } from './chats.ts'
 import { storeMessaging } from './storeMessaging.ts'
+import { marketing } from './marketing.ts'
 import { push } from './push.ts'
 
 export const families: Family[] = [
@@ -32,5 +33,6 @@ export const families: Family[] = [
   inbox,
   chats,
   storeMessaging,
+  marketing,
   push,
 ]

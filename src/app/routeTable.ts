@@ -16,7 +16,10 @@ export const openRoutes: ScreenRoute[] = [
   { path: '/ruvo/info', screen: () => import('@/wallet/RuvoInfoPage').then((m) => m.RuvoInfoPage) },
   { path: '/raffles/public/:code', screen: unbuilt },
   { path: '/changelog', screen: unbuilt },
-  { path: '/mercadeo', screen: unbuilt },
+  {
+    path: '/mercadeo',
+    screen: () => import('@/public_site/MarketingDashboard').then((m) => m.MarketingDashboard),
+  },
   { path: '/stores', screen: unbuilt },
   { path: '/bingo-online', screen: unbuilt },
   { path: '/rifas', screen: unbuilt },
@@ -39,7 +42,10 @@ export const framedRoutes: ScreenRoute[] = [
   { path: '/games', screen: unbuilt },
   { path: '/profile', screen: unbuilt },
   { path: '/garage-sales', screen: unbuilt },
-  { path: '/planner', screen: unbuilt },
+  {
+    path: '/planner',
+    screen: () => import('@/public_site/PlannerPage').then((m) => m.PlannerPage),
+  },
   { path: '/ruvo', screen: () => import('@/wallet/RuvoPanel').then((m) => m.RuvoPanel) },
   { path: '/lobby', screen: () => import('@/shell/MainLobby').then((m) => m.MainLobby) },
   { path: '/community-lobby', screen: unbuilt },

@@ -2,7 +2,7 @@ import { CircleAlert, CircleCheck, Info, TriangleAlert } from 'lucide-react'
 import type { ReactNode } from 'react'
 import { cx } from './cx'
 
-export type Tone = 'neutral' | 'accent' | 'good' | 'warning' | 'bad'
+export type Tone = 'neutral' | 'accent' | 'good' | 'warning' | 'bad' | 'special'
 
 const COLOURS: Record<Tone, string> = {
   neutral: 'text-soft',
@@ -10,6 +10,7 @@ const COLOURS: Record<Tone, string> = {
   good: 'text-good',
   warning: 'text-coin',
   bad: 'text-bad',
+  special: 'text-special',
 }
 
 /** The state of a thing, in a word. */
@@ -32,6 +33,7 @@ const ICONS = {
   good: CircleCheck,
   warning: TriangleAlert,
   bad: CircleAlert,
+  special: Info,
 }
 
 /** Something to know before going on, in a sentence or two. */

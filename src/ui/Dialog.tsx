@@ -33,6 +33,8 @@ export interface DialogProps {
   width?: keyof typeof WIDTHS
   /** Fills the right side of the screen from top to bottom, as a cart does. */
   isDrawer?: boolean
+  /** A narrow drawer from the left, for a page's own menu. */
+  isSideMenu?: boolean
   children: ReactNode
 }
 
@@ -42,6 +44,8 @@ const CARD = cx(
   'sm:data-starting-style:translate-y-0 sm:data-starting-style:scale-95 sm:data-starting-style:opacity-0',
   'sm:data-ending-style:translate-y-0 sm:data-ending-style:scale-95 sm:data-ending-style:opacity-0',
 )
+const SIDE_MENU =
+  'mr-auto h-full max-w-72! border-r data-starting-style:-translate-x-full data-ending-style:-translate-x-full'
 const DRAWER =
   'h-full border-l data-starting-style:translate-x-full data-ending-style:translate-x-full'
 
@@ -60,7 +64,8 @@ export function Dialog({
   ignoresBackdrop = false,
   isBusy = false,
   width = 'normal',
-  isDrawer = false,
+  isSideMenu = false,
+  isDrawer = isSideMenu,
   children,
 }: DialogProps) {
   const popup = useRef<HTMLDivElement>(null)
@@ -96,7 +101,7 @@ export function Dialog({
             className={cx(
               'flex w-full flex-col overflow-hidden border-line bg-panel shadow-2xl outline-none',
               'transition-[translate,opacity,scale] duration-200 ease-out',
-              isDrawer ? DRAWER : CARD,
+              isSideMenu ? SIDE_MENU : isDrawer ? DRAWER : CARD,
               WIDTHS[width],
             )}
           >

@@ -13,6 +13,8 @@ export interface RowLook<Row> {
   actions?: (row: Row) => ReactNode
   /** Makes a row stand out: it is new, or its detail is open. */
   isMarked?: (row: Row) => boolean
+  /** Shades every other row, to lead the eye along many columns. */
+  isStriped?: boolean
 }
 
 export const rowClass = cx(
@@ -22,7 +24,7 @@ export const rowClass = cx(
 )
 
 export function Cell<Row>({
-  column: { title, isNumber, isMain },
+  column: { title, isNumber, isMain, isOffCards },
   isFirst,
   children,
 }: {
@@ -35,6 +37,7 @@ export function Cell<Row>({
       data-title={title}
       className={cx(
         '@max-lg:empty:hidden @lg:h-13 @lg:px-4 @lg:py-2 @lg:wrap-break-word',
+        isOffCards && '@max-lg:hidden',
         isNumber && 'whitespace-nowrap @lg:text-right',
         (isFirst || isMain) && 'font-semibold',
         isFirst && '@max-lg:flex-1 @max-lg:wrap-anywhere',
@@ -66,6 +69,7 @@ export function TableRow<Row>({
   onOpen,
   actions,
   isMarked,
+  isStriped,
   selection,
   ref,
 }: RowLook<Row> & {
@@ -86,7 +90,9 @@ export function TableRow<Row>({
         '@max-lg:first:border-t-0',
         selection && '@max-lg:pl-13',
         onOpen && 'cursor-pointer',
-        isSelected || isMarked?.(row) ? 'bg-accent/8' : onOpen && 'hover:bg-raised',
+        isSelected || isMarked?.(row)
+          ? 'bg-accent/8'
+          : cx(onOpen && 'hover:bg-raised', isStriped && index % 2 === 1 && 'bg-raised/50'),
       )}
     >
       {selection && (

@@ -10,6 +10,8 @@ export interface Column<Row> {
   isNumber?: boolean
   /** On a card it stands beside the first column, without its title. */
   isMain?: boolean
+  /** Only where there is room for columns: a card does without it. */
+  isOffCards?: boolean
   /** Lets people sort by it. Amounts as numbers, dates as ISO texts. */
   sortBy?: (row: Row) => SortValue
   /** Its name in the address, else the title; where the back end pages, the name it sorts by. */

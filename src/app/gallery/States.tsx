@@ -1,7 +1,7 @@
 import { Badge, Notice, type Tone } from '@/ui/Badge'
 import { Section } from '@/ui/Card'
 
-const TONES: Tone[] = ['neutral', 'accent', 'good', 'warning', 'bad']
+const TONES: Tone[] = ['neutral', 'accent', 'good', 'warning', 'bad', 'special']
 
 export function States() {
   return (

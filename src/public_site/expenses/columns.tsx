@@ -1,0 +1,24 @@
+import { formatUsd } from '@/core/format'
+import { Badge } from '@/ui/Badge'
+import type { Column } from '@/ui/DataTable'
+import type { MarketingExpense } from './expenses'
+
+export const capitalised = (text: string) =>
+  text.replace(/(^|\s)\p{L}/gu, (start) => start.toUpperCase())
+
+/** A card has the room to show it whole. */
+const oneLine = (text: string) => (
+  <span title={text} className="@lg:line-clamp-1 @lg:break-all">
+    {text}
+  </span>
+)
+
+export const EXPENSE_COLUMNS = {
+  date: { title: 'Fecha', cell: ({ fecha }) => <span className="whitespace-nowrap">{fecha}</span> },
+  month: { title: 'Mes', cell: ({ mes }) => mes },
+  category: { title: 'Categoría', cell: ({ categoria }) => <Badge>{categoria}</Badge> },
+  description: { title: 'Descripción', cell: ({ descripcion }) => oneLine(descripcion) },
+  store: { title: 'Tienda', cell: ({ tiendaId }) => oneLine(tiendaId) },
+  location: { title: 'Ubicación', cell: ({ ubicacion }) => capitalised(ubicacion) },
+  usd: { title: 'USD', cell: ({ montoUSD }) => formatUsd(montoUSD), isNumber: true, isMain: true },
+} satisfies Record<string, Column<MarketingExpense>>

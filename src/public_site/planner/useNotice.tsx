@@ -1,0 +1,27 @@
+import { useEffect, useState } from 'react'
+import { TOAST_MS } from '@/ui/toast'
+
+/** The planner's word on what just happened, under the thumb; a new one replaces the last. */
+export function useNotice() {
+  // A record, so that the same text twice starts its time again.
+  const [said, setSaid] = useState<{ text: string } | null>(null)
+  useEffect(() => {
+    if (!said) return
+    const timer = setTimeout(() => setSaid(null), TOAST_MS)
+    return () => clearTimeout(timer)
+  }, [said])
+
+  const notice = (
+    <div
+      role="status"
+      className="pointer-events-none fixed inset-x-4 bottom-[calc(var(--bar-bottom)+4.5rem)] z-30 flex justify-center"
+    >
+      {said && (
+        <p className="animate-appear rounded-full bg-ink px-5 py-2.5 font-semibold text-base shadow-2xl">
+          {said.text}
+        </p>
+      )}
+    </div>
+  )
+  return { notice, say: (text: string) => setSaid({ text }) }
+}
