@@ -242,6 +242,10 @@ test('a message whose answer got lost is there once, however often it is sent', 
   await say(page, toStore, 'Hola')
   await expect(chat.getByText('Aún no sabemos si tu mensaje llegó')).toBeVisible()
   backend.restoreNetwork()
+  // Each press looks anew, while the look before it is still on its way.
+  const history = `GET /api/store/messaging/${espiga.id}/customer/conversation`
+  backend.failNext({ call: history, delay: 500, times: 2 })
+  await page.keyboard.press('Enter')
   await page.keyboard.press('Enter')
   await expect(page.getByPlaceholder(toStore)).toHaveValue('')
   await expect(chat.getByRole('article')).toHaveCount(1)

@@ -30,9 +30,16 @@ const GATEWAY_TIMEOUT = 504
 export async function readNow<Data, Key extends QueryKey>(
   query: FetchQueryOptions<Data, Error, Data, Key>,
 ): Promise<Data> {
+  const { queryKey, queryFn, meta } = query
+  if (typeof queryFn !== 'function') throw new TypeError('The query has no queryFn')
+  // Past the cache: a read of its own that is cancelled, by a second look or a closing screen,
+  // resolves to the old data, and those would say that the write never happened.
+  const { signal } = new AbortController()
+  const data = await queryFn({ client: appQueryClient, queryKey, signal, meta })
   // A read that is under way may have begun before the write.
-  await appQueryClient.cancelQueries({ queryKey: query.queryKey, exact: true })
-  return appQueryClient.fetchQuery({ ...query, staleTime: 0, retry: false, networkMode: 'always' })
+  await appQueryClient.cancelQueries({ queryKey, exact: true })
+  appQueryClient.setQueryData<Data>(queryKey, () => data)
+  return data
 }
 
 /**
