@@ -1,7 +1,7 @@
 import { randomUUID } from 'node:crypto'
 import type { Router } from 'express'
 import type { IdentifierCheck } from '@/accounts/records'
-import type { UserRecord } from '@/core/user'
+import type { SignInAnswer } from '@/core/user'
 import type { Backend } from './backend.ts'
 import { walletOf } from './people.ts'
 import { joinThroughInvitation } from './promoter.ts'
@@ -56,7 +56,7 @@ function addUser(world: World, fields: Partial<StoredUser> & { username: string 
   return user
 }
 
-export function openSession(world: World, user: StoredUser): { token: string; user: UserRecord } {
+export function openSession(world: World, user: StoredUser): SignInAnswer {
   const token = randomUUID()
   world.tokens.set(token, user.id)
   return { token, user: publicUser(user) }

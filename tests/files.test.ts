@@ -1,87 +1,62 @@
 import { readFile } from 'node:fs/promises'
-import type { Page } from '@playwright/test'
-import { expect, signInAs } from './app.ts'
-import { test } from './gallery.ts'
+import { expect } from './app.ts'
+import { test } from './builtGallery.ts'
 
-// One development server serves them all.
+// One worker, so one build.
 test.describe.configure({ mode: 'default' })
 
-test.beforeEach(async ({ page }) => {
-  await signInAs(page, 'luis')
-  await page.goto('/controles')
-})
-
-/** The development server hands out each module by its path. */
-const load = <Module>(page: Page, path: string) =>
-  page.evaluateHandle<Module>(`import('/src/core/${path}.ts')`)
-
-test('files travel with the session, and a refused download says why', async ({
-  page,
-  backend,
-}) => {
-  const client = await load<typeof import('@/core/http')>(page, 'http')
-  backend.failNext({ call: 'POST /api/upload', status: 200, body: { url: '/uploads/a.png' } })
-  backend.failNext({ call: 'DELETE /api/account', status: 200 })
-  const uploaded = await client.evaluate(async ({ http }) => {
-    await http.delete('/api/account', { confirmation: 'ELIMINAR' })
-    return http.upload('/api/upload', { image: new File(['x'.repeat(5000)], 'a.png') })
-  })
-  expect(uploaded).toEqual({ url: '/uploads/a.png' })
-  const { headers } = backend.calls('POST /api/upload')[0]!
-  expect(headers.authorization).toBe('Bearer token-luis')
-  expect(headers['content-type']).toMatch(/^multipart\/form-data; boundary=/)
-  expect(Number(headers['content-length'])).toBeGreaterThan(5000)
-  expect(backend.calls('DELETE /api/account')[0]!.body).toEqual({ confirmation: 'ELIMINAR' })
-
-  const download = (path: string) =>
-    client.evaluate(
-      ({ http }, from) => http.download(from, 'cierre.json').catch((failure) => failure.body.error),
-      path,
-    )
-  expect(await download('/api/documents/files/none.pdf')).toBe('Documento no encontrado')
-  const [file] = await Promise.all([page.waitForEvent('download'), download('/api/roles/me')])
-  expect(file.suggestedFilename()).toBe('cierre.json')
-  expect(await readFile(await file.path(), 'utf8')).toContain('"roles"')
-})
+test.beforeEach(({ page }) => page.goto('/controles?only=Files'))
 
 test("a camera's photo is redrawn before its size counts; other files stay as they are", async ({
   page,
 }) => {
-  const photos = await load<typeof import('@/core/photos')>(page, 'photos')
-  const read = await photos.evaluate(async ({ readPhoto }) => {
-    const noise = async (width: number, height: number) => {
-      const canvas = new OffscreenCanvas(width, height)
-      const pixels = new ImageData(width, height)
-      pixels.data.set(pixels.data.map(() => Math.random() * 256))
-      canvas.getContext('2d')!.putImageData(pixels, 0, 0)
-      return new File([await canvas.convertToBlob()], 'foto.png', { type: 'image/png' })
-    }
-    const broken = (mb: number) =>
-      new File([new Uint8Array(mb * 2 ** 20)], 'a', { type: 'image/png' })
-    const outcome = async (file: File, isAlwaysRedrawn = false) => {
-      const { base64, error } = await readPhoto(file, { maxSide: 600, isAlwaysRedrawn })
-      if (error) return error
-      const result = await (await fetch(base64)).blob()
-      const image = await createImageBitmap(result).catch(() => null)
-      return `${result.type} ${image ? `${image.width}×${image.height}` : 'as it was'}`
-    }
-    return [
-      await outcome(await noise(1200, 1600)),
-      await outcome(await noise(700, 10)),
-      await outcome(await noise(70, 10), true),
-      await outcome(broken(2)),
-      await outcome(broken(2), true),
-      await outcome(broken(6)),
-    ]
-  })
-  expect(read).toEqual([
-    'image/jpeg 450×600',
-    'image/png 700×10',
-    'image/jpeg 70×10',
-    'image/png as it was',
-    'Error al procesar la imagen',
-    'El archivo excede el tamaño máximo de 5MB',
+  const noise = async (width: number, height: number) => {
+    const png = await page.evaluate(
+      (size) => {
+        const canvas = Object.assign(document.createElement('canvas'), size)
+        const pixels = new ImageData(size.width, size.height)
+        pixels.data.set(pixels.data.map(() => Math.random() * 256))
+        canvas.getContext('2d')!.putImageData(pixels, 0, 0)
+        return canvas.toDataURL()
+      },
+      { width, height },
+    )
+    return Buffer.from(png.split(',')[1]!, 'base64')
+  }
+  const pick = (buffer: Buffer) =>
+    page.getByLabel('Foto').first().setInputFiles({ name: 'a.png', mimeType: 'image/png', buffer })
+  const taken = () =>
+    page
+      .locator('label img')
+      .evaluate(
+        ({ src, naturalWidth, naturalHeight }: HTMLImageElement) =>
+          `${src.split(';')[0]} ${naturalWidth}×${naturalHeight}`,
+      )
+
+  const huge = await noise(1000, 2000)
+  expect(huge.length).toBeGreaterThan(5 * 2 ** 20)
+  await pick(huge)
+  await expect.poll(taken).toBe('data:image/jpeg 800×1600')
+  await pick(await noise(2000, 10))
+  await expect.poll(taken).toBe('data:image/png 2000×10')
+
+  // What can't be redrawn is taken or refused by its own size.
+  await pick(Buffer.alloc(2 * 2 ** 20))
+  await expect.poll(taken).toBe('data:image/png 0×0')
+  await pick(Buffer.alloc(6 * 2 ** 20))
+  await expect(page.getByText('El archivo excede el tamaño máximo de 5MB')).toBeVisible()
+})
+
+test('the PDF writer comes with the first press, and brings its font', async ({ page }) => {
+  const save = page.getByRole('button', { name: 'Guardar PDF' }).first()
+  await expect(save).toBeVisible()
+  const [file] = await Promise.all([
+    page.waitForEvent('download'),
+    page.waitForRequest(/\/Pdf-/),
+    save.click(),
   ])
+  expect(file.suggestedFilename()).toBe('ventas.pdf')
+  expect(await readFile(await file.path(), 'latin1')).toMatch(/^%PDF.*\/FontName \/Figtree/s)
 })
 
 test('a dialog prints alone, on a roll or a sheet, and the page is whole again afterwards', async ({

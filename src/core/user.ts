@@ -59,3 +59,9 @@ export type ProfileAnswer = UserRecord & {
     Pick<User, 'coins_balance' | 'fires_balance' | 'total_coins_earned' | 'total_fires_earned'>
   >
 }
+
+export interface SignInAnswer {
+  token: string
+  user: UserRecord
+  message?: string
+}

@@ -12,14 +12,8 @@ import { http } from '../http'
 import { readReferral } from '../referral'
 import { readStored, writeStored } from '../storage'
 import { telegramWebApp } from '../telegram'
-import type { User, UserRecord } from '../user'
+import type { SignInAnswer, User, UserRecord } from '../user'
 import { registrationFieldErrors } from './registrationErrors'
-
-interface SignInAnswer {
-  token: string
-  user: UserRecord
-  message?: string
-}
 
 type Failed = { success: false; error: string }
 export type CredentialsResult =
