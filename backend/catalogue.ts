@@ -46,6 +46,8 @@ function bakery(): StoredStore {
   return {
     ...STORES.espiga,
     store_type: 'restaurante',
+    commission_percentage: 3,
+    currency_config: { base: 'usdt', accepted: ['usdt', 'fires'] },
     level: 3,
     logo_url: picture('espigalogo'),
     cover_url: picture('espigacover'),

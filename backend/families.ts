@@ -6,6 +6,8 @@ import { firesPayments } from './firesPayments.ts'
 import { documents } from './documents.ts'
 import { appointments } from './appointments.ts'
 import { platform } from './platform.ts'
+import { dashboard } from './dashboard.ts'
+import { orderDesk } from './orderDesk.ts'
 import { stores } from './stores.ts'
 import { economy } from './economy.ts'
 import { payouts } from './payouts.ts'
@@ -26,6 +28,8 @@ export const families: Family[] = [
   accounts,
   platform,
   stores,
+  dashboard,
+  orderDesk,
   economy,
   payouts,
   promoter,

@@ -7,7 +7,9 @@ import { PEOPLE, STORES } from './people.ts'
 
 type Line = [product: string, quantity: number, ...options: string[]]
 
-interface PastOrder extends Partial<Pick<Order, 'status' | 'payment_status' | 'payment_method'>> {
+interface PastOrder extends Partial<
+  Pick<StoredOrder, 'status' | 'payment_status' | 'payment_method'>
+> {
   hoursAgo: number
   type: Order['type']
   lines: Line[]

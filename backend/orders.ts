@@ -31,6 +31,8 @@ import { takeStock } from './stock.ts'
 import type { StoredUser, World } from './world.ts'
 
 export interface StoredOrder extends Order {
+  invoice_number: number
+  payment_method: OrderPayment
   invoice: Invoice
   customer_id: string | null
   /** The checkout that made it, so that a retry finds it again. */

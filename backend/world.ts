@@ -4,6 +4,7 @@ import { type FiresPaymentsState, firesPaymentsState } from './firesPayments.ts'
 import { type DocumentsState, documentsState } from './documents.ts'
 import { type AppointmentsState, appointmentsState } from './appointments.ts'
 import { type AccountsState, accountsState } from './accounts.ts'
+import { type DashboardState, dashboardState } from './dashboard.ts'
 import { type StoresState, storesState } from './stores.ts'
 import { type EconomyState, economyState } from './economy.ts'
 import { type PayoutsState, payoutsState } from './payouts.ts'
@@ -26,6 +27,7 @@ export interface World
     AppointmentsState,
     AccountsState,
     StoresState,
+    DashboardState,
     EconomyState,
     PayoutsState,
     PromoterState,
@@ -43,6 +45,7 @@ export const createWorld = (): World => ({
   ...appointmentsState(),
   ...accountsState(),
   ...storesState(),
+  ...dashboardState(),
   ...economyState(),
   ...payoutsState(),
   ...promoterState(),

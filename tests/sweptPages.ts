@@ -1,6 +1,7 @@
 import type { PersonName } from '../backend/people.ts'
 import { framedRoutes, openRoutes, type ScreenRoute } from '../src/app/routeTable.ts'
 import { isPublicPath } from '../src/core/publicPaths.ts'
+import { DASHBOARD_TABS } from '../src/store_dashboard/frame/tabs.ts'
 
 export type Viewer = PersonName | 'visitor'
 type SweptPage = [address: string, viewer: Viewer]
@@ -35,6 +36,13 @@ const each = (names: readonly string[], addressStart: string, viewer: Viewer) =>
 /** What the route table doesn't tell: tabs, dialogs with an address, static pages. */
 const FURTHER_PAGES: SweptPage[] = [...each(['send', 'receive', 'buy'], '/profile?open=', 'maria')]
 
+// The spa has the tabs that the bakery lacks.
+const DASHBOARD_PAGES = DASHBOARD_TABS.map(({ id }): SweptPage =>
+  id === 'appointments' || id === 'travel-plans'
+    ? [`/store/brisa-spa/dashboard?tab=${id}`, 'admin']
+    : [`/store/la-espiga/dashboard?tab=${id}`, 'luis'],
+)
+
 function madeFor({ path, guard }: ScreenRoute): Viewer[] {
   if (guard) return [guard === 'development' ? 'admin' : 'luis']
   return isPublicPath(fill(path)) ? ['visitor', 'maria'] : ['maria']
@@ -48,4 +56,5 @@ export const sweptPages: SweptPage[] = [
   ...openRoutes.flatMap((route) => pagesOf(route, ['visitor'])),
   ...framedRoutes.flatMap((route) => pagesOf(route, madeFor(route))),
   ...FURTHER_PAGES,
+  ...DASHBOARD_PAGES,
 ]

@@ -93,7 +93,11 @@ export const framedRoutes: ScreenRoute[] = [
     path: '/store/:slug/qr/:qrSessionId',
     screen: () => import('@/storefront/StoreQrPaymentPage').then((m) => m.StoreQrPaymentPage),
   },
-  { path: '/store/:slug/dashboard', screen: unbuilt, guard: 'dashboard' },
+  {
+    path: '/store/:slug/dashboard',
+    screen: () => import('@/store_dashboard/StoreDashboardPage').then((m) => m.StoreDashboardPage),
+    guard: 'dashboard',
+  },
   { path: '/store/:slug/dashboard/batch-close', screen: unbuilt, guard: 'dashboard' },
   { path: '/store/:slug/dashboard/batch-close/:sessionId', screen: unbuilt, guard: 'dashboard' },
   { path: '/store/:slug/pos', screen: unbuilt, guard: 'pos' },

@@ -16,6 +16,14 @@ const toThread = (answer: Partial<Thread> | undefined): Thread => ({
   messages: Array.isArray(answer?.messages) ? answer.messages : [],
 })
 
+async function readOpen(storeId: WireId, signal: AbortSignal): Promise<StoreConversation[]> {
+  const { conversations } = await http.get<{ conversations?: StoreConversation[] }>(
+    apiPath`/api/store/messaging/${storeId}/conversations`,
+    { params: { type: 'customer', status: 'open' }, signal },
+  )
+  return Array.isArray(conversations) ? conversations : []
+}
+
 export const chatQueries = {
   /** Whether the user works for the store; what they may do there doesn't matter here. */
   isStaff: (storeId: string | undefined, userId: string | undefined) =>
@@ -59,13 +67,14 @@ export const chatQueries = {
       // The first list that is shown decides which conversation opens, so it must be a new one.
       gcTime: 0,
       enabled: Boolean(storeId && userId),
-      queryFn: async ({ signal }) => {
-        const { conversations } = await http.get<{ conversations?: StoreConversation[] }>(
-          apiPath`/api/store/messaging/${storeId}/conversations`,
-          { params: { type: 'customer', status: 'open' }, signal },
-        )
-        return (conversations ?? []).toSorted(byNewest)
-      },
+      queryFn: async ({ signal }) => (await readOpen(storeId, signal)).toSorted(byNewest),
+    }),
+
+  /** The same conversations, as the tickets of the store's marketing. */
+  marketingConversations: (storeId: WireId) =>
+    queryOptions({
+      queryKey: ['store-marketing-conversations', storeId],
+      queryFn: ({ signal }) => readOpen(storeId, signal),
     }),
 
   customerThread: (storeId: string, conversationId: WireId, userId: string | undefined) =>

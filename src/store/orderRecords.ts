@@ -38,6 +38,8 @@ export interface OrderPayment extends Partial<Record<PaymentMethodId, number>> {
     usdt_tron_hash?: string | null
     client_request_id?: string
   }
+  reference?: string | null
+  notes?: string | null
   ogt_claim_id?: WireId
 }
 
@@ -101,6 +103,8 @@ export interface OrderItem {
   id: WireId
   product_id: WireId
   product_name?: string
+  /** The active orders name a line here. */
+  name?: string
   quantity: number
   /** One unit with its options. */
   price_usdt: number
@@ -110,14 +114,72 @@ export interface OrderItem {
 export interface Order {
   id: string
   store_id: WireId
-  invoice_number: number
+  /** Stands in where there is no invoice number. */
+  code?: string | null
+  invoice_number: number | null
   status: OrderStatus
   payment_status: 'paid' | 'unpaid'
-  type: OrderType
+  /** Older orders say "table" for "dine_in". */
+  type: OrderType | 'table'
+  table_number?: string | null
   created_at: string
+  updated_at?: string
   total_usdt: number
-  payment_method: OrderPayment
+  /** The total in bolívares, at the rate of the sale. */
+  total_bsv?: WireNumber | null
+  /** A bare text for a payment made outside the methods: "mercantil_red". */
+  payment_method: OrderPayment | string
   items: OrderItem[]
+  notes?: string | null
+  customer_id?: string | null
+  customer_name?: string | null
+  customer_ci?: string | null
+  customer_address?: string | null
+  seller_display_name?: string | null
+  seller_username?: string | null
+  delivery_address?: string | null
+  delivery_info?: { address?: string | null; driver_id?: string | null } | null
+  /** How far its delivery has come. */
+  transport_status?: string | null
+  transport_driver_username?: string | null
+  transport_driver_user_id?: string | null
+  pickup_photo_url?: string | null
+  delivery_photo_url?: string | null
+  qr_session_id?: string | null
+  qr_expires_at?: string | null
+  total_fires?: WireNumber | null
+}
+
+export interface OrderHistoryPage {
+  rows: Order[]
+  /** Of all pages. */
+  total: number
+}
+
+/** What the live events tell of an order; each field may come under either of its names. */
+export interface StoreOrderEvent {
+  storeId?: WireId
+  store_id?: WireId
+  orderId?: WireId
+  order_id?: WireId
+  status?: OrderStatus
+  paymentStatus?: Order['payment_status']
+  payment_status?: Order['payment_status']
+}
+
+export interface CreditNoteAnswer {
+  credit_note?: { credit_note_number?: WireId | null }
+}
+
+export interface InvoiceAuditEntry {
+  id: WireId
+  /** "void", or anything else for an edit. */
+  action: string
+  actor_display_name?: string | null
+  actor_username?: string | null
+  actor_user_id?: string | null
+  reason?: string | null
+  created_at?: string
 }
 
 /** An order as its public invoice shows it. */

@@ -1,5 +1,5 @@
 import type { DisplayCurrency } from '@/core/PriceDisplay'
-import type { PaymentMethodId, StoreSettings } from './records'
+import type { PaymentMethodId, PaymentMethodSetting, StoreSettings } from './records'
 
 export interface PaymentMethod {
   id: PaymentMethodId
@@ -37,3 +37,25 @@ export const paymentMethodOptions = (
       instructions: own?.instructions?.trim() ?? '',
     }
   })
+
+export type PaymentMethodsConfig = Record<
+  PaymentMethodId,
+  PaymentMethodSetting & { label: string; instructions: string }
+>
+
+/** The methods for editing. Every stored field comes along, so saving changes only what was touched. */
+export const paymentMethodsConfigOf = (settings: StoreSettings | undefined) =>
+  Object.fromEntries(
+    PAYMENT_METHODS.map(({ id, label }) => {
+      const stored = settings?.payment_methods?.[id]
+      const own = typeof stored === 'object' ? stored : undefined
+      return [
+        id,
+        {
+          ...own,
+          label: (typeof own?.label === 'string' && own.label.trim()) || label,
+          instructions: typeof own?.instructions === 'string' ? own.instructions : '',
+        },
+      ]
+    }),
+  ) as PaymentMethodsConfig

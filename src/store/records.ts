@@ -17,10 +17,15 @@ export type PaymentMethodId =
   | 'usdt_tron'
   | 'fires'
 
+export interface PaymentMethodSetting {
+  /** False hides the method at the checkout. */
+  enabled?: boolean
+  label?: string
+  instructions?: string
+}
+
 export interface StoreSettings {
-  payment_methods?: Partial<
-    Record<PaymentMethodId, { enabled?: boolean; label?: string; instructions?: string }>
-  >
+  payment_methods?: Partial<Record<PaymentMethodId, PaymentMethodSetting>>
   catalog_display_currencies?: string[]
   catalog_display_currency?: string
   header_layout?: 'compact' | 'normal' | 'full'
@@ -30,20 +35,70 @@ export interface Store {
   id: WireId
   slug: string
   name: string
+  description?: string | null
   store_type?: StoreKind
   level?: number
+  is_hidden?: boolean
+  /** The platform's share of the store's sales. */
+  commission_percentage?: WireNumber | null
+  /** A list, or a list as text. */
+  allowed_currencies?: string[] | string | null
+  currency_config?: string | { base?: string; accepted?: string[] } | null
   logo_url?: string | null
   cover_url?: string | null
   updated_at?: string
   subscription_status?: string
+  subscription_next_due_date?: string | null
+  contact_phone?: string | null
+  contact_email?: string | null
+  website_url?: string | null
+  /** Older stores have it in place of `location`. */
+  address?: string | null
   can_do_delivery?: boolean
   location?: {
     address?: string
     label?: string
+    city?: string
     maps_url?: string
     google_maps_url?: string
+    lat?: WireNumber | null
+    lng?: WireNumber | null
   } | null
   settings?: StoreSettings
+}
+
+/** A store as its own people read it. */
+export interface OwnedStore {
+  store?: Store | null
+  categories?: ProductCategory[]
+}
+
+export interface StoreMetrics {
+  views_count?: WireNumber
+  customers_count?: WireNumber
+}
+
+export interface StoreLoyaltyConfig {
+  loyalty_enabled?: boolean
+  loyalty_type?: 'per_order' | 'per_product' | 'per_share'
+  loyalty_fires_reward?: number
+  loyalty_share_limit?: number
+  loyalty_commission_mode?: string
+  loyalty_customers_count?: WireNumber
+  loyalty_fires_given?: WireNumber
+}
+
+export interface StoreStaffMember {
+  /** Of the staff row, not of the user. */
+  id: WireId
+  user_id?: string | null
+  username?: string | null
+  display_name?: string | null
+  user_name?: string | null
+  email?: string | null
+  role: string
+  accepts_appointments?: boolean
+  is_active?: boolean
 }
 
 export interface ProductCategory {

@@ -1,0 +1,69 @@
+import { sameId } from '@/core/wire'
+import type {
+  OwnedStore,
+  StoreLoyaltyConfig,
+  StoreMetrics,
+  StoreStaffMember,
+} from '@/store/records'
+import type { Family } from './backend.ts'
+import { STORES } from './people.ts'
+import { refuse } from './refusal.ts'
+
+/** Each by its store's id. */
+export interface DashboardState {
+  storeMetrics: Record<string, StoreMetrics>
+  loyalty: Record<string, StoreLoyaltyConfig>
+}
+
+export const dashboardState = (): DashboardState => ({
+  storeMetrics: { [STORES.espiga.id]: { views_count: 3482, customers_count: 214 } },
+  loyalty: {
+    [STORES.espiga.id]: {
+      loyalty_enabled: true,
+      loyalty_type: 'per_order',
+      loyalty_fires_reward: 5,
+      loyalty_customers_count: 58,
+      loyalty_fires_given: 2900,
+    },
+  },
+})
+
+/** What a store's dashboard reads about the store itself. */
+export const dashboard: Family = {
+  routes(router, backend) {
+    const { world } = backend
+
+    router.get('/store/owner/:slug', (req, res) => {
+      const {
+        categories,
+        products: _,
+        ...store
+      } = world.stores.find(({ slug }) => slug === req.params.slug) ??
+      refuse(404, 'Tienda no encontrada')
+      backend.staffOf(req, store.id)
+      res.json({ store, categories } satisfies OwnedStore)
+    })
+
+    router.get('/store/:id/metrics', (req, res) => {
+      backend.staffOf(req, req.params.id)
+      res.json(world.storeMetrics[req.params.id] ?? { views_count: 0, customers_count: 0 })
+    })
+
+    router.get('/store/:id/loyalty', (req, res) => {
+      backend.staffOf(req, req.params.id)
+      res.json(world.loyalty[req.params.id] ?? { loyalty_enabled: false })
+    })
+
+    router.get('/store/:id/roles/staff', (req, res) => {
+      backend.staffOf(req, req.params.id)
+      const members = world.staff
+        .filter(({ store_id }) => sameId(store_id, req.params.id))
+        .map((member): StoreStaffMember => {
+          const { username, display_name, email } =
+            world.users.find(({ id }) => id === member.user_id) ?? {}
+          return { ...member, username, display_name, email }
+        })
+      res.json(members)
+    })
+  },
+}

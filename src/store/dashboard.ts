@@ -1,0 +1,52 @@
+import type { DialogControl, DialogPile } from '@/core/dialogPile'
+import type { WireId } from '@/core/wire'
+import type { DashboardAccess } from './dashboardAccess'
+import type { Product, ProductCategory, Store } from './records'
+
+export type DashboardTabId =
+  | 'overview'
+  | 'products'
+  | 'travel-plans'
+  | 'inventory'
+  | 'kitchen'
+  | 'appointments'
+  | 'orders'
+  | 'seller'
+  | 'reports'
+  | 'economy'
+  | 'accounting'
+  | 'marketing'
+  | 'clients'
+  | 'documents'
+  | 'delivery'
+  | 'settings'
+
+/** The dialogs that more than one tab opens, or that belong to another feature than their tab. */
+export interface DashboardDialogs {
+  giftLoss: void
+  storeWallet: void
+  customers: void
+  productEditor: { mode: 'create'; product?: Partial<Product> } | { mode: 'edit'; product: Product }
+  conversation: { id: WireId; customer_name?: string | null; label?: string | null }
+}
+
+/** All that the dashboard gives a tab. What else a tab needs, it reads by itself. */
+export interface Dashboard {
+  store: Store
+  categories: ProductCategory[]
+  access: DashboardAccess
+  isRestaurantMode: boolean
+  isTravelStore: boolean
+  /** Null while no rate is known: the dashboard makes none up. */
+  vesPerUsdt: number | null
+  firesPerUsdt: number | null
+  goToTab: (tab: DashboardTabId) => void
+  dialogs: DialogPile<DashboardDialogs>
+}
+
+export interface DashboardTabProps {
+  dashboard: Dashboard
+}
+
+export type DashboardDialogProps<Name extends keyof DashboardDialogs> = DashboardTabProps &
+  DialogControl & { payload: DashboardDialogs[Name] }

@@ -1,0 +1,118 @@
+import { type QueryClient, type QueryKey, queryOptions } from '@tanstack/react-query'
+import { type DayRange, instantsOf } from '@/core/dayRange'
+import { apiPath, http } from '@/core/http'
+import { toNumber } from '@/core/numbers'
+import { sameId, type WireId } from '@/core/wire'
+import type { InvoiceAuditEntry, Order, OrderHistoryPage } from './orderRecords'
+import { hasEnded } from './orderStatus'
+
+/** "" leaves a filter out. */
+export interface OrderHistoryFilters extends DayRange {
+  status: string
+  payment_status: string
+  type: string
+  seller_id: string
+  q: string
+}
+
+export const NO_HISTORY_FILTERS: OrderHistoryFilters = {
+  from: '',
+  to: '',
+  status: '',
+  payment_status: '',
+  type: '',
+  seller_id: '',
+  q: '',
+}
+
+/** One page of a store's orders, newest first; `from` and `to` are instants here. */
+export async function readOrderHistory(
+  storeId: WireId,
+  params: { limit: number; offset: number } & Partial<OrderHistoryFilters>,
+  signal?: AbortSignal,
+): Promise<OrderHistoryPage> {
+  const page = await http.get<Partial<OrderHistoryPage> | undefined>(
+    apiPath`/api/store/order/${storeId}/orders/history`,
+    { params: Object.fromEntries(Object.entries(params).filter(([, is]) => is !== '')), signal },
+  )
+  return { rows: Array.isArray(page?.rows) ? page.rows : [], total: toNumber(page?.total) }
+}
+
+const activeOrdersUnder = (name: string) => (storeId: WireId) =>
+  queryOptions({
+    queryKey: [name, storeId],
+    queryFn: async ({ signal }) => {
+      const orders = await http.get<Order[] | undefined>(
+        apiPath`/api/store/order/${storeId}/orders/active`,
+        { signal },
+      )
+      return Array.isArray(orders) ? orders : []
+    },
+  })
+
+export const orderQueries = {
+  active: activeOrdersUnder('store-active-orders'),
+  /** The same orders in a list of the kitchen's own, which moves cards ahead of the back end. */
+  kitchen: activeOrdersUnder('kds-orders'),
+
+  history: (storeId: WireId, page: number, limit: number, filters: OrderHistoryFilters) => {
+    const { from, to, status, payment_status, type, seller_id, q } = filters
+    const narrowing = [from, to, status, payment_status, type, seller_id, q]
+    return queryOptions({
+      queryKey: ['store-orders-history', storeId, page, limit, ...narrowing],
+      queryFn: ({ signal }) =>
+        readOrderHistory(
+          storeId,
+          { limit, offset: page * limit, ...filters, ...instantsOf(filters), q: q.trim() },
+          signal,
+        ),
+    })
+  },
+
+  audit: (orderId: WireId) =>
+    queryOptions({
+      queryKey: ['store-order-audit', orderId],
+      staleTime: 0,
+      gcTime: 0,
+      retry: false,
+      queryFn: async ({ signal }) => {
+        const answer = await http.get<{ logs?: InvoiceAuditEntry[] } | undefined>(
+          apiPath`/api/store/order/${orderId}/audit`,
+          { signal },
+        )
+        return Array.isArray(answer?.logs) ? answer.logs : []
+      },
+    }),
+}
+
+/** Every read that shows or sums a store's orders: what a step, a void or an edit refreshes. */
+export const readsOfOrders = (storeId: WireId): [QueryKey, ...QueryKey[]] => [
+  ['store-active-orders', storeId],
+  ['store-orders-history', storeId],
+  ['store-reports-kpi', storeId],
+  ['store-reports-overview', storeId],
+  ['store-reports-by-seller', storeId],
+  ['store-reports-by-product', storeId],
+  ['store-reports-day-close-kpi', storeId],
+  ['store-orders-day-close', storeId],
+  ['store-economy-summary', storeId],
+  ['store-cash-status', storeId],
+]
+
+/** Shows a change in the desk's and the kitchen's lists before they are read again. */
+export function patchCachedOrder(
+  queryClient: QueryClient,
+  storeId: WireId,
+  orderId: WireId,
+  changes: Partial<Order>,
+): void {
+  const patch = { ...changes, updated_at: new Date().toISOString() }
+  for (const { queryKey } of [orderQueries.active(storeId), orderQueries.kitchen(storeId)]) {
+    queryClient.setQueryData(queryKey, (orders) =>
+      orders?.flatMap((order) => {
+        if (!sameId(order.id, orderId)) return order
+        return hasEnded(patch.status) ? [] : { ...order, ...patch }
+      }),
+    )
+  }
+}

@@ -1,0 +1,39 @@
+import { displayText } from '@/core/format'
+import type { Order, OrderStatus } from './orderRecords'
+
+/** An invoice that was voided counts like an order that was cancelled. */
+export const isCancelled = (status: OrderStatus | undefined): boolean =>
+  status === 'cancelled' || status === 'void'
+
+export const hasEnded = (status: OrderStatus | undefined): boolean =>
+  status === 'completed' || isCancelled(status)
+
+export interface OrderStep {
+  status: OrderStatus
+  /** Of the button that takes it. */
+  label: string
+}
+
+const STEPS: Partial<Record<OrderStatus, OrderStep>> = {
+  pending: { status: 'confirmed', label: 'Aceptar' },
+  confirmed: { status: 'preparing', label: 'Cocinar' },
+  preparing: { status: 'ready', label: 'Marcar listo' },
+  ready: { status: 'completed', label: 'Completar' },
+}
+
+/** Only a restaurant cooks; any other store hands over what it has accepted. */
+export const nextOrderStatus = (status: OrderStatus, isRestaurant: boolean): OrderStep | null =>
+  status === 'confirmed' && !isRestaurant
+    ? { status: 'completed', label: 'Entregar' }
+    : (STEPS[status] ?? null)
+
+const TYPES: Record<Order['type'], string> = {
+  pickup: 'Pickup',
+  delivery: 'Delivery',
+  dine_in: 'Mesa',
+  table: 'Mesa',
+}
+
+/** An unknown type reads as it came, a missing one as "". */
+export const orderTypeLabel = (type: string | null | undefined): string =>
+  TYPES[type as Order['type']] ?? String(displayText(type))

@@ -1,0 +1,49 @@
+import { queryOptions } from '@tanstack/react-query'
+import { apiPath, http } from '@/core/http'
+import type { WireId } from '@/core/wire'
+import type { OwnedStore, StoreLoyaltyConfig, StoreMetrics, StoreStaffMember } from './records'
+
+/** What a store's own people read about it. A missing right is told by the screen, not by a toast. */
+export const storeQueries = {
+  owner: (slug: string) =>
+    queryOptions({
+      queryKey: ['store-owner', slug],
+      queryFn: async ({ signal }) =>
+        (await http.get<OwnedStore | undefined>(apiPath`/api/store/owner/${slug}`, {
+          params: { _ts: Date.now() },
+          signal,
+          __suppress403Toast: true,
+        })) ?? {},
+    }),
+
+  loyalty: (storeId: WireId) =>
+    queryOptions({
+      queryKey: ['store-loyalty', storeId],
+      queryFn: async ({ signal }) =>
+        (await http.get<StoreLoyaltyConfig | undefined>(apiPath`/api/store/${storeId}/loyalty`, {
+          signal,
+          __suppress403Toast: true,
+        })) ?? {},
+    }),
+
+  metrics: (storeId: WireId) =>
+    queryOptions({
+      queryKey: ['store-metrics', storeId],
+      queryFn: async ({ signal }) =>
+        (await http.get<StoreMetrics | undefined>(apiPath`/api/store/${storeId}/metrics`, {
+          signal,
+        })) ?? {},
+    }),
+
+  staff: (storeId: WireId) =>
+    queryOptions({
+      queryKey: ['store-roles-staff', storeId],
+      queryFn: async ({ signal }) => {
+        const staff = await http.get<StoreStaffMember[] | undefined>(
+          apiPath`/api/store/${storeId}/roles/staff`,
+          { params: { _ts: Date.now() }, signal, __suppress403Toast: true },
+        )
+        return Array.isArray(staff) ? staff : []
+      },
+    }),
+}

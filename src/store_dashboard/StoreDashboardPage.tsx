@@ -1,0 +1,47 @@
+import { useQuery } from '@tanstack/react-query'
+import { useParams } from 'react-router'
+import { useRaffleQueryGuard } from '@/core/raffleQueryGuard'
+import { useStoreOrderLiveUpdates } from '@/store/liveOrders'
+import type { ProductCategory, Store } from '@/store/records'
+import { storeQueries } from '@/store/storeQueries'
+import { EmptyState } from '@/ui/EmptyState'
+import { hasFailed, ReadFailure } from '@/ui/Loaded'
+import { Spinner } from '@/ui/Spinner'
+import { DashboardHeader } from './frame/DashboardHeader'
+import { SharedDialogs } from './frame/SharedDialogs'
+import { TabBar } from './frame/TabBar'
+import { TabContent } from './frame/TabContent'
+import { tabsFor } from './frame/tabs'
+import { useDashboard } from './frame/useDashboard'
+
+/** A store's back office: loads the store once, and shows one of its tabs at a time. */
+export function StoreDashboardPage() {
+  useRaffleQueryGuard()
+  const { slug = '' } = useParams()
+  const owned = useQuery(storeQueries.owner(slug))
+  const { store, categories = [] } = owned.data ?? {}
+  if (store) return <StoreDashboard key={store.id} {...{ slug, store, categories }} />
+  if (owned.data || hasFailed(owned)) {
+    return <ReadFailure read={owned} failure="No se pudo cargar la información de la tienda." />
+  }
+  return <EmptyState icon={<Spinner className="size-8" />} title="Cargando panel de tienda..." />
+}
+
+function StoreDashboard(loaded: { slug: string; store: Store; categories: ProductCategory[] }) {
+  const { dashboard, activeTab } = useDashboard(loaded)
+  useStoreOrderLiveUpdates(dashboard.store.id)
+  const tabs = tabsFor(dashboard)
+  const isAllowed = tabs.some(({ id }) => id === activeTab)
+  return (
+    <>
+      <DashboardHeader dashboard={dashboard} />
+      <div className="grid grid-cols-1 gap-4 lg:grid-cols-[auto_minmax(0,1fr)] lg:gap-6 print:block">
+        <TabBar {...{ dashboard, tabs, activeTab }} />
+        <div className="grid min-w-0 grid-cols-1 content-start gap-4 lg:pt-2">
+          {isAllowed && <TabContent key={activeTab} tab={activeTab} dashboard={dashboard} />}
+        </div>
+      </div>
+      <SharedDialogs dashboard={dashboard} />
+    </>
+  )
+}

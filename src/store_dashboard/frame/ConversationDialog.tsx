@@ -1,0 +1,30 @@
+import { StoreStaffInbox } from '@/chat/StoreStaffInbox'
+import type { DashboardDialogProps } from '@/store/dashboard'
+import { Dialog } from '@/ui/Dialog'
+
+/** The staff's chat, opened on one customer's conversation. */
+export function ConversationDialog({
+  dashboard: { store },
+  payload: conversation,
+  ...control
+}: DashboardDialogProps<'conversation'>) {
+  return (
+    <Dialog
+      {...control}
+      width="full"
+      title={`Chat con ${conversation.customer_name || 'Cliente'}`}
+      note={conversation.label || 'Conversación'}
+    >
+      <div className="flex h-[min(36rem,70dvh)] overflow-hidden rounded-card border border-line">
+        <StoreStaffInbox
+          embedded
+          storeId={String(store.id)}
+          storeSlug={store.slug}
+          storeLogo={store.logo_url}
+          storeName={store.name || 'la tienda'}
+          initialSelectedConversationId={conversation.id}
+        />
+      </div>
+    </Dialog>
+  )
+}

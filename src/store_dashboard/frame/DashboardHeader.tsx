@@ -1,0 +1,51 @@
+import { ArrowLeft, Store } from 'lucide-react'
+import { Link, useNavigate } from 'react-router'
+import { formatAmount } from '@/core/format'
+import { paths } from '@/core/paths'
+import type { DashboardTabProps } from '@/store/dashboard'
+import { Avatar } from '@/ui/Avatar'
+import { buttonClass } from '@/ui/Button'
+import { cx } from '@/ui/cx'
+import { IconButton } from '@/ui/IconButton'
+import { WorkHeader } from '@/ui/WorkHeader'
+
+export const rateLine = (vesPerUsdt: number | null) =>
+  `BCV 1 USD = ${vesPerUsdt ? `${formatAmount(vesPerUsdt)} Bs` : 'sin tasa disponible'}`
+
+export function DashboardHeader({ dashboard: { store, vesPerUsdt } }: DashboardTabProps) {
+  const navigate = useNavigate()
+  return (
+    <WorkHeader
+      title={store.name}
+      note={
+        <>
+          @{store.slug} • Panel de tienda
+          <span className="block text-faint lg:hidden">{rateLine(vesPerUsdt)}</span>
+        </>
+      }
+      start={
+        <>
+          <IconButton
+            isPlain
+            label="Volver"
+            icon={<ArrowLeft />}
+            className="-mr-1 max-md:hidden"
+            onClick={() => void navigate(-1)}
+          />
+          <Avatar name={store.name || 'T'} className="max-[23.5rem]:hidden" />
+        </>
+      }
+    >
+      <Link
+        to={paths.store(store.slug)}
+        className={cx(buttonClass({ look: 'quiet', size: 'small' }), 'max-sm:px-2.5')}
+      >
+        <Store className="sm:hidden" />
+        <span className="max-sm:sr-only">Ver tienda pública</span>
+      </Link>
+      <Link to={paths.pos(store.slug)} className={buttonClass({ size: 'small' })}>
+        Ir al POS
+      </Link>
+    </WorkHeader>
+  )
+}

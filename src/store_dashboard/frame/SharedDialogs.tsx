@@ -1,0 +1,39 @@
+import type { ComponentType } from 'react'
+import { PiledDialog } from '@/core/dialogPile'
+import { lazyPart } from '@/core/lazyPart'
+import type { DashboardDialogProps, DashboardDialogs, DashboardTabProps } from '@/store/dashboard'
+import { UnbuiltDialog } from '@/ui/UnbuiltDialog'
+
+type DialogName = keyof DashboardDialogs
+
+const DIALOGS: { [Name in DialogName]: ComponentType<DashboardDialogProps<Name>> } = {
+  // Stock and catalogue
+  giftLoss: UnbuiltDialog,
+
+  productEditor: UnbuiltDialog,
+
+  // Money
+  storeWallet: UnbuiltDialog,
+
+  // Customers
+  customers: UnbuiltDialog,
+
+  conversation: lazyPart(() => import('./ConversationDialog').then((m) => m.ConversationDialog)),
+}
+
+function SharedDialog<Name extends DialogName>({
+  name,
+  dashboard,
+}: DashboardTabProps & { name: Name }) {
+  const Content: ComponentType<DashboardDialogProps<Name>> = DIALOGS[name]
+  return (
+    <PiledDialog of={dashboard.dialogs} name={name}>
+      {(control, payload) => <Content {...control} dashboard={dashboard} payload={payload} />}
+    </PiledDialog>
+  )
+}
+
+export const SharedDialogs = ({ dashboard }: DashboardTabProps) =>
+  (Object.keys(DIALOGS) as DialogName[]).map((name) => (
+    <SharedDialog key={name} name={name} dashboard={dashboard} />
+  ))

@@ -1,0 +1,24 @@
+import { Suspense } from 'react'
+import { Boundary, Broken } from '@/core/Boundary'
+import { lazyPart } from '@/core/lazyPart'
+import type { Dashboard, DashboardTabId } from '@/store/dashboard'
+import { Card } from '@/ui/Card'
+import { DASHBOARD_TABS } from './tabs'
+
+const CONTENTS = Object.fromEntries(
+  DASHBOARD_TABS.map(({ id, content }) => [id, lazyPart(content)]),
+)
+
+export const preloadTab = (tab: DashboardTabId) => CONTENTS[tab]!.preload()
+
+/** A tab that breaks leaves the others within reach. */
+export function TabContent({ tab, dashboard }: { tab: DashboardTabId; dashboard: Dashboard }) {
+  const Content = CONTENTS[tab]!
+  return (
+    <Boundary fallback={() => <Broken />}>
+      <Suspense fallback={<Card className="py-10 text-center text-soft">Cargando…</Card>}>
+        <Content dashboard={dashboard} />
+      </Suspense>
+    </Boundary>
+  )
+}

@@ -1,0 +1,163 @@
+import {
+  BookOpenText,
+  Box,
+  Boxes,
+  CalendarClock,
+  ChartColumn,
+  ChartNoAxesCombined,
+  CookingPot,
+  FileText,
+  LayoutDashboard,
+  type LucideIcon,
+  Megaphone,
+  Motorbike,
+  Plane,
+  ReceiptText,
+  Settings,
+  UserRound,
+  Users,
+} from 'lucide-react'
+import type { ComponentType, ReactNode } from 'react'
+import type { Dashboard, DashboardTabId, DashboardTabProps } from '@/store/dashboard'
+
+/** Who looks at which store: what decides about the tabs. */
+export type Viewing = Pick<Dashboard, 'store' | 'access' | 'isRestaurantMode' | 'isTravelStore'>
+
+export interface DashboardTab {
+  /** Its name in the address. */
+  id: DashboardTabId
+  label: string
+  icon: LucideIcon
+  /** Without it, the tab is there for everybody. */
+  isPresent?: (viewing: Viewing) => boolean
+  /** Loads its code when it is first shown: `() => import('…').then((m) => m.SomeTab)`. */
+  content: () => Promise<ComponentType<DashboardTabProps>>
+}
+
+const unbuilt: DashboardTab['content'] = () =>
+  import('@/ui/Unbuilt').then((m) => m.Unbuilt as () => ReactNode)
+
+export const DASHBOARD_TABS: readonly DashboardTab[] = [
+  {
+    id: 'overview',
+    label: 'Resumen',
+    icon: LayoutDashboard,
+    content: unbuilt,
+  },
+  {
+    id: 'products',
+    label: 'Productos',
+    icon: Box,
+    content: unbuilt,
+  },
+  {
+    id: 'travel-plans',
+    label: 'Viajes',
+    icon: Plane,
+    isPresent: ({ isTravelStore }) => isTravelStore,
+    content: unbuilt,
+  },
+  {
+    id: 'inventory',
+    label: 'Inventario',
+    icon: Boxes,
+    content: unbuilt,
+  },
+  {
+    id: 'kitchen',
+    label: 'Cocina',
+    icon: CookingPot,
+    isPresent: ({ isRestaurantMode, access }) => isRestaurantMode && access.canAccessKitchenTab,
+    content: unbuilt,
+  },
+  {
+    id: 'appointments',
+    label: 'Mis citas',
+    icon: CalendarClock,
+    isPresent: ({ store, isTravelStore }) => store.store_type === 'estetica' && !isTravelStore,
+    content: unbuilt,
+  },
+  {
+    id: 'orders',
+    label: 'Pedidos',
+    icon: ReceiptText,
+    isPresent: ({ access }) => access.canAccessReportsTab,
+    content: unbuilt,
+  },
+  {
+    id: 'seller',
+    label: 'Vendedores',
+    icon: UserRound,
+    isPresent: ({ access }) => access.canAccessSellerTab,
+    content: unbuilt,
+  },
+  {
+    id: 'reports',
+    label: 'Informes / Estadísticas',
+    icon: ChartColumn,
+    isPresent: ({ access }) => access.canAccessReportsTab,
+    content: unbuilt,
+  },
+  {
+    id: 'economy',
+    label: 'Estadísticas Pro',
+    icon: ChartNoAxesCombined,
+    isPresent: ({ access }) => access.canSeeEconomyTab,
+    content: unbuilt,
+  },
+  {
+    id: 'accounting',
+    label: 'Contabilidad',
+    icon: BookOpenText,
+    isPresent: ({ access }) => access.canSeeAccountingTab,
+    content: unbuilt,
+  },
+  {
+    id: 'marketing',
+    label: 'Marketing',
+    icon: Megaphone,
+    content: unbuilt,
+  },
+  {
+    id: 'clients',
+    label: 'Clientes',
+    icon: Users,
+    isPresent: ({ access }) => access.canAccessClientsTab,
+    content: unbuilt,
+  },
+  {
+    id: 'documents',
+    label: 'Documentos',
+    icon: FileText,
+    isPresent: ({ access }) => access.canAccessDocumentsTab,
+    content: unbuilt,
+  },
+  {
+    id: 'delivery',
+    label: 'Delivery',
+    icon: Motorbike,
+    isPresent: ({ access }) => access.canAccessDeliveryTab,
+    content: unbuilt,
+  },
+  {
+    id: 'settings',
+    label: 'Configuración',
+    icon: Settings,
+    isPresent: ({ access }) => access.canAccessSettingsTab,
+    content: unbuilt,
+  },
+]
+
+/** The tabs that somebody sees, in their order. */
+export function tabsFor(viewing: Viewing): DashboardTab[] {
+  const { canAccessReportsTab, canAccessSettingsTab } = viewing.access
+  // A tab stands beside the one that it belongs to; where that one is missing, it goes to the end.
+  const strays = [
+    !canAccessReportsTab && 'accounting',
+    !canAccessSettingsTab && 'delivery',
+    !canAccessReportsTab && 'seller',
+  ]
+  return DASHBOARD_TABS.filter(({ isPresent }) => isPresent?.(viewing) ?? true).toSorted(
+    (a, b) => strays.indexOf(a.id) - strays.indexOf(b.id),
+  )
+}

@@ -1,0 +1,76 @@
+import { useQuery } from '@tanstack/react-query'
+import { useEffect, useEffectEvent, useRef, useState } from 'react'
+import { useNavigate, useSearchParams } from 'react-router'
+import { useDialogPile } from '@/core/dialogPile'
+import { bcvRateOf, fiatQuery } from '@/core/fiat'
+import { positive } from '@/core/numbers'
+import { paths } from '@/core/paths'
+import { useAuth } from '@/core/session'
+import type { Dashboard, DashboardDialogs, DashboardTabId } from '@/store/dashboard'
+import { dashboardAccessOf } from '@/store/dashboardAccess'
+import type { ProductCategory, Store } from '@/store/records'
+import { useStoreStaff } from '@/store/staffPermissions'
+import { isRestaurant, sellsTrips } from '@/store/storeTraits'
+import { DASHBOARD_TABS } from './tabs'
+
+/** The tab that the address names. Any other word there, such as the wallet's, changes nothing. */
+function useActiveTab(isRestaurantMode: boolean): DashboardTabId {
+  const asked = useSearchParams()[0].get('tab')
+  const named = DASHBOARD_TABS.find(({ id }) => id === asked)?.id
+  const [held, setHeld] = useState<DashboardTabId>('overview')
+  const active = named && (named !== 'kitchen' || isRestaurantMode) ? named : held
+  if (active !== held) setHeld(active)
+  return active
+}
+
+/** The lobby's shortcut leads here with `openGiftLoss=1`, which counts once. */
+function useGiftLossLink(open: () => void): void {
+  const [params, setParams] = useSearchParams()
+  const isAsked = params.get('openGiftLoss') === '1'
+  const wasFollowed = useRef(false)
+  const follow = useEffectEvent(() => {
+    wasFollowed.current = true
+    open()
+    const rest = new URLSearchParams(params)
+    rest.delete('openGiftLoss')
+    setParams(rest, { replace: true })
+  })
+  useEffect(() => {
+    if (isAsked && !wasFollowed.current) follow()
+  }, [isAsked])
+}
+
+export function useDashboard({
+  slug,
+  store,
+  categories,
+}: {
+  slug: string
+  store: Store
+  categories: ProductCategory[]
+}): { dashboard: Dashboard; activeTab: DashboardTabId } {
+  const navigate = useNavigate()
+  const { user } = useAuth()
+  const { data: staff } = useStoreStaff(slug)
+  const { data: fiat } = useQuery(fiatQuery)
+  const dialogs = useDialogPile<DashboardDialogs>()
+  const isRestaurantMode = isRestaurant(store)
+  const activeTab = useActiveTab(isRestaurantMode)
+  useGiftLossLink(() => dialogs.open('giftLoss'))
+
+  const dashboard: Dashboard = {
+    store,
+    categories,
+    access: dashboardAccessOf(user?.roles ?? [], staff),
+    isRestaurantMode,
+    isTravelStore: sellsTrips(store) || activeTab === 'travel-plans',
+    vesPerUsdt: bcvRateOf(fiat),
+    firesPerUsdt: positive(fiat?.config?.fires_per_usdt),
+    goToTab: (tab) => {
+      void navigate(paths.dashboard(slug, tab), { replace: true })
+      window.scrollTo(0, 0)
+    },
+    dialogs,
+  }
+  return { dashboard, activeTab }
+}
