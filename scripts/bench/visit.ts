@@ -18,6 +18,7 @@ export const visit = (path: string, { content, tap, ...setting }: Visit): Measur
     if (process.env.WATERFALL) console.table(first.requests)
     const answer = await phone.answerTo((page) => tap(page).tap())
     const next = await phone.visit(path, content)
+    if (process.env.WATERFALL) console.table(next.requests)
     const scripts = first.requests
       .filter((request) => request.path.endsWith('.js'))
       .reduce((sum, { kB }) => sum + kB, 0)
