@@ -10,12 +10,12 @@ export const measures: Measure[] = [
       await phone.page.getByRole('searchbox').tap()
       await phone.page.waitForTimeout(1000)
       const letter = await phone.answerTo((page) => page.keyboard.type('vi', { delay: 300 }))
-      // The list follows a pause, outside any key's answer; Enter brings its work into one.
+      // The list follows a pause, outside any key's answer; Enter asks for it at once.
       const list = await phone.answerTo((page) => page.keyboard.type('n\n'))
       return {
         'the first chart': ms(content),
         'a letter of a search': ms(letter, AIMS.tap),
-        'the list after it': ms(list, AIMS.tap),
+        'Enter, which filters at once': ms(list, AIMS.tap),
       }
     },
   },

@@ -1,5 +1,5 @@
 import { SlidersHorizontal } from 'lucide-react'
-import { useState } from 'react'
+import { useDeferredValue, useState } from 'react'
 import { countOf, formatCount, formatUsd } from '@/core/format'
 import { Button } from '@/ui/Button'
 import { Stat } from '@/ui/Card'
@@ -26,7 +26,8 @@ export function ExpenseListTab() {
   const expenses = useMarketingExpenses()
   const [filter, setFilter] = useState(NO_FILTER)
   const [isPanelOpen, setIsPanelOpen] = useState(false)
-  const { rows, options } = applyFilter(expenses, filter)
+  // The next letter doesn't wait for the rows of the one before.
+  const { rows, options } = applyFilter(expenses, useDeferredValue(filter))
   const choose = (facet: Facet, value: string) =>
     setFilter({ ...filter, choices: { ...filter.choices, [facet]: value } })
   return (

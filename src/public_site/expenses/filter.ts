@@ -17,7 +17,11 @@ export const isFiltering = ({ search, choices }: ExpenseFilter): boolean =>
 
 function found(rows: MarketingExpense[], search: string): MarketingExpense[] {
   const wanted = plainText(search.trim())
-  return wanted ? rows.filter(({ descripcion }) => plainText(descripcion).includes(wanted)) : rows
+  if (!wanted) return rows
+  // Descriptions repeat from store to store, and each is read once.
+  const texts = distinct(rows.map(({ descripcion }) => descripcion))
+  const matching = new Set(texts.filter((text) => plainText(text).includes(wanted)))
+  return rows.filter(({ descripcion }) => matching.has(descripcion))
 }
 
 const fits = (row: MarketingExpense, choices: ExpenseFilter['choices'], except?: Facet) =>
