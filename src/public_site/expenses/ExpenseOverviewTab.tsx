@@ -5,7 +5,7 @@ import { formatCount, formatUsd } from '@/core/format'
 import { Section } from '@/ui/Card'
 import { DataTable } from '@/ui/DataTable'
 import { atHand } from '@/ui/Loaded'
-import { FigureCard } from '../FigureCard'
+import { IconStat } from '../IconStat'
 import { EXPENSE_COLUMNS } from './columns'
 import { useMarketingExpenses } from './MarketingExpensesProvider'
 import { type Amounts, chartsOf, latestOf } from './overview'
@@ -27,14 +27,14 @@ export function ExpenseOverviewTab() {
   return (
     <>
       <div className="grid grid-cols-2 gap-2 sm:grid-cols-[3fr_2fr_2fr] sm:gap-4 lg:grid-cols-3">
-        <FigureCard
+        <IconStat
           icon={<DollarSign />}
           label="Total Gastos USD"
           value={formatUsd(totalGastosUSD)}
           className="max-sm:col-span-2"
         />
-        <FigureCard icon={<Store />} label="Total Tiendas" value={formatCount(totalTiendas)} />
-        <FigureCard icon={<ReceiptText />} label="Registros" value={formatCount(totalGastos)} />
+        <IconStat icon={<Store />} label="Total Tiendas" value={formatCount(totalTiendas)} />
+        <IconStat icon={<ReceiptText />} label="Registros" value={formatCount(totalGastos)} />
       </div>
       <div className="grid gap-4 lg:grid-cols-2">
         <ExportableCard title="Gastos por Categoría" fileName="mercadeo-gastos-por-categoria.svg">

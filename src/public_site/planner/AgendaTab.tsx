@@ -15,7 +15,7 @@ import { EmptyState } from '@/ui/EmptyState'
 import { IconButton } from '@/ui/IconButton'
 import { TextField } from '@/ui/TextField'
 import { Checkbox } from '@/ui/Toggles'
-import { FigureCard } from '../FigureCard'
+import { IconStat } from '../IconStat'
 import type { PlannerTask } from '../plannerRecords'
 import type { PlanFigures } from './plan'
 import { NEW_TASK } from './samples'
@@ -34,9 +34,9 @@ export function AgendaTab({
   return (
     <>
       <div className="grid grid-cols-3 gap-2 sm:gap-4">
-        <FigureCard icon={<ListTodo />} label="Tareas Totales" value={figures.tasksTotal} />
-        <FigureCard icon={<CircleCheck />} label="Completadas" value={figures.tasksDone} />
-        <FigureCard icon={<TrendingUp />} label="Progreso" value={`${figures.tasksRate}%`} />
+        <IconStat icon={<ListTodo />} label="Tareas Totales" value={figures.tasksTotal} />
+        <IconStat icon={<CircleCheck />} label="Completadas" value={figures.tasksDone} />
+        <IconStat icon={<TrendingUp />} label="Progreso" value={`${figures.tasksRate}%`} />
       </div>
       <GoalCard goal={goal} />
       <Agenda {...agenda} />

@@ -3,7 +3,7 @@ import { Card } from '@/ui/Card'
 import { Chip } from '@/ui/Chip'
 import { cx } from '@/ui/cx'
 import { Checkbox } from '@/ui/Toggles'
-import { FigureCard } from '../FigureCard'
+import { IconStat } from '../IconStat'
 import {
   CHALLENGE,
   type ChallengeProgress,
@@ -28,10 +28,10 @@ export function ChallengeTab({
   return (
     <>
       <div className="grid grid-cols-2 gap-2 sm:gap-4 md:grid-cols-4">
-        <FigureCard icon={<CalendarCheck />} label="Días OK" value={figures.daysComplete} />
-        <FigureCard icon={<Clapperboard />} label="Reels" value={figures.reels} />
-        <FigureCard icon={<Images />} label="Carruseles" value={figures.carousels} />
-        <FigureCard icon={<TrendingUp />} label="Progreso" value={`${figures.challengeRate}%`} />
+        <IconStat icon={<CalendarCheck />} label="Días OK" value={figures.daysComplete} />
+        <IconStat icon={<Clapperboard />} label="Reels" value={figures.reels} />
+        <IconStat icon={<Images />} label="Carruseles" value={figures.carousels} />
+        <IconStat icon={<TrendingUp />} label="Progreso" value={`${figures.challengeRate}%`} />
       </div>
       <div className="grid grid-cols-[repeat(auto-fill,minmax(min(17rem,100%),1fr))] gap-4">
         {CHALLENGE.map((_, index) => {

@@ -3,7 +3,7 @@ import { Card } from '@/ui/Card'
 import { cx } from '@/ui/cx'
 
 /** A number under its name, with an icon beside it where the card is wide enough, else above. */
-export function FigureCard({
+export function IconStat({
   icon,
   label,
   value,
