@@ -134,8 +134,8 @@ export class Backend {
     return this.world.users.find(({ id }) => id === this.world.tokens.get(token))
   }
 
-  /** Sends a live event to everybody in a room; `user:<id>` is each user's own. */
-  emit(room: string, event: string, payload: unknown): void {
+  /** Sends a live event to everybody in some rooms, once; `user:<id>` is each user's own. */
+  emit(room: string | string[], event: string, payload: unknown): void {
     this.io?.to(room).emit(event, payload)
   }
 

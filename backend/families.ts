@@ -8,6 +8,8 @@ import { appointments } from './appointments.ts'
 import { platform } from './platform.ts'
 import { dashboard } from './dashboard.ts'
 import { orderDesk } from './orderDesk.ts'
+import { cash } from './cash.ts'
+import { invoiceTools } from './invoiceTools.ts'
 import { stores } from './stores.ts'
 import { economy } from './economy.ts'
 import { payouts } from './payouts.ts'
@@ -30,6 +32,8 @@ export const families: Family[] = [
   stores,
   dashboard,
   orderDesk,
+  invoiceTools,
+  cash,
   economy,
   payouts,
   promoter,

@@ -4,7 +4,8 @@ import type { TransportRequest } from '@/shell/records'
 import type { QrPaymentSession, TransportPaymentSession } from '@/store/orderRecords'
 import type { Family } from './backend.ts'
 import { cents, move } from './money.ts'
-import { announce, type StoredOrder } from './orders.ts'
+import { announce } from './orders.ts'
+import { orderIn } from './sales.ts'
 import { PEOPLE } from './people.ts'
 import { refuse } from './refusal.ts'
 import { storeIn } from './stores.ts'
@@ -40,7 +41,7 @@ export const firesPaymentsState = (): FiresPaymentsState => ({
   orderBills: [
     {
       id: 'qr-espiga',
-      order_id: 'espiga-order-4',
+      order_id: 'espiga-order-qr',
       total_fires: 210,
       expires_at: Date.now() + MONTH_MS,
       payer_id: null,
@@ -76,11 +77,8 @@ function collect(world: World, payer: StoredUser, bill: Bill, what: string): boo
   return true
 }
 
-const orderOf = ({ orders }: World, orderId: unknown): StoredOrder =>
-  orders.find(({ id }) => id === orderId) ?? refuse(404, 'Pedido no encontrado')
-
 function toSession(world: World, bill: OrderBill): QrPaymentSession {
-  const order = orderOf(world, bill.order_id)
+  const order = orderIn(world, bill.order_id)
   const store = storeIn(world, order.store_id)
   return {
     qr_session_id: bill.id,
@@ -112,7 +110,7 @@ export const firesPayments: Family = {
     // Asking again for the same order renews its session, so that the link shown stays good.
     router.post('/store/order/qr/start', (req, res) => {
       const { order_id, total_fires, expires_in_seconds = QR_SECONDS } = req.body
-      const order = orderOf(world, order_id)
+      const order = orderIn(world, order_id)
       backend.staffOf(req, order.store_id)
       if (order.payment_status === 'paid') return refuse(409, 'Este pedido ya está pagado')
       if (!(Number(total_fires) > 0)) return refuse(400, 'Monto inválido')
@@ -153,7 +151,7 @@ export const firesPayments: Family = {
 
     router.post('/store/order/qr/:id/pay', (req, res) => {
       const bill = orderBill(req.params.id)
-      const order = orderOf(world, bill.order_id)
+      const order = orderIn(world, bill.order_id)
       const { store_id, store_name, invoice_number, is_expired } = toSession(world, bill)
       const payer = payerOf(req)
       if (!bill.payer_id && (is_expired || order.payment_status === 'paid')) {

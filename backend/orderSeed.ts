@@ -1,30 +1,19 @@
-import type { Invoice, Order } from '@/store/orderRecords'
+import type { OrderPayment } from '@/store/orderRecords'
 import { unitPriceUsd } from '@/store/prices'
-import { seededStores } from './catalogue.ts'
+import { seededStores, type StoredStore } from './catalogue.ts'
 import { cents } from './money.ts'
 import type { StoredOrder } from './orders.ts'
 import { PEOPLE, STORES } from './people.ts'
-
-type Line = [product: string, quantity: number, ...options: string[]]
-
-interface PastOrder extends Partial<
-  Pick<StoredOrder, 'status' | 'payment_status' | 'payment_method'>
-> {
-  hoursAgo: number
-  type: Order['type']
-  lines: Line[]
-  customer_id?: string
-  invoice: Omit<Invoice, 'id'>
-}
+import { DAYS_OF_TRADE, duringShift, everydayOrders, lately, type PastOrder } from './tradeSeed.ts'
 
 const BS_PER_USD = 245.1
+const FIRES_PER_USD = 100
 const MARIA = { name: PEOPLE.maria.name, ci: 'V-18.456.201', phone: '+584145550100' }
-const SOFIA = { name: PEOPLE.sofia.name, username: 'sofia' }
 
-/** What the bakery sold lately, oldest first: the invoices 1, 2, 3 … */
-const PAST_ORDERS: PastOrder[] = [
+/** What the bakery sold first: the invoices 1, 2 and 3. */
+const firstOrders = (): PastOrder[] => [
   {
-    hoursAgo: 50,
+    at: duringShift(DAYS_OF_TRADE, 0.1),
     type: 'delivery',
     customer_id: PEOPLE.maria.id,
     lines: [
@@ -41,7 +30,7 @@ const PAST_ORDERS: PastOrder[] = [
     },
   },
   {
-    hoursAgo: 21,
+    at: duringShift(DAYS_OF_TRADE, 0.4),
     type: 'pickup',
     customer_id: PEOPLE.maria.id,
     lines: [
@@ -51,7 +40,7 @@ const PAST_ORDERS: PastOrder[] = [
     invoice: { customer: MARIA, discount_usdt: 1.5 },
   },
   {
-    hoursAgo: 3,
+    at: duringShift(DAYS_OF_TRADE, 0.7),
     type: 'pickup',
     lines: [
       ['canilla', 4],
@@ -59,27 +48,74 @@ const PAST_ORDERS: PastOrder[] = [
     ],
     invoice: { customer: { name: 'José Rangel', phone: '+584125550177' } },
   },
+]
+
+const openOrders = (): PastOrder[] => [
+  {
+    at: lately(34),
+    type: 'delivery',
+    transport_status: 'delivered_pending',
+    transport_driver_username: 'carlos',
+    transport_driver_user_id: PEOPLE.carlos.id,
+    lines: [['panjamon', 2]],
+    invoice: {
+      customer: { name: 'Carla Soto', phone: '+584245550131' },
+      delivery_info: { address: 'Calle Sucre, Chacao, edif. Mónaco' },
+      delivery_fee_usdt: 2.2,
+      delivery_photo_url: '/seed/panjamon.webp',
+    },
+  },
+  {
+    at: lately(18),
+    type: 'pickup',
+    status: 'ready',
+    lines: [
+      ['cachito', 4, 'Extra queso'],
+      ['malta', 2],
+    ],
+    invoice: { customer: { name: 'Ana Rivas', phone: '+584165550142' } },
+  },
+  {
+    at: lately(9),
+    type: 'dine_in',
+    status: 'preparing',
+    seller: 'sofia',
+    paidBy: 'bs_pos',
+    lines: [
+      ['desayuno', 2, 'Café marrón', 'Aguacate'],
+      ['parchita', 1],
+    ],
+    invoice: { table_number: 'Mesa 1' },
+  },
   // Waits at the counter for a customer who pays with Fires.
   {
-    hoursAgo: 0,
+    id: 'espiga-order-qr',
+    at: lately(0),
     type: 'dine_in',
     status: 'pending',
     payment_status: 'unpaid',
     payment_method: { source: 'pos_qr', fires: 0 },
+    seller: 'sofia',
     lines: [
       ['cafe', 1, 'Pequeño'],
       ['golfeado', 1],
     ],
-    invoice: { table_number: 'Mesa 3', seller: SOFIA },
+    invoice: { table_number: 'Mesa 3' },
   },
 ]
 
-/** Prices a past order as a new one would be, and gives it the next number. */
-function toOrder(past: PastOrder, index: number): StoredOrder {
-  const { hoursAgo, lines, invoice, ...fields } = past
-  const store = seededStores().find(({ id }) => id === STORES.espiga.id)!
-  const id = `espiga-order-${index + 1}`
-  const created_at = new Date(Date.now() - hoursAgo * 3_600_000).toISOString()
+function paymentOf({ paidBy = 'bs_transfer', seller }: PastOrder, total: number): OrderPayment {
+  const source = seller ? 'pos' : 'storefront'
+  const bs = cents(total * BS_PER_USD)
+  if (paidBy.startsWith('bs_')) return { source, [paidBy]: bs, bs }
+  return { source, [paidBy]: paidBy === 'fires' ? cents(total * FIRES_PER_USD) : total }
+}
+
+/** Prices a past order as a new one would be. */
+function toOrder(store: StoredStore, past: PastOrder, invoice_number: number): StoredOrder {
+  const { at, lines, invoice, seller, paidBy: _, ...fields } = past
+  const id = past.id ?? `espiga-order-${invoice_number}`
+  const created_at = new Date(at).toISOString()
   const items = lines.map(([name, quantity, ...options], line) => {
     const product = store.products.find((known) => known.id === `espiga-${name}`)!
     const modifiers = product.modifiers?.filter((option) => options.includes(option.name)) ?? []
@@ -95,24 +131,26 @@ function toOrder(past: PastOrder, index: number): StoredOrder {
   const subtotal = cents(items.reduce((sum, item) => sum + item.price_usdt * item.quantity, 0))
   const { delivery_fee_usdt = 0, discount_usdt = 0 } = invoice
   const total_usdt = cents(subtotal + delivery_fee_usdt - discount_usdt)
-  const bs = cents(total_usdt * BS_PER_USD)
   return {
     id,
     store_id: store.id,
-    invoice_number: index + 1,
+    invoice_number,
     status: 'completed',
     payment_status: 'paid',
-    payment_method: { source: 'storefront', bs_transfer: bs, bs },
+    payment_method: paymentOf(past, total_usdt),
     customer_id: null,
+    seller_id: seller && PEOPLE[seller].id,
     ...fields,
     created_at,
     total_usdt,
+    total_bsv: cents(total_usdt * BS_PER_USD),
     items,
     invoice: {
       id,
       store_name: store.name,
       created_at,
       type: past.type,
+      seller: seller && { name: PEOPLE[seller].name, username: seller },
       items,
       subtotal_usdt: subtotal,
       tax_usdt: 0,
@@ -124,4 +162,9 @@ function toOrder(past: PastOrder, index: number): StoredOrder {
   }
 }
 
-export const seededOrders = (): StoredOrder[] => PAST_ORDERS.map(toOrder)
+export function seededOrders(): StoredOrder[] {
+  const store = seededStores().find(({ id }) => id === STORES.espiga.id)!
+  return [...firstOrders(), ...everydayOrders(), ...openOrders()].map((past, index) =>
+    toOrder(store, past, index + 1),
+  )
+}

@@ -6,20 +6,25 @@ import type {
   CurrencySnapshot,
   DeliveryQuoteRequest,
   Invoice,
+  InvoiceAuditEntry,
   Order,
   OrderCreateItem,
   OrderCreateRequest,
   OrderItem,
   OrderPayment,
   OrderStatus,
+  StoreOrderEvent,
 } from '@/store/orderRecords'
 import { unitPriceUsd } from '@/store/prices'
 import { toOrderCreateItem } from '@/store/orderItems'
 import { TAKES_NO_ORDERS, takesOrders } from '@/store/stock'
+import { hasPosAccess } from '@/store/staffRights'
+import { isRestaurant } from '@/store/storeTraits'
 import { keptHolds } from './appointments.ts'
 import type { Backend, Family } from './backend.ts'
+import { openSessionOf } from './cash.ts'
 import type { StoredStore } from './catalogue.ts'
-import { checkPayment, moveFires, payChange, worthOf } from './orderPayment.ts'
+import { checkPayment, moveFires, worthOf } from './orderPayment.ts'
 import { cents } from './money.ts'
 import { makeDocuments } from './documents.ts'
 import { seededOrders } from './orderSeed.ts'
@@ -35,6 +40,11 @@ export interface StoredOrder extends Order {
   payment_method: OrderPayment
   invoice: Invoice
   customer_id: string | null
+  /** Who sold it, where that was somebody of the staff. */
+  seller_id?: string
+  /** Its edits and its void, newest first. */
+  audit?: InvoiceAuditEntry[]
+  credit_note_number?: number
   /** The checkout that made it, so that a retry finds it again. */
   client_request_id?: string
   /** Change in Fires that waits until the store has seen the money. */
@@ -53,6 +63,9 @@ export interface NewOrder {
   payment: OrderPayment
   type: Order['type']
   customer: StoredUser | undefined
+  /** Who sells it at the counter. */
+  seller?: StoredUser
+  table?: string | null
   guest?: { name: string | null; phone: string | null; email: string | null }
   address?: string
   /** The rates that the buyer paid by. */
@@ -66,32 +79,43 @@ export interface NewOrder {
   wantsChangeInFires?: boolean
 }
 
-/** Tells the store's order desk and its kitchen. */
+/** Tells the store's order desk, its kitchen, and its staff at the till, who are in no room. */
 export function announce(
-  backend: Pick<Backend, 'emit'>,
+  backend: Pick<Backend, 'world' | 'emit'>,
   event: string,
   { id, store_id, status, payment_status }: Order,
 ): void {
-  for (const room of ['orders', 'kitchen']) {
-    backend.emit(`store:${store_id}:${room}`, event, {
-      store_id,
-      order_id: id,
-      status,
-      payment_status,
-    })
-  }
+  const staff = backend.world.staff.filter((one) => one.is_active && one.store_id === store_id)
+  backend.emit(
+    [
+      `store:${store_id}:orders`,
+      `store:${store_id}:kitchen`,
+      ...staff.map(({ user_id }) => `user:${user_id}`),
+    ],
+    event,
+    { store_id, order_id: id, status, payment_status } satisfies StoreOrderEvent,
+  )
+}
+
+const isAtTheTill = ({ source }: OrderPayment) => source === 'pos' || source === 'pos_qr'
+
+/** What is paid at the counter needs no accepting, and only a restaurant has more to do with it. */
+function firstStatus(store: StoredStore, { payment, type }: NewOrder): OrderStatus {
+  if (payment.source !== 'pos') return 'pending'
+  return isRestaurant(store) || type === 'delivery' ? 'confirmed' : 'completed'
 }
 
 /** Creates an order at the store's own prices, once for each checkout. */
 export function placeOrder(backend: Pick<Backend, 'world' | 'emit'>, order: NewOrder): StoredOrder {
   const { world } = backend
-  const { payment, customer, requestId } = order
+  const { payment, customer, seller, requestId } = order
   const known = world.orders.find(
     ({ client_request_id }) => requestId !== undefined && client_request_id === requestId,
   )
   if (known) return known
   const store = storeIn(world, order.storeId)
   if (!takesOrders(store)) return refuse(409, TAKES_NO_ORDERS)
+  if (isAtTheTill(payment) && !openSessionOf(world, store.id)) return refuse(409, 'Caja cerrada')
   if (order.items.length === 0) return refuse(400, 'El pedido no tiene productos')
   const items = order.items.map((item) => toOrderItem(world, store, payment, item))
   const subtotal = cents(items.reduce((sum, item) => sum + item.price_usdt * item.quantity, 0))
@@ -114,14 +138,16 @@ export function placeOrder(backend: Pick<Backend, 'world' | 'emit'>, order: NewO
     id,
     store_id: store.id,
     invoice_number: world.orders.filter(({ store_id }) => store_id === store.id).length + 1,
-    status: 'pending',
+    status: firstStatus(store, order),
     payment_status: order.isPaid === false ? 'unpaid' : 'paid',
     type: order.type,
     created_at,
     total_usdt: total,
+    total_bsv: cents(total * rates.bs),
     payment_method: payment,
     items,
     customer_id: customer?.id ?? null,
+    seller_id: seller?.id,
     client_request_id: requestId,
     change_fires_due,
     invoice: {
@@ -133,7 +159,9 @@ export function placeOrder(backend: Pick<Backend, 'world' | 'emit'>, order: NewO
         phone: customer?.phone ?? order.guest?.phone ?? undefined,
         email: customer?.email ?? order.guest?.email ?? undefined,
       },
+      seller: seller && { name: seller.display_name ?? undefined, username: seller.username },
       type: order.type,
+      table_number: order.table,
       delivery_info: order.address ? { address: order.address } : null,
       items,
       subtotal_usdt: subtotal,
@@ -148,9 +176,6 @@ export function placeOrder(backend: Pick<Backend, 'world' | 'emit'>, order: NewO
   announce(backend, 'store:new-order', placed)
   return placed
 }
-
-const OVER: OrderStatus[] = ['completed', 'cancelled', 'void']
-const ACCEPTED: OrderStatus[] = ['confirmed', 'preparing', 'ready', 'completed']
 
 /** An offer's price holds only for the product that its claim is for. */
 function offerOf(world: World, payment: OrderPayment, item: OrderCreateItem) {
@@ -205,14 +230,20 @@ export const orders: Family = {
       const body = req.body as OrderCreateRequest
       const { address, guest } = body.delivery_info ?? {}
       // An expired session is told so; its order never becomes a guest's.
-      const customer = req.headers.authorization ? backend.userOf(req) : undefined
-      if (!customer && !guest?.name) return refuse(401, 'Inicia sesión o indica tus datos')
+      const caller = req.headers.authorization ? backend.userOf(req) : undefined
+      const seller = isAtTheTill(body.payment_method)
+        ? backend.staffOf(req, body.store_id, hasPosAccess)
+        : undefined
+      const customer = seller ? world.users.find(({ id }) => id === body.customer_id) : caller
+      if (!caller && !guest?.name) return refuse(401, 'Inicia sesión o indica tus datos')
       const order = placeOrder(backend, {
         storeId: body.store_id,
         items: body.items,
         payment: body.payment_method,
         type: body.type,
         customer,
+        seller,
+        table: body.table_number,
         guest,
         address,
         rates: body.currency_snapshot,
@@ -247,21 +278,6 @@ export const orders: Family = {
       })
       const placed = placeAll(backend, asked)
       res.json({ success: true, orders: placed } satisfies BulkAnswer)
-    })
-
-    router.post('/store/order/:id/status', (req, res) => {
-      const { status } = req.body as Pick<Order, 'status'>
-      const order =
-        world.orders.find(({ id }) => id === req.params.id) ?? refuse(404, 'Pedido no encontrado')
-      backend.staffOf(req, order.store_id)
-      if (status !== 'cancelled' && !ACCEPTED.includes(status))
-        return refuse(400, 'Estado inválido')
-      if (OVER.includes(order.status) && order.status !== status)
-        return refuse(409, 'Este pedido ya terminó')
-      order.status = status
-      if (ACCEPTED.includes(status)) payChange(world, order)
-      announce(backend, 'store:order-updated', order)
-      res.json({ order })
     })
 
     // Whoever has the link of a guest's invoice may read it; a customer's is theirs and the store's.

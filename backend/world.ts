@@ -5,6 +5,7 @@ import { type DocumentsState, documentsState } from './documents.ts'
 import { type AppointmentsState, appointmentsState } from './appointments.ts'
 import { type AccountsState, accountsState } from './accounts.ts'
 import { type DashboardState, dashboardState } from './dashboard.ts'
+import { type CashState, cashState } from './cash.ts'
 import { type StoresState, storesState } from './stores.ts'
 import { type EconomyState, economyState } from './economy.ts'
 import { type PayoutsState, payoutsState } from './payouts.ts'
@@ -28,6 +29,7 @@ export interface World
     AccountsState,
     StoresState,
     DashboardState,
+    CashState,
     EconomyState,
     PayoutsState,
     PromoterState,
@@ -46,6 +48,7 @@ export const createWorld = (): World => ({
   ...accountsState(),
   ...storesState(),
   ...dashboardState(),
+  ...cashState(),
   ...economyState(),
   ...payoutsState(),
   ...promoterState(),

@@ -2,7 +2,10 @@ import type { Page } from '@playwright/test'
 import type { Backend } from '../backend/backend.ts'
 import { type PersonName, STORES } from '../backend/people.ts'
 import { expect, signInAs, test } from './app.ts'
+import { seededOrders } from '../backend/orderSeed.ts'
 
+const NUMBER = seededOrders().at(-1)!.invoice_number
+const INVOICE = `/store/la-espiga/invoice/${NUMBER}`
 const AT_THE_COUNTER = '/store/la-espiga/qr'
 const ONE_ORDER = '/store/la-espiga/qr/qr-espiga'
 const A_RIDE = '/transport/pay/viaje-carlos'
@@ -20,8 +23,10 @@ test('a store is paid once and gives its invoice', async ({ page, backend }) => 
   backend.failNext({ call: 'POST /api/store/order/qr/qr-espiga/pay', delay: 300 })
   await payButton(page).dblclick()
   await expect(page.getByText('Pago QR completado con éxito')).toBeVisible()
-  await expect(page.getByRole('heading', { name: 'Factura #0000004' })).toBeVisible()
-  await expect(page).toHaveURL('/store/la-espiga/invoice/4')
+  await expect(
+    page.getByRole('heading', { name: new RegExp(`Factura #0*${NUMBER}$`) }),
+  ).toBeVisible()
+  await expect(page).toHaveURL(INVOICE)
 
   expect(pays(backend)).toHaveLength(1)
   expect(userOf(backend, 'maria').fires_balance).toBe(290)
@@ -42,7 +47,7 @@ test('a payment whose answer got lost shows as made, whatever comes next at the 
   orderBills.push({ ...orderBills[0]!, id: 'next', order_id: orders[2]!.id })
   backend.failNext({ call: 'POST /api/store/order/qr/qr-espiga/pay', losesAnswer: true })
   await payButton(page).click()
-  await expect(page).toHaveURL('/store/la-espiga/invoice/4')
+  await expect(page).toHaveURL(INVOICE)
   await expect(page.getByText('No se pudo completar')).toBeHidden()
   expect(userOf(backend, 'maria').fires_balance).toBe(290)
   await page.goto(ONE_ORDER)
@@ -66,7 +71,7 @@ test('while the network is away a payment is neither failed nor paid', async ({
   await expect(page).toHaveURL(ONE_ORDER)
   backend.restoreNetwork()
   await page.reload()
-  await expect(page).toHaveURL('/store/la-espiga/invoice/4')
+  await expect(page).toHaveURL(INVOICE)
   expect(pays(backend)).toHaveLength(1)
 })
 
@@ -77,7 +82,7 @@ test('a payment that never arrived says so and can be made again', async ({ page
   await payButton(page).click()
   await expect(page.getByText('No se pudo completar el pago QR')).toBeVisible()
   await payButton(page).click()
-  await expect(page).toHaveURL('/store/la-espiga/invoice/4')
+  await expect(page).toHaveURL(INVOICE)
 })
 
 test('a driver is paid once, on the same page', async ({ page, backend }) => {

@@ -66,6 +66,8 @@ export interface OrderCreateRequest {
   type: OrderType
   payment_method: OrderPayment
   currency_snapshot: CurrencySnapshot
+  /** Only the till sends one. */
+  table_number?: string
   customer_id: string | null
   delivery_info: {
     guest?: { name: string | null; phone: string | null; email: string | null }
@@ -165,6 +167,15 @@ export interface StoreOrderEvent {
   status?: OrderStatus
   paymentStatus?: Order['payment_status']
   payment_status?: Order['payment_status']
+}
+
+/** What may be changed in an invoice afterwards: never its lines or its totals. */
+export interface InvoiceEdit {
+  notes: string
+  table_number: string
+  customer_id: string | null
+  payment_method: Record<string, unknown> | string
+  delivery_info: Record<string, unknown>
 }
 
 export interface CreditNoteAnswer {

@@ -8,6 +8,10 @@ export const isCancelled = (status: OrderStatus | undefined): boolean =>
 export const hasEnded = (status: OrderStatus | undefined): boolean =>
   status === 'completed' || isCancelled(status)
 
+/** The driver says that it arrived, and is paid once the store agrees. */
+export const awaitsDeliveryCheck = ({ status, transport_status }: Order): boolean =>
+  transport_status === 'delivered_pending' && !isCancelled(status)
+
 export interface OrderStep {
   status: OrderStatus
   /** Of the button that takes it. */

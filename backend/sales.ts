@@ -1,0 +1,66 @@
+import type { Request } from 'express'
+import { toNumber } from '@/core/numbers'
+import { sameId, type WireId } from '@/core/wire'
+import type { Order } from '@/store/orderRecords'
+import type { StoredStore } from './catalogue.ts'
+import { cents } from './money.ts'
+import type { StoredOrder } from './orders.ts'
+import { refuse } from './refusal.ts'
+import type { World } from './world.ts'
+
+export const orderIn = ({ orders }: World, orderId: unknown): StoredOrder =>
+  orders.find(({ id }) => id === orderId) ?? refuse(404, 'Pedido no encontrado')
+
+/** A store's orders between two instants, both included, newest first. */
+export function ordersOf(
+  { orders }: World,
+  storeId: WireId,
+  { from, to }: { from?: string | null; to?: string | null } = {},
+): StoredOrder[] {
+  const start = from ? new Date(from).toISOString() : ''
+  const end = to ? new Date(to).toISOString() : '~'
+  return orders
+    .filter(
+      (one) => sameId(one.store_id, storeId) && one.created_at >= start && one.created_at <= end,
+    )
+    .toReversed()
+    .toSorted((a, b) => Number(a.created_at < b.created_at) - Number(a.created_at > b.created_at))
+}
+
+/** The one rule of what counts as sold, so that cash box, desk and reports agree. */
+export const isSale = ({ status }: Order) => status === 'completed'
+
+export const totalOf = (orders: readonly Order[]) =>
+  cents(orders.reduce((sum, { total_usdt }) => sum + total_usdt, 0))
+
+export const commissionOn = (store: StoredStore, total: number) =>
+  cents((total * toNumber(store.commission_percentage)) / 100)
+
+export function pageOf<Row>(rows: readonly Row[], { limit, offset }: Request['query']): Row[] {
+  const start = toNumber(offset)
+  return rows.slice(start, start + (toNumber(limit) || 50))
+}
+
+/** An order as the lists give it: its customer, seller and delivery flattened into the row. */
+export function toListed({ orderBills }: World, order: StoredOrder): Order {
+  const { invoice, audit: _audit, change_fires_due: _due, ...listed } = order
+  const bill = orderBills.find(({ order_id }) => order_id === order.id)
+  return {
+    ...listed,
+    items: order.items.map((item) => ({ ...item, name: item.product_name })),
+    table_number: invoice.table_number,
+    customer_name: invoice.customer?.name,
+    customer_ci: invoice.customer?.ci,
+    seller_display_name: invoice.seller?.name,
+    seller_username: invoice.seller?.username,
+    delivery_info: invoice.delivery_info,
+    delivery_address: invoice.delivery_info?.address,
+    pickup_photo_url: invoice.pickup_photo_url,
+    delivery_photo_url: invoice.delivery_photo_url,
+    ...(bill && {
+      qr_session_id: bill.id,
+      qr_expires_at: new Date(bill.expires_at).toISOString(),
+      total_fires: bill.total_fires,
+    }),
+  }
+}
