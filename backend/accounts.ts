@@ -1,6 +1,6 @@
 import type { ProfileAnswer, User } from '@/core/user'
 import type { Family } from './backend.ts'
-import { PASSWORD, PEOPLE, STORES, walletOf } from './people.ts'
+import { PASSWORD, PEOPLE, STORES, UNVERIFIED, walletOf } from './people.ts'
 import { passwordRoutes } from './passwords.ts'
 import { refuse } from './refusal.ts'
 import { publicUser, signInRoutes } from './signIn.ts'
@@ -25,6 +25,8 @@ export interface AccountsState {
   sentCodes: Set<string>
   /** One-time codes that were verified: "<user id>:<purpose>". */
   verifiedCodes: Set<string>
+  /** By user id: when the password was last confirmed. */
+  passwordChecks: Map<string, number>
 }
 
 /** Who belongs to which store; everybody else belongs to none. */
@@ -58,7 +60,7 @@ export const accountsState = (): AccountsState => ({
     experience: 120,
     total_games_played: 14,
     total_games_won: 5,
-    kyc_level: 1,
+    kyc_level: UNVERIFIED.has(id) ? 0 : 1,
     home_store_id: HOME_STORES.get(id)?.id ?? null,
     home_store_slug: HOME_STORES.get(id)?.slug ?? null,
     home_store_name: HOME_STORES.get(id)?.name ?? null,
@@ -67,6 +69,7 @@ export const accountsState = (): AccountsState => ({
   tokens: new Map(Object.entries(PEOPLE).map(([username, { id }]) => [`token-${username}`, id])),
   sentCodes: new Set(),
   verifiedCodes: new Set(),
+  passwordChecks: new Map(),
 })
 
 export const accounts: Family = {

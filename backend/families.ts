@@ -1,5 +1,7 @@
 import type { Family } from './backend.ts'
 import { accounts } from './accounts.ts'
+import { myData } from './myData.ts'
+import { kyc } from './kyc.ts'
 import { orders } from './orders.ts'
 import { offers } from './offers.ts'
 import { firesPayments } from './firesPayments.ts'
@@ -22,6 +24,8 @@ import { marketing } from './marketing.ts'
 import { push } from './push.ts'
 
 export const families: Family[] = [
+  myData,
+  kyc,
   orders,
   offers,
   firesPayments,

@@ -5,4 +5,6 @@
  */
 export const LOCAL_SETTINGS = {
   RESET_TEMPORARY_PASSWORD: process.env.VITE_RESET_TEMPORARY_PASSWORD || '246810',
+  TELEGRAM_ID_BOT_HANDLE: '@mi_id_bot',
+  TELEGRAM_ID_BOT_URL: 'https://telegram.example/mi_id_bot',
 }

@@ -16,6 +16,13 @@ const channelsOf = (user: StoredUser) => ({
   email: Boolean(user.email),
 })
 
+export function checkPassword(user: StoredUser, typed: string): void {
+  if (user.password === null) {
+    refuse(400, 'La cuenta no tiene contraseña', { requiresPasswordCreation: true })
+  }
+  if (user.password !== typed) refuse(401, 'Contraseña incorrecta')
+}
+
 function checkNewPassword({ new_password, new_password_confirm }: Record<string, string>): string {
   if (!new_password || new_password.length < 6) {
     return refuse(400, 'La contraseña debe tener al menos 6 caracteres')
@@ -39,10 +46,8 @@ export function passwordRoutes(router: Router, backend: Backend): void {
   router.post('/profile/:id/check-password', (req, res) => {
     const user = backend.userOf(req)
     if (user.id !== req.params.id) return refuse(403, 'No autorizado')
-    if (user.password === null) {
-      return refuse(400, 'La cuenta no tiene contraseña', { requiresPasswordCreation: true })
-    }
-    if (user.password !== req.body.password) return refuse(401, 'Contraseña incorrecta')
+    checkPassword(user, req.body.password)
+    world.passwordChecks.set(user.id, Date.now())
     res.json({ valid: true })
   })
 

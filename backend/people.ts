@@ -21,5 +21,8 @@ export const PEOPLE = {
 }
 export type PersonName = keyof typeof PEOPLE
 
+/** Valeria never sent her papers, Miguel's are in review, Sofía's were rejected. */
+export const UNVERIFIED = new Set([PEOPLE.valeria.id, PEOPLE.miguel.id, PEOPLE.sofia.id])
+
 /** A wallet address: 36 characters, derived from its owner so that the seed can name it. */
 export const walletOf = (ownerId: string) => ownerId.replace('-4000-', '-4a11-')

@@ -18,10 +18,12 @@ export function publicUser(user: StoredUser) {
 }
 
 /** "0414-555.01.00" as "+584145550100"; null for what is no Venezuelan mobile number. */
-function phoneNumber(text: string): string | null {
+export function phoneNumber(text: string): string | null {
   const [, number] = /^(?:\+?58|0)?(4\d{9})$/.exec(text.replace(/[\s().-]/g, '')) ?? []
   return number ? `+58${number}` : null
 }
+
+export const isEmail = (text: string) => /^[^\s@]+@[^\s@]+\.[^\s@]+$/.test(text)
 
 export function findUser({ users }: World, identifier: string): StoredUser | undefined {
   const text = identifier.trim().toLowerCase()
@@ -48,6 +50,7 @@ function addUser(world: World, fields: Partial<StoredUser> & { username: string 
     security_question: null,
     security_answer: null,
     has_google: false,
+    kyc_level: 0,
     coins_balance: 0,
     fires_balance: 0,
     ...fields,
@@ -70,7 +73,7 @@ function checkRegistration(world: World, { username, email, password }: Record<s
   if (!/^\w+$/.test(username)) {
     return refuse(400, 'El usuario solo puede contener letras, números y guiones bajos')
   }
-  if (!/^[^\s@]+@[^\s@]+\.[^\s@]+$/.test(email)) return refuse(400, 'Formato de email inválido')
+  if (!isEmail(email)) return refuse(400, 'Formato de email inválido')
   if (password.length < 6) {
     return refuse(400, 'La contraseña debe tener al menos 6 caracteres')
   }

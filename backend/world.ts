@@ -6,6 +6,8 @@ import { type AppointmentsState, appointmentsState } from './appointments.ts'
 import { type AccountsState, accountsState } from './accounts.ts'
 import { type DashboardState, dashboardState } from './dashboard.ts'
 import { type CashState, cashState } from './cash.ts'
+import { type MyDataState, myDataState } from './myData.ts'
+import { type KycState, kycState } from './kyc.ts'
 import { type StoresState, storesState } from './stores.ts'
 import { type EconomyState, economyState } from './economy.ts'
 import { type PayoutsState, payoutsState } from './payouts.ts'
@@ -27,6 +29,8 @@ export interface World
     DocumentsState,
     AppointmentsState,
     AccountsState,
+    MyDataState,
+    KycState,
     StoresState,
     DashboardState,
     CashState,
@@ -46,6 +50,8 @@ export const createWorld = (): World => ({
   ...documentsState(),
   ...appointmentsState(),
   ...accountsState(),
+  ...myDataState(),
+  ...kycState(),
   ...storesState(),
   ...dashboardState(),
   ...cashState(),

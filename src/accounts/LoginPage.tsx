@@ -17,7 +17,12 @@ import { FirstPasswordForm } from './login/FirstPasswordForm'
 import { useGoogleReturn, useGoogleSignIn } from './login/googleSignIn'
 import { IdentifierStep } from './login/IdentifierStep'
 import type { LoginChallenge } from './login/loginChallenge'
-import { ChangeStillDue, ExpiredNotice, UnconfirmedNotice } from './login/SessionNotices'
+import {
+  ChangeStillDue,
+  DeletedNotice,
+  ExpiredNotice,
+  UnconfirmedNotice,
+} from './login/SessionNotices'
 
 const PasswordModal = lazyPart(() => import('./PasswordModal').then((m) => m.PasswordModal))
 
@@ -73,7 +78,10 @@ export function LoginPage() {
         <p className="mt-1 text-white/80">{SITE_SLOGAN}</p>
       </header>
       <Card className="grid gap-5 p-6 text-ink">
-        {expiry && !user && !challenge && <ExpiredNotice />}
+        {expiry &&
+          !user &&
+          !challenge &&
+          (expiry.isDeleted ? <DeletedNotice /> : <ExpiredNotice />)}
         {chosen?.notice && !user && <Notice tone="good">{chosen.notice}</Notice>}
         <UnconfirmedNotice />
         {isThrough ? (

@@ -1,4 +1,4 @@
-import { http } from '@/core/http'
+import { http, type RequestOptions } from '@/core/http'
 
 export type OtpChannel = 'telegram' | 'email'
 /** What a code unlocks. A password change sends none. */
@@ -8,7 +8,15 @@ export const CHANNEL_NAMES: Record<OtpChannel, string> = { telegram: 'Telegram',
 
 /** Has a 6-digit code sent to the signed-in user; it may tell how many seconds it lives. */
 export const requestCode = (channel: OtpChannel, purpose?: OtpPurpose) =>
-  http.post<{ expiresIn?: number }>('/api/auth/otp/request', { channel, purpose })
+  http.post<{ expiresIn?: number }>(
+    '/api/auth/otp/request',
+    { channel, purpose },
+    { hasOwnRateLimit: true },
+  )
 
-export const verifyCode = (code: string, purpose?: OtpPurpose) =>
-  http.post<{ valid?: boolean; message?: string }>('/api/auth/otp/verify', { code, purpose })
+export const verifyCode = (code: string, purpose?: OtpPurpose, options?: RequestOptions) =>
+  http.post<{ valid?: boolean; message?: string }>(
+    '/api/auth/otp/verify',
+    { code, purpose },
+    options,
+  )

@@ -6,7 +6,7 @@ import type { OtpChannel } from './oneTimeCode'
 export type ResetMethod = 'telegram' | 'email'
 
 /** Any text will do: only whether the account has a password at all is asked. */
-const PROBE_PASSWORD = '-'
+const PROBE_PASSWORD = 'probe-valid'
 
 export const accountQueries = {
   isGoogleOffered: queryOptions({

@@ -1,7 +1,9 @@
 import { createContext, type ReactNode, useContext, useState } from 'react'
 import { UpdateDemand } from './android/UpdateDemand'
 import { useGoogleAppLink } from './android/useGoogleAppLink'
-import { signOut, type SwitchOutcome, switchTo } from './session/changeAccount'
+import { writeLoginNote } from './loginNote'
+import { appQueryClient } from './queryClient'
+import { forgetSession, signOut, type SwitchOutcome, switchTo } from './session/changeAccount'
 import { roleChecks } from './session/roles'
 import { forgetAccount, readSavedAccounts, type SavedAccount } from './session/savedAccounts'
 import {
@@ -26,6 +28,8 @@ interface Session {
   persistSession: PersistSession
   register: (form: Registration) => Promise<RegisterResult>
   logout: () => Promise<void>
+  /** Goes to the login once the back end has deleted the account, and its sessions with it. */
+  leaveDeletedAccount: () => void
   /** Null, and nothing changes, when the record is not of the person who is signed in by now. */
   updateUser: (user: UserRecord) => User | null
   refreshUser: () => Promise<User | null>
@@ -83,6 +87,12 @@ export function AuthProvider({ children }: { children: ReactNode }) {
     logout: async () => {
       await signOut()
       held.dropUser()
+      window.location.assign('/login')
+    },
+    leaveDeletedAccount: () => {
+      forgetSession()
+      appQueryClient.clear()
+      writeLoginNote({ isDeleted: true })
       window.location.assign('/login')
     },
     updateUser: held.updateUser,

@@ -24,6 +24,9 @@ export const SITE_SLOGAN = text('SITE_SLOGAN') || 'Compra, paga, juega y muévet
 export const CHAT_URL = text('CHAT_URL')
 export const SUPPORT_URL = text('SUPPORT_URL')
 export const TELEGRAM_GROUP_URL = text('TELEGRAM_GROUP_URL')
+/** A public bot that tells people their numeric Telegram id: its "@handle" and its page. */
+export const TELEGRAM_ID_BOT_HANDLE = text('TELEGRAM_ID_BOT_HANDLE')
+export const TELEGRAM_ID_BOT_URL = text('TELEGRAM_ID_BOT_URL')
 /** A word that the host of the platform's own payment links contains. */
 export const PRODUCT_HOST_WORD = text('PRODUCT_HOST_WORD') || 'tarvoqor'
 

@@ -7,6 +7,7 @@ export function FilePicker({
   label,
   hint,
   accept,
+  camera,
   isMultiple = false,
   disabled = false,
   preview,
@@ -15,6 +16,8 @@ export function FilePicker({
   label: string
   hint?: ReactNode
   accept?: string
+  /** Which camera a phone opens: the rear one, or the one that faces its user. */
+  camera?: 'environment' | 'user'
   isMultiple?: boolean
   disabled?: boolean
   /** What has been picked already, shown in place of the icon. */
@@ -38,7 +41,7 @@ export function FilePicker({
         if (!disabled) pick(event.dataTransfer.files)
       }}
       className={cx(
-        'grid min-h-28 place-items-center gap-1 rounded-field border border-dashed p-4 text-center transition-colors duration-150',
+        'relative grid min-h-28 place-items-center gap-1 rounded-field border border-dashed p-4 text-center transition-colors duration-150',
         'has-focus-visible:outline-2 has-focus-visible:outline-accent has-disabled:opacity-60',
         isOver ? 'border-accent bg-accent/10' : 'border-line bg-raised',
       )}
@@ -46,6 +49,7 @@ export function FilePicker({
       <input
         type="file"
         accept={accept}
+        capture={camera}
         multiple={isMultiple}
         disabled={disabled}
         className="sr-only"

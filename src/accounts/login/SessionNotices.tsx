@@ -11,6 +11,10 @@ export const ExpiredNotice = () => (
   </Notice>
 )
 
+export const DeletedNotice = () => (
+  <Notice tone="good" title="Tu cuenta fue eliminada correctamente" />
+)
+
 /** For whoever is here only because the back end stayed away at the start. */
 export function UnconfirmedNotice() {
   const { loading } = useAuth()

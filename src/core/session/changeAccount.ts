@@ -26,6 +26,11 @@ export async function signOut(): Promise<void> {
   } catch (error) {
     logFailure('Logout error:', error)
   }
+  forgetSession()
+}
+
+/** Takes this tab's session off the device. */
+export function forgetSession(): void {
   // Who signed in meanwhile in another tab stays signed in.
   if (isOwnSession()) clearStoredSession()
   adoptStoredSession()

@@ -34,6 +34,7 @@ export function usePayoutForm(userId: string | undefined, isOpen: boolean) {
   const [form, setForm] = useState(EMPTY_FORM)
   const [hasSavedData, setHasSavedData] = useState(false)
   const typedFields = useRef(new Set<string>())
+  const proposedFields = useRef<string[]>([])
 
   useEffect(() => {
     if (!isOpen || !userId) return
@@ -42,8 +43,13 @@ export function usePayoutForm(userId: string | undefined, isOpen: boolean) {
     const fill = (saved: PayoutData) => {
       const known = formOf(saved)
       setHasSavedData(Object.keys(known).some((field) => field !== 'bank_name'))
+      // An account that was taken off the profile since the last opening is no longer proposed.
+      const emptied = Object.fromEntries(proposedFields.current.map((field) => [field, '']))
+      proposedFields.current = Object.keys(known)
       // A slow answer must not replace what is being typed, least of all an address.
-      const untouched = Object.entries(known).filter(([field]) => !typedFields.current.has(field))
+      const untouched = Object.entries({ ...emptied, ...known }).filter(
+        ([field]) => !typedFields.current.has(field),
+      )
       setForm((current) => ({ ...current, ...Object.fromEntries(untouched) }))
     }
     http

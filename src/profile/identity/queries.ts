@@ -1,0 +1,30 @@
+import { queryOptions } from '@tanstack/react-query'
+import { logFailure } from '@/core/failures'
+import { http } from '@/core/http'
+import type { FaceMatch, KycImages, KycStatus } from '../kycRecords'
+
+/** Read anew each time that it is shown: staff may have decided meanwhile. */
+export const kycStatusQuery = queryOptions({
+  queryKey: ['kyc-status'],
+  staleTime: 0,
+  gcTime: 0,
+  retry: false,
+  networkMode: 'always',
+  queryFn: async ({ signal }) => {
+    try {
+      return await http.get<KycStatus>('/api/kyc/status', { signal })
+    } catch (error) {
+      if (!signal.aborted) logFailure('Error loading KYC status:', error)
+      throw error
+    }
+  },
+})
+
+export const extractText = ({ document_front_url }: KycImages) =>
+  http.post('/api/kyc/ocr-extract', { document_image_url: document_front_url })
+
+export const matchFaces = ({ document_front_url, selfie_url }: KycImages) =>
+  http.post<FaceMatch>('/api/kyc/face-match', {
+    document_image_url: document_front_url,
+    selfie_url,
+  })

@@ -1,0 +1,63 @@
+import { useQueryClient } from '@tanstack/react-query'
+import { useState } from 'react'
+import { logFailure } from '@/core/failures'
+import { http } from '@/core/http'
+import { useWrite } from '@/core/useWrite'
+import { toast } from '@/ui/toast'
+import type { KycImages, KycUpload } from '../kycRecords'
+import { extractText, kycStatusQuery, matchFaces } from './queries'
+import { checkKycImage } from './rules'
+
+export type Paper = keyof KycUpload
+export type Submission = ReturnType<typeof useSubmission>
+
+/** They only save the reviewer time: one that fails leaves its button for later. */
+async function runChecks(stored: KycImages): Promise<void> {
+  if (!stored.document_front_url) return
+  await extractText(stored).catch((error) => logFailure('OCR auto-run failed:', error))
+  if (!stored.selfie_url) return
+  await matchFaces(stored).catch((error) => logFailure('Face match auto-run failed:', error))
+}
+
+/** The pictures of one submission. They stay until they have arrived. */
+export function useSubmission() {
+  const queryClient = useQueryClient()
+  const [pictures, setPictures] = useState<Partial<Record<Paper, string>>>({})
+  const [beingRead, setBeingRead] = useState<Paper[]>([])
+  const { documentFront, documentBack = null, selfie } = pictures
+
+  const upload = useWrite({
+    send: async () => {
+      const body = { documentFront, documentBack, selfie }
+      const stored = (await http.post<KycImages | undefined>('/api/kyc/upload', body)) ?? {}
+      toast.success('Documentos enviados a revisión')
+      await runChecks(stored)
+      return stored
+    },
+    refreshes: [kycStatusQuery.queryKey],
+    failure: 'Error al enviar documentos',
+    onSuccess: (stored) => {
+      setPictures({})
+      // Should the next read fail, an empty form would ask for everything again.
+      queryClient.setQueryData(kycStatusQuery.queryKey, (before) => ({
+        ...before,
+        verification: { ...stored, status: 'in_review' as const },
+      }))
+    },
+  })
+
+  return {
+    pictures,
+    beingRead,
+    pick: async (paper: Paper, file: File) => {
+      setBeingRead((papers) => [...papers, paper])
+      const { base64, error } = await checkKycImage(file)
+      setBeingRead((papers) => papers.filter((other) => other !== paper))
+      if (error) toast.error(error)
+      else setPictures((held) => ({ ...held, [paper]: base64 }))
+    },
+    canSubmit: Boolean(documentFront && selfie) && beingRead.length === 0,
+    isSubmitting: upload.isRunning,
+    submit: () => void upload.run(),
+  }
+}

@@ -1,0 +1,71 @@
+import { CODE_LENGTH } from '@/accounts/useOneTimeCode'
+import type { User } from '@/core/user'
+import { Notice } from '@/ui/Badge'
+import { Button } from '@/ui/Button'
+import { CodeField } from '@/ui/CodeField'
+import { TextField } from '@/ui/TextField'
+import { BOX, ButtonPair, EnterForm } from './parts'
+import { normalPhone } from './rules'
+import type { PhoneCheck } from './usePhoneCheck'
+
+const SAMPLE = '04121234567'
+
+export function PhoneTab({
+  user,
+  phone,
+  isBusy,
+}: {
+  user: User
+  phone: PhoneCheck
+  isBusy: boolean
+}) {
+  return (
+    <div className="grid gap-4">
+      <EnterForm onSend={phone.request}>
+        <TextField
+          label="Número de Teléfono (Venezuela)"
+          type="tel"
+          autoComplete="tel"
+          placeholder={SAMPLE}
+          hint={`Si escribes ${SAMPLE} se convertirá automáticamente a ${normalPhone(SAMPLE)}`}
+          disabled={phone.isLocked}
+          value={phone.number}
+          onChange={phone.setNumber}
+        />
+        {!phone.isRequested && (
+          <Button type="submit" isBusy={phone.isRunning} disabled={isBusy || !phone.isNew}>
+            {user.phone ? 'Cambiar' : 'Vincular'}
+          </Button>
+        )}
+      </EnterForm>
+      {phone.isRequested && (
+        <EnterForm className={BOX} onSend={phone.verify}>
+          <CodeField
+            isOneTimeCode
+            autoFocus
+            label="Código de Verificación SMS"
+            value={phone.code}
+            onChange={phone.setCode}
+          />
+          <ButtonPair>
+            <Button look="quiet" disabled={phone.isRunning} onClick={phone.cancel}>
+              Cancelar
+            </Button>
+            <Button
+              type="submit"
+              isBusy={phone.isRunning}
+              disabled={isBusy || phone.code.length < CODE_LENGTH}
+            >
+              Verificar
+            </Button>
+          </ButtonPair>
+        </EnterForm>
+      )}
+      {user.phone && (
+        <Notice tone="good" title="Verificado">
+          {user.phone}
+        </Notice>
+      )}
+    </div>
+  )
+}

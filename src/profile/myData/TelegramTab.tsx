@@ -1,0 +1,69 @@
+import { Link2, Unlink } from 'lucide-react'
+import { useState } from 'react'
+import { apiPath, http } from '@/core/http'
+import type { User } from '@/core/user'
+import { useWrite } from '@/core/useWrite'
+import { Notice } from '@/ui/Badge'
+import { Button } from '@/ui/Button'
+import { Points } from './parts'
+import { profileReads } from './queries'
+import { TelegramLinkModal } from './TelegramLinkModal'
+import type { PasswordGate } from './usePasswordGate'
+
+const BENEFITS = [
+  'Notificaciones instantáneas',
+  'Inicio de sesión rápido',
+  'Recuperación de cuenta',
+  'Acceso desde el bot',
+]
+
+export function TelegramTab({ user, gate }: { user: User; gate: PasswordGate }) {
+  const [isLinking, setIsLinking] = useState(false)
+  const unlink = useWrite({
+    send: () => http.post(apiPath`/api/profile/${user.id}/unlink-telegram`),
+    refreshes: profileReads(user.id),
+    refreshesUser: true,
+    success: 'Telegram desvinculado',
+    failure: 'Error al desvincular',
+  })
+  const askToUnlink = async () => {
+    if (await gate.pass('desvincular Telegram')) await unlink.run()
+  }
+
+  return (
+    <div className="grid gap-4">
+      {user.tg_id ? (
+        <>
+          <Notice tone="good" title="Telegram Vinculado">
+            <p>
+              ID: <b>{user.tg_id}</b>
+            </p>
+            <p className="text-soft">Tu cuenta de Telegram está conectada con TarvoQOR</p>
+          </Notice>
+          <Button
+            look="danger"
+            icon={<Unlink />}
+            isBusy={gate.isRunning || unlink.isRunning}
+            onClick={() => void askToUnlink()}
+          >
+            Desvincular Telegram
+          </Button>
+          <p className="text-center text-note text-coin">
+            Se requerirá tu contraseña para desvincular tu cuenta de Telegram
+          </p>
+        </>
+      ) : (
+        <>
+          <Points title="¿Por qué vincular Telegram?" points={BENEFITS} />
+          <Button icon={<Link2 />} onClick={() => setIsLinking(true)}>
+            Vincular Telegram
+          </Button>
+          <p className="text-center text-note text-faint">
+            Puedes vincular de forma automática con el bot o manualmente
+          </p>
+        </>
+      )}
+      <TelegramLinkModal userId={user.id} isOpen={isLinking} onClose={() => setIsLinking(false)} />
+    </div>
+  )
+}

@@ -1,0 +1,77 @@
+import { queryOptions } from '@tanstack/react-query'
+import { logFailure, showFailure, statusOf } from '@/core/failures'
+import { apiPath, http } from '@/core/http'
+import type { User } from '@/core/user'
+import type { PayoutData } from '@/wallet/payoutQueries'
+import type { NicknameCheck, TelegramLinkTicket } from '../myDataRecords'
+import type { Opening } from './useOpening'
+
+/** The reads that show a person's own data. */
+export const profileReads = (userId: string) =>
+  [
+    ['user-stats', userId],
+    ['user-profile', userId],
+  ] as const
+
+/** Asked once and forgotten afterwards; a failure shows at once, also without a network. */
+const ONCE = { staleTime: Infinity, gcTime: 0, retry: false, networkMode: 'always' } as const
+
+export async function readPayoutData(userId: string): Promise<PayoutData> {
+  try {
+    return (await http.get<PayoutData | null>(apiPath`/api/profile/${userId}/payout-data`)) ?? {}
+  } catch (error) {
+    if (statusOf(error) === 404) return {}
+    logFailure('Error loading payout data:', error)
+    throw error
+  }
+}
+
+export const myDataQueries = {
+  /** The session holds the answer; this tells whether it came. */
+  freshUser: (userId: string, opening: Opening, refreshUser: () => Promise<User | null>) =>
+    queryOptions({
+      ...ONCE,
+      queryKey: ['my-data', userId, opening.number],
+      enabled: opening.isOpen,
+      queryFn: async () => (await refreshUser()) ?? Promise.reject(new Error('no profile')),
+    }),
+
+  payoutData: (userId: string, opening: Opening) =>
+    queryOptions({
+      ...ONCE,
+      queryKey: ['payout-data', userId, opening.number],
+      enabled: opening.isOpen,
+      queryFn: () => readPayoutData(userId),
+    }),
+
+  /** Nothing is asked about an empty nickname. */
+  nickname: (nickname: string) =>
+    queryOptions({
+      ...ONCE,
+      queryKey: ['check-nickname', nickname],
+      enabled: nickname !== '',
+      queryFn: async ({ signal }) => {
+        try {
+          const path = apiPath`/api/profile/check-nickname/${nickname}`
+          return await http.get<NicknameCheck>(path, { signal })
+        } catch (error) {
+          if (!signal.aborted) logFailure('Error checking nickname:', error)
+          throw error
+        }
+      },
+    }),
+
+  telegramTicket: (userId: string, opening: Opening) =>
+    queryOptions({
+      ...ONCE,
+      queryKey: ['telegram-ticket', userId, opening.number],
+      queryFn: async () => {
+        try {
+          return await http.post<TelegramLinkTicket>(apiPath`/api/profile/${userId}/link-telegram`)
+        } catch (error) {
+          showFailure(error, 'Error al generar enlace')
+          throw error
+        }
+      },
+    }),
+}

@@ -1,0 +1,102 @@
+import { useQuery } from '@tanstack/react-query'
+import { useRef } from 'react'
+import { verifyCode } from '@/accounts/oneTimeCode'
+import { useOneTimeCode } from '@/accounts/useOneTimeCode'
+import { isOutcomeUnknown, showFailure } from '@/core/failures'
+import { apiPath, http } from '@/core/http'
+import { useForm } from '@/core/useForm'
+import type { User } from '@/core/user'
+import { useWrite } from '@/core/useWrite'
+import { toast } from '@/ui/toast'
+import type { PayoutData } from '@/wallet/payoutQueries'
+import { myDataQueries, readPayoutData } from './queries'
+import { demands } from './rules'
+import type { Opening } from './useOpening'
+
+const PURPOSE = 'payout_data_update'
+
+export type PayoutFields = Record<keyof PayoutData, string>
+export type PayoutEditor = ReturnType<typeof usePayoutData>
+
+const fieldsOf = (saved: PayoutData): PayoutFields => ({
+  payout_cedula: saved.payout_cedula ?? '',
+  payout_phone: saved.payout_phone ?? '',
+  payout_bank_code: saved.payout_bank_code ?? '',
+  payout_bank_name: saved.payout_bank_name ?? '',
+  payout_bank_account: saved.payout_bank_account ?? '',
+  payout_usdt_tron: saved.payout_usdt_tron ?? '',
+})
+
+/**
+ * A save whose answer got lost has used up its code, and a second try is refused although the
+ * data are in place: in both cases the record tells.
+ */
+async function savePayoutData(userId: string, fields: PayoutFields): Promise<void> {
+  const isInPlace = (saved: PayoutData) =>
+    JSON.stringify(fieldsOf(saved)) === JSON.stringify(fieldsOf(fields))
+  try {
+    const path = apiPath`/api/profile/${userId}/payout-data`
+    await http.put(path, fields, { __suppress403Toast: true })
+  } catch (error) {
+    const mayBeSaved = isOutcomeUnknown(error) || demands(error, 'requiresOtp')
+    if (!mayBeSaved || !(await readPayoutData(userId).then(isInPlace, () => false))) throw error
+  }
+}
+
+/** Where withdrawals go: changed as a whole, and only behind a one-time code. */
+export function usePayoutData(user: User, opening: Opening) {
+  const read = useQuery(myDataQueries.payoutData(user.id, opening))
+  const code = useOneTimeCode(PURPOSE)
+  /** A code is good for one check: after a right one, another try repeats only the save. */
+  const isVerified = useRef(false)
+  const dropCode = () => {
+    isVerified.current = false
+    code.cancel()
+  }
+
+  const save = useWrite({
+    send: async (fields: PayoutFields) => {
+      if (!isVerified.current) await verifyCode(code.code, PURPOSE, { __suppress403Toast: true })
+      isVerified.current = true
+      await savePayoutData(user.id, fields)
+    },
+    refreshes: { nothingBecause: 'each opening and each withdrawal reads the data anew' },
+    success: 'Datos de retiro guardados exitosamente',
+    failure: null,
+    onSuccess: dropCode,
+    onFailure: (error) => {
+      if (!demands(error, 'requiresOtp')) return showFailure(error, 'Error al guardar datos')
+      isVerified.current = false
+      toast.error('Código OTP inválido o expirado')
+    },
+  })
+  const form = useForm({
+    initial: fieldsOf(read.data ?? {}),
+    // Every field travels: those that were never read would be emptied.
+    isReady: read.isSuccess,
+    dropsWork: true,
+    send: (fields) => {
+      if (code.isRequested) return save.run(fields)
+      code.request()
+      return false
+    },
+  })
+
+  return {
+    form,
+    read,
+    code,
+    dropCode,
+    isRunning: code.isRunning || save.isRunning,
+    /** The code that was sent is for the data as they stood then. */
+    change: (fields: Partial<PayoutFields>) => {
+      form.set(fields)
+      dropCode()
+      code.setCode(code.code)
+    },
+    forget: () => {
+      form.reset()
+      dropCode()
+    },
+  }
+}

@@ -1,0 +1,64 @@
+import { useState } from 'react'
+import { http } from '@/core/http'
+import type { User } from '@/core/user'
+import { useWrite } from '@/core/useWrite'
+import { toast } from '@/ui/toast'
+import { normalPhone } from './rules'
+
+export type PhoneCheck = ReturnType<typeof usePhoneCheck>
+
+/** Links a mobile number once the code of an SMS to it was typed. */
+export function usePhoneCheck(user: User) {
+  const [typed, setTyped] = useState<string | null>(null)
+  const [isRequested, setIsRequested] = useState(false)
+  const [code, setCode] = useState('')
+  const number = typed ?? user.phone ?? ''
+  const phone = normalPhone(number)
+
+  const cancel = () => {
+    setIsRequested(false)
+    setCode('')
+  }
+  const request = useWrite({
+    send: () => http.post('/api/auth/otp/phone/request', { phone }, { hasOwnRateLimit: true }),
+    refreshes: { nothingBecause: 'no read shows a code' },
+    success: 'Código OTP enviado por SMS',
+    failure: 'Error al enviar SMS',
+    onSuccess: () => setIsRequested(true),
+  })
+  const verification = useWrite({
+    send: () => http.post('/api/auth/otp/phone/verify', { phone, code }),
+    refreshes: { nothingBecause: 'only the user holds the number' },
+    refreshesUser: true,
+    success: 'Teléfono verificado y vinculado',
+    failure: { refused: 'Código inválido', otherwise: 'No se pudo verificar el código' },
+    onSuccess: () => {
+      cancel()
+      setTyped(phone)
+    },
+  })
+  /** The code belongs to the number that it was sent to. */
+  const isLocked = isRequested || request.isRunning
+
+  return {
+    number,
+    setNumber: setTyped,
+    isNew: number !== '' && number !== user.phone,
+    isRequested,
+    isLocked,
+    code,
+    setCode,
+    cancel,
+    isRunning: request.isRunning || verification.isRunning,
+    request: () => {
+      if (!user.email) toast.error('Primero debes registrar un correo electrónico')
+      else if (!phone.startsWith('+58')) toast.error('Formato inválido. Usa 0412... o +58412...')
+      else void request.run()
+    },
+    verify: () => void verification.run(),
+    /** A number whose code is awaited outlasts the closing. */
+    forget: () => {
+      if (!isLocked) setTyped(null)
+    },
+  }
+}

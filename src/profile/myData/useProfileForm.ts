@@ -1,0 +1,60 @@
+import { useQuery } from '@tanstack/react-query'
+import { apiPath, http } from '@/core/http'
+import { useAuth } from '@/core/session'
+import { useForm } from '@/core/useForm'
+import type { User } from '@/core/user'
+import { useWrite } from '@/core/useWrite'
+import type { ProfileForm } from '../myDataRecords'
+import { myDataQueries, profileReads } from './queries'
+import type { Opening } from './useOpening'
+import type { PasswordGate } from './usePasswordGate'
+
+export type ProfileEditor = ReturnType<typeof useProfileForm>
+
+/** The one form behind the profile and the contact tab. */
+export function useProfileForm(
+  user: User,
+  opening: Opening,
+  gate: PasswordGate,
+  onSaved: () => void,
+) {
+  const { refreshUser } = useAuth()
+  const read = useQuery(myDataQueries.freshUser(user.id, opening, refreshUser))
+  const stored: ProfileForm = {
+    display_name: user.display_name ?? '',
+    nickname: user.nickname ?? '',
+    email: user.email ?? '',
+    bio: user.bio ?? '',
+  }
+
+  const save = useWrite({
+    send: (values: ProfileForm) =>
+      http.put(apiPath`/api/profile/${user.id}/update-profile`, values),
+    refreshes: profileReads(user.id),
+    refreshesUser: true,
+    success: 'Perfil actualizado exitosamente',
+    failure: 'Error al actualizar perfil',
+    onSuccess: onSaved,
+  })
+  const form = useForm({
+    initial: stored,
+    // The user held since the sign-in may lack fields, which a save would then empty.
+    isReady: read.isSuccess,
+    // The dialog asks by itself, on whichever tab it is left.
+    dropsWork: true,
+    send: async (values, changes) =>
+      (!('email' in changes) || (await gate.pass('cambiar tu email'))) && save.run(values),
+  })
+
+  const { nickname, email } = form.values
+  const check = useQuery(myDataQueries.nickname(nickname === stored.nickname ? '' : nickname))
+  return {
+    form,
+    read,
+    nicknameCheck: check.data,
+    isCheckingNickname: check.isFetching,
+    isEmailNew: email !== stored.email,
+    canSave: read.isSuccess && form.isChanged && check.data?.available !== false,
+    isRunning: save.isRunning,
+  }
+}

@@ -1,0 +1,60 @@
+import { useState } from 'react'
+import { showFailure } from '@/core/failures'
+import { http } from '@/core/http'
+import type { User } from '@/core/user'
+import { useWrite } from '@/core/useWrite'
+import { toast } from '@/ui/toast'
+import type { SecurityAnswerChange } from '../myDataRecords'
+import { demands, securityChangeOf, type SecurityDraft, securityProblem } from './rules'
+import type { PasswordGate } from './usePasswordGate'
+
+export type SecurityEditor = ReturnType<typeof useSecurityEditor>
+
+/** Changes the question and answer by which a forgotten password is reset. */
+export function useSecurityEditor(user: User, gate: PasswordGate, onSaved?: () => void) {
+  /** Null while nobody edits. */
+  const [draft, setDraft] = useState<SecurityDraft | null>(null)
+  const edit = (fields: Partial<SecurityDraft>) => setDraft((now) => now && { ...now, ...fields })
+  const startEditing = () =>
+    setDraft({ question: user.security_question ?? '', answer: '', password: '' })
+
+  const save = useWrite({
+    send: (change: SecurityAnswerChange) =>
+      http.post('/api/auth/update-security-answer', change, { __suppress403Toast: true }),
+    refreshes: [['user-stats', user.id]],
+    refreshesUser: true,
+    success: 'Respuesta de seguridad actualizada correctamente',
+    failure: null,
+    onSuccess: () => {
+      setDraft(null)
+      onSaved?.()
+    },
+    onFailure: (error) => {
+      if (demands(error, 'requiresPasswordCreation')) {
+        toast.error(
+          'No tienes contraseña establecida. Primero configura una contraseña desde "Cambiar Contraseña" en tu perfil.',
+        )
+      } else showFailure(error, 'Error al actualizar respuesta de seguridad')
+    },
+  })
+
+  return {
+    draft,
+    edit,
+    startEditing,
+    isRunning: save.isRunning,
+    open: async () => {
+      if (await gate.hasPasswordProbe()) startEditing()
+      else toast.error('Primero establece una contraseña desde "Cambiar Contraseña" en tu perfil.')
+    },
+    cancel: () => setDraft(null),
+    save: (typed: SecurityDraft) => {
+      const change = securityChangeOf(typed)
+      const problem = securityProblem(change)
+      if (problem) toast.error(problem)
+      else void save.run(change)
+    },
+    /** With it, the next person who holds the phone could set an answer of their own. */
+    forgetPassword: () => edit({ password: '' }),
+  }
+}
