@@ -153,6 +153,11 @@ test.describe('sending Fires', () => {
     await amount.press('End')
     await amount.press('Backspace')
     await expect(page.getByText('1.000,00 🔥')).toBeVisible()
+    // Nor does it stay to pass for one: "1.5" would be read as fifteen.
+    await expect(amount).toHaveValue('1000')
+    await amount.blur()
+    for (const key of ['End', 'ArrowLeft', '2', '5']) await amount.press(key)
+    await expect(amount).toHaveValue('100250')
   })
 
   test('a slow transfer says so, and a lost password check blames nobody', async ({

@@ -27,8 +27,16 @@ export interface MoneyFieldProps extends FieldTexts {
 interface Typing {
   text: string
   amount: string
-  /** Its points are the field's own grouping: "1.250" less its last digit is 125, not 1,25. */
-  hasOwnPoints: boolean
+}
+
+/**
+ * The field's own grouping goes with the first correction, so that what stands is what is read:
+ * "1.250" less its last digit is "125", not 1,25.
+ */
+function dropPoints(input: HTMLInputElement): void {
+  const caret = input.value.slice(0, input.selectionStart ?? undefined).replaceAll('.', '').length
+  input.value = input.value.replaceAll('.', '')
+  input.setSelectionRange(caret, caret)
 }
 
 /** An amount of money. It keeps the text as it is typed, and shows what it has read once left. */
@@ -50,18 +58,16 @@ export function MoneyField({
 }: MoneyFieldProps) {
   const [typing, setTyping] = useState<Typing | null>(null)
   // An amount that the screen has set meanwhile takes the place of what was typed.
-  const shown: Typing =
-    typing && Number.parseFloat(typing.amount || '-1') === Number.parseFloat(value || '-1')
-      ? typing
-      : { text: groupAmount(value), amount: value, hasOwnPoints: true }
+  const isTyped =
+    typing !== null && Number.parseFloat(typing.amount || '-1') === Number.parseFloat(value || '-1')
 
   const type = ({ target, nativeEvent }: ChangeEvent<HTMLInputElement>) => {
-    const text = amountKeys(target.value)
     const { inputType, data } = nativeEvent as Partial<InputEvent>
     const isSmallEdit = inputType?.startsWith('delete') || /^[\d,]$/.test(data ?? '')
-    const hasOwnPoints = shown.hasOwnPoints && shown.text.includes('.') && isSmallEdit
-    const amount = cleanAmount(hasOwnPoints ? text.replaceAll('.', '') : text, decimals)
-    setTyping({ text, amount, hasOwnPoints })
+    if (!isTyped && isSmallEdit) dropPoints(target)
+    const text = amountKeys(target.value)
+    const amount = cleanAmount(text, decimals)
+    setTyping({ text, amount })
     onChange(amount)
   }
 
@@ -82,7 +88,7 @@ export function MoneyField({
             autoComplete="off"
             placeholder={placeholder}
             ref={(input) => input?.setCustomValidity(refusal)}
-            value={shown.text}
+            value={isTyped ? typing.text : groupAmount(value)}
             onChange={type}
             onBlur={() => setTyping(null)}
             className="min-h-14 min-w-0 flex-1 bg-transparent text-[1.625rem] font-bold outline-none placeholder:font-medium"
