@@ -103,6 +103,26 @@ test.describe('withdrawing Fires', () => {
     expect(backend.calls(REDEEM)).toHaveLength(1)
   })
 
+  test('one that goes through after the line broke is not made again', async ({
+    page,
+    backend,
+  }) => {
+    await openWithdrawal(page)
+    const withdraw = async () => {
+      await page.getByRole('button', { name: 'Confirmar Retiro' }).click()
+      await confirmWithCode(page)
+    }
+    await page.getByLabel('Cantidad de Fuegos *').fill('100')
+    await page.route('**/redeem-100-fire', (route) => route.abort(), { times: 1 })
+    const broken = page.waitForRequest('**/redeem-100-fire')
+    await withdraw()
+    await expect(page.getByText('Error al crear solicitud')).toBeVisible()
+    await page.request.fetch(await broken)
+    await withdraw()
+    await expect(page.getByText('Solicitud de retiro creada exitosamente')).toBeVisible()
+    expect(backend.calls(REDEEM)).toHaveLength(1)
+  })
+
   test("another device's withdrawal is not taken for the lost one", async ({ page, backend }) => {
     await openWithdrawal(page)
     await page.getByRole('button', { name: 'Confirmar Retiro' }).click()

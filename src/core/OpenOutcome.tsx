@@ -1,10 +1,15 @@
-import { type ReactNode, useTransition } from 'react'
+import { type ReactNode, useState, useTransition } from 'react'
 import { Notice } from '@/ui/Badge'
 import { Button } from '@/ui/Button'
 
 interface OpenOutcomeProps<Input> {
   /** A `useOperation` or a `useCheckedWrite`. */
-  of: { open: Input | undefined; settle: () => Promise<boolean> }
+  of: {
+    open: Input | undefined
+    settle: () => Promise<boolean>
+    wasRetried?: boolean
+    setAside?: () => void
+  }
   /** The button; name it for what it does where it sends the operation again. */
   action?: string
   /** Offers to give it up, where sending it again may be the last thing its owner wants. */
@@ -14,18 +19,30 @@ interface OpenOutcomeProps<Input> {
 }
 
 /** Stands above a form's button for as long as nobody knows how its last operation ended. */
-export function OpenOutcome<Input>({
-  of: { open, settle },
+export function OpenOutcome<Input>({ children, ...props }: OpenOutcomeProps<Input>) {
+  const { open } = props.of
+  return open === undefined ? null : <OpenNotice {...props}>{children(open)}</OpenNotice>
+}
+
+function OpenNotice({
+  of: { settle, wasRetried, setAside },
   action = 'Comprobar ahora',
-  onDiscard,
+  onDiscard = setAside,
   children,
-}: OpenOutcomeProps<Input>) {
+}: Omit<OpenOutcomeProps<unknown>, 'children'> & { children: ReactNode }) {
   const [isSettling, startSettling] = useTransition()
-  if (open === undefined) return null
+  const [wasPressed, setWasPressed] = useState(false)
   return (
     <div role="status">
       <Notice tone="warning" title="Aún no sabemos si se realizó">
-        <p>{children(open)}</p>
+        <p>{children}</p>
+        {(wasRetried || wasPressed) && !isSettling && (
+          <p className="mt-2 font-semibold">
+            {setAside
+              ? 'El servidor sigue fallando. Si lo descartas, comprueba antes que no se haya realizado.'
+              : 'Seguimos sin respuesta. Prueba de nuevo en un momento.'}
+          </p>
+        )}
         <div className="mt-3 flex flex-wrap gap-2">
           <Button
             look="quiet"
@@ -33,7 +50,7 @@ export function OpenOutcome<Input>({
             isBusy={isSettling}
             onClick={() =>
               startSettling(async () => {
-                await settle()
+                setWasPressed(!(await settle()))
               })
             }
           >

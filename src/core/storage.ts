@@ -23,6 +23,14 @@ export function readStoredJson<T>(key: string, area: StorageArea = 'local'): T |
   }
 }
 
+export function storedKeys(prefix: string): string[] {
+  try {
+    return Object.keys(localStorage).filter((key) => key.startsWith(prefix))
+  } catch {
+    return []
+  }
+}
+
 /** Stores a text as it is and anything else as JSON; null removes the key. False when it can't. */
 export function writeStored(key: string, value: unknown, area: StorageArea = 'local'): boolean {
   try {

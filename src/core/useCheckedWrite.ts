@@ -7,8 +7,10 @@ import {
   type Attempt,
   beginAttempt,
   isBusy,
+  readAttempt,
   readOpenAttempt,
   updateAttempt,
+  writeAttempt,
 } from './outcomes/attempts'
 import { type NamedWrite, useAttempt } from './outcomes/useAttempt'
 import { canPollNow } from './polling'
@@ -24,6 +26,8 @@ interface CheckedWrite<Input, Answer, Before> extends NamedWrite<Input, Answer> 
 }
 
 const LOOK_AGAIN_MS = 5000
+/** For so long a write that a read didn't find is looked for once more, before it is repeated. */
+const MAY_COME_LATE_MS = 5 * 60_000
 const GATEWAY_TIMEOUT = 504
 
 /** A query's data as it is now: never from the cache, and without waiting for a network. */
@@ -67,9 +71,23 @@ export function useCheckedWrite<Input, Answer, Before>(
     }
   }
 
+  /** A line can break while the back end is still at work, and the first look comes too early. */
+  const findLate = async (input: Input) => {
+    const last = readAttempt<Kept>(key)
+    const isRepeated =
+      last?.state === 'missing' &&
+      Date.now() - last.sentAt < MAY_COME_LATE_MS &&
+      JSON.stringify(last.kept?.input) === JSON.stringify(input)
+    const answer = isRepeated && last.kept ? await find(input, last.kept.before) : null
+    if (last?.state === 'missing') writeAttempt(key, null)
+    return answer ?? null
+  }
+
   const run = async (input: Input): Promise<boolean> =>
     !readOpenAttempt(key) &&
     perform(input, async () => {
+      const late = await findLate(input)
+      if (late !== null) return late
       const sent = { input, before: await before(input) }
       const begun = beginAttempt(key, '', sent)
       const end = () => updateAttempt(key, begun.id, null)
@@ -82,8 +100,9 @@ export function useCheckedWrite<Input, Answer, Before>(
         updateAttempt(key, begun.id, isOutcomeUnknown(failure) ? { state } : null)
         if (!isOutcomeUnknown(failure)) throw failure
         const outcome = await lookUp({ ...begun, state }, sent)
-        if (outcome !== 'unknown') end()
+        if (outcome === 'missing') updateAttempt(key, begun.id, { state: 'missing' })
         if (typeof outcome === 'string') throw failure
+        end()
         return outcome.answer
       }
     })
@@ -94,7 +113,7 @@ export function useCheckedWrite<Input, Answer, Before>(
     const outcome = await lookUp(attempt, attempt.kept)
     // Another look may have been faster, and has told it already.
     if (outcome === 'unknown' || readOpenAttempt(key)?.id !== attempt.id) return false
-    updateAttempt(key, attempt.id, null)
+    updateAttempt(key, attempt.id, outcome === 'missing' ? { state: 'missing' } : null)
     if (outcome !== 'missing') return perform(attempt.kept.input, async () => outcome.answer)
     toast('La operación anterior no se realizó. Puedes intentarlo de nuevo.')
     return false

@@ -1,5 +1,6 @@
 import { isOutcomeUnknown, statusOf } from './failures'
 import {
+  type Attempt,
   beginAttempt,
   readAttempt,
   readOpenAttempt,
@@ -18,6 +19,16 @@ interface Operation<Input, Answer> extends NamedWrite<Input, Answer> {
 /** Refused before the back end looked at the id: that tells nothing about an earlier sending. */
 const TURNED_AWAY = [401, 403, 408, 426, 429]
 
+/** What a failed sending makes of its attempt. */
+function afterFailure(failure: unknown, wasOpen: boolean): Partial<Attempt> {
+  const status = statusOf(failure) ?? 0
+  if (wasOpen && (status >= 500 || status === 403)) return { state: 'failing' }
+  if (isOutcomeUnknown(failure) || (wasOpen && TURNED_AWAY.includes(status))) {
+    return { state: 'unanswered' }
+  }
+  return { state: 'refused', kept: undefined }
+}
+
 /**
  * A write that the back end carries out once for each id: a transfer, an order, a sale. The id
  * stays from the first try until the outcome is known, over a closed dialog and a reload.
@@ -27,7 +38,7 @@ const TURNED_AWAY = [401, 403, 408, 426, 429]
  */
 export function useOperation<Input, Answer = unknown>(operation: Operation<Input, Answer>) {
   const { send, identity = (input: Input) => input, ...write } = operation
-  const { key, kept, isRunning, error, perform } = useAttempt<Input, Answer, Input>(write)
+  const { key, attempt, kept, isRunning, error, perform } = useAttempt<Input, Answer, Input>(write)
   const identityOf = (input: Input) => JSON.stringify(identity(input))
 
   const sendOnce = (input: Input) =>
@@ -39,13 +50,7 @@ export function useOperation<Input, Answer = unknown>(operation: Operation<Input
         updateAttempt(key, id, null)
         return answer
       } catch (failure) {
-        const staysOpen =
-          isOutcomeUnknown(failure) || (wasOpen && TURNED_AWAY.includes(statusOf(failure) ?? 0))
-        updateAttempt(
-          key,
-          id,
-          staysOpen ? { state: 'unanswered' } : { state: 'refused', kept: undefined },
-        )
+        updateAttempt(key, id, afterFailure(failure, wasOpen))
         throw failure
       }
     })
@@ -71,12 +76,22 @@ export function useOperation<Input, Answer = unknown>(operation: Operation<Input
       const earlier = readOpenAttempt<Input>(key)
       return earlier !== null && sendOnce(earlier.kept)
     },
+    /** The open attempt has been sent again, and is open still. */
+    wasRetried: attempt?.mayExist === true && attempt.state !== 'sent',
+    /**
+     * The way out, once the back end keeps failing at the open attempt: other inputs may go again.
+     * The same input keeps its id, since it may stand after all.
+     */
+    setAside:
+      attempt?.state === 'failing'
+        ? () => updateAttempt(key, attempt.id, { state: 'refused', kept: undefined })
+        : undefined,
     /** Forgets the open attempt, for a person who has looked it up or no longer wants it. */
     discard: () => writeAttempt(key, null),
     /** For a closing dialog: after a plain refusal, the next try gets a new id. */
     leave: () => {
-      const attempt = readAttempt(key)
-      if (attempt?.state === 'refused' && !attempt.mayExist) writeAttempt(key, null)
+      const last = readAttempt(key)
+      if (last?.state === 'refused' && !last.mayExist) writeAttempt(key, null)
     },
   }
 }

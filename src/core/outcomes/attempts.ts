@@ -1,5 +1,5 @@
 import { randomId } from '../numbers'
-import { readStored, readStoredJson, writeStored } from '../storage'
+import { readStored, readStoredJson, storedKeys, writeStored } from '../storage'
 
 /**
  * One try at something that must not happen twice. The browser keeps it until its outcome is
@@ -12,7 +12,8 @@ export interface Attempt<Kept = unknown> {
   /** What it takes to settle it; absent when the browser had no room for it. */
   kept?: Kept
   sentAt: number
-  state: 'sent' | 'unanswered' | 'refused'
+  /** `failing`: sent again, it got an answer that tells nothing. `missing`: a read didn't find it. */
+  state: 'sent' | 'unanswered' | 'failing' | 'refused' | 'missing'
   /** An earlier sending got no answer, so its id outlasts a refusal. */
   mayExist?: boolean
 }
@@ -20,6 +21,17 @@ export interface Attempt<Kept = unknown> {
 const PREFIX = 'tq_attempt_v1:'
 /** Whoever asks for the same again on another day wants a second one. */
 const LIFETIME_MS = 12 * 3_600_000
+
+const isCurrent = (attempt: Attempt | null): attempt is Attempt =>
+  attempt !== null && Date.now() - attempt.sentAt < LIFETIME_MS
+
+/** An attempt holds what was typed, such as a cédula: none stays longer than it is of use. */
+function eraseLapsedAttempts(): void {
+  for (const key of storedKeys(PREFIX)) {
+    if (!isCurrent(readStoredJson<Attempt>(key))) writeStored(key, null)
+  }
+}
+eraseLapsedAttempts()
 
 /** Stands in where the browser stores nothing. */
 const unstored = new Map<string, Attempt>()
@@ -31,15 +43,20 @@ const tell = () => listeners.forEach((listener) => listener())
 export function watchAttempts(listener: () => void): () => void {
   listeners.add(listener)
   window.addEventListener('storage', listener)
+  // A page that slept through the night wakes with an attempt that has lapsed.
+  const timer = setInterval(listener, 60_000)
+  document.addEventListener('visibilitychange', listener)
   return () => {
     listeners.delete(listener)
     window.removeEventListener('storage', listener)
+    clearInterval(timer)
+    document.removeEventListener('visibilitychange', listener)
   }
 }
 
 export function readAttempt<Kept>(key: string): Attempt<Kept> | null {
   const attempt = unstored.get(key) ?? readStoredJson<Attempt>(PREFIX + key)
-  return attempt && Date.now() - attempt.sentAt < LIFETIME_MS ? (attempt as Attempt<Kept>) : null
+  return isCurrent(attempt) ? (attempt as Attempt<Kept>) : null
 }
 
 export function writeAttempt(key: string, attempt: Attempt | null): void {
@@ -55,7 +72,7 @@ export function writeAttempt(key: string, attempt: Attempt | null): void {
 /** The attempt whose outcome nobody knows yet. */
 export function readOpenAttempt<Kept>(key: string) {
   const attempt = readAttempt<Kept>(key)
-  const isOpen = attempt?.kept !== undefined && attempt.state !== 'refused'
+  const isOpen = attempt?.kept !== undefined && !['refused', 'missing'].includes(attempt.state)
   return isOpen ? (attempt as Attempt<Kept> & { kept: Kept }) : null
 }
 
@@ -67,7 +84,8 @@ export function openAttemptSnapshot(key: string): Attempt | null {
   if (snapshots.get(key)?.source !== source) {
     snapshots.set(key, { source, attempt: readOpenAttempt(key) })
   }
-  return snapshots.get(key)!.attempt
+  const { attempt } = snapshots.get(key)!
+  return isCurrent(attempt) ? attempt : null
 }
 
 /** Notes a sending, under the id of the one before when that asked for the same. */

@@ -27,6 +27,7 @@ export function useAttempt<Input, Answer, Kept>(write: NamedWrite<Input, Answer>
 
   return {
     key,
+    attempt,
     kept: attempt?.kept as Kept | undefined,
     isRunning,
     error: telling.error,
