@@ -193,6 +193,7 @@ function toOrderItem(
   const product =
     store.products.find(({ id }) => sameId(id, item.product_id)) ??
     refuse(400, 'Un producto ya no está disponible')
+  if (!(item.quantity > 0)) return refuse(400, `Cantidad inválida: ${product.name}`)
   const modifiers = item.modifiers.map((chosen) => ({
     ...(product.modifiers?.find(({ id }) => sameId(id, chosen.id)) ??
       refuse(400, `"${chosen.name}" ya no está disponible: ${product.name}`)),

@@ -122,6 +122,38 @@ test.describe('an order is created once', () => {
     expect(firesOf(backend, 'maria')).toBe(420)
   })
 
+  test('when the back end keeps failing, which bars no other purchase', async ({
+    page,
+    backend,
+  }) => {
+    await openCart(page)
+    await payWith(page, 'Pago con Fuegos')
+    backend.failNext({ call: CREATE, losesAnswer: true, times: 2 })
+    await confirmButton(page).click()
+    await button(page, 'Confirmar de nuevo').click()
+    await expect(page.getByText('Seguimos sin respuesta')).toBeVisible()
+    await expect(button(page, 'Descartar')).toBeHidden()
+    backend.failNext({ call: CREATE, status: 500 })
+    await button(page, 'Confirmar de nuevo').click()
+    await button(page, 'Descartar').click()
+    await button(page, 'Cancelar').click()
+    await payWith(page, 'Pago con Fuegos')
+    await confirmButton(page).click()
+    await expect(page.getByText(CREATED)).toBeVisible()
+    expect(backend.world.orders).toHaveLength(1)
+  })
+
+  test('and one that stayed open overnight bars nothing', async ({ page, backend }) => {
+    await page.clock.install()
+    await openCart(page)
+    await payWith(page, 'Pago con Fuegos')
+    backend.failNext({ call: CREATE, neverArrives: true })
+    await confirmButton(page).click()
+    await expect(button(page, 'Confirmar de nuevo')).toBeVisible()
+    await page.clock.fastForward('13:00:00')
+    await expect(confirmButton(page)).toBeVisible()
+  })
+
   test('from two tabs', async ({ page, context, backend }) => {
     const other = await context.newPage()
     for (const tab of [page, other]) {
@@ -132,8 +164,7 @@ test.describe('an order is created once', () => {
     await confirmButton(page).click()
     await expect.poll(() => backend.calls(CREATE).length).toBe(1)
     await button(other, 'Confirmar de nuevo').click()
-    await expect(page.getByText(CREATED)).toBeVisible()
-    await expect(other.getByText(CREATED)).toBeVisible()
+    for (const tab of [page, other]) await expect(tab.getByText('Pedido enviado')).toBeVisible()
     expect(backend.calls(CREATE)).toHaveLength(2)
     expect(backend.world.orders).toHaveLength(1)
     expect(firesOf(backend, 'maria')).toBe(420)
@@ -402,6 +433,18 @@ test.describe('when the rate moves during a payment', () => {
     await confirmButton(page).click()
     await expect(page.getByText(CREATED)).toBeVisible()
   })
+})
+
+test('nobody is left to transfer by a rate that could not be read', async ({ page, backend }) => {
+  await fillCart(page, backend, 'maria', [{ product: 'espiga-panjamon' }])
+  await page.route('**/fiat-context', (route) => route.fulfill({ status: 404, json: {} }))
+  await openCart(page)
+  await button(page, 'PAGAR AHORA').click()
+  await button(page, 'Insertar monto total').click()
+  await expect(page.getByText('No transfieras todavía')).toBeVisible()
+  await page.unroute('**/fiat-context')
+  await button(page, 'Reintentar').click()
+  await expect(page.getByText('Ahora 1 USD ≈ 245,10 Bs. Faltan Bs 2.480,41.')).toBeVisible()
 })
 
 test('who has too few Fires buys more over the payment, which stays', async ({ page, backend }) => {

@@ -46,7 +46,8 @@ export function Checkout({
 
   const goods = goodsOf(store.id, cart.filter(isOfStore(store.id)), catalogue.data, payingSince)
   const { basket, delivery } = useDelivery(store, goods)
-  const { rates, ...paymentRates } = usePaymentRates(pageRates)
+  const paymentRates = usePaymentRates(pageRates)
+  const { rates } = paymentRates
   const payment = usePayment({ settings: store.settings, displayCurrencies, rates, basket })
   const checkout = { store, basket, payment, details, customerId: user?.id ?? null }
 
@@ -71,7 +72,7 @@ export function Checkout({
         void refreshUser()
         return
       }
-      if (/no cubre|tasa/i.test(reason)) paymentRates.renew()
+      if (/no cubre|tasa/i.test(reason)) void paymentRates.renew()
       readStoreAgain()
     },
   })
@@ -142,10 +143,9 @@ export function Checkout({
           subtotal={basket.subtotal}
         />
         <PaymentModal
-          {...{ payment, ordering, handleCheckout }}
+          {...{ payment, paymentRates, ordering, handleCheckout }}
           isOpen={isPaying}
           obstacles={basket.obstacles}
-          hasRateMoved={paymentRates.hasMoved}
           onBuyFires={() => setIsShortOfFires(true)}
           onClose={() => {
             setIsPaying(false)

@@ -1,7 +1,7 @@
 import { Plus } from 'lucide-react'
 import type { ReactNode } from 'react'
 import { SignInOnTheSpot } from '@/accounts/SignInOnTheSpot'
-import { formatAmount, formatBs, formatCount, formatUsd } from '@/core/format'
+import { formatCount, formatUsd } from '@/core/format'
 import { useAuth } from '@/core/session'
 import { Notice } from '@/ui/Badge'
 import { Button } from '@/ui/Button'
@@ -11,7 +11,9 @@ import { Checkbox } from '@/ui/Toggles'
 import { Obstacles } from './Obstacles'
 import { OpenPurchase } from './OpenPurchase'
 import { PaymentLineFields } from './PaymentLineFields'
+import { RateNotice } from './RateNotice'
 import type { Payment } from './usePayment'
+import type { PaymentRates } from './usePaymentRates'
 import type { Ordering } from './useOrdering'
 
 interface PaymentModalProps {
@@ -23,7 +25,7 @@ interface PaymentModalProps {
   ordering: Ordering
   /** What the store would refuse: while there is any, nobody is told where to send money. */
   obstacles: string[]
-  hasRateMoved: boolean
+  paymentRates: PaymentRates
   onBuyFires: () => void
   handleCheckout: () => void
   /** The form for visitors, above this dialog. */
@@ -38,7 +40,7 @@ export function PaymentModal({
   summary,
   ordering,
   obstacles,
-  hasRateMoved,
+  paymentRates,
   onBuyFires,
   handleCheckout,
   children,
@@ -76,11 +78,9 @@ export function PaymentModal({
             )}
           </DialogColumns>
           <DialogFooter className="grid items-center gap-3 md:grid-cols-2 md:gap-x-8">
-            {hasRateMoved && !figures.isComplete && (
-              <div className="col-span-full">
-                <MovedRate payment={payment} />
-              </div>
-            )}
+            <div className="col-span-full empty:hidden">
+              <RateNotice {...{ payment, paymentRates }} />
+            </div>
             {!isBlocked && <Tally figures={figures} />}
             <div className="flex gap-3 *:flex-1 *:px-3 md:col-start-2">
               <Button look="quiet" onClick={onClose}>
@@ -127,14 +127,6 @@ function Methods({ payment, onBuyFires }: Pick<PaymentModalProps, 'payment' | 'o
     </>
   )
 }
-
-const MovedRate = ({ payment: { rates, figures, displayCurrencies } }: { payment: Payment }) => (
-  <Notice tone="warning" title="La tasa cambió">
-    {displayCurrencies.includes('ves')
-      ? `Ahora 1 USD ≈ ${formatAmount(rates.bs)} Bs. Faltan ${formatBs(figures.remaining * rates.bs)}.`
-      : `Faltan ${formatUsd(figures.remaining)}.`}
-  </Notice>
-)
 
 /** How far the total is covered: in sight all the time, since everything here leads to it. */
 function Tally({ figures }: Pick<Payment, 'figures'>) {

@@ -1,4 +1,4 @@
-import { isOutcomeUnknown, logFailure, showFailure } from '@/core/failures'
+import { HttpFailure, isOutcomeUnknown, logFailure, showFailure } from '@/core/failures'
 import { countOf, wordFor } from '@/core/format'
 import { useAuth } from '@/core/session'
 import { useOperation } from '@/core/useOperation'
@@ -47,7 +47,9 @@ export function useOrdering({
       // Nobody is told that it failed while it may stand: `OpenPurchase` says what is known.
       if (isOutcomeUnknown(error)) return
       if ('order' in purchase) showFailure(error, 'Error al crear orden')
-      else toast.error('Error al procesar el pago global')
+      else if (!(error instanceof HttpFailure && error.wasSaid)) {
+        toast.error('Error al procesar el pago global')
+      }
       onRefused(error)
     },
   })

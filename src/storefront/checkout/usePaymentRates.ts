@@ -11,15 +11,20 @@ interface HeldRates {
   hasMoved: boolean
 }
 
+export type PaymentRates = ReturnType<typeof usePaymentRates>
+
 /** The rates of a payment stand still once it has begun: its money may be on the way already. */
 export function usePaymentRates(ofThePage: CurrencySnapshot) {
   const queryClient = useQueryClient()
   const [held, setHeld] = useState<HeldRates | null>(null)
+  const [isUnread, setIsUnread] = useState(false)
   const rates = held?.rates ?? ofThePage
 
   const read = async (isRefused: boolean) => {
     const query = isRefused ? { ...fiatQuery, staleTime: 0 } : fiatQuery
+    if (!queryClient.getQueryData(fiatQuery.queryKey)) setIsUnread(true)
     const fiat = await queryClient.fetchQuery(query).catch(() => undefined)
+    setIsUnread(!fiat)
     if (!fiat) return
     const fresh = snapshotOf(fiat)
     const differs = fresh.bs !== rates.bs || fresh.fires !== rates.fires
@@ -28,11 +33,13 @@ export function usePaymentRates(ofThePage: CurrencySnapshot) {
   return {
     rates,
     hasMoved: held?.hasMoved ?? false,
+    /** Today's rates are not in: those in use are old ones, or mere stand-ins. */
+    isUnread,
     hold: () => {
       if (!held || Date.now() - held.since > RATES_HOLD_MS) void read(false)
     },
-    /** For when the back end finds too little what the page found enough. */
-    renew: () => void read(true),
+    /** After a failed read, or when the back end finds too little what the page found enough. */
+    renew: () => read(true),
     release: () => setHeld(null),
   }
 }
