@@ -1,10 +1,14 @@
+import type { WireId } from '@/core/wire'
 import type { Product, ProductCategory, ProductModifier, Store } from '@/store/records'
+import { marketStores } from './marketStores.ts'
 import { STORES } from './people.ts'
 
 /** The seeded stores with everything they sell. */
 export interface StoredStore extends Store {
   categories: ProductCategory[]
   products: Product[]
+  /** The malls, fairs and events in which it stands. */
+  place_ids?: WireId[]
 }
 
 const picture = (name: string) => `/seed/${name}.webp`
@@ -51,10 +55,17 @@ function bakery(): StoredStore {
     level: 3,
     logo_url: picture('espigalogo'),
     cover_url: picture('espigacover'),
+    cover_thumb_url: picture('espigafront'),
+    description: 'Pan caliente desde las seis, cachitos y café',
+    place_ids: ['place-saman', 'place-feria'],
     updated_at: UPDATED,
     subscription_status: 'active',
     can_do_delivery: true,
-    location: { address: 'Av. Francisco de Miranda, Chacao, Caracas', label: 'Chacao' },
+    location: {
+      address: 'Av. Francisco de Miranda, Chacao, Caracas',
+      label: 'Chacao',
+      city: 'Caracas',
+    },
     settings: {
       catalog_display_currencies: ['usdt', 'ves', 'fires'],
       header_layout: 'normal',
@@ -140,10 +151,17 @@ function spa(): StoredStore {
     level: 3,
     logo_url: picture('brisalogo'),
     cover_url: picture('brisacover'),
+    cover_thumb_url: picture('brisafront'),
+    description: 'Belleza, masajes y escapadas a la playa',
+    place_ids: ['place-saman'],
     updated_at: UPDATED,
     subscription_status: 'active',
     can_do_delivery: true,
-    location: { address: 'Calle Madrid, Las Mercedes, Caracas', label: 'Las Mercedes' },
+    location: {
+      address: 'Calle Madrid, Las Mercedes, Caracas',
+      label: 'Las Mercedes',
+      city: 'Caracas',
+    },
     settings: { catalog_display_currencies: ['usdt', 'fires'], header_layout: 'compact' },
     categories: [
       { id: 'servicios', name: 'Servicios' },
@@ -198,4 +216,4 @@ function spa(): StoredStore {
   }
 }
 
-export const seededStores = (): StoredStore[] => [bakery(), spa()]
+export const seededStores = (): StoredStore[] => [bakery(), spa(), ...marketStores()]

@@ -12,6 +12,8 @@ import { dashboard } from './dashboard.ts'
 import { orderDesk } from './orderDesk.ts'
 import { cash } from './cash.ts'
 import { invoiceTools } from './invoiceTools.ts'
+import { market } from './market.ts'
+import { shortLinks } from './shortLinks.ts'
 import { stores } from './stores.ts'
 import { economy } from './economy.ts'
 import { payouts } from './payouts.ts'
@@ -33,6 +35,9 @@ export const families: Family[] = [
   appointments,
   accounts,
   platform,
+  // Before `stores`, which would take the product search for a store's slug.
+  market,
+  shortLinks,
   stores,
   dashboard,
   orderDesk,

@@ -3,12 +3,11 @@ import type {
   FirstRedeemProgress,
   PayoutData,
   RedeemRequest,
-  ShortLink,
   WithdrawalOrder,
 } from '@/wallet/payoutQueries'
 import type { Family } from './backend.ts'
 import { cents, move } from './money.ts'
-import { PEOPLE, STORES } from './people.ts'
+import { PEOPLE } from './people.ts'
 import { refuse } from './refusal.ts'
 import type { StoredUser, World } from './world.ts'
 
@@ -22,8 +21,6 @@ export interface PayoutsState {
   /** Saved payout data by user id. */
   payoutData: Map<string, PayoutData>
   redeems: StoredRedeem[]
-  /** What the six digits of a short link stand for. */
-  shortLinks: Map<string, ShortLink>
 }
 
 const MARIAS_DATA = {
@@ -57,21 +54,6 @@ export const payoutsState = (): PayoutsState => ({
     earlierRedeem(9, 200, 'approved', 'Pago móvil enviado, ref. 004512'),
     earlierRedeem(23, 150, 'rejected', 'La cédula no coincide con el titular de la cuenta'),
   ],
-  shortLinks: new Map([
-    ['204060', { target_url: `/store/${STORES.espiga.slug}/qr` }],
-    [
-      '305070',
-      {
-        target_url: `/store/${STORES.espiga.slug}?offer_id=offer-cachitos`,
-        metadata: {
-          type: 'gran_tarvo_offer',
-          offer_id: 'offer-cachitos',
-          scope: 'store',
-          store_id: STORES.espiga.id,
-        },
-      },
-    ],
-  ]),
 })
 
 const MIN_FIRES = 100
@@ -184,10 +166,6 @@ export const payouts: Family = {
         newFiresBalance: user.fires_balance,
       }
       res.json(answer)
-    })
-
-    router.get('/short-links/resolve/:code', (req, res) => {
-      res.json(world.shortLinks.get(req.params.code) ?? refuse(404, 'Enlace desconocido'))
     })
   },
 }

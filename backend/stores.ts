@@ -1,4 +1,3 @@
-import type { PublicStoreSummary } from '@/store/publicStores'
 import type { StaffPermissions } from '@/store/staffRights'
 import { sameId, type WireId } from '@/core/wire'
 import type { StoreCatalogue } from '@/store/storeBySlug'
@@ -65,18 +64,6 @@ export const stores: Family = {
       const { categories, products, ...store } = bySlug(req.params.slug)
       // Some readers want the bare store, others what it sells as well.
       res.json({ ...store, store, categories, products } satisfies StoreCatalogue)
-    })
-    router.get('/store/public-list', (_req, res) => {
-      const listed = world.stores.map(
-        ({ id, slug, name, logo_url, updated_at }): PublicStoreSummary => ({
-          id,
-          slug,
-          name,
-          logo_url,
-          updated_at,
-        }),
-      )
-      res.json(listed)
     })
     router.get('/store/public/:slug', (req, res) => {
       const { id, name, logo_url, updated_at } = bySlug(req.params.slug)

@@ -8,6 +8,8 @@ import { type DashboardState, dashboardState } from './dashboard.ts'
 import { type CashState, cashState } from './cash.ts'
 import { type MyDataState, myDataState } from './myData.ts'
 import { type KycState, kycState } from './kyc.ts'
+import { type MarketState, marketState } from './market.ts'
+import { type ShortLinksState, shortLinksState } from './shortLinks.ts'
 import { type StoresState, storesState } from './stores.ts'
 import { type EconomyState, economyState } from './economy.ts'
 import { type PayoutsState, payoutsState } from './payouts.ts'
@@ -31,6 +33,8 @@ export interface World
     AccountsState,
     MyDataState,
     KycState,
+    MarketState,
+    ShortLinksState,
     StoresState,
     DashboardState,
     CashState,
@@ -52,6 +56,8 @@ export const createWorld = (): World => ({
   ...accountsState(),
   ...myDataState(),
   ...kycState(),
+  ...marketState(),
+  ...shortLinksState(),
   ...storesState(),
   ...dashboardState(),
   ...cashState(),

@@ -156,7 +156,7 @@ test.describe('a customer', () => {
     page,
     backend,
   }) => {
-    backend.world.stores.push(bigStore(backend.world.stores.pop()!))
+    backend.world.stores.push(bigStore(backend.world.stores[1]!))
     await page.goto('/store/mil-cosas')
     await expect(page.getByRole('listitem').first()).toHaveAttribute('aria-setsize', '2000')
     const last = page.getByRole('heading', { name: / 2000$/ })

@@ -1,4 +1,5 @@
 import { useEffect, useState } from 'react'
+import { toast } from '@/ui/toast'
 
 /** Copies a text; false when the browser doesn't let us. */
 export async function copyText(text: string): Promise<boolean> {
@@ -8,6 +9,16 @@ export async function copyText(text: string): Promise<boolean> {
   } catch {
     return false
   }
+}
+
+/** Copies a link and says so. Where the browser won't, the link is shown to be copied by hand. */
+export async function copyLink(
+  link: string,
+  { copied = 'Link copiado', refused = 'No se pudo copiar', byHand = 'Copia el link:' } = {},
+): Promise<void> {
+  if (await copyText(link)) return void toast.success(copied)
+  if (navigator.clipboard) toast.error(refused)
+  window.prompt(byHand, link)
 }
 
 /** The trimmed text of the clipboard; none when it is empty or may not be read. */

@@ -1,36 +1,43 @@
 /** A mouse that moves less than this between press and release has clicked. */
 const CLICK_PX = 5
+/** The row goes further than the mouse, so that a short drag crosses a long row. */
+const SPEED = 2
 
 function dragToScroll(element: HTMLElement): () => void {
   const listening = new AbortController()
   const { signal } = listening
   let drag: { x: number; left: number } | null = null
   let wasDragged = false
+  element.style.cursor = 'grab'
 
   element.addEventListener(
     'pointerdown',
     ({ button, pointerType, clientX }) => {
       // Fingers scroll by themselves.
-      if (button === 0 && pointerType === 'mouse') drag = { x: clientX, left: element.scrollLeft }
+      if (button !== 0 || pointerType !== 'mouse') return
+      drag = { x: clientX, left: element.scrollLeft }
+      Object.assign(element.style, { cursor: 'grabbing', userSelect: 'none' })
     },
     { signal },
   )
-  window.addEventListener(
+  element.addEventListener(
     'pointermove',
     ({ clientX }) => {
       if (!drag) return
       const moved = drag.x - clientX
       wasDragged ||= Math.abs(moved) >= CLICK_PX
-      if (wasDragged) element.scrollLeft = drag.left + moved
+      if (wasDragged) element.scrollLeft = drag.left + SPEED * moved
     },
     { signal },
   )
   const release = () => {
     drag = null
+    Object.assign(element.style, { cursor: 'grab', userSelect: '' })
     // The click that ends the drag comes first.
     setTimeout(() => (wasDragged = false))
   }
-  window.addEventListener('pointerup', release, { signal })
+  element.addEventListener('pointerup', release, { signal })
+  element.addEventListener('pointerleave', release, { signal })
   // Letting go over a button must not press it, and a picture or link must not be carried away.
   element.addEventListener(
     'click',

@@ -46,6 +46,10 @@ export interface Store {
   currency_config?: string | { base?: string; accepted?: string[] } | null
   logo_url?: string | null
   cover_url?: string | null
+  cover_thumb_url?: string | null
+  franchise_id?: WireId | null
+  /** Only `false` keeps it out of the market's "Global" tab. */
+  is_global_listing?: boolean
   updated_at?: string
   subscription_status?: string
   subscription_next_due_date?: string | null
@@ -130,11 +134,16 @@ export interface TravelPlan {
   destination?: string
   transport_type?: string
   departure_at?: string | null
+  return_at?: string | null
+  duration_days?: WireNumber | null
   total_capacity?: WireNumber
   booked_count?: WireNumber
   highlights?: string[]
   includes?: string[]
+  excludes?: string[]
+  itinerary?: string[]
   meeting_point?: string
+  cancellation_policy?: string
   hero_image_url?: string | null
   gallery_urls?: string[] | string | null
 }

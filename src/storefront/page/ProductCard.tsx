@@ -10,7 +10,7 @@ import type { CurrencySnapshot } from '@/store/orderRecords'
 import { unitPriceUsd } from '@/store/prices'
 import { shownImageUrls } from '@/store/productImages'
 import { freeSeats, tripOf } from '@/store/trips'
-import { Photo } from './Photo'
+import { Photo } from '@/ui/Photo'
 
 export interface ProductCardProps {
   product: Product

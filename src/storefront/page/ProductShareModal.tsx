@@ -8,7 +8,7 @@ import type { Product, Store } from '@/store/records'
 import { Dialog } from '@/ui/Dialog'
 import { List, ListRow } from '@/ui/List'
 import { shownImageUrls } from '@/store/productImages'
-import { Photo } from './Photo'
+import { Photo } from '@/ui/Photo'
 import { shareTexts } from './shareTexts'
 
 const openBeside = (url: string) => window.open(url, '_blank', 'noopener,noreferrer')

@@ -5,7 +5,7 @@ import { safeHref } from '@/core/sitePaths'
 import type { Store } from '@/store/records'
 import { openLocationSearch, openMapWithAutoClose } from '@/transport/openMap'
 import { cx } from '@/ui/cx'
-import { Photo } from './Photo'
+import { Photo } from '@/ui/Photo'
 import { StaffShortcut } from './StaffShortcut'
 
 const LAYOUTS = {

@@ -1,5 +1,5 @@
 import { type ReactNode, useState } from 'react'
-import { cx } from '@/ui/cx'
+import { cx } from './cx'
 
 /** A picture that fills its box. One that doesn't load gives way to the next, at last to a sign. */
 export function Photo({

@@ -1,0 +1,79 @@
+import type { Franchise, Place } from '@/market/records'
+
+const pictures = (name: string) => ({
+  logo_url: `/seed/${name}logo.webp`,
+  cover_url: `/seed/${name}cover.webp`,
+})
+
+/** So many days from today, at that hour in Venezuela. */
+const inDays = (days: number, hour: number) =>
+  new Date(new Date(Date.now() + days * 86_400_000).setUTCHours(hour + 4, 0, 0, 0)).toISOString()
+
+export const seededPlaces = (): Place[] => [
+  {
+    id: 'place-saman',
+    slug: 'el-saman',
+    name: 'Galerías El Samán',
+    place_type: 'mall',
+    status: 'active',
+    description:
+      'Tres galerías alrededor de un samán de cien años, en el corazón de La Florida. Terraza con música los viernes y estacionamiento vigilado.',
+    ...pictures('saman'),
+    location: { city: 'Caracas', address: 'Av. Los Samanes, La Florida' },
+    map_url: 'https://maps.google.com/?q=10.5036,-66.8747',
+    contact_phone: '0212-555 0148',
+    contact_email: 'hola@elsaman.example',
+    website_url: 'https://elsaman.example',
+    capacity: 3500,
+  },
+  {
+    id: 'place-marina',
+    slug: 'la-marina',
+    name: 'Paseo La Marina',
+    place_type: 'mall',
+    status: 'active',
+    description: 'Tiendas y comida frente al canal, abiertas hasta las nueve.',
+    ...pictures('marina'),
+    location: { city: 'Lechería', address: 'Av. Américo Vespucio' },
+    contact_phone: '0281-555 0172',
+  },
+  {
+    id: 'place-feria',
+    slug: 'feria-del-productor',
+    name: 'Feria del Productor',
+    place_type: 'fair',
+    status: 'active',
+    description: 'Un fin de semana para comprarle a quien siembra, tuesta y talla.',
+    ...pictures('feria'),
+    location: { city: 'Caracas', address: 'Plaza Los Palos Grandes' },
+    capacity: 800,
+    event_start_date: inDays(6, 8),
+    event_end_date: inDays(7, 17),
+  },
+  {
+    id: 'place-noche',
+    slug: 'noche-de-vitrinas',
+    name: 'Noche de Vitrinas',
+    place_type: 'event',
+    status: 'active',
+    description: 'La calle se cierra a los carros y las tiendas abren hasta la medianoche.',
+    ...pictures('expo'),
+    location: { city: 'El Hatillo', address: 'Casco histórico' },
+    website_url: 'https://nochedevitrinas.example',
+    event_start_date: inDays(20, 18),
+  },
+]
+
+export const seededFranchises = (): Franchise[] => [
+  {
+    id: 'franchise-petra',
+    slug: 'dona-petra',
+    name: 'Arepera Doña Petra',
+    status: 'active',
+    description: 'La receta de la abuela Petra, con maíz pilado cada mañana.',
+    logo_url: '/seed/petralogo.webp',
+    cover_url: '/seed/petrafront.webp',
+    contact_phone: '0212-555 0190',
+    website_url: 'https://donapetra.example',
+  },
+]
