@@ -6,10 +6,13 @@ import { useCloseRequests } from './closeRequests'
 export function Popover({
   label,
   trigger,
+  opensOnHover,
   children,
 }: {
   label: string
   trigger: ReactElement
+  /** A pointer that rests on the button opens it too. */
+  opensOnHover?: boolean
   children: (close: () => void) => ReactNode
 }) {
   const [isOpen, setIsOpen] = useState(false)
@@ -20,7 +23,7 @@ export function Popover({
       open={isOpen}
       onOpenChange={(open, { event }) => (open || isForMe(event)) && setIsOpen(open)}
     >
-      <Base.Trigger render={trigger} />
+      <Base.Trigger render={trigger} openOnHover={opensOnHover} />
       <Base.Portal>
         <Base.Positioner sideOffset={6} align="end" collisionPadding={12} className="z-50">
           <Base.Popup

@@ -52,7 +52,7 @@ export function Cell<Row>({
 }
 
 /** Not a control's own press, not one in a menu that a cell opened, and not the end of copying. */
-function isPressOnRow({ currentTarget, target }: MouseEvent): boolean {
+export function isPressOnRow({ currentTarget, target }: MouseEvent): boolean {
   const pressed = target as Element
   return (
     currentTarget.contains(pressed) &&

@@ -82,7 +82,7 @@ export const DASHBOARD_TABS: readonly DashboardTab[] = [
     label: 'Pedidos',
     icon: ReceiptText,
     isPresent: ({ access }) => access.canAccessReportsTab,
-    content: unbuilt,
+    content: () => import('../orders/OrdersTab').then((m) => m.OrdersTab),
   },
   {
     id: 'seller',

@@ -1,0 +1,93 @@
+import { Form } from '@/core/Form'
+import { apiPath, http } from '@/core/http'
+import { useForm } from '@/core/useForm'
+import { useWrite } from '@/core/useWrite'
+import { readsOfOrders } from '@/store/orderQueries'
+import type { InvoiceEdit } from '@/store/orderRecords'
+import { Button } from '@/ui/Button'
+import { Dialog, DialogActions } from '@/ui/Dialog'
+import { MoneyField } from '@/ui/MoneyField'
+import { SelectField } from '@/ui/SelectField'
+import { TextArea, TextField } from '@/ui/TextField'
+import { type Amount, amountError, AMOUNTS, editFormOf, toInvoiceEdit } from './invoiceEdit'
+import { invoiceLine } from './invoiceLine'
+import type { InvoiceDialogProps } from './InvoiceModals'
+
+const SOURCES = ['pos', 'pos_qr', 'storefront'].map((value) => ({ value, label: value }))
+const SIGNS: Record<Amount, string> = {
+  cash_usdt: '$',
+  usdt_tron: '$',
+  bs_cash: 'Bs',
+  bs_pos: 'Bs',
+  bs: 'Bs',
+  fires: '🔥',
+}
+const WIDE = 'col-span-full'
+
+export function EditDialog({ storeId, order, isOpen, onClose }: InvoiceDialogProps) {
+  const saving = useWrite({
+    send: (edit: InvoiceEdit) => http.patch(apiPath`/api/store/order/${order.id}/invoice`, edit),
+    refreshes: readsOfOrders(storeId),
+    success: 'Factura actualizada',
+    failure: 'No se pudo actualizar',
+    onSuccess: onClose,
+  })
+  const form = useForm({
+    initial: editFormOf(order),
+    check: amountError,
+    send: (values) => saving.run(toInvoiceEdit(order, values)),
+  })
+
+  return (
+    <Dialog
+      {...{ isOpen, onClose }}
+      width="wide"
+      title="Editar factura (Fase 1)"
+      note={invoiceLine(order)}
+      isBusy={form.isSending}
+    >
+      <Form form={form}>
+        <p className="text-soft">Solo metadata + cliente/pago. No modifica items ni totales.</p>
+        <div className="grid grid-cols-1 gap-4 sm:grid-cols-2">
+          <TextField label="Mesa" {...form.field('table_number')} />
+          <TextField label="Cliente (user_id)" {...form.field('customer_id')} />
+          <TextArea label="Notas" rows={2} className={WIDE} {...form.field('notes')} />
+          <SelectField
+            label="Pago: source"
+            placeholder="(sin especificar)"
+            options={SOURCES}
+            {...form.field('source')}
+          />
+          <TextField label="Pago: referencia" {...form.field('reference')} />
+          <TextField label="Pago: notas" className={WIDE} {...form.field('payment_notes')} />
+          {AMOUNTS.map((key) => (
+            <MoneyField
+              key={key}
+              label={`Pago: ${key}`}
+              sign={SIGNS[key]}
+              placeholder=""
+              {...form.field(key)}
+            />
+          ))}
+          <TextField label="Pago: usdt_tron_hash" className={WIDE} {...form.field('tron_hash')} />
+          <TextField
+            label="Delivery: address"
+            className={WIDE}
+            {...form.field('delivery_address')}
+          />
+          <TextField
+            label="Delivery: driver_id (user_id)"
+            className={WIDE}
+            {...form.field('driver_id')}
+          />
+        </div>
+        <DialogActions>
+          <Button look="quiet" disabled={form.isSending} onClick={() => form.leave(onClose)}>
+            Cerrar
+          </Button>
+          <Button {...form.submitButton}>Guardar</Button>
+        </DialogActions>
+      </Form>
+    </Dialog>
+  )
+}

@@ -1,0 +1,43 @@
+import { type DialogControl, type DialogPile, PiledDialog } from '@/core/dialogPile'
+import { lazyPart } from '@/core/lazyPart'
+import type { WireId } from '@/core/wire'
+import type { Order } from '@/store/orderRecords'
+
+const VoidDialog = lazyPart(() => import('./VoidDialog').then((m) => m.VoidDialog))
+const EditDialog = lazyPart(() => import('./EditDialog').then((m) => m.EditDialog))
+const AuditDialog = lazyPart(() => import('./AuditDialog').then((m) => m.AuditDialog))
+
+export type InvoiceDialogs = Record<'void' | 'edit' | 'audit', Order>
+export type InvoiceDialogProps = DialogControl & { storeId: WireId; order: Order }
+
+/** The three ways to correct a sale afterwards, and to see who did. */
+export function InvoiceModals({
+  storeId,
+  dialogs,
+  orders,
+}: {
+  storeId: WireId
+  dialogs: DialogPile<InvoiceDialogs>
+  /** As they are now: a payment that arrives during an edit must not be written over. */
+  orders: Order[] | undefined
+}) {
+  return (
+    <>
+      <PiledDialog of={dialogs} name="void">
+        {(control, order) => <VoidDialog {...control} {...{ storeId, order }} />}
+      </PiledDialog>
+      <PiledDialog of={dialogs} name="edit">
+        {(control, order) => (
+          <EditDialog
+            {...control}
+            storeId={storeId}
+            order={orders?.find(({ id }) => id === order.id) ?? order}
+          />
+        )}
+      </PiledDialog>
+      <PiledDialog of={dialogs} name="audit">
+        {(control, order) => <AuditDialog {...control} {...{ storeId, order }} />}
+      </PiledDialog>
+    </>
+  )
+}

@@ -1,0 +1,69 @@
+import { Form } from '@/core/Form'
+import { apiPath, http } from '@/core/http'
+import { OpenOutcome } from '@/core/OpenOutcome'
+import { readNow, useCheckedWrite } from '@/core/useCheckedWrite'
+import { useForm } from '@/core/useForm'
+import { orderQueries, readsOfOrders } from '@/store/orderQueries'
+import type { CreditNoteAnswer } from '@/store/orderRecords'
+import { Button } from '@/ui/Button'
+import { Dialog, DialogActions } from '@/ui/Dialog'
+import { TextArea } from '@/ui/TextField'
+import { invoiceLine } from './invoiceLine'
+import type { InvoiceDialogProps } from './InvoiceModals'
+
+export function VoidDialog({ storeId, order, isOpen, onClose }: InvoiceDialogProps) {
+  const voiding = useCheckedWrite({
+    name: `credit-note:${order.id}`,
+    send: (reason: string) =>
+      http.post<CreditNoteAnswer | undefined>(apiPath`/api/store/order/${order.id}/credit-note`, {
+        reason,
+        refund_mode: 'cash_adjustment',
+      }),
+    // An invoice is voided once, so any void in its log is this one.
+    before: async () => null,
+    find: async (): Promise<CreditNoteAnswer | null> => {
+      const log = await readNow(orderQueries.audit(order.id))
+      return log.some(({ action }) => action === 'void') ? {} : null
+    },
+    refreshes: readsOfOrders(storeId),
+    success: (answer) => {
+      const number = answer?.credit_note?.credit_note_number
+      return number ? `Nota de crédito #${number} emitida` : 'Nota de crédito emitida'
+    },
+    failure: 'No se pudo emitir la nota de crédito',
+    onSuccess: onClose,
+  })
+  const form = useForm({
+    initial: { reason: '' },
+    check: ({ reason }) => ({ reason: !reason.trim() && 'Debes indicar un motivo' }),
+    send: ({ reason }) => voiding.run(reason.trim()),
+    isReady: voiding.open === undefined,
+    dropsWork: true,
+  })
+
+  return (
+    <Dialog
+      {...{ isOpen, onClose }}
+      title="Emitir nota de crédito"
+      note={invoiceLine(order)}
+      isBusy={form.isSending}
+    >
+      <Form form={form}>
+        <p className="text-soft">
+          La factura original queda intacta y se emitirá una{' '}
+          <strong className="text-bad">Nota de Crédito total</strong> con ajuste de caja B1.
+        </p>
+        <TextArea label="Motivo (obligatorio)" {...form.field('reason')} />
+        <OpenOutcome of={voiding}>{() => 'La nota de crédito de esta factura.'}</OpenOutcome>
+        <DialogActions>
+          <Button look="quiet" disabled={form.isSending} onClick={onClose}>
+            Cancelar
+          </Button>
+          <Button look="danger" {...form.submitButton}>
+            Emitir NC
+          </Button>
+        </DialogActions>
+      </Form>
+    </Dialog>
+  )
+}

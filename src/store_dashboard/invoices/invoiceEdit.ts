@@ -1,0 +1,77 @@
+import type { InvoiceEdit, Order } from '@/store/orderRecords'
+
+export const AMOUNTS = ['cash_usdt', 'usdt_tron', 'bs_cash', 'bs_pos', 'bs', 'fires'] as const
+export type Amount = (typeof AMOUNTS)[number]
+
+const PAYMENT_FIELDS = [...AMOUNTS, 'source', 'reference', 'payment_notes', 'tron_hash'] as const
+
+export type InvoiceEditForm = Record<
+  | (typeof PAYMENT_FIELDS)[number]
+  | 'notes'
+  | 'table_number'
+  | 'customer_id'
+  | 'delivery_address'
+  | 'driver_id',
+  string
+>
+
+const recordIn = (value: unknown) =>
+  (typeof value === 'object' && value !== null ? value : {}) as Record<string, unknown>
+
+const textOf = (value: unknown) =>
+  typeof value === 'string' || typeof value === 'number' ? String(value) : ''
+
+export function editFormOf(order: Order): InvoiceEditForm {
+  const payment = recordIn(order.payment_method)
+  const delivery = recordIn(order.delivery_info)
+  const amounts = Object.fromEntries(AMOUNTS.map((key) => [key, textOf(payment[key])]))
+  return {
+    ...(amounts as Record<Amount, string>),
+    notes: textOf(order.notes),
+    table_number: textOf(order.table_number),
+    customer_id: textOf(order.customer_id),
+    source: textOf(payment.source),
+    reference: textOf(payment.reference),
+    payment_notes: textOf(payment.notes),
+    tron_hash: textOf(recordIn(payment.meta).usdt_tron_hash),
+    delivery_address: textOf(delivery.address),
+    driver_id: textOf(delivery.driver_id),
+  }
+}
+
+/** Only the first amount that is wrong is told. */
+export function amountError(form: InvoiceEditForm): Partial<Record<Amount, string>> {
+  const wrong = AMOUNTS.find((key) => form[key] !== '' && !/^\d*\.?\d+$/.test(form[key].trim()))
+  return wrong ? { [wrong]: `Monto inválido en ${wrong}` } : {}
+}
+
+function paymentOf(order: Order, form: InvoiceEditForm): InvoiceEdit['payment_method'] {
+  const stored = order.payment_method
+  if (typeof stored === 'string' && PAYMENT_FIELDS.every((key) => !form[key])) return stored
+  const base = recordIn(stored)
+  const payment: Record<string, unknown> = {
+    ...base,
+    source: form.source || base.source || null,
+    reference: form.reference || null,
+    notes: form.payment_notes || null,
+    meta: { ...recordIn(base.meta), usdt_tron_hash: form.tron_hash || null },
+  }
+  for (const key of AMOUNTS) {
+    if (form[key] === '') delete payment[key]
+    else payment[key] = Number(form[key])
+  }
+  return payment
+}
+
+/** What the form doesn't show, a proof of payment or a place's coordinates, goes back as it came. */
+export const toInvoiceEdit = (order: Order, form: InvoiceEditForm): InvoiceEdit => ({
+  notes: form.notes,
+  table_number: form.table_number,
+  customer_id: form.customer_id || null,
+  payment_method: paymentOf(order, form),
+  delivery_info: {
+    ...recordIn(order.delivery_info),
+    address: form.delivery_address || null,
+    driver_id: form.driver_id || null,
+  },
+})

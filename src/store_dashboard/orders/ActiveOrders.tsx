@@ -1,0 +1,237 @@
+import { Columns3 } from 'lucide-react'
+import { type ReactNode, useState } from 'react'
+import { useNavigate } from 'react-router'
+import type { DialogPile } from '@/core/dialogPile'
+import { formatDateTime } from '@/core/format'
+import type { Dashboard } from '@/store/dashboard'
+import type { Order } from '@/store/orderRecords'
+import { isCancelled } from '@/store/orderStatus'
+import { Button } from '@/ui/Button'
+import { Section } from '@/ui/Card'
+import { cx } from '@/ui/cx'
+import { Loaded, NoRows, partOf, type Read } from '@/ui/Loaded'
+import { Popover } from '@/ui/Popover'
+import { isPressOnRow } from '@/ui/TableRow'
+import { Checkbox } from '@/ui/Toggles'
+import type { InvoiceDialogs } from '../invoices/InvoiceModals'
+import { StatusCell, TotalCell, TypeCell } from './activeCells'
+import { OrderActions } from './OrderActions'
+import { invoicePathOf } from './orderMarks'
+import { useOrderSteps } from './useOrderSteps'
+
+const COLUMN_NAMES = {
+  actions: 'Acciones',
+  total: 'Total',
+  reference: 'Referencia',
+  type: 'Tipo',
+  status: 'Estado',
+  created: 'Creado',
+}
+type ColumnName = keyof typeof COLUMN_NAMES
+
+interface Column {
+  name: ColumnName
+  title: string
+  cell: (order: Order) => ReactNode
+  /** Its width in the table, and its place on a card. */
+  className: string
+}
+
+const newestFirst = (orders: Order[]) =>
+  orders
+    .filter(({ status }) => !isCancelled(status))
+    .toSorted((a, b) => Date.parse(b.created_at) - Date.parse(a.created_at))
+
+/** The orders that wait for somebody, each with its next step. */
+export function ActiveOrders({
+  dashboard,
+  active,
+  invoiceDialogs,
+}: {
+  dashboard: Dashboard
+  active: Read<Order[]>
+  invoiceDialogs: DialogPile<InvoiceDialogs>
+}) {
+  const { id: storeId, slug } = dashboard.store
+  const steps = useOrderSteps(storeId)
+  const [hidden, setHidden] = useState<ColumnName[]>([])
+  const read = partOf(active, newestFirst)
+  const columns: Column[] = [
+    {
+      name: 'total',
+      title: 'Total USD/VES - Ref',
+      className: '@3xl:w-[27%]',
+      cell: (order) => (
+        <TotalCell
+          order={order}
+          invoicePath={invoicePathOf(slug, order)}
+          hasReference={!hidden.includes('reference')}
+        />
+      ),
+    },
+    {
+      name: 'type',
+      title: 'Tipo',
+      className: 'col-span-2',
+      cell: (order) => <TypeCell order={order} />,
+    },
+    {
+      name: 'status',
+      title: 'Estado',
+      className: 'col-span-2 @3xl:w-[22%]',
+      cell: (order) => <StatusCell order={order} />,
+    },
+    {
+      name: 'created',
+      title: 'Creado',
+      className: 'col-start-2 row-start-1 text-note whitespace-nowrap text-soft',
+      cell: ({ created_at, status }) => (
+        <div className="grid @max-3xl:justify-items-end">
+          {formatDateTime(created_at) || '-'}
+          {status === 'pending' && <span className="font-bold text-coin">Nuevo</span>}
+        </div>
+      ),
+    },
+    {
+      name: 'actions',
+      title: 'Acciones',
+      className: 'col-span-2 @max-3xl:pt-1 @3xl:w-68',
+      cell: (order) => (
+        <div
+          role="presentation"
+          className="flex cursor-auto items-center gap-2"
+          // A finger that just misses a button must not open the invoice.
+          onClick={(event) => event.stopPropagation()}
+        >
+          <OrderActions {...{ order, dashboard, steps, invoiceDialogs }} />
+        </div>
+      ),
+    },
+  ]
+
+  return (
+    <Section
+      title={
+        <>
+          Pedidos activos{' '}
+          {read.data && (
+            <span className="ml-1 text-note font-medium text-soft">
+              {read.data.length} en proceso
+            </span>
+          )}
+        </>
+      }
+      action={<ColumnChoice hidden={hidden} onChange={setHidden} />}
+    >
+      <Loaded
+        read={read}
+        failure="No se pudieron cargar los pedidos activos."
+        skeleton={<NoRows>Cargando pedidos...</NoRows>}
+      >
+        {(orders) =>
+          orders.length === 0 ? (
+            <NoRows>No hay pedidos activos en este momento.</NoRows>
+          ) : (
+            <OrdersTable
+              {...{ orders, slug }}
+              columns={columns.filter(({ name }) => !hidden.includes(name))}
+            />
+          )
+        }
+      </Loaded>
+    </Section>
+  )
+}
+
+/** Not a `DataTable`: on a phone each order is a card with its buttons over the whole width. */
+function OrdersTable({
+  orders,
+  columns,
+  slug,
+}: {
+  orders: Order[]
+  columns: Column[]
+  slug: string
+}) {
+  const navigate = useNavigate()
+  return (
+    <div className="@container overflow-hidden rounded-card border border-line bg-panel">
+      <table aria-label="Pedidos activos" className="w-full @max-3xl:block">
+        <thead className="@max-3xl:hidden">
+          <tr>
+            {columns.map(({ title }) => (
+              <th
+                key={title}
+                scope="col"
+                className="h-11 px-3 text-left text-note font-medium text-soft first:pl-4"
+              >
+                {title}
+              </th>
+            ))}
+          </tr>
+        </thead>
+        <tbody className="@max-3xl:block">
+          {orders.map((order) => {
+            const invoicePath = invoicePathOf(slug, order)
+            return (
+              <tr
+                key={order.id}
+                onClick={(event) =>
+                  invoicePath && isPressOnRow(event) && void navigate(invoicePath)
+                }
+                className={cx(
+                  'grid-cols-[minmax(0,1fr)_auto] gap-x-3 gap-y-1.5 border-t border-line @max-3xl:grid @max-3xl:p-4 @max-3xl:first:border-t-0',
+                  invoicePath && 'cursor-pointer',
+                  order.status === 'pending'
+                    ? 'bg-coin/6 shadow-[inset_3px_0_var(--color-coin)]'
+                    : invoicePath && 'hover:bg-raised',
+                )}
+              >
+                {columns.map(({ name, className, cell }) => (
+                  <td key={name} className={cx('@3xl:p-3 @3xl:first:pl-4', className)}>
+                    {cell(order)}
+                  </td>
+                ))}
+              </tr>
+            )
+          })}
+        </tbody>
+      </table>
+    </div>
+  )
+}
+
+function ColumnChoice({
+  hidden,
+  onChange,
+}: {
+  hidden: ColumnName[]
+  onChange: (hidden: ColumnName[]) => void
+}) {
+  return (
+    <Popover
+      label="Columnas"
+      opensOnHover
+      trigger={
+        <Button look="quiet" size="small" icon={<Columns3 />}>
+          Columnas
+        </Button>
+      }
+    >
+      {() => (
+        <div className="grid grid-cols-2 gap-x-4">
+          {(Object.keys(COLUMN_NAMES) as ColumnName[]).map((name) => (
+            <Checkbox
+              key={name}
+              label={COLUMN_NAMES[name]}
+              checked={!hidden.includes(name)}
+              onChange={(isOn) =>
+                onChange(isOn ? hidden.filter((other) => other !== name) : [...hidden, name])
+              }
+            />
+          ))}
+        </div>
+      )}
+    </Popover>
+  )
+}

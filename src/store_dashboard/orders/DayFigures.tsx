@@ -1,0 +1,71 @@
+import { useQuery } from '@tanstack/react-query'
+import { countOf, formatCount, formatUsd } from '@/core/format'
+import { toCents } from '@/core/numbers'
+import type { WireId } from '@/core/wire'
+import type { Order } from '@/store/orderRecords'
+import { FigureCard, type KeyFigure } from '@/ui/FigureCard'
+import { hasFailed, type Read } from '@/ui/Loaded'
+import { salesOfTodayQuery } from './queries'
+
+const sumOf = (orders: Order[]) =>
+  formatUsd(orders.reduce((cents, { total_usdt }) => cents + toCents(total_usdt), 0) / 100)
+
+/** Without an answer there is no number: a zero would be taken for the truth. */
+const figureOf = (read: Read<Order[]>, count: (orders: Order[]) => Omit<KeyFigure, 'label'>) =>
+  read.data
+    ? count(read.data)
+    : { value: '–', note: hasFailed(read) ? 'No se pudo cargar' : 'Cargando…' }
+
+/** How the day stands. Each figure leads to the rows that it counts. */
+export function DayFigures({
+  storeId,
+  active,
+  onSales,
+  onActive,
+}: {
+  storeId: WireId
+  active: Read<Order[]>
+  onSales: () => void
+  onActive: () => void
+}) {
+  const sales = useQuery(salesOfTodayQuery(storeId))
+  return (
+    <FigureCard
+      figures={[
+        {
+          label: 'Ventas de hoy',
+          onPress: () => {
+            if (sales.isError) void sales.refetch()
+            onSales()
+          },
+          ...figureOf(sales, (orders) => ({
+            value: sumOf(orders),
+            note: sales.isError
+              ? 'No se pudo actualizar'
+              : countOf(orders.length, 'pedido completado', 'pedidos completados'),
+          })),
+        },
+        {
+          label: 'Pedidos abiertos',
+          onPress: onActive,
+          ...figureOf(active, (orders) => ({
+            value: formatCount(orders.length),
+            note: `${formatCount(orders.filter(({ status }) => status === 'pending').length)} por aceptar`,
+          })),
+        },
+        {
+          label: 'Sin pagar',
+          onPress: onActive,
+          ...figureOf(active, (orders) => {
+            const unpaid = orders.filter(({ payment_status }) => payment_status === 'unpaid')
+            return {
+              value: sumOf(unpaid),
+              note: countOf(unpaid.length, 'pedido abierto', 'pedidos abiertos'),
+              colour: unpaid.length > 0 ? 'text-coin' : undefined,
+            }
+          }),
+        },
+      ]}
+    />
+  )
+}

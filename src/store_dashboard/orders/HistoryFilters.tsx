@@ -1,0 +1,72 @@
+import { useQuery } from '@tanstack/react-query'
+import { DayRangeChoice } from '@/core/DayRangeChoice'
+import type { useListAddress } from '@/core/useListAddress'
+import type { WireId } from '@/core/wire'
+import type { OrderHistoryFilters } from '@/store/orderQueries'
+import { storeQueries } from '@/store/storeQueries'
+import { FilterChoice } from '@/ui/FilterChoice'
+import { SearchField } from '@/ui/SearchField'
+
+export type HistoryList = ReturnType<typeof useListAddress<keyof OrderHistoryFilters>>
+
+const STATUSES = [
+  { value: 'completed', label: 'Completado' },
+  { value: 'cancelled', label: 'Cancelado/Anulado' },
+  { value: 'confirmed', label: 'Confirmado' },
+  { value: 'pending', label: 'Pendiente' },
+  { value: 'preparing', label: 'En preparación' },
+  { value: 'ready', label: 'Listo' },
+]
+const PAYMENTS = [
+  { value: 'paid', label: 'Pagado' },
+  { value: 'unpaid', label: 'Impagado' },
+]
+const TYPES = [
+  { value: 'pickup', label: 'Pickup / Local' },
+  { value: 'delivery', label: 'Delivery' },
+  { value: 'table', label: 'Mesa' },
+]
+
+export function HistoryFilters({ storeId, list }: { storeId: WireId; list: HistoryList }) {
+  const { data: staff } = useQuery(storeQueries.staff(storeId))
+  const sellers = staff?.flatMap(({ user_id, display_name, username }) =>
+    user_id ? { value: user_id, label: display_name || username || user_id } : [],
+  )
+  return (
+    <div className="flex flex-wrap gap-2">
+      <SearchField
+        label="Buscar en el historial"
+        placeholder="Buscar factura, cliente..."
+        className="flex-1 basis-56 max-sm:basis-full"
+        {...list.filter('q')}
+      />
+      <FilterChoice
+        label="Estado"
+        allLabel="Todos los estados"
+        options={STATUSES}
+        {...list.filter('status')}
+      />
+      <FilterChoice
+        label="Pago"
+        allLabel="Cualquier pago"
+        options={PAYMENTS}
+        {...list.filter('payment_status')}
+      />
+      <FilterChoice
+        label="Tipo"
+        allLabel="Cualquier tipo"
+        options={TYPES}
+        {...list.filter('type')}
+      />
+      {sellers && sellers.length > 0 && (
+        <FilterChoice
+          label="Vendedor"
+          allLabel="Todos los vendedores"
+          options={sellers}
+          {...list.filter('seller_id')}
+        />
+      )}
+      <DayRangeChoice value={list.filters} onChange={list.setFilters} />
+    </div>
+  )
+}

@@ -1,0 +1,56 @@
+import { useQuery } from '@tanstack/react-query'
+import { useRef } from 'react'
+import { rangeOf } from '@/core/dayRange'
+import { useDialogPile } from '@/core/dialogPile'
+import { useListAddress } from '@/core/useListAddress'
+import type { DashboardTabProps } from '@/store/dashboard'
+import { NO_HISTORY_FILTERS, orderQueries } from '@/store/orderQueries'
+import { TabTitle } from '@/ui/TabTitle'
+import { type InvoiceDialogs, InvoiceModals } from '../invoices/InvoiceModals'
+import { ActiveOrders } from './ActiveOrders'
+import { CashBox } from './CashBox'
+import { DayFigures } from './DayFigures'
+import { PAGE_SIZE, SalesHistory } from './SalesHistory'
+
+/** The order desk: how the day stands, what waits for somebody, and all that was sold before. */
+export function OrdersTab({ dashboard }: DashboardTabProps) {
+  const { store, access } = dashboard
+  const active = useQuery(orderQueries.active(store.id))
+  const history = useListAddress('orders', { filters: NO_HISTORY_FILTERS, limit: PAGE_SIZE })
+  const invoiceDialogs = useDialogPile<InvoiceDialogs>()
+  const activeSection = useRef<HTMLDivElement>(null)
+  const historySection = useRef<HTMLDivElement>(null)
+  const showSalesOfToday = () => {
+    history.setFilters({ ...NO_HISTORY_FILTERS, ...rangeOf('today'), status: 'completed' })
+    historySection.current?.scrollIntoView()
+  }
+
+  return (
+    <>
+      <div className="flex flex-wrap items-center justify-between gap-3">
+        <TabTitle title="Pedidos" />
+        <CashBox storeId={store.id} canOpenClose={access.canOpenCloseCash} />
+      </div>
+      <DayFigures
+        storeId={store.id}
+        active={active}
+        onSales={showSalesOfToday}
+        onActive={() => activeSection.current?.scrollIntoView()}
+      />
+      <div ref={activeSection} className="scroll-mt-20">
+        <ActiveOrders {...{ dashboard, active, invoiceDialogs }} />
+      </div>
+      <p className="flex items-center gap-3 pt-2 text-note font-semibold text-faint before:h-px before:flex-1 before:bg-line after:h-px after:flex-1 after:bg-line">
+        Historial
+      </p>
+      <div ref={historySection} className="scroll-mt-20">
+        <SalesHistory
+          dashboard={dashboard}
+          list={history}
+          onTurnPage={() => historySection.current?.scrollIntoView()}
+        />
+      </div>
+      <InvoiceModals storeId={store.id} dialogs={invoiceDialogs} orders={active.data} />
+    </>
+  )
+}

@@ -1,0 +1,97 @@
+import { Link } from 'react-router'
+import { displayText, formatBs, formatUsd } from '@/core/format'
+import { toNumber } from '@/core/numbers'
+import type { Order, OrderStatus } from '@/store/orderRecords'
+import { orderTypeLabel } from '@/store/orderStatus'
+import { openMapWithAutoClose } from '@/transport/openMap'
+import { Badge } from '@/ui/Badge'
+import { DeliveryChip, DeliveryPhotos, STATUS_TONES } from './orderMarks'
+
+export function TotalCell({
+  order,
+  invoicePath,
+  hasReference,
+}: {
+  order: Order
+  invoicePath: string | null
+  hasReference: boolean
+}) {
+  const reference = `Factura/Pedido: #${order.invoice_number || order.code || 'N/A'}`
+  const customer = String(displayText(order.customer_name))
+  return (
+    <div className="flex items-center gap-3">
+      <div className="grid min-w-0 grid-cols-1 text-note text-soft">
+        <p className="flex flex-wrap items-baseline gap-x-2">
+          <span className="text-section text-ink">{formatUsd(order.total_usdt)}</span>
+          {toNumber(order.total_bsv) !== 0 && formatBs(order.total_bsv)}
+        </p>
+        {order.payment_method === 'mercantil_red' && <p>Mercantil RED</p>}
+        {hasReference && (
+          <p>
+            {invoicePath ? (
+              <Link to={invoicePath} className="hover:underline">
+                {reference}
+              </Link>
+            ) : (
+              reference
+            )}
+          </p>
+        )}
+        {customer && (
+          <p title={customer} className="truncate font-medium text-ink">
+            👤 {customer}
+          </p>
+        )}
+      </div>
+      <DeliveryPhotos order={order} />
+    </div>
+  )
+}
+
+export function TypeCell({ order }: { order: Order }) {
+  const address = displayText(order.delivery_address || order.customer_address)
+  const showAddress = () =>
+    openMapWithAutoClose(`https://www.google.com/maps?q=${encodeURIComponent(address)}`)
+  return (
+    <div className="flex flex-wrap items-baseline gap-x-2 @3xl:flex-col">
+      {orderTypeLabel(order.type) || 'local'}
+      {address && (
+        <button
+          type="button"
+          title={String(address)}
+          onClick={showAddress}
+          className="relative text-note font-semibold text-accent after:absolute after:inset-x-0 after:-inset-y-3 hover:underline"
+        >
+          Ver dirección
+        </button>
+      )}
+      {order.table_number && (
+        <span className="text-note text-soft">Mesa: {displayText(order.table_number)}</span>
+      )}
+    </div>
+  )
+}
+
+const STATUS_TEXTS: Partial<Record<OrderStatus, string>> = {
+  pending: 'Pendiente',
+  confirmed: 'Pendiente',
+  preparing: 'Cocinando',
+  ready: 'Listo',
+}
+
+export function StatusCell({ order }: { order: Order }) {
+  const { status, transport_status, transport_driver_username, transport_driver_user_id } = order
+  const driver = transport_driver_username || transport_driver_user_id?.slice(0, 8)
+  return (
+    <div className="flex flex-wrap items-center gap-1.5">
+      <Badge tone={STATUS_TONES[status]}>
+        {STATUS_TEXTS[status] ?? (displayText(status) || 'desconocido')}
+      </Badge>
+      {order.payment_status === 'unpaid' && <Badge tone="bad">Sin pagar</Badge>}
+      <DeliveryChip order={order} />
+      {transport_status && driver && (
+        <span className="text-note text-soft">Transportista: {driver}</span>
+      )}
+    </div>
+  )
+}

@@ -1,0 +1,68 @@
+import { displayText } from '@/core/format'
+import { mediaUrl } from '@/core/media'
+import { paths } from '@/core/paths'
+import { safeHref } from '@/core/sitePaths'
+import type { Order, OrderStatus } from '@/store/orderRecords'
+import { Badge, type Tone } from '@/ui/Badge'
+import { cx } from '@/ui/cx'
+
+/** From there, the invoice's way back leads to the desk. */
+export const invoicePathOf = (slug: string, { invoice_number }: Order): string | null =>
+  invoice_number ? `${paths.invoice(slug, invoice_number)}?from=reports` : null
+
+export const STATUS_TONES: Record<OrderStatus, Tone> = {
+  pending: 'warning',
+  confirmed: 'accent',
+  preparing: 'accent',
+  ready: 'good',
+  completed: 'good',
+  cancelled: 'bad',
+  void: 'bad',
+}
+
+const DELIVERY_STATES: Record<string, [text: string, tone: Tone, shortText?: string]> = {
+  open: ['buscando', 'neutral'],
+  accepted: ['en camino', 'accent'],
+  delivered_pending: ['entregado (pend.)', 'warning', 'entregado'],
+  completed: ['completado', 'good'],
+  cancelled: ['cancelado', 'bad'],
+}
+
+interface MarkProps {
+  order: Order
+  /** As the history has it. */
+  isSmall?: boolean
+}
+
+export function DeliveryChip({ order: { transport_status: state }, isSmall }: MarkProps) {
+  if (!state) return null
+  const [text, tone, shortText = text] = DELIVERY_STATES[state] ?? [displayText(state), 'neutral']
+  return <Badge tone={tone}>{isSmall ? `D: ${shortText}` : `Delivery: ${text}`}</Badge>
+}
+
+/** The driver's proofs of having taken the order and of having brought it. */
+export function DeliveryPhotos({ order, isSmall }: MarkProps) {
+  const photos = [
+    { mark: 'P', name: 'Foto de la recogida', href: safeHref(mediaUrl(order.pickup_photo_url)) },
+    { mark: 'D', name: 'Foto de la entrega', href: safeHref(mediaUrl(order.delivery_photo_url)) },
+  ]
+  return photos.map(
+    ({ mark, name, href }) =>
+      href && (
+        <a key={mark} href={href} target="_blank" rel="noreferrer" className="relative shrink-0">
+          <img
+            src={href}
+            alt={name}
+            loading="lazy"
+            className={cx('rounded-md object-cover', isSmall ? 'size-6' : 'size-10')}
+          />
+          <span
+            aria-hidden
+            className="absolute -right-1 -bottom-1 grid size-3.5 place-items-center rounded-full bg-ink text-[0.5625rem] leading-none font-bold text-panel"
+          >
+            {mark}
+          </span>
+        </a>
+      ),
+  )
+}

@@ -1,0 +1,64 @@
+import { useQueryClient } from '@tanstack/react-query'
+import { apiPath, http } from '@/core/http'
+import { useWrite } from '@/core/useWrite'
+import type { WireId } from '@/core/wire'
+import { orderQueries, patchCachedOrder, readsOfOrders } from '@/store/orderQueries'
+import type { Order, OrderStatus } from '@/store/orderRecords'
+
+const DONE: Partial<Record<OrderStatus, string>> = {
+  confirmed: 'Pedido aceptado',
+  preparing: 'Pedido enviado a cocina',
+  ready: 'Pedido marcado como listo',
+  completed: 'Pedido completado',
+  cancelled: 'Pedido cancelado',
+}
+
+/** Moves orders on. Several may be on their way at once, each with one step at a time. */
+export function useOrderSteps(storeId: WireId) {
+  const queryClient = useQueryClient()
+  const lists = [orderQueries.active(storeId).queryKey, orderQueries.kitchen(storeId).queryKey]
+
+  const stepping = useWrite({
+    rowOf: ({ order }) => order.id,
+    send: ({ order, status }: { order: Order; status: OrderStatus }) => {
+      patchCachedOrder(queryClient, storeId, order.id, { status })
+      return http.post(apiPath`/api/store/order/${order.id}/status`, { status })
+    },
+    refreshes: readsOfOrders(storeId),
+    success: (_, { status }) => DONE[status]!,
+    failure: 'No se pudo actualizar el estado del pedido',
+    onFailure: (_, { order }) => {
+      // Put back by hand first: without a network the new reading fails as well.
+      for (const queryKey of lists) {
+        queryClient.setQueryData(
+          queryKey,
+          (orders) => orders && [order, ...orders.filter(({ id }) => id !== order.id)],
+        )
+        void queryClient.invalidateQueries({ queryKey })
+      }
+    },
+  })
+
+  const confirming = useWrite({
+    rowOf: (order) => order.id,
+    send: async (order: Order) => {
+      const request = await http.get<{ id?: WireId } | undefined>(
+        apiPath`/api/transport/requests/by-order/${order.id}`,
+      )
+      if (!request?.id) throw new Error('No se encontró solicitud de transporte asociada')
+      await http.post(apiPath`/api/transport/${request.id}/confirm`)
+    },
+    refreshes: [orderQueries.active(storeId).queryKey],
+    success: 'Entrega confirmada y pago liberado',
+    failure: 'Error al confirmar entrega',
+    onSuccess: (_, order) => void stepping.run({ order, status: 'completed' }),
+  })
+
+  return {
+    step: (order: Order, status: OrderStatus) => stepping.run({ order, status }),
+    confirmDelivery: confirming.run,
+    isBusy: ({ id }: Order) => stepping.isRunningFor(id) || confirming.isRunningFor(id),
+  }
+}
+
+export type OrderSteps = ReturnType<typeof useOrderSteps>
