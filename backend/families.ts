@@ -23,6 +23,8 @@ import { inbox } from './inbox.ts'
 import { chats } from './chats.ts'
 import { storeMessaging } from './storeMessaging.ts'
 import { marketing } from './marketing.ts'
+import { publicSite } from './publicSite.ts'
+import { giftLinks } from './giftLinks.ts'
 import { push } from './push.ts'
 
 export const families: Family[] = [
@@ -38,6 +40,8 @@ export const families: Family[] = [
   // Before `stores`, which would take the product search for a store's slug.
   market,
   shortLinks,
+  giftLinks,
+  publicSite,
   stores,
   dashboard,
   orderDesk,

@@ -16,14 +16,25 @@ export interface StoredRoom {
   max_players: number
   mode: 'coins' | 'fires'
   pot: number
+  /** Of a bingo room; "75" without it. */
+  balls?: string
   status: 'waiting' | 'playing' | 'finished' | 'cancelled'
   /** When a player left, in ms. */
   left_at: Record<string, number>
 }
 
+export interface StoredRaffle {
+  code: string
+  name: string
+  status: 'open' | 'drawing' | 'finished'
+  prize: string
+  /** Of one number, in Fires. */
+  price: number
+}
+
 export interface LobbyState {
   rooms: StoredRoom[]
-  raffles: { code: string; name: string }[]
+  raffles: StoredRaffle[]
   rides: TransportRequest[]
   offers: LobbyOffer[]
   /** What each store sold this month, by its id. */
@@ -59,7 +70,15 @@ export const lobbyState = (): LobbyState => ({
       left_at: {},
     },
   ],
-  raffles: [{ code: '730114', name: 'Rifa de la moto' }],
+  raffles: [
+    {
+      code: '730114',
+      name: 'Rifa de la moto',
+      status: 'open',
+      prize: 'Una moto 150 cc',
+      price: 200,
+    },
+  ],
   rides: [
     {
       id: 'ride-valeria',
@@ -114,7 +133,7 @@ export const lobbyState = (): LobbyState => ({
 /** How long a player who left a bingo room may come back. */
 const GRACE_MS = 60_000
 
-const isOpen = ({ status }: StoredRoom) => status === 'waiting' || status === 'playing'
+export const isOpen = ({ status }: StoredRoom) => status === 'waiting' || status === 'playing'
 
 const roomPath = ({ game_type, code, status }: StoredRoom) => {
   if (game_type === 'tictactoe') return `/tictactoe/room/${code}`

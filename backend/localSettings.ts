@@ -7,4 +7,8 @@ export const LOCAL_SETTINGS = {
   RESET_TEMPORARY_PASSWORD: process.env.VITE_RESET_TEMPORARY_PASSWORD || '246810',
   TELEGRAM_ID_BOT_HANDLE: '@mi_id_bot',
   TELEGRAM_ID_BOT_URL: 'https://telegram.example/mi_id_bot',
+  TELEGRAM_BOT_URL: 'https://telegram.example/tarvoqor_bot',
+  SUPPORT_BOT_URL: 'https://telegram.example/tarvoqor_soporte_bot',
+  SOCIAL_ACCOUNT_HANDLE: '@tarvoqor',
+  STORE_PLAN_YEARLY_USD: '120',
 }

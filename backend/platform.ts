@@ -1,17 +1,10 @@
-import type { PublicStats } from '@/shell/records'
 import type { AppVersionInfo } from '@/core/http'
 import type { Family } from './backend.ts'
 import { findPlaces } from './places.ts'
 
-/** Calls about the platform itself: its figures, its versions, who is here. */
+/** Calls about the platform itself: its versions, who is here. */
 export const platform: Family = {
-  routes(router, backend) {
-    router.get('/public/stats', (_req, res) => {
-      res.json({ success: true, data: { users: { onlineNow: backend.onlineNow() } } } satisfies {
-        success: true
-        data: PublicStats
-      })
-    })
+  routes(router) {
     router.get('/app/android/latest', (_req, res) => {
       res.json({
         minVersion: '1.0.0',

@@ -14,6 +14,8 @@ import { type StoresState, storesState } from './stores.ts'
 import { type EconomyState, economyState } from './economy.ts'
 import { type PayoutsState, payoutsState } from './payouts.ts'
 import { type PromoterState, promoterState } from './promoter.ts'
+import { type PublicSiteState, publicSiteState } from './publicSite.ts'
+import { type GiftLinksState, giftLinksState } from './giftLinks.ts'
 import { type LobbyState, lobbyState } from './lobby.ts'
 import { type InboxState, inboxState } from './inbox.ts'
 import { type ChatsState, chatsState } from './chats.ts'
@@ -41,6 +43,8 @@ export interface World
     EconomyState,
     PayoutsState,
     PromoterState,
+    PublicSiteState,
+    GiftLinksState,
     LobbyState,
     InboxState,
     ChatsState,
@@ -64,6 +68,8 @@ export const createWorld = (): World => ({
   ...economyState(),
   ...payoutsState(),
   ...promoterState(),
+  ...publicSiteState(),
+  ...giftLinksState(),
   ...lobbyState(),
   ...inboxState(),
   ...chatsState(),

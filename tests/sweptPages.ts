@@ -15,9 +15,13 @@ const SAMPLES: Record<string, string> = {
   qrSessionId: 'qr-espiga',
   sessionId: 'viaje-carlos',
   missionId: '1',
+  token: 'bienvenida',
 }
 const fill = (path: string) =>
   path.replace(/:(\w+)/g, (_, name: string) => SAMPLES[name] ?? 'muestra').replace('/*', '')
+
+/** Open to everybody, but it sends a visitor to sign in first. */
+const GIFT_LINK = '/gift-link/:token'
 
 /** Routes that show some people more than they show those whom they are made for. */
 const ALSO_SEEN_BY: Record<string, Viewer[]> = {
@@ -53,7 +57,9 @@ const pagesOf = ({ path }: ScreenRoute, viewers: Viewer[]) =>
 
 /** Every page, once for each way it can look. */
 export const sweptPages: SweptPage[] = [
-  ...openRoutes.flatMap((route) => pagesOf(route, ['visitor'])),
+  ...openRoutes.flatMap((route) =>
+    pagesOf(route, [route.path === GIFT_LINK ? 'maria' : 'visitor']),
+  ),
   ...framedRoutes.flatMap((route) => pagesOf(route, madeFor(route))),
   ...FURTHER_PAGES,
   ...DASHBOARD_PAGES,

@@ -1,10 +1,12 @@
 import type { ReactNode } from 'react'
 import { matchRoutes, Navigate, Route, Routes } from 'react-router'
 import { lazyPart } from '@/core/lazyPart'
+import { paths } from '@/core/paths'
 import { isPublicPath } from '@/core/publicPaths'
 import { readStored } from '@/core/storage'
 import { ChatRedirect } from './ChatRedirect'
-import { DevModeGuard, RequireLogin, StoreRoute } from './guards'
+import { firstPath } from './early/firstPath'
+import { DevModeGuard, LandingGuard, RequireLogin, StoreRoute } from './guards'
 import { LazyPage } from './LazyPage'
 import { framedRoutes, openRoutes, type ScreenRoute } from './routeTable'
 
@@ -20,7 +22,7 @@ const open = openRoutes.map(withScreen)
 
 /** Loads the code of the screen at the page's address, and with it that of its frame. */
 export async function loadFirstScreen(): Promise<void> {
-  const route = matchRoutes([...open, ...framed], window.location)?.[0]?.route
+  const route = matchRoutes([...open, ...framed], firstPath())?.[0]?.route
   if (!route) return
   if (open.includes(route)) await route.Screen.whenLoaded()
   else if (readStored('token') || isPublicPath(window.location.pathname)) {
@@ -44,6 +46,7 @@ function elementOf({ path, Screen, guard }: ReadyRoute): ReactNode {
       <Screen />
     </LazyPage>
   )
+  if (path === paths.home) return <LandingGuard>{page}</LandingGuard>
   return guard ? <StoreRoute requiredPermission={guard}>{page}</StoreRoute> : page
 }
 
@@ -68,6 +71,8 @@ export function AppRoutes() {
     <Routes>
       {openElements}
       {gallery}
+      <Route path="/docs" element={<Navigate replace to={paths.faq} />} />
+      <Route path="/support" element={<Navigate replace to={paths.faq} />} />
       <Route path="/chatqor" element={<ChatRedirect />} />
       <Route
         element={

@@ -1,11 +1,13 @@
 import { Construction } from 'lucide-react'
-import { type ReactNode, useState } from 'react'
+import { type ReactNode, useLayoutEffect, useState } from 'react'
 import { Navigate, useLocation, useParams } from 'react-router'
 import { lazyPart } from '@/core/lazyPart'
 import { MountOnOpen } from '@/core/MountOnOpen'
 import { paths } from '@/core/paths'
 import { isPublicPath } from '@/core/publicPaths'
 import { useAuth } from '@/core/session'
+import { readStored } from '@/core/storage'
+import { hideFirstView, showFirstView } from '@/public_site/firstView'
 import { useStoreStaff } from '@/store/staffPermissions'
 import {
   hasDashboardAccess,
@@ -57,6 +59,18 @@ export function RequireLogin({ children }: { children: ReactNode }) {
       )}
     </>
   )
+}
+
+/** The landing is for visitors: whoever has a session goes on to the lobby without seeing it. */
+export function LandingGuard({ children }: { children: ReactNode }) {
+  const { user, loading } = useAuth()
+  const isVisitor = !user && !(loading && readStored('token'))
+  useLayoutEffect(() => {
+    if (isVisitor) showFirstView()
+    return hideFirstView
+  }, [isVisitor])
+  if (isVisitor) return children
+  return user ? <Navigate replace to={paths.lobby} /> : <PageSpinner isFullScreen />
 }
 
 const STORE_RIGHTS = {

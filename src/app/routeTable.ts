@@ -12,20 +12,38 @@ const unbuilt = () => import('./UnbuiltScreen').then((m) => m.UnbuiltScreen)
 
 /** Screens of their own, open to everybody. */
 export const openRoutes: ScreenRoute[] = [
-  { path: '/', screen: unbuilt },
+  { path: '/', screen: () => import('@/public_site/LandingPage').then((m) => m.LandingPage) },
   { path: '/ruvo/info', screen: () => import('@/wallet/RuvoInfoPage').then((m) => m.RuvoInfoPage) },
   { path: '/raffles/public/:code', screen: unbuilt },
-  { path: '/changelog', screen: unbuilt },
+  {
+    path: '/changelog',
+    screen: () => import('@/public_site/ChangelogPage').then((m) => m.ChangelogPage),
+  },
   {
     path: '/mercadeo',
     screen: () => import('@/public_site/MarketingDashboard').then((m) => m.MarketingDashboard),
   },
-  { path: '/stores', screen: unbuilt },
-  { path: '/bingo-online', screen: unbuilt },
-  { path: '/rifas', screen: unbuilt },
-  { path: '/transparencia', screen: unbuilt },
-  { path: '/faq', screen: unbuilt },
-  { path: '/gift-link/:token', screen: unbuilt },
+  {
+    path: '/stores',
+    screen: () => import('@/public_site/StoresDirectoryPage').then((m) => m.StoresDirectoryPage),
+  },
+  {
+    path: '/bingo-online',
+    screen: () => import('@/public_site/BingoOnlinePage').then((m) => m.BingoOnlinePage),
+  },
+  {
+    path: '/rifas',
+    screen: () => import('@/public_site/RafflesInfoPage').then((m) => m.RafflesInfoPage),
+  },
+  {
+    path: '/transparencia',
+    screen: () => import('@/public_site/TransparencyPage').then((m) => m.TransparencyPage),
+  },
+  { path: '/faq', screen: () => import('@/public_site/FaqPage').then((m) => m.FaqPage) },
+  {
+    path: '/gift-link/:token',
+    screen: () => import('@/public_site/GiftLinkClaimPage').then((m) => m.GiftLinkClaimPage),
+  },
   { path: '/login', screen: () => import('@/accounts/LoginPage').then((m) => m.LoginPage) },
   {
     path: '/registerqor23',

@@ -102,6 +102,7 @@ export const paths = {
   myRaffles: '/raffles/my',
   raffle: (code: string) => path`/raffles/${code}`,
   admin: '/admin',
+  adminSection: (section: string) => path`/admin/${section}`,
 }
 
 /**

@@ -27,6 +27,12 @@ export const TELEGRAM_GROUP_URL = text('TELEGRAM_GROUP_URL')
 /** A public bot that tells people their numeric Telegram id: its "@handle" and its page. */
 export const TELEGRAM_ID_BOT_HANDLE = text('TELEGRAM_ID_BOT_HANDLE')
 export const TELEGRAM_ID_BOT_URL = text('TELEGRAM_ID_BOT_URL')
+/** The bot that the public pages name as the community, and the one that answers questions. */
+export const TELEGRAM_BOT_URL = text('TELEGRAM_BOT_URL')
+export const SUPPORT_BOT_URL = text('SUPPORT_BOT_URL')
+export const SOCIAL_ACCOUNT_HANDLE = text('SOCIAL_ACCOUNT_HANDLE')
+/** What a store's plan costs for a year, in dollars, as the questions and answers quote it. */
+export const STORE_PLAN_YEARLY_USD = text('STORE_PLAN_YEARLY_USD')
 /** A word that the host of the platform's own payment links contains. */
 export const PRODUCT_HOST_WORD = text('PRODUCT_HOST_WORD') || 'tarvoqor'
 

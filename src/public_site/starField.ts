@@ -49,7 +49,6 @@ export function startStarField(host: HTMLElement, settings: SkySettings): () => 
 
   const resize = () => {
     const [w, h] = [Math.max(1, canvas.clientWidth), Math.max(1, canvas.clientHeight)]
-    // A phone reports a resize whenever its address bar slides away.
     if (w === sky.w && h === sky.h) return
     const ratio = clamp(window.devicePixelRatio || 1, 1, 2)
     canvas.width = Math.floor(w * ratio)
@@ -77,7 +76,9 @@ export function startStarField(host: HTMLElement, settings: SkySettings): () => 
   }
 
   resize()
-  window.addEventListener('resize', resize, passive)
+  // Not the window's event: a phone sends that whenever its address bar slides away.
+  const sizeWatcher = new ResizeObserver(resize)
+  sizeWatcher.observe(canvas)
   if (!prefersNoMotion()) {
     window.addEventListener('mousemove', point, passive)
     window.addEventListener('touchmove', ({ touches }) => touches[0] && point(touches[0]), passive)
@@ -92,6 +93,7 @@ export function startStarField(host: HTMLElement, settings: SkySettings): () => 
   return () => {
     cancelAnimationFrame(frame)
     listeners.abort()
+    sizeWatcher.disconnect()
     removeLayers()
   }
 }

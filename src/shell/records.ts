@@ -1,7 +1,3 @@
-export interface PublicStats {
-  users?: { onlineNow?: number }
-}
-
 export interface StoreBranding {
   id: string
   name?: string

@@ -17,16 +17,18 @@ export interface PublicStoreSummary {
   can_do_delivery?: boolean
 }
 
-/** The back end answers a bare list or wraps it, depending on what it was asked. */
+type Listing = { stores?: PublicStoreSummary[] }
+
+/** The list comes bare when it is asked for by pages, and in an envelope otherwise. */
 export async function readPublicStores(
-  params: { global_only?: boolean; limit: number; offset?: number },
+  params: { limit: number; offset?: number; global_only?: boolean },
   signal?: AbortSignal,
 ): Promise<PublicStoreSummary[]> {
-  const answer = await http.get<PublicStoreSummary[] | { stores?: PublicStoreSummary[] }>(
+  const answer = await http.get<PublicStoreSummary[] | (Listing & { data?: Listing })>(
     '/api/store/public-list',
     { params, signal },
   )
-  return Array.isArray(answer) ? answer : (answer.stores ?? [])
+  return Array.isArray(answer) ? answer : (answer.stores ?? answer.data?.stores ?? [])
 }
 
 export const publicStoresQuery = queryOptions({

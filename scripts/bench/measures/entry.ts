@@ -1,7 +1,6 @@
 import { visit } from '../visit.ts'
 
 export const measures = [
-  visit('/', { content: 'h1', tap: (page) => page.getByRole('link').first() }),
   visit('/login', { content: 'form input', tap: (page) => page.getByRole('textbox').first() }),
   visit('/lobby', {
     as: 'maria',

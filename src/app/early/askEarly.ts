@@ -3,6 +3,7 @@ import { isNativeShell } from '@/core/environment'
 import { readStored, readStoredJson } from '@/core/storage'
 import type { UserRecord } from '@/core/user'
 import { FIRST_PAGES, type FirstRead } from './firstPages'
+import { firstPath } from './firstPath'
 
 /**
  * Runs inside `index.html`, while the application is still on its way. Left to itself, a first
@@ -18,7 +19,7 @@ const userId = storedId ? encodeURIComponent(storedId) : undefined
 
 function parametersOf(path: string): Record<string, string> | undefined {
   const pattern = new RegExp(`^${path.replace(/:(\w+)/g, '(?<$1>[^/]+)')}/?$`, 'i')
-  const match = pattern.exec(window.location.pathname)
+  const match = pattern.exec(firstPath())
   return match ? { ...match.groups } : undefined
 }
 
@@ -43,6 +44,7 @@ function askEarly(): void {
   for (const page of FIRST_PAGES) {
     const parameters = parametersOf(page.path)
     if (!parameters || (page.needsLogin && !userId)) continue
+    if (page.picture) addLink({ rel: 'preload', as: 'image', href: page.picture })
     for (const href of new Set(page.code.flatMap((module) => FILES_OF[module]!))) {
       addLink({ rel: 'modulepreload', crossOrigin: '', href })
     }

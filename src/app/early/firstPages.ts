@@ -13,6 +13,8 @@ export interface FirstPage {
   path: string
   /** The modules it is drawn with; the build looks up their files. */
   code: `@/${string}`[]
+  /** The large picture at its top, where that is always the same. */
+  picture?: string
   /** Whether it shows nothing to a visitor without a session. */
   needsLogin?: boolean
   /** What it shows at the top; gets the path's parameters, still encoded. */
@@ -24,6 +26,7 @@ const RATES = { path: '/api/economy/fiat-context' }
 
 /** The pages by which most people come in. What this file imports travels inside `index.html`. */
 export const FIRST_PAGES: FirstPage[] = [
+  { path: '/', code: ['@/public_site/LandingPage'], picture: '/pictures/street.svg' },
   { path: '/login', code: ['@/accounts/LoginPage'] },
   {
     path: '/lobby',

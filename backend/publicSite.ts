@@ -1,0 +1,131 @@
+import type {
+  ChangelogEntry,
+  PublicBingoRoom,
+  PublicProductSummary,
+  PublicRaffle,
+  PublicStats,
+} from '@/public_site/records'
+import type { Product, Store } from '@/store/records'
+import type { Family } from './backend.ts'
+import { seededChangelog } from './changelogSeed.ts'
+import { isOpen, type StoredRoom } from './lobby.ts'
+import { cents } from './money.ts'
+import type { World } from './world.ts'
+
+export interface PublicSiteState {
+  changelog: ChangelogEntry[]
+}
+
+export const publicSiteState = (): PublicSiteState => ({ changelog: seededChangelog() })
+
+/** What people did before this world began, so that a new one isn't an empty one. */
+const PAST = {
+  activeUsers: 1275,
+  bingo: 9410,
+  raffles: 212,
+  otherGames: 14_295,
+  fires: 480_000,
+  coins: 2_140_000,
+  prizes: 186_400,
+}
+
+const total = (amounts: number[]) => cents(amounts.reduce((sum, amount) => sum + amount, 0))
+const isBingo = ({ game_type }: StoredRoom) => game_type === 'bingo'
+const runningRaffles = ({ raffles }: World) => raffles.filter(({ status }) => status !== 'finished')
+const joinableRooms = ({ rooms }: World) =>
+  rooms.filter((room) => isBingo(room) && isOpen(room) && room.player_ids.length < room.max_players)
+
+function statsOf(world: World, onlineNow: number): PublicStats {
+  const { users, rooms, raffles } = world
+  const played = rooms.filter(({ status }) => status === 'finished')
+  const draws = PAST.raffles + raffles.length - runningRaffles(world).length
+  const firePots = played.filter(({ mode }) => mode === 'fires').map(({ pot }) => pot)
+  return {
+    users: { active7Days: PAST.activeUsers + users.length, onlineNow },
+    games: {
+      playedLast30Days: {
+        total: PAST.bingo + PAST.otherGames + played.length + draws,
+        bingo: PAST.bingo + played.filter(isBingo).length,
+        raffles: draws,
+      },
+      activeNow: { bingo: joinableRooms(world).length, raffles: runningRaffles(world).length },
+    },
+    economy: {
+      totalFiresCirculation: total([PAST.fires, ...users.map((user) => user.fires_balance)]),
+      totalCoinsCirculation: total([PAST.coins, ...users.map((user) => user.coins_balance)]),
+    },
+    prizes: { distributedLast30Days: total([PAST.prizes, ...firePots]) },
+  }
+}
+
+function summaryOf({ fiat }: World, store: Store, product: Product): PublicProductSummary {
+  const { id, name, description, image_url, price_usdt, price_fires, accepts_fires } = product
+  const converted = cents(Number(price_usdt) * Number(fiat.config?.fires_per_usdt))
+  return {
+    id,
+    name,
+    description,
+    image_url,
+    price_usdt,
+    price_fires: accepts_fires ? Number(price_fires) || converted : 0,
+    store_slug: store.slug,
+    store_name: store.name,
+    store_logo_url: store.logo_url,
+  }
+}
+
+const shuffled = <Item>(items: Item[]) =>
+  items
+    .map((item) => ({ item, place: Math.random() }))
+    .toSorted((a, b) => a.place - b.place)
+    .map(({ item }) => item)
+
+/** What anybody may read, without a session. */
+export const publicSite: Family = {
+  routes(router, backend) {
+    const { world } = backend
+
+    router.get('/public/stats', (_req, res) => {
+      res.json({ success: true, data: statsOf(world, backend.onlineNow()) })
+    })
+    router.get('/public/random-products', (req, res) => {
+      const all = world.stores
+        .filter(({ is_hidden }) => !is_hidden)
+        .flatMap((store) => store.products.map((product) => summaryOf(world, store, product)))
+      res.json({ success: true, products: shuffled(all).slice(0, Number(req.query.limit) || 12) })
+    })
+    router.get('/public/changelog', (_req, res) => {
+      const entries = world.changelog
+        .filter(({ is_published }) => is_published)
+        .toSorted((a, b) => (b.created_at ?? '').localeCompare(a.created_at ?? ''))
+      res.json({ entries })
+    })
+    router.get('/bingo/rooms', (_req, res) => {
+      const rooms = joinableRooms(world).map(
+        ({ id, code, name, balls = '75', player_ids, pot, mode }): PublicBingoRoom => ({
+          id,
+          code,
+          name,
+          mode: balls,
+          player_count: player_ids.length,
+          total_pot: pot,
+          currency_type: mode,
+        }),
+      )
+      res.json({ rooms })
+    })
+    router.get('/raffles', (req, res) => {
+      const raffles = (req.query.status === 'active' ? runningRaffles(world) : world.raffles)
+        .slice(0, Number(req.query.limit) || 50)
+        .map(({ code, name, status, prize, price }): PublicRaffle => ({
+          code,
+          title: name,
+          status,
+          prize_description: prize,
+          ticket_price: price,
+          currency_type: 'fires',
+        }))
+      res.json({ data: { raffles } })
+    })
+  },
+}

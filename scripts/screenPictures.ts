@@ -1,0 +1,68 @@
+import { writeFile } from 'node:fs/promises'
+import type { AddressInfo } from 'node:net'
+import { chromium, type Page } from '@playwright/test'
+import { Backend } from '../backend/backend.ts'
+import type { PersonName } from '../backend/people.ts'
+import { serveSite } from '../backend/siteFiles.ts'
+import { findLightChromium } from './chromium.ts'
+import { buildLocalSite } from './localBuild.ts'
+import { storedSession } from './storedSession.ts'
+
+/** Takes the screens that the landing's tour shows, from the seeded world: `npm run pictures`. */
+
+interface Screen {
+  path: string
+  as: PersonName
+  arrange?: (page: Page) => Promise<unknown>
+}
+
+const SCREENS: Record<string, Screen> = {
+  tiendas: {
+    path: '/store/la-espiga',
+    as: 'maria',
+    arrange: (page) => page.evaluate(() => scrollTo(0, 280)),
+  },
+  logistica: { path: '/transport/pay/viaje-carlos', as: 'maria' },
+  bexo: {
+    path: '/lobby',
+    as: 'maria',
+    async arrange(page) {
+      await page.getByRole('button', { name: 'Chat', exact: true }).click()
+      await page.getByRole('button', { name: 'Chat con Bexo (IA)' }).click()
+      await page.getByPlaceholder('Pregúntale a Bexo...').fill('¿Cuántos fuegos tengo?')
+      await page.keyboard.press('Enter')
+      await page.waitForTimeout(2000)
+    },
+  },
+  juegos: {
+    path: '/lobby',
+    as: 'maria',
+    arrange: (page) =>
+      page.getByText('Salas de Bingo').evaluate((room) => room.scrollIntoView({ block: 'center' })),
+  },
+  referidos: { path: '/ruvo', as: 'rosa' },
+}
+const PHONE = { width: 390, height: 560 }
+
+const backend = new Backend()
+serveSite(backend.app, await buildLocalSite())
+const { port } = (await backend.listen(0)).address() as AddressInfo
+const browser = await chromium.launch({ executablePath: findLightChromium() })
+
+for (const [name, { path, as, arrange }] of Object.entries(SCREENS)) {
+  const page = await browser.newPage({ viewport: PHONE, locale: 'es-VE', reducedMotion: 'reduce' })
+  await page.addInitScript((stored) => Object.assign(localStorage, stored), storedSession(as))
+  await page.goto(`http://localhost:${port}${path}`, { waitUntil: 'networkidle' })
+  await arrange?.(page)
+  await page.waitForTimeout(1000)
+  const devtools = await page.context().newCDPSession(page)
+  const { data } = await devtools.send('Page.captureScreenshot', {
+    format: 'webp',
+    quality: 80,
+    clip: { x: 0, y: await page.evaluate(() => scrollY), ...PHONE, scale: 1.4 },
+  })
+  await writeFile(`public/pictures/${name}.webp`, data, 'base64')
+  await page.close()
+}
+await browser.close()
+await backend.close()

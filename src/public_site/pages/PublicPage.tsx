@@ -1,0 +1,98 @@
+import type { ReactNode } from 'react'
+import { Link, NavLink } from 'react-router'
+import { paths } from '@/core/paths'
+import { buttonClass } from '@/ui/Button'
+import { Card } from '@/ui/Card'
+import { Skeleton } from '@/ui/Skeleton'
+import { Brand } from './Brand'
+import { SiteFooter } from './SiteFooter'
+import { type StreetPlace, StreetView } from './StreetView'
+
+const PAGES = [
+  ['Tiendas', paths.stores],
+  ['Bingo', paths.bingoOnline],
+  ['Rifas', paths.rafflesInfo],
+  ['Transparencia', paths.transparency],
+  ['Preguntas', paths.faq],
+] as const
+
+/** The frame of the pages that a visitor reads: a way home and in, a title beside its picture. */
+export function PublicPage({
+  title,
+  intro,
+  place,
+  actions,
+  footer = <SiteFooter />,
+  children,
+}: {
+  title: string
+  intro: string
+  place: StreetPlace
+  actions?: ReactNode
+  footer?: ReactNode
+  children: ReactNode
+}) {
+  return (
+    <div className="flex min-h-dvh flex-col">
+      <header className="site-column flex h-16 items-center justify-between gap-6 lg:h-20">
+        <Brand />
+        <nav aria-label="Páginas" className="ml-auto flex gap-6 font-semibold max-md:hidden">
+          {PAGES.map(([name, path]) => (
+            <NavLink
+              key={path}
+              to={path}
+              className="py-3 text-soft hover:text-ink aria-[current]:text-accent"
+            >
+              {name}
+            </NavLink>
+          ))}
+        </nav>
+        {/* Its guard asks a visitor to sign in first. */}
+        <Link to={paths.lobby} className={buttonClass({ look: 'quiet', size: 'small' })}>
+          Entrar
+        </Link>
+      </header>
+      <main className="site-column grid flex-1 grid-cols-1 content-start gap-8 pb-16 lg:gap-12">
+        <div className="grid items-center gap-5 md:grid-cols-2 md:gap-10 md:pt-4">
+          <StreetView place={place} className="aspect-5/2 rounded-card md:order-1 md:aspect-2/1" />
+          <div className="grid gap-3">
+            <h1 className="text-title text-balance lg:text-figure">{title}</h1>
+            <p className="text-soft lg:text-[1.0625rem]">{intro}</p>
+            {actions}
+          </div>
+        </div>
+        {children}
+      </main>
+      {footer}
+    </div>
+  )
+}
+
+/** Keeps the place of what is being read, and says what that is. */
+export function Loading({ children }: { children: string }) {
+  return (
+    <div role="status" className="grid text-soft *:col-start-1 *:row-start-1">
+      <Skeleton className="h-32" />
+      <p className="relative place-self-center">{children}</p>
+    </div>
+  )
+}
+
+/** What a page ends with: a question, and where to go with it. */
+export function Invitation({
+  title,
+  text,
+  children,
+}: {
+  title: string
+  text: string
+  children: ReactNode
+}) {
+  return (
+    <Card className="grid justify-items-center gap-3 px-6 py-10 text-center">
+      <h2 className="text-title">{title}</h2>
+      <p className="max-w-xl text-soft">{text}</p>
+      <div className="mt-2 flex flex-wrap justify-center gap-3">{children}</div>
+    </Card>
+  )
+}

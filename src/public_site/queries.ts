@@ -1,0 +1,80 @@
+import { queryOptions } from '@tanstack/react-query'
+import { http } from '@/core/http'
+import { readPublicStores } from '@/store/publicStores'
+import type {
+  ChangelogEntry,
+  PublicBingoRoom,
+  PublicProductSummary,
+  PublicRaffle,
+  PublicStats,
+} from './records'
+
+const listOf = <Row>(rows: Row[] | undefined): Row[] => (Array.isArray(rows) ? rows : [])
+
+/** Read anew whenever a page opens, and then left alone under the reader's eyes. */
+const ONCE_PER_OPENING = { refetchOnMount: 'always', staleTime: Infinity } as const
+
+export const publicQueries = {
+  stats: queryOptions({
+    queryKey: ['public-stats'],
+    queryFn: async ({ signal }) => {
+      const answer = await http.get<{ success?: boolean; data?: PublicStats }>(
+        '/api/public/stats',
+        { signal },
+      )
+      if (answer.success === false) throw new Error('The figures are not available')
+      return answer.data ?? null
+    },
+    ...ONCE_PER_OPENING,
+  }),
+
+  randomProducts: queryOptions({
+    queryKey: ['public-random-products'],
+    queryFn: async ({ signal }) => {
+      const answer = await http.get<{ success?: boolean; products?: PublicProductSummary[] }>(
+        '/api/public/random-products',
+        { params: { limit: 12 }, signal },
+      )
+      return answer.success ? listOf(answer.products) : []
+    },
+    ...ONCE_PER_OPENING,
+    // The selection of the last opening would show first, and then change under the finger.
+    gcTime: 0,
+  }),
+
+  stores: queryOptions({
+    queryKey: ['public-stores', 'directory'],
+    queryFn: ({ signal }) => readPublicStores({ limit: 200 }, signal),
+    ...ONCE_PER_OPENING,
+  }),
+
+  bingoRooms: queryOptions({
+    queryKey: ['public-bingo-rooms'],
+    queryFn: async ({ signal }) =>
+      listOf((await http.get<{ rooms?: PublicBingoRoom[] }>('/api/bingo/rooms', { signal })).rooms),
+    ...ONCE_PER_OPENING,
+  }),
+
+  raffles: queryOptions({
+    queryKey: ['public-raffles'],
+    queryFn: async ({ signal }) => {
+      type Listing = { raffles?: PublicRaffle[] }
+      const answer = await http.get<Listing & { data?: Listing }>('/api/raffles', {
+        params: { status: 'active', limit: 50 },
+        signal,
+      })
+      return listOf(answer.data?.raffles ?? answer.raffles)
+    },
+    ...ONCE_PER_OPENING,
+  }),
+
+  changelog: queryOptions({
+    queryKey: ['public-changelog'],
+    queryFn: async ({ signal }) => {
+      const answer = await http.get<{ entries?: ChangelogEntry[] }>('/api/public/changelog', {
+        signal,
+      })
+      return listOf(answer.entries)
+    },
+  }),
+}
