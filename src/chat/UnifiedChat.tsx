@@ -13,7 +13,6 @@ import { IconButton } from '@/ui/IconButton'
 import { PageSpinner } from '@/ui/Spinner'
 import { type ChatTab, hasRideChat, roomOf } from './window/places'
 import { useSocketLines } from './messages/useSocketLines'
-import { StoreListener } from './unread/StoreListener'
 import { noteAnnounced, useUnread } from './unread/unread'
 import { UnreadDot } from './unread/UnreadDot'
 import { useChatStore } from './conversations/useChatStore'
@@ -86,7 +85,6 @@ export function UnifiedChat({
 
   return (
     <>
-      {user && <StoreListener key={user.id} userId={user.id} memberships={store.memberships} />}
       <Docked at="corner">
         {mark && (
           <span

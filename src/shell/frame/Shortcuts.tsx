@@ -1,4 +1,5 @@
 import { useQuery } from '@tanstack/react-query'
+import { StoreListener } from '@/chat/StoreListener'
 import { lazyPart } from '@/core/lazyPart'
 import { useAuth } from '@/core/session'
 import { Docked } from '@/ui/Dock'
@@ -37,6 +38,7 @@ export function Shortcuts({ pile, screen }: Pick<FrameDialogs, 'pile'> & { scree
         </Docked>
       )}
       {bingoReturn && <BingoReturnButton key={bingoReturn.code} room={bingoReturn} />}
+      {user && <StoreListener key={user.id} userId={user.id} />}
       <Extra>{screen.hasChat && <UnifiedChat activeTransportRequest={activeRide} />}</Extra>
     </>
   )

@@ -1,26 +1,30 @@
+import { useQuery } from '@tanstack/react-query'
 import { useEffect, useState } from 'react'
 import { logFailure } from '@/core/failures'
 import { useAuth } from '@/core/session'
 import { useReconnection, useSocketEvent, useSocketRoom } from '@/core/socket'
 import { sameId, type WireId } from '@/core/wire'
-import type { StoreStaffEntry } from '@/store/staffMemberships'
-import { useStoreEvent } from '../conversations/useStoreEvent'
-import { chatQueries } from '../queries'
-import type { StoreAnswer } from '../records'
-import { isOwnConversation, noteAnswer, noteMissedAnswers, noteMissedQuestions } from './news'
-import { forgetUnread, noteMessage, noteSettled, type Talk } from './unread'
+import { staffMembershipsQuery, type StoreStaffEntry } from '@/store/staffMemberships'
+import { useStoreEvent } from './conversations/useStoreEvent'
+import { chatQueries } from './queries'
+import type { StoreAnswer } from './records'
+import {
+  isOwnConversation,
+  noteAnswer,
+  noteMissedAnswers,
+  noteMissedQuestions,
+} from './unread/news'
+import { forgetUnread, noteMessage, noteSettled, type Talk } from './unread/unread'
 
 const log = (error: unknown) => logFailure('Mensajes nuevos:', error)
 
-/** Listens for what stores and customers write to the user, whether the chat is open or not. */
-export function StoreListener({
-  userId,
-  memberships,
-}: {
-  userId: string
-  memberships: StoreStaffEntry[]
-}) {
+/**
+ * Listens for what stores and customers write to the user. It stands in the frame itself: the chat's
+ * button comes after the connection, and some screens have none.
+ */
+export function StoreListener({ userId }: { userId: string }) {
   const { isAdmin } = useAuth()
+  const { data: memberships = [] } = useQuery(staffMembershipsQuery(userId))
   const [since] = useState(Date.now)
   useEffect(() => forgetUnread, [])
 
