@@ -10,6 +10,7 @@ import type {
   WalletLookup,
 } from '@/wallet/records'
 import { accountsState } from './accounts.ts'
+import { snapshotOf } from '@/store/rates'
 import type { Family } from './backend.ts'
 import { cents, move, type Movement } from './money.ts'
 import { seedMovements } from './movementSeed.ts'
@@ -195,7 +196,8 @@ export const economy: Family = {
     })
     router.get('/economy/fiat-context', (_req, res) => {
       noteRatesTold(world)
-      res.json(world.fiat)
+      const { bs, fires } = snapshotOf(world.fiat)
+      res.json({ ...world.fiat, rates: { ves: bs, fires } } satisfies FiatContext)
     })
     router.get('/profile/:id/transactions', (req, res) => {
       const user = backend.userOf(req)

@@ -6,6 +6,20 @@ const THINGS = ['Arroz', 'Café', 'Harina', 'Jabón', 'Cuaderno', 'Aceite', 'Gal
 const KINDS = ['blanco', 'tradicional', 'familiar', 'sin azúcar', 'de la casa', 'importado']
 const PICTURES = ['cachito', 'cafe', 'queso', 'crema', 'malta', 'franela', 'golfeado', 'parchita']
 
+/** So many further stores, each with a cover of its own as far as the browser can tell. */
+export const manyStores = (models: StoredStore[], count: number): StoredStore[] =>
+  Array.from({ length: count }, (_, index) => {
+    const model = models[index % models.length]!
+    return {
+      ...model,
+      id: `store-${index + 1}`,
+      slug: `tienda-${index + 1}`,
+      name: `Tienda ${index + 1}`,
+      cover_thumb_url: `${model.cover_thumb_url ?? model.cover_url}?${index}`,
+      products: [],
+    }
+  })
+
 /** A store with more on its shelves than anybody scrolls through, to measure its page with. */
 export const bigStore = (model: StoredStore): StoredStore => ({
   ...model,

@@ -1,2 +1,7 @@
 /** The most that a first visit may load, in kB of compressed script. */
-export const SCRIPT_LIMITS: Record<string, number> = { '/': 150, '/login': 150, '/lobby': 230 }
+export const SCRIPT_LIMITS: Record<string, number> = {
+  '/': 150,
+  '/login': 150,
+  '/lobby': 230,
+  '/market': 230,
+}

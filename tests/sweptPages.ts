@@ -17,7 +17,13 @@ const SAMPLES: Record<string, string> = {
   missionId: '1',
   token: 'bienvenida',
 }
+/** Routes whose slug is no store's. */
+const OWN_SAMPLES: Record<string, string> = {
+  '/market/lugar/:slug': '/market/lugar/el-saman',
+  '/market/franquicia/:slug': '/market/franquicia/dona-petra',
+}
 const fill = (path: string) =>
+  OWN_SAMPLES[path] ??
   path.replace(/:(\w+)/g, (_, name: string) => SAMPLES[name] ?? 'muestra').replace('/*', '')
 
 /** Open to everybody, but it sends a visitor to sign in first. */

@@ -9,6 +9,7 @@ export interface ScreenRoute {
 }
 
 const unbuilt = () => import('./UnbuiltScreen').then((m) => m.UnbuiltScreen)
+const marketDetail = () => import('@/market/MarketDetailPage').then((m) => m.MarketDetailPage)
 
 /** Screens of their own, open to everybody. */
 export const openRoutes: ScreenRoute[] = [
@@ -67,9 +68,9 @@ export const framedRoutes: ScreenRoute[] = [
   { path: '/ruvo', screen: () => import('@/wallet/RuvoPanel').then((m) => m.RuvoPanel) },
   { path: '/lobby', screen: () => import('@/shell/MainLobby').then((m) => m.MainLobby) },
   { path: '/community-lobby', screen: unbuilt },
-  { path: '/market', screen: unbuilt },
-  { path: '/market/lugar/:slug', screen: unbuilt },
-  { path: '/market/franquicia/:slug', screen: unbuilt },
+  { path: '/market', screen: () => import('@/market/MarketHome').then((m) => m.MarketHome) },
+  { path: '/market/lugar/:slug', screen: marketDetail },
+  { path: '/market/franquicia/:slug', screen: marketDetail },
   { path: '/cv-builder', screen: unbuilt },
   { path: '/bingo', screen: unbuilt },
   { path: '/bingo/v2/room/:code', screen: unbuilt },

@@ -38,7 +38,7 @@ export const fiatQuery = queryOptions({
 
 /** For the places that need a number before any rate is known. */
 export const DEFAULT_BS_PER_USD = 38.5
-const DEFAULT_FIRES_PER_USD = 100
+export const DEFAULT_FIRES_PER_USD = 100
 
 export const operationalRateOf = (fiat: FiatContext | undefined): number | null =>
   positive(fiat?.operationalRate?.rate)

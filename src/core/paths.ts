@@ -86,6 +86,8 @@ export const paths = {
   store: (slug: string) => path`/store/${slug}`,
   storeProduct: (slug: string, product: string, ref?: string) =>
     withQuery(path`/store/${slug}`, { product, ref }),
+  /** The store with a product open and none of its options chosen. */
+  storeVisit: (slug: string, product_id: string) => withQuery(path`/store/${slug}`, { product_id }),
   storeOffer: (slug: string, offer_id: string) => withQuery(path`/store/${slug}`, { offer_id }),
   invoice: (slug: string, invoiceNumber: string | number) =>
     path`/store/${slug}/invoice/${invoiceNumber}`,

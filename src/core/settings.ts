@@ -48,6 +48,8 @@ export const FALLBACK_PRODUCT_PHOTO = text('FALLBACK_PRODUCT_PHOTO')
 /** Stand in for a store's own pictures, also for those that don't load. */
 export const FALLBACK_STORE_COVER = text('FALLBACK_STORE_COVER')
 export const FALLBACK_STORE_LOGO = text('FALLBACK_STORE_LOGO')
+export const FALLBACK_PLACE_COVER = text('FALLBACK_PLACE_COVER')
+export const FALLBACK_TRIP_PHOTO = text('FALLBACK_TRIP_PHOTO')
 /** Where a text is handed over to be sent to somebody. */
 export const WHATSAPP_SHARE_URL = text('WHATSAPP_SHARE_URL') || 'https://wa.me/'
 export const TELEGRAM_SHARE_URL = text('TELEGRAM_SHARE_URL') || 'https://t.me/share/url'

@@ -50,6 +50,8 @@ export interface ProductModalProps {
   displayCurrencies?: string[]
   addToCart: AddToCart
   onShare?: (product: Product) => void
+  /** For a screen without the store's calendar: leads to where an appointment can be chosen. */
+  onBookElsewhere?: (product: Product) => void
   /** The store whose page shows the product; without it there are no forms, bookings or CVs. */
   store?: { id: WireId; slug: string; type?: StoreKind }
 }
@@ -76,6 +78,7 @@ function ProductDetails({
   dialog,
   addToCart,
   onShare,
+  onBookElsewhere,
   store,
   ...price
 }: ProductModalProps & { shown: ShownProduct }) {
@@ -95,6 +98,11 @@ function ProductDetails({
     change({ quantity: next, passengers: passengersFor(next, passengers) })
   const openForm = (templateId: WireId) => change({ form: { isOpen: true, templateId } })
   const closeForm = () => change({ form: { ...form, isOpen: false } })
+
+  const openCalendar =
+    store?.type === 'estetica'
+      ? () => setIsBooking(true)
+      : onBookElsewhere && (() => onBookElsewhere(product))
 
   const add = () => {
     // The second press of a double tap finds the dialog leaving.
@@ -141,11 +149,7 @@ function ProductDetails({
           onSelect={(next) => change({ modifiers: next })}
           onQuickAdd={(option) => addToCart(product, 1, [option])}
           onDocTrigger={openForm}
-          onCalendarTrigger={
-            store?.type === 'estetica' && product.has_calendar
-              ? () => setIsBooking(true)
-              : undefined
-          }
+          onCalendarTrigger={product.has_calendar ? openCalendar : undefined}
           onCvTrigger={store && openCvBuilder}
         />
         {appointment && (

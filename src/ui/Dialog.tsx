@@ -35,6 +35,8 @@ export interface DialogProps {
   isDrawer?: boolean
   /** A narrow drawer from the left, for a page's own menu. */
   isSideMenu?: boolean
+  /** Makes it fill the screen, with this behind its content. */
+  scenery?: ReactNode
   children: ReactNode
 }
 
@@ -44,6 +46,8 @@ const CARD = cx(
   'sm:data-starting-style:translate-y-0 sm:data-starting-style:scale-95 sm:data-starting-style:opacity-0',
   'sm:data-ending-style:translate-y-0 sm:data-ending-style:scale-95 sm:data-ending-style:opacity-0',
 )
+const FULL_SCREEN =
+  'relative isolate h-full px-[max(0px,50%-32rem)] data-starting-style:opacity-0 data-ending-style:opacity-0'
 const SIDE_MENU =
   'mr-auto h-full max-w-72! border-r data-starting-style:-translate-x-full data-ending-style:-translate-x-full'
 const DRAWER =
@@ -66,8 +70,10 @@ export function Dialog({
   width = 'normal',
   isSideMenu = false,
   isDrawer = isSideMenu,
+  scenery,
   children,
 }: DialogProps) {
+  const isCard = !isDrawer && !scenery
   const popup = useRef<HTMLDivElement>(null)
   const requestClose = () => !isBusy && onClose && mayLeave(popup.current) && onClose()
   const isForMe = useCloseRequests(isOpen, requestClose)
@@ -88,7 +94,7 @@ export function Dialog({
         <Base.Viewport
           className={cx(
             'fixed inset-0 z-40 flex',
-            isDrawer ? 'justify-end' : 'items-end justify-center sm:items-center sm:p-6',
+            isCard ? 'items-end justify-center sm:items-center sm:p-6' : 'justify-end',
           )}
         >
           <Base.Popup
@@ -101,18 +107,16 @@ export function Dialog({
             className={cx(
               'flex w-full flex-col overflow-hidden border-line bg-panel shadow-2xl outline-none',
               'transition-[translate,opacity,scale] duration-200 ease-out',
-              isSideMenu ? SIDE_MENU : isDrawer ? DRAWER : CARD,
-              WIDTHS[width],
+              isCard ? CARD : scenery ? FULL_SCREEN : isSideMenu ? SIDE_MENU : DRAWER,
+              !scenery && WIDTHS[width],
             )}
           >
-            {!isDrawer && (
+            {scenery && <div className="absolute inset-0 -z-10">{scenery}</div>}
+            {isCard && (
               <span aria-hidden className="mx-auto mt-3 h-1 w-10 rounded-full bg-line sm:hidden" />
             )}
             <header
-              className={cx(
-                'flex items-center gap-3 px-5 pb-2 sm:pt-5',
-                isDrawer ? 'pt-5' : 'pt-3',
-              )}
+              className={cx('flex items-center gap-3 px-5 pb-2 sm:pt-5', isCard ? 'pt-3' : 'pt-5')}
             >
               {onBack && (
                 <IconButton

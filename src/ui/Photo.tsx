@@ -19,7 +19,10 @@ export function Photo({
   return (
     <span
       aria-hidden
-      className={cx('grid place-items-center overflow-hidden bg-raised text-faint', className)}
+      className={cx(
+        'grid grid-cols-1 grid-rows-1 place-items-center overflow-hidden bg-raised text-faint',
+        className,
+      )}
     >
       {src ? (
         <img

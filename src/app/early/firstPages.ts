@@ -1,5 +1,7 @@
 import { mediaUrl, mediaUrlVersioned } from '@/core/media'
+import { cardCoverOf, isGarageSale } from '@/market/storeListing'
 import type { LobbyOffer } from '@/shell/lobbyRecords'
+import type { PublicStoreSummary } from '@/store/publicStores'
 import type { StoreCatalogue } from '@/store/storeBySlug'
 
 export interface FirstRead {
@@ -40,6 +42,21 @@ export const FIRST_PAGES: FirstPage[] = [
         ],
       },
       { path: `/api/admin/store-staff/user/${userId}` },
+      RATES,
+    ],
+  },
+  {
+    path: '/market',
+    code: [FRAME, '@/market/MarketHome'],
+    reads: () => [
+      {
+        path: '/api/store/public-list?limit=200&offset=0',
+        pictures: (stores: PublicStoreSummary[]) =>
+          stores
+            .filter((store) => !isGarageSale(store))
+            .slice(0, 2)
+            .map(cardCoverOf),
+      },
       RATES,
     ],
   },

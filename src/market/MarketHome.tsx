@@ -1,0 +1,62 @@
+import { usePrefetchQuery } from '@tanstack/react-query'
+import { useState } from 'react'
+import { useDragScroll } from '@/core/useDragScroll'
+import { ChipRow } from '@/ui/ChipRow'
+import { CommunityBanner } from './home/CommunityBanner'
+import { StoreInvitation } from './home/StoreInvitation'
+import { Franchises } from './places/Franchises'
+import { Places } from './places/Places'
+import { marketQueries } from './queries'
+import { ProductSearch } from './search/ProductSearch'
+import { AllStores, GlobalStores } from './stores/StoreLists'
+import { Trips } from './trips/Trips'
+
+const TABS = [
+  { value: 'all', label: '🌐 Todo' },
+  { value: 'travel', label: '✈️ Viajes' },
+  { value: 'global', label: '🏪 Global' },
+  { value: 'mall', label: '🏢 Centros Comerciales' },
+  { value: 'fair', label: '🎪 Ferias' },
+  { value: 'event', label: '🎉 Eventos' },
+] as const
+
+type MarketTab = (typeof TABS)[number]['value']
+
+/** The public directory of everything that is sold on the platform. */
+export function MarketHome() {
+  const [tab, setTab] = useState<MarketTab>('all')
+  const dragScroll = useDragScroll()
+  usePrefetchQuery(marketQueries.trips)
+  return (
+    <div className="grid gap-x-6 gap-y-4 lg:grid-cols-[minmax(0,1fr)_min(20rem,32%)] lg:grid-rows-[auto_auto_1fr]">
+      <h1 className="-mb-1 text-title lg:col-span-2">Mercado</h1>
+      <div className="min-w-0 lg:col-start-2">
+        <CommunityBanner />
+      </div>
+      <div className="grid min-w-0 grid-cols-1 content-start gap-3 lg:col-start-1 lg:row-span-2 lg:row-start-2">
+        <ProductSearch />
+        <div className="-mx-4 *:px-4 *:py-1 lg:-mx-1 lg:*:px-1 lg:*:*:px-3.5">
+          <ChipRow
+            ref={dragScroll}
+            label="Secciones del mercado"
+            options={TABS}
+            value={tab}
+            onChange={(value) => setTab(value as MarketTab)}
+          />
+        </div>
+        <TabContent key={tab} tab={tab} />
+      </div>
+      <div className="grid min-w-0 content-start gap-4">
+        <Franchises />
+        <StoreInvitation />
+      </div>
+    </div>
+  )
+}
+
+function TabContent({ tab }: { tab: MarketTab }) {
+  if (tab === 'all') return <AllStores />
+  if (tab === 'global') return <GlobalStores />
+  if (tab === 'travel') return <Trips />
+  return <Places kind={tab} />
+}

@@ -1,0 +1,104 @@
+import { type InfiniteData, infiniteQueryOptions, queryOptions } from '@tanstack/react-query'
+import { apiPath, http } from '@/core/http'
+import { readPublicStores } from '@/store/publicStores'
+import type {
+  Franchise,
+  FranchiseDetail,
+  Place,
+  PlaceDetail,
+  PlaceKind,
+  ProductSearchHit,
+  PublicTrip,
+} from './records'
+import { isGarageSale } from './storeListing'
+
+const PAGE_SIZE = 200
+
+export const listOf = <Row>(rows: Row[] | string | null | undefined): Row[] =>
+  Array.isArray(rows) ? rows : []
+
+/** A list that is read page by page and used as one. */
+const pagedQuery = <Row extends { slug: string }>(
+  queryKey: string[],
+  readPage: (page: { limit: number; offset: number }, signal: AbortSignal) => Promise<Row[]>,
+  isShown: (row: Row) => boolean = () => true,
+) =>
+  infiniteQueryOptions({
+    queryKey,
+    queryFn: ({ pageParam: offset, signal }) => readPage({ limit: PAGE_SIZE, offset }, signal),
+    initialPageParam: 0,
+    getNextPageParam: (page, _, offset) => (page.length < PAGE_SIZE ? null : offset + page.length),
+    // A newcomer between two reads pushes the last row of one page into the next as well.
+    select: ({ pages }: InfiniteData<Row[]>) =>
+      [...new Map(pages.flat().map((row) => [row.slug, row])).values()].filter(isShown),
+  })
+
+export const marketQueries = {
+  stores: pagedQuery(['public-stores', 'market'], readPublicStores, (one) => !isGarageSale(one)),
+
+  globalStores: pagedQuery(
+    ['public-stores-global'],
+    (page, signal) => readPublicStores({ global_only: true, ...page }, signal),
+    (one) => !isGarageSale(one),
+  ),
+
+  places: (type: PlaceKind) =>
+    pagedQuery(['market-places', type], async (page, signal) => {
+      const answer = await http.get<{ places?: Place[] } | undefined>('/api/market/places', {
+        params: { type, ...page },
+        signal,
+      })
+      return listOf(answer?.places)
+    }),
+
+  franchises: {
+    ...pagedQuery(['market-franchises'], async (params, signal) => {
+      const answer = await http.get<{ franchises?: Franchise[] } | undefined>(
+        '/api/market/franchises',
+        { params, signal },
+      )
+      return listOf(answer?.franchises)
+    }),
+    staleTime: 60_000,
+  },
+
+  trips: queryOptions({
+    queryKey: ['public-trips'],
+    queryFn: async ({ signal }) =>
+      listOf(await http.get<PublicTrip[]>('/api/store/trips/public', { signal })),
+  }),
+
+  search: (q: string) =>
+    queryOptions({
+      queryKey: ['market-search', q],
+      queryFn: async ({ signal }) =>
+        listOf(
+          await http.get<ProductSearchHit[]>('/api/store/public/search-products', {
+            params: { q },
+            signal,
+          }),
+        ),
+      // The next letter is the next try.
+      retry: false,
+    }),
+
+  /** A place or a franchise with its stores, in one form for both. */
+  detail: (kind: 'lugar' | 'franquicia', slug: string) =>
+    queryOptions({
+      queryKey: ['market-detail', kind, slug],
+      queryFn: async ({ signal }) => {
+        if (kind === 'lugar') {
+          const answer = await http.get<PlaceDetail | undefined>(
+            apiPath`/api/market/places/${slug}`,
+            { signal },
+          )
+          return { group: answer?.place, place: answer?.place, stores: listOf(answer?.stores) }
+        }
+        const answer = await http.get<FranchiseDetail | undefined>(
+          apiPath`/api/market/franchises/${slug}`,
+          { signal },
+        )
+        return { group: answer, place: null, stores: listOf(answer?.stores) }
+      },
+    }),
+}

@@ -1,0 +1,34 @@
+import { useQuery } from '@tanstack/react-query'
+import { useNavigate } from 'react-router'
+import { copyLink } from '@/core/clipboard'
+import { DEFAULT_BS_PER_USD, fiatQuery, firesPerUsdOf, operationalRateOf } from '@/core/fiat'
+import { productShareUrl } from '@/core/links'
+import { paths } from '@/core/paths'
+import { useAuth } from '@/core/session'
+import { useCart } from '@/storefront/CartProvider'
+import { ProductModal } from '@/storefront/ProductModal'
+import type { ProductDialog } from '@/storefront/useProductDialog'
+
+/** The product dialog for a hit of the search, which brings its own store and needs no account. */
+export function MarketProductModal({ dialog }: { dialog: ProductDialog }) {
+  const { user } = useAuth()
+  const { addToCart } = useCart()
+  const navigate = useNavigate()
+  const fiat = useQuery(fiatQuery).data
+  const { store_id: id = '', store_slug: slug = '', store_name: name } = dialog.shown?.product ?? {}
+  return (
+    <ProductModal
+      dialog={dialog}
+      store={{ id, slug }}
+      rates={{ bs: operationalRateOf(fiat) ?? DEFAULT_BS_PER_USD, fires: firesPerUsdOf(fiat) }}
+      addToCart={(product, quantity = 1, modifiers, ...rest) => {
+        addToCart(product, quantity, modifiers, { id, slug, name }, ...rest)
+        return true
+      }}
+      onShare={(product) =>
+        void copyLink(productShareUrl(slug, product.id, user?.my_referrer_code))
+      }
+      onBookElsewhere={(product) => void navigate(paths.storeProduct(slug, String(product.id)))}
+    />
+  )
+}

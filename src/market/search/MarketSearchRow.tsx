@@ -1,0 +1,73 @@
+import { Image, Plus, Store } from 'lucide-react'
+import { useRef } from 'react'
+import { flushSync } from 'react-dom'
+import { Link } from 'react-router'
+import { mediaUrlVersioned } from '@/core/media'
+import { paths } from '@/core/paths'
+import { sameId } from '@/core/wire'
+import { unitPriceUsd } from '@/store/prices'
+import { useCart } from '@/storefront/CartProvider'
+import { IconButton } from '@/ui/IconButton'
+import { Photo } from '@/ui/Photo'
+import { Stepper } from '@/ui/Stepper'
+import { MarketPrice } from '../home/MarketPrice'
+import type { ProductSearchHit } from '../records'
+import { DeliveryMark } from '../stores/DeliveryMark'
+
+export function MarketSearchRow({ hit, onOpen }: { hit: ProductSearchHit; onOpen: () => void }) {
+  return (
+    <li className="relative flex items-center gap-3 p-3 transition-colors duration-150 hover:bg-raised">
+      <Photo
+        sources={[hit.image_thumb_url, hit.image_url].map((url) => mediaUrlVersioned(url, hit.id))}
+        sign={<Image />}
+        className="size-14 shrink-0 rounded-field"
+      />
+      <div className="grid min-w-0 flex-1 grid-cols-1 justify-items-start">
+        <button
+          type="button"
+          data-hit
+          onClick={onOpen}
+          // The whole row opens the product, but for the controls that lie on it.
+          className="text-left leading-snug font-semibold wrap-anywhere outline-none after:absolute after:inset-0.5 after:rounded-card focus-visible:after:outline-2 focus-visible:after:outline-accent"
+        >
+          {hit.name} {hit.can_do_delivery && <DeliveryMark className="text-fire" />}
+        </button>
+        <MarketPrice usd={unitPriceUsd(hit)} />
+        <Link
+          to={paths.storeVisit(hit.store_slug, String(hit.id))}
+          title="Ir a la tienda"
+          className="relative -mb-2 flex max-w-full items-center gap-1.5 pb-2 text-note font-medium text-accent hover:underline"
+        >
+          <Store className="size-3.5 shrink-0" />
+          <span className="truncate">{hit.store_name}</span>
+        </Link>
+      </div>
+      <CartControl hit={hit} />
+    </li>
+  )
+}
+
+/** Counts the product's plain line in the cart; those with options are the dialog's. */
+function CartControl({ hit }: { hit: ProductSearchHit }) {
+  const { cart, addToCart, updateQuantity } = useCart()
+  const control = useRef<HTMLSpanElement>(null)
+  const line = cart.find(
+    ({ product_id, modifiers }) => sameId(product_id, hit.id) && !modifiers?.length,
+  )
+  const step = (by: 1 | -1) => {
+    flushSync(() => (line ? updateQuantity(line.signature, by) : addToCart(hit, 1)))
+    // The first unit and the last swap the control under the keyboard's focus.
+    if (!control.current?.matches(':focus-within')) {
+      control.current?.querySelector<HTMLElement>('button:last-of-type')?.focus()
+    }
+  }
+  return (
+    <span ref={control} className="relative shrink-0">
+      {line ? (
+        <Stepper label={hit.name} count={line.quantity} onStep={step} className="*:[button]:w-9" />
+      ) : (
+        <IconButton isMain label={`Agregar ${hit.name}`} icon={<Plus />} onClick={() => step(1)} />
+      )}
+    </span>
+  )
+}

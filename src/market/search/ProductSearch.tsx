@@ -1,0 +1,126 @@
+import { Search } from 'lucide-react'
+import { type KeyboardEvent, useEffect, useRef, useState } from 'react'
+import { lazyPart } from '@/core/lazyPart'
+import { MountOnOpen } from '@/core/MountOnOpen'
+import { useProductDialog } from '@/storefront/useProductDialog'
+import { ReadFailure } from '@/ui/Loaded'
+import { Spinner } from '@/ui/Spinner'
+import { TextField } from '@/ui/TextField'
+import type { ProductSearchHit } from '../records'
+import { MarketSearchRow } from './MarketSearchRow'
+import { isSearchable, useProductSearch } from './useProductSearch'
+
+const MarketProductModal = lazyPart(() =>
+  import('./MarketProductModal').then((m) => m.MarketProductModal),
+)
+
+/** Finds the products of all stores, in a list that lies over the page. */
+export function ProductSearch() {
+  const block = useRef<HTMLDivElement>(null)
+  const beforeField = useRef<HTMLSpanElement>(null)
+  const [text, setText] = useState('')
+  const [isOpen, setIsOpen] = useState(false)
+  const search = useProductSearch(text)
+  const dialog = useProductDialog()
+  const isListShown = isOpen && isSearchable(text)
+
+  useEffect(() => {
+    const listening = new AbortController()
+    const closeFromOutside = ({ target }: Event) => {
+      if (!block.current?.contains(target as Node)) setIsOpen(false)
+    }
+    document.addEventListener('mousedown', closeFromOutside, listening)
+    document.addEventListener('focusin', closeFromOutside, listening)
+    return () => listening.abort()
+  }, [])
+
+  const openMarketProduct = (hit: ProductSearchHit) => {
+    // The dialog gives the focus back to where it was: the row will be gone by then, and the
+    // field would raise a phone's keyboard.
+    beforeField.current?.focus({ preventScroll: true })
+    setIsOpen(false)
+    dialog.open(hit)
+  }
+
+  const steer = (event: KeyboardEvent<HTMLElement>) => {
+    const stops = [...event.currentTarget.querySelectorAll<HTMLElement>('input, [data-hit]')]
+    if (event.key === 'Escape' && isListShown) {
+      event.preventDefault()
+      stops[0]?.focus()
+      setIsOpen(false)
+    } else if (event.key === 'ArrowDown' || event.key === 'ArrowUp') {
+      event.preventDefault()
+      setIsOpen(true)
+      const here = stops.findIndex((stop) => (stop.closest('li') ?? stop).matches(':focus-within'))
+      stops[here + (event.key === 'ArrowDown' ? 1 : -1)]?.focus()
+    }
+  }
+
+  return (
+    <>
+      <div ref={block} role="search" onKeyDown={steer} className="relative">
+        <span ref={beforeField} tabIndex={-1} className="absolute outline-none" />
+        <TextField
+          type="search"
+          label="Buscar productos"
+          isLabelHidden
+          placeholder="¿Qué estás buscando hoy?..."
+          autoComplete="off"
+          data-tutorial-target="market-search"
+          start={<Search />}
+          value={text}
+          onChange={(typed) => {
+            setText(typed)
+            setIsOpen(true)
+          }}
+          onFocus={() => {
+            setIsOpen(true)
+            MarketProductModal.preload()
+          }}
+        />
+        {isListShown && (
+          <div className="absolute inset-x-0 top-full z-10 mt-2 max-h-100 animate-appear overflow-y-auto overscroll-contain rounded-card border border-line bg-panel shadow-2xl shadow-veil/50">
+            <Results {...search} text={text} onOpen={openMarketProduct} />
+          </div>
+        )}
+      </div>
+      <MountOnOpen isOpen={dialog.product !== null} onClose={dialog.close}>
+        <MarketProductModal dialog={dialog} />
+      </MountOnOpen>
+    </>
+  )
+}
+
+function Results({
+  text,
+  hits,
+  isSearching,
+  failed,
+  onOpen,
+}: ReturnType<typeof useProductSearch> & {
+  text: string
+  onOpen: (hit: ProductSearchHit) => void
+}) {
+  if (isSearching) {
+    return (
+      <p className="flex items-center justify-center gap-3 p-6 text-soft">
+        <Spinner className="text-accent" /> Buscando productos...
+      </p>
+    )
+  }
+  if (hits.length > 0) {
+    return (
+      <ul aria-label="Productos encontrados" className="divide-y divide-line">
+        {hits.map((hit) => (
+          <MarketSearchRow key={hit.id} hit={hit} onOpen={() => onOpen(hit)} />
+        ))}
+      </ul>
+    )
+  }
+  if (failed) return <ReadFailure read={failed} failure="No pudimos buscar los productos" />
+  return (
+    <p role="status" className="p-6 text-center wrap-anywhere whitespace-pre-wrap text-soft">
+      No encontramos productos que coincidan con "{text}"
+    </p>
+  )
+}

@@ -1,0 +1,15 @@
+import { mediaUrlVersioned } from '@/core/media'
+import type { PublicStoreSummary } from '@/store/publicStores'
+
+/** A neighbour's garage sale is a store too, but its place is the community lobby. */
+export const isGarageSale = ({ slug }: PublicStoreSummary): boolean =>
+  slug.startsWith('garage-sale')
+
+/** A card is small, so the small picture goes first. */
+function cardPicture(store: PublicStoreSummary, kind: 'cover' | 'logo') {
+  const address = store[`${kind}_thumb_url`] || store[`${kind}_url`]
+  return mediaUrlVersioned(address, store.updated_at ?? address)
+}
+
+export const cardCoverOf = (store: PublicStoreSummary) => cardPicture(store, 'cover')
+export const cardLogoOf = (store: PublicStoreSummary) => cardPicture(store, 'logo')

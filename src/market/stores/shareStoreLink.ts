@@ -1,0 +1,36 @@
+import { copyLink } from '@/core/clipboard'
+import { logFailure } from '@/core/failures'
+import { http } from '@/core/http'
+import { publicOrigin } from '@/core/links'
+import { paths } from '@/core/paths'
+import type { PublicStoreSummary } from '@/store/publicStores'
+import { toast } from '@/ui/toast'
+import type { ShortLinkRequest } from '../records'
+
+const NOT_COPIED = 'No se pudo copiar el link'
+
+/** The short link of a path; when none can be made, the long one leads there just as well. */
+async function linkFor(request: ShortLinkRequest): Promise<string | undefined> {
+  try {
+    const answer = await http.post<{ short_url?: string } | undefined>('/api/short-links', request)
+    return answer?.short_url
+  } catch (error) {
+    logFailure('Error creating short link, falling back to direct URL', error)
+    return publicOrigin() + request.target_url
+  }
+}
+
+/** Copies a link to the store that counts for the owner of the referral code. */
+export async function shareStoreLink({ id, slug }: PublicStoreSummary, referralCode?: string) {
+  const link = await linkFor({
+    target_url:
+      paths.store(slug) + (referralCode ? `?ref=${encodeURIComponent(referralCode)}` : ''),
+    metadata: { type: 'store_referral', store_id: id ?? null, store_slug: slug },
+  })
+  if (!link) return void toast.error(NOT_COPIED)
+  await copyLink(link, {
+    copied: 'Link de tienda copiado',
+    refused: NOT_COPIED,
+    byHand: 'Copia este link de tienda:',
+  })
+}

@@ -1,0 +1,74 @@
+import { useQuery } from '@tanstack/react-query'
+import { PiledDialog, useDialogPile } from '@/core/dialogPile'
+import { countOf } from '@/core/format'
+import { lazyPart } from '@/core/lazyPart'
+import { useCart } from '@/storefront/CartProvider'
+import { Section } from '@/ui/Card'
+import { EmptyState } from '@/ui/EmptyState'
+import { hasFailed, Loaded } from '@/ui/Loaded'
+import { Skeleton } from '@/ui/Skeleton'
+import { toast } from '@/ui/toast'
+import { marketQueries } from '../queries'
+import type { PublicTrip } from '../records'
+import { TripCard } from './TripCard'
+
+const TripDetailModal = lazyPart(() => import('./TripDetailModal').then((m) => m.TripDetailModal))
+
+export function Trips() {
+  const read = useQuery(marketQueries.trips)
+  const { addToCart } = useCart()
+  const dialogs = useDialogPile<{ trip: PublicTrip }>()
+  const count = read.data?.length
+
+  const reserve = (trip: PublicTrip, travellers: number) => {
+    // The second press of a double tap finds the dialog leaving.
+    if (!dialogs.isOpen('trip')) return
+    addToCart({ ...trip, service_subtype: 'travel_plan' }, travellers)
+    dialogs.close('trip')
+    toast.success('Viaje agregado al carrito')
+  }
+
+  return (
+    <Section
+      title="Experiencias de Viaje"
+      action={
+        !hasFailed(read) && (
+          <span className="text-note text-soft">
+            {count ? countOf(count, 'viaje disponible', 'viajes disponibles') : 'Cargando...'}
+          </span>
+        )
+      }
+    >
+      <Loaded
+        read={read}
+        failure="No pudimos cargar los viajes"
+        skeleton={<Skeleton className="h-96 rounded-card!" />}
+      >
+        {(trips) =>
+          trips.length === 0 ? (
+            <EmptyState
+              icon={<span className="text-figure">✈️</span>}
+              title="Próximamente nuevas experiencias"
+            >
+              Estamos preparando experiencias de viaje únicas. Vuelve pronto para descubrir destinos
+              increíbles.
+            </EmptyState>
+          ) : (
+            <div className="grid grid-cols-1 gap-3 sm:grid-cols-2">
+              {trips.map((trip, index) => (
+                <TripCard
+                  key={trip.id}
+                  {...{ trip, index }}
+                  onClick={() => dialogs.open('trip', trip)}
+                />
+              ))}
+            </div>
+          )
+        }
+      </Loaded>
+      <PiledDialog of={dialogs} name="trip">
+        {(control, trip) => <TripDetailModal {...control} trip={trip} onAddToCart={reserve} />}
+      </PiledDialog>
+    </Section>
+  )
+}
