@@ -36,6 +36,20 @@ const HOLD = HOUR / 4
 const OPENS = 13
 const CLOSES = 21
 
+/** María's massage: in three weeks, at ten. */
+function seededAppointment(): StoredAppointment {
+  const start = new Date(Date.now() + 21 * 24 * HOUR).setUTCHours(OPENS + 1, 0, 0, 0)
+  return {
+    id: 'masaje-maria',
+    staff_id: 'patricia',
+    service_product_id: 'brisa-masaje',
+    start_at: new Date(start).toISOString(),
+    end_at: new Date(start + HOUR).toISOString(),
+    held_until: 0,
+    order_id: 'brisa-order-1',
+  }
+}
+
 export const appointmentsState = (): AppointmentsState => ({
   appointmentStaff: [
     {
@@ -46,7 +60,7 @@ export const appointmentsState = (): AppointmentsState => ({
     },
     { id: 'patricia', store_id: STORES.brisa.id, display_name: 'Patricia León', username: 'patri' },
   ],
-  appointments: [],
+  appointments: [seededAppointment()],
 })
 
 const isTaken = (world: World, staffId: WireId, start: string) =>

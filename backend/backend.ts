@@ -112,6 +112,12 @@ export class Backend {
     return isAdmin(user) ? user : refuse(403, 'Solo para administradores')
   }
 
+  /** The platform's owner. */
+  ownerOf(req: Request): StoredUser {
+    const user = this.userOf(req)
+    return user.roles.includes('mavo') ? user : refuse(403, 'Solo para el dueño de la plataforma')
+  }
+
   storeOf(id: WireId): StoredStore {
     return storeIn(this.world, id)
   }

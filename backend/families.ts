@@ -18,13 +18,19 @@ import { stores } from './stores.ts'
 import { economy } from './economy.ts'
 import { payouts } from './payouts.ts'
 import { promoter } from './promoter.ts'
+import { raffles } from './raffles.ts'
+import { giftLinks } from './giftLinks.ts'
+import { referrals } from './referrals.ts'
+import { sharing } from './sharing.ts'
+import { cvs } from './cvs.ts'
+import { bingoAdmin } from './bingoAdmin.ts'
+import { profileLists } from './profileLists.ts'
 import { lobby } from './lobby.ts'
 import { inbox } from './inbox.ts'
 import { chats } from './chats.ts'
 import { storeMessaging } from './storeMessaging.ts'
 import { marketing } from './marketing.ts'
 import { publicSite } from './publicSite.ts'
-import { giftLinks } from './giftLinks.ts'
 import { push } from './push.ts'
 
 export const families: Family[] = [
@@ -50,6 +56,12 @@ export const families: Family[] = [
   economy,
   payouts,
   promoter,
+  raffles,
+  referrals,
+  sharing,
+  cvs,
+  bingoAdmin,
+  profileLists,
   lobby,
   inbox,
   chats,

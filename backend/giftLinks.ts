@@ -1,6 +1,6 @@
 import { randomUUID } from 'node:crypto'
-import type { Request } from 'express'
-import type { GiftLink, GiftLinkClaimResult } from '@/public_site/records'
+import type { GiftLink } from '@/profile/records'
+import type { GiftLinkClaimResult } from '@/public_site/records'
 import type { Family } from './backend.ts'
 import { deliver } from './inbox.ts'
 import { move } from './money.ts'
@@ -48,17 +48,13 @@ function toWire(link: StoredGiftLink): GiftLink {
 export const giftLinks: Family = {
   routes(router, backend) {
     const { world } = backend
-    const ownerOf = (req: Request) => {
-      const user = backend.userOf(req)
-      return user.roles.includes('mavo') ? user : refuse(403, 'Solo para el dueño de la plataforma')
-    }
 
     router.get('/gifts/links/my', (req, res) => {
-      const { id } = ownerOf(req)
+      const { id } = backend.ownerOf(req)
       res.json({ links: world.giftLinks.filter(({ maker_id }) => maker_id === id).map(toWire) })
     })
     router.post('/gifts/links', (req, res) => {
-      const maker = ownerOf(req)
+      const maker = backend.ownerOf(req)
       const [fires, people] = [Number(req.body.fires_per_user), Number(req.body.max_claims)]
       if (!(fires > 0 && people >= 1)) return refuse(400, 'Indica los fuegos y las personas')
       const link: StoredGiftLink = {

@@ -21,20 +21,19 @@ export interface StoredRoom {
   status: 'waiting' | 'playing' | 'finished' | 'cancelled'
   /** When a player left, in ms. */
   left_at: Record<string, number>
-}
-
-export interface StoredRaffle {
-  code: string
-  name: string
-  status: 'open' | 'drawing' | 'finished'
-  prize: string
-  /** Of one number, in Fires. */
-  price: number
+  bingo?: {
+    mode: string
+    winning_pattern: string
+    card_price: number
+    /** How many each player has paid for. */
+    cards: Record<string, number>
+    created_at: string
+    finished_at?: string
+  }
 }
 
 export interface LobbyState {
   rooms: StoredRoom[]
-  raffles: StoredRaffle[]
   rides: TransportRequest[]
   offers: LobbyOffer[]
   /** What each store sold this month, by its id. */
@@ -55,6 +54,13 @@ export const lobbyState = (): LobbyState => ({
       pot: 120,
       status: 'playing',
       left_at: {},
+      bingo: {
+        mode: '75',
+        winning_pattern: 'line',
+        card_price: 10,
+        cards: { [PEOPLE.valeria.id]: 6, [PEOPLE.maria.id]: 2, [PEOPLE.miguel.id]: 4 },
+        created_at: new Date(Date.now() - 20 * 60_000).toISOString(),
+      },
     },
     {
       id: 'room-tictactoe',
@@ -68,15 +74,6 @@ export const lobbyState = (): LobbyState => ({
       pot: 50,
       status: 'waiting',
       left_at: {},
-    },
-  ],
-  raffles: [
-    {
-      code: '730114',
-      name: 'Rifa de la moto',
-      status: 'open',
-      prize: 'Una moto 150 cc',
-      price: 200,
     },
   ],
   rides: [
@@ -167,10 +164,6 @@ export const lobby: Family = {
         return refuse(410, 'Sala cancelada', { code: 'ROOM_CANCELLED' })
       }
       res.json({ redirect_url: roomPath(room) })
-    })
-    router.get('/raffles/v2/:code', (req, res) => {
-      const raffle = world.raffles.find(({ code }) => code === req.params.code)
-      res.json({ raffle: raffle ?? refuse(404, 'Rifa no encontrada') })
     })
     router.get('/games/active', (_req, res) => {
       const open = world.rooms.filter(isOpen)

@@ -104,6 +104,20 @@ const openOrders = (): PastOrder[] => [
   },
 ]
 
+/** María's trip, and the massage that she has an appointment for. */
+const spaOrder = (): PastOrder => ({
+  id: 'brisa-order-1',
+  at: Date.now() - 4 * 86_400_000,
+  type: 'pickup',
+  status: 'confirmed',
+  customer_id: PEOPLE.maria.id,
+  lines: [
+    ['losroques', 2],
+    ['masaje', 1],
+  ],
+  invoice: { customer: MARIA },
+})
+
 function paymentOf({ paidBy = 'bs_transfer', seller }: PastOrder, total: number): OrderPayment {
   const source = seller ? 'pos' : 'storefront'
   const bs = cents(total * BS_PER_USD)
@@ -117,7 +131,7 @@ function toOrder(store: StoredStore, past: PastOrder, invoice_number: number): S
   const id = past.id ?? `espiga-order-${invoice_number}`
   const created_at = new Date(at).toISOString()
   const items = lines.map(([name, quantity, ...options], line) => {
-    const product = store.products.find((known) => known.id === `espiga-${name}`)!
+    const product = store.products.find((known) => String(known.id).endsWith(`-${name}`))!
     const modifiers = product.modifiers?.filter((option) => options.includes(option.name)) ?? []
     return {
       id: `${id}-${line + 1}`,
@@ -163,8 +177,12 @@ function toOrder(store: StoredStore, past: PastOrder, invoice_number: number): S
 }
 
 export function seededOrders(): StoredOrder[] {
-  const store = seededStores().find(({ id }) => id === STORES.espiga.id)!
-  return [...firstOrders(), ...everydayOrders(), ...openOrders()].map((past, index) =>
-    toOrder(store, past, index + 1),
-  )
+  const ordersOf = ({ id }: { id: string }, orders: PastOrder[]) => {
+    const store = seededStores().find((known) => known.id === id)!
+    return orders.map((past, index) => toOrder(store, past, index + 1))
+  }
+  return [
+    ...ordersOf(STORES.espiga, [...firstOrders(), ...everydayOrders(), ...openOrders()]),
+    ...ordersOf(STORES.brisa, [spaOrder()]),
+  ]
 }

@@ -7,6 +7,7 @@ import type {
 } from '@/wallet/promoterRecords'
 import type { Backend, Family } from './backend.ts'
 import { cents } from './money.ts'
+import { pageOf } from './pages.ts'
 import { PEOPLE } from './people.ts'
 import { seedCommissions, seedReferrals } from './promoterSeed.ts'
 import { refuse } from './refusal.ts'
@@ -35,13 +36,27 @@ export interface PromoterState {
 
 export const promoterState = (): PromoterState => ({
   invitations: new Map([['rosa-invita', PEOPLE.rosa.id]]),
-  referrals: seedReferrals(PEOPLE.rosa.id),
+  referrals: [
+    ...seedReferrals(PEOPLE.rosa.id),
+    {
+      promoter_id: PEOPLE.rosa.id,
+      id: PEOPLE.maria.id,
+      username: 'maria',
+      created_at: '2025-03-01T12:00:00Z',
+    },
+  ],
   commissions: seedCommissions(PEOPLE.rosa.id),
 })
 
-/** Notes who brought a new user; an unknown token brings nobody. */
-export function joinThroughInvitation(world: World, token: unknown, user: StoredUser): void {
-  const promoterId = world.invitations.get(String(token))
+/** Notes who brought a new user; an unknown token or code brings nobody. */
+export function joinThroughInvitation(
+  world: World,
+  { ruvoToken, ref }: { ruvoToken?: string; ref?: string | null },
+  user: StoredUser,
+): void {
+  const promoterId =
+    world.invitations.get(String(ruvoToken)) ??
+    world.users.find((known) => known !== user && ref && known.my_referrer_code === ref)?.id
   if (!promoterId) return
   const { id, username } = user
   const created_at = new Date().toISOString()
@@ -91,11 +106,6 @@ function chainOf(commissions: Commission[]): ChainCommissionRow[] {
       last_at: created_at,
     }
   })
-}
-
-const pageOf = <Row>(rows: Row[], query: Record<string, unknown>) => {
-  const offset = Number(query.offset ?? 0)
-  return rows.slice(offset, offset + Number(query.limit ?? 50))
 }
 
 export const promoter: Family = {

@@ -31,14 +31,17 @@ const PAST = {
 
 const total = (amounts: number[]) => cents(amounts.reduce((sum, amount) => sum + amount, 0))
 const isBingo = ({ game_type }: StoredRoom) => game_type === 'bingo'
-const runningRaffles = ({ raffles }: World) => raffles.filter(({ status }) => status !== 'finished')
+const listedRaffles = ({ raffles }: World) =>
+  raffles.filter(({ visibility }) => visibility !== 'private')
+const runningRaffles = (world: World) =>
+  listedRaffles(world).filter(({ status }) => status === 'active')
 const joinableRooms = ({ rooms }: World) =>
   rooms.filter((room) => isBingo(room) && isOpen(room) && room.player_ids.length < room.max_players)
 
 function statsOf(world: World, onlineNow: number): PublicStats {
   const { users, rooms, raffles } = world
   const played = rooms.filter(({ status }) => status === 'finished')
-  const draws = PAST.raffles + raffles.length - runningRaffles(world).length
+  const draws = PAST.raffles + raffles.filter(({ status }) => status === 'finished').length
   const firePots = played.filter(({ mode }) => mode === 'fires').map(({ pot }) => pot)
   return {
     users: { active7Days: PAST.activeUsers + users.length, onlineNow },
@@ -115,16 +118,26 @@ export const publicSite: Family = {
       res.json({ rooms })
     })
     router.get('/raffles', (req, res) => {
-      const raffles = (req.query.status === 'active' ? runningRaffles(world) : world.raffles)
+      const raffles = (req.query.status === 'active' ? runningRaffles(world) : listedRaffles(world))
         .slice(0, Number(req.query.limit) || 50)
-        .map(({ code, name, status, prize, price }): PublicRaffle => ({
-          code,
-          title: name,
-          status,
-          prize_description: prize,
-          ticket_price: price,
-          currency_type: 'fires',
-        }))
+        .map(
+          ({
+            code,
+            name,
+            status,
+            mode,
+            description,
+            entryPriceFire,
+            entryPriceCoin,
+          }): PublicRaffle => ({
+            code,
+            title: name,
+            status: status === 'active' ? 'open' : status,
+            prize_description: description,
+            ticket_price: mode === 'coins' ? entryPriceCoin : entryPriceFire,
+            currency_type: mode === 'coins' ? 'coins' : 'fires',
+          }),
+        )
       res.json({ data: { raffles } })
     })
   },

@@ -126,7 +126,7 @@ export function signInRoutes(router: Router, backend: Backend): void {
     checkRegistration(world, req.body)
     const { username, email, password } = req.body
     const user = addUser(world, { username, email: email.toLowerCase(), password })
-    joinThroughInvitation(world, req.body.ruvoToken, user)
+    joinThroughInvitation(world, req.body, user)
     res.json({ ...openSession(world, user), message: `¡Bienvenido, ${username}!` })
   })
   router.post('/auth/logout', (req, res) => {

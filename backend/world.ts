@@ -16,6 +16,10 @@ import { type PayoutsState, payoutsState } from './payouts.ts'
 import { type PromoterState, promoterState } from './promoter.ts'
 import { type PublicSiteState, publicSiteState } from './publicSite.ts'
 import { type GiftLinksState, giftLinksState } from './giftLinks.ts'
+import { type RafflesState, rafflesState } from './raffles.ts'
+import { type ReferralsState, referralsState } from './referrals.ts'
+import { type SharingState, sharingState } from './sharing.ts'
+import { type CvsState, cvsState } from './cvs.ts'
 import { type LobbyState, lobbyState } from './lobby.ts'
 import { type InboxState, inboxState } from './inbox.ts'
 import { type ChatsState, chatsState } from './chats.ts'
@@ -45,6 +49,10 @@ export interface World
     PromoterState,
     PublicSiteState,
     GiftLinksState,
+    RafflesState,
+    ReferralsState,
+    SharingState,
+    CvsState,
     LobbyState,
     InboxState,
     ChatsState,
@@ -70,6 +78,10 @@ export const createWorld = (): World => ({
   ...promoterState(),
   ...publicSiteState(),
   ...giftLinksState(),
+  ...rafflesState(),
+  ...referralsState(),
+  ...sharingState(),
+  ...cvsState(),
   ...lobbyState(),
   ...inboxState(),
   ...chatsState(),

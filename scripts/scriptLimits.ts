@@ -3,5 +3,6 @@ export const SCRIPT_LIMITS: Record<string, number> = {
   '/': 150,
   '/login': 150,
   '/lobby': 230,
+  '/profile': 230,
   '/market': 230,
 }

@@ -2,7 +2,7 @@ import type { Page } from '@playwright/test'
 import { LOCAL_SETTINGS } from '../backend/localSettings.ts'
 import { PASSWORD, PEOPLE, walletOf } from '../backend/people.ts'
 import { expect, signInAs, test } from './app.ts'
-import { identify, signIn } from './signInSteps.ts'
+import { identify, signIn, signOut } from './signInSteps.ts'
 
 const CODE = '123456'
 
@@ -314,7 +314,7 @@ test('an account that signed out, or whose token died, must sign in again', asyn
   await page.goto('/login?next=/games')
   await signIn(page, 'maria')
   backend.failNext({ call: 'POST /api/auth/logout', status: 503 })
-  await page.getByRole('button', { name: 'Cerrar sesión' }).click()
+  await signOut(page)
   await expect(page).toHaveURL('/login')
   await expect(page.getByText('Tu sesión venció')).toBeHidden()
   for (const name of ['rosa', 'luis']) {

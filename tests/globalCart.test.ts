@@ -136,7 +136,7 @@ test('sells at the prices of today, confirms appointments and books seats', asyn
   await expect(button(page, 'Más: Escapada a Los Roques')).toBeDisabled()
   await payAll(page).click()
   await expect(page.getByText('¡Gracias! Se ha creado 1 orden.')).toBeVisible()
-  expect(backend.world.appointments[0]!.order_id).toBe(backend.world.orders[0]!.id)
+  expect(backend.world.appointments.at(-1)!.order_id).toBe(backend.world.orders[0]!.id)
   expect(trip!.travel_plan_details!.booked_count).toBe(12)
 })
 

@@ -159,7 +159,7 @@ test.describe('a customer', () => {
     expect((await cartOf(page))[0]!.appointment).toEqual({
       staff_id: 'patricia',
       held_until: expect.any(Number),
-      hold_id: backend.world.appointments[1]!.id,
+      hold_id: backend.world.appointments.at(-1)!.id,
       start_at: end_at,
       end_at: '2036-01-07T15:00:00.000Z',
     })

@@ -16,7 +16,7 @@ for (const [path, limit] of Object.entries(SCRIPT_LIMITS)) {
       const { pathname } = new URL(request.url())
       if (/^\/assets\/.*\.js$/.test(pathname)) files.add(pathname)
     })
-    if (path === '/lobby') await signInAs(page, 'maria')
+    if (['/lobby', '/profile'].includes(path)) await signInAs(page, 'maria')
     await page.clock.install()
     await page.goto(path)
     await expect(page.getByRole('heading').first()).toBeVisible()

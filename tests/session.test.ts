@@ -2,6 +2,7 @@ import type { Page } from '@playwright/test'
 import type { Fault } from '../backend/backend.ts'
 import { PEOPLE, STORES } from '../backend/people.ts'
 import { expect, passTimeUntil, signInAs, test } from './app.ts'
+import { signOut } from './signInSteps.ts'
 
 const stored = (page: Page) =>
   page.evaluate(() => ({
@@ -9,8 +10,6 @@ const stored = (page: Page) =>
     user: JSON.parse(localStorage.getItem('user') ?? 'null') as Record<string, unknown> | null,
   }))
 const NOTHING = { token: null, user: null }
-
-const signOut = (page: Page) => page.getByRole('button', { name: 'Cerrar sesión' }).click()
 
 const ROLES = 'GET /api/roles/me'
 const STARTS: [what: string, fault: Fault | null, keepsSession: boolean][] = [
@@ -105,7 +104,6 @@ test('signing out ends the session here and at the back end, and keeps the saved
   await page.addInitScript(() => localStorage.setItem('tq_accounts', '[{"id":"7"}]'))
   await signInAs(page, 'maria')
   await page.goto('/games')
-  await expect(page.getByRole('navigation', { name: 'Principal' })).toBeVisible()
   await signOut(page)
   await expect(page).toHaveURL('/login')
   expect(await stored(page)).toEqual(NOTHING)

@@ -13,3 +13,9 @@ export async function signIn(page: Page, identifier: string, password = PASSWORD
   await page.getByLabel('Tu contraseña').fill(password)
   await page.getByRole('button', { name: 'Acceder' }).click()
 }
+
+export async function signOut(page: Page): Promise<void> {
+  await page.getByRole('navigation', { name: 'Principal' }).getByText('Perfil').click()
+  page.once('dialog', (question) => question.accept())
+  await page.getByRole('button', { name: 'Cerrar Sesión' }).click()
+}

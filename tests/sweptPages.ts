@@ -32,7 +32,7 @@ const GIFT_LINK = '/gift-link/:token'
 /** Routes that show some people more than they show those whom they are made for. */
 const ALSO_SEEN_BY: Record<string, Viewer[]> = {
   '/lobby': ['luis', 'admin'],
-  '/profile': ['luis', 'admin'],
+  '/profile': ['luis', 'admin', 'rosa', 'mavo'],
   '/store/:slug': ['luis'],
   '/store/:slug/invoice/:invoiceNumber': ['luis'],
   '/admin/*': ['admin'],

@@ -59,7 +59,7 @@ export const openRoutes: ScreenRoute[] = [
 /** Screens inside the application's frame; all but the public ones need a login. */
 export const framedRoutes: ScreenRoute[] = [
   { path: '/games', screen: unbuilt },
-  { path: '/profile', screen: unbuilt },
+  { path: '/profile', screen: () => import('@/profile/ProfilePage').then((m) => m.ProfilePage) },
   { path: '/garage-sales', screen: unbuilt },
   {
     path: '/planner',

@@ -2,11 +2,10 @@ import { isNativeShell } from '@/core/environment'
 import { reloadOnce } from '@/core/loadCode'
 import { shellBackKey } from '@/core/nativeShell'
 import { captureReferral } from '@/core/referral'
-import { readStored } from '@/core/storage'
+import { applyTheme } from '@/core/theme'
 import { watchTypedWork } from '@/core/typedWork'
 import { replaceBackKey } from '@/ui/closeRequests'
 
-const DEFAULT_THEME = 'blue-cristal'
 const CODE_FAILURES = ['ChunkLoadError', 'Loading chunk', 'Loading CSS chunk']
 
 /** What the page needs once the application is on screen; returns how to undo it. */
@@ -17,7 +16,7 @@ export function runAppStartup(): () => void {
     if (CODE_FAILURES.some((known) => message.includes(known))) reloadOnce()
   }
   measure()
-  root.dataset.theme = readStored('app_theme') || DEFAULT_THEME
+  applyTheme()
   captureReferral(new URLSearchParams(window.location.search).get('ref'))
   window.addEventListener('resize', measure)
   window.addEventListener('error', onError)

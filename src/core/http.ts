@@ -27,6 +27,8 @@ export interface RequestOptions {
   __suppress403Toast?: boolean
   /** Goes straight to the back end's own origin, and only the caller hears of a refusal. */
   isDirect?: boolean
+  /** Although direct, its 401 counts as any other: an expired session leads to the login. */
+  heedsExpiry?: boolean
   /** Its 429 concerns this one call ("try again in an hour"), and holds back no poll. */
   hasOwnRateLimit?: boolean
   /** Gives the answer as a `Blob`; a refusal is read as ever. */
@@ -204,7 +206,7 @@ async function send<T>(
     options.signal?.throwIfAborted()
     const failure = await toFailure(error, method, path)
     failure.isTimedOut = limit?.signal.aborted ?? false
-    if (options.isDirect) throw failure
+    if (options.isDirect && !(options.heedsExpiry && failure.status === 401)) throw failure
     const sendAgain =
       method === 'GET' ? () => send<T>(method, path, body, options, retriesDone + 1) : undefined
     return handleHttpError(failure, { options, retriesDone, token, sendAgain })

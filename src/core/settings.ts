@@ -38,6 +38,8 @@ export const PRODUCT_HOST_WORD = text('PRODUCT_HOST_WORD') || 'tarvoqor'
 
 /** User names and Telegram ids that count as the platform's owner without holding the role. */
 export const OWNER_IDENTITIES = list('OWNER_IDENTITIES')
+/** User names that see the profile's marketing tools without a role that brings them. */
+export const MARKETING_TOOL_USERS = list('MARKETING_TOOL_USERS')
 export const RESET_TEMPORARY_PASSWORD = text('RESET_TEMPORARY_PASSWORD')
 /** Lines of "label: value", separated by "|". */
 export const PLATFORM_BANK_DETAILS = text('PLATFORM_BANK_DETAILS')

@@ -45,3 +45,16 @@ export const useOrderDocuments = (orderId: Id, { enabled = true }: Options = {})
       return answer.documents ?? []
     },
   })
+
+/** The documents that stores have made for the signed-in user. */
+export const useMyGeneratedDocuments = ({ limit = 50, offset = 0 } = {}) =>
+  useQuery({
+    queryKey: ['doc-my-generated', { limit, offset }],
+    queryFn: async ({ signal }) => {
+      const answer = await http.get<{ documents?: GeneratedDocument[] }>(
+        '/api/documents/my-generated',
+        { params: { limit, offset }, signal },
+      )
+      return answer.documents ?? []
+    },
+  })

@@ -33,6 +33,24 @@ export interface GeneratedDocument {
   id: WireId
   order_item_id: WireId
   pdf_url?: string | null
+  template_name?: string | null
+  store_name?: string | null
+  store_slug?: string | null
+  order_invoice_number?: WireId | null
+  completed_at?: string | null
+  created_at?: string
+}
+
+export interface Cv {
+  id: WireId
+  name?: string | null
+  template_name?: string | null
+  status?: string | null
+  /** An address of its own, or a path of this site. */
+  pdf_url?: string | null
+  last_generated_at?: string | null
+  updated_at?: string | null
+  created_at?: string
 }
 
 /** Answers by the key of their question; a photo is a data URL. */

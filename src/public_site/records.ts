@@ -56,18 +56,6 @@ export interface ChangelogEntry {
   created_at?: string | null
 }
 
-export interface GiftLink {
-  id: WireId
-  link_token: string
-  message: string
-  /** What each person gets. */
-  fires_amount: number
-  max_claims?: number | null
-  claimed_count?: number
-  status: string
-  expires_at?: string | null
-}
-
 export interface GiftLinkClaimResult {
   fires_received?: number
   coins_received?: number

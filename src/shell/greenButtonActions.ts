@@ -32,14 +32,22 @@ export function readGreenButtonAction(
   return isAllowed(known, access) ? known : ''
 }
 
-const onStorageChange = (listener: () => void) => {
+const listeners = new Set<() => void>()
+
+function subscribe(listener: () => void) {
+  listeners.add(listener)
   window.addEventListener('storage', listener)
-  return () => window.removeEventListener('storage', listener)
+  return () => {
+    listeners.delete(listener)
+    window.removeEventListener('storage', listener)
+  }
 }
 
-/** The same, read again at every render: the profile's settings and other tabs change it too. */
+/** The same, kept current: the profile's settings and other tabs change it too. */
 export const useGreenButtonAction = (userId: string | undefined, access: StoreAccess) =>
-  useSyncExternalStore(onStorageChange, () => readGreenButtonAction(userId, access))
+  useSyncExternalStore(subscribe, () => readGreenButtonAction(userId, access))
 
-export const saveGreenButtonAction = (userId: string, action: GreenButtonAction) =>
+export function saveGreenButtonAction(userId: string, action: GreenButtonAction): void {
   writeStored(keyOf(userId), action)
+  for (const listener of listeners) listener()
+}

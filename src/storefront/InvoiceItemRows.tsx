@@ -5,7 +5,7 @@ import { toNumber } from '@/core/numbers'
 import { sameId, type WireId } from '@/core/wire'
 import type { ProductModifier } from '@/store/records'
 import { useOrderDocuments } from '@/documents/queries'
-import { documentHref } from './invoice/documentHref'
+import { documentHref } from '@/documents/documentHref'
 import type { OrderItem } from '@/store/orderRecords'
 
 interface InvoiceItemRowsProps {

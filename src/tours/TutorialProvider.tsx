@@ -2,13 +2,9 @@ import { createContext, type ReactNode, useContext, useRef, useState } from 'rea
 import { useNavigate } from 'react-router'
 import { paths } from '@/core/paths'
 import { writeStored } from '@/core/storage'
+import { recordCompletion } from './completedTours'
 import type { MarketPhase, TutorialConfig, TutorialMode, WalletPhase } from './records'
-import {
-  readRunningTour,
-  recordCompletion,
-  type RunningTour,
-  saveRunningTour,
-} from './overlay/runningTour'
+import { readRunningTour, type RunningTour, saveRunningTour } from './overlay/runningTour'
 import { findTargetElement, isSameRect, measureTarget, type TargetRect } from './overlay/target'
 
 export interface TutorialPrompt {

@@ -11,12 +11,24 @@ export interface MenuItem {
 }
 
 /** A list of actions that opens from a button (`trigger`). */
-export function Menu({ trigger, items }: { trigger: ReactElement; items: MenuItem[] }) {
+export function Menu({
+  trigger,
+  items,
+  align = 'end',
+  startsOpen,
+}: {
+  trigger: ReactElement
+  items: MenuItem[]
+  /** The edge of the button that it keeps to. */
+  align?: 'start' | 'end'
+  /** For a menu whose code was loaded by the press that asks for it. */
+  startsOpen?: boolean
+}) {
   return (
-    <Base.Root>
+    <Base.Root defaultOpen={startsOpen}>
       <Base.Trigger render={trigger} />
       <Base.Portal>
-        <Base.Positioner sideOffset={6} align="end" className="z-50">
+        <Base.Positioner sideOffset={6} align={align} collisionPadding={12} className="z-50">
           <Base.Popup className="min-w-48 rounded-field border border-line bg-panel p-1.5 shadow-2xl transition-opacity duration-150 outline-none data-ending-style:opacity-0 data-starting-style:opacity-0">
             {items.map((item, index) => (
               <Base.Item

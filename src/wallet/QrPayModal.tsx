@@ -20,7 +20,7 @@ import {
   linkLabel,
   looksLikeLink,
   readLink,
-} from './qr/paymentLink'
+} from './paymentLink'
 import { QrCamera } from './qr/QrCamera'
 import { readRecentLinks, recordLink } from './qr/recentLinks'
 import { resolveShortLink } from './qr/resolveShortLink'

@@ -61,6 +61,12 @@ export const FIRST_PAGES: FirstPage[] = [
     ],
   },
   {
+    path: '/profile',
+    code: [FRAME, '@/profile/ProfilePage'],
+    needsLogin: true,
+    reads: (_, userId) => [{ path: `/api/admin/store-staff/user/${userId}` }, RATES],
+  },
+  {
     path: '/store/:slug',
     code: [FRAME, '@/storefront/StorefrontPage'],
     reads: ({ slug }) => [

@@ -1,6 +1,6 @@
 import { displayText, formatDate } from '@/core/format'
 import type { Invoice } from '@/store/orderRecords'
-import { documentHref } from './documentHref'
+import { documentHref } from '@/documents/documentHref'
 
 /** Who bought, and how the order was placed. */
 export function CustomerDetails({ invoice }: { invoice: Invoice }) {

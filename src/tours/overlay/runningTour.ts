@@ -1,4 +1,4 @@
-import { readStored, readStoredJson, writeStored } from '@/core/storage'
+import { readStoredJson, writeStored } from '@/core/storage'
 import type { TutorialConfig, TutorialMode } from '../records'
 
 export interface RunningTour {
@@ -8,7 +8,6 @@ export interface RunningTour {
 }
 
 const RUNNING_KEY = 'tq_tutorial_state'
-const COMPLETED_KEY = 'tq_tutorials_completed'
 
 /** The tour that a reload interrupted, with the steps and texts it began with. */
 export function readRunningTour(): RunningTour | null {
@@ -22,11 +21,4 @@ export function readRunningTour(): RunningTour | null {
 
 export function saveRunningTour(tour: RunningTour | null): void {
   writeStored(RUNNING_KEY, tour && { isActive: true, ...tour })
-}
-
-export function recordCompletion(tutorialId: string): void {
-  const completed = readStored(COMPLETED_KEY) === null ? [] : readStoredJson(COMPLETED_KEY)
-  if (Array.isArray(completed) && !completed.includes(tutorialId)) {
-    writeStored(COMPLETED_KEY, [...completed, tutorialId])
-  }
 }

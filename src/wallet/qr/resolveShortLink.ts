@@ -1,7 +1,7 @@
 import { apiPath, http } from '@/core/http'
 import { rememberOffer } from '@/core/lastOfferScan'
 import type { ShortLink } from '../payoutQueries'
-import { readLink, shortCodeOf } from './paymentLink'
+import { readLink, shortCodeOf } from '../paymentLink'
 
 /** What a scanned six-digit link stands for; any other link, and one nobody knows, as it came. */
 export async function resolveShortLink(address: URL): Promise<URL> {

@@ -2,7 +2,7 @@ import { isNativeShell } from '@/core/environment'
 import { parseUrl } from '@/core/parseUrl'
 import { PRODUCT_HOST_WORD } from '@/core/settings'
 import { sitePath } from '@/core/sitePaths'
-import { WALLET_ADDRESS_LENGTH } from '../transfer'
+import { WALLET_ADDRESS_LENGTH } from './transfer'
 
 const pageOrigin = () => (typeof window === 'undefined' ? '' : window.location.origin)
 

@@ -1,0 +1,76 @@
+import { Bell, BellOff } from 'lucide-react'
+import { useId, useState } from 'react'
+import { isNativeShell } from '@/core/environment'
+import { type PushRegistrationResult, usePushNotifications } from '@/core/push'
+import { readStored, writeStored } from '@/core/storage'
+import { Badge } from '@/ui/Badge'
+import { Chip } from '@/ui/Chip'
+import { toast } from '@/ui/toast'
+
+const OPT_OUT_KEY = 'tq_push_opt_out_v1'
+
+const STATES = {
+  granted: { word: 'ON', tone: 'good' },
+  denied: { word: 'BLOQ', tone: 'bad' },
+  default: { word: 'PEND', tone: 'warning' },
+  off: { word: 'OFF', tone: 'neutral' },
+} as const
+
+const TEXTS = isNativeShell
+  ? {
+      note: 'En Android nativo se solicitará permiso del sistema y se registrará el token FCM del dispositivo.',
+      unsupported: 'Este dispositivo no soporta notificaciones nativas',
+      notGranted: 'Debes permitir notificaciones en Android',
+    }
+  : {
+      note: 'Si tu navegador las bloquea (BLOQ), debes habilitarlas manualmente en ajustes.',
+      unsupported: 'Tu navegador no soporta notificaciones push',
+      notGranted: 'Debes permitir notificaciones en tu navegador',
+    }
+
+function tell(result: PushRegistrationResult) {
+  if (result.ok) return toast.success('Notificaciones activadas')
+  switch (result.reason) {
+    case 'missing_webpush_vapid':
+      return toast('Notificaciones no disponibles en este momento (configuración pendiente)')
+    case 'backend_push_disabled':
+      return toast('El servicio de notificaciones está desactivado')
+    case 'not_granted':
+      return toast(TEXTS.notGranted)
+    case 'backend_error':
+      return toast.error('Error al registrar en el servidor')
+    case 'no_token':
+      return toast.error('No se pudo obtener token de notificación')
+    default:
+      return toast.error('No se pudo activar notificaciones')
+  }
+}
+
+/** Stands pressed while notifications are wanted; its badge tells whether they can come. */
+export function PushSwitch() {
+  const labelId = useId()
+  const { permissionStatus, supported, requestPermissionAndRegister } = usePushNotifications()
+  const [isWanted, setIsWanted] = useState(() => readStored(OPT_OUT_KEY) !== '1')
+  const { word, tone } = STATES[isWanted ? permissionStatus : 'off'] ?? STATES.default
+
+  const toggle = async () => {
+    setIsWanted(!isWanted)
+    writeStored(OPT_OUT_KEY, isWanted ? '1' : '0')
+    if (isWanted) toast('Notificaciones desactivadas')
+    else if (supported) tell(await requestPermissionAndRegister())
+    else toast.error(TEXTS.unsupported)
+  }
+
+  return (
+    <div role="group" aria-labelledby={labelId} className="grid gap-1.5">
+      <span id={labelId} className="text-note font-medium text-soft">
+        Notificaciones push:
+      </span>
+      <Chip isChosen={isWanted} icon={isWanted ? <Bell /> : <BellOff />} onClick={toggle}>
+        <span className="flex-1">{isWanted ? 'Activar' : 'Desactivadas'}</span>
+        <Badge tone={tone}>{word}</Badge>
+      </Chip>
+      <p className="text-note text-faint">{TEXTS.note}</p>
+    </div>
+  )
+}

@@ -1,0 +1,9 @@
+import type { ReactNode } from 'react'
+
+/** A row's notes, one below the other; those that are empty take no room. */
+export const Lines = ({ of }: { of: ReactNode[] }) =>
+  of.filter(Boolean).map((line, index) => (
+    <span key={index} className="block">
+      {line}
+    </span>
+  ))

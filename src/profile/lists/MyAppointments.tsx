@@ -1,0 +1,56 @@
+import { useQuery } from '@tanstack/react-query'
+import { CalendarCheck, Megaphone } from 'lucide-react'
+import { Link } from 'react-router'
+import { lazyPart } from '@/core/lazyPart'
+import { paths } from '@/core/paths'
+import { buttonClass } from '@/ui/Button'
+import { ListRow } from '@/ui/List'
+import { profileQueries } from '../queries'
+import { Lines } from './Lines'
+import { appointmentTitle, momentText, stateText } from './rowTexts'
+import { Summary } from './Summary'
+
+const MyAppointmentsModal = lazyPart(() =>
+  import('./MyAppointmentsModal').then((m) => m.MyAppointmentsModal),
+)
+
+export function MyAppointments({
+  userId,
+  offersPlanner,
+}: {
+  userId: string
+  offersPlanner: boolean
+}) {
+  const appointments = useQuery(profileQueries.appointments(userId))
+  return (
+    <Summary
+      icon={<CalendarCheck />}
+      title="Mis servicios"
+      read={appointments}
+      count={appointments.data?.length ?? 0}
+      failure="Error al cargar servicios"
+      empty="Aún no tienes servicios agendados próximamente."
+      action={
+        offersPlanner && (
+          <Link to={paths.planner} className={buttonClass({ look: 'quiet' })}>
+            <Megaphone />
+            Marketing Planner
+          </Link>
+        )
+      }
+      all={(control) => <MyAppointmentsModal {...control} {...{ appointments, userId }} />}
+    >
+      {appointments.data?.slice(0, 2).map((one) => (
+        <ListRow
+          key={one.id}
+          title={appointmentTitle(one)}
+          note={
+            <Lines
+              of={[momentText(one.start_at), `Estado: ${stateText(one.status, 'confirmed')}`]}
+            />
+          }
+        />
+      ))}
+    </Summary>
+  )
+}

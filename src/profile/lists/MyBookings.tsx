@@ -1,0 +1,34 @@
+import { useQuery } from '@tanstack/react-query'
+import { Plane } from 'lucide-react'
+import { lazyPart } from '@/core/lazyPart'
+import { ListRow } from '@/ui/List'
+import { profileQueries } from '../queries'
+import { Lines } from './Lines'
+import { bookingTitle, stateText, storeText } from './rowTexts'
+import { Summary } from './Summary'
+
+const MyBookingsModal = lazyPart(() => import('./MyBookingsModal').then((m) => m.MyBookingsModal))
+
+export function MyBookings({ userId }: { userId: string }) {
+  const bookings = useQuery(profileQueries.bookings(userId))
+  return (
+    <Summary
+      icon={<Plane />}
+      title="Mis Reservas"
+      read={bookings}
+      count={bookings.data?.length ?? 0}
+      failure="Error al cargar reservas"
+      empty="Aún no tienes reservas registradas."
+      all={(control) => <MyBookingsModal {...control} bookings={bookings} />}
+    >
+      {bookings.data?.slice(0, 2).map((booking) => (
+        <ListRow
+          key={booking.id}
+          title={bookingTitle(booking)}
+          note={<Lines of={[storeText(booking), `Estado: ${stateText(booking.status)}`]} />}
+          end={`#${booking.invoice_number || '---'}`}
+        />
+      ))}
+    </Summary>
+  )
+}

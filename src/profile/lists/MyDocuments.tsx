@@ -1,0 +1,51 @@
+import { useQuery } from '@tanstack/react-query'
+import { FileText } from 'lucide-react'
+import { lazyPart } from '@/core/lazyPart'
+import { cvQueries } from '@/documents/cvQueries'
+import { useMyGeneratedDocuments } from '@/documents/queries'
+import { ListRow } from '@/ui/List'
+import { bothReads } from './bothReads'
+import { stateText, storeText } from './rowTexts'
+import { Summary } from './Summary'
+
+const MyDocumentsModal = lazyPart(() =>
+  import('./MyDocumentsModal').then((m) => m.MyDocumentsModal),
+)
+
+export function MyDocuments() {
+  const cvs = useQuery(cvQueries.active)
+  const documents = useMyGeneratedDocuments()
+  const { data: selected } = useQuery(cvQueries.selectedForInvoice)
+  const read = bothReads(cvs, documents)
+  // What has come shows, also when the other list has failed; `read` tells of that.
+  const count = (cvs.data?.length ?? 0) + (documents.data?.length ?? 0)
+  const cv = cvs.data?.[0]
+  const paper = documents.data?.[0]
+
+  return (
+    <Summary
+      icon={<FileText />}
+      title="Mis documentos"
+      {...{ read, count }}
+      failure="Error al cargar documentos"
+      empty="Cuando generes currículums o documentos, aparecerán aquí."
+      all={(control) => (
+        <MyDocumentsModal
+          {...control}
+          {...{ read, count }}
+          cvs={cvs.data}
+          documents={documents.data}
+          selectedCvId={selected?.id}
+        />
+      )}
+    >
+      {cv && (
+        <ListRow
+          title={cv.name || 'Currículum'}
+          note={`${cv.template_name || 'Plantilla'} · ${stateText(cv.status, 'draft')}`}
+        />
+      )}
+      {paper && <ListRow title={paper.template_name || 'Documento'} note={storeText(paper)} />}
+    </Summary>
+  )
+}

@@ -1,0 +1,55 @@
+import { useQuery } from '@tanstack/react-query'
+import { Package } from 'lucide-react'
+import { useEffect, useRef } from 'react'
+import { useSearchParams } from 'react-router'
+import { formatUsd } from '@/core/format'
+import { lazyPart } from '@/core/lazyPart'
+import { ListRow } from '@/ui/List'
+import { profileQueries } from '../queries'
+import { Lines } from './Lines'
+import { stateText, storeText } from './rowTexts'
+import { Summary } from './Summary'
+
+const MyOrdersModal = lazyPart(() => import('./MyOrdersModal').then((m) => m.MyOrdersModal))
+
+export function MyOrders({ userId }: { userId: string }) {
+  const orders = useQuery(profileQueries.orders(userId))
+  const section = useRef<HTMLElement>(null)
+  const [params] = useSearchParams()
+  const isAskedFor = params.get('tab') === 'orders'
+  useEffect(() => {
+    if (!isAskedFor) return
+    // After the frame has put the new screen at its top.
+    const frame = requestAnimationFrame(() => section.current?.scrollIntoView())
+    return () => cancelAnimationFrame(frame)
+  }, [isAskedFor])
+
+  return (
+    <Summary
+      ref={section}
+      icon={<Package />}
+      title="Mis pedidos"
+      read={orders}
+      count={orders.data?.length ?? 0}
+      failure="Error al cargar pedidos"
+      empty="Aún no tienes pedidos registrados."
+      all={(control) => <MyOrdersModal {...control} orders={orders} />}
+    >
+      {orders.data?.slice(0, 2).map((order) => (
+        <ListRow
+          key={order.id}
+          title={storeText(order)}
+          note={
+            <Lines
+              of={[
+                `Estado: ${stateText(order.status)}`,
+                `Pago: ${stateText(order.payment_status)}`,
+              ]}
+            />
+          }
+          end={`${formatUsd(order.total_usdt)} USD`}
+        />
+      ))}
+    </Summary>
+  )
+}

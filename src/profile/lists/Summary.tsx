@@ -1,0 +1,50 @@
+import type { ReactNode } from 'react'
+import { type DialogControl, PiledDialog, useDialogPile } from '@/core/dialogPile'
+import { List } from '@/ui/List'
+import { Loaded, type Read } from '@/ui/Loaded'
+import { ProfileSection, type ProfileSectionProps, Sentence } from '../page/ProfileSection'
+
+interface SummaryProps extends Pick<ProfileSectionProps, 'icon' | 'title' | 'ref'> {
+  read: Read<unknown>
+  count: number
+  failure: string
+  empty: string
+  /** A button of the section's own. */
+  action?: ReactNode
+  /** The dialog with the whole list. */
+  all: (control: DialogControl) => ReactNode
+  /** The first rows. */
+  children: ReactNode
+}
+
+/** The beginning of one of the person's lists, and the way to all of it. */
+export function Summary({
+  read,
+  count,
+  failure,
+  empty,
+  action,
+  all,
+  children,
+  ...head
+}: SummaryProps) {
+  const dialogs = useDialogPile<{ all: void }>()
+  return (
+    <ProfileSection
+      {...head}
+      badge={read.data === undefined && count === 0 ? undefined : count}
+      onSeeAll={count > 0 ? () => dialogs.open('all') : undefined}
+      // Where the summaries are in sight at once, each keeps the room of its two rows.
+      className="sm:min-h-54"
+    >
+      <Loaded {...{ read, failure }} skeleton={count === 0 && <Sentence>Cargando...</Sentence>}>
+        {() => count === 0 && <Sentence>{empty}</Sentence>}
+      </Loaded>
+      {action}
+      {count > 0 && <List>{children}</List>}
+      <PiledDialog of={dialogs} name="all">
+        {all}
+      </PiledDialog>
+    </ProfileSection>
+  )
+}

@@ -1,0 +1,11 @@
+import type { Read } from '@/ui/Loaded'
+
+/** Two reads as one: there once both are, failed when either has. */
+export const bothReads = <A, B>(a: Read<A>, b: Read<B>): Read<[A, B]> => ({
+  data: a.data === undefined || b.data === undefined ? undefined : [a.data, b.data],
+  isError: a.isError || b.isError,
+  isFetching: a.isFetching || b.isFetching,
+  isPaused: a.isPaused || b.isPaused,
+  errorUpdateCount: [a, b].some((one) => one.data === undefined && one.errorUpdateCount) ? 1 : 0,
+  refetch: () => Promise.all([a.refetch(), b.refetch()]),
+})

@@ -1,0 +1,84 @@
+import {
+  ArrowLeftRight,
+  ChevronRight,
+  IdCard,
+  KeyRound,
+  LogOut,
+  ShieldCheck,
+  UserRound,
+} from 'lucide-react'
+import { PiledDialog, useDialogPile } from '@/core/dialogPile'
+import { formatDate } from '@/core/format'
+import { lazyPart } from '@/core/lazyPart'
+import { useAuth } from '@/core/session'
+import type { User } from '@/core/user'
+import { Button } from '@/ui/Button'
+import { List, ListRow } from '@/ui/List'
+import { ProfileSection } from './ProfileSection'
+
+const PasswordModal = lazyPart(() =>
+  import('@/accounts/PasswordModal').then((m) => m.PasswordModal),
+)
+const AccountSwitcherModal = lazyPart(() =>
+  import('@/accounts/AccountSwitcherModal').then((m) => m.AccountSwitcherModal),
+)
+
+export function Account({
+  user,
+  onOpenMyData,
+}: {
+  user: User
+  onOpenMyData: (options?: { forceSecuritySetup: boolean }) => void
+}) {
+  const { logout } = useAuth()
+  const dialogs = useDialogPile<{ password: void; accounts: void }>()
+  const onwards = <ChevronRight className="size-5 text-soft" />
+
+  // Who came by Telegram has had no way to recover a password until now.
+  const afterFirstPassword = () => {
+    dialogs.close('password')
+    if (user.tg_id && !user.security_answer) onOpenMyData({ forceSecuritySetup: true })
+  }
+  const signOut = () => {
+    if (window.confirm('¿Seguro que quieres cerrar sesión?')) void logout()
+  }
+
+  return (
+    <ProfileSection icon={<UserRound />} title="Información de Cuenta">
+      <List>
+        <li className="flex flex-wrap justify-between gap-x-3 px-4 py-3 text-note text-soft">
+          Miembro desde: {formatDate(user.created_at)}
+          {user.is_verified && (
+            <span className="flex items-center gap-1.5 font-semibold text-good">
+              <ShieldCheck className="size-4" />
+              Cuenta verificada
+            </span>
+          )}
+        </li>
+        <ListRow icon={<IdCard />} title="Mis Datos" end={onwards} onPress={() => onOpenMyData()} />
+        <ListRow
+          icon={<KeyRound />}
+          title="Cambiar Contraseña"
+          end={onwards}
+          onPress={() => dialogs.open('password')}
+        />
+        <ListRow
+          icon={<ArrowLeftRight />}
+          title="Cambiar de cuenta"
+          end={onwards}
+          onPress={() => dialogs.open('accounts')}
+        />
+      </List>
+      <Button look="danger" icon={<LogOut />} onClick={signOut}>
+        Cerrar Sesión
+      </Button>
+
+      <PiledDialog of={dialogs} name="password">
+        {(control) => <PasswordModal {...control} onFirstPasswordSet={afterFirstPassword} />}
+      </PiledDialog>
+      <PiledDialog of={dialogs} name="accounts">
+        {(control) => <AccountSwitcherModal {...control} />}
+      </PiledDialog>
+    </ProfileSection>
+  )
+}

@@ -1,0 +1,14 @@
+import { type ReactNode, Suspense } from 'react'
+import { Boundary } from '@/core/Boundary'
+import { ListSkeleton } from '@/ui/Skeleton'
+import { Sentence } from './ProfileSection'
+
+/** A section that few people have: only they load its code, and the page doesn't wait for it. */
+export const LateSection = ({ isShown, children }: { isShown: boolean; children: ReactNode }) =>
+  isShown && (
+    <Boundary
+      fallback={() => <Sentence>No pudimos mostrar esta sección. Recarga la página.</Sentence>}
+    >
+      <Suspense fallback={<ListSkeleton />}>{children}</Suspense>
+    </Boundary>
+  )

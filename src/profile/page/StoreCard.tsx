@@ -1,0 +1,109 @@
+import {
+  ChartColumn,
+  type LucideIcon,
+  Package,
+  ScanLine,
+  Settings,
+  Share2,
+  Store,
+} from 'lucide-react'
+import { Suspense, useState } from 'react'
+import { Link } from 'react-router'
+import { lazyPart } from '@/core/lazyPart'
+import { mediaUrlVersioned } from '@/core/media'
+import { paths } from '@/core/paths'
+import type { StoreStaffEntry } from '@/store/staffMemberships'
+import { Avatar } from '@/ui/Avatar'
+import { Card } from '@/ui/Card'
+import { cx } from '@/ui/cx'
+import { manages, roleLabel, sells } from './storeRoles'
+
+const StoreShareMenu = lazyPart(() => import('./StoreShareMenu').then((m) => m.StoreShareMenu))
+
+const ACTION =
+  'group grid content-start justify-items-center gap-1.5 rounded-field text-center text-note font-semibold'
+
+const Sign = ({ icon: Icon, isMain = false }: { icon: LucideIcon; isMain?: boolean }) => (
+  <span
+    className={cx(
+      'grid size-12 place-items-center rounded-2xl transition-[filter] duration-150 group-hover:brightness-110',
+      isMain ? 'bg-accent text-on-accent' : 'border border-line/50 bg-raised',
+    )}
+  >
+    <Icon className="size-5" />
+  </span>
+)
+
+interface StoreProps {
+  entry: StoreStaffEntry
+  referrerCode: string | null | undefined
+}
+
+/** A store where the user works, with the ways into it that their role opens. */
+export function StoreCard({ entry, referrerCode }: StoreProps) {
+  const { id, store_slug: slug, store_name, role, logo_url, updated_at } = entry
+  const isManager = manages(entry)
+  const ways = [
+    { label: 'Ver tienda', icon: Store, to: paths.store(slug), isOpen: true },
+    { label: 'Panel de tienda', icon: ChartColumn, to: paths.dashboard(slug), isOpen: isManager },
+    { label: 'Productos', icon: Package, to: paths.dashboard(slug, 'products'), isOpen: isManager },
+    {
+      label: 'Configuración',
+      icon: Settings,
+      to: paths.dashboard(slug, 'settings'),
+      isOpen: isManager,
+    },
+    { label: 'Ir al POS', icon: ScanLine, to: paths.pos(slug), isOpen: sells(entry), isMain: true },
+  ].filter(({ isOpen }) => isOpen)
+
+  return (
+    <Card className="grid grid-cols-1 gap-4">
+      <div className="flex items-center gap-3">
+        <Avatar
+          isSquare
+          name={store_name || 'T'}
+          src={mediaUrlVersioned(logo_url, updated_at || logo_url || id)}
+          className="size-12"
+        />
+        <div className="min-w-0">
+          <h3 className="truncate font-semibold">{store_name}</h3>
+          <p className="truncate text-note text-soft">
+            @{slug} · {roleLabel(role)}
+          </p>
+        </div>
+      </div>
+      <div className="grid grid-cols-3 gap-y-3 sm:grid-cols-6">
+        <ShareButton {...{ entry, referrerCode }} />
+        {ways.map(({ label, icon, to, isMain }) => (
+          <Link key={label} to={to} className={ACTION}>
+            <Sign {...{ icon, isMain }} />
+            {label}
+          </Link>
+        ))}
+      </div>
+    </Card>
+  )
+}
+
+/** A menu weighs more than this whole page, so its code comes with the first press. */
+function ShareButton(store: StoreProps) {
+  const [wasPressed, setWasPressed] = useState(false)
+  const button = (
+    <button
+      type="button"
+      disabled={!store.entry.store_slug}
+      className={ACTION}
+      onPointerEnter={StoreShareMenu.preload}
+      onClick={() => setWasPressed(true)}
+    >
+      <Sign icon={Share2} />
+      Compartir
+    </button>
+  )
+  if (!wasPressed) return button
+  return (
+    <Suspense fallback={button}>
+      <StoreShareMenu {...store} trigger={button} />
+    </Suspense>
+  )
+}

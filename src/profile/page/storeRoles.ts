@@ -1,0 +1,22 @@
+import { paths } from '@/core/paths'
+import type { StoreStaffEntry } from '@/store/staffMemberships'
+
+const LABELS = new Map([
+  ['owner', 'Dueño'],
+  ['admin', 'Admin'],
+  ['manager', 'Gerente'],
+  ['seller', 'Vendedor'],
+  ['marketing', 'Marketing'],
+])
+
+export const roleLabel = (role: string): string => LABELS.get(role) ?? role
+export const manages = ({ role }: StoreStaffEntry) => ['owner', 'admin', 'manager'].includes(role)
+export const sells = (entry: StoreStaffEntry) => manages(entry) || entry.role === 'seller'
+
+/** Where the green button's target leads when there is only one store to choose from. */
+export function shortcutOf(target: string | null, entries: StoreStaffEntry[]): string | null {
+  if (target !== 'pos' && target !== 'store_dashboard') return null
+  const [only, another] = entries.filter(target === 'pos' ? sells : manages)
+  if (!only?.store_slug || another) return null
+  return target === 'pos' ? paths.pos(only.store_slug) : paths.dashboard(only.store_slug)
+}

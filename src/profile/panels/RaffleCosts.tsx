@@ -1,0 +1,64 @@
+import { useQuery, useQueryClient } from '@tanstack/react-query'
+import { Settings } from 'lucide-react'
+import { statusOf } from '@/core/failures'
+import { Form } from '@/core/Form'
+import { toNumber } from '@/core/numbers'
+import { useForm } from '@/core/useForm'
+import { useWrite } from '@/core/useWrite'
+import { raffleQueries } from '@/raffles/queries'
+import { raffleApi } from '@/raffles/raffleApi'
+import { Button } from '@/ui/Button'
+import { Card } from '@/ui/Card'
+import { hasFailed, ReadFailure } from '@/ui/Loaded'
+import { MoneyField } from '@/ui/MoneyField'
+import { ProfileSection } from '../page/ProfileSection'
+
+const USUAL = { prizeModeCostFires: 500, companyModeCostFires: 500 }
+
+/** What the platform charges for creating a raffle. */
+export function RaffleCosts() {
+  const queryClient = useQueryClient()
+  const { queryKey } = raffleQueries.settings
+  const settings = useQuery(raffleQueries.settings)
+  const isUnset = statusOf(settings.error) === 404
+  const costs = settings.data ?? USUAL
+
+  const save = useWrite({
+    send: raffleApi.updateRaffleSettings,
+    refreshes: [queryKey],
+    success: 'Configuración de rifas actualizada',
+    failure: 'Error al actualizar configuración de rifas',
+    onSuccess: (saved) => queryClient.setQueryData(queryKey, saved),
+  })
+  const form = useForm({
+    initial: {
+      prize: String(toNumber(costs.prizeModeCostFires)),
+      company: String(toNumber(costs.companyModeCostFires)),
+    },
+    // Both prices travel together: unread, the one left alone would be overwritten.
+    isReady: settings.data !== undefined || isUnset,
+    send: ({ prize, company }) =>
+      save.run({ prizeModeCostFires: toNumber(prize), companyModeCostFires: toNumber(company) }),
+  })
+
+  return (
+    <ProfileSection icon={<Settings />} title="Configuración de Rifas">
+      {hasFailed(settings) && !isUnset && (
+        <ReadFailure read={settings} failure="Error al cargar configuración de rifas" />
+      )}
+      <Card>
+        <Form form={form} className="grid grid-cols-1 gap-4 sm:grid-cols-2">
+          <MoneyField label="Costo creación modo Premio (🔥)" sign="🔥" {...form.field('prize')} />
+          <MoneyField
+            label="Costo creación modo Empresa (🔥)"
+            sign="🔥"
+            {...form.field('company')}
+          />
+          <Button {...form.submitButton} className="sm:col-start-2">
+            {form.isSending ? 'Guardando...' : 'Guardar Configuración'}
+          </Button>
+        </Form>
+      </Card>
+    </ProfileSection>
+  )
+}

@@ -1,0 +1,103 @@
+import { useQuery } from '@tanstack/react-query'
+import { Download } from 'lucide-react'
+import { useRef, useState, useTransition } from 'react'
+import type { DialogControl } from '@/core/dialogPile'
+import { pictureOf } from '@/core/elementPicture'
+import { logFailure } from '@/core/failures'
+import { mediaUrl } from '@/core/media'
+import { createPdf } from '@/core/pdf'
+import { qrDataUrl } from '@/core/qr'
+import type { User } from '@/core/user'
+import { Button } from '@/ui/Button'
+import { Dialog, DialogActions } from '@/ui/Dialog'
+import { toast } from '@/ui/toast'
+import { printableLink } from './printableLink'
+
+/** An identity card, upright, in millimetres. */
+const WIDTH = 53.98
+const HEIGHT = 85.6
+
+async function saveCard(card: HTMLElement, username: string): Promise<void> {
+  try {
+    const [picture, pdf] = await Promise.all([
+      pictureOf(card, { scale: 3, backgroundColor: 'transparent' }),
+      createPdf({ orientation: 'portrait', unit: 'mm', format: [WIDTH, HEIGHT] }),
+    ])
+    pdf.addImage(picture, 'PNG', 0, 0, WIDTH, HEIGHT, undefined, 'FAST')
+    pdf.save(`carnet-${username || 'tarvoqor'}.pdf`)
+    toast.success('Carnet descargado exitosamente')
+  } catch (error) {
+    logFailure('Error al generar PDF del carnet:', error)
+    toast.error('Ocurrió un error al generar el carnet')
+  }
+}
+
+/** A card to print, whose code invites others. */
+export function ReferralCardModal({
+  user,
+  referralLink,
+  ...control
+}: DialogControl & { user: User; referralLink: string }) {
+  const card = useRef<HTMLDivElement>(null)
+  const [isGenerating, startGenerating] = useTransition()
+  const { data: qr } = useQuery({
+    queryKey: ['referral-card-qr', referralLink],
+    enabled: control.isOpen && referralLink !== '',
+    queryFn: () => qrDataUrl(printableLink(referralLink)),
+    staleTime: 0,
+    networkMode: 'always',
+  })
+
+  return (
+    <Dialog {...control} title="Carnet QR" ignoresBackdrop>
+      <div className="grid justify-center">
+        <div
+          ref={card}
+          className="flex h-[475px] w-[300px] flex-col items-center rounded-[20px] border border-white/15 bg-veil bg-linear-to-b from-accent/40 to-transparent to-60% px-5 py-5 text-center text-white"
+        >
+          <p className="text-section font-extrabold tracking-[0.25em]">TARVOQOR</p>
+          <Portrait src={mediaUrl(user.avatar_url)} />
+          <p className="w-full truncate text-section uppercase">
+            {user.display_name || user.username || 'Usuario'}
+          </p>
+          <p className="w-full truncate text-white/80">@{user.username}</p>
+          {user.tg_id ? <p className="w-full text-note text-white/80">ID: {user.tg_id}</p> : null}
+          <div className="my-auto grid size-42 place-items-center overflow-hidden rounded-field bg-white text-veil">
+            {qr ? <img src={qr} alt="QR de invitación" /> : 'Cargando...'}
+          </div>
+          <p className="w-full text-note font-semibold tracking-widest">Miembro Oficial</p>
+        </div>
+      </div>
+      <DialogActions>
+        <Button
+          icon={<Download />}
+          disabled={!qr}
+          isBusy={isGenerating}
+          onClick={() => startGenerating(() => saveCard(card.current!, user.username))}
+        >
+          {isGenerating ? 'Generando PDF...' : 'Descargar Carnet'}
+        </Button>
+      </DialogActions>
+    </Dialog>
+  )
+}
+
+/** Only a picture that its site lets us read can be printed; any other gives way to the sign. */
+function Portrait({ src }: { src: string | null | undefined }) {
+  const [hasFailed, setHasFailed] = useState(false)
+  return (
+    <div className="my-3 grid size-22 shrink-0 place-items-center overflow-hidden rounded-full border-2 border-white/60 bg-white/10 text-figure">
+      {src && !hasFailed ? (
+        <img
+          src={src}
+          alt=""
+          crossOrigin="anonymous"
+          className="size-full object-cover"
+          onError={() => setHasFailed(true)}
+        />
+      ) : (
+        '👤'
+      )}
+    </div>
+  )
+}

@@ -1,0 +1,24 @@
+import type { DialogControl } from '@/core/dialogPile'
+import { formatDate } from '@/core/format'
+import { Dialog } from '@/ui/Dialog'
+import { ListRow } from '@/ui/List'
+import { atHand, LoadedList } from '@/ui/Loaded'
+import type { ReferredPerson } from '../records'
+
+export const ReferralsModal = ({
+  people,
+  ...control
+}: DialogControl & { people: ReferredPerson[] }) => (
+  <Dialog {...control} title="Mis referidos">
+    <LoadedList label="Referidos" read={atHand(people)} empty="Aún no tienes usuarios referidos.">
+      {({ id, username, display_name, created_at }) => (
+        <ListRow
+          key={id}
+          title={display_name || username}
+          note={`@${username}`}
+          endNote={formatDate(created_at)}
+        />
+      )}
+    </LoadedList>
+  </Dialog>
+)

@@ -1,0 +1,119 @@
+import { queryOptions } from '@tanstack/react-query'
+import { statusOf } from '@/core/failures'
+import { apiPath, http } from '@/core/http'
+import { pollEvery } from '@/core/polling'
+import type {
+  BingoAdminRoom,
+  GiftLink,
+  MyAppointment,
+  MyOrder,
+  MyTravelBooking,
+  ReferralSummary,
+  SharedResource,
+  UserActiveGames,
+  UserStats,
+} from './records'
+
+const listOf = <Row>(rows: Row[] | undefined): Row[] => (Array.isArray(rows) ? rows : [])
+
+/** A checkout ends on the profile, and what it bought must be in the lists. */
+const AFTER_A_CHECKOUT = { refetchOnMount: 'always' } as const
+
+export const profileQueries = {
+  stats: (userId: string) =>
+    queryOptions({
+      queryKey: ['user-stats', userId],
+      queryFn: ({ signal }) =>
+        http.get<UserStats>(apiPath`/api/profile/${userId}/stats`, { signal }),
+      refetchInterval: pollEvery(15_000),
+    }),
+
+  games: (userId: string) =>
+    queryOptions({
+      queryKey: ['user-games', userId],
+      queryFn: ({ signal }) =>
+        http.get<UserActiveGames>(apiPath`/api/profile/${userId}/games`, { signal }),
+    }),
+
+  orders: (userId: string) =>
+    queryOptions({
+      queryKey: ['my-store-orders', userId],
+      queryFn: async ({ signal }) => {
+        const answer = await http.get<{ orders?: MyOrder[] }>('/api/store/order/my', {
+          params: { limit: 20 },
+          signal,
+        })
+        return listOf(answer.orders)
+      },
+      ...AFTER_A_CHECKOUT,
+    }),
+
+  bookings: (userId: string) =>
+    queryOptions({
+      queryKey: ['my-travel-bookings', userId],
+      queryFn: async ({ signal }) => {
+        const answer = await http.get<{ bookings?: MyTravelBooking[] }>(
+          '/api/store/order/travel-bookings/my',
+          { params: { limit: 20 }, signal },
+        )
+        return listOf(answer.bookings)
+      },
+      ...AFTER_A_CHECKOUT,
+    }),
+
+  appointments: (userId: string) =>
+    queryOptions({
+      queryKey: ['profile-appointments', userId],
+      queryFn: async ({ signal }) => {
+        const answer = await http.get<{ appointments?: MyAppointment[] }>(
+          apiPath`/api/profile/${userId}/appointments`,
+          { params: { from: new Date().toISOString(), role: 'both', limit: 50 }, signal },
+        )
+        return listOf(answer.appointments)
+      },
+      ...AFTER_A_CHECKOUT,
+    }),
+
+  referrals: (userId: string) =>
+    queryOptions({
+      queryKey: ['my-referrals', userId],
+      queryFn: ({ signal }) => http.get<ReferralSummary>('/api/referrals/me', { signal }),
+    }),
+
+  giftLinks: (userId: string) =>
+    queryOptions({
+      queryKey: ['my-gift-links', userId],
+      queryFn: async ({ signal }) => {
+        const answer = await http.get<{ links?: GiftLink[] }>('/api/gifts/links/my', {
+          params: { limit: 50, offset: 0 },
+          signal,
+        })
+        return listOf(answer.links)
+      },
+    }),
+
+  sharedResources: (userId: string) =>
+    queryOptions({
+      queryKey: ['shared-resources', userId],
+      queryFn: async ({ signal }) =>
+        listOf(await http.get<SharedResource[]>('/api/sharing/my-resources', { signal })),
+    }),
+
+  bingoRooms: queryOptions({
+    queryKey: ['bingo-admin-rooms'],
+    staleTime: 0,
+    queryFn: async ({ signal }) => {
+      try {
+        const answer = await http.get<{ rooms?: BingoAdminRoom[] }>('/api/bingo/v2/my-rooms', {
+          isDirect: true,
+          signal,
+        })
+        return listOf(answer.rooms)
+      } catch (failure) {
+        if (statusOf(failure) !== 403) throw failure
+        console.warn('Acceso denegado al panel de administración')
+        return []
+      }
+    },
+  }),
+}
