@@ -24,8 +24,8 @@ export function LocationSearchInput({
   placeholder?: string
 }) {
   const [text, setText] = useState(defaultValue)
-  /** The text to look up; none after a choice, until the user types again. */
-  const [query, setQuery] = useState(defaultValue)
+  /** Only what the user types is looked up: suggestions that nobody asked for cover the form. */
+  const [query, setQuery] = useState('')
   const [places, setPlaces] = useState<LocationSearchResult[]>([])
   const [isOpen, setIsOpen] = useState(false)
   const [isLoading, setIsLoading] = useState(false)
@@ -38,7 +38,7 @@ export function LocationSearchInput({
   }
   if (defaultValue !== knownDefault) {
     setKnownDefault(defaultValue)
-    if (defaultValue && defaultValue !== text) edit(defaultValue)
+    if (defaultValue) setText(defaultValue)
   }
 
   useEffect(
