@@ -5,6 +5,8 @@ import { kyc } from './kyc.ts'
 import { orders } from './orders.ts'
 import { offers } from './offers.ts'
 import { firesPayments } from './firesPayments.ts'
+import { garageSales } from './garageSales.ts'
+import { pictures } from './pictures.ts'
 import { documents } from './documents.ts'
 import { appointments } from './appointments.ts'
 import { platform } from './platform.ts'
@@ -39,6 +41,8 @@ export const families: Family[] = [
   orders,
   offers,
   firesPayments,
+  garageSales,
+  pictures,
   documents,
   appointments,
   accounts,

@@ -5,6 +5,7 @@ import type { StoreBranding } from '@/shell/records'
 import type { StoreStaffEntry } from '@/store/staffMemberships'
 import type { Family } from './backend.ts'
 import { seededStores, type StoredStore } from './catalogue.ts'
+import { seededGarageStores } from './garageSeed.ts'
 import { PEOPLE, STORES } from './people.ts'
 import { refuse } from './refusal.ts'
 import type { StoredUser, World } from './world.ts'
@@ -23,7 +24,7 @@ export interface StoresState {
 }
 
 export const storesState = (): StoresState => ({
-  stores: seededStores(),
+  stores: [...seededStores(), ...seededGarageStores()],
   staff: [
     {
       id: 'staff-luis',
@@ -58,7 +59,8 @@ export const stores: Family = {
   routes(router, backend) {
     const { world } = backend
     const bySlug = (slug: string) =>
-      world.stores.find((store) => store.slug === slug) ?? refuse(404, 'Tienda no encontrada')
+      world.stores.find((store) => store.slug === slug || `store-${store.id}` === slug) ??
+      refuse(404, 'Tienda no encontrada')
 
     router.get('/store/by-slug/:slug', (req, res) => {
       const { categories, products, ...store } = bySlug(req.params.slug)

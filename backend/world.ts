@@ -1,6 +1,8 @@
 import { type OrdersState, ordersState } from './orders.ts'
 import { type OffersState, offersState } from './offers.ts'
 import { type FiresPaymentsState, firesPaymentsState } from './firesPayments.ts'
+import { type GarageSalesState, garageSalesState } from './garageSales.ts'
+import { type PicturesState, picturesState } from './pictures.ts'
 import { type DocumentsState, documentsState } from './documents.ts'
 import { type AppointmentsState, appointmentsState } from './appointments.ts'
 import { type AccountsState, accountsState } from './accounts.ts'
@@ -34,6 +36,8 @@ export interface World
     OrdersState,
     OffersState,
     FiresPaymentsState,
+    GarageSalesState,
+    PicturesState,
     DocumentsState,
     AppointmentsState,
     AccountsState,
@@ -63,6 +67,8 @@ export const createWorld = (): World => ({
   ...ordersState(),
   ...offersState(),
   ...firesPaymentsState(),
+  ...garageSalesState(),
+  ...picturesState(),
   ...documentsState(),
   ...appointmentsState(),
   ...accountsState(),

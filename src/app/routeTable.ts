@@ -60,14 +60,20 @@ export const openRoutes: ScreenRoute[] = [
 export const framedRoutes: ScreenRoute[] = [
   { path: '/games', screen: unbuilt },
   { path: '/profile', screen: () => import('@/profile/ProfilePage').then((m) => m.ProfilePage) },
-  { path: '/garage-sales', screen: unbuilt },
+  {
+    path: '/garage-sales',
+    screen: () => import('@/market/GarageSaleDashboard').then((m) => m.GarageSaleDashboard),
+  },
   {
     path: '/planner',
     screen: () => import('@/public_site/PlannerPage').then((m) => m.PlannerPage),
   },
   { path: '/ruvo', screen: () => import('@/wallet/RuvoPanel').then((m) => m.RuvoPanel) },
   { path: '/lobby', screen: () => import('@/shell/MainLobby').then((m) => m.MainLobby) },
-  { path: '/community-lobby', screen: unbuilt },
+  {
+    path: '/community-lobby',
+    screen: () => import('@/market/CommunityLobby').then((m) => m.CommunityLobby),
+  },
   { path: '/market', screen: () => import('@/market/MarketHome').then((m) => m.MarketHome) },
   { path: '/market/lugar/:slug', screen: marketDetail },
   { path: '/market/franquicia/:slug', screen: marketDetail },

@@ -181,4 +181,5 @@ export interface Product {
   store_name?: string
   store_location?: string
   store_contact_phone?: string
+  store_contact_email?: string
 }

@@ -48,6 +48,8 @@ export interface ProductModalProps {
   dialog: ProductDialog
   rates: CurrencySnapshot
   displayCurrencies?: string[]
+  /** An add doesn't close it. */
+  staysOpen?: boolean
   addToCart: AddToCart
   onShare?: (product: Product) => void
   /** For a screen without the store's calendar: leads to where an appointment can be chosen. */
@@ -76,6 +78,7 @@ export function ProductModal(props: ProductModalProps) {
 function ProductDetails({
   shown,
   dialog,
+  staysOpen,
   addToCart,
   onShare,
   onBookElsewhere,
@@ -112,7 +115,7 @@ function ProductDetails({
     const isAdded = lines.every((line) =>
       addToCart(product, line.quantity, line.modifiers, documents, appointment, extra),
     )
-    if (isAdded && user) dialog.close()
+    if (isAdded && user && !staysOpen) dialog.close()
   }
 
   const openCvBuilder = (option: ProductModifier) => {

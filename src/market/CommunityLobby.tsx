@@ -1,0 +1,129 @@
+import { useQuery } from '@tanstack/react-query'
+import { MapPin, Package, Wrench, X } from 'lucide-react'
+import { useState } from 'react'
+import { Link } from 'react-router'
+import { apiPath, http } from '@/core/http'
+import { lazyPart } from '@/core/lazyPart'
+import { LocationSearchInput } from '@/core/LocationSearchInput'
+import { MountOnOpen } from '@/core/MountOnOpen'
+import { paths } from '@/core/paths'
+import { searchIn } from '@/core/search'
+import { useProductDialog } from '@/storefront/useProductDialog'
+import { Button, buttonClass } from '@/ui/Button'
+import { Card } from '@/ui/Card'
+import { EmptyState } from '@/ui/EmptyState'
+import { Loaded } from '@/ui/Loaded'
+import { type Tab, Tabs } from '@/ui/Tabs'
+import { ListingCard } from './garage/ListingCard'
+import { productOf } from './garage/listings'
+import { garageQueries } from './garage/queries'
+import type { CommunityLobbyListing, LobbyTypeFilter } from './garageRecords'
+
+const ListingModal = lazyPart(() => import('./garage/ListingModal').then((m) => m.ListingModal))
+
+const TABS: Tab<LobbyTypeFilter>[] = [
+  { value: 'all', label: 'Todo' },
+  {
+    value: 'product',
+    label: (
+      <>
+        <Package className="size-4" /> Productos
+      </>
+    ),
+  },
+  {
+    value: 'service',
+    label: (
+      <>
+        <Wrench className="size-4" /> Servicios
+      </>
+    ),
+  },
+]
+
+const isIn = searchIn<CommunityLobbyListing>(({ location }) => [location])
+
+/** The shop window of the neighbours' garage sales. */
+export function CommunityLobby() {
+  const [filter, setFilter] = useState<LobbyTypeFilter>('all')
+  const [place, setPlace] = useState('')
+  // Taking the place away starts the search field anew.
+  const [searchRound, setSearchRound] = useState(0)
+  const listings = useQuery(garageQueries.lobby(filter))
+  const dialog = useProductDialog()
+
+  const open = (listing: CommunityLobbyListing) => {
+    // A view that isn't counted is nothing to trouble the buyer with.
+    http.post(apiPath`/api/communities/product/${listing.product_id}/view`).catch(() => undefined)
+    dialog.open(productOf(listing))
+  }
+  const leavePlace = () => {
+    setPlace('')
+    setSearchRound(searchRound + 1)
+  }
+
+  return (
+    <div className="grid gap-4">
+      <header className="grid items-end gap-3 md:grid-cols-[1fr_22rem]">
+        <h1 className="text-title md:pb-2">Mi Comunidad</h1>
+        <LocationSearchInput
+          key={searchRound}
+          placeholder="Buscar en otra comunidad..."
+          onLocationSelect={({ name }) => setPlace(name)}
+        />
+      </header>
+      <Tabs label="Tipo de publicación" tabs={TABS} value={filter} onChange={setFilter}>
+        {place && (
+          <div className="mb-4">
+            <Button look="quiet" size="small" icon={<MapPin />} onClick={leavePlace}>
+              {place} <X role="img" aria-label="Quitar" />
+            </Button>
+          </div>
+        )}
+        <Loaded read={listings} failure="No pudimos cargar las publicaciones">
+          {(all) => <Listings listings={all.filter(isIn(place))} place={place} onOpen={open} />}
+        </Loaded>
+      </Tabs>
+      <MountOnOpen isOpen={dialog.product !== null} onClose={dialog.close}>
+        <ListingModal dialog={dialog} />
+      </MountOnOpen>
+    </div>
+  )
+}
+
+function Listings({
+  listings,
+  place,
+  onOpen,
+}: {
+  listings: CommunityLobbyListing[]
+  place: string
+  onOpen: (listing: CommunityLobbyListing) => void
+}) {
+  if (listings.length === 0) {
+    return (
+      <Card>
+        <EmptyState
+          icon={<Package />}
+          title={`No hay publicaciones activas en ${place || 'tu comunidad'}.`}
+          action={
+            <Link to={paths.garageSales} className={buttonClass({ look: 'quiet' })}>
+              Ir a mi Panel
+            </Link>
+          }
+        >
+          ¡Sé el primero en iniciar una venta de garaje!
+        </EmptyState>
+      </Card>
+    )
+  }
+  return (
+    <ul aria-label="Publicaciones" className="grid grid-cols-2 gap-3 md:grid-cols-3 xl:grid-cols-4">
+      {listings.map((listing) => (
+        <li key={listing.product_id} className="grid min-w-0">
+          <ListingCard listing={listing} onOpen={() => onOpen(listing)} />
+        </li>
+      ))}
+    </ul>
+  )
+}

@@ -1,0 +1,62 @@
+import { useQuery } from '@tanstack/react-query'
+import { useState } from 'react'
+import { Card } from '@/ui/Card'
+import { Loaded } from '@/ui/Loaded'
+import { Tabs } from '@/ui/Tabs'
+import { garageQueries } from './garage/queries'
+import { SellerContactForm, useContactForm } from './garage/SellerContactForm'
+import { SellerFigures } from './garage/SellerFigures'
+import { SellerPosts } from './garage/SellerPosts'
+import type { GarageSaleDashboardData } from './garageRecords'
+
+const TABS = [
+  { value: 'overview', label: 'Resumen' },
+  { value: 'inventory', label: 'Productos' },
+  { value: 'orders', label: 'Pedidos' },
+  { value: 'stats', label: 'Estadísticas' },
+  { value: 'info', label: 'Mis Datos' },
+] as const
+
+/** The panel of a neighbour who sells used things or small services. */
+export function GarageSaleDashboard() {
+  const dashboard = useQuery(garageQueries.dashboard())
+  return (
+    <div className="grid gap-5">
+      <h1 className="text-title">Panel de Emprendedor / Venta de Garaje</h1>
+      <Loaded
+        read={dashboard}
+        failure="Ocurrió un error al cargar tu panel. Inténtalo de nuevo más tarde."
+      >
+        {(data) => <SellerTabs {...data} />}
+      </Loaded>
+    </div>
+  )
+}
+
+function SellerTabs({ store, products, stats }: GarageSaleDashboardData) {
+  const [tab, setTab] = useState<(typeof TABS)[number]['value']>('overview')
+  const contactForm = useContactForm(store)
+  return (
+    <Tabs label="Secciones del panel" tabs={TABS} value={tab} onChange={setTab}>
+      {tab === 'overview' && <SellerFigures stats={stats ?? {}} />}
+      {tab === 'inventory' && <SellerPosts posts={products ?? []} />}
+      {tab === 'orders' && (
+        <Announced title="Pedidos" text="Próximamente podrás gestionar tus pedidos desde aquí." />
+      )}
+      {tab === 'stats' && (
+        <Announced
+          title="Estadísticas Detalladas"
+          text="Próximamente podrás ver análisis profundos de tus ventas."
+        />
+      )}
+      {tab === 'info' && <SellerContactForm form={contactForm} />}
+    </Tabs>
+  )
+}
+
+const Announced = ({ title, text }: { title: string; text: string }) => (
+  <Card className="py-10 text-center">
+    <h2 className="text-section">{title}</h2>
+    <p className="mt-1 text-soft">{text}</p>
+  </Card>
+)

@@ -1,0 +1,128 @@
+import { useQuery } from '@tanstack/react-query'
+import { type ReactNode, useTransition } from 'react'
+import type { DialogControl } from '@/core/dialogPile'
+import { Form } from '@/core/Form'
+import { useForm } from '@/core/useForm'
+import { sameId, type WireId } from '@/core/wire'
+import { Button } from '@/ui/Button'
+import { Dialog, DialogActions, DialogColumns } from '@/ui/Dialog'
+import { hasFailed } from '@/ui/Loaded'
+import { MoneyField } from '@/ui/MoneyField'
+import { type Option, SelectField } from '@/ui/SelectField'
+import { TextArea, TextField } from '@/ui/TextField'
+import type {
+  GarageSaleEditorMode,
+  GarageSalePostPayload,
+  GarageSaleProduct,
+  PostType,
+} from '../garageRecords'
+import { checkDraft, draftOf, payloadOf } from './postDraft'
+import { PostPhotos } from './PostPhotos'
+import { garageQueries } from './queries'
+
+const TITLES = { create: 'Nueva Publicación', edit: 'Editar Publicación' }
+const TYPES: Option<PostType>[] = [
+  { value: 'product', label: 'Producto (físico)' },
+  { value: 'service', label: 'Servicio' },
+]
+
+/** Where a neighbour writes one post. */
+export function GarageSaleProductModal({
+  mode,
+  product,
+  onSave,
+  doubt,
+  isOpen,
+  onClose,
+}: DialogControl & {
+  mode: GarageSaleEditorMode
+  product: Partial<GarageSaleProduct>
+  /** Resolves to whether it was saved. */
+  onSave: (payload: GarageSalePostPayload) => Promise<boolean>
+  /** Tells that the last save may have gone through; no other is sent meanwhile. */
+  doubt?: ReactNode
+}) {
+  const [isReading, whileReading] = useTransition()
+  const form = useForm({
+    initial: draftOf(product),
+    check: checkDraft,
+    send: (draft) => onSave(payloadOf(draft)),
+    isReady: !isReading && !doubt,
+  })
+  const photos = (
+    <PostPhotos
+      {...{ isReading, whileReading }}
+      photos={form.values.photos}
+      onChange={(next) => form.set({ photos: next, mainPhoto: next[0] ?? '' })}
+    />
+  )
+
+  return (
+    <Dialog
+      {...{ isOpen, onClose }}
+      title={TITLES[mode]}
+      width="columns"
+      ignoresBackdrop
+      isBusy={form.isSending}
+    >
+      <DialogColumns aside={photos}>
+        <Form form={form}>
+          <TextField
+            label="Título de la publicación"
+            placeholder="Ej: Bicicleta Montañera Usada"
+            required
+            {...form.field('title')}
+          />
+          <div className="grid grid-cols-[2fr_3fr] items-start gap-3">
+            <MoneyField
+              label="Precio (USD)"
+              sign="$"
+              placeholder="0.00"
+              required
+              {...form.field('price')}
+            />
+            <SelectField label="Tipo" options={TYPES} {...form.field('type')} />
+          </div>
+          {form.values.type === 'product' && (
+            <TextField label="Stock Disponible" inputMode="numeric" {...form.field('stock')} />
+          )}
+          <CommunityChoice {...form.field('community')} />
+          <TextArea
+            label="Descripción detallada"
+            placeholder="Describe el estado de tu producto, detalles importantes..."
+            {...form.field('description')}
+          />
+        </Form>
+      </DialogColumns>
+      <DialogActions>
+        {doubt && <div className="max-w-none! basis-full! px-0!">{doubt}</div>}
+        <Button look="quiet" disabled={form.isSending} onClick={() => form.leave(onClose)}>
+          Cancelar
+        </Button>
+        <Button {...form.submitButton}>{form.isSending ? 'Guardando...' : 'Publicar'}</Button>
+      </DialogActions>
+    </Dialog>
+  )
+}
+
+function CommunityChoice({
+  value,
+  onChange,
+}: {
+  value: WireId | null
+  onChange: (id: WireId | null) => void
+}) {
+  const read = useQuery(garageQueries.communities())
+  const isLoading = !read.data && !hasFailed(read)
+  return (
+    <SelectField
+      label="📍 Ubicación / Localidad"
+      placeholder={isLoading ? 'Cargando localidades...' : '-- Selecciona una localidad --'}
+      hint={hasFailed(read) && 'No pudimos cargar las localidades. Puedes publicar sin una.'}
+      disabled={isLoading}
+      options={read.data?.map(({ id, name }) => ({ value: String(id), label: name })) ?? []}
+      value={String(value ?? '')}
+      onChange={(chosen) => onChange(read.data?.find(({ id }) => sameId(id, chosen))?.id ?? null)}
+    />
+  )
+}

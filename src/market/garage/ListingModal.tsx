@@ -1,0 +1,28 @@
+import { copyLink } from '@/core/clipboard'
+import { productShareUrl } from '@/core/links'
+import { useCart } from '@/storefront/CartProvider'
+import { type AddToCart, ProductModal } from '@/storefront/ProductModal'
+import type { ProductDialog } from '@/storefront/useProductDialog'
+import { toast } from '@/ui/toast'
+
+/** The dialog wants rates, though neighbours' prices are shown in dollars only. */
+const RATES = { bs: 38.5, fires: 100 }
+
+/** A listing in the product dialog, which stays open after an add: the seller's contact is in it. */
+export function ListingModal({ dialog }: { dialog: ProductDialog }) {
+  const cart = useCart()
+  const addToCart: AddToCart = (product, quantity = 1, modifiers, docForms, appointment) => {
+    const store = { id: product.store_id, name: product.store_name, slug: product.store_slug }
+    cart.addToCart(product, quantity, modifiers, store, docForms, appointment)
+    toast.success('Agregado al carrito')
+    return true
+  }
+  return (
+    <ProductModal
+      {...{ dialog, addToCart }}
+      rates={RATES}
+      staysOpen
+      onShare={({ id, store_slug = '' }) => void copyLink(productShareUrl(store_slug, id))}
+    />
+  )
+}

@@ -1,0 +1,74 @@
+import { Form } from '@/core/Form'
+import { http } from '@/core/http'
+import { LocationSearchInput } from '@/core/LocationSearchInput'
+import { type FormOf, useForm } from '@/core/useForm'
+import { useWrite } from '@/core/useWrite'
+import { Button } from '@/ui/Button'
+import { Card } from '@/ui/Card'
+import { TextField } from '@/ui/TextField'
+import type { GarageSaleDashboardData, GarageSaleStoreInfo } from '../garageRecords'
+import { READS_OF_POSTS } from './queries'
+
+const FROM_PROFILE = 'Este dato proviene de tu perfil global y no se puede modificar aquí.'
+
+/** Apart from its fields, so that what was typed outlasts a look at another tab. */
+export function useContactForm(store: GarageSaleDashboardData['store']) {
+  const save = useWrite({
+    send: (info: GarageSaleStoreInfo) => http.put('/api/user-garage-sales/store-info', info),
+    refreshes: READS_OF_POSTS,
+    success: 'Datos actualizados con éxito',
+    failure: 'Error al actualizar datos',
+  })
+  return useForm<GarageSaleStoreInfo>({
+    initial: {
+      contact_name: store?.name ?? '',
+      contact_phone: store?.contact_phone ?? '',
+      contact_email: store?.contact_email ?? '',
+      location: store?.location ?? '',
+    },
+    send: save.run,
+  })
+}
+
+export function SellerContactForm({ form }: { form: FormOf<GarageSaleStoreInfo> }) {
+  const { location } = form.values
+  return (
+    <Card className="max-w-2xl sm:p-6">
+      <h2 className="text-section">Mis Datos de Contacto</h2>
+      <p className="mt-1 mb-5 text-soft">
+        Estos datos serán visibles para los usuarios que quieran contactarte sobre tus productos.
+      </p>
+      <Form form={form}>
+        <TextField
+          label="Nombre de contacto o Tienda"
+          placeholder="Ej. Carmen Rojas"
+          {...form.field('contact_name')}
+        />
+        <div className="grid gap-4 sm:grid-cols-2">
+          <TextField
+            label="Número de Teléfono (WhatsApp)"
+            hint={FROM_PROFILE}
+            disabled
+            {...form.field('contact_phone')}
+          />
+          <TextField
+            label="Correo Electrónico"
+            hint={FROM_PROFILE}
+            disabled
+            {...form.field('contact_email')}
+          />
+        </div>
+        <LocationSearchInput
+          label="Ubicación"
+          defaultValue={typeof location === 'string' ? location : location?.name}
+          onLocationSelect={(place) => form.set({ location: place })}
+        />
+        <div className="grid sm:justify-end">
+          <Button {...form.submitButton}>
+            {form.isSending ? 'Guardando...' : 'Guardar Cambios'}
+          </Button>
+        </div>
+      </Form>
+    </Card>
+  )
+}

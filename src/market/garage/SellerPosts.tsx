@@ -1,0 +1,101 @@
+import { Plus, Tag } from 'lucide-react'
+import { PiledDialog, useDialogPile } from '@/core/dialogPile'
+import { lazyPart } from '@/core/lazyPart'
+import { OpenOutcome } from '@/core/OpenOutcome'
+import { Button } from '@/ui/Button'
+import { Card, Section } from '@/ui/Card'
+import { ConfirmDialog } from '@/ui/ConfirmDialog'
+import { EmptyState } from '@/ui/EmptyState'
+import type { GarageSaleProduct } from '../garageRecords'
+import { GarageSalePostCard } from './GarageSalePostCard'
+import { usePostWrites } from './usePostWrites'
+
+const GarageSaleProductModal = lazyPart(() =>
+  import('./GarageSaleProductModal').then((m) => m.GarageSaleProductModal),
+)
+
+interface PostDialogs {
+  create: Partial<GarageSaleProduct>
+  edit: GarageSaleProduct
+  remove: GarageSaleProduct
+}
+
+export function SellerPosts({ posts }: { posts: GarageSaleProduct[] }) {
+  const dialogs = useDialogPile<PostDialogs>()
+  const { create, edit, remove } = usePostWrites(dialogs.close)
+  const doubt = create.open && (
+    <OpenOutcome of={create}>
+      {({ name }) => `Estamos comprobando si «${name}» ya se publicó.`}
+    </OpenOutcome>
+  )
+  const startsPost = { disabled: Boolean(doubt), onClick: () => dialogs.open('create', {}) }
+
+  return (
+    <Section
+      title="Mis Productos y Servicios"
+      action={
+        <Button size="small" icon={<Plus />} className="shrink-0" {...startsPost}>
+          Nueva Publicación
+        </Button>
+      }
+    >
+      {!dialogs.isOpen('create') && doubt}
+      {posts.length === 0 ? (
+        <Card>
+          <EmptyState
+            icon={<Tag />}
+            title="No tienes publicaciones activas en este momento."
+            action={<Button {...startsPost}>Crear mi primera publicación</Button>}
+          />
+        </Card>
+      ) : (
+        <ul aria-label="Mis publicaciones" className="grid gap-3 md:grid-cols-2 xl:grid-cols-3">
+          {posts.map((post) => (
+            <GarageSalePostCard
+              key={post.id}
+              post={post}
+              canDelete={!remove.isRunning}
+              onEdit={() => dialogs.open('edit', post)}
+              onDelete={() => dialogs.open('remove', post)}
+            />
+          ))}
+        </ul>
+      )}
+      <PiledDialog of={dialogs} name="create">
+        {(control, blank) => (
+          <GarageSaleProductModal
+            {...control}
+            mode="create"
+            product={blank}
+            doubt={doubt}
+            onSave={create.run}
+          />
+        )}
+      </PiledDialog>
+      <PiledDialog of={dialogs} name="edit">
+        {(control, product) => (
+          <GarageSaleProductModal
+            {...control}
+            mode="edit"
+            product={product}
+            onSave={(post) => edit.run({ id: product.id, post })}
+          />
+        )}
+      </PiledDialog>
+      <PiledDialog of={dialogs} name="remove">
+        {(control, post) => (
+          <ConfirmDialog
+            {...control}
+            title={post.name}
+            confirmLabel="Eliminar"
+            isDangerous
+            isBusy={remove.isRunning}
+            onConfirm={() => void remove.run(post.id)}
+          >
+            ¿Seguro que deseas eliminar esta publicación? Esta acción no se puede deshacer.
+          </ConfirmDialog>
+        )}
+      </PiledDialog>
+    </Section>
+  )
+}

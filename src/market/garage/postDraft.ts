@@ -1,0 +1,57 @@
+import { toNumber } from '@/core/numbers'
+import type { FormErrors } from '@/core/useForm'
+import type { WireId } from '@/core/wire'
+import type { GarageSalePostPayload, GarageSaleProduct, PostType } from '../garageRecords'
+
+export const MOST_PHOTOS = 3
+
+/** A post while it is being written. */
+export interface PostDraft {
+  title: string
+  type: PostType
+  description: string
+  price: string
+  stock: string
+  community: WireId | null
+  photos: string[]
+  mainPhoto: string
+}
+
+export function draftOf(post: Partial<GarageSaleProduct>): PostDraft {
+  const listed = post.image_urls?.filter(Boolean) ?? []
+  const mainPhoto = post.image_url ?? ''
+  return {
+    title: post.name ?? '',
+    type: post.product_type ?? post.type ?? 'product',
+    description: post.description ?? '',
+    price: String(post.price_usdt ?? ''),
+    stock: String(post.stock ?? 1),
+    community: post.location_id ?? null,
+    photos: listed.length > 0 ? listed.slice(0, MOST_PHOTOS) : [mainPhoto].filter(Boolean),
+    mainPhoto,
+  }
+}
+
+/** The newest photo leads; one that is there already only moves to the front. */
+export const withPhoto = (photos: string[], photo: string): string[] =>
+  [photo, ...photos.filter((held) => held !== photo)].slice(0, MOST_PHOTOS)
+
+export const checkDraft = ({ title, price, type, stock }: PostDraft): FormErrors<PostDraft> => ({
+  title: !title.trim() && 'El nombre es requerido',
+  price: (!price || toNumber(price, -1) < 0) && 'El precio debe ser un número válido',
+  stock:
+    type === 'product' &&
+    !/^(0*[1-9]\d*)?$/.test(stock.trim()) &&
+    'El stock debe ser un número entero, de 1 en adelante',
+})
+
+export const payloadOf = (draft: PostDraft): GarageSalePostPayload => ({
+  name: draft.title.trim(),
+  description: draft.description.trim(),
+  price_usdt: draft.price,
+  product_type: draft.type,
+  stock: draft.type === 'service' ? 0 : Number.parseInt(draft.stock, 10) || 0,
+  location_id: draft.community,
+  image_url: draft.mainPhoto,
+  image_urls: draft.photos,
+})

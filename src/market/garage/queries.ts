@@ -1,0 +1,44 @@
+import { queryOptions } from '@tanstack/react-query'
+import { http } from '@/core/http'
+import type {
+  CommunityLobbyListing,
+  GarageSaleCommunity,
+  GarageSaleDashboardData,
+  LobbyTypeFilter,
+} from '../garageRecords'
+
+const DASHBOARD = ['garageSaleDashboard']
+const LOBBY = ['community-lobby']
+
+/** Every read that shows a seller's posts or name. */
+export const READS_OF_POSTS = [DASHBOARD, LOBBY] as const
+
+export const garageQueries = {
+  dashboard: () =>
+    queryOptions({
+      queryKey: DASHBOARD,
+      queryFn: ({ signal }) =>
+        http.get<GarageSaleDashboardData>('/api/user-garage-sales/dashboard', { signal }),
+    }),
+  communities: () =>
+    queryOptions({
+      queryKey: ['garage-sale-communities'],
+      queryFn: async ({ signal }) =>
+        (await http.get<GarageSaleCommunity[] | null>('/api/user-garage-sales/communities', {
+          signal,
+        })) || [],
+    }),
+  lobby: (filter: LobbyTypeFilter) =>
+    queryOptions({
+      queryKey: [...LOBBY, filter],
+      queryFn: async ({ signal }) => {
+        const { results } = await http.get<{ results?: CommunityLobbyListing[] }>(
+          '/api/communities/lobby',
+          { params: { type: filter === 'all' ? '' : filter }, signal },
+        )
+        return results ?? []
+      },
+      // Most things are for sale only once, so each visit and each change of tab reads anew.
+      staleTime: 0,
+    }),
+}

@@ -1,0 +1,41 @@
+import { apiPath, http } from '@/core/http'
+import { readNow, useCheckedWrite } from '@/core/useCheckedWrite'
+import { useWrite } from '@/core/useWrite'
+import type { WireId } from '@/core/wire'
+import type { GarageSalePostPayload } from '../garageRecords'
+import { garageQueries, READS_OF_POSTS } from './queries'
+
+const pathOf = (id: WireId) => apiPath`/api/user-garage-sales/products/${id}`
+const readPosts = async () => (await readNow(garageQueries.dashboard())).products ?? []
+
+/** What a seller can do with posts; `onDone` hears of each success. */
+export function usePostWrites(onDone: (write: 'create' | 'edit' | 'remove') => void) {
+  // A new post carries no key against repetition: after a lost answer only the dashboard can tell.
+  const create = useCheckedWrite({
+    name: 'garage-sale-post',
+    send: (post: GarageSalePostPayload) =>
+      http.post<unknown>('/api/user-garage-sales/products', post),
+    before: async () => (await readPosts()).map(({ id }) => id),
+    find: async (post, knownIds) =>
+      (await readPosts()).find(({ id, name }) => !knownIds.includes(id) && name === post.name),
+    refreshes: READS_OF_POSTS,
+    success: 'Publicación creada con éxito',
+    failure: 'Error al crear la publicación',
+    onSuccess: () => onDone('create'),
+  })
+  const edit = useWrite({
+    send: ({ id, post }: { id: WireId; post: GarageSalePostPayload }) => http.put(pathOf(id), post),
+    refreshes: READS_OF_POSTS,
+    success: 'Publicación actualizada',
+    failure: 'Error al actualizar la publicación',
+    onSuccess: () => onDone('edit'),
+  })
+  const remove = useWrite({
+    send: (id: WireId) => http.delete(pathOf(id)),
+    refreshes: READS_OF_POSTS,
+    success: 'Publicación eliminada',
+    failure: 'Error al eliminar la publicación',
+    onSuccess: () => onDone('remove'),
+  })
+  return { create, edit, remove }
+}
