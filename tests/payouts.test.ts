@@ -123,6 +123,22 @@ test.describe('withdrawing Fires', () => {
     expect(backend.calls(REDEEM)).toHaveLength(1)
   })
 
+  test('one that is on its way during a reload gets its time', async ({ page }) => {
+    await page.clock.install()
+    await openWithdrawal(page)
+    await page.getByLabel('Cantidad de Fuegos *').fill('100')
+    await page.route('**/redeem-100-fire', () => undefined)
+    const sent = page.waitForRequest('**/redeem-100-fire')
+    await page.getByRole('button', { name: 'Confirmar Retiro' }).click()
+    await confirmWithCode(page)
+    await sent
+    await page.goto('/profile?open=withdraw')
+    await page.getByRole('button', { name: 'Comprobar ahora' }).click()
+    await expect(page.getByText('Seguimos sin respuesta')).toBeVisible()
+    await page.clock.fastForward(35_000)
+    await expect(page.getByText('La operación anterior no se realizó')).toBeVisible()
+  })
+
   test("another device's withdrawal is not taken for the lost one", async ({ page, backend }) => {
     await openWithdrawal(page)
     await page.getByRole('button', { name: 'Confirmar Retiro' }).click()

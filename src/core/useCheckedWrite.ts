@@ -30,6 +30,16 @@ const LOOK_AGAIN_MS = 5000
 const MAY_COME_LATE_MS = 5 * 60_000
 const GATEWAY_TIMEOUT = 504
 
+/** Leaving the page breaks its calls off, while the back end goes on with them. */
+function watchLeaving() {
+  const leaving = new AbortController()
+  let hasLeft = false
+  for (const event of ['beforeunload', 'pagehide']) {
+    window.addEventListener(event, () => (hasLeft = true), { signal: leaving.signal })
+  }
+  return { hasLeft: () => hasLeft, stop: () => leaving.abort() }
+}
+
 /** A query's data as it is now: never from the cache, and without waiting for a network. */
 export async function readNow<Data, Key extends QueryKey>(
   query: FetchQueryOptions<Data, Error, Data, Key>,
@@ -91,12 +101,14 @@ export function useCheckedWrite<Input, Answer, Before>(
       const sent = { input, before: await before(input) }
       const begun = beginAttempt(key, '', sent)
       const end = () => updateAttempt(key, begun.id, null)
+      const page = watchLeaving()
       try {
-        const answer = await send(input)
+        const answer = await send(input).finally(page.stop)
         end()
         return answer
       } catch (failure) {
-        const state = statusOf(failure) === GATEWAY_TIMEOUT ? 'sent' : 'unanswered'
+        const mayStillRun = page.hasLeft() || statusOf(failure) === GATEWAY_TIMEOUT
+        const state = mayStillRun ? 'sent' : 'unanswered'
         updateAttempt(key, begun.id, isOutcomeUnknown(failure) ? { state } : null)
         if (!isOutcomeUnknown(failure)) throw failure
         const outcome = await lookUp({ ...begun, state }, sent)
