@@ -109,7 +109,7 @@ test.describe('sending Fires', () => {
     // Turned away at the door, it is as open as before.
     backend.failNext({ call: TRANSFER, status: 429 })
     await again.click()
-    await expect(page.getByText('Error al enviar fuegos', { exact: true })).toBeVisible()
+    await expect(page.getByText('Error al enviar fuegos. Demasiados intentos')).toBeVisible()
     await again.click()
     await expect(page.getByText('10 fuegos enviados exitosamente')).toBeVisible()
     await passPassword(page)

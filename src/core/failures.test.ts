@@ -9,7 +9,10 @@ test.each([
   [answered(401), 'Clave incorrecta'],
   [answered(), 'No se pudo entrar. No llegó respuesta: revisa tu conexión.'],
   [answered(502), 'No se pudo entrar'],
-  [answered(429, 'Too many requests'), 'No se pudo entrar'],
+  [
+    answered(429, 'Too many requests'),
+    'No se pudo entrar. Demasiados intentos: espera un momento.',
+  ],
   [answered(500, 'duplicate key value violates unique constraint'), 'No se pudo entrar'],
   [answered(401, 'Invalid token'), 'Inicia sesión para continuar.'],
   [new Error('Tienda no cargada'), 'Tienda no cargada'],

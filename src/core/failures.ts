@@ -38,6 +38,9 @@ export class HttpFailure extends Error {
 export type FailureText = string | { refused: string; otherwise: string }
 
 const NO_ANSWER = 'No llegó respuesta: revisa tu conexión.'
+const TOO_OFTEN = 'Demasiados intentos: espera un momento.'
+
+const withReason = (text: string, reason: string) => text && `${text.replace(/\.$/, '')}. ${reason}`
 
 /** What servers, databases and libraries say to programmers. People here read Spanish. */
 const PROGRAM_TEXT =
@@ -59,10 +62,11 @@ export function getBackendErrorMessage(error: unknown, fallback: FailureText = '
     return (isBug ? undefined : forPeople(message)) ?? otherwise
   }
   const { status, body } = error
-  if (status === undefined) return otherwise && `${otherwise.replace(/\.$/, '')}. ${NO_ANSWER}`
+  if (status === undefined) return withReason(otherwise, NO_ANSWER)
   if (status === 401 && isTokenError(body?.error)) return 'Inicia sesión para continuar.'
-  const isRefusal = status < 500 && status !== 429
-  return forPeople(body?.error) ?? forPeople(body?.message) ?? (isRefusal ? refused : otherwise)
+  const words = forPeople(body?.error) ?? forPeople(body?.message)
+  if (status === 429) return words ?? withReason(otherwise, TOO_OFTEN)
+  return words ?? (status < 500 ? refused : otherwise)
 }
 
 /** The status that a call was refused with; none when no answer came. */
