@@ -6,7 +6,8 @@
 export const LOCAL_SETTINGS = {
   RESET_TEMPORARY_PASSWORD: process.env.VITE_RESET_TEMPORARY_PASSWORD || '246810',
   PLATFORM_BANK_DETAILS:
-    process.env.VITE_PLATFORM_BANK_DETAILS || '0000 Banco de prueba|V-00000000|0400-0000000|Pago móvil',
+    process.env.VITE_PLATFORM_BANK_DETAILS ||
+    '0000 Banco de prueba|V-00000000|0400-0000000|Pago móvil',
   TELEGRAM_ID_BOT_HANDLE: '@mi_id_bot',
   TELEGRAM_ID_BOT_URL: 'https://telegram.example/mi_id_bot',
   TELEGRAM_BOT_URL: 'https://telegram.example/tarvoqor_bot',

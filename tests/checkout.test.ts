@@ -11,6 +11,7 @@ import {
   openCart,
   payWith,
 } from './shopping.ts'
+import { signIn } from './signInSteps.ts'
 
 const CREATE = 'POST /api/store/order/create'
 const QUOTE = 'POST /api/store/order/delivery-quote'
@@ -295,6 +296,22 @@ test.describe('delivery', () => {
     expect(backend.world.orders).toMatchObject([{ type: 'pickup', total_usdt: 7.5 }])
   })
 
+  test('does not go to the address of the account before', async ({ page, backend }) => {
+    await fillCart(page, backend, 'rosa', [{ product: 'espiga-canilla' }])
+    await openCart(page)
+    await button(page, 'Agregar ubicación de envío').click()
+    await address(page).fill('Av. Luis Roche, Altamira')
+    await button(page, /AGREGAR/).click()
+    await button(page, 'Cerrar carrito').click()
+    await page.evaluate(() => {
+      history.pushState(null, '', '/login?switch_account=1')
+      dispatchEvent(new PopStateEvent('popstate'))
+    })
+    await signIn(page, 'rosa')
+    await button(page, 'Mi Bolso').click()
+    await expect(page.getByText('Agrega tu ubicación en el carrito')).toBeVisible()
+  })
+
   test('a place found by the device is paid for as well', async ({ page, context, backend }) => {
     await context.grantPermissions(['geolocation'])
     await context.setGeolocation({ latitude: 10.49, longitude: -66.85 })
@@ -435,15 +452,16 @@ test.describe('when the rate moves during a payment', () => {
   })
 })
 
-test('nobody is left to transfer by a rate that could not be read', async ({ page, backend }) => {
+test('nobody is left to transfer by a rate that has not arrived', async ({ page, backend }) => {
   await fillCart(page, backend, 'maria', [{ product: 'espiga-panjamon' }])
-  await page.route('**/fiat-context', (route) => route.fulfill({ status: 404, json: {} }))
+  let answer!: () => void
+  const answered = new Promise<void>((resolve) => (answer = resolve))
+  await page.route('**/fiat-context', (route) => answered.then(() => route.continue()))
   await openCart(page)
   await button(page, 'PAGAR AHORA').click()
   await button(page, 'Insertar monto total').click()
   await expect(page.getByText('No transfieras todavía')).toBeVisible()
-  await page.unroute('**/fiat-context')
-  await button(page, 'Reintentar').click()
+  answer()
   await expect(page.getByText('Ahora 1 USD ≈ 245,10 Bs. Faltan Bs 2.480,41.')).toBeVisible()
 })
 

@@ -57,6 +57,15 @@ export function CartProvider({ children }: { children: ReactNode }) {
   const cart = useSyncExternalStore(subscribeToCarts, () => readCart(owner))
   const [deliveryLocation, setDeliveryLocation] = useState<DeliveryLocation | null>(null)
   const [deliveryPlaces, setDeliveryPlaces] = useState<Cart['deliveryPlaces']>({})
+  const [placesOwner, setPlacesOwner] = useState(owner)
+  if (placesOwner !== owner) {
+    setPlacesOwner(owner)
+    // A visitor who signs in keeps their address; nobody else inherits one.
+    if (placesOwner !== VISITOR) {
+      setDeliveryLocation(null)
+      setDeliveryPlaces({})
+    }
+  }
   const change = (apply: (lines: CartLine[]) => CartLine[]) => changeCart(owner, apply)
 
   const addToCart: Cart['addToCart'] = (

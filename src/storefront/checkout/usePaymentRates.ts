@@ -22,13 +22,18 @@ export function usePaymentRates(ofThePage: CurrencySnapshot) {
 
   const read = async (isRefused: boolean) => {
     const query = isRefused ? { ...fiatQuery, staleTime: 0 } : fiatQuery
-    if (!queryClient.getQueryData(fiatQuery.queryKey)) setIsUnread(true)
+    const hadNone = !queryClient.getQueryData(fiatQuery.queryKey)
+    if (hadNone) setIsUnread(true)
     const fiat = await queryClient.fetchQuery(query).catch(() => undefined)
     setIsUnread(!fiat)
     if (!fiat) return
     const fresh = snapshotOf(fiat)
     const differs = fresh.bs !== rates.bs || fresh.fires !== rates.fires
-    setHeld({ rates: fresh, since: Date.now(), hasMoved: differs && (isRefused || held !== null) })
+    setHeld({
+      rates: fresh,
+      since: Date.now(),
+      hasMoved: differs && (isRefused || hadNone || held !== null),
+    })
   }
   return {
     rates,
