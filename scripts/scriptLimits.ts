@@ -3,6 +3,7 @@ export const SCRIPT_LIMITS: Record<string, number> = {
   '/': 150,
   '/login': 150,
   '/lobby': 230,
+  '/store/la-espiga/dashboard': 260,
   '/profile': 230,
   '/market': 230,
 }

@@ -17,6 +17,7 @@ for (const [path, limit] of Object.entries(SCRIPT_LIMITS)) {
       if (/^\/assets\/.*\.js$/.test(pathname)) files.add(pathname)
     })
     if (['/lobby', '/profile'].includes(path)) await signInAs(page, 'maria')
+    if (path.endsWith('/dashboard')) await signInAs(page, 'luis')
     await page.clock.install()
     await page.goto(path)
     await expect(page.getByRole('heading').first()).toBeVisible()

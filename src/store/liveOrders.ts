@@ -1,4 +1,5 @@
-import { useQueryClient } from '@tanstack/react-query'
+import { type QueryClient, useQueryClient } from '@tanstack/react-query'
+import { useEffect } from 'react'
 import { useSocketEvent, useSocketRoom } from '@/core/socket'
 import { sameId, type WireId } from '@/core/wire'
 import { patchCachedOrder } from './orderQueries'
@@ -48,14 +49,18 @@ const CHANGED_BY_AN_ORDER = [
   'kds-orders',
 ]
 
+function markStale(queryClient: QueryClient, storeId: WireId, refetchType: 'active' | 'none') {
+  for (const name of CHANGED_BY_AN_ORDER) {
+    void queryClient.invalidateQueries({ queryKey: [name, storeId], refetchType })
+  }
+}
+
 /** Keeps a store's order lists, and the figures that hang on its sales, current without polling. */
 export function useStoreOrderLiveUpdates(storeId: WireId): void {
   const queryClient = useQueryClient()
-  const readAgain = () => {
-    for (const name of CHANGED_BY_AN_ORDER) {
-      void queryClient.invalidateQueries({ queryKey: [name, storeId] })
-    }
-  }
+  const readAgain = () => markStale(queryClient, storeId, 'active')
+  // Once nobody listens, nothing vouches for these reads: whoever comes back must read anew.
+  useEffect(() => () => markStale(queryClient, storeId, 'none'), [queryClient, storeId])
   // Both are joined in the same moment, so one catching up serves for the two.
   useStoreRoom(storeId, 'orders', () => undefined)
   useStoreRoom(storeId, 'kitchen', readAgain)

@@ -31,7 +31,7 @@ export function FigureCard({ figures }: { figures: readonly KeyFigure[] }) {
               )}
             >
               <span className="font-medium text-soft @xl:text-note">{label}</span>
-              <span className={cx('row-span-2 text-title @4xl:text-figure', colour)}>{value}</span>
+              <span className={cx('row-span-2 text-title @3xl:text-figure', colour)}>{value}</span>
               {note && <span className="text-note text-faint">{note}</span>}
             </Box>
           )

@@ -60,7 +60,7 @@ export function ActiveOrders({
     {
       name: 'total',
       title: 'Total USD/VES - Ref',
-      className: '@3xl:w-[27%]',
+      className: '@desk:min-w-40',
       cell: (order) => (
         <TotalCell
           order={order}
@@ -78,7 +78,7 @@ export function ActiveOrders({
     {
       name: 'status',
       title: 'Estado',
-      className: 'col-span-2 @3xl:w-[22%]',
+      className: 'col-span-2 @desk:w-px',
       cell: (order) => <StatusCell order={order} />,
     },
     {
@@ -86,7 +86,7 @@ export function ActiveOrders({
       title: 'Creado',
       className: 'col-start-2 row-start-1 text-note whitespace-nowrap text-soft',
       cell: ({ created_at, status }) => (
-        <div className="grid @max-3xl:justify-items-end">
+        <div className="grid @max-desk:justify-items-end">
           {formatDateTime(created_at) || '-'}
           {status === 'pending' && <span className="font-bold text-coin">Nuevo</span>}
         </div>
@@ -95,7 +95,7 @@ export function ActiveOrders({
     {
       name: 'actions',
       title: 'Acciones',
-      className: 'col-span-2 @max-3xl:pt-1 @3xl:w-68',
+      className: 'col-span-2 @max-desk:pt-1 @desk:w-68',
       cell: (order) => (
         <div
           role="presentation"
@@ -156,21 +156,21 @@ function OrdersTable({
   const navigate = useNavigate()
   return (
     <div className="@container overflow-hidden rounded-card border border-line bg-panel">
-      <table aria-label="Pedidos activos" className="w-full @max-3xl:block">
-        <thead className="@max-3xl:hidden">
+      <table aria-label="Pedidos activos" className="w-full @max-desk:block">
+        <thead className="@max-desk:hidden">
           <tr>
             {columns.map(({ title }) => (
               <th
                 key={title}
                 scope="col"
-                className="h-11 px-3 text-left text-note font-medium text-soft first:pl-4"
+                className="h-11 px-2.5 text-left text-note font-medium text-soft first:pl-4"
               >
                 {title}
               </th>
             ))}
           </tr>
         </thead>
-        <tbody className="@max-3xl:block">
+        <tbody className="-mt-px -mr-px grid-cols-1 @max-desk:grid @xl:grid-cols-2">
           {orders.map((order) => {
             const invoicePath = invoicePathOf(slug, order)
             return (
@@ -180,7 +180,7 @@ function OrdersTable({
                   invoicePath && isPressOnRow(event) && void navigate(invoicePath)
                 }
                 className={cx(
-                  'grid-cols-[minmax(0,1fr)_auto] gap-x-3 gap-y-1.5 border-t border-line @max-3xl:grid @max-3xl:p-4 @max-3xl:first:border-t-0',
+                  'grid-cols-[minmax(0,1fr)_auto] gap-x-3 gap-y-1.5 content-between border-t border-line @max-desk:grid @max-desk:border-r @max-desk:p-4',
                   invoicePath && 'cursor-pointer',
                   order.status === 'pending'
                     ? 'bg-coin/6 shadow-[inset_3px_0_var(--color-coin)]'
@@ -188,7 +188,13 @@ function OrdersTable({
                 )}
               >
                 {columns.map(({ name, className, cell }) => (
-                  <td key={name} className={cx('@3xl:p-3 @3xl:first:pl-4', className)}>
+                  <td
+                    key={name}
+                    className={cx(
+                      '@desk:px-2.5 @desk:py-3 @desk:first:pl-4 @desk:last:pr-4',
+                      className,
+                    )}
+                  >
                     {cell(order)}
                   </td>
                 ))}

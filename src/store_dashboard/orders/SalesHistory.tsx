@@ -42,7 +42,7 @@ const columnsFor = (vesPerUsdt: number | null): (Column<Order> & { needsRoom?: b
   {
     title: 'Estado',
     cell: (order) => (
-      <span className="inline-flex flex-wrap items-center gap-1.5">
+      <span className="inline-flex flex-wrap items-center gap-1.5 @lg:max-w-34">
         <Badge tone={STATUS_TONES[order.status] ?? 'warning'}>
           {displayText(order.status)} · {displayText(order.payment_status)}
         </Badge>

@@ -19,15 +19,15 @@ export function TotalCell({
   const reference = `Factura/Pedido: #${order.invoice_number || order.code || 'N/A'}`
   const customer = String(displayText(order.customer_name))
   return (
-    <div className="flex items-center gap-3">
-      <div className="grid min-w-0 grid-cols-1 text-note text-soft">
+    <div className="flex flex-wrap items-center gap-x-3 gap-y-1">
+      <div className="grid max-w-48 grid-cols-1 text-note text-soft">
         <p className="flex flex-wrap items-baseline gap-x-2">
           <span className="text-section text-ink">{formatUsd(order.total_usdt)}</span>
           {toNumber(order.total_bsv) !== 0 && formatBs(order.total_bsv)}
         </p>
         {order.payment_method === 'mercantil_red' && <p>Mercantil RED</p>}
         {hasReference && (
-          <p>
+          <p className="whitespace-nowrap">
             {invoicePath ? (
               <Link to={invoicePath} className="hover:underline">
                 {reference}
@@ -50,10 +50,12 @@ export function TotalCell({
 
 export function TypeCell({ order }: { order: Order }) {
   const address = displayText(order.delivery_address || order.customer_address)
+  // The till's tables are named "Mesa 3" already.
+  const table = String(displayText(order.table_number)).replace(/^mesa\s+/i, '')
   const showAddress = () =>
     openMapWithAutoClose(`https://www.google.com/maps?q=${encodeURIComponent(address)}`)
   return (
-    <div className="flex flex-wrap items-baseline gap-x-2 @3xl:flex-col">
+    <div className="flex flex-wrap items-baseline gap-x-2 whitespace-nowrap @desk:flex-col">
       {orderTypeLabel(order.type) || 'local'}
       {address && (
         <button
@@ -65,9 +67,7 @@ export function TypeCell({ order }: { order: Order }) {
           Ver dirección
         </button>
       )}
-      {order.table_number && (
-        <span className="text-note text-soft">Mesa: {displayText(order.table_number)}</span>
-      )}
+      {table && <span className="text-note text-soft">Mesa: {table}</span>}
     </div>
   )
 }
@@ -83,7 +83,7 @@ export function StatusCell({ order }: { order: Order }) {
   const { status, transport_status, transport_driver_username, transport_driver_user_id } = order
   const driver = transport_driver_username || transport_driver_user_id?.slice(0, 8)
   return (
-    <div className="flex flex-wrap items-center gap-1.5">
+    <div className="flex flex-wrap items-center gap-1.5 @desk:min-w-42">
       <Badge tone={STATUS_TONES[status]}>
         {STATUS_TEXTS[status] ?? (displayText(status) || 'desconocido')}
       </Badge>

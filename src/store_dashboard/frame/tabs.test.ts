@@ -1,0 +1,61 @@
+import { expect, test } from 'vitest'
+import { dashboardAccessOf } from '@/store/dashboardAccess'
+import type { Store } from '@/store/records'
+import type { StaffPermissions } from '@/store/staffRights'
+import { isRestaurant, sellsTrips } from '@/store/storeTraits'
+import { tabsFor } from './tabs'
+
+const ALL = { permissions: ['*'] }
+const REST =
+  'orders seller reports economy accounting marketing clients documents delivery settings'
+const flags = (...names: string[]) => ({
+  permission_flags: Object.fromEntries(names.map((name) => [name, true])),
+})
+
+test.each<[string, Partial<Store>, StaffPermissions | null, string]>([
+  ['a restaurant', { store_type: 'restaurante' }, ALL, `inventory kitchen ${REST}`],
+  ['a salon', { store_type: 'estetica' }, ALL, `inventory appointments ${REST}`],
+  [
+    'trips by its slug',
+    { store_type: 'estetica', slug: 'sol-tours' },
+    null,
+    'travel-plans inventory marketing',
+  ],
+  ['no trips by half a word', { name: 'Tourmalina' }, null, 'inventory marketing'],
+  [
+    'an owner whose role grants nothing',
+    {},
+    { role: 'Owner' },
+    'inventory orders seller reports marketing clients documents delivery settings',
+  ],
+  [
+    'rights without reports',
+    {},
+    flags('accountingView', 'sellerOrders', 'delivery', 'settings'),
+    'inventory marketing delivery settings accounting seller',
+  ],
+  [
+    'rights without reports and settings',
+    {},
+    flags('accountingView', 'sellerOrders', 'delivery'),
+    'inventory marketing accounting delivery seller',
+  ],
+])('the tabs of %s', (_, traits, staff, expected) => {
+  const store = { id: 1, slug: 'tienda', name: 'Tienda', ...traits }
+  const tabs = tabsFor({
+    store,
+    access: dashboardAccessOf(['user'], staff),
+    isRestaurantMode: isRestaurant(store),
+    isTravelStore: sellsTrips(store),
+  })
+  expect(tabs.map(({ id }) => id).join(' ')).toBe(`overview products ${expected}`)
+})
+
+test.each([
+  ['admin', null, false],
+  ['mavo', null, true],
+  ['user', { role: 'Manager' }, true],
+  ['user', { role: 'seller', ...ALL }, false],
+])("the store's wallet for %s as %j: %s", (role, staff, isOpen) => {
+  expect(dashboardAccessOf([role], staff).canOpenStoreWallet).toBe(isOpen)
+})

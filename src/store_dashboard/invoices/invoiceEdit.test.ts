@@ -1,0 +1,50 @@
+import { expect, test } from 'vitest'
+import type { Order } from '@/store/orderRecords'
+import { amountError, editFormOf, type InvoiceEditForm, toInvoiceEdit } from './invoiceEdit'
+
+const edit = (order: object, typed: Partial<InvoiceEditForm> = {}) =>
+  toInvoiceEdit(order as Order, { ...editFormOf(order as Order), ...typed })
+
+test('an edit changes what was typed, and sends back what the form does not show', () => {
+  const order = {
+    notes: 'Sin sal',
+    customer_id: 'maria',
+    payment_method: {
+      source: 'storefront',
+      cash_usdt: 5,
+      bs_transfer: 900,
+      reference: '4411',
+      meta: { transfer_reference: '77', usdt_tron_hash: 'abc' },
+    },
+    delivery_info: { address: 'Chacao', coords: { lat: 10, lng: -66 } },
+  }
+  const emptied = { notes: '', customer_id: '', source: '', cash_usdt: '', reference: '' }
+  expect(edit(order, { ...emptied, fires: '0', bs: '12.5', delivery_address: '' })).toEqual({
+    notes: '',
+    table_number: '',
+    customer_id: null,
+    payment_method: {
+      source: 'storefront',
+      bs_transfer: 900,
+      bs: 12.5,
+      fires: 0,
+      reference: null,
+      notes: null,
+      meta: { transfer_reference: '77', usdt_tron_hash: 'abc' },
+    },
+    delivery_info: { address: null, driver_id: null, coords: { lat: 10, lng: -66 } },
+  })
+})
+
+test('a payment that is a bare text stays until a payment field is filled', () => {
+  const order = { payment_method: 'mercantil_red' }
+  expect(edit(order, { notes: 'Revisado' }).payment_method).toBe('mercantil_red')
+  expect(edit(order, { bs: '10' }).payment_method).toMatchObject({ bs: 10, source: null })
+})
+
+test('the first wrong amount is told', () => {
+  const order = { payment_method: { cash_usdt: 0, bs_pos: -4, fires: 'x' } }
+  expect(amountError(editFormOf(order as unknown as Order))).toEqual({
+    bs_pos: 'Monto inválido en bs_pos',
+  })
+})

@@ -1,0 +1,280 @@
+import type { Page } from '@playwright/test'
+import type { Backend } from '../backend/backend.ts'
+import { placeOrder } from '../backend/orders.ts'
+import { PEOPLE, type PersonName, STORES } from '../backend/people.ts'
+import { formatUsd } from '../src/core/format.ts'
+import { expect, passTimeUntil, signInAs, test } from './app.ts'
+
+const DESK = '/store/la-espiga/dashboard?tab=orders'
+const STORE = `/api/store/${STORES.espiga.id}`
+const LISTS = `GET /api/store/order/${STORES.espiga.id}/orders`
+
+test.use({ viewport: { width: 1280, height: 900 } })
+
+async function openDesk(page: Page, person: PersonName = 'luis', query = '') {
+  await signInAs(page, person)
+  await page.goto(DESK + query)
+  await expect(page.getByText(/\d+ en proceso/)).toBeVisible()
+}
+
+const button = (within: Pick<Page, 'getByRole'>, name: string | RegExp) =>
+  within.getByRole('button', { name, exact: true })
+const activeRow = (page: Page, { invoice_number }: { invoice_number: number }) =>
+  page
+    .getByRole('table', { name: 'Pedidos activos' })
+    .getByRole('row')
+    .filter({ has: page.getByText(`Factura/Pedido: #${invoice_number}`, { exact: true }) })
+const historyRows = (page: Page) =>
+  page.getByRole('table', { name: 'Historial de ventas' }).locator('tbody tr')
+
+const orderThatIs = ({ world }: Backend, status: string) =>
+  world.orders.findLast((order) => order.status === status)!
+
+const orderBread = (backend: Pick<Backend, 'world' | 'emit'>) =>
+  placeOrder(backend, {
+    storeId: STORES.espiga.id,
+    items: [
+      {
+        product_id: 'espiga-panjamon',
+        quantity: 1,
+        modifiers: [],
+        doc_forms: [],
+        cv_builder_id: null,
+      },
+    ],
+    payment: { source: 'storefront', cash_usdt: 12 },
+    type: 'pickup',
+    customer: backend.world.users.find(({ id }) => id === PEOPLE.maria.id),
+  })
+
+async function pickInvoiceTool(page: Page, order: { invoice_number: number }, tool: string) {
+  await button(activeRow(page, order), 'Opciones de la factura').click()
+  await page.getByRole('menuitem', { name: tool }).click()
+}
+
+test('a new order shows at once, stands out, and is walked to its end', async ({
+  page,
+  backend,
+}) => {
+  await openDesk(page)
+  const order = orderBread(backend)
+  const row = activeRow(page, order)
+  await expect(row).toContainText('Nuevo')
+  await expect(button(page, /Pedidos\s*2 nuevos/)).toBeVisible()
+
+  await button(row, 'Aceptar').dblclick({ delay: 150 })
+  await expect(page.getByText('Pedido aceptado')).toBeVisible()
+  await expect(row).not.toContainText('Nuevo')
+  for (const step of ['Cocinar', 'Marcar listo', 'Completar']) await button(row, step).click()
+  await expect(page.getByText('Pedido completado')).toBeVisible()
+  await expect(row).toBeHidden()
+  expect(backend.calls('POST /api/store/order/').map(({ body }) => body.status)).toEqual([
+    'confirmed',
+    'preparing',
+    'ready',
+    'completed',
+  ])
+  await expect(historyRows(page).first()).toContainText('completed · paid')
+})
+
+test('after a lost connection nothing is missing, and the rooms are joined again', async ({
+  page,
+  backend,
+}) => {
+  // Not of the staff: only the rooms tell an administrator of orders.
+  await openDesk(page, 'admin')
+  await expect(activeRow(page, orderBread(backend))).toBeVisible()
+  const unheard = orderBread({ world: backend.world, emit() {} })
+  backend.dropConnections(PEOPLE.admin.id)
+  await expect(activeRow(page, unheard)).toBeVisible({ timeout: 15_000 })
+  await expect(activeRow(page, orderBread(backend))).toBeVisible()
+})
+
+test('an order that came while an invoice was open is there on the way back', async ({
+  page,
+  backend,
+}) => {
+  await openDesk(page)
+  await expect(activeRow(page, orderBread(backend))).toBeVisible()
+  await activeRow(page, orderThatIs(backend, 'ready')).getByText('Pickup').click()
+  await expect(page.getByRole('heading', { name: /^Factura #/ })).toBeVisible()
+  const order = orderBread(backend)
+  await page.goBack()
+  await expect(activeRow(page, order)).toBeVisible()
+})
+
+test('an event changes only what it carries, and only in its own store', async ({
+  page,
+  backend,
+}) => {
+  await openDesk(page)
+  await expect(activeRow(page, orderBread(backend))).toBeVisible()
+  const [ready, preparing] = [orderThatIs(backend, 'ready'), orderThatIs(backend, 'preparing')]
+  backend.failNext({ call: `${LISTS}/active`, status: 403, times: 99 })
+  const tell = (event: object) =>
+    backend.emit(`user:${PEOPLE.luis.id}`, 'store:order-updated', event)
+
+  tell({ storeId: STORES.brisa.id, orderId: ready.id, status: 'cancelled' })
+  tell({ orderId: ready.id, paymentStatus: 'unpaid' })
+  tell({ store_id: STORES.espiga.id, order_id: preparing.id, status: 'void' })
+  await expect(activeRow(page, preparing)).toBeHidden()
+  await expect(activeRow(page, ready)).toContainText(/Listo\s*Sin pagar/)
+})
+
+test('a step that does not arrive brings its order back', async ({ page, backend }) => {
+  await openDesk(page)
+  const order = orderThatIs(backend, 'ready')
+  backend.failNext({ call: 'POST /api/store/order/', neverArrives: true, thenAwayFor: Infinity })
+  await button(activeRow(page, order), 'Cancelar').click()
+  await expect(page.getByText('No se pudo actualizar el estado del pedido')).toBeVisible()
+  await expect(activeRow(page, order)).toContainText('Listo')
+})
+
+test("a delivery is confirmed after a question, and only then its order's last step", async ({
+  page,
+  backend,
+}) => {
+  await openDesk(page)
+  page.on('dialog', (question) => void question.accept())
+  backend.failNext({ call: 'GET /api/transport/requests/by-order/', status: 200, body: {} })
+  await button(page, 'Verificar Entrega 🔥').click()
+  await expect(page.getByText('No se encontró solicitud de transporte asociada')).toBeVisible()
+  expect(backend.calls('POST /api/store/order/')).toEqual([])
+
+  await button(page, 'Verificar Entrega 🔥').click()
+  await expect(page.getByText('Entrega confirmada y pago liberado')).toBeVisible()
+  await expect(page.getByText('Pedido completado')).toBeVisible()
+  await expect(page.getByText('3 en proceso')).toBeVisible()
+})
+
+test("the day's sales are the rows that they lead to, over several pages too", async ({
+  page,
+  backend,
+}) => {
+  const sold = { ...orderThatIs(backend, 'ready'), created_at: new Date().toISOString() }
+  backend.world.orders = [
+    { ...sold, id: 'old', status: 'completed', created_at: '2020-01-01T12:00:00.000Z' },
+    { ...sold, id: 'voided', status: 'void' },
+    ...Array.from({ length: 130 }, (_, n) => ({
+      ...sold,
+      id: `${n}`,
+      status: 'completed' as const,
+    })),
+  ]
+  await openDesk(page)
+  const sales = button(page, /^Ventas de hoy/)
+  await expect(sales).toContainText(formatUsd(130 * sold.total_usdt))
+  await sales.click()
+  await expect(page.getByText('130 registros')).toBeVisible()
+})
+
+test('the history keeps filters and page in the address', async ({ page, backend }) => {
+  await openDesk(page, 'luis', '&orders.offset=5000')
+  await expect(button(page, 'Sig. →')).toBeDisabled()
+  await page.getByLabel('Tipo', { exact: true }).selectOption('Mesa')
+  await expect(page.getByText(/^Mostrando 1–25 de/)).toBeVisible()
+  await page.getByLabel('Vendedor', { exact: true }).selectOption('Sofía Luna')
+  await button(page, '2').click()
+  await page.reload()
+  await expect(page.getByText(/^Mostrando 26–50 de/)).toBeVisible()
+  expect(backend.calls(`${LISTS}/history`).findLast(({ query }) => query.type)!.query).toEqual({
+    limit: '25',
+    offset: '25',
+    type: 'table',
+    seller_id: PEOPLE.sofia.id,
+  })
+
+  await page.getByLabel('Buscar en el historial').fill(' 0000003 ')
+  await expect(page.getByText('Sin resultados para los filtros aplicados.')).toBeVisible()
+  await button(page, '✕ Limpiar filtros').click()
+  await page.getByLabel('Buscar en el historial').fill('rangel')
+  await expect(historyRows(page)).toHaveCount(1)
+  await historyRows(page).getByText('José Rangel').click()
+  await expect(page).toHaveURL('/store/la-espiga/invoice/3?from=reports')
+})
+
+test('the cash box is closed and opened, once for a double click', async ({ page, backend }) => {
+  await openDesk(page)
+  await button(page, 'Cerrar caja').dblclick({ delay: 150 })
+  await expect(page.getByText('Caja cerrada actualmente.')).toBeVisible()
+  await button(page, 'Abrir caja').click()
+  await expect(page.getByText(/^Caja abierta desde/)).toBeVisible()
+  expect(backend.calls(`POST ${STORE}/cash`).map(({ body }) => body)).toEqual([
+    {},
+    { opening_balance: { usdt: 0, fires: 0, bs: 0, tron: 0 } },
+  ])
+})
+
+test('what cannot be read is neither empty nor closed', async ({ page, backend }) => {
+  for (const call of [LISTS, `GET ${STORE}/cash`])
+    backend.failNext({ call, status: 500, times: 99 })
+  await page.clock.install()
+  await signInAs(page, 'luis')
+  await page.goto(DESK)
+  await passTimeUntil(page, page.getByText('No se pudo leer el estado de la caja.'))
+  await passTimeUntil(page, page.getByText('No se pudieron cargar los pedidos activos.'))
+  await passTimeUntil(page, page.getByText('No se pudo cargar el historial de ventas.'))
+  await expect(button(page, 'Abrir caja')).toBeHidden()
+  await expect(page.getByText('$0,00')).toBeHidden()
+})
+
+test('whoever only sees reports touches neither cash box nor invoices', async ({
+  page,
+  backend,
+}) => {
+  backend.world.staff.find(({ id }) => id === 'staff-sofia')!.permissions = [
+    'store.dashboard.access',
+    'store.reports.view',
+  ]
+  await openDesk(page, 'sofia')
+  await expect(page.getByText('Solo lectura de caja')).toBeVisible()
+  await expect(button(page, 'Cerrar caja')).toBeDisabled()
+  await expect(button(page, 'Opciones de la factura')).toHaveCount(0)
+})
+
+test('an edit is saved over the newest payment, and shows in the log', async ({
+  page,
+  backend,
+}) => {
+  await openDesk(page)
+  const order = orderThatIs(backend, 'pending')
+  await pickInvoiceTool(page, order, 'Log')
+  await expect(page.getByText('Sin movimientos.')).toBeVisible()
+  await page.keyboard.press('Escape')
+
+  await pickInvoiceTool(page, order, 'Editar')
+  await page.getByLabel('Pago: bs_pos').pressSequentially('1.250,5')
+  order.payment_method.fires = 210
+  orderBread(backend)
+  await expect(page.getByLabel('Pago: fires')).toHaveValue('210')
+  await button(page, 'Guardar').click()
+  await expect(page.getByText('Factura actualizada')).toBeVisible()
+  expect(order.payment_method).toMatchObject({ source: 'pos_qr', bs_pos: 1250.5, fires: 210 })
+
+  await pickInvoiceTool(page, order, 'Log')
+  await expect(page.getByRole('dialog').getByRole('listitem')).toContainText(
+    /Edición.*Por: Luis Gil/,
+  )
+})
+
+test('a void needs its reason, and a lost answer issues one credit note', async ({
+  page,
+  backend,
+}) => {
+  await openDesk(page)
+  const order = orderThatIs(backend, 'ready')
+  const call = `POST /api/store/order/${order.id}/credit-note`
+  await pickInvoiceTool(page, order, 'Anular')
+  await page.getByLabel('Motivo (obligatorio)').fill('  ')
+  await button(page, 'Emitir NC').click()
+  await expect(page.getByText('Debes indicar un motivo')).toBeVisible()
+
+  backend.failNext({ call, losesAnswer: true })
+  await page.getByLabel('Motivo (obligatorio)').fill(' Cobro doble ')
+  await button(page, 'Emitir NC').click()
+  await expect(page.getByText('Nota de crédito emitida')).toBeVisible()
+  await expect(page.getByText('3 en proceso')).toBeVisible()
+  expect(backend.calls(call).map(({ body }) => body)).toEqual([
+    { reason: 'Cobro doble', refund_mode: 'cash_adjustment' },
+  ])
+})
