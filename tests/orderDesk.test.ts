@@ -14,7 +14,7 @@ test.use({ viewport: { width: 1280, height: 900 } })
 async function openDesk(page: Page, person: PersonName = 'luis', query = '') {
   await signInAs(page, person)
   await page.goto(DESK + query)
-  await expect(page.getByText(/\d+ en proceso/)).toBeVisible()
+  await page.getByText(/\d+ en proceso/).waitFor()
 }
 
 const button = (within: Pick<Page, 'getByRole'>, name: string | RegExp) =>
