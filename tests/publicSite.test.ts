@@ -38,12 +38,12 @@ test.describe('the landing', () => {
     page,
     backend,
   }) => {
-    backend.world.stores[1]!.is_hidden = true
+    for (const store of backend.world.stores) store.is_hidden = store.slug !== 'la-espiga'
     await page.addInitScript(() => localStorage.setItem('app_theme', 'white-sky'))
     await page.goto('/')
     const cards = page.locator('a[href^="/store/"]')
     await expect(cards.first()).toBeVisible()
-    await expect(cards.filter({ hasText: 'Brisa' })).toHaveCount(0)
+    await expect(cards.filter({ hasNotText: 'La Espiga' })).toHaveCount(0)
     await expect(page.locator('html')).toHaveCSS('background-color', 'rgb(11, 14, 20)')
 
     await cards.first().click()
@@ -168,12 +168,13 @@ for (const [path, call, untrue, answer] of [
 }
 
 test('the directory filters by name, description and city', async ({ page, backend }) => {
+  backend.world.stores.length = 2
   Object.assign(backend.world.stores[1]!, { description: null, location: { city: 'Mérida' } })
   await page.goto('/stores')
   const names = page.locator('a[href^="/store/"] h2')
   for (const [text, found] of [
     ['  ', [/Espiga/, /Brisa/]],
-    ['GOLFEADOS', [/Espiga/]],
+    ['CACHITOS', [/Espiga/]],
     [' mérida ', [/Brisa/]],
     ['Tienda en TarvoQOR', []],
   ] as const) {
