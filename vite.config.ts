@@ -2,6 +2,7 @@ import tailwindcss from '@tailwindcss/vite'
 import react from '@vitejs/plugin-react'
 import { defineConfig } from 'vitest/config'
 import { earlyScript } from './scripts/earlyScript.ts'
+import { firstViewStyles } from './scripts/firstViewStyles.ts'
 import { alias } from './scripts/plainScript.ts'
 import { serviceWorkers } from './scripts/serviceWorkers.ts'
 
@@ -13,7 +14,13 @@ const LIGHT_PIECES = [
 ]
 
 export default defineConfig({
-  plugins: [react({ compiler: true }), tailwindcss(), serviceWorkers(), earlyScript()],
+  plugins: [
+    react({ compiler: true }),
+    tailwindcss(),
+    serviceWorkers(),
+    earlyScript(),
+    firstViewStyles(),
+  ],
   resolve: { alias },
   build: {
     target: 'es2022',

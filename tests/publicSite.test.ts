@@ -14,9 +14,9 @@ test.describe('the landing', () => {
   test('shows its first view without the application, and at no other address', async ({
     page,
   }) => {
-    await page.route('**/assets/*.js', (route) => route.abort())
+    await page.route('**/assets/*.{js,css}', (route) => route.abort())
     await page.goto('/')
-    await expect(title(page)).toBeVisible()
+    await expect(title(page)).toHaveCSS('text-transform', 'uppercase')
     await page.getByRole('link', { name: 'Iniciar Sesión' }).last().click()
     await expect(page).toHaveURL('/login')
     await expect(page.locator('#first-view')).toHaveCount(0)

@@ -30,7 +30,7 @@ export function StreetView({
 }) {
   const { x, y, width } = PLACES[place]
   return (
-    <div className={cx('relative overflow-hidden bg-veil', className)}>
+    <div className={cx('relative overflow-clip bg-veil', className)}>
       <img
         src="/pictures/street.svg"
         alt=""
