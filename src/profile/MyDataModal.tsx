@@ -106,7 +106,7 @@ function MyData({
   return (
     <Dialog isOpen={isOpen} title="Mis Datos" width="wide" onClose={close} onClosed={forget}>
       {/* A steady height keeps the tabs under the thumb, however short their content is. */}
-      <div className="flex min-h-[min(41rem,94dvh_-_7rem)] flex-col justify-between">
+      <div className="flex min-h-[min(43rem,94dvh_-_7rem)] flex-col justify-between">
         <Tabs
           label="Mis Datos"
           tabs={TABS}

@@ -1,0 +1,381 @@
+import type { Page } from '@playwright/test'
+import type { Backend } from '../backend/backend.ts'
+import { decideVerification, latestVerification } from '../backend/kyc.ts'
+import { PASSWORD, PEOPLE, type PersonName } from '../backend/people.ts'
+import { ONE_TIME_CODE } from '../backend/signIn.ts'
+import { expect, passTimeUntil, signInAs, test } from './app.ts'
+
+// A small phone with its keyboard open.
+test.use({ viewport: { width: 360, height: 400 } })
+
+const MARIA = `/api/profile/${PEOPLE.maria.id}`
+
+const stored = (backend: Backend, name: PersonName) =>
+  backend.world.users.find(({ id }) => id === PEOPLE[name].id)!
+const dialog = (page: Page) => page.getByRole('dialog', { name: 'Mis Datos' })
+const button = (page: Page, name: string) =>
+  page.getByRole('dialog').getByRole('button', { name, exact: true })
+const showTab = (page: Page, name: string) => page.getByRole('tab', { name }).click()
+const said = (page: Page, text: string) => expect(page.getByText(text)).toBeVisible()
+const open = (page: Page) => page.getByRole('button', { name: 'Mis Datos' }).click()
+
+async function visit(page: Page, name: PersonName) {
+  await signInAs(page, name)
+  await page.goto('/profile')
+  await expect(page.getByRole('button', { name: 'Mis Datos' })).toBeVisible()
+}
+async function openOn(page: Page, name: PersonName, tab: string) {
+  await visit(page, name)
+  await open(page)
+  await showTab(page, tab)
+}
+async function closeAndOpen(page: Page) {
+  await button(page, 'Cerrar').click()
+  await expect(dialog(page)).toBeHidden()
+  await open(page)
+}
+async function confirmPassword(page: Page, password = PASSWORD) {
+  await page.getByLabel('Contraseña Actual').fill(password)
+  await button(page, 'Confirmar').click()
+}
+
+test.describe('profile and contact', () => {
+  test('a taken nickname blocks the save; a refused save keeps the edits', async ({
+    page,
+    backend,
+  }) => {
+    stored(backend, 'luis').nickname = 'Rey/Bingo?'
+    await openOn(page, 'maria', 'Perfil')
+    await page.getByLabel('Nombre para Mostrar').fill('María P.')
+    await page.getByLabel('Alias').fill('rey/bingo?')
+    await said(page, '✗ Este alias ya está en uso')
+    await expect(button(page, 'Guardar Cambios')).toBeDisabled()
+    await page.getByLabel('Alias').fill('Reina')
+    await said(page, '✓ Disponible')
+
+    backend.failNext({ call: `PUT ${MARIA}/update-profile`, status: 500 })
+    await button(page, 'Guardar Cambios').click()
+    await said(page, 'Error al actualizar perfil')
+    await button(page, 'Guardar Cambios').click()
+    await expect(dialog(page)).toBeHidden()
+    expect(stored(backend, 'maria')).toMatchObject({
+      display_name: 'María P.',
+      nickname: 'Reina',
+      email: 'maria@example.com',
+    })
+  })
+
+  test('nothing is saved before the record was read, and what was typed stays', async ({
+    page,
+    backend,
+  }) => {
+    await visit(page, 'maria')
+    stored(backend, 'maria').bio = 'Escrita en otro teléfono'
+    await page.route(`**${MARIA}`, (route) => route.abort())
+    await open(page)
+    await page.getByLabel('Nombre para Mostrar').fill('María P.')
+    await expect(button(page, 'Guardar Cambios')).toBeDisabled()
+    await page.unrouteAll()
+    await button(page, 'Reintentar').click()
+    await expect(page.getByLabel('Biografía')).toHaveValue('Escrita en otro teléfono')
+
+    await showTab(page, 'Privacidad')
+    const questions: string[] = []
+    page.on('dialog', (question) => {
+      void (questions.push(question.message()) === 1 ? question.dismiss() : question.accept())
+    })
+    await button(page, 'Cerrar').click()
+    await showTab(page, 'Perfil')
+    await expect(page.getByLabel('Nombre para Mostrar')).toHaveValue('María P.')
+    await closeAndOpen(page)
+    await expect(page.getByLabel('Nombre para Mostrar')).toHaveValue('María Pérez')
+    expect(questions).toEqual(Array(2).fill('¿Deseas salir sin guardar los cambios?'))
+  })
+
+  test('a new e-mail takes the password, and an account that has one', async ({
+    page,
+    backend,
+  }) => {
+    const maria = stored(backend, 'maria')
+    maria.password = null
+    await openOn(page, 'maria', 'Contacto')
+    await page.getByLabel('Correo Electrónico').fill('nueva@example.com')
+    await button(page, 'Guardar Cambios').click()
+    await said(page, 'Por seguridad, establece una contraseña antes de cambiar tu email')
+
+    maria.password = PASSWORD
+    await button(page, 'Guardar Cambios').click()
+    await confirmPassword(page, 'equivocada')
+    await expect(page.getByText('Contraseña incorrecta').first()).toBeVisible()
+    expect(backend.calls(`PUT ${MARIA}`)).toHaveLength(0)
+    await confirmPassword(page)
+    await expect(page.getByRole('dialog')).toHaveCount(0)
+    expect(maria.email).toBe('nueva@example.com')
+  })
+})
+
+test('a phone is linked by the code that was sent to it, also after a closing', async ({
+  page,
+  backend,
+}) => {
+  await openOn(page, 'maria', 'Teléfono')
+  await expect(button(page, 'Cambiar')).toBeDisabled()
+  await page.getByLabel('Número de Teléfono').fill('4125550123')
+  await button(page, 'Cambiar').click()
+  await said(page, 'Formato inválido. Usa 0412... o +58412...')
+  await page.getByLabel('Número de Teléfono').fill('04125550123')
+  await button(page, 'Cambiar').click()
+  await page.getByLabel('Código de Verificación SMS').fill('999999')
+  await button(page, 'Verificar').click()
+  await said(page, 'Código inválido o expirado')
+
+  await closeAndOpen(page)
+  await page.getByLabel('Código de Verificación SMS').fill(ONE_TIME_CODE)
+  await button(page, 'Verificar').click()
+  await expect(dialog(page).getByText('+584125550123')).toBeVisible()
+  expect(stored(backend, 'maria').phone).toBe('+584125550123')
+})
+
+test('the recovery answer takes the password, which goes with the dialog', async ({
+  page,
+  backend,
+}) => {
+  await openOn(page, 'maria', 'Seguridad')
+  await button(page, 'Cambiar Respuesta').click()
+  const password = page.getByLabel('Confirma con tu Clave Actual')
+  await page.getByLabel('Pregunta de Seguridad').fill('¿Tu playa favorita?')
+  await page.getByLabel('Nueva Respuesta').fill(' Choroní ')
+  await password.fill(PASSWORD)
+  await closeAndOpen(page)
+  await expect(password).toHaveValue('')
+
+  await password.fill('equivocada')
+  await button(page, 'Guardar').click()
+  await said(page, 'Contraseña incorrecta')
+  await password.fill(PASSWORD)
+  await button(page, 'Guardar').click()
+  await expect(dialog(page)).toBeHidden()
+  await open(page)
+  await said(page, 'Pregunta actual: ¿Tu playa favorita?')
+  expect(stored(backend, 'maria').security_answer).toBe('Choroní')
+})
+
+test('after a first password, only a saved recovery answer leads out', async ({
+  page,
+  backend,
+}) => {
+  const maria = stored(backend, 'maria')
+  Object.assign(maria, { password: null, security_answer: null, security_question: null })
+  await visit(page, 'maria')
+  await page.getByRole('button', { name: 'Cambiar Contraseña' }).click()
+  const newPassword = page.getByRole('dialog').locator('input[type=password]')
+  await newPassword.first().fill(PASSWORD)
+  await newPassword.last().fill(PASSWORD)
+  await page.keyboard.press('Enter')
+
+  await page.getByLabel('Nueva Respuesta').fill('canela')
+  await page.keyboard.press('Escape')
+  await said(page, 'Debes configurar tu respuesta de seguridad para continuar')
+  await page.getByLabel('Confirma con tu Clave Actual').fill(PASSWORD)
+  await button(page, 'Guardar').click()
+  await expect(dialog(page)).toBeHidden()
+  expect(backend.calls('POST /api/auth/update-security-answer')[0]!.body).toEqual({
+    new_security_answer: 'canela',
+    current_password: PASSWORD,
+  })
+})
+
+test.describe('payout data', () => {
+  const SAVE = `PUT ${MARIA}/payout-data`
+  const saveWithCode = async (page: Page, code = ONE_TIME_CODE) => {
+    await page.getByLabel('Código OTP (6 dígitos)').fill(code)
+    await button(page, 'Verificar y Guardar').click()
+  }
+
+  test('change whole and behind a code; the next withdrawal proposes them', async ({
+    page,
+    backend,
+  }) => {
+    await visit(page, 'maria')
+    backend.failNext({ call: `GET ${MARIA}/payout-data`, status: 500 })
+    await open(page)
+    await showTab(page, 'Datos de Retiro')
+    await page.getByLabel('Banco', { exact: true }).selectOption('0105')
+    await expect(button(page, 'Solicitar código OTP')).toBeDisabled()
+    await button(page, 'Reintentar').click()
+    await button(page, 'Solicitar código OTP').click()
+    await saveWithCode(page, '999999')
+    await said(page, 'Código inválido o expirado')
+
+    await page.getByLabel('Número de Cuenta').fill('01050000000000000001')
+    await expect(page.getByLabel('Código OTP (6 dígitos)')).toBeHidden()
+    await button(page, 'Solicitar código OTP').click()
+    backend.failNext({ call: SAVE, status: 500 })
+    await saveWithCode(page)
+    await said(page, 'Error al guardar datos')
+    await button(page, 'Verificar y Guardar').click()
+    await said(page, 'Datos de retiro guardados exitosamente')
+    await expect(button(page, 'Solicitar código OTP')).toBeDisabled()
+    expect(backend.calls('POST /api/auth/otp/verify')).toHaveLength(2)
+    expect(backend.world.payoutData.get(PEOPLE.maria.id)).toEqual({
+      payout_cedula: 'V18452310',
+      payout_phone: '+584145550100',
+      payout_bank_code: '0105',
+      payout_bank_name: 'Mercantil',
+      payout_bank_account: '01050000000000000001',
+      payout_usdt_tron: '',
+    })
+
+    await page.goto('/profile?open=withdraw')
+    await expect(page.getByRole('combobox', { name: 'Banco' })).toHaveValue('0105')
+
+    // The withdrawal's form outlasts its closing, but a bank that was taken off doesn't.
+    await button(page, 'Cerrar').click()
+    backend.world.payoutData.get(PEOPLE.maria.id)!.payout_bank_code = ''
+    await page.getByTitle('Ver historial de fuegos').click()
+    await page.getByRole('button', { name: /^Retirar/ }).click()
+    await expect(page.getByRole('combobox', { name: 'Banco' })).toHaveValue('')
+  })
+
+  test('no record yet, too many codes, and a save whose answer is lost', async ({
+    page,
+    backend,
+  }) => {
+    backend.failNext({ call: `GET ${MARIA}/payout-data`, status: 404 })
+    await openOn(page, 'maria', 'Datos de Retiro')
+    await page.getByLabel('Billetera USDT').fill('tWallet')
+    await said(page, 'Las direcciones TRON empiezan con T')
+    const headers = { 'retry-after': '3600' }
+    backend.failNext({ call: 'POST /api/auth/otp/request', status: 429, headers })
+    await button(page, 'Solicitar código OTP').click()
+    await said(page, 'Demasiadas solicitudes. Intenta de nuevo en 1 hora.')
+    expect(await page.evaluate(() => window.__RATE_LIMIT_UNTIL__)).toBeFalsy()
+
+    await button(page, 'Solicitar código OTP').click()
+    backend.failNext({ call: SAVE, losesAnswer: true })
+    await saveWithCode(page)
+    await said(page, 'Datos de retiro guardados exitosamente')
+    expect(backend.calls(SAVE)).toHaveLength(1)
+  })
+})
+
+test.describe('Telegram', () => {
+  const startLinking = async (page: Page, backend: Backend) => {
+    await button(page, 'Vincular Telegram').click()
+    await said(page, 'Esperando vinculación...')
+    // The test says when the bot has done its work.
+    backend.world.botLinks.clear()
+  }
+
+  test('unlinks behind the password, and links through the bot', async ({ page, backend }) => {
+    await page.clock.install()
+    await openOn(page, 'maria', 'Telegram')
+    await button(page, 'Desvincular Telegram').click()
+    await confirmPassword(page)
+    await startLinking(page, backend)
+    await expect(page.getByRole('link', { name: 'Abrir Bot' })).toHaveAttribute('href', /start=/)
+    backend.world.botLinks.set(PEOPLE.maria.id, 0)
+    await passTimeUntil(page, page.getByText('Telegram Vinculado', { exact: true }))
+    await expect(page.getByRole('dialog', { name: 'Vincular Telegram' })).toBeHidden()
+    expect(backend.calls(`POST ${MARIA}/link-telegram`)).toHaveLength(1)
+  })
+
+  test('a late return from Telegram finds the link', async ({ page, backend }) => {
+    await page.clock.install()
+    await openOn(page, 'luis', 'Telegram')
+    await startLinking(page, backend)
+    await page.clock.fastForward(301_000)
+    await expect(page.getByText('Esperando vinculación...')).toBeHidden()
+    stored(backend, 'luis').tg_id = 700200
+    await page.evaluate(() => document.dispatchEvent(new Event('visibilitychange')))
+    await said(page, '¡Telegram vinculado exitosamente!')
+  })
+
+  test('links by hand an id that is a number and free', async ({ page, backend }) => {
+    await openOn(page, 'luis', 'Telegram')
+    await startLinking(page, backend)
+    await showTab(page, 'Manual')
+    for (const [id, outcome] of [
+      ['70a', 'ID de Telegram inválido'],
+      ['700100', 'Ese Telegram ya está vinculado a otra cuenta'],
+      ['700200', 'ID: 700200'],
+    ] as const) {
+      await page.getByLabel('Tu Telegram ID').fill(id)
+      await page.keyboard.press('Enter')
+      await said(page, outcome)
+    }
+  })
+})
+
+test.describe('identity papers', () => {
+  const pick = (page: Page, label: string, mimeType: string, buffer: Buffer) =>
+    page.getByLabel(label).setInputFiles({ name: 'foto', mimeType, buffer })
+  /** A picture as large as a phone's camera makes it. */
+  const cameraPhoto = async (page: Page) => {
+    const dataUrl = await page.evaluate(() => {
+      const canvas = Object.assign(document.createElement('canvas'), { width: 4000, height: 3000 })
+      canvas.getContext('2d')!.fillRect(0, 0, 1000, 1000)
+      return canvas.toDataURL('image/jpeg')
+    })
+    return Buffer.concat([Buffer.from(dataUrl.split(',')[1]!, 'base64'), Buffer.alloc(6_000_000)])
+  }
+
+  test('a rejected person reads why, loses no picture and is verified', async ({
+    page,
+    backend,
+  }) => {
+    await openOn(page, 'sofia', 'Verificación')
+    await said(page, 'Motivo: La foto de la cédula está borrosa')
+    const photo = await cameraPhoto(page)
+    await pick(page, 'Cédula (frontal)', 'image/jpeg', photo)
+    await expect(page.getByAltText('Frontal')).toHaveJSProperty('naturalWidth', 2000)
+    await pick(page, 'Cédula (frontal)', 'image/gif', photo)
+    await said(page, 'Formato no válido (usa JPG, PNG o WebP)')
+    await pick(page, 'Selfie con tu rostro', 'image/png', Buffer.alloc(5_242_881))
+    await said(page, 'Máximo 5MB')
+    const send = button(page, 'Enviar documentos para revisión')
+    await expect(send).toBeDisabled()
+    await pick(page, 'Selfie con tu rostro', 'image/jpeg', photo)
+
+    backend.failNext({ call: 'POST /api/kyc/upload', neverArrives: true })
+    await send.click()
+    await said(page, 'Error al enviar documentos')
+    backend.failNext({ call: 'POST /api/kyc/ocr-extract', status: 500 })
+    await send.click()
+    await said(page, '87%')
+    expect(backend.calls('POST /api/kyc/upload').at(-1)!.body.documentBack).toBeNull()
+    await button(page, 'Extraer datos con IA').click()
+    await said(page, 'V-20123456')
+
+    decideVerification(backend.world, latestVerification(backend.world, PEOPLE.sofia.id)!)
+    await button(page, 'Actualizar estado').click()
+    await said(page, 'Identidad verificada')
+  })
+})
+
+test('a deletion asks twice, and signs out every device', async ({ page, browser, backend }) => {
+  const otherDevice = await (await browser.newContext()).newPage()
+  await visit(otherDevice, 'maria')
+  await openOn(page, 'maria', 'Privacidad')
+  const accounts = JSON.stringify([
+    { id: PEOPLE.maria.id, username: 'maria', token: 'token-maria' },
+  ])
+  await page.evaluate((list) => localStorage.setItem('tq_accounts', list), accounts)
+  await expect(button(page, 'Eliminar mi cuenta')).toBeDisabled()
+  await page.getByPlaceholder('ELIMINAR').fill(' eliminar ')
+  await button(page, 'Eliminar mi cuenta').click()
+  expect(backend.calls('DELETE')).toHaveLength(0)
+
+  page.once('dialog', (question) => void question.accept())
+  await button(page, 'Eliminar mi cuenta').click()
+  await expect(page).toHaveURL('/login')
+  await said(page, 'Tu cuenta fue eliminada correctamente')
+  expect(
+    await page.evaluate(() =>
+      ['token', 'user', 'tq_accounts'].map((key) => localStorage.getItem(key)),
+    ),
+  ).toEqual([null, null, accounts])
+
+  await otherDevice.reload()
+  await expect(otherDevice).toHaveURL(/\/login/)
+})
