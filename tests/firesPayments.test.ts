@@ -4,7 +4,7 @@ import { type PersonName, STORES } from '../backend/people.ts'
 import { expect, signInAs, test } from './app.ts'
 import { seededOrders } from '../backend/orderSeed.ts'
 
-const NUMBER = seededOrders().at(-1)!.invoice_number
+const NUMBER = seededOrders().find(({ id }) => id === 'espiga-order-qr')!.invoice_number
 const INVOICE = `/store/la-espiga/invoice/${NUMBER}`
 const AT_THE_COUNTER = '/store/la-espiga/qr'
 const ONE_ORDER = '/store/la-espiga/qr/qr-espiga'

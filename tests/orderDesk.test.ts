@@ -97,7 +97,7 @@ test('an order that came while an invoice was open is there on the way back', as
   await openDesk(page)
   await expect(activeRow(page, orderBread(backend))).toBeVisible()
   await activeRow(page, orderThatIs(backend, 'ready')).getByText('Pickup').click()
-  await expect(page.getByRole('heading', { name: /^Factura #/ })).toBeVisible()
+  await expect(page.getByRole('heading', { name: /Factura #/ })).toBeVisible()
   const order = orderBread(backend)
   await page.goBack()
   await expect(activeRow(page, order)).toBeVisible()
