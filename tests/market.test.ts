@@ -87,6 +87,12 @@ test.describe('the lists', () => {
     expect(await page.getByRole('listitem').count()).toBeLessThan(40)
     const offsets = new Set(backend.calls(LIST).map(({ query }) => query.offset))
     expect([...offsets]).toEqual(['0', '200', '400', '600', '800', '1000'])
+
+    // Whoever looks into a store comes back to the same shop window.
+    await card(page, 'Tienda 1000').click()
+    await expect(page.getByRole('heading', { name: 'Tienda 1000' })).toBeVisible()
+    await page.goBack()
+    await expect(card(page, 'Tienda 1000')).toBeInViewport()
   })
 
   test('a drag scrolls the tabs twice its way, ends at their edge and presses none', async ({

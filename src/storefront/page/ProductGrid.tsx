@@ -1,6 +1,6 @@
 import { useMediaQuery } from '@/ui/useMediaQuery'
 import type { Product } from '@/store/records'
-import { RowsInSight } from '@/ui/RowsInSight'
+import { CardsInSight } from '@/ui/CardsInSight'
 import { ProductCard, type ProductCardProps } from './ProductCard'
 
 export interface ProductGridProps extends Omit<ProductCardProps, 'product' | 'units'> {
@@ -14,29 +14,16 @@ export function ProductGrid({ products, unitsInCart, ...card }: ProductGridProps
   const isDesktop = useMediaQuery('(width >= 64rem)', { noSsr: true })
   const columns = isDesktop ? 3 : isTablet ? 2 : 1
   return (
-    <RowsInSight
+    <CardsInSight
       label="Productos"
-      count={Math.ceil(products.length / columns)}
+      items={products}
+      columns={columns}
       rowPx={180}
-      rowKey={(row) => String(products[row * columns]?.id)}
-      renderRow={(row) => (
-        <div role="presentation" className="grid gap-3 md:grid-cols-2 lg:grid-cols-3">
-          {products.slice(row * columns, (row + 1) * columns).map((product, column) => (
-            <div
-              key={product.id}
-              role="listitem"
-              aria-posinset={row * columns + column + 1}
-              aria-setsize={products.length}
-            >
-              <ProductCard
-                product={product}
-                units={unitsInCart.get(String(product.id)) ?? 0}
-                {...card}
-              />
-            </div>
-          ))}
-        </div>
+      keyOf={({ id }) => id}
+    >
+      {(product) => (
+        <ProductCard product={product} units={unitsInCart.get(String(product.id)) ?? 0} {...card} />
       )}
-    />
+    </CardsInSight>
   )
 }

@@ -1,0 +1,49 @@
+import type { ReactNode } from 'react'
+import { RowsInSight } from './RowsInSight'
+
+/** Any number of cards in columns, of which only those near the screen exist. */
+export function CardsInSight<Item>({
+  label,
+  items,
+  columns,
+  rowPx,
+  keyOf,
+  children: cardOf,
+}: {
+  label: string
+  items: readonly Item[]
+  columns: number
+  /** About how high a card is. */
+  rowPx: number
+  keyOf: (item: Item) => string | number
+  children: (item: Item, index: number) => ReactNode
+}) {
+  return (
+    <RowsInSight
+      {...{ label, rowPx }}
+      count={Math.ceil(items.length / columns)}
+      rowKey={(row) => {
+        const first = items[row * columns]
+        return first ? String(keyOf(first)) : ''
+      }}
+      renderRow={(row) => (
+        <div
+          role="presentation"
+          className="grid gap-3"
+          style={{ gridTemplateColumns: `repeat(${columns}, minmax(0, 1fr))` }}
+        >
+          {items.slice(row * columns, (row + 1) * columns).map((item, column) => (
+            <div
+              key={keyOf(item)}
+              role="listitem"
+              aria-posinset={row * columns + column + 1}
+              aria-setsize={items.length}
+            >
+              {cardOf(item, row * columns + column)}
+            </div>
+          ))}
+        </div>
+      )}
+    />
+  )
+}
