@@ -7,7 +7,9 @@ const PAST_ORDER = 'table[aria-label="Historial de ventas"] tbody tr'
 const HOUR_MS = 3_600_000
 
 function tenThousandOrders({ orders }: World) {
-  const sold = orders.filter(({ status }) => status === 'completed')
+  const sold = orders.filter(
+    ({ status, transport_status }) => status === 'completed' && !transport_status,
+  )
   while (orders.length < 10_000) {
     const invoice_number = orders.length + 1
     orders.push({
@@ -32,7 +34,7 @@ export const measures: Measure[] = [
     async take(phone) {
       const { content } = await phone.visit(`${DASHBOARD}?tab=orders`, PAST_ORDER)
       const step = await phone.answerTo((page) =>
-        page.getByRole('button', { name: 'Aceptar' }).tap(),
+        page.getByRole('button', { name: 'Aceptar', exact: true }).tap(),
       )
       const turn = await phone.answerTo((page) =>
         page.getByRole('button', { name: 'Sig. →' }).tap(),
