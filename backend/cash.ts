@@ -5,6 +5,7 @@ import { formatAmount, formatDate, formatTime, formatUsd } from '@/core/format'
 import { toNumber } from '@/core/numbers'
 import { sameId, type WireId } from '@/core/wire'
 import type { CashClosing, CashSession, CashSessionDetail } from '@/store/cashRecords'
+import { isSale } from '@/store/orderStatus'
 import { PAYMENT_METHODS } from '@/store/paymentMethods'
 import { hasCashOpenClose } from '@/store/staffRights'
 import type { Family } from './backend.ts'
@@ -12,7 +13,7 @@ import { cents } from './money.ts'
 import type { StoredOrder } from './orders.ts'
 import { STORES } from './people.ts'
 import { refuse } from './refusal.ts'
-import { commissionOn, isSale, ordersOf, pageOf, toListed, totalOf } from './sales.ts'
+import { commissionOn, ordersOf, pageOf, toListed, totalOf } from './sales.ts'
 import { storeIn } from './stores.ts'
 import { DAYS_OF_TRADE, shiftOf } from './tradeSeed.ts'
 import type { World } from './world.ts'
@@ -50,7 +51,7 @@ export const openSessionOf = (world: World, storeId: WireId) =>
 const ordersIn = (world: World, { store_id, opened_at, closed_at }: StoredCashSession) =>
   ordersOf(world, store_id, { from: opened_at, to: closed_at })
 
-const breakdownOf = (sales: StoredOrder[]) =>
+export const breakdownOf = (sales: StoredOrder[]) =>
   Object.fromEntries(
     PAYMENT_METHODS.flatMap(({ id }) => {
       const sum = sales.reduce((all, sale) => all + toNumber(sale.payment_method[id]), 0)
@@ -68,7 +69,7 @@ function accountOf(world: World, session: StoredCashSession): Required<CashClosi
       order_count: sales.length,
       items_sold: sales.flatMap(({ items }) => items).reduce((sum, one) => sum + one.quantity, 0),
       total_sales_usdt: total,
-      commission_usdt: commissionOn(storeIn(world, session.store_id), total),
+      commission_usdt: commissionOn(storeIn(world, session.store_id), sales),
     },
   }
 }

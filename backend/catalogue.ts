@@ -2,6 +2,7 @@ import type { WireId } from '@/core/wire'
 import type { Product, ProductCategory, ProductModifier, Store } from '@/store/records'
 import { marketStores } from './marketStores.ts'
 import { STORES } from './people.ts'
+import { DAY_MS } from './storeDays.ts'
 
 /** The seeded stores with everything they sell. */
 export interface StoredStore extends Store {
@@ -60,6 +61,7 @@ function bakery(): StoredStore {
     place_ids: ['place-saman', 'place-feria'],
     updated_at: UPDATED,
     subscription_status: 'active',
+    subscription_next_due_date: new Date(Date.now() + 23 * DAY_MS).toISOString(),
     can_do_delivery: true,
     location: {
       address: 'Av. Francisco de Miranda, Chacao, Caracas',

@@ -12,6 +12,8 @@ import { appointments } from './appointments.ts'
 import { platform } from './platform.ts'
 import { dashboard } from './dashboard.ts'
 import { orderDesk } from './orderDesk.ts'
+import { reports } from './reports.ts'
+import { storeWallet } from './storeWallet.ts'
 import { cash } from './cash.ts'
 import { invoiceTools } from './invoiceTools.ts'
 import { market } from './market.ts'
@@ -57,6 +59,8 @@ export const families: Family[] = [
   orderDesk,
   invoiceTools,
   cash,
+  reports,
+  storeWallet,
   economy,
   payouts,
   promoter,

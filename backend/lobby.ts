@@ -1,6 +1,5 @@
 import type { ActiveRoom, BingoGrace, TransportRequest } from '@/shell/records'
-import type { ActiveGames, ActiveRoomRef, LobbyOffer, SalesKpi } from '@/shell/lobbyRecords'
-import { hasReportsView } from '@/store/staffRights'
+import type { ActiveGames, ActiveRoomRef, LobbyOffer } from '@/shell/lobbyRecords'
 import type { Family } from './backend.ts'
 import { PEOPLE, STORES } from './people.ts'
 import { refuse } from './refusal.ts'
@@ -36,8 +35,6 @@ export interface LobbyState {
   rooms: StoredRoom[]
   rides: TransportRequest[]
   offers: LobbyOffer[]
-  /** What each store sold this month, by its id. */
-  sales: Map<string, NonNullable<SalesKpi['totals']>>
 }
 
 export const lobbyState = (): LobbyState => ({
@@ -118,13 +115,6 @@ export const lobbyState = (): LobbyState => ({
       lobby_image_url: '/seed/offer-los-roques.svg',
     },
   ],
-  sales: new Map([
-    [
-      STORES.espiga.id,
-      { total_sales_usdt: 1284.5, commission_usdt: 38.53, order_count_completed: 42 },
-    ],
-    [STORES.brisa.id, { total_sales_usdt: 960, commission_usdt: 28.8, order_count_completed: 11 }],
-  ]),
 })
 
 /** How long a player who left a bingo room may come back. */
@@ -137,7 +127,7 @@ const roomPath = ({ game_type, code, status }: StoredRoom) => {
   return status === 'waiting' ? `/bingo/v2/room/${code}` : `/bingo/v2/play/${code}`
 }
 
-/** What is going on now: open rooms, rides, offers, a store's sales. */
+/** What is going on now: open rooms, rides, offers. */
 export const lobby: Family = {
   routes(router, backend) {
     const { world } = backend
@@ -230,10 +220,6 @@ export const lobby: Family = {
       const isDriver = user.roles.some((role) => ['transportista', 'admin', 'mavo'].includes(role))
       if (!isDriver) return refuse(403, 'Solo para conductores')
       res.json({ requests: world.rides.filter(({ status }) => status === 'open') })
-    })
-    router.get('/store/:id/reports/kpi', (req, res) => {
-      backend.staffOf(req, req.params.id, hasReportsView)
-      res.json({ totals: world.sales.get(req.params.id) } satisfies SalesKpi)
     })
   },
 }

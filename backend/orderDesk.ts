@@ -7,7 +7,7 @@ import type { Family } from './backend.ts'
 import { payChange } from './orderPayment.ts'
 import { announce, type StoredOrder } from './orders.ts'
 import { refuse } from './refusal.ts'
-import { orderIn, ordersOf, pageOf, toListed } from './sales.ts'
+import { kindOf, orderIn, ordersOf, pageOf, toListed } from './sales.ts'
 
 const ACCEPTED: OrderStatus[] = ['confirmed', 'preparing', 'ready', 'completed']
 const ROOM = /^store:(.+):(?:orders|kitchen)$/
@@ -18,8 +18,6 @@ const search = searchIn(({ invoice_number, invoice: { customer } }: StoredOrder)
   customer?.ci,
   customer?.phone,
 ])
-
-const kindOf = (type: string) => (type === 'table' ? 'dine_in' : type)
 
 function matching({ status, payment_status, type, seller_id, q }: Partial<OrderHistoryFilters>) {
   const isFound = search(q ?? '')

@@ -6,19 +6,20 @@ import type { StoredStore } from './catalogue.ts'
 import { cents } from './money.ts'
 import type { StoredOrder } from './orders.ts'
 import { refuse } from './refusal.ts'
+import { endOf, startOf } from './storeDays.ts'
 import type { World } from './world.ts'
 
 export const orderIn = ({ orders }: World, orderId: unknown): StoredOrder =>
   orders.find(({ id }) => id === orderId) ?? refuse(404, 'Pedido no encontrado')
 
-/** A store's orders between two instants, both included, newest first. */
+/** A store's orders between two instants or days, both included, newest first. */
 export function ordersOf(
   { orders }: World,
   storeId: WireId,
   { from, to }: { from?: string | null; to?: string | null } = {},
 ): StoredOrder[] {
-  const start = from ? new Date(from).toISOString() : ''
-  const end = to ? new Date(to).toISOString() : '~'
+  const start = from ? startOf(from) : ''
+  const end = to ? endOf(to) : '~'
   return orders
     .filter(
       (one) => sameId(one.store_id, storeId) && one.created_at >= start && one.created_at <= end,
@@ -27,14 +28,17 @@ export function ordersOf(
     .toSorted((a, b) => Number(a.created_at < b.created_at) - Number(a.created_at > b.created_at))
 }
 
-/** The one rule of what counts as sold, so that cash box, desk and reports agree. */
-export const isSale = ({ status }: Order) => status === 'completed'
+/** Older orders say "table" for "dine_in". */
+export const kindOf = (type: string) => (type === 'table' ? 'dine_in' : type)
 
 export const totalOf = (orders: readonly Order[]) =>
   cents(orders.reduce((sum, { total_usdt }) => sum + total_usdt, 0))
 
-export const commissionOn = (store: StoredStore, total: number) =>
-  cents((total * toNumber(store.commission_percentage)) / 100)
+/** Rounded sale by sale, so that it comes to the same however the sales are grouped. */
+export function commissionOn(store: StoredStore, sales: readonly Order[]): number {
+  const share = toNumber(store.commission_percentage) / 100
+  return cents(sales.reduce((sum, { total_usdt }) => sum + cents(total_usdt * share), 0))
+}
 
 export function pageOf<Row>(rows: readonly Row[], { limit, offset }: Request['query']): Row[] {
   const start = toNumber(offset)

@@ -7,6 +7,7 @@ import { type DocumentsState, documentsState } from './documents.ts'
 import { type AppointmentsState, appointmentsState } from './appointments.ts'
 import { type AccountsState, accountsState } from './accounts.ts'
 import { type DashboardState, dashboardState } from './dashboard.ts'
+import { type ReportsState, reportsState } from './reports.ts'
 import { type CashState, cashState } from './cash.ts'
 import { type MyDataState, myDataState } from './myData.ts'
 import { type KycState, kycState } from './kyc.ts'
@@ -48,6 +49,7 @@ export interface World
     StoresState,
     DashboardState,
     CashState,
+    ReportsState,
     EconomyState,
     PayoutsState,
     PromoterState,
@@ -79,6 +81,7 @@ export const createWorld = (): World => ({
   ...storesState(),
   ...dashboardState(),
   ...cashState(),
+  ...reportsState(),
   ...economyState(),
   ...payoutsState(),
   ...promoterState(),

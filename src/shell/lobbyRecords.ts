@@ -43,12 +43,3 @@ export interface LobbyOffer {
   scope?: string
   lobby_image_url?: string
 }
-
-/** What a store sold in the back end's default period. */
-export interface SalesKpi {
-  totals?: {
-    total_sales_usdt?: number | string
-    commission_usdt?: number | string
-    order_count_completed?: number | string
-  }
-}

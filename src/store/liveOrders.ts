@@ -2,7 +2,7 @@ import { type QueryClient, useQueryClient } from '@tanstack/react-query'
 import { useEffect } from 'react'
 import { useSocketEvent, useSocketRoom } from '@/core/socket'
 import { sameId, type WireId } from '@/core/wire'
-import { patchCachedOrder } from './orderQueries'
+import { patchCachedOrder, REPORT_READS } from './orderQueries'
 import type { Order, StoreOrderEvent } from './orderRecords'
 
 export interface OrderNews {
@@ -47,6 +47,7 @@ const CHANGED_BY_AN_ORDER = [
   'store-active-orders',
   'store-orders-history',
   'kds-orders',
+  ...REPORT_READS,
 ]
 
 function markStale(queryClient: QueryClient, storeId: WireId, refetchType: 'active' | 'none') {

@@ -38,6 +38,25 @@ export async function readOrderHistory(
   return { rows: Array.isArray(page?.rows) ? page.rows : [], total: toNumber(page?.total) }
 }
 
+const ROWS_AT_ONCE = 100
+
+/** Every order that a filter finds, however many pages they fill. */
+export async function readAllOrders(
+  storeId: WireId,
+  filter: Partial<OrderHistoryFilters>,
+  signal?: AbortSignal,
+): Promise<Order[]> {
+  // By id: a sale made between two pages pushes a row from the one into the other.
+  const orders = new Map<string, Order>()
+  for (let offset = 0; ;) {
+    const page = { ...filter, limit: ROWS_AT_ONCE, offset }
+    const { rows, total } = await readOrderHistory(storeId, page, signal)
+    for (const row of rows) orders.set(row.id, row)
+    offset += rows.length
+    if (rows.length === 0 || offset >= total) return [...orders.values()]
+  }
+}
+
 const activeOrdersUnder = (name: string) => (storeId: WireId) =>
   queryOptions({
     queryKey: [name, storeId],
@@ -85,16 +104,24 @@ export const orderQueries = {
     }),
 }
 
+/** The reads of the reports and the day close. They are refreshed together, or they would disagree. */
+export const REPORT_READS = [
+  'store-reports-kpi',
+  'store-reports-overview',
+  'store-reports-by-seller',
+  'store-reports-by-product',
+  'store-reports-by-hour',
+  'store-reports-economy-summary',
+  'store-reports-day-close-kpi',
+  'store-orders-day-close',
+  'store-cash-session-detail-dashboard',
+]
+
 /** Every read that shows or sums a store's orders: what a step, a void or an edit refreshes. */
 export const readsOfOrders = (storeId: WireId): [QueryKey, ...QueryKey[]] => [
   ['store-active-orders', storeId],
   ['store-orders-history', storeId],
-  ['store-reports-kpi', storeId],
-  ['store-reports-overview', storeId],
-  ['store-reports-by-seller', storeId],
-  ['store-reports-by-product', storeId],
-  ['store-reports-day-close-kpi', storeId],
-  ['store-orders-day-close', storeId],
+  ...REPORT_READS.map((name) => [name, storeId]),
   ['store-economy-summary', storeId],
   ['store-cash-status', storeId],
 ]

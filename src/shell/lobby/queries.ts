@@ -1,7 +1,8 @@
 import { queryOptions } from '@tanstack/react-query'
 import { apiPath, http } from '@/core/http'
 import { pollEvery } from '@/core/polling'
-import type { ActiveGames, ActiveRoomRef, LobbyOffer, SalesKpi } from '../lobbyRecords'
+import type { SalesKpi } from '@/store/reportRecords'
+import type { ActiveGames, ActiveRoomRef, LobbyOffer } from '../lobbyRecords'
 import type { TransportRequest } from '../records'
 
 export const lobbyQueries = {

@@ -3,12 +3,20 @@ import { countOf, formatCount, formatUsd } from '@/core/format'
 import { toCents } from '@/core/numbers'
 import type { WireId } from '@/core/wire'
 import type { Order } from '@/store/orderRecords'
+import { isSale } from '@/store/orderStatus'
 import { FigureCard, type KeyFigure } from '@/ui/FigureCard'
 import { hasFailed, type Read } from '@/ui/Loaded'
 import { salesOfTodayQuery } from './queries'
 
 const sumOf = (orders: Order[]) =>
   formatUsd(orders.reduce((cents, { total_usdt }) => cents + toCents(total_usdt), 0) / 100)
+
+/** The history lists the paid orders that were cancelled too; the sum leaves them out. */
+function salesNote(paid: Order[]): string {
+  const sold = paid.filter(isSale).length
+  const leftOut = sold < paid.length ? `, sin ${countOf(paid.length - sold, 'anulado')}` : ''
+  return countOf(sold, 'pedido cobrado', 'pedidos cobrados') + leftOut
+}
 
 /** Without an answer there is no number: a zero would be taken for the truth. */
 const figureOf = (read: Read<Order[]>, count: (orders: Order[]) => Omit<KeyFigure, 'label'>) =>
@@ -39,10 +47,8 @@ export function DayFigures({
             onSales()
           },
           ...figureOf(sales, (orders) => ({
-            value: sumOf(orders),
-            note: sales.isError
-              ? 'No se pudo actualizar'
-              : countOf(orders.length, 'pedido completado', 'pedidos completados'),
+            value: sumOf(orders.filter(isSale)),
+            note: sales.isError ? 'No se pudo actualizar' : salesNote(orders),
           })),
         },
         {

@@ -21,7 +21,7 @@ export function OrdersTab({ dashboard }: DashboardTabProps) {
   const activeSection = useRef<HTMLDivElement>(null)
   const historySection = useRef<HTMLDivElement>(null)
   const showSalesOfToday = () => {
-    history.setFilters({ ...NO_HISTORY_FILTERS, ...rangeOf('today'), status: 'completed' })
+    history.setFilters({ ...NO_HISTORY_FILTERS, ...rangeOf('today'), payment_status: 'paid' })
     historySection.current?.scrollIntoView()
   }
 
