@@ -34,7 +34,7 @@ test.describe('sending Fires', () => {
 
   test('moves them once, however often the button is pressed', async ({ page, backend }) => {
     await page.goto('/profile?tab=fires')
-    await page.getByRole('button', { name: 'Enviar' }).click()
+    await page.getByRole('button', { name: 'Enviar', exact: true }).click()
     await fillIn(page, CARLOS, '25,5')
     await expect(page.getByText('Comisión (5%):')).toBeVisible()
     await passPassword(page)
@@ -52,7 +52,7 @@ test.describe('sending Fires', () => {
     // Both the history and the next transfer know the new balance at once.
     await page.goto('/profile?tab=fires')
     await expect(page.getByRole('listitem').first()).toContainText('Balance: 473,22')
-    await page.getByRole('button', { name: 'Enviar' }).click()
+    await page.getByRole('button', { name: 'Enviar', exact: true }).click()
     await expect(page.getByText('Balance disponible: 473,22')).toBeVisible()
   })
 
@@ -202,7 +202,7 @@ test.describe('sending Fires', () => {
     await passPassword(page)
     await confirmButton(page).click()
     await page.getByRole('button', { name: 'Cerrar', exact: true }).click()
-    await page.getByRole('button', { name: 'Enviar' }).click()
+    await page.getByRole('button', { name: 'Enviar', exact: true }).click()
     await fillIn(page, CARLOS, '20')
     answer()
     await expect(page.getByText('Balance disponible: 489,50')).toBeVisible()
@@ -250,7 +250,7 @@ test.describe('the history', () => {
     backend.world.movements = backend.world.movements.filter(({ currency }) => currency === 'fires')
     await page.getByRole('tab', { name: 'Monedas' }).click()
     await expect(page.getByText('No hay transacciones de monedas')).toBeVisible()
-    await expect(page.getByRole('button', { name: 'Enviar' })).toBeHidden()
+    await expect(page.getByRole('button', { name: 'Enviar', exact: true })).toBeHidden()
   })
 
   test('says when it could not be read, and comes back by itself', async ({ page, backend }) => {
