@@ -1,4 +1,4 @@
-import type { ReactNode } from 'react'
+import { type ReactNode, startTransition, useOptimistic } from 'react'
 import { Button } from './Button'
 import { cx } from './cx'
 import { FilterChoice } from './FilterChoice'
@@ -44,19 +44,7 @@ export function TableBar<Row>({
         !selection && '@lg:hidden',
       )}
     >
-      {selection && (
-        <Checkbox
-          className="mr-auto"
-          label={
-            <span className="text-note font-medium text-soft">
-              <span className={count > 0 ? 'sr-only' : undefined}>Seleccionar todo </span>
-              {count > 0 && `${count.toLocaleString('es-VE')} seleccionado${count > 1 ? 's' : ''}`}
-            </span>
-          }
-          checked={keys.length > 0 && keys.every((key) => selection.keys.has(key))}
-          onChange={(isOn) => select(selection, keys, isOn)}
-        />
-      )}
+      {selection && <SelectAll {...{ selection, keys }} />}
       {selection && count > 0 ? (
         <>
           <Button look="plain" size="small" onClick={() => selection.onChange(new Set())}>
@@ -68,6 +56,32 @@ export function TableBar<Row>({
         isSortable && <SortChoice {...sorting} />
       )}
     </div>
+  )
+}
+
+/** Its own tick shows at once; thousands of rows follow right after. */
+function SelectAll({ selection, keys }: { selection: Selection; keys: readonly RowKey[] }) {
+  const count = selection.keys.size
+  const [isChecked, showChecked] = useOptimistic(
+    keys.length > 0 && keys.every((key) => selection.keys.has(key)),
+  )
+  return (
+    <Checkbox
+      className="mr-auto"
+      label={
+        <span className="text-note font-medium text-soft">
+          <span className={count > 0 ? 'sr-only' : undefined}>Seleccionar todo </span>
+          {count > 0 && `${count.toLocaleString('es-VE')} seleccionado${count > 1 ? 's' : ''}`}
+        </span>
+      }
+      checked={isChecked}
+      onChange={(isOn) =>
+        startTransition(() => {
+          showChecked(isOn)
+          select(selection, keys, isOn)
+        })
+      }
+    />
   )
 }
 

@@ -59,7 +59,7 @@ export function Checkbox({ label, hint, checked, onChange, disabled, className }
         aria-hidden
         className={cx(
           'grid size-6 shrink-0 place-items-center rounded-lg border border-line bg-raised text-transparent',
-          'transition-colors duration-150 peer-checked:border-accent peer-checked:bg-accent peer-checked:text-on-accent',
+          'peer-checked:border-accent peer-checked:bg-accent peer-checked:text-on-accent',
           'peer-focus-visible:outline-2 peer-focus-visible:outline-offset-2 peer-focus-visible:outline-accent',
         )}
       >
