@@ -4,8 +4,8 @@ import type { InboxMessage } from '../records'
 import { MessageRow } from './MessageRow'
 
 /** What fills a phone's screen. */
-const FIRST_ROWS = 6
-const FURTHER_ROWS = 20
+const FIRST_ROWS = 4
+const FURTHER_ROWS = 12
 
 /** Any number of messages: the first ones at once, more whenever the reader nears the end. */
 export function MessageRows({
