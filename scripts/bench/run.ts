@@ -5,7 +5,7 @@ import { parseArgs } from 'node:util'
 import { chromium } from '@playwright/test'
 import { Backend } from '../../backend/backend.ts'
 import { serveSite } from '../../backend/siteFiles.ts'
-import { findChromium } from '../chromium.ts'
+import { findLightChromium } from '../chromium.ts'
 import { buildLocalSite } from '../localBuild.ts'
 import { storedSession } from '../storedSession.ts'
 import { http2Front } from './http2Front.ts'
@@ -52,7 +52,11 @@ serveSite(backend.app, await buildLocalSite({ isCompressed: true, mode }))
 const { port } = (await backend.listen(0)).address() as AddressInfo
 const front = await http2Front(port)
 const origin = front?.origin ?? `http://localhost:${port}`
-const browser = await chromium.launch({ executablePath: findChromium(), args: front?.browserArgs })
+// The whole browser draws its own toolbar for each new phone, on the processor that is measured.
+const browser = await chromium.launch({
+  executablePath: findLightChromium(),
+  args: front?.browserArgs,
+})
 
 async function takeOnce({ as, prepare, take }: Measure) {
   backend.reset()
