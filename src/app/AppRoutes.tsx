@@ -1,5 +1,5 @@
 import type { ReactNode } from 'react'
-import { matchRoutes, Navigate, Route, Routes } from 'react-router'
+import { matchRoutes, Navigate, Route, Routes, useLocation } from 'react-router'
 import { lazyPart } from '@/core/lazyPart'
 import { paths } from '@/core/paths'
 import { isPublicPath } from '@/core/publicPaths'
@@ -20,13 +20,26 @@ const framed = framedRoutes.map(withScreen)
 
 const open = openRoutes.map(withScreen)
 
-/** Loads the code of the screen at the page's address, and with it that of its frame. */
+const firstStep = (path: string) => path.split('/')[1]?.toLowerCase()
+
+/** The routes that begin as a path does. The router ranks and tries all it gets, at each change. */
+const near = (pathname: string, routes: ReadyRoute[]) =>
+  routes.filter(({ path }) => firstStep(path) === firstStep(pathname))
+
+/** Loads the screen at the page's address: its code, that of its frame, and its first reads. */
 export async function loadFirstScreen(): Promise<void> {
-  const route = matchRoutes([...open, ...framed], firstPath())?.[0]?.route
-  if (!route) return
+  const pathname = firstPath()
+  const match = matchRoutes(near(pathname, [...open, ...framed]), pathname)?.[0]
+  if (!match) return
+  const { route, params } = match
   if (open.includes(route)) await route.Screen.whenLoaded()
   else if (readStored('token') || isPublicPath(window.location.pathname)) {
-    await Promise.all([ProtectedLayout.whenLoaded(), route.Screen.whenLoaded()])
+    await Promise.all([
+      ProtectedLayout.whenLoaded(),
+      route.Screen.whenLoaded(),
+      // Code that is missing shows when the screen itself asks for it.
+      route.readFirst?.(params).catch(() => undefined),
+    ])
   }
 }
 
@@ -53,8 +66,6 @@ function elementOf({ path, Screen, guard }: ReadyRoute): ReactNode {
 const toRoute = (route: ReadyRoute) => (
   <Route key={route.path} path={route.path} element={elementOf(route)} />
 )
-const openElements = open.map(toRoute)
-const framedElements = framed.map(toRoute)
 
 /** Only the development server knows this page, and a build made for measuring the controls. */
 const gallery =
@@ -67,9 +78,10 @@ const gallery =
   )
 
 export function AppRoutes() {
+  const { pathname } = useLocation()
   return (
     <Routes>
-      {openElements}
+      {near(pathname, open).map(toRoute)}
       {gallery}
       <Route path="/docs" element={<Navigate replace to={paths.faq} />} />
       <Route path="/support" element={<Navigate replace to={paths.faq} />} />
@@ -83,7 +95,7 @@ export function AppRoutes() {
           </RequireLogin>
         }
       >
-        {framedElements}
+        {near(pathname, framed).map(toRoute)}
       </Route>
       <Route path="*" element={<Navigate replace to="/" />} />
     </Routes>

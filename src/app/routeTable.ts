@@ -1,9 +1,12 @@
 import type { ComponentType } from 'react'
+import type { Params } from 'react-router'
 
 export interface ScreenRoute {
   path: string
   /** Loads the screen's code the first time its route shows. */
   screen: () => Promise<ComponentType>
+  /** Reads what it shows at the top, when the visit begins here: it is then drawn once, whole. */
+  readFirst?: (parameters: Params) => Promise<unknown>
   /** A right in the store of the path, or a place on the list of testers. */
   guard?: 'dashboard' | 'pos' | 'kitchen' | 'development'
 }
@@ -69,7 +72,11 @@ export const framedRoutes: ScreenRoute[] = [
     screen: () => import('@/public_site/PlannerPage').then((m) => m.PlannerPage),
   },
   { path: '/ruvo', screen: () => import('@/wallet/RuvoPanel').then((m) => m.RuvoPanel) },
-  { path: '/lobby', screen: () => import('@/shell/MainLobby').then((m) => m.MainLobby) },
+  {
+    path: '/lobby',
+    screen: () => import('@/shell/MainLobby').then((m) => m.MainLobby),
+    readFirst: () => import('@/shell/MainLobby').then((m) => m.readLobby()),
+  },
   {
     path: '/community-lobby',
     screen: () => import('@/market/CommunityLobby').then((m) => m.CommunityLobby),
@@ -105,6 +112,7 @@ export const framedRoutes: ScreenRoute[] = [
   {
     path: '/store/:slug',
     screen: () => import('@/storefront/StorefrontPage').then((m) => m.StorefrontPage),
+    readFirst: ({ slug }) => import('@/storefront/StorefrontPage').then((m) => m.readStore(slug!)),
   },
   {
     path: '/store/:slug/invoice/:invoiceNumber',

@@ -6,6 +6,7 @@ import { baseOrigin, isNativeShell, isProductionHost } from './environment'
 import { type BackendError, getBackendErrorMessage, HttpFailure, isTokenError } from './failures'
 import { DEFAULT_DOWNLOAD_URL, getAppVersion, openOutside } from './nativeShell'
 import { holdBackFor, rateLimitLeft } from './polling'
+import { readBody } from './readBody'
 import { expireSession, pendingRenewal } from './session/expiry'
 import { admitCall } from './session/otherTabs'
 import { isOwnSession, ownToken } from './session/storedSession'
@@ -68,15 +69,6 @@ const client = ky.create({
   fetch: (request, init) => takeEarlyRead(request as Request) ?? fetch(request, init),
   hooks: { beforeRequest: [attachSessionHeaders] },
 })
-
-async function readBody(response: Response): Promise<unknown> {
-  const text = await response.text()
-  try {
-    return text ? JSON.parse(text) : undefined
-  } catch {
-    return text
-  }
-}
 
 async function toFailure(error: unknown, method: string, path: string): Promise<HttpFailure> {
   if (!(error instanceof HTTPError)) return new HttpFailure(method, path)

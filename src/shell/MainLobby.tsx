@@ -1,5 +1,9 @@
 import { useQuery } from '@tanstack/react-query'
+import { fiatQuery } from '@/core/fiat'
+import { readAhead } from '@/core/readAhead'
 import { useAuth } from '@/core/session'
+import { readStoredJson } from '@/core/storage'
+import type { UserRecord } from '@/core/user'
 import { staffMembershipsQuery } from '@/store/staffMemberships'
 import { hasFailed, ReadFailure } from '@/ui/Loaded'
 import { Skeleton } from '@/ui/Skeleton'
@@ -8,9 +12,19 @@ import { EarningGuide } from './lobby/EarningGuide'
 import { MyRooms } from './lobby/MyRooms'
 import { OffersCarousel } from './lobby/OffersCarousel'
 import { OpenGames } from './lobby/OpenGames'
+import { lobbyQueries } from './lobby/queries'
 import { QuickJoin } from './lobby/QuickJoin'
 import { StoreBlock } from './lobby/StoreBlock'
 import { TransportPreview } from './lobby/TransportPreview'
+
+export function readLobby() {
+  const userId = readStoredJson<UserRecord>('user')?.id
+  return Promise.all([
+    readAhead(lobbyQueries.offers),
+    readAhead(fiatQuery),
+    userId && readAhead(staffMembershipsQuery(userId)),
+  ])
+}
 
 const LobbySkeleton = () => (
   <div className="grid gap-3">

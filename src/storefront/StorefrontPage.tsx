@@ -2,11 +2,13 @@ import { Store as StoreSign } from 'lucide-react'
 import { useEffect, useState } from 'react'
 import { Navigate, useParams } from 'react-router'
 import { HttpFailure } from '@/core/failures'
+import { fiatQuery } from '@/core/fiat'
 import { lazyPart } from '@/core/lazyPart'
 import { MountOnOpen } from '@/core/MountOnOpen'
 import { paths } from '@/core/paths'
 import { useRaffleQueryGuard } from '@/core/raffleQueryGuard'
-import { type StoreCatalogue, useStoreBySlug } from '@/store/storeBySlug'
+import { readAhead } from '@/core/readAhead'
+import { storeBySlugQuery, type StoreCatalogue, useStoreBySlug } from '@/store/storeBySlug'
 import { whenIdle } from '@/core/whenIdle'
 import { sameId } from '@/core/wire'
 import type { Product } from '@/store/records'
@@ -31,6 +33,9 @@ const ProductShareModal = lazyPart(() =>
   import('./page/ProductShareModal').then((m) => m.ProductShareModal),
 )
 const OfferModal = lazyPart(() => import('./page/OfferModal').then((m) => m.OfferModal))
+
+export const readStore = (slug: string) =>
+  Promise.all([readAhead(storeBySlugQuery(slug)), readAhead(fiatQuery)])
 
 /** The public page of one store. */
 export function StorefrontPage() {

@@ -1,11 +1,24 @@
 import { useWindowVirtualizer } from '@tanstack/react-virtual'
-import { type ReactNode, useState } from 'react'
+import { type ReactNode, useEffect, useRef, useState } from 'react'
 
 const GAP_PX = 12
 /** Rows that wait beyond the screen, so that a fling finds them there. */
 const ROWS_AHEAD = 4
 /** A short list is there whole, also for the browser's own search. */
 const SHORT_LIST = 20
+/** How much of a long list is drawn with its page. */
+const FIRST_PX = 600
+
+/** An element once it has been painted: measuring it any earlier would hold that paint up. */
+function usePainted() {
+  const ref = useRef<HTMLDivElement>(null)
+  const [painted, setPainted] = useState<HTMLElement | null>(null)
+  useEffect(() => {
+    const request = requestAnimationFrame(() => setTimeout(() => setPainted(ref.current)))
+    return () => cancelAnimationFrame(request)
+  }, [])
+  return [ref, painted] as const
+}
 
 /** Any number of rows down the page, of which only those near the screen exist. */
 export function RowsInSight({
@@ -23,10 +36,11 @@ export function RowsInSight({
   rowKey: (row: number) => string
   renderRow: (row: number) => ReactNode
 }) {
-  const [frame, setFrame] = useState<HTMLElement | null>(null)
+  const [frameRef, frame] = usePainted()
   const top = frame?.offsetTop ?? 0
   // oxlint-disable-next-line react/incompatible-library -- nothing here relies on being memoised
   const list = useWindowVirtualizer({
+    enabled: frame !== null,
     count,
     getItemKey: rowKey,
     estimateSize: () => rowPx,
@@ -36,9 +50,12 @@ export function RowsInSight({
     // Drawing at once would hold the scrolling up; the rows ahead bridge the moment.
     useFlushSync: false,
   })
-  const rows = list.getVirtualItems()
+  const firstCount = count <= SHORT_LIST ? count : Math.min(count, Math.ceil(FIRST_PX / rowPx))
+  const rows = frame
+    ? list.getVirtualItems()
+    : Array.from({ length: firstCount }, (_, index) => ({ index, key: rowKey(index), start: 0 }))
   return (
-    <div ref={setFrame} style={{ height: list.getTotalSize() }}>
+    <div ref={frameRef} style={{ height: frame ? list.getTotalSize() : count * (rowPx + GAP_PX) }}>
       <div
         role="list"
         aria-label={label}
@@ -46,7 +63,7 @@ export function RowsInSight({
         style={{ gap: GAP_PX, transform: `translateY(${(rows[0]?.start ?? top) - top}px)` }}
       >
         {rows.map(({ key, index }) => (
-          <div key={key} ref={list.measureElement} data-index={index} role="presentation">
+          <div key={key} ref={frame && list.measureElement} data-index={index} role="presentation">
             {renderRow(index)}
           </div>
         ))}

@@ -1,5 +1,6 @@
 import { startEarlyRead } from '@/core/earlyReads'
 import { isNativeShell } from '@/core/environment'
+import { readBody } from '@/core/readBody'
 import { readStored, readStoredJson } from '@/core/storage'
 import type { UserRecord } from '@/core/user'
 import { FIRST_PAGES, type FirstRead } from './firstPages'
@@ -29,8 +30,9 @@ function addLink(link: Partial<HTMLLinkElement>): void {
 
 async function read({ path, pictures }: FirstRead): Promise<void> {
   const response = await startEarlyRead(path, token)
-  if (!pictures || !response.ok) return
-  for (const href of pictures((await response.clone().json()) as never)) {
+  if (!response.ok) return
+  const body = await readBody(response)
+  for (const href of pictures?.(body as never) ?? []) {
     if (href) addLink({ rel: 'preload', as: 'image', href })
   }
 }

@@ -28,7 +28,7 @@ export function findProducts(
   search: string,
   category: string,
 ): Product[] {
-  const wanted = plainText(search.trim())
+  const wanted = search && plainText(search.trim())
   const texts = search ? searchTextsOf(products) : []
   const isWanted = (product: Product, index: number) =>
     search

@@ -51,7 +51,7 @@ export function useLinkedProduct(
 
   const find = (name: string) => {
     const id = params.get(name)?.trim()
-    return products.find((product) => sameId(product.id, id))
+    return id ? products.find((product) => sameId(product.id, id)) : undefined
   }
 
   /** The CV builder leads back here with a CV for one option of a product. */

@@ -1,9 +1,9 @@
 import { type ReactNode, Suspense, useEffect, useState } from 'react'
 import { useLocation } from 'react-router'
-import { Boundary } from '@/core/Boundary'
-import { whenIdle } from '@/core/whenIdle'
+import { Boundary } from './Boundary'
+import { whenIdle } from './whenIdle'
 
-/** Something the frame can do without: it comes after the screen, and leaves if it breaks. */
+/** Something the page can do without: it comes after the screen, and leaves if it breaks. */
 export function Extra({ children }: { children: ReactNode }) {
   const { pathname } = useLocation()
   const [isDue, setIsDue] = useState(false)
