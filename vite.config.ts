@@ -3,8 +3,8 @@ import react from '@vitejs/plugin-react'
 import { defineConfig } from 'vitest/config'
 import { earlyScript } from './scripts/earlyScript.ts'
 import { firstViewStyles } from './scripts/firstViewStyles.ts'
+import { madeFiles } from './scripts/madeFiles.ts'
 import { alias } from './scripts/plainScript.ts'
-import { serviceWorkers } from './scripts/serviceWorkers.ts'
 
 /** Every page loads these and all they import, so none may bring a library of its own. */
 const LIGHT_PIECES = [
@@ -17,7 +17,7 @@ export default defineConfig({
   plugins: [
     react({ compiler: true }),
     tailwindcss(),
-    serviceWorkers(),
+    madeFiles(),
     earlyScript(),
     firstViewStyles(),
   ],

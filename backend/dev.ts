@@ -2,6 +2,7 @@ import { createServer } from 'node:http'
 import { createServer as createVite } from 'vite'
 import { applyLocalSettings } from '../scripts/localBuild.ts'
 import { Backend } from './backend.ts'
+import { serveStaticPages } from './siteFiles.ts'
 import { PORT, sayWelcome } from './welcome.ts'
 
 applyLocalSettings('development')
@@ -11,6 +12,7 @@ const vite = await createVite({
   server: { middlewareMode: true, hmr: { server } },
   appType: 'spa',
 })
+serveStaticPages(backend.app, vite.config.publicDir)
 backend.app.use(vite.middlewares)
 await backend.listen(PORT, server)
 sayWelcome()

@@ -14,4 +14,7 @@ export const LOCAL_SETTINGS = {
   SUPPORT_BOT_URL: 'https://telegram.example/tarvoqor_soporte_bot',
   SOCIAL_ACCOUNT_HANDLE: '@tarvoqor',
   STORE_PLAN_YEARLY_USD: '120',
+  BING_SITE_AUTH_ID: '0123456789ABCDEF0123456789ABCDEF',
+  // For the crawler files alone: `PUBLIC_WEB_ORIGIN` would tie every shared link to this port.
+  LOCAL_CRAWLER_ORIGIN: 'http://localhost:3000',
 }

@@ -2,17 +2,30 @@ import { readdirSync } from 'node:fs'
 import { extname } from 'node:path'
 import express, { type Express } from 'express'
 
-/** Serves a built site the way a real web server should: compressed and cached. */
-export function serveSite(app: Express, folder = 'dist'): void {
-  const files = new Set(
+const filesIn = (folder: string) =>
+  new Set(
     readdirSync(folder, { recursive: true, encoding: 'utf8' }).map(
       (name) => `/${name.replaceAll('\\', '/')}`,
     ),
   )
 
+/** Answers what must come before the application's fallback: the download, and a folder's own page. */
+export function serveStaticPages(app: Express, folder: string): void {
+  const files = filesIn(folder)
   app.get('/app/download/android', (_req, res) => {
     res.type('text').send('Aquí se descarga la aplicación de Android.')
   })
+  app.use((req, _res, next) => {
+    const page = `${req.path.replace(/\/$/, '')}/index.html`
+    if (files.has(page)) req.url = page
+    next()
+  })
+}
+
+/** Serves a built site the way a real web server should: compressed and cached. */
+export function serveSite(app: Express, folder = 'dist'): void {
+  const files = filesIn(folder)
+  serveStaticPages(app, folder)
   app.use((req, res, next) => {
     const file = extname(req.path) ? req.path : '/index.html'
     if (!files.has(file)) return next()

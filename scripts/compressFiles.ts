@@ -3,7 +3,7 @@ import { join } from 'node:path'
 import { promisify } from 'node:util'
 import { brotliCompress } from 'node:zlib'
 
-const COMPRESSIBLE = /\.(html|js|css|svg|json|txt|xml|webmanifest|wasm)$/
+const COMPRESSIBLE = /\.(html|js|css|svg|json|txt|xml|wasm)$/
 
 export const compress = promisify(brotliCompress)
 

@@ -69,4 +69,5 @@ export const sweptPages: SweptPage[] = [
   ...framedRoutes.flatMap((route) => pagesOf(route, madeFor(route))),
   ...FURTHER_PAGES,
   ...DASHBOARD_PAGES,
+  ...each(['home', 'privacy-policy.html', 'varn/trimestre', 'varn/diciembre'], '/', 'visitor'),
 ]

@@ -1,0 +1,52 @@
+import { readFile } from 'node:fs/promises'
+import { createRequire } from 'node:module'
+import { extname } from 'node:path'
+import type { Plugin } from 'vite'
+import { crawlerFiles } from './crawlerFiles.ts'
+import { plainScript } from './plainScript.ts'
+
+/** The service workers and the scripts of the static pages, by the names they are served under. */
+const SCRIPTS = {
+  'sw.js': 'src/core/push/worker.ts',
+  'firebase-messaging-sw.js': 'src/core/push/messagingWorker.ts',
+  'home/script.js': 'src/public_site/static/downloadPage.ts',
+  'varn/trimestre/script.js': 'src/public_site/static/quarterPlan.ts',
+  'varn/diciembre/script.js': 'src/public_site/static/decemberPlan.ts',
+}
+const FIGTREE = createRequire(import.meta.url).resolve(
+  '@fontsource-variable/figtree/files/figtree-latin-wght-normal.woff2',
+)
+const TYPES: Record<string, string> = {
+  '.js': 'text/javascript',
+  '.txt': 'text/plain; charset=utf-8',
+  '.xml': 'application/xml',
+  '.woff2': 'font/woff2',
+}
+
+/** Files with fixed names that can't lie ready in `public`, for the build and for development. */
+export function madeFiles(): Plugin {
+  const makers = new Map<string, () => Promise<string | Uint8Array>>()
+  return {
+    name: 'made-files',
+    configResolved({ env }) {
+      for (const [name, entry] of Object.entries(SCRIPTS))
+        makers.set(name, () => plainScript(entry))
+      for (const [name, text] of crawlerFiles(env)) makers.set(name, async () => text)
+      makers.set('figtree.woff2', () => readFile(FIGTREE))
+    },
+    async generateBundle() {
+      for (const [fileName, make] of makers) {
+        this.emitFile({ type: 'asset', fileName, source: await make() })
+      }
+    },
+    configureServer(server) {
+      server.middlewares.use((req, res, next) => {
+        const name = req.url?.slice(1) ?? ''
+        const make = makers.get(name)
+        if (!make) return next()
+        res.setHeader('content-type', TYPES[extname(name)] ?? 'application/octet-stream')
+        make().then((content) => res.end(content), next)
+      })
+    },
+  }
+}

@@ -1,0 +1,14 @@
+import { DOWNLOAD_SKY, prefersNoMotion, startStarField } from '../starField'
+import { all, one } from './elements'
+import { startPlanets } from './planets'
+
+// The script of `/home`. The entrance is in its style sheet, so nothing waits for this file.
+
+one('#android-download').setAttribute('href', `${window.location.origin}/app/download/android`)
+if (!/android/i.test(navigator.userAgent)) {
+  one('#download-hint').textContent =
+    'Si estás en Android, la descarga comenzará al tocar el botón.'
+}
+
+startStarField(one('#parallax-bg'), DOWNLOAD_SKY)
+if (!prefersNoMotion()) startPlanets(all('.body'), one('#planet-ring'))
