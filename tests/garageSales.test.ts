@@ -1,6 +1,7 @@
 import type { Page } from '@playwright/test'
 import { garageStoreId } from '../backend/garageSeed.ts'
-import { PEOPLE } from '../backend/people.ts'
+import { PEOPLE, type PersonName } from '../backend/people.ts'
+import { storedSession } from '../scripts/storedSession.ts'
 import { expect, passTimeUntil, signInAs, test } from './app.ts'
 
 const CREATE = 'POST /api/user-garage-sales/products'
@@ -162,6 +163,33 @@ test('a buyer finds a thing, its seller and its link', async ({ page, backend, c
   )
   await page.goto(link)
   await expect(page.getByRole('dialog', { name: 'Bicicleta rin 26' })).toBeVisible()
+})
+
+test('an order takes a used thing out of the window and counts for its seller', async ({
+  page,
+  request,
+}) => {
+  await signInAs(page, 'maria')
+  await page.goto('/community-lobby')
+  await button(page, 'Bicicleta rin 26').click()
+  await button(page, 'Agregar al carrito').click()
+  await page.keyboard.press('Escape')
+  await button(page, 'Mi Bolso').click()
+  await button(page, 'PAGAR TODO GLOBAL').click()
+  await expect(page.getByText('¡Gracias!')).toBeVisible()
+  await page.goto('/community-lobby')
+  await expect(listings(page)).toHaveCount(5)
+
+  const as = (name: PersonName) => ({
+    headers: { authorization: `Bearer ${storedSession(name).token}` },
+  })
+  const panel = await request.get('/api/user-garage-sales/dashboard', as('valeria'))
+  expect(await panel.json()).toMatchObject({ stats: { clicks: 1, revenue: 85 } })
+  const foreign = await request.delete(
+    '/api/user-garage-sales/products/garaje-lampara',
+    as('miguel'),
+  )
+  expect(foreign.status()).toBe(403)
 })
 
 for (const [path, call, answer] of [
