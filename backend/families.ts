@@ -2,6 +2,8 @@ import type { Family } from './backend.ts'
 import { accounts } from './accounts.ts'
 import { myData } from './myData.ts'
 import { kyc } from './kyc.ts'
+import { inventory } from './inventory.ts'
+import { production } from './production.ts'
 import { orders } from './orders.ts'
 import { offers } from './offers.ts'
 import { firesPayments } from './firesPayments.ts'
@@ -40,6 +42,8 @@ import { push } from './push.ts'
 export const families: Family[] = [
   myData,
   kyc,
+  inventory,
+  production,
   orders,
   offers,
   firesPayments,

@@ -11,6 +11,8 @@ import { type ReportsState, reportsState } from './reports.ts'
 import { type CashState, cashState } from './cash.ts'
 import { type MyDataState, myDataState } from './myData.ts'
 import { type KycState, kycState } from './kyc.ts'
+import { type InventoryState, inventoryState } from './inventory.ts'
+import { type ProductionState, productionState } from './production.ts'
 import { type MarketState, marketState } from './market.ts'
 import { type ShortLinksState, shortLinksState } from './shortLinks.ts'
 import { type StoresState, storesState } from './stores.ts'
@@ -44,6 +46,8 @@ export interface World
     AccountsState,
     MyDataState,
     KycState,
+    InventoryState,
+    ProductionState,
     MarketState,
     ShortLinksState,
     StoresState,
@@ -76,6 +80,8 @@ export const createWorld = (): World => ({
   ...accountsState(),
   ...myDataState(),
   ...kycState(),
+  ...inventoryState(),
+  ...productionState(),
   ...marketState(),
   ...shortLinksState(),
   ...storesState(),
