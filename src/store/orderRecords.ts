@@ -80,6 +80,24 @@ export interface OrderCreateRequest {
   change_to_fires: { enabled: boolean; change_usdt?: number; change_fires?: number }
 }
 
+/** The amounts at the till, as they were typed. `bs` is only the mobile payment or transfer here. */
+export type PosPaymentFields = Record<Exclude<PaymentMethodId, 'bs_transfer'> | 'bs', string>
+
+export interface PosOrderRequest extends Omit<
+  OrderCreateRequest,
+  'items' | 'payment_method' | 'delivery_info' | 'scheduled_order'
+> {
+  items: Omit<OrderCreateItem, 'cv_builder_id'>[]
+  payment_method:
+    | (PosPaymentFields & { source: 'pos'; meta: OrderPayment['meta'] })
+    | { source: 'pos_qr'; fires: 0; meta: { mode: 'qr_fires_only' } }
+  delivery_info: {
+    customer?: { name: string | null; phone: string | null }
+    address?: string | null
+    link?: string | null
+  } | null
+}
+
 /** One store's part of a purchase in several stores. */
 export interface BulkOrder {
   store_id: WireId

@@ -20,7 +20,7 @@ import { ModifierSelector } from './product/ModifierSelector'
 import { ProductGallery } from './product/ProductGallery'
 import { ProductLinks } from './product/ProductLinks'
 import { SellerContact } from './product/SellerContact'
-import { chosenLines, modifierGroups } from './product/selection'
+import { chosenLines, modifierGroups } from '@/store/modifierSelection'
 import { TripBooking, TripDetails } from './product/TripDetails'
 import { shownImageUrls } from '@/store/productImages'
 import type { AppointmentHold, DocFormEntry, LineExtra } from '@/store/cartRecords'
@@ -28,10 +28,10 @@ import { bookingOf, passengersFor, tripOf } from '@/store/trips'
 import type { ProductDialog, ShownProduct } from './useProductDialog'
 
 const AppointmentBookingModal = lazyPart(() =>
-  import('./product/AppointmentBookingModal').then((m) => m.AppointmentBookingModal),
+  import('./AppointmentBookingModal').then((m) => m.AppointmentBookingModal),
 )
 const StorefrontDocFormModal = lazyPart(() =>
-  import('./product/StorefrontDocFormModal').then((m) => m.StorefrontDocFormModal),
+  import('./StorefrontDocFormModal').then((m) => m.StorefrontDocFormModal),
 )
 
 /** Puts one line into the cart; false when it was refused, as for a visitor who must sign in. */

@@ -5,7 +5,7 @@ import {
   defaultModifierSelection,
   type ModifierSelection,
   selectionOfLine,
-} from './product/selection'
+} from '@/store/modifierSelection'
 import type { AppointmentHold, CartLine, DocFormEntry, Passenger } from '@/store/cartRecords'
 import { passengersFor } from '@/store/trips'
 

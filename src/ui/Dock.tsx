@@ -10,6 +10,8 @@ const SPOTS = {
   middle: 'order-2 flex min-w-fit flex-1 justify-center *:w-full *:max-w-sm',
   end: 'order-3 flex flex-1 justify-end whitespace-nowrap',
   corner: 'order-4 ml-auto',
+  /** A panel with a surface of its own, from edge to edge below all the others. */
+  sheet: 'order-5 -mx-4 -mb-1.5 min-w-0 basis-[calc(100%+2rem)]',
 }
 
 /**
@@ -29,7 +31,7 @@ export const Dock = () => (
 export const Docked = ({ at, children }: { at: keyof typeof SPOTS; children: ReactNode }) => (
   <Fill>
     <div
-      data-in-bar={at === 'corner' ? undefined : ''}
+      data-in-bar={at === 'corner' || at === 'sheet' ? undefined : ''}
       className={cx('pointer-events-auto relative', SPOTS[at])}
     >
       {children}

@@ -13,6 +13,8 @@ export interface MoneyFieldProps extends FieldTexts {
   aside?: ReactNode
   /** A control for the field, such as one that fills it in, on the right of its label. */
   labelEnd?: ReactNode
+  /** One of many in a column: low, its digits to the right, and `aside` below them. */
+  isCompact?: boolean
   decimals?: number
   required?: boolean
   /** While there is one, the browser refuses the form around the field with this text. */
@@ -51,6 +53,7 @@ export function MoneyField({
   onChange,
   sign,
   aside,
+  isCompact = false,
   decimals = 2,
   placeholder = '0,00',
   refusal = '',
@@ -77,7 +80,7 @@ export function MoneyField({
         <div
           className={cx(
             inputClass,
-            'flex items-center gap-2 focus-within:border-accent has-aria-invalid:border-bad',
+            'relative flex items-center gap-2 focus-within:border-accent has-aria-invalid:border-bad has-disabled:opacity-60',
           )}
         >
           <input
@@ -91,10 +94,25 @@ export function MoneyField({
             value={isTyped ? typing.text : groupAmount(value)}
             onChange={type}
             onBlur={() => setTyping(null)}
-            className="min-h-14 min-w-0 flex-1 bg-transparent text-[1.625rem] font-bold outline-none placeholder:font-medium"
+            className={cx(
+              'min-w-0 flex-1 bg-transparent font-bold outline-none placeholder:font-medium',
+              isCompact ? 'h-11.5 w-0 text-right text-section' : 'min-h-14 text-[1.625rem]',
+              isCompact && Boolean(aside) && 'pb-3.5',
+            )}
           />
-          <span className="text-section text-soft">{sign}</span>
-          {aside && <span className="text-right text-note text-faint">{aside}</span>}
+          <span className={cx('text-soft', isCompact ? 'w-4 text-note' : 'text-section')}>
+            {sign}
+          </span>
+          {aside && (
+            <span
+              className={cx(
+                'text-right text-note text-faint',
+                isCompact && 'pointer-events-none absolute right-10 bottom-0.5',
+              )}
+            >
+              {aside}
+            </span>
+          )}
         </div>
       )}
     </Field>

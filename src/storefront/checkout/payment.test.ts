@@ -2,7 +2,8 @@ import { expect, test } from 'vitest'
 import type { PaymentMethodId } from '@/store/records'
 import { paymentMethodOptions } from '@/store/paymentMethods'
 import type { CartLine } from '@/store/cartRecords'
-import { amountFor, firesCap, offeredLines, type PaymentData, paymentFigures } from './payment'
+import { amountFor } from '@/store/tender'
+import { firesCap, offeredLines, type PaymentData, paymentFigures } from './payment'
 
 const rates = { bs: 40, fires: 10 }
 const pay = (amounts: PaymentData['amounts'], total: number, cap = 0) =>
@@ -57,10 +58,10 @@ test('the cap counts the products that are sold for Fires, in whole ones', () =>
 
 test('a method pays the rest in its own currency', () => {
   const limits = { rates, cap: 12 }
-  expect(amountFor({ id: 'bs_pos', currency: 'ves' }, 2.02, limits)).toBe('80.80')
-  expect(amountFor({ id: 'cash_usdt', currency: 'usdt' }, 0, limits)).toBe('')
-  expect(amountFor({ id: 'fires', currency: 'fires' }, 1.19, limits)).toBe('11')
-  expect(amountFor({ id: 'fires', currency: 'fires' }, 9, limits)).toBe('12')
+  expect(amountFor({ currency: 'ves' }, 2.02, limits)).toBe('80.80')
+  expect(amountFor({ currency: 'usdt' }, 0, limits)).toBe('')
+  expect(amountFor({ currency: 'fires' }, 1.19, limits)).toBe('11')
+  expect(amountFor({ currency: 'fires' }, 9, limits)).toBe('12')
 })
 
 test('a store offers what it shows and has not switched off, in its own words', () => {

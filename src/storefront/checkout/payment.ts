@@ -1,8 +1,9 @@
-import { toAmountText, toCents, toNumber } from '@/core/numbers'
+import { toNumber } from '@/core/numbers'
 import type { PaymentMethodId } from '@/store/records'
 import type { CurrencySnapshot } from '@/store/orderRecords'
 import type { OfferedMethod } from '@/store/paymentMethods'
 import { cartLineTotal } from '@/store/prices'
+import { figuresOfTender, type PaymentFigures, wholeFires } from '@/store/tender'
 import type { CartLine } from '@/store/cartRecords'
 
 /** One of the ways in which an order is paid; no way is used twice. */
@@ -32,17 +33,12 @@ export const EMPTY_PAYMENT: PaymentData = {
   givesChangeInFires: false,
 }
 
-/** Whole Fires, rounded down; the hair keeps 0.29 × 100 from falling to 28. */
-const wholeFires = (dollars: number, rates: CurrencySnapshot) =>
-  Math.floor(dollars * rates.fires + 1e-6)
-
 /** The most Fires that an order takes: only some products are sold for them. */
 export const firesCap = (items: readonly CartLine[], rates: CurrencySnapshot): number =>
   wholeFires(
     items
       .filter(({ product }) => product.accepts_fires)
-      .reduce((sum, line) => sum + cartLineTotal(line), 0),
-    rates,
+      .reduce((sum, line) => sum + cartLineTotal(line), 0) * rates.fires,
   )
 
 /** The lines with a method that the store offers; one without takes the first that is free. */
@@ -61,17 +57,6 @@ export function offeredLines(
   })
 }
 
-export interface PaymentFigures {
-  /** What each method pays, in its currency; 0 for one that isn't in use. */
-  amounts: Record<PaymentMethodId, number>
-  /** In dollars, as all that follow. */
-  total: number
-  paid: number
-  remaining: number
-  change: number
-  isComplete: boolean
-}
-
 export function paymentFigures(
   { lines, amounts }: Pick<PaymentData, 'lines' | 'amounts'>,
   { total, rates, cap }: { total: number; rates: CurrencySnapshot; cap: number },
@@ -86,31 +71,5 @@ export function paymentFigures(
     usdt_tron: amountOf('usdt_tron'),
     fires: Math.min(cap, amountOf('fires')),
   }
-  const due = toCents(total)
-  const paid = toCents(
-    counted.cash_usdt +
-      counted.usdt_tron +
-      (counted.bs_cash + counted.bs_pos + counted.bs_transfer) / rates.bs +
-      counted.fires / rates.fires,
-  )
-  return {
-    amounts: counted,
-    total: due / 100,
-    paid: paid / 100,
-    remaining: Math.max(0, due - paid) / 100,
-    change: Math.max(0, paid - due) / 100,
-    // A cent may get lost on the way between the currencies.
-    isComplete: paid >= due - 1,
-  }
-}
-
-/** The amount, as text, with which a method pays so many dollars. */
-export function amountFor(
-  { id, currency }: Pick<OfferedMethod, 'id' | 'currency'>,
-  dollars: number,
-  { rates, cap }: { rates: CurrencySnapshot; cap: number },
-): string {
-  if (id === 'fires') return String(Math.min(cap, wholeFires(dollars, rates)))
-  if (dollars <= 0) return ''
-  return toAmountText(currency === 'ves' ? dollars * rates.bs : dollars)
+  return figuresOfTender(counted, total, rates)
 }

@@ -1,6 +1,7 @@
 import { useState } from 'react'
 import { toNumber } from '@/core/numbers'
 import { useAuth } from '@/core/session'
+import type { PaymentFigures } from '@/store/tender'
 import type { StoreSettings } from '@/store/records'
 import type { CurrencySnapshot } from '@/store/orderRecords'
 import { type OfferedMethod, paymentMethodOptions } from '@/store/paymentMethods'
@@ -10,7 +11,6 @@ import {
   firesCap,
   offeredLines,
   type PaymentData,
-  type PaymentFigures,
   paymentFigures,
   type PaymentLine,
 } from './payment'

@@ -6,7 +6,7 @@ import { Button } from '@/ui/Button'
 import { DialogFooter } from '@/ui/Dialog'
 import { Stepper } from '@/ui/Stepper'
 import type { CurrencySnapshot } from '@/store/orderRecords'
-import { type ChosenLine, priceOfLines } from './selection'
+import { type ChosenLine, priceOfLines } from '@/store/modifierSelection'
 
 /** How many, for how much, and the way into the cart: always in sight. */
 export function AddToCartBar({

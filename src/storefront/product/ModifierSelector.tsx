@@ -20,7 +20,7 @@ import {
   type ModifierSelection,
   stockOf,
   toggleOption,
-} from './selection'
+} from '@/store/modifierSelection'
 
 interface ModifierSelectorProps {
   product: Product

@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest'
-import type { Product, ProductModifier } from '@/store/records'
+import type { Product, ProductModifier } from './records'
 import {
   chosenLines,
   countVariant,
@@ -9,7 +9,7 @@ import {
   priceOfLines,
   selectionOfLine,
   toggleOption,
-} from './selection'
+} from './modifierSelection'
 
 const option = (
   id: string,

@@ -8,8 +8,8 @@ import type { Product } from '@/store/records'
 import { useWrite } from '@/core/useWrite'
 import { Dialog } from '@/ui/Dialog'
 import type { AppointmentHold } from '@/store/cartRecords'
-import { appointmentQueries } from './appointmentQueries'
-import { SlotChoice, type WantedSlot } from './SlotChoice'
+import { appointmentQueries } from './product/appointmentQueries'
+import { SlotChoice, type WantedSlot } from './product/SlotChoice'
 
 interface AppointmentBookingModalProps {
   isOpen: boolean

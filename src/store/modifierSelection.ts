@@ -1,7 +1,7 @@
 import { toCents, toNumber } from '@/core/numbers'
 import { sameId, type WireId } from '@/core/wire'
-import type { Product, ProductModifier } from '@/store/records'
-import { modifierPriceUsd, unitPriceUsd } from '@/store/prices'
+import type { Product, ProductModifier } from './records'
+import { modifierPriceUsd, unitPriceUsd } from './prices'
 
 /** The options chosen of each group, in the order of choosing; or how many of each variant. */
 export type ModifierSelection = Record<string, WireId[] | Record<string, number>>

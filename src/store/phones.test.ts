@@ -1,0 +1,12 @@
+import { expect, test } from 'vitest'
+import { normalizeVenezuelanPhone } from './phones'
+
+test.each([
+  ['(0412) 555-01.02', '+584125550102'],
+  ['4125550102', '+584125550102'],
+  ['+58 4125550102', '+584125550102'],
+  ['18456321', '18456321'],
+  [null, ''],
+])('the phone %s is kept as %s', (typed, kept) => {
+  expect(normalizeVenezuelanPhone(typed)).toBe(kept)
+})
