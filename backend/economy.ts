@@ -17,6 +17,7 @@ import { seedMovements } from './movementSeed.ts'
 import { walletOf } from './people.ts'
 import { noteRatesTold } from './rates.ts'
 import { refuse } from './refusal.ts'
+import { accountOf, moveStoreFires } from './storeMoney.ts'
 import type { StoredUser, World } from './world.ts'
 
 interface StoredFireRequest extends FireRequest {
@@ -37,8 +38,6 @@ export interface EconomyState {
   movements: Movement[]
   /** Transfers that were carried out, by their `client_operation_id`. */
   transfers: Map<string, Transfer>
-  /** What stores received, by their id. */
-  storeFires: Map<string, number>
   fireRequests: StoredFireRequest[]
   fiat: FiatContext
   /** When each pair of rates was last told to a page. */
@@ -64,7 +63,6 @@ const fiat = (): FiatContext => ({
 export const economyState = (): EconomyState => ({
   movements: seedMovements(accountsState().users, fiat()),
   transfers: new Map(),
-  storeFires: new Map(),
   fireRequests: [],
   fiat: fiat(),
   ratesToldAt: new Map(),
@@ -98,8 +96,8 @@ function transfer(world: World, sender: StoredUser, request: Partial<TransferReq
   const recipient = store?.name ?? user!.display_name
   move(world, sender, 'fires', -cents(amount + fee), 'transfer_out', `Para ${recipient}`)
   if (store) {
-    const id = String(store.id)
-    world.storeFires.set(id, cents((world.storeFires.get(id) ?? 0) + amount))
+    const description = `De ${sender.display_name}`
+    moveStoreFires(accountOf(world, store.id), amount, 'transfer_in', { description })
   } else move(world, user!, 'fires', amount, 'transfer_in', `De ${sender.display_name}`)
 
   const answer: Transfer = { success: true, amount, fee }

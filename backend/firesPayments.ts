@@ -8,6 +8,7 @@ import { announce } from './orders.ts'
 import { orderIn } from './sales.ts'
 import { PEOPLE } from './people.ts'
 import { refuse } from './refusal.ts'
+import { takeSale } from './storeMoney.ts'
 import { storeIn } from './stores.ts'
 import type { StoredUser, World } from './world.ts'
 
@@ -158,9 +159,7 @@ export const firesPayments: Family = {
         return refuse(409, 'Este pedido ya no espera un pago')
       }
       if (collect(world, payer, bill, `Compra en ${store_name}`)) {
-        const wallet = String(store_id)
-        const fires = cents((world.storeFires.get(wallet) ?? 0) + bill.total_fires)
-        world.storeFires.set(wallet, fires)
+        takeSale(world, backend.storeOf(store_id), bill.total_fires, order.id)
         order.payment_status = 'paid'
         order.payment_method = { ...order.payment_method, fires: bill.total_fires }
         // The invoice becomes the payer's, who is led to it next.

@@ -3,6 +3,7 @@ import type { StoredStore } from './catalogue.ts'
 import { cents, move } from './money.ts'
 import type { NewOrder, StoredOrder } from './orders.ts'
 import { refuse } from './refusal.ts'
+import { takeSale } from './storeMoney.ts'
 import type { World } from './world.ts'
 
 /** What the amounts of a payment come to, in dollars. */
@@ -33,16 +34,16 @@ export function checkPayment(
  */
 export function moveFires(
   world: World,
-  { id, name }: StoredStore,
+  store: StoredStore,
   { payment: { fires = 0 }, customer }: NewOrder,
   change: number,
 ): number {
   if (!customer) return 0
+  const { name } = store
   const returned = Math.min(change, Math.max(0, fires))
   if (fires > 0) {
     move(world, customer, 'fires', -fires, 'store_purchase', `Compra en ${name}`)
-    const received = world.storeFires.get(String(id)) ?? 0
-    world.storeFires.set(String(id), cents(received + fires - returned))
+    takeSale(world, store, cents(fires - returned))
   }
   if (returned > 0) move(world, customer, 'fires', returned, 'store_change', `Cambio de ${name}`)
   return cents(change - returned)

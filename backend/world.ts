@@ -9,6 +9,7 @@ import { type AccountsState, accountsState } from './accounts.ts'
 import { type DashboardState, dashboardState } from './dashboard.ts'
 import { type ReportsState, reportsState } from './reports.ts'
 import { type CashState, cashState } from './cash.ts'
+import { type StoreMoneyState, storeMoneyState } from './storeMoney.ts'
 import { type MyDataState, myDataState } from './myData.ts'
 import { type KycState, kycState } from './kyc.ts'
 import { type InventoryState, inventoryState } from './inventory.ts'
@@ -54,6 +55,7 @@ export interface World
     DashboardState,
     CashState,
     ReportsState,
+    StoreMoneyState,
     EconomyState,
     PayoutsState,
     PromoterState,
@@ -88,6 +90,7 @@ export const createWorld = (): World => ({
   ...dashboardState(),
   ...cashState(),
   ...reportsState(),
+  ...storeMoneyState(),
   ...economyState(),
   ...payoutsState(),
   ...promoterState(),

@@ -30,7 +30,7 @@ test('a store is paid once and gives its invoice', async ({ page, backend }) => 
 
   expect(pays(backend)).toHaveLength(1)
   expect(userOf(backend, 'maria').fires_balance).toBe(290)
-  expect(backend.world.storeFires.get(STORES.espiga.id)).toBe(210)
+  expect(backend.world.storeAccounts[STORES.espiga.id]?.transactions[0]?.amount_fires).toBe(210)
   await page.goto(AT_THE_COUNTER)
   await expect(page.getByText('No se encontró ninguna sesión de pago QR')).toBeVisible()
 })

@@ -65,7 +65,7 @@ test.describe('sending Fires', () => {
     await confirmButton(page).click()
     await expect(page.getByText('500 fuegos enviados exitosamente')).toBeVisible()
     expect(balanceOf(backend, 'maria')).toBe(0)
-    expect(backend.world.storeFires.get(STORES.espiga.id)).toBe(500)
+    expect(backend.world.storeAccounts[STORES.espiga.id]?.transactions[0]?.amount_fires).toBe(500)
   })
 
   test('tries a transfer again without sending it twice', async ({ page, backend }) => {

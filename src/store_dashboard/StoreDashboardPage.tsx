@@ -4,6 +4,7 @@ import { useRaffleQueryGuard } from '@/core/raffleQueryGuard'
 import { useStoreOrderLiveUpdates } from '@/store/liveOrders'
 import type { ProductCategory, Store } from '@/store/records'
 import { storeQueries } from '@/store/storeQueries'
+import { storeWalletQueries } from '@/store/storeWallet'
 import { EmptyState } from '@/ui/EmptyState'
 import { hasFailed, ReadFailure } from '@/ui/Loaded'
 import { Spinner } from '@/ui/Spinner'
@@ -30,6 +31,8 @@ export function StoreDashboardPage() {
 function StoreDashboard(loaded: { slug: string; store: Store; categories: ProductCategory[] }) {
   const { dashboard, activeTab } = useDashboard(loaded)
   useStoreOrderLiveUpdates(dashboard.store.id)
+  // Kept current on every tab, so that no due date passes unnoticed during a long day.
+  useQuery(storeWalletQueries.subscription(dashboard.store.id))
   const tabs = tabsFor(dashboard)
   const isAllowed = tabs.some(({ id }) => id === activeTab)
   return (
