@@ -2,12 +2,12 @@ import { formatInvoiceNumber } from '@/core/format'
 import { searchIn } from '@/core/search'
 import type { OrderHistoryFilters } from '@/store/orderQueries'
 import type { Order, OrderHistoryPage, OrderStatus } from '@/store/orderRecords'
-import { awaitsDeliveryCheck, hasEnded, isCancelled } from '@/store/orderStatus'
+import { awaitsDeliveryCheck, hasEnded, isCancelled, kindOf } from '@/store/orderStatus'
 import type { Family } from './backend.ts'
 import { payChange } from './orderPayment.ts'
 import { announce, type StoredOrder } from './orders.ts'
 import { refuse } from './refusal.ts'
-import { kindOf, orderIn, ordersOf, pageOf, toListed } from './sales.ts'
+import { orderIn, ordersOf, pageOf, toListed } from './sales.ts'
 
 const ACCEPTED: OrderStatus[] = ['confirmed', 'preparing', 'ready', 'completed']
 const ROOM = /^store:(.+):(?:orders|kitchen)$/

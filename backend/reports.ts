@@ -2,7 +2,7 @@ import type { Request } from 'express'
 import { bcvRateOf } from '@/core/fiat'
 import { toNumber } from '@/core/numbers'
 import type { WireId } from '@/core/wire'
-import { isCancelled, isSale } from '@/store/orderStatus'
+import { isCancelled, isSale, kindOf } from '@/store/orderStatus'
 import { PAYMENT_METHODS } from '@/store/paymentMethods'
 import type {
   CategoryTotal,
@@ -18,7 +18,7 @@ import { breakdownOf, openSessionOf } from './cash.ts'
 import { seededStores } from './catalogue.ts'
 import { cents } from './money.ts'
 import { STORES } from './people.ts'
-import { kindOf, toListed, totalOf } from './sales.ts'
+import { toListed, totalOf } from './sales.ts'
 import { DAY_MS, startOf, storeDayOf, storeHourOf } from './storeDays.ts'
 import {
   groupsOf,

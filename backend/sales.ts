@@ -28,9 +28,6 @@ export function ordersOf(
     .toSorted((a, b) => Number(a.created_at < b.created_at) - Number(a.created_at > b.created_at))
 }
 
-/** Older orders say "table" for "dine_in". */
-export const kindOf = (type: string) => (type === 'table' ? 'dine_in' : type)
-
 export const totalOf = (orders: readonly Order[]) =>
   cents(orders.reduce((sum, { total_usdt }) => sum + total_usdt, 0))
 

@@ -1,4 +1,4 @@
-import { isCancelled, isSale } from '@/store/orderStatus'
+import { isCancelled, isSale, kindOf } from '@/store/orderStatus'
 import type { WireId } from '@/core/wire'
 import type {
   ReportFilter,
@@ -9,7 +9,7 @@ import type {
 import type { StoredStore } from './catalogue.ts'
 import { cents } from './money.ts'
 import type { StoredOrder } from './orders.ts'
-import { commissionOn, kindOf, ordersOf, totalOf } from './sales.ts'
+import { commissionOn, ordersOf, totalOf } from './sales.ts'
 import { bucketOf, periodOf, startOf } from './storeDays.ts'
 import { storeIn } from './stores.ts'
 import type { World } from './world.ts'

@@ -11,6 +11,9 @@ const whole = new Intl.NumberFormat('es-VE', { maximumFractionDigits: 0, useGrou
 /** "1.250,00": the form of every amount on screen. */
 export const formatAmount = (value: unknown): string => amount.format(toNumber(value))
 export const formatCount = (value: unknown): string => whole.format(toNumber(value))
+/** "96%" for 0.96. */
+export const formatPercent = (fraction: unknown): string =>
+  `${formatCount(Math.round(toNumber(fraction) * 100) || 0)}%`
 export const formatBs = (value: unknown): string => `Bs ${formatAmount(value)}`
 export const formatUsd = (value: unknown): string => {
   const number = toNumber(value)

@@ -1,6 +1,7 @@
 import type { DialogControl, DialogPile } from '@/core/dialogPile'
 import type { WireId } from '@/core/wire'
 import type { DashboardAccess } from './dashboardAccess'
+import type { OrderType } from './orderRecords'
 import type { Product, ProductCategory, Store } from './records'
 
 export type DashboardTabId =
@@ -40,6 +41,9 @@ export interface Dashboard {
   /** Null while no rate is known: the dashboard makes none up. */
   vesPerUsdt: number | null
   firesPerUsdt: number | null
+  /** Narrows reports, day close and their files to one type of order; it outlasts a change of tab. */
+  reportType: OrderType | undefined
+  setReportType: (type: OrderType | undefined) => void
   goToTab: (tab: DashboardTabId) => void
   dialogs: DialogPile<DashboardDialogs>
 }

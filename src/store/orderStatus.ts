@@ -1,5 +1,5 @@
 import { displayText } from '@/core/format'
-import type { Order, OrderStatus } from './orderRecords'
+import type { Order, OrderStatus, OrderType } from './orderRecords'
 
 /** An invoice that was voided counts like an order that was cancelled. */
 export const isCancelled = (status: OrderStatus | undefined): boolean =>
@@ -45,3 +45,13 @@ const TYPES: Record<Order['type'], string> = {
 /** An unknown type reads as it came, a missing one as "". */
 export const orderTypeLabel = (type: string | null | undefined): string =>
   TYPES[type as Order['type']] ?? String(displayText(type))
+
+/** Older orders say "table" for "dine_in". */
+export const kindOf = (type: string) => (type === 'table' ? 'dine_in' : type)
+
+/** The types by which reports can be narrowed, under the names that they have there. */
+export const REPORT_TYPES: readonly { value: OrderType; label: string }[] = [
+  { value: 'dine_in', label: 'En salón' },
+  { value: 'pickup', label: 'Para llevar' },
+  { value: 'delivery', label: 'Delivery' },
+]

@@ -13,3 +13,6 @@ export function currencyConfigLabel({ currency_config: config }: Store): string 
   const accepted = Array.isArray(config?.accepted) ? config.accepted : []
   return accepted.length > 0 ? `${base} (${accepted.join(', ')})` : base
 }
+
+/** What stands for the store in the name of each file that it exports. */
+export const storeCsvPrefix = ({ slug, id }: Store): string => String(slug || id || 'store')

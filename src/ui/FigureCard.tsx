@@ -1,6 +1,7 @@
 import type { ReactNode } from 'react'
 import { Card } from './Card'
 import { cx } from './cx'
+import { hasFailed, type Read } from './Loaded'
 
 export interface KeyFigure {
   label: string
@@ -40,3 +41,29 @@ export function FigureCard({ figures }: { figures: readonly KeyFigure[] }) {
     </Card>
   )
 }
+
+/** A figure under its name, for a card that lays out several by itself. */
+export function Figure({
+  label,
+  value,
+  note,
+  colour,
+  className,
+}: Omit<KeyFigure, 'onPress'> & { className?: string }) {
+  return (
+    <div className={cx('grid min-w-0 content-start gap-1', className)}>
+      <span className="text-note font-medium text-soft">{label}</span>
+      <span className={cx('text-title wrap-anywhere', colour)}>{value}</span>
+      {note && <span className="text-note text-faint">{note}</span>}
+    </div>
+  )
+}
+
+/** Without an answer there is no number: a zero would be taken for the truth. */
+export const figureOf = <Data,>(
+  read: Read<Data>,
+  count: (data: Data) => Omit<KeyFigure, 'label'>,
+) =>
+  read.data
+    ? count(read.data)
+    : { value: '–', note: hasFailed(read) ? 'No se pudo cargar' : 'Cargando…' }

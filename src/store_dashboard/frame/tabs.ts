@@ -42,7 +42,7 @@ export const DASHBOARD_TABS: readonly DashboardTab[] = [
     id: 'overview',
     label: 'Resumen',
     icon: LayoutDashboard,
-    content: unbuilt,
+    content: () => import('../overview/OverviewTab').then((m) => m.OverviewTab),
   },
   {
     id: 'products',
@@ -96,7 +96,7 @@ export const DASHBOARD_TABS: readonly DashboardTab[] = [
     label: 'Informes / Estadísticas',
     icon: ChartColumn,
     isPresent: ({ access }) => access.canAccessReportsTab,
-    content: unbuilt,
+    content: () => import('../reports/ReportsTab').then((m) => m.ReportsTab),
   },
   {
     id: 'economy',

@@ -6,8 +6,10 @@ import { bcvRateOf, fiatQuery } from '@/core/fiat'
 import { positive } from '@/core/numbers'
 import { paths } from '@/core/paths'
 import { useAuth } from '@/core/session'
+import { useListAddress } from '@/core/useListAddress'
 import type { Dashboard, DashboardDialogs, DashboardTabId } from '@/store/dashboard'
 import { dashboardAccessOf } from '@/store/dashboardAccess'
+import { REPORT_TYPES } from '@/store/orderStatus'
 import type { ProductCategory, Store } from '@/store/records'
 import { useStoreStaff } from '@/store/staffPermissions'
 import { isRestaurant, sellsTrips } from '@/store/storeTraits'
@@ -40,6 +42,21 @@ function useGiftLossLink(open: () => void): void {
   }, [isAsked])
 }
 
+/** It stands in the address for a reload, and is held here because another tab clears that. */
+function useReportType(): Pick<Dashboard, 'reportType' | 'setReportType'> {
+  const inAddress = useListAddress('reports', { filters: { type: '' } }).filter('type')
+  const [reportType, hold] = useState(
+    REPORT_TYPES.find(({ value }) => value === inAddress.value)?.value,
+  )
+  return {
+    reportType,
+    setReportType(type) {
+      hold(type)
+      inAddress.onChange(type ?? '')
+    },
+  }
+}
+
 export function useDashboard({
   slug,
   store,
@@ -56,6 +73,7 @@ export function useDashboard({
   const dialogs = useDialogPile<DashboardDialogs>()
   const isRestaurantMode = isRestaurant(store)
   const activeTab = useActiveTab(isRestaurantMode)
+  const reportFilter = useReportType()
   useGiftLossLink(() => dialogs.open('giftLoss'))
 
   const dashboard: Dashboard = {
@@ -66,6 +84,7 @@ export function useDashboard({
     isTravelStore: sellsTrips(store) || activeTab === 'travel-plans',
     vesPerUsdt: bcvRateOf(fiat),
     firesPerUsdt: positive(fiat?.config?.fires_per_usdt),
+    ...reportFilter,
     goToTab: (tab) => {
       void navigate(paths.dashboard(slug, tab), { replace: true })
       window.scrollTo(0, 0)

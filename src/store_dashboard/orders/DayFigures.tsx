@@ -4,8 +4,8 @@ import { toCents } from '@/core/numbers'
 import type { WireId } from '@/core/wire'
 import type { Order } from '@/store/orderRecords'
 import { isSale } from '@/store/orderStatus'
-import { FigureCard, type KeyFigure } from '@/ui/FigureCard'
-import { hasFailed, type Read } from '@/ui/Loaded'
+import { FigureCard, figureOf } from '@/ui/FigureCard'
+import type { Read } from '@/ui/Loaded'
 import { salesOfTodayQuery } from './queries'
 
 const sumOf = (orders: Order[]) =>
@@ -17,12 +17,6 @@ function salesNote(paid: Order[]): string {
   const leftOut = sold < paid.length ? `, sin ${countOf(paid.length - sold, 'anulado')}` : ''
   return countOf(sold, 'pedido cobrado', 'pedidos cobrados') + leftOut
 }
-
-/** Without an answer there is no number: a zero would be taken for the truth. */
-const figureOf = (read: Read<Order[]>, count: (orders: Order[]) => Omit<KeyFigure, 'label'>) =>
-  read.data
-    ? count(read.data)
-    : { value: '–', note: hasFailed(read) ? 'No se pudo cargar' : 'Cargando…' }
 
 /** How the day stands. Each figure leads to the rows that it counts. */
 export function DayFigures({

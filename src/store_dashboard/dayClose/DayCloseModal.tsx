@@ -1,0 +1,180 @@
+import { Download } from 'lucide-react'
+import { Link } from 'react-router'
+import { dayOf } from '@/core/dayRange'
+import type { DialogControl } from '@/core/dialogPile'
+import {
+  formatAmount,
+  formatBs,
+  formatCount,
+  formatDate,
+  formatInvoiceNumber,
+  formatTime,
+} from '@/core/format'
+import { loadCode } from '@/core/loadCode'
+import { toNumber } from '@/core/numbers'
+import { paths } from '@/core/paths'
+import { useExport } from '@/core/useExport'
+import { cashBox } from '@/store/cashQueries'
+import type { Dashboard, DashboardTabProps } from '@/store/dashboard'
+import type { Order } from '@/store/orderRecords'
+import { orderTypeLabel, REPORT_TYPES } from '@/store/orderStatus'
+import { storeCsvPrefix } from '@/store/storeTraits'
+import { Notice } from '@/ui/Badge'
+import { Button, buttonClass } from '@/ui/Button'
+import { Section } from '@/ui/Card'
+import { type Column, DataTable } from '@/ui/DataTable'
+import { Dialog } from '@/ui/Dialog'
+import { FigureCard } from '@/ui/FigureCard'
+import { atHand, hasFailed, Loaded, NoRows, partOf, type Read } from '@/ui/Loaded'
+import { Skeleton } from '@/ui/Skeleton'
+import type { DayClose, DayCloseLists } from './dayClose'
+
+async function savePdf({ store, vesPerUsdt }: Dashboard, close: DayClose, lists: DayCloseLists) {
+  const { shift, start, totals } = close
+  if (shift) {
+    const fileName = `cierre-lote-${storeCsvPrefix(store)}-${shift.id}.pdf`
+    return cashBox.savePdf(store.id, shift.id, fileName)
+  }
+  const { exportDayClosePdf } = await loadCode(() => import('@/store_finance/exportDayClosePdf'))
+  return exportDayClosePdf({ store, day: dayOf(start), vesPerUsdt, totals, ...lists })
+}
+
+/** The account of one trading day: its figures, and the orders that they count. */
+export function DayCloseModal({
+  dashboard,
+  close,
+  lists,
+  ...control
+}: DashboardTabProps & DialogControl & { close: Read<DayClose>; lists: Read<DayCloseLists> }) {
+  const { store, reportType, vesPerUsdt } = dashboard
+  const pdf = useExport({
+    write: () => savePdf(dashboard, close.data!, lists.data!),
+    failure: 'No se pudo generar el PDF',
+  })
+  const note = [
+    'Cierre del día',
+    close.data && `${formatDate(close.data.start)} · 00:00 → ${formatTime(close.data.end)}`,
+    REPORT_TYPES.find(({ value }) => value === reportType)?.label,
+  ]
+  return (
+    <Dialog
+      {...control}
+      width="full"
+      title={store.name || 'Tienda'}
+      note={note.filter(Boolean).join(' · ')}
+    >
+      <div className="grid grid-cols-1 gap-4">
+        <Loaded
+          read={close}
+          failure="No se pudo cargar el cierre del día."
+          skeleton={<Skeleton className="h-32" />}
+        >
+          {(read) => <Totals close={read} dashboard={dashboard} />}
+        </Loaded>
+        <div className="grid gap-2 sm:flex">
+          <Button
+            icon={<Download />}
+            isBusy={pdf.isRunning}
+            disabled={!close.data || !lists.data || lists.isFetching}
+            onClick={pdf.run}
+          >
+            {pdf.isRunning ? 'Generando PDF...' : 'Descargar PDF'}
+          </Button>
+          <Link to={paths.batchClose(store.slug)} className={buttonClass({ look: 'quiet' })}>
+            Informe de cierre de lote
+          </Link>
+        </div>
+        {!hasFailed(close) && <Tickets {...{ lists, vesPerUsdt }} />}
+      </div>
+    </Dialog>
+  )
+}
+
+function Totals({ close, dashboard }: DashboardTabProps & { close: DayClose }) {
+  const { shift, start, totals } = close
+  const { vesPerUsdt, reportType } = dashboard
+  return (
+    <>
+      {shift && (
+        <Notice>
+          La caja está cerrada: este es su último turno, abierto a las {formatTime(start)}.
+          {reportType &&
+            ' Los totales abarcan todos los tipos de orden; las listas, solo el elegido.'}
+        </Notice>
+      )}
+      <FigureCard
+        figures={[
+          {
+            label: 'Ventas completadas (USD)',
+            value: formatAmount(totals.total_sales_usdt),
+            note: vesPerUsdt && `≈ ${formatBs(toNumber(totals.total_sales_usdt) * vesPerUsdt)}`,
+          },
+          {
+            label: 'Tickets completados',
+            value: formatCount(totals.order_count_completed),
+            note: `${formatCount(totals.order_count_cancelled)} cancelados`,
+          },
+          {
+            label: 'Ticket promedio / comisión',
+            value: `${formatAmount(totals.avg_ticket_usdt)} USD`,
+            note: `Comisión: ${formatAmount(totals.commission_usdt)} USD`,
+          },
+        ]}
+      />
+    </>
+  )
+}
+
+const columnsFor = (vesPerUsdt: number | null): (Column<Order> & { isOfSales?: boolean })[] => [
+  { title: 'Hora', cell: (order) => formatTime(order.created_at) || '-' },
+  { title: 'Factura', cell: (order) => formatInvoiceNumber(order.invoice_number) },
+  { title: 'Tipo', isOfSales: true, cell: (order) => orderTypeLabel(order.type) || 'local' },
+  { title: 'Vendedor', cell: (order) => order.seller_display_name || order.seller_username || '-' },
+  {
+    title: 'Total USD',
+    isNumber: true,
+    isMain: true,
+    cell: (order) => formatAmount(order.total_usdt),
+  },
+  {
+    title: 'Total Bs',
+    isOfSales: true,
+    isNumber: true,
+    cell: (order) => (vesPerUsdt ? formatBs(toNumber(order.total_usdt) * vesPerUsdt) : '-'),
+  },
+]
+
+const counted = (orders: Order[] | undefined, noun: string) =>
+  orders && <span className="text-note text-soft">{`${formatCount(orders.length)} ${noun}`}</span>
+
+function Tickets({ lists, vesPerUsdt }: { lists: Read<DayCloseLists>; vesPerUsdt: number | null }) {
+  const { completed, cancelled = [], shortfall } = lists.data ?? {}
+  const columns = columnsFor(vesPerUsdt)
+  return (
+    <>
+      {shortfall && <Notice tone="warning">{shortfall}</Notice>}
+      <Section title="Ventas completadas" action={counted(completed, 'factura(s)')}>
+        <DataTable
+          label="Ventas completadas"
+          read={partOf(lists, (read) => read.completed)}
+          columns={columns}
+          keyOf={({ id }) => id}
+          skeleton={<NoRows>Cargando ventas del día...</NoRows>}
+          failure="No se pudieron cargar las ventas del día."
+          empty="No hay ventas completadas en este rango."
+        />
+      </Section>
+      {cancelled.length > 0 && (
+        <Section title="Cancelados" action={counted(cancelled, 'ticket(s)')}>
+          <DataTable
+            label="Cancelados"
+            read={atHand(cancelled)}
+            columns={columns.filter(({ isOfSales }) => !isOfSales)}
+            keyOf={({ id }) => id}
+            empty=""
+          />
+        </Section>
+      )}
+    </>
+  )
+}

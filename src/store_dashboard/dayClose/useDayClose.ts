@@ -1,0 +1,69 @@
+import { useQuery } from '@tanstack/react-query'
+import { dayOf, instantsOf } from '@/core/dayRange'
+import { cashBox } from '@/store/cashQueries'
+import type { Dashboard } from '@/store/dashboard'
+import { readOrderHistory } from '@/store/orderQueries'
+import { salesReports } from '@/store/salesReports'
+import { partOf, type Read } from '@/ui/Loaded'
+import { closeOfShift, type DayClose, type DayCloseLists, listsOf } from './dayClose'
+
+const soFar = (day: string) => ({
+  from: instantsOf({ from: day, to: day }).from!,
+  to: new Date().toISOString(),
+})
+
+/** The figures of the day close and, once they are wanted, its lists. */
+export function useDayClose(
+  { store: { id }, reportType: type }: Dashboard,
+  wantsLists: boolean,
+): { close: Read<DayClose>; lists: Read<DayCloseLists> } {
+  // The day is asked for at every render, so that it moves on at midnight.
+  'use no memo'
+  const status = useQuery({
+    queryKey: ['store-cash-status-dashboard', id],
+    queryFn: ({ signal }) => cashBox.openSession(id, signal),
+    staleTime: 0,
+  })
+  const isBoxClosed = status.data === null
+  const sessions = useQuery({
+    queryKey: ['store-cash-sessions-dashboard', id],
+    queryFn: ({ signal }) => cashBox.sessions(id, { limit: 20, offset: 0 }, signal),
+    enabled: isBoxClosed,
+    staleTime: 0,
+  })
+  const shift = isBoxClosed ? sessions.data?.find((one) => one.status === 'closed') : undefined
+  const detail = useQuery({
+    queryKey: ['store-cash-session-detail-dashboard', id, shift?.id],
+    queryFn: async ({ signal }) => (await cashBox.detail(id, shift!.id, signal)) ?? {},
+    enabled: shift !== undefined,
+    staleTime: 0,
+  })
+  const day = dayOf()
+  const today = useQuery({
+    queryKey: ['store-reports-day-close-kpi', id, type, day],
+    queryFn: async ({ signal }): Promise<DayClose> => {
+      const { from, to } = soFar(day)
+      const { totals = {} } = await salesReports.kpi(id, { from, to, type }, { signal })
+      return { start: from, end: to, totals }
+    },
+    staleTime: 0,
+  })
+  const orders = useQuery({
+    queryKey: ['store-orders-day-close', id, day],
+    queryFn: ({ signal }) => readOrderHistory(id, { limit: 200, offset: 0, ...soFar(day) }, signal),
+    enabled: wantsLists && !shift,
+    staleTime: 0,
+  })
+
+  // Until the cash box has answered, nobody knows which hours are meant.
+  const awaited = status.data === undefined ? status : isBoxClosed && !sessions.data && sessions
+  if (awaited) {
+    const unknown = { ...partOf<unknown, null>(awaited, () => null), data: undefined }
+    return { close: unknown, lists: unknown }
+  }
+  if (!shift) return { close: today, lists: partOf(orders, (page) => listsOf(page, type)) }
+  return {
+    close: partOf(detail, (read) => closeOfShift(shift, read)),
+    lists: partOf(detail, (read) => listsOf({ rows: read.orders ?? [], total: 0 }, type)),
+  }
+}

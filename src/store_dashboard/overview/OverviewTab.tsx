@@ -1,0 +1,128 @@
+import { useQuery } from '@tanstack/react-query'
+import { Download, ExternalLink, TriangleAlert } from 'lucide-react'
+import { formatCount } from '@/core/format'
+import { storeQrUrl } from '@/core/links'
+import { paths } from '@/core/paths'
+import { downloadQrForUrl } from '@/core/qr'
+import type { DashboardTabProps } from '@/store/dashboard'
+import { productQueries } from '@/store/productQueries'
+import { storeQueries } from '@/store/storeQueries'
+import { currencyConfigLabel } from '@/store/storeTraits'
+import { type StoreSubscriptionStatus, storeWalletQueries } from '@/store/storeWallet'
+import { Button } from '@/ui/Button'
+import { Card } from '@/ui/Card'
+import { cx } from '@/ui/cx'
+import { Figure, FigureCard } from '@/ui/FigureCard'
+import { hasFailed, type Read } from '@/ui/Loaded'
+import { TabTitle } from '@/ui/TabTitle'
+import { nextBillingOf, subscriptionAlertOf } from './billing'
+import { WalletCard } from './WalletCard'
+
+/** A count that could not be read is a dash: a zero would be taken for the truth. */
+const countIn = <Data,>(read: Read<Data>, pick: (data: Data) => unknown) =>
+  read.data ? formatCount(pick(read.data)) : hasFailed(read) ? '–' : '...'
+
+/** The store at a glance. */
+export function OverviewTab({ dashboard }: DashboardTabProps) {
+  const { store, categories, access, dialogs } = dashboard
+  const { data: subscription = {} } = useQuery(storeWalletQueries.subscription(store.id))
+  const metrics = useQuery(storeQueries.metrics(store.id))
+  const loyalty = useQuery(storeQueries.loyalty(store.id))
+  const products = useQuery(productQueries.light(store.id))
+  const openWallet = access.canOpenStoreWallet ? () => dialogs.open('storeWallet') : undefined
+
+  return (
+    <>
+      <SubscriptionAlert subscription={subscription} onPay={openWallet} />
+      <TabTitle title="Resumen">
+        {access.isStoreOwner && (
+          <Button look="quiet" size="small" onClick={() => dialogs.open('giftLoss')}>
+            🎁 Regalos/Pérdidas
+          </Button>
+        )}
+      </TabTitle>
+      <FigureCard
+        figures={[
+          { label: 'Vistas de la tienda', value: countIn(metrics, (read) => read.views_count) },
+          {
+            label: 'Clientes registrados',
+            value: countIn(metrics, (read) => read.customers_count),
+            note: 'Haz clic para ver el listado de clientes.',
+            onPress: () => dialogs.open('customers'),
+          },
+          { label: 'Próxima facturación', ...nextBillingOf(subscription) },
+        ]}
+      />
+      <div className="grid grid-cols-1 gap-4 md:grid-cols-2">
+        <PublicLink slug={store.slug} />
+        <Card className="grid grid-cols-2 gap-4">
+          <Figure
+            label="Clientes fidelizados"
+            value={countIn(loyalty, (read) => read.loyalty_customers_count)}
+          />
+          <Figure
+            label="Fuegos obsequiados"
+            value={countIn(loyalty, (read) => read.loyalty_fires_given)}
+          />
+        </Card>
+        <Card className="grid grid-cols-2 content-between gap-4">
+          <Figure label="Categorías activas" value={formatCount(categories.length)} />
+          <Figure label="Productos en menú" value={countIn(products, ({ length }) => length)} />
+          <p className="col-span-2 flex flex-wrap items-baseline justify-between gap-x-3">
+            <span className="text-note font-medium text-soft">Configuración de moneda</span>
+            <span className="font-semibold">{currencyConfigLabel(store)}</span>
+          </p>
+        </Card>
+        <WalletCard storeId={store.id} onOpen={openWallet} />
+      </div>
+    </>
+  )
+}
+
+function SubscriptionAlert({
+  subscription,
+  onPay,
+}: {
+  subscription: StoreSubscriptionStatus
+  onPay?: () => void
+}) {
+  const alert = subscriptionAlertOf(subscription)
+  if (!alert) return null
+  return (
+    <div className={cx('tint flex flex-wrap items-center gap-3 rounded-field p-4', alert.colour)}>
+      <TriangleAlert className="mt-0.5 size-5 shrink-0 self-start" />
+      <div className="flex-1 basis-60 text-ink">
+        <p className="font-semibold">{alert.title}</p>
+        <p>{alert.text}</p>
+      </div>
+      <Button look="quiet" size="small" className="ml-8" disabled={!onPay} onClick={onPay}>
+        {alert.action}
+      </Button>
+    </div>
+  )
+}
+
+function PublicLink({ slug }: { slug: string }) {
+  return (
+    <Card className="grid justify-items-start gap-2">
+      <h3 className="text-note font-medium text-soft">Link público</h3>
+      <a
+        href={paths.store(slug)}
+        target="_blank"
+        rel="noopener noreferrer"
+        className="font-semibold wrap-anywhere text-accent hover:underline"
+      >
+        {window.location.origin + paths.store(slug)}
+        <ExternalLink className="ml-1.5 inline size-4" />
+      </a>
+      <Button
+        look="quiet"
+        size="small"
+        icon={<Download />}
+        onClick={() => void downloadQrForUrl(storeQrUrl(slug), `tienda-${slug}-qr.png`)}
+      >
+        Descargar QR de la tienda
+      </Button>
+    </Card>
+  )
+}

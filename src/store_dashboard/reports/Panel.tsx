@@ -1,0 +1,50 @@
+import type { ReactNode } from 'react'
+import { Card } from '@/ui/Card'
+import { cx } from '@/ui/cx'
+import { Loaded, type Read } from '@/ui/Loaded'
+import { Skeleton } from '@/ui/Skeleton'
+
+/** One report in a card of its own, which also tells when it can't be read. */
+export function Panel<Data>({
+  title,
+  note,
+  aside,
+  read,
+  failure,
+  className,
+  height = 'h-48',
+  children,
+}: {
+  title: string
+  note?: string
+  aside?: ReactNode
+  read: Read<Data>
+  failure?: string
+  className?: string
+  /** About what its content will take. */
+  height?: string
+  children: (data: Data) => ReactNode
+}) {
+  return (
+    <Card
+      role="group"
+      aria-label={title}
+      className={cx('grid min-w-0 grid-cols-1 content-start gap-4', className)}
+    >
+      <div className="flex items-start justify-between gap-4">
+        <div>
+          <h3 className="font-bold">{title}</h3>
+          {note && <p className="text-note text-faint">{note}</p>}
+        </div>
+        <div className="shrink-0 text-right text-note text-soft">{aside}</div>
+      </div>
+      <Loaded {...{ read, failure }} skeleton={<Skeleton className={height} />}>
+        {children}
+      </Loaded>
+    </Card>
+  )
+}
+
+export const Nothing = ({ children }: { children: string }) => (
+  <p className="py-12 text-center text-soft">{children}</p>
+)

@@ -1,0 +1,108 @@
+import { Download } from 'lucide-react'
+import { DayFields } from '@/core/DayFields'
+import { rangeOf } from '@/core/dayRange'
+import { useExport } from '@/core/useExport'
+import { useListAddress } from '@/core/useListAddress'
+import type { DashboardTabProps } from '@/store/dashboard'
+import { REPORT_TYPES } from '@/store/orderStatus'
+import { Badge, Notice } from '@/ui/Badge'
+import { Button } from '@/ui/Button'
+import { SelectField } from '@/ui/SelectField'
+import { TabTitle } from '@/ui/TabTitle'
+import { CashCard } from '../dayClose/CashCard'
+import { FinancialResult, KeyFigures } from './KeyFigures'
+import { PacePanel } from './PacePanel'
+import { REPORT_INTERVALS, reportRangeOf } from './period'
+import { Products, Sellers } from './rankings'
+import { saveReportFiles } from './saveReportFiles'
+import { Hours, SalesPanels } from './salesPanels'
+import { useReports } from './useReports'
+
+/** How the store sold and earned in a period; period and type stand in the address. */
+export function ReportsTab({ dashboard }: DashboardTabProps) {
+  const { store, access, reportType, vesPerUsdt } = dashboard
+  const { filters, setFilters } = useListAddress('reports', {
+    filters: { period: 'day', ...rangeOf('last_30_days') },
+  })
+  const { period: asked, ...typed } = filters
+  const period = REPORT_INTERVALS.find(({ value }) => value === asked)?.value ?? 'day'
+  const range =
+    period === 'custom'
+      ? { from: typed.from || undefined, to: typed.to || undefined }
+      : reportRangeOf(period)
+  const filter = { ...range, type: reportType }
+  const reports = useReports(store.id, period, filter)
+  const files = useExport({
+    write: () => saveReportFiles(store, period, filter),
+    success: 'CSVs exportados con éxito',
+    failure: 'No se pudo exportar el set completo de CSVs',
+  })
+
+  return (
+    <>
+      <TabTitle
+        title="Centro analítico pro"
+        note="Ventas, utilidad, caja, egresos y ritmo operativo en una sola vista ejecutiva."
+      >
+        <Badge tone="accent">Criterio: ventas cobradas y datos auditables</Badge>
+      </TabTitle>
+      <div className="grid grid-cols-2 items-start gap-2 sm:flex sm:flex-wrap">
+        <SelectField
+          isLabelHidden
+          label="Período"
+          options={REPORT_INTERVALS}
+          value={period}
+          onChange={(chosen) => setFilters({ period: chosen })}
+        />
+        {period === 'custom' && (
+          <div className="col-span-2 max-sm:order-1">
+            <DayFields value={typed} onChange={setFilters} />
+          </div>
+        )}
+        <SelectField
+          isLabelHidden
+          label="Tipo de orden"
+          options={[{ value: 'all', label: 'Todos los tipos' }, ...REPORT_TYPES]}
+          value={reportType ?? 'all'}
+          onChange={(type) => dashboard.setReportType(type === 'all' ? undefined : type)}
+        />
+        <Button
+          look="quiet"
+          icon={<Download />}
+          isBusy={files.isRunning}
+          onClick={files.run}
+          className="col-span-2 max-sm:order-2 sm:ml-auto"
+        >
+          Exportar CSV
+        </Button>
+      </div>
+      {!access.canManageInvoices && (
+        <Notice>
+          Modo lectura: puedes analizar toda la operación, pero no modificar facturas desde este
+          módulo.
+        </Notice>
+      )}
+      <div className="@container grid gap-4">
+        <div className="grid gap-4 @3xl:grid-cols-3">
+          <CashCard dashboard={dashboard} />
+          <PacePanel kpi={reports.kpi} />
+        </div>
+        <div className="relative">
+          {/* In the gap between two cards, so that nothing jumps. */}
+          <p role="status" className="absolute -top-4 left-4 text-note leading-4 text-soft">
+            {Object.values(reports).some(({ isLoading }) => isLoading) &&
+              'Refrescando analítica ejecutiva...'}
+          </p>
+          <KeyFigures {...{ reports, vesPerUsdt }} isOfOneType={reportType !== undefined} />
+        </div>
+        <div className="grid grid-cols-1 gap-4 @3xl:grid-cols-2">
+          <SalesPanels reports={reports} />
+          <Hours hours={reports.hours} />
+          <FinancialResult economy={reports.economy} />
+          <Products products={reports.products} />
+          <Sellers sellers={reports.sellers} />
+        </div>
+      </div>
+    </>
+  )
+}

@@ -1,0 +1,20 @@
+import { expect, test } from 'vitest'
+import { collectedRows, paymentCell } from './payments'
+
+const paid = (amounts: object) => ({ payment_method: { source: 'pos' as const, ...amounts } })
+
+test('a split payment names each part; a bare text has none', () => {
+  expect(paymentCell(paid({ bs_pos: 365, cash_usdt: 10, fires: 0 }))).toBe(
+    'Efectivo USD $10.00 + POS Bs 365.00',
+  )
+  expect(paymentCell({ payment_method: 'mercantil_red' })).toBe('-')
+})
+
+test('each method is summed in its own currency, in the order of first use', () => {
+  const orders = [{ bs_cash: 1200 }, { fires: 50, cash_usdt: 0.1 }, { cash_usdt: 0.2 }].map(paid)
+  expect(collectedRows(orders)).toEqual([
+    ['Efectivo (Bs)', 'Bs 1.200,00'],
+    ['Efectivo (USD)', '$0,30 USD'],
+    ['Fuegos', '50,00 Fuegos'],
+  ])
+})
