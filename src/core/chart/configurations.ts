@@ -57,7 +57,8 @@ function toDataset(plot: Plot, index: number, paint: Paint): ChartDataset<'bar' 
     type: 'line',
     borderColor: own,
     borderWidth: 2,
-    tension: 0.3,
+    // A freer curve would swing below zero beside every peak.
+    cubicInterpolationMode: 'monotone',
     fill: kind === 'area',
     backgroundColor: faded(own, 14),
     pointBackgroundColor: own,

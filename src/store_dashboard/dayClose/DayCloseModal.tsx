@@ -138,6 +138,7 @@ const columnsFor = (vesPerUsdt: number | null): (Column<Order> & { isOfSales?: b
   },
   {
     title: 'Total Bs',
+    isOffCards: true,
     isOfSales: true,
     isNumber: true,
     cell: (order) => (vesPerUsdt ? formatBs(toNumber(order.total_usdt) * vesPerUsdt) : '-'),

@@ -74,16 +74,19 @@ function Health({ rows, economy }: { rows: SalesSeriesPoint[]; economy?: Economy
   const leftIn = (row: SalesSeriesPoint) =>
     toNumber(row.total_usdt) - toNumber(row.commission_usdt) - spentIn(row)
   return (
-    <Chart
-      title="Salud del negocio"
-      labels={rows.map(({ bucket }, at) => formatDate(bucket) || `#${at + 1}`)}
-      format={formatUsd}
-      series={[
-        { name: 'Ventas USD', values: rows.map(({ total_usdt }) => toNumber(total_usdt)) },
-        { name: 'Utilidad real USD', values: rows.map(leftIn), kind: 'area', colour: 'good' },
-        { name: 'Gastos USD', values: rows.map(spentIn), kind: 'line', colour: 'bad' },
-      ]}
-    />
+    <>
+      <Chart
+        title="Salud del negocio"
+        labels={rows.map(({ bucket }, at) => formatDate(bucket) || `#${at + 1}`)}
+        format={formatUsd}
+        series={[
+          { name: 'Ventas USD', values: rows.map(({ total_usdt }) => toNumber(total_usdt)) },
+          { name: 'Utilidad real USD', values: rows.map(leftIn), kind: 'area', colour: 'good' },
+          { name: 'Gastos USD', values: rows.map(spentIn), kind: 'line', colour: 'bad' },
+        ]}
+      />
+      <p className="text-note text-faint">La curva de utilidad no descuenta el costo de venta.</p>
+    </>
   )
 }
 
