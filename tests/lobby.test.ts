@@ -1,5 +1,9 @@
 import type { Page } from '@playwright/test'
-import { PEOPLE, type PersonName } from '../backend/people.ts'
+import type { Backend } from '../backend/backend.ts'
+import { PEOPLE, type PersonName, STORES } from '../backend/people.ts'
+import { totalOf } from '../backend/sales.ts'
+import { tradeOf } from '../backend/trade.ts'
+import { formatUsd } from '../src/core/format.ts'
 import { expect, signInAs, test } from './app.ts'
 
 async function openLobby(page: Page, name: PersonName = 'maria'): Promise<void> {
@@ -7,6 +11,9 @@ async function openLobby(page: Page, name: PersonName = 'maria'): Promise<void> 
   await page.goto('/lobby')
   await expect(page.getByRole('heading', { name: 'Lobby' })).toBeVisible()
 }
+
+const salesOfBakery = (page: Page, { world }: Backend) =>
+  page.getByText(formatUsd(totalOf(tradeOf(world, STORES.espiga.id, {}).sales)))
 
 const SHORTCUTS = [
   [/^Regalos\/Pérdidas/, '/store/la-espiga/dashboard?openGiftLoss=1'],
@@ -22,7 +29,7 @@ for (const [role, count] of [
   test(`a store's ${role} gets the shortcuts of that role`, async ({ page, backend }) => {
     backend.world.staff.find(({ user_id }) => user_id === PEOPLE.luis.id)!.role = role
     await openLobby(page, 'luis')
-    await expect(page.getByText('$1.284,50')).toBeVisible()
+    await expect(salesOfBakery(page, backend)).toBeVisible()
     const allowed = SHORTCUTS.filter(([name]) => role === 'owner' || !String(name).includes('Reg'))
     for (const [name, target] of allowed.slice(0, count)) {
       await page.getByRole('button', { name }).click()
@@ -251,7 +258,7 @@ for (const name of ['maria', 'luis', 'carlos'] as const) {
     })
     await openLobby(page, name)
     await expect(page.getByText('1/2', { exact: true })).toBeVisible()
-    if (name === 'luis') await expect(page.getByText('$1.284,50')).toBeVisible()
+    if (name === 'luis') await expect(salesOfBakery(page, backend)).toBeVisible()
     if (name === 'carlos') await expect(page.getByText('350,00 🔥')).toBeVisible()
     expect(await page.evaluate('moved.sum')).toBeLessThan(0.001)
   })
