@@ -8,10 +8,21 @@ import { alias } from './scripts/plainScript.ts'
 
 /** Every page loads these and all they import, so none may bring a library of its own. */
 const LIGHT_PIECES = [
-  /\/src\/ui\/(Avatar|Badge|Card|Chip|Dock|IconButton|List|Skeleton|TextField|dialogPile)\./,
-  /\/src\/core\/(countdown|fiat|format|media|MountOnOpen|useWrite)\./,
+  /\/src\/ui\/(Avatar|Badge|Card|Chip|Dock|IconButton|List|Skeleton|TextField)\./,
+  /\/src\/core\/(fiat|format|media|MountOnOpen|useWrite)\./,
   /\/lucide-react\//,
 ]
+
+/** A few lines each, which the frame and a store's page share with screens that come later. */
+const SMALL_PIECES = [
+  /\/src\/ui\/(ChipRow|Photo|useMediaQuery|WorkHeader)\./,
+  /\/src\/core\/(countdown|dialogPile|lastOfferScan|PriceDisplay|raffleQueryGuard|readAhead|search|useDragScroll)\./,
+  /\/src\/store\/(productImages|publicStores|staffMemberships|stock|storeBySlug|trips)\./,
+  /\/src\/transport\/openMap\./,
+]
+
+const isOneOf = (pieces: RegExp[]) => (id: string) =>
+  pieces.some((piece) => piece.test(id.replaceAll('\\', '/')))
 
 export default defineConfig({
   plugins: [
@@ -34,9 +45,10 @@ export default defineConfig({
             // network each file of its own costs more than its bytes.
             {
               name: 'common',
-              test: (id) => LIGHT_PIECES.some((piece) => piece.test(id.replaceAll('\\', '/'))),
+              test: isOneOf(LIGHT_PIECES),
               minShareCount: 3,
             },
+            { name: 'pieces', test: isOneOf(SMALL_PIECES) },
           ],
         },
       },

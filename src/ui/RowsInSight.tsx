@@ -7,7 +7,7 @@ const ROWS_AHEAD = 4
 /** A short list is there whole, also for the browser's own search. */
 const SHORT_LIST = 20
 /** How much of a long list is drawn with its page. */
-const FIRST_PX = 600
+const FIRST_PX = 400
 
 /** An element once it has been painted: measuring it any earlier would hold that paint up. */
 function usePainted() {

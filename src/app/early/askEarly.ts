@@ -43,17 +43,18 @@ function askEarly(): void {
         path: `${path}?_ts=${Date.now()}`,
       }))
     : []
+  const code: string[] = []
   for (const page of FIRST_PAGES) {
     const parameters = parametersOf(page.path)
     if (!parameters || (page.needsLogin && !userId)) continue
     if (page.picture) addLink({ rel: 'preload', as: 'image', href: page.picture })
-    for (const href of new Set(page.code.flatMap((module) => FILES_OF[module]!))) {
-      addLink({ rel: 'modulepreload', crossOrigin: '', href })
-    }
+    code.push(...page.code.flatMap((module) => FILES_OF[module]!))
     reads.push(...(page.reads?.(parameters, userId) ?? []))
   }
   // Whatever goes wrong here, the application meets it again and knows what to say.
   for (const first of reads) read(first).catch(() => undefined)
+  // After the reads, whose pictures have still to follow them.
+  for (const href of new Set(code)) addLink({ rel: 'modulepreload', crossOrigin: '', href })
 }
 
 // The Android shell has its code at hand, and its calls must name the installed version.
