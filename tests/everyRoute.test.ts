@@ -10,6 +10,20 @@ const overhang = (page: Page) =>
     return document.documentElement.scrollWidth - document.documentElement.clientWidth
   })
 
+/** What stays under the chat button even at the page's end, where no scrolling frees it. */
+const buriedAtTheEnd = (page: Page) =>
+  page.evaluate(async () => {
+    window.scrollTo(0, document.documentElement.scrollHeight)
+    await new Promise((drawn) => requestAnimationFrame(() => setTimeout(drawn)))
+    const chat = document.querySelector('button[title=Chat]')?.getBoundingClientRect()
+    const isAtEnd = window.scrollY + window.innerHeight >= document.documentElement.scrollHeight - 1
+    if (!chat || !isAtEnd) return []
+    return document
+      .elementsFromPoint(chat.x + chat.width / 2, chat.y + chat.height / 2)
+      .filter((element) => element.matches('main :is(a, button, input, select, textarea, td, p)'))
+      .map(({ outerHTML }) => outerHTML)
+  })
+
 async function seriousFindings(page: Page): Promise<string[]> {
   // The newer mode opens a second page for each look, to reach into frames of other sites.
   const { violations } = await new AxeBuilder({ page })
@@ -36,10 +50,12 @@ for (const [address, viewer] of sweptPages) {
     await expect(page.getByRole('heading').first()).toBeVisible()
     await expect(page, 'no guard sent the viewer away').not.toHaveURL(/\/login\?/)
     expect(await overhang(page), 'sideways scrolling on a phone').toBe(0)
+    expect(await buriedAtTheEnd(page), 'under the chat button on a phone').toEqual([])
 
     await page.setViewportSize({ width: 1280, height: 844 })
     expect(await overhang(page), 'sideways scrolling on a desktop').toBe(0)
     expect(await seriousFindings(page)).toEqual([])
+    expect(await buriedAtTheEnd(page), 'under the chat button on a desktop').toEqual([])
     expect(complaints).toEqual([])
   })
 }
