@@ -39,7 +39,7 @@ export function InboxDialog({
         </div>
         <Tabs
           label="Categorías"
-          tabs={inboxTabs(inbox.read.data ?? [], isDriver)}
+          tabs={inboxTabs(inbox.read.data, isDriver)}
           value={tab}
           onChange={setTab}
         >

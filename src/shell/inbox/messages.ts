@@ -16,15 +16,18 @@ const TABS = Object.keys(INBOX_CATEGORIES) as InboxTab[]
 export const messagesIn = (tab: InboxTab, messages: InboxMessage[]): InboxMessage[] =>
   tab === 'all' ? messages : messages.filter(({ category }) => category === tab)
 
-/** The tabs worth showing: those with messages, and for drivers always their requests. */
-export function inboxTabs(messages: InboxMessage[], isDriver: boolean) {
-  return TABS.map((value) => ({ value, count: messagesIn(value, messages).length }))
+/**
+ * The tabs worth showing: those with messages, and for drivers always their requests. Before the
+ * messages are read they have no count, since "(0)" would say that there are none.
+ */
+export function inboxTabs(messages: InboxMessage[] | undefined, isDriver: boolean) {
+  return TABS.map((value) => ({ value, count: messagesIn(value, messages ?? []).length }))
     .filter(
       ({ value, count }) => value === 'all' || count > 0 || (value === 'transport' && isDriver),
     )
     .map(({ value, count }) => {
       const { label, sign } = INBOX_CATEGORIES[value]
-      return { value, label: `${sign} ${label} (${count})` }
+      return { value, label: messages ? `${sign} ${label} (${count})` : `${sign} ${label}` }
     })
 }
 
