@@ -6,7 +6,7 @@ export function Spinner({ label = 'Cargando', className }: { label?: string; cla
       role="status"
       aria-label={label}
       className={cx(
-        'inline-block size-5 animate-spin rounded-full border-2 border-current border-t-transparent',
+        'inline-block animate-spin rounded-full border-2 border-current border-t-transparent [:where(&)]:size-5',
         className,
       )}
     />
