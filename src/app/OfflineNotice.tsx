@@ -23,15 +23,16 @@ export function OfflineNotice() {
   return (
     <div
       role="status"
-      className="pointer-events-none fixed inset-x-0 top-[calc(var(--bar-top)+0.5rem)] z-30 flex justify-center print:hidden"
+      // On the header's lower edge, where neither its buttons nor a page's own bar begin.
+      className="pointer-events-none fixed inset-x-0 top-[max(0.25rem,var(--bar-top)-0.625rem)] z-30 flex justify-center print:hidden"
     >
       {!isOnline && (
-        <span className="flex animate-appear items-center gap-2 rounded-full bg-veil/90 px-4 py-2 text-note font-semibold text-white">
-          <WifiOff className="size-4" /> Sin conexión. Seguimos cuando vuelva.
+        <span className="flex animate-appear items-center gap-2 rounded-full bg-veil/90 px-3 py-px text-note font-semibold text-white">
+          <WifiOff className="size-3.5" /> Sin conexión. Seguimos cuando vuelva.
         </span>
       )}
       {isOnline && isReconnecting && (
-        <span className="flex animate-appear items-center gap-2 rounded-full border border-line bg-panel px-3 py-1 text-note text-soft">
+        <span className="flex animate-appear items-center gap-2 rounded-full border border-line bg-panel px-3 text-note text-soft">
           <span className="size-2 animate-pulse rounded-full bg-coin" /> Reconectando…
         </span>
       )}
