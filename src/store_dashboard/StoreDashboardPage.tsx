@@ -1,5 +1,6 @@
 import { useQuery } from '@tanstack/react-query'
-import { useParams } from 'react-router'
+import { useEffect } from 'react'
+import { useParams, useSearchParams } from 'react-router'
 import { useRaffleQueryGuard } from '@/core/raffleQueryGuard'
 import { useStoreOrderLiveUpdates } from '@/store/liveOrders'
 import type { ProductCategory, Store } from '@/store/records'
@@ -11,8 +12,8 @@ import { Spinner } from '@/ui/Spinner'
 import { DashboardHeader } from './frame/DashboardHeader'
 import { SharedDialogs } from './frame/SharedDialogs'
 import { TabBar } from './frame/TabBar'
-import { TabContent } from './frame/TabContent'
-import { tabsFor } from './frame/tabs'
+import { preloadTab, TabContent } from './frame/TabContent'
+import { DASHBOARD_TABS, tabsFor } from './frame/tabs'
 import { useDashboard } from './frame/useDashboard'
 
 /** A store's back office: loads the store once, and shows one of its tabs at a time. */
@@ -20,6 +21,12 @@ export function StoreDashboardPage() {
   useRaffleQueryGuard()
   const { slug = '' } = useParams()
   const owned = useQuery(storeQueries.owner(slug))
+  const asked = useSearchParams()[0].get('tab')
+  // The tab's code travels while the store is read, not after it.
+  useEffect(
+    () => preloadTab(DASHBOARD_TABS.find(({ id }) => id === asked)?.id ?? 'overview'),
+    [asked],
+  )
   const { store, categories = [] } = owned.data ?? {}
   if (store) return <StoreDashboard key={store.id} {...{ slug, store, categories }} />
   if (owned.data || hasFailed(owned)) {

@@ -79,4 +79,10 @@ export const FIRST_PAGES: FirstPage[] = [
       RATES,
     ],
   },
+  {
+    path: '/store/:slug/dashboard',
+    code: [FRAME, '@/store_dashboard/StoreDashboardPage'],
+    needsLogin: true,
+    reads: ({ slug }) => [{ path: `/api/store/by-slug/${slug}` }, RATES],
+  },
 ]
