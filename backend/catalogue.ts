@@ -8,6 +8,8 @@ import { DAY_MS } from './storeDays.ts'
 export interface StoredStore extends Store {
   categories: ProductCategory[]
   products: Product[]
+  /** Deleted products that orders still name. */
+  archived?: Product[]
   /** The malls, fairs and events in which it stands. */
   place_ids?: WireId[]
 }
@@ -190,6 +192,7 @@ function spa(): StoredStore {
         description: 'Dos días de playa con vuelo, posada y comidas.',
         travel_plan_details: {
           id: 'plan-roques',
+          is_public_visible: true,
           promo_badge: 'Quedan pocos cupos',
           destination: 'Los Roques',
           transport_type: 'Avión',

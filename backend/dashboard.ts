@@ -44,11 +44,6 @@ export const dashboard: Family = {
       res.json({ store, categories } satisfies OwnedStore)
     })
 
-    router.get('/store/:id/products', (req, res) => {
-      backend.staffOf(req, req.params.id)
-      res.json(backend.storeOf(req.params.id).products)
-    })
-
     router.get('/store/:id/metrics', (req, res) => {
       backend.staffOf(req, req.params.id)
       res.json(world.storeMetrics[req.params.id] ?? { views_count: 0, customers_count: 0 })

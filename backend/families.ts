@@ -38,6 +38,12 @@ import { storeMessaging } from './storeMessaging.ts'
 import { marketing } from './marketing.ts'
 import { publicSite } from './publicSite.ts'
 import { push } from './push.ts'
+import { products } from './products.ts'
+import { productImport } from './productImport.ts'
+import { categories } from './categories.ts'
+import { travelPlans } from './travelPlans.ts'
+import { customers } from './customers.ts'
+import { ingredients } from './ingredients.ts'
 
 export const families: Family[] = [
   myData,
@@ -59,6 +65,12 @@ export const families: Family[] = [
   giftLinks,
   publicSite,
   stores,
+  products,
+  productImport,
+  categories,
+  travelPlans,
+  customers,
+  ingredients,
   dashboard,
   orderDesk,
   invoiceTools,

@@ -19,6 +19,7 @@ import { tripOf } from '@/store/trips'
 import type { Family } from './backend.ts'
 import type { StoredStore } from './catalogue.ts'
 import { seededFranchises, seededPlaces } from './marketSeed.ts'
+import { onSale } from './onSale.ts'
 import { refuse } from './refusal.ts'
 
 export interface StoreLead extends StoreInterestRequest {
@@ -57,7 +58,7 @@ const summaryOf = (store: StoredStore): PublicStoreSummary => ({
 })
 
 const productsOf = (store: StoredStore): ProductSearchHit[] =>
-  store.products.map((product) => ({
+  onSale(store).map((product) => ({
     ...product,
     price: basePriceUsd(product),
     store_id: store.id,

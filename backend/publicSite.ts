@@ -7,6 +7,7 @@ import type {
 } from '@/public_site/records'
 import type { Product, Store } from '@/store/records'
 import type { Family } from './backend.ts'
+import { onSale } from './onSale.ts'
 import { seededChangelog } from './changelogSeed.ts'
 import { isOpen, type StoredRoom } from './lobby.ts'
 import { cents } from './money.ts'
@@ -94,7 +95,7 @@ export const publicSite: Family = {
     router.get('/public/random-products', (req, res) => {
       const all = world.stores
         .filter(({ is_hidden }) => !is_hidden)
-        .flatMap((store) => store.products.map((product) => summaryOf(world, store, product)))
+        .flatMap((store) => onSale(store).map((product) => summaryOf(world, store, product)))
       res.json({ success: true, products: shuffled(all).slice(0, Number(req.query.limit) || 12) })
     })
     router.get('/public/changelog', (_req, res) => {

@@ -5,6 +5,8 @@ import type { StoreBranding } from '@/shell/records'
 import type { StoreStaffEntry } from '@/store/staffMemberships'
 import type { Family } from './backend.ts'
 import { seededStores, type StoredStore } from './catalogue.ts'
+import { tierOf } from './customers.ts'
+import { onSale } from './onSale.ts'
 import { seededGarageStores } from './garageSeed.ts'
 import { PEOPLE, STORES } from './people.ts'
 import { refuse } from './refusal.ts'
@@ -63,7 +65,12 @@ export const stores: Family = {
       refuse(404, 'Tienda no encontrada')
 
     router.get('/store/by-slug/:slug', (req, res) => {
-      const { categories, products, ...store } = bySlug(req.params.slug)
+      const stored = bySlug(req.params.slug)
+      const { categories, products: _, archived: __, ...store } = stored
+      const products = onSale(stored, {
+        tier: tierOf(world, store.id, backend.visitorOf(req)),
+        isTill: Boolean(req.query.pos),
+      })
       // Some readers want the bare store, others what it sells as well.
       res.json({ ...store, store, categories, products } satisfies StoreCatalogue)
     })

@@ -14,6 +14,8 @@ import { type MyDataState, myDataState } from './myData.ts'
 import { type KycState, kycState } from './kyc.ts'
 import { type InventoryState, inventoryState } from './inventory.ts'
 import { type ProductionState, productionState } from './production.ts'
+import { type CustomersState, customersState } from './customers.ts'
+import { type IngredientsState, ingredientsState } from './ingredients.ts'
 import { type MarketState, marketState } from './market.ts'
 import { type ShortLinksState, shortLinksState } from './shortLinks.ts'
 import { type StoresState, storesState } from './stores.ts'
@@ -49,6 +51,8 @@ export interface World
     KycState,
     InventoryState,
     ProductionState,
+    CustomersState,
+    IngredientsState,
     MarketState,
     ShortLinksState,
     StoresState,
@@ -84,6 +88,8 @@ export const createWorld = (): World => ({
   ...kycState(),
   ...inventoryState(),
   ...productionState(),
+  ...customersState(),
+  ...ingredientsState(),
   ...marketState(),
   ...shortLinksState(),
   ...storesState(),

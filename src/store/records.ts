@@ -108,6 +108,8 @@ export interface StoreStaffMember {
 export interface ProductCategory {
   id: WireId
   name: string
+  /** Its place in the menu, smaller first. */
+  sort_order?: number | null
 }
 
 /** One option of a product. Options with the same group name are chosen together. */
@@ -123,6 +125,7 @@ export interface ProductModifier {
   /** What the option adds, for its whole linked quantity. */
   price_adjustment_usdt?: WireNumber | null
   price_adjustment?: WireNumber | null
+  price_adjustment_fires?: WireNumber | null
   linked_product_id?: WireId | null
   linked_product_qty?: WireNumber | null
   linked_product_unit?: string | null
@@ -146,6 +149,40 @@ export interface TravelPlan {
   cancellation_policy?: string
   hero_image_url?: string | null
   gallery_urls?: string[] | string | null
+  origin?: string
+  min_participants?: WireNumber | null
+  max_participants?: WireNumber | null
+  booking_deadline?: string | null
+  instagram_url?: string
+  whatsapp_url?: string
+  telegram_url?: string
+  tiktok_url?: string
+  facebook_url?: string
+  recommendations?: string[]
+  accessibility_info?: string
+  external_links?: unknown[]
+  faq?: unknown[]
+  testimonials?: unknown[]
+  contact_info?: object
+  metadata?: object
+  /** Only `false` keeps it from taking bookings. */
+  is_active?: boolean
+  is_public_visible?: boolean
+  /** Only the list of a store's plans names their products. */
+  product_id?: WireId
+  product_name?: string
+}
+
+/** A product is shown only to the customers of some tiers, or to all but them. */
+export interface TierAssignment {
+  tier_id: WireId
+  mode: 'include' | 'exclude'
+}
+
+/** Somebody to whom a product also belongs, and who hears of its sales. */
+export interface JointOwner {
+  id: WireId
+  display_name?: string | null
 }
 
 export interface Product {
@@ -159,6 +196,23 @@ export interface Product {
   price?: WireNumber | null
   price_fires?: WireNumber | null
   stock?: WireNumber | null
+  /** An emergency figure that the inventory dialog shows in place of `stock` while above 0. */
+  override_stock?: WireNumber | null
+  min_stock_alert?: WireNumber | null
+  is_available?: boolean
+  /** In which the store buys and counts it. */
+  unit?: string | null
+  sku?: string | null
+  is_menu_item?: boolean
+  is_active?: boolean
+  has_modifiers?: boolean
+  default_duration_minutes?: WireNumber | null
+  assigned_tiers?: TierAssignment[] | null
+  tier_visibility_affects_pos?: boolean
+  conjunto_users?: JointOwner[] | null
+  /** Older records have one joint owner. */
+  conjunto_user_id?: WireId | null
+  conjunto_user_name?: string | null
   product_type?: 'product' | 'service'
   /** "travel_plan" for a trip. */
   service_subtype?: string | null

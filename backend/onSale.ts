@@ -1,0 +1,29 @@
+import { sameId, type WireId } from '@/core/wire'
+import type { Product } from '@/store/records'
+import type { StoredStore } from './catalogue.ts'
+
+interface Buyer {
+  tier?: WireId
+  /** The till also sells what the menu doesn't list. */
+  isTill?: boolean
+}
+
+function isForTier({ assigned_tiers }: Product, tier: WireId | undefined): boolean {
+  const rules = assigned_tiers ?? []
+  const isNamed = rules.some(({ tier_id }) => sameId(tier_id, tier))
+  return rules.some(({ mode }) => mode === 'include') ? isNamed : !isNamed
+}
+
+function isOffered(product: Product, { tier, isTill }: Buyer): boolean {
+  const plan = product.travel_plan_details
+  if (product.is_active === false || plan?.is_active === false) return false
+  if (isTill) return !product.tier_visibility_affects_pos || isForTier(product, tier)
+  const isListed = product.is_menu_item !== false && plan?.is_public_visible !== false
+  return isListed && isForTier(product, tier)
+}
+
+/** What a store offers somebody. Options that are switched off stay in the store's own records. */
+export const onSale = ({ products }: StoredStore, buyer: Buyer = {}): Product[] =>
+  products
+    .filter((product) => isOffered(product, buyer))
+    .map((product) => (product.has_modifiers === false ? { ...product, modifiers: [] } : product))

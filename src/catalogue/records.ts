@@ -1,0 +1,98 @@
+import type { WireId } from '@/core/wire'
+import type { Product, TierAssignment } from '@/store/records'
+
+export interface SavedOption {
+  /** Of the row that it was, so that the back end can keep it. */
+  id: string | null
+  name: string
+  linked_product_id: string | null
+  linked_product_qty: number
+  linked_product_unit: string | null
+  priceAdjustmentUsdt: number
+  priceAdjustmentFires: number
+  maxSelection: number
+  modifier_stock: string
+}
+
+export interface SavedGroup {
+  groupName: string
+  maxSelection: number
+  tracks_stock: boolean
+  color: string | null
+  options: SavedOption[]
+}
+
+export interface ProductLink {
+  title: string
+  url: string
+}
+
+/** A product as the editor sends it. An update changes only the keys that it carries. */
+export interface ProductSavePayload {
+  sku?: string
+  name: string
+  description: string
+  category_id?: string
+  price_usdt: string
+  price_fires: string
+  product_type: 'product' | 'service'
+  is_menu_item: boolean
+  is_active: boolean
+  has_modifiers: boolean
+  accepts_fires: boolean
+  image_url: string
+  image_urls: string[]
+  stock?: number
+  /** All groups: the product's rows become exactly their options. */
+  modifierGroups?: SavedGroup[]
+  has_calendar: boolean
+  default_duration_minutes: string
+  conjunto_user_ids: WireId[]
+  tier_visibility_affects_pos: boolean
+  tier_assignments: TierAssignment[]
+  links: ProductLink[]
+}
+
+export interface BulkDeleteAnswer {
+  deleted_ids?: WireId[]
+  /** Those that were sold: orders still name them. */
+  archived_ids?: WireId[]
+}
+
+/** One line of a products file; it holds only the fields that the file has columns for. */
+export interface ProductImportRow {
+  id?: WireId | null
+  name?: string
+  description?: string
+  sku?: string
+  product_type?: string
+  category_id?: WireId | null
+  category_name?: string
+  is_menu_item?: boolean
+  is_active?: boolean
+  accepts_fires?: boolean
+  stock?: number | null
+  min_stock_alert?: number | null
+  price_usdt?: number | null
+  price_fires?: number | null
+  image_url?: string
+}
+
+export interface ProductImport {
+  products: ProductImportRow[]
+  /** What becomes of a row whose id or SKU the store has already. */
+  strategy: 'update' | 'ignore'
+}
+
+export interface ImportAnswer {
+  stats?: { created?: number; updated?: number; ignored?: number }
+}
+
+export interface DuplicateAnswer {
+  product?: Product
+}
+
+export interface CategoryBody {
+  name: string
+  sort_order: number
+}
