@@ -43,7 +43,6 @@ import { productImport } from './productImport.ts'
 import { categories } from './categories.ts'
 import { travelPlans } from './travelPlans.ts'
 import { customers } from './customers.ts'
-import { ingredients } from './ingredients.ts'
 
 export const families: Family[] = [
   myData,
@@ -70,7 +69,6 @@ export const families: Family[] = [
   categories,
   travelPlans,
   customers,
-  ingredients,
   dashboard,
   orderDesk,
   invoiceTools,

@@ -15,7 +15,6 @@ import { type KycState, kycState } from './kyc.ts'
 import { type InventoryState, inventoryState } from './inventory.ts'
 import { type ProductionState, productionState } from './production.ts'
 import { type CustomersState, customersState } from './customers.ts'
-import { type IngredientsState, ingredientsState } from './ingredients.ts'
 import { type MarketState, marketState } from './market.ts'
 import { type ShortLinksState, shortLinksState } from './shortLinks.ts'
 import { type StoresState, storesState } from './stores.ts'
@@ -52,7 +51,6 @@ export interface World
     InventoryState,
     ProductionState,
     CustomersState,
-    IngredientsState,
     MarketState,
     ShortLinksState,
     StoresState,
@@ -89,7 +87,6 @@ export const createWorld = (): World => ({
   ...inventoryState(),
   ...productionState(),
   ...customersState(),
-  ...ingredientsState(),
   ...marketState(),
   ...shortLinksState(),
   ...storesState(),

@@ -1,6 +1,6 @@
 import { downloadCsv } from '@/core/csv'
 import { toNumber } from '@/core/numbers'
-import type { Ingredient } from '@/store/ingredients'
+import type { Ingredient } from '@/store/inventoryRecords'
 import type { Product } from '@/store/records'
 
 export function exportInventoryCsv({

@@ -47,6 +47,8 @@ export const DEFAULT_USDT_TRON_WALLET = text('DEFAULT_USDT_TRON_WALLET')
 
 /** Stands in for a product without a picture. */
 export const FALLBACK_PRODUCT_PHOTO = text('FALLBACK_PRODUCT_PHOTO')
+/** Stands in for a picture of the product editor that doesn't load. */
+export const BROKEN_IMAGE_PLACEHOLDER_URL = text('BROKEN_IMAGE_PLACEHOLDER_URL')
 /** Stand in for a store's own pictures, also for those that don't load. */
 export const FALLBACK_STORE_COVER = text('FALLBACK_STORE_COVER')
 export const FALLBACK_STORE_LOGO = text('FALLBACK_STORE_LOGO')

@@ -27,6 +27,7 @@ export interface DashboardDialogs {
   giftLoss: void
   storeWallet: void
   customers: void
+  categoryManager: void
   productEditor: { mode: 'create'; product?: Partial<Product> } | { mode: 'edit'; product: Product }
   conversation: { id: WireId; customer_name?: string | null; label?: string | null }
 }

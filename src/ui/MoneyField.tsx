@@ -81,6 +81,7 @@ export function MoneyField({
           className={cx(
             inputClass,
             'relative flex items-center gap-2 focus-within:border-accent has-aria-invalid:border-bad has-disabled:opacity-60',
+            !sign && 'px-3!',
           )}
         >
           <input
@@ -100,9 +101,11 @@ export function MoneyField({
               isCompact && Boolean(aside) && 'pb-3.5',
             )}
           />
-          <span className={cx('text-soft', isCompact ? 'w-4 text-note' : 'text-section')}>
-            {sign}
-          </span>
+          {sign && (
+            <span className={cx('text-soft', isCompact ? 'w-4 text-note' : 'text-section')}>
+              {sign}
+            </span>
+          )}
           {aside && (
             <span
               className={cx(

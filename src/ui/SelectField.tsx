@@ -1,5 +1,5 @@
 import { ChevronDown } from 'lucide-react'
-import type { ComponentProps } from 'react'
+import type { ComponentProps, ReactNode } from 'react'
 import { cx } from './cx'
 import { Field, type FieldTexts, inputClass } from './Field'
 
@@ -15,6 +15,8 @@ type OwnProps<Value extends string> = FieldTexts & {
   options: readonly Option<Value>[]
   /** The entry that stands for "nothing chosen yet". */
   placeholder?: string
+  /** A control for the field, on the right of its label. */
+  labelEnd?: ReactNode
   className?: string
 }
 
@@ -29,10 +31,11 @@ export function SelectField<Value extends string>({
   onChange,
   options,
   placeholder,
+  labelEnd,
   ...props
 }: OwnProps<Value> & Omit<ComponentProps<'select'>, keyof OwnProps<Value>>) {
   return (
-    <Field {...{ label, isLabelHidden, hint, error, className }}>
+    <Field {...{ label, isLabelHidden, hint, error, labelEnd, className }}>
       {(control) => (
         <div className="relative grid items-center">
           <select

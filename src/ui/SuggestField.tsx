@@ -1,7 +1,9 @@
 import { Autocomplete as Base } from '@base-ui/react/autocomplete'
+import { X } from 'lucide-react'
 import type { ReactNode } from 'react'
 import { cx } from './cx'
 import { Field, type FieldTexts, inputClass } from './Field'
+import { IconButton } from './IconButton'
 import { Spinner } from './Spinner'
 
 interface SuggestFieldProps<Item> extends FieldTexts {
@@ -18,6 +20,12 @@ interface SuggestFieldProps<Item> extends FieldTexts {
   onOpenChange: (isOpen: boolean) => void
   isLoading?: boolean
   placeholder?: string
+  /** A sign before the text. */
+  start?: ReactNode
+  /** Stands above the suggestions, with a button that puts them away. */
+  heading?: { text: string; closeLabel: string; onClose: () => void }
+  /** With it, an open list without suggestions says so. */
+  noneText?: string
   className?: string
 }
 
@@ -33,6 +41,9 @@ export function SuggestField<Item>({
   onOpenChange,
   isLoading = false,
   placeholder,
+  start,
+  heading,
+  noneText,
   label,
   isLabelHidden,
   hint,
@@ -47,22 +58,35 @@ export function SuggestField<Item>({
           items={suggestions}
           value={value}
           onValueChange={(next, { reason }) => reason !== 'item-press' && onChange(next)}
-          open={isOpen && suggestions.length > 0}
+          open={isOpen && (suggestions.length > 0 || noneText !== undefined)}
           onOpenChange={onOpenChange}
         >
           <div className="relative grid items-center">
+            {start && <span className="pointer-events-none absolute left-4 flex">{start}</span>}
             <Base.Input
               {...control}
               autoComplete="off"
               placeholder={placeholder}
               onFocus={() => onOpenChange(true)}
-              className={cx(inputClass, 'pr-11')}
+              className={cx(inputClass, isLoading && 'pr-11', Boolean(start) && 'pl-10')}
             />
             {isLoading && <Spinner className="absolute right-3.5 text-faint" />}
           </div>
           <Base.Portal>
             <Base.Positioner sideOffset={6} className="z-50">
               <Base.Popup className="w-(--anchor-width) rounded-field border border-line bg-panel shadow-2xl">
+                {heading && (
+                  <div className="flex items-center justify-between border-b border-line pl-4 text-note font-semibold text-soft">
+                    {heading.text}
+                    <IconButton
+                      isPlain
+                      label={heading.closeLabel}
+                      icon={<X />}
+                      onClick={heading.onClose}
+                    />
+                  </div>
+                )}
+                {suggestions.length === 0 && <p className="px-4 pt-3 text-soft">{noneText}</p>}
                 <Base.List className="max-h-[min(20rem,var(--available-height))] overflow-y-auto overscroll-contain p-1.5 outline-none">
                   {(item: Item) => (
                     <Base.Item

@@ -15,6 +15,8 @@ export type TextFieldProps = OwnProps &
     /** An icon before the text, or a control after it. */
     start?: ReactNode
     end?: ReactNode
+    /** A control for the field, on the right of its label. */
+    labelEnd?: ReactNode
   }
 
 export function TextField({
@@ -26,10 +28,11 @@ export function TextField({
   onChange,
   start,
   end,
+  labelEnd,
   ...props
 }: TextFieldProps) {
   return (
-    <Field {...{ label, isLabelHidden, hint, error, className }}>
+    <Field {...{ label, isLabelHidden, hint, error, labelEnd, className }}>
       {(control) => (
         <div className="relative grid items-center">
           {start && (

@@ -10,7 +10,12 @@ const DIALOGS: { [Name in DialogName]: ComponentType<DashboardDialogProps<Name>>
   // Stock and catalogue
   giftLoss: UnbuiltDialog,
 
-  productEditor: UnbuiltDialog,
+  productEditor: lazyPart(() =>
+    import('@/catalogue/ProductEditorModal').then((m) => m.ProductEditorModal),
+  ),
+  categoryManager: lazyPart(() =>
+    import('@/catalogue/CategoryManagerModal').then((m) => m.CategoryManagerModal),
+  ),
 
   // Money
   storeWallet: UnbuiltDialog,

@@ -48,14 +48,14 @@ export const DASHBOARD_TABS: readonly DashboardTab[] = [
     id: 'products',
     label: 'Productos',
     icon: Box,
-    content: unbuilt,
+    content: () => import('@/catalogue/ProductsTab').then((m) => m.ProductsTab),
   },
   {
     id: 'travel-plans',
     label: 'Viajes',
     icon: Plane,
     isPresent: ({ isTravelStore }) => isTravelStore,
-    content: unbuilt,
+    content: () => import('@/catalogue/TravelPlansTab').then((m) => m.TravelPlansTab),
   },
   {
     id: 'inventory',

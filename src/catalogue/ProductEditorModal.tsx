@@ -1,0 +1,117 @@
+import { useQuery } from '@tanstack/react-query'
+import { useTransition } from 'react'
+import { PiledDialog, useDialogPile } from '@/core/dialogPile'
+import { Form } from '@/core/Form'
+import { useForm } from '@/core/useForm'
+import { sameId } from '@/core/wire'
+import type { DashboardDialogProps } from '@/store/dashboard'
+import { productQueries } from '@/store/productQueries'
+import { Button } from '@/ui/Button'
+import { Dialog, DialogFooter } from '@/ui/Dialog'
+import { toast } from '@/ui/toast'
+import { mayLeave } from '@/ui/unsavedWork'
+import { NewCategoryModal } from './categories/NewCategoryModal'
+import { Identity } from './editor/Identity'
+import { JointOwners } from './editor/JointOwners'
+import { Links } from './editor/Links'
+import { savedGroups } from './editor/modifierGroups'
+import { Modifiers } from './editor/Modifiers'
+import { Pictures } from './editor/Pictures'
+import { Prices, Switches } from './editor/Prices'
+import { draftErrors, draftOf, payloadOf, type ProductDraft, updateOf } from './editor/productDraft'
+import { TierVisibility } from './editor/TierVisibility'
+import { useCreateProduct, useUpdateProduct } from './productWrites'
+import { useEditProduct } from './useEditProduct'
+
+const NO_MODIFIERS = 'Agrega al menos un modificador o desactiva "Usa modificadores".'
+
+export function ProductEditorModal({
+  isOpen,
+  onClose,
+  dashboard,
+  payload,
+}: DashboardDialogProps<'productEditor'>) {
+  const { store } = dashboard
+  const products = useQuery({ ...productQueries.full(store.id), enabled: isOpen }).data ?? []
+  // The fields follow the list until they are edited, so that a save doesn't undo a sale's stock.
+  const edited =
+    payload.mode === 'edit'
+      ? { ...payload.product, ...products.find(({ id }) => sameId(id, payload.product.id)) }
+      : undefined
+  const others = products.filter(({ id, name }) => name && !sameId(id, edited?.id))
+
+  const create = useCreateProduct(store)
+  const update = useUpdateProduct(store)
+  const editAnother = useEditProduct(dashboard, 'Error al cargar detalles del producto')
+  const dialogs = useDialogPile<{ newCategory: void }>()
+  const [isReadingPictures, whileReadingPictures] = useTransition()
+
+  const lacksModifiers = ({ has_modifiers, isModifiersDirty, groups }: ProductDraft) =>
+    has_modifiers &&
+    (!edited || (isModifiersDirty && !edited.modifiers?.length)) &&
+    savedGroups(groups).length === 0
+
+  const form = useForm({
+    initial: draftOf(edited ?? { is_menu_item: true, ...payload.product }),
+    check: draftErrors,
+    isReady: !isReadingPictures,
+    send: async (draft) => {
+      if (lacksModifiers(draft)) {
+        toast.error(NO_MODIFIERS)
+        return false
+      }
+      const isSaved = await (edited
+        ? update.run({ productId: edited.id, data: updateOf(draft, store, edited) })
+        : create.run(payloadOf(draft, store)))
+      if (isSaved) onClose()
+      return isSaved
+    },
+  })
+
+  return (
+    <Dialog
+      {...{ isOpen, onClose }}
+      title={edited ? 'Editar producto' : 'Nuevo producto'}
+      width="full"
+      ignoresBackdrop
+      isBusy={form.isSending}
+    >
+      <Form form={form} className="grid grid-cols-1 gap-x-8 gap-y-5 pb-5 md:grid-cols-2">
+        <div className="grid grid-cols-1 content-start gap-4">
+          <Identity
+            {...{ form, dashboard, others }}
+            onSelectProduct={editAnother}
+            onRequestNewCategory={() => dialogs.open('newCategory')}
+          />
+          <Links form={form} />
+        </div>
+        <div className="grid grid-cols-1 content-start gap-4">
+          <Pictures
+            {...form.field('pictures')}
+            version={edited?.updated_at ?? edited?.id}
+            isReading={isReadingPictures}
+            whileReading={whileReadingPictures}
+          />
+          <Prices {...{ form, dashboard }} />
+          <Switches form={form} />
+          <TierVisibility form={form} storeId={store.id} />
+        </div>
+        {form.values.has_modifiers && (
+          <Modifiers form={form} linkable={others} vesPerUsdt={dashboard.vesPerUsdt} />
+        )}
+        <JointOwners form={form} storeId={store.id} />
+      </Form>
+      <DialogFooter className="flex justify-end gap-3 border-t border-line">
+        <Button look="quiet" disabled={form.isSending} onClick={() => mayLeave() && onClose()}>
+          Cancelar
+        </Button>
+        <Button {...form.submitButton} className="flex-1 sm:max-w-52">
+          {form.isSending ? 'Guardando…' : 'Guardar cambios'}
+        </Button>
+      </DialogFooter>
+      <PiledDialog of={dialogs} name="newCategory">
+        {(control) => <NewCategoryModal {...control} store={store} />}
+      </PiledDialog>
+    </Dialog>
+  )
+}

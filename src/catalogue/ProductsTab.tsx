@@ -1,0 +1,115 @@
+import { useQuery } from '@tanstack/react-query'
+import { Copy, Pencil, Upload } from 'lucide-react'
+import { useState } from 'react'
+import { PiledDialog, useDialogPile } from '@/core/dialogPile'
+import { lazyPart } from '@/core/lazyPart'
+import { useListAddress } from '@/core/useListAddress'
+import type { DashboardTabProps } from '@/store/dashboard'
+import { productQueries } from '@/store/productQueries'
+import { Button } from '@/ui/Button'
+import { DataTable } from '@/ui/DataTable'
+import { FilterChoice } from '@/ui/FilterChoice'
+import { IconButton } from '@/ui/IconButton'
+import { partOf } from '@/ui/Loaded'
+import { SearchField } from '@/ui/SearchField'
+import { TabTitle } from '@/ui/TabTitle'
+import { BulkDelete, type Ticked } from './products/BulkDelete'
+import { ExportButtons } from './products/ExportButtons'
+import { buildFilteredProducts } from './products/filteredProducts'
+import { productColumns } from './products/productColumns'
+import { useDuplicateProduct } from './productWrites'
+import { useEditProduct } from './useEditProduct'
+
+const ProductsCsvImportModal = lazyPart(() =>
+  import('./products/ProductsCsvImportModal').then((m) => m.ProductsCsvImportModal),
+)
+
+const BY_NAME = { key: 'name', isDescending: false }
+
+export function ProductsTab({ dashboard }: DashboardTabProps) {
+  const { store, categories } = dashboard
+  const products = useQuery(productQueries.full(store.id))
+  const list = useListAddress('products', { filters: { search: '', category: '' } })
+  const dialogs = useDialogPile<{ import: void }>()
+  const [ticked, setTicked] = useState<Ticked>(null)
+  const edit = useEditProduct(dashboard)
+  const duplicate = useDuplicateProduct(store)
+
+  const sort = list.sort ?? BY_NAME
+  const total = products.data?.length ?? 0
+  const shown = buildFilteredProducts(products.data ?? [], { ...list.filters, sort })
+
+  return (
+    <div className="grid grid-cols-1 gap-4">
+      <TabTitle
+        title="Productos"
+        note={total > 0 && `Mostrando ${shown.length} de ${total} producto(s).`}
+      >
+        <Button onClick={() => dashboard.dialogs.open('productEditor', { mode: 'create' })}>
+          + Nuevo producto
+        </Button>
+      </TabTitle>
+      <div className="flex flex-wrap gap-2">
+        <SearchField
+          label="Buscar por nombre o descripción"
+          className="flex-1 basis-64"
+          {...list.filter('search')}
+        />
+        <FilterChoice
+          label="Todas las categorías"
+          allLabel="Todas las categorías"
+          options={categories.map(({ id, name }) => ({ value: String(id), label: name }))}
+          {...list.filter('category')}
+        />
+      </div>
+      <div className="flex flex-wrap gap-2">
+        <ExportButtons {...{ dashboard, shown }} products={products.data} />
+        <Button look="quiet" size="small" icon={<Upload />} onClick={() => dialogs.open('import')}>
+          Importar CSV
+        </Button>
+        <BulkDelete {...{ store, ticked }} onChange={setTicked} />
+      </div>
+      <DataTable
+        label="Productos"
+        read={partOf(products, () => shown)}
+        total={shown.length}
+        failure="No se pudieron cargar los productos"
+        empty={
+          total > 0
+            ? 'No se encontraron productos con los filtros aplicados.'
+            : 'Aún no tienes productos configurados.'
+        }
+        list={{
+          ...list,
+          sort,
+          setSort: (next) => list.setSort(next ?? { ...sort, isDescending: false }),
+        }}
+        columns={productColumns(dashboard)}
+        keyOf={({ id }) => String(id)}
+        selection={ticked ? { keys: ticked, onChange: setTicked } : undefined}
+        onOpen={ticked ? undefined : edit}
+        actions={(product) => (
+          <>
+            <IconButton
+              isPlain
+              label="Editar"
+              icon={<Pencil />}
+              className="@max-lg:hidden"
+              onClick={() => edit(product)}
+            />
+            <IconButton
+              isPlain
+              label={duplicate.isRunning ? 'Duplicando…' : 'Duplicar'}
+              icon={<Copy />}
+              disabled={duplicate.isRunning}
+              onClick={() => duplicate.run(product.id)}
+            />
+          </>
+        )}
+      />
+      <PiledDialog of={dialogs} name="import">
+        {(control) => <ProductsCsvImportModal {...control} store={store} />}
+      </PiledDialog>
+    </div>
+  )
+}

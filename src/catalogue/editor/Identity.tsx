@@ -1,0 +1,135 @@
+import { useState } from 'react'
+import { formatUsd } from '@/core/format'
+import { plainText } from '@/core/search'
+import type { Dashboard } from '@/store/dashboard'
+import type { Product } from '@/store/records'
+import { SelectField } from '@/ui/SelectField'
+import { SuggestField } from '@/ui/SuggestField'
+import { TextArea, TextField } from '@/ui/TextField'
+import { Checkbox } from '@/ui/Toggles'
+import { digitsOf } from '../typedNumbers'
+import { variantStock } from './modifierGroups'
+import { Box, WordButton } from './parts'
+import { canBeBooked, type ProductFormState, stockOf } from './productDraft'
+
+const TYPES = [
+  { value: 'product', label: 'Producto' },
+  { value: 'service', label: 'Servicio' },
+] as const
+const MOST_SUGGESTIONS = 5
+
+const randomSku = () => String(100_000_000 + Math.floor(Math.random() * 900_000_000))
+
+interface NameProps {
+  form: ProductFormState
+  /** The store's other products. */
+  others: Product[]
+  onSelectProduct: (product: Product) => void
+}
+
+/** What the item is: kind, name, code, stock, category and description. */
+export function Identity({
+  dashboard: { store, categories },
+  onRequestNewCategory,
+  ...name
+}: NameProps & { dashboard: Dashboard; onRequestNewCategory: () => void }) {
+  const { form } = name
+  const { values } = form
+  const stockNote =
+    values.product_type === 'service'
+      ? 'Los servicios no usan stock (se trata como 0 siempre).'
+      : variantStock(values.groups) !== null && 'Stock calculado por variantes.'
+  return (
+    <>
+      <div className="grid gap-x-3 gap-y-4 md:grid-cols-[9rem_1fr]">
+        <SelectField label="Tipo de ítem" options={TYPES} {...form.field('product_type')} />
+        <Name {...name} />
+      </div>
+      {canBeBooked(values, store) && <Calendar form={form} />}
+      <div className="grid grid-cols-2 gap-3">
+        <TextField
+          label="SKU"
+          labelEnd={<WordButton onClick={() => form.set({ sku: randomSku() })}>Generar</WordButton>}
+          placeholder="Solo números"
+          inputMode="numeric"
+          value={values.sku}
+          onChange={(text) => form.set({ sku: digitsOf(text) })}
+        />
+        <TextField
+          label="Stock"
+          type="number"
+          min={0}
+          disabled={Boolean(stockNote)}
+          hint={stockNote}
+          {...form.field('stock')}
+          value={stockOf(values)}
+        />
+      </div>
+      <SelectField
+        label="Categoría"
+        labelEnd={<WordButton onClick={onRequestNewCategory}>Nueva</WordButton>}
+        placeholder="Sin categoría"
+        options={categories.map((one) => ({ value: String(one.id), label: one.name }))}
+        {...form.field('category_id')}
+      />
+      <TextArea label="Descripción" {...form.field('description')} />
+    </>
+  )
+}
+
+/** Offers the products of a similar name, so that none is entered twice. */
+function Name({ form, others, onSelectProduct }: NameProps) {
+  const [isSuggesting, setIsSuggesting] = useState(false)
+  const stop = () => setIsSuggesting(false)
+  const typed = plainText(form.values.name.trim())
+  const similar =
+    isSuggesting && typed.length >= 2
+      ? others.filter(({ name }) => plainText(name).includes(typed))
+      : []
+  return (
+    <SuggestField
+      label="Nombre"
+      {...form.field('name')}
+      onChange={(name) => {
+        form.set({ name })
+        setIsSuggesting(true)
+      }}
+      isOpen={isSuggesting}
+      onOpenChange={(isOpen) => !isOpen && stop()}
+      heading={{
+        text: '✨ PRODUCTOS EXISTENTES (CLICK PARA EDITAR)',
+        closeLabel: 'Ocultar sugerencias',
+        onClose: stop,
+      }}
+      suggestions={similar.slice(0, MOST_SUGGESTIONS)}
+      keyOf={({ id }) => id}
+      onChoose={onSelectProduct}
+      renderSuggestion={({ name, sku, price_usdt }) => (
+        <div className="flex items-center justify-between gap-3">
+          <div className="min-w-0">
+            <div className="truncate font-semibold">{name}</div>
+            <div className="text-note text-soft">{sku ? `SKU: ${sku}` : 'Sin SKU'}</div>
+          </div>
+          {formatUsd(price_usdt)}
+        </div>
+      )}
+    />
+  )
+}
+
+const Calendar = ({ form }: { form: ProductFormState }) => (
+  <Box title="Calendario de citas">
+    <Checkbox label="Activar calendario para este servicio" {...form.toggle('has_calendar')} />
+    {form.values.has_calendar && (
+      <TextField
+        label="Duración estándar (minutos)"
+        hint="Se usará como duración por defecto de la cita al reservar desde la tienda o el POS."
+        type="number"
+        min={5}
+        step={5}
+        placeholder="Ej: 30"
+        {...form.field('default_duration_minutes')}
+      />
+    )}
+  </Box>
+)

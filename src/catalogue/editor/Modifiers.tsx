@@ -1,0 +1,162 @@
+import { useState } from 'react'
+import { formatCount } from '@/core/format'
+import type { WireId } from '@/core/wire'
+import { Button } from '@/ui/Button'
+import { cx } from '@/ui/cx'
+import { Field, inputClass } from '@/ui/Field'
+import { TextField } from '@/ui/TextField'
+import { Switch } from '@/ui/Toggles'
+import { ColorPickerModal } from '../ColorPickerModal'
+import { type ModifierGroup, newGroup, newOption, variantStock } from './modifierGroups'
+import { type OptionContext, OptionRow, OptionTitles } from './OptionRow'
+import { WordButton } from './parts'
+import type { ProductFormState } from './productDraft'
+
+const idAfter = (siblings: readonly unknown[]) => `${Date.now()}_${siblings.length}`
+
+export function Modifiers({ form, ...context }: OptionContext & { form: ProductFormState }) {
+  const { groups } = form.values
+  const [colourTarget, setColourTarget] = useState<{ groupId: string; optionId: WireId }>()
+
+  const setGroups = (next: ModifierGroup[]) => {
+    // The sum stays in the stock field when the last group stops counting.
+    const counted = variantStock(groups)
+    form.set({ groups: next, isModifiersDirty: true })
+    if (counted !== null) form.set({ stock: String(counted) })
+  }
+  const nameTarget = (name: string) =>
+    setGroups(
+      groups.map((group) => ({
+        ...group,
+        options: group.options.map((option) =>
+          group.id === colourTarget?.groupId && option.id === colourTarget.optionId
+            ? { ...option, name }
+            : option,
+        ),
+      })),
+    )
+
+  return (
+    <section className="col-span-full grid grid-cols-1 gap-3">
+      <div className="flex items-center justify-between gap-3">
+        <h3 className="text-section">Configuración de modificadores</h3>
+        <Button
+          look="quiet"
+          size="small"
+          className="shrink-0"
+          onClick={() => setGroups([...groups, newGroup(idAfter(groups))])}
+        >
+          + Agregar grupo
+        </Button>
+      </div>
+      {groups.length === 0 && (
+        <p className="rounded-card bg-raised/60 p-4 text-soft">
+          Define grupos como <b>Tamaño</b> (Carta, Oficio) o <b>Ingredientes</b> (maíz, jamón,
+          tocineta).
+        </p>
+      )}
+      {groups.map((group, place) => (
+        <Group
+          key={group.id}
+          {...{ group, context }}
+          onChange={(changes) => setGroups(groups.with(place, { ...group, ...changes }))}
+          onRemove={() => setGroups(groups.toSpliced(place, 1))}
+          onPickColour={(optionId) => setColourTarget({ groupId: group.id, optionId })}
+        />
+      ))}
+      <ColorPickerModal
+        isOpen={colourTarget !== undefined}
+        onClose={() => setColourTarget(undefined)}
+        onColorSelect={nameTarget}
+      />
+    </section>
+  )
+}
+
+function Group({
+  group,
+  context,
+  onChange,
+  onRemove,
+  onPickColour,
+}: {
+  group: ModifierGroup
+  context: OptionContext
+  onChange: (changes: Partial<ModifierGroup>) => void
+  onRemove: () => void
+  onPickColour: (optionId: WireId) => void
+}) {
+  const { options, tracks_stock: tracksStock } = group
+  return (
+    <div
+      role="group"
+      aria-label={group.groupName || 'Grupo nuevo'}
+      className="grid grid-cols-1 gap-3 rounded-card bg-raised/60 p-3 md:p-4"
+    >
+      <div className="flex flex-wrap items-end gap-3">
+        <TextField
+          label="Nombre del modificador"
+          placeholder="Ej: Tamaño, Ingredientes"
+          className="grow basis-full md:basis-0"
+          value={group.groupName}
+          onChange={(groupName) => onChange({ groupName })}
+        />
+        <TextField
+          label="Máx. seleccionables"
+          type="number"
+          min={1}
+          className="w-36 max-md:grow"
+          value={group.maxSelection}
+          onChange={(maxSelection) => onChange({ maxSelection })}
+        />
+        <Field label="Color" className="w-16">
+          {(control) => (
+            <input
+              {...control}
+              type="color"
+              value={group.color}
+              onChange={({ target }) => onChange({ color: target.value })}
+              className={cx(inputClass, 'cursor-pointer p-2!')}
+            />
+          )}
+        </Field>
+        <div className="flex items-center justify-between gap-2 max-md:basis-full md:h-12 md:pl-2">
+          <Switch
+            label="¿Stock?"
+            className="relative"
+            checked={tracksStock}
+            onChange={(tracks_stock) => onChange({ tracks_stock })}
+          />
+          <button type="button" className="min-h-11 px-2 font-semibold text-bad" onClick={onRemove}>
+            Quitar
+          </button>
+        </div>
+      </div>
+      {tracksStock && (
+        <p className="tint flex justify-between rounded-lg px-3 py-1.5 text-note font-semibold text-accent">
+          <span>Inventario por Variante</span>
+          <span>Total: {formatCount(variantStock([group]))} unidades</span>
+        </p>
+      )}
+      <div className="grid grid-cols-1 gap-2">
+        {options.length > 0 && <OptionTitles tracksStock={tracksStock} />}
+        {options.map((option, place) => (
+          <OptionRow
+            key={option.id}
+            {...{ option, tracksStock, ...context }}
+            onChange={(next) => onChange({ options: options.with(place, next) })}
+            onRemove={() => onChange({ options: options.toSpliced(place, 1) })}
+            onPickColour={() => onPickColour(option.id)}
+          />
+        ))}
+      </div>
+      <div className="py-1">
+        <WordButton
+          onClick={() => onChange({ options: [...options, newOption(idAfter(options))] })}
+        >
+          + Agregar elemento
+        </WordButton>
+      </div>
+    </div>
+  )
+}

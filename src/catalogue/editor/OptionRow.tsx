@@ -1,0 +1,204 @@
+import { Link2, X } from 'lucide-react'
+import { useState } from 'react'
+import { parseColorTag } from '@/core/colorNames'
+import { toAmountText } from '@/core/numbers'
+import { searchIn } from '@/core/search'
+import { sameId } from '@/core/wire'
+import type { Product } from '@/store/records'
+import { IconButton } from '@/ui/IconButton'
+import { MoneyField } from '@/ui/MoneyField'
+import { SelectField } from '@/ui/SelectField'
+import { SuggestField } from '@/ui/SuggestField'
+import { TextField } from '@/ui/TextField'
+import { decimalOf } from '../typedNumbers'
+import { linkedTo, mentionIn, type ModifierOption, withQuantity } from './modifierGroups'
+
+export interface OptionContext {
+  /** The products that an option may stand for. */
+  linkable: Product[]
+  vesPerUsdt: number | null
+}
+
+interface OptionProps {
+  option: ModifierOption
+  onChange: (option: ModifierOption) => void
+}
+
+const UNITS = Object.entries({ unit: 'unid', ml: 'ml', l: 'lt', g: 'gr', kg: 'kg' }).map(
+  ([value, label]) => ({ value, label }),
+)
+const TITLES = {
+  stock: 'Stock Disp.',
+  usd: 'Precio +USD',
+  bs: 'Precio +Bs',
+  fires: 'Precio +Fuego',
+}
+const MOST_MATCHES = 8
+
+/** On a phone each field has its label; where the rows form a table, the titles above do. */
+const CELL = 'flex-1 basis-22 md:w-28 md:flex-none md:basis-auto md:[&_label]:sr-only'
+const AMOUNT = { isCompact: true, sign: null, placeholder: '+0,00', className: CELL }
+
+const matching = searchIn<Product>(({ name, sku }) => [name, sku])
+
+export const OptionTitles = ({ tracksStock }: { tracksStock: boolean }) => (
+  <div
+    aria-hidden
+    className="flex justify-end gap-2 pr-13 text-note font-medium text-soft *:w-28 max-md:hidden"
+  >
+    {tracksStock && <span>{TITLES.stock}</span>}
+    <span>{TITLES.usd}</span>
+    <span>{TITLES.bs}</span>
+    <span>{TITLES.fires}</span>
+  </div>
+)
+
+export function OptionRow({
+  tracksStock,
+  linkable,
+  vesPerUsdt,
+  onRemove,
+  onPickColour,
+  ...editing
+}: OptionProps &
+  OptionContext & { tracksStock: boolean; onRemove: () => void; onPickColour: () => void }) {
+  const { option, onChange } = editing
+  const dollars = option.priceAdjustmentUsdt
+  const setDollars = (priceAdjustmentUsdt: string) =>
+    onChange({ ...option, priceAdjustmentUsdt, isPriceTyped: true })
+  return (
+    <div
+      role="group"
+      aria-label={option.name || 'Elemento nuevo'}
+      className="flex flex-wrap items-center gap-2 max-md:border-t max-md:border-line max-md:py-2"
+    >
+      <Name {...editing} {...{ linkable, onPickColour }} />
+      <IconButton
+        isPlain
+        label="Quitar elemento"
+        icon={<X />}
+        className="md:hidden"
+        onClick={onRemove}
+      />
+      <div className="flex flex-wrap gap-2 max-md:basis-full">
+        {tracksStock && (
+          <TextField
+            label={TITLES.stock}
+            title="Stock disponible para esta variante"
+            type="number"
+            min={0}
+            placeholder="0"
+            className={`${CELL} max-md:basis-full`}
+            value={option.modifier_stock}
+            onChange={(modifier_stock) => onChange({ ...option, modifier_stock })}
+          />
+        )}
+        <MoneyField
+          {...AMOUNT}
+          label={TITLES.usd}
+          value={dollars && toAmountText(dollars)}
+          onChange={setDollars}
+        />
+        <MoneyField
+          {...AMOUNT}
+          label={TITLES.bs}
+          disabled={!vesPerUsdt}
+          value={dollars && vesPerUsdt ? toAmountText(decimalOf(dollars) * vesPerUsdt) : ''}
+          onChange={(bolivars) => setDollars(bolivars && String(decimalOf(bolivars) / vesPerUsdt!))}
+        />
+        <MoneyField
+          {...AMOUNT}
+          label={TITLES.fires}
+          value={option.priceAdjustmentFires}
+          onChange={(priceAdjustmentFires) => onChange({ ...option, priceAdjustmentFires })}
+        />
+      </div>
+      <IconButton
+        isPlain
+        label="Quitar elemento"
+        icon={<X />}
+        className="max-md:hidden"
+        onClick={onRemove}
+      />
+      {option.linked_product_id && (
+        <LinkedProduct
+          {...editing}
+          product={linkable.find(({ id }) => sameId(id, option.linked_product_id))}
+        />
+      )}
+    </div>
+  )
+}
+
+/** "#color" asks for a colour, and "@" for one of the store's products. */
+function Name({
+  option,
+  onChange,
+  linkable,
+  onPickColour,
+}: OptionProps & { linkable: Product[]; onPickColour: () => void }) {
+  const [query, setQuery] = useState<string | null>(null)
+  const { color } = parseColorTag(option.name)
+  const type = (name: string) => {
+    if (name.trim() === '#color') return onPickColour()
+    const mention = mentionIn(name)
+    setQuery(mention)
+    onChange({ ...option, name, ...(mention !== null && { linked_product_id: '' }) })
+  }
+  return (
+    <SuggestField
+      label="Nombre del elemento"
+      isLabelHidden
+      placeholder="Nombre del elemento (Ej: #color, @ para buscar productos)"
+      className="flex-1"
+      start={
+        color && (
+          <span
+            title="Vista"
+            className="size-4 rounded-full ring ring-line"
+            style={{ background: color }}
+          />
+        )
+      }
+      value={option.name}
+      onChange={type}
+      isOpen={query !== null}
+      onOpenChange={(isOpen) => !isOpen && setQuery(null)}
+      noneText="No hay coincidencias"
+      suggestions={query === null ? [] : linkable.filter(matching(query)).slice(0, MOST_MATCHES)}
+      keyOf={({ id }) => id}
+      onChoose={(product) => onChange(linkedTo(option, product))}
+      renderSuggestion={({ name, sku }) => (
+        <>
+          <div className="font-semibold">{name}</div>
+          {sku && <div className="text-note text-soft">SKU: {sku}</div>}
+        </>
+      )}
+    />
+  )
+}
+
+const LinkedProduct = ({ option, onChange, product }: OptionProps & { product?: Product }) => (
+  <div className="flex basis-full items-end gap-2 pb-2 md:pr-13">
+    <p className="flex min-h-12 min-w-0 flex-1 items-center gap-2 text-note text-soft md:justify-end md:pr-2">
+      <Link2 aria-label="Producto vinculado" className="size-4 shrink-0 text-accent" />
+      <span className="truncate">{product?.name}</span>
+    </p>
+    <MoneyField
+      isCompact
+      sign={null}
+      label="Cant."
+      placeholder="1"
+      className="w-22 md:w-28"
+      value={option.linked_product_qty}
+      onChange={(typed) => onChange(withQuantity(option, typed, product))}
+    />
+    <SelectField
+      label="Unid."
+      options={UNITS}
+      className="w-28"
+      value={option.linked_product_unit}
+      onChange={(linked_product_unit) => onChange({ ...option, linked_product_unit })}
+    />
+  </div>
+)

@@ -1,0 +1,41 @@
+import { formatBs } from '@/core/format'
+import { toNumber } from '@/core/numbers'
+import { MoneyField } from '@/ui/MoneyField'
+import { Checkbox } from '@/ui/Toggles'
+import { type Rates, worthOfFires } from '../priceTexts'
+import type { ProductFormState } from './productDraft'
+
+export function Prices({ form, dashboard: rates }: { form: ProductFormState; dashboard: Rates }) {
+  const { price_usdt, price_fires } = form.values
+  return (
+    <div className="grid grid-cols-2 gap-3">
+      <MoneyField
+        isCompact
+        label="Precio USD"
+        sign="$"
+        hint={rates.vesPerUsdt && `≈${formatBs(toNumber(price_usdt) * rates.vesPerUsdt)}`}
+        {...form.field('price_usdt')}
+      />
+      <MoneyField
+        isCompact
+        label="Precio Fires"
+        sign="🔥"
+        hint={worthOfFires(price_fires, rates)}
+        {...form.field('price_fires')}
+      />
+    </div>
+  )
+}
+
+export const Switches = ({ form }: { form: ProductFormState }) => (
+  <div className="grid grid-cols-2 gap-x-3">
+    <Checkbox label="Visible en menú" {...form.toggle('is_menu_item')} />
+    <Checkbox label="Visible" {...form.toggle('is_active')} />
+    <Checkbox
+      label="Usa modificadores"
+      checked={form.values.has_modifiers}
+      onChange={(has_modifiers) => form.set({ has_modifiers, isModifiersDirty: true })}
+    />
+    <Checkbox label="Acepta pagos en Fires" {...form.toggle('accepts_fires')} />
+  </div>
+)

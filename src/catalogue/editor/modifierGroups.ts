@@ -1,0 +1,160 @@
+import { positive, toNumber } from '@/core/numbers'
+import type { WireId } from '@/core/wire'
+import type { Product, ProductModifier } from '@/store/records'
+import type { SavedGroup, SavedOption } from '../records'
+import { decimalOf, wholeNumberOf } from '../typedNumbers'
+
+/** An option as it is being typed. */
+export interface ModifierOption {
+  id: WireId
+  name: string
+  linked_product_id: string
+  linked_product_qty: string
+  linked_product_unit: string
+  priceAdjustmentUsdt: string
+  priceAdjustmentFires: string
+  modifier_stock: string
+  /** The owner has set the dollar price: no proposal replaces it. */
+  isPriceTyped?: boolean
+}
+
+export interface ModifierGroup {
+  id: string
+  groupName: string
+  maxSelection: string
+  tracks_stock: boolean
+  color: string
+  options: ModifierOption[]
+}
+
+export const newOption = (id: string): ModifierOption => ({
+  id,
+  name: '',
+  linked_product_id: '',
+  linked_product_qty: '1',
+  linked_product_unit: 'unit',
+  priceAdjustmentUsdt: '',
+  priceAdjustmentFires: '',
+  modifier_stock: '',
+})
+
+export const newGroup = (id: string): ModifierGroup => ({
+  id,
+  groupName: '',
+  maxSelection: '1',
+  tracks_stock: false,
+  color: '#00E5FF',
+  options: [newOption(`${id}_0`)],
+})
+
+const priceText = (value: unknown) => String(toNumber(value) || '')
+const atLeastOne = (text: unknown) => Math.max(1, wholeNumberOf(text))
+
+const optionOf = (row: ProductModifier, fallbackId: string): ModifierOption => ({
+  id: row.id ?? fallbackId,
+  name: row.name ?? '',
+  linked_product_id: String(row.linked_product_id ?? ''),
+  linked_product_qty: String(toNumber(row.linked_product_qty, 1)),
+  linked_product_unit: row.linked_product_unit || 'unit',
+  // Shown empty, an older row's price would be saved as 0.
+  priceAdjustmentUsdt: priceText(row.price_adjustment_usdt ?? row.price_adjustment),
+  priceAdjustmentFires: priceText(row.price_adjustment_fires),
+  modifier_stock: String(toNumber(row.modifier_stock)),
+})
+
+/** A product's flat rows as groups; a group's first row speaks for it. */
+export function groupsOf(rows: Product['modifiers']): ModifierGroup[] {
+  const groups = new Map<string, ModifierGroup>()
+  for (const row of rows ?? []) {
+    const name = row?.group_name?.trim()
+    if (!name) continue
+    const group = groups.get(name) ?? {
+      ...newGroup(name),
+      groupName: name,
+      maxSelection: String(atLeastOne(row.max_selection)),
+      tracks_stock: Boolean(row.tracks_stock),
+      options: [],
+    }
+    group.options.push(optionOf(row, `${name}_${group.options.length}`))
+    groups.set(name, group)
+  }
+  return [...groups.values()]
+}
+
+const quantityOf = ({ linked_product_qty }: ModifierOption) =>
+  positive(decimalOf(linked_product_qty)) ?? 1
+
+function savedOption(option: ModifierOption, maxSelection: number): SavedOption {
+  const linked = option.linked_product_id.trim() || null
+  return {
+    id: (typeof option.id === 'string' && option.id.trim()) || null,
+    name: option.name.trim(),
+    linked_product_id: linked,
+    linked_product_qty: linked ? quantityOf(option) : 1,
+    linked_product_unit: linked && (option.linked_product_unit.trim() || 'unit'),
+    priceAdjustmentUsdt: Math.max(0, decimalOf(option.priceAdjustmentUsdt)),
+    priceAdjustmentFires: Math.max(0, decimalOf(option.priceAdjustmentFires)),
+    maxSelection,
+    modifier_stock: option.modifier_stock || '0',
+  }
+}
+
+/** What is saved of the groups: nothing without a name, and no group without an option. */
+export const savedGroups = (groups: readonly ModifierGroup[]): SavedGroup[] =>
+  groups
+    .map((group) => ({
+      groupName: group.groupName.trim(),
+      maxSelection: atLeastOne(group.maxSelection),
+      tracks_stock: group.tracks_stock,
+      color: group.color.trim() || null,
+      options: group.options
+        .map((option) => savedOption(option, atLeastOne(group.maxSelection)))
+        .filter(({ name }) => name),
+    }))
+    .filter(({ groupName, options }) => groupName && options.length > 0)
+
+/** The stock of all variants together; null while no group counts any. */
+export function variantStock(groups: readonly ModifierGroup[]): number | null {
+  const counted = groups.filter(({ tracks_stock }) => tracks_stock)
+  if (counted.length === 0) return null
+  return counted
+    .flatMap(({ options }) => options)
+    .reduce((sum, { modifier_stock }) => sum + decimalOf(modifier_stock), 0)
+}
+
+/** What follows an "@" that begins a word of an option's name; null without one. */
+export const mentionIn = (name: string): string | null =>
+  /(?:^|\s)@([^@]*)$/.exec(name)?.[1] ?? null
+
+export const isCountedWhole = ({ linked_product_unit }: ModifierOption): boolean =>
+  linked_product_unit.toLowerCase() === 'unit'
+
+/** Proposes the linked product's price for the quantity, unless the option has a price of its own. */
+function withProposedPrice(next: ModifierOption, before: ModifierOption, product?: Product) {
+  const unitPrice = toNumber(product?.price_usdt)
+  const held = decimalOf(before.priceAdjustmentUsdt)
+  const wasProposed =
+    !before.isPriceTyped &&
+    [unitPrice, unitPrice * quantityOf(before)].some((price) => Math.abs(price - held) < 1e-6)
+  if (unitPrice <= 0 || (held !== 0 && !wasProposed)) return next
+  const price = Number((unitPrice * quantityOf(next)).toFixed(6))
+  return { ...next, priceAdjustmentUsdt: String(price), isPriceTyped: false }
+}
+
+export function linkedTo(option: ModifierOption, product: Product): ModifierOption {
+  const next = {
+    ...option,
+    name: product.name,
+    linked_product_id: String(product.id),
+    priceAdjustmentFires: priceText(decimalOf(option.priceAdjustmentFires) || product.price_fires),
+  }
+  return withProposedPrice(next, option, product)
+}
+
+/** An emptied field stays empty, so that another number can be typed; it counts as 1. */
+export function withQuantity(option: ModifierOption, typed: string, linked?: Product) {
+  const quantity = decimalOf(typed)
+  const text =
+    typed && String(isCountedWhole(option) ? Math.max(1, Math.round(quantity)) : quantity)
+  return withProposedPrice({ ...option, linked_product_qty: text }, option, linked)
+}

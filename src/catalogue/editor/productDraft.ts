@@ -1,0 +1,141 @@
+import { toNumber } from '@/core/numbers'
+import { safeHref } from '@/core/sitePaths'
+import type { FormErrors, FormOf } from '@/core/useForm'
+import type { WireId } from '@/core/wire'
+import type { JointOwner, Product, Store, TierAssignment } from '@/store/records'
+import type { ProductLink, ProductSavePayload } from '../records'
+import { wholeNumberOf } from '../typedNumbers'
+import { groupsOf, type ModifierGroup, savedGroups, variantStock } from './modifierGroups'
+
+export const MOST_PICTURES = 10
+
+/** A product as the editor's fields hold it. */
+export interface ProductDraft {
+  product_type: 'product' | 'service'
+  name: string
+  sku: string
+  stock: string
+  category_id: string
+  description: string
+  links: ProductLink[]
+  /** The principal one first. */
+  pictures: string[]
+  price_usdt: string
+  price_fires: string
+  is_menu_item: boolean
+  is_active: boolean
+  has_modifiers: boolean
+  accepts_fires: boolean
+  has_calendar: boolean
+  default_duration_minutes: string
+  visibility: 'all' | TierAssignment['mode']
+  tierIds: WireId[]
+  tier_visibility_affects_pos: boolean
+  groups: ModifierGroup[]
+  /** Only then does an update replace the product's rows. */
+  isModifiersDirty: boolean
+  isJoint: boolean
+  jointOwners: JointOwner[]
+}
+
+export type ProductFormState = FormOf<ProductDraft>
+
+const numberText = (value: unknown) => String(toNumber(value, ''))
+
+function picturesOf({ image_url, image_urls }: Partial<Product>): string[] {
+  const listed = Array.isArray(image_urls) ? image_urls : []
+  // A purchase or an import sets the principal picture alone.
+  const pictures = [image_url ?? '', ...listed].filter(Boolean)
+  return [...new Set(pictures)].slice(0, MOST_PICTURES)
+}
+
+function jointOwnersOf(product: Partial<Product>): JointOwner[] {
+  const { conjunto_users, conjunto_user_id: id, conjunto_user_name: display_name } = product
+  if (conjunto_users?.length) return conjunto_users
+  return id ? [{ id, display_name }] : []
+}
+
+/** Older records carry their kind under `type`. */
+export function draftOf(product: Partial<Product> & { type?: string }): ProductDraft {
+  const tiers = Array.isArray(product.assigned_tiers) ? product.assigned_tiers : []
+  const tierMode = tiers.some(({ mode }) => mode === 'include') ? 'include' : 'exclude'
+  const links = Array.isArray(product.links) ? product.links : []
+  const jointOwners = jointOwnersOf(product)
+  return {
+    product_type: (product.product_type ?? product.type) === 'service' ? 'service' : 'product',
+    name: product.name ?? '',
+    sku: product.sku ?? '',
+    stock: String(toNumber(product.stock)),
+    category_id: String(product.category_id ?? ''),
+    description: product.description ?? '',
+    links: links.map(({ title, url }) => ({ title: title ?? '', url: url ?? '' })),
+    pictures: picturesOf(product),
+    price_usdt: numberText(product.price_usdt),
+    price_fires: numberText(product.price_fires),
+    is_menu_item: Boolean(product.is_menu_item),
+    is_active: product.is_active !== false,
+    has_modifiers: Boolean(product.has_modifiers),
+    accepts_fires: Boolean(product.accepts_fires),
+    has_calendar: product.has_calendar === true,
+    default_duration_minutes: numberText(product.default_duration_minutes),
+    visibility: tiers.length > 0 ? tierMode : 'all',
+    tierIds: tiers.map(({ tier_id }) => tier_id),
+    tier_visibility_affects_pos: Boolean(product.tier_visibility_affects_pos),
+    groups: groupsOf(product.modifiers),
+    isModifiersDirty: false,
+    isJoint: jointOwners.length > 0,
+    jointOwners,
+  }
+}
+
+export const canBeBooked = ({ product_type }: ProductDraft, { store_type }: Store): boolean =>
+  product_type === 'service' && store_type === 'estetica'
+
+export const stockOf = ({ product_type, groups, stock }: ProductDraft): string =>
+  product_type === 'service' ? '0' : String(variantStock(groups) ?? stock)
+
+export const BAD_LINK = 'Usa una dirección que empiece con https:// o con /'
+
+export const draftErrors = ({ name, links }: ProductDraft): FormErrors<ProductDraft> => ({
+  name: !name.trim() && 'Escribe el nombre',
+  ...Object.fromEntries(
+    links.map(({ url }, place) => [`links.${place}`, url.trim() && !safeHref(url) && BAD_LINK]),
+  ),
+})
+
+export function payloadOf(draft: ProductDraft, store: Store): ProductSavePayload {
+  const { visibility: mode, pictures } = draft
+  const isBookable = canBeBooked(draft, store)
+  return {
+    sku: draft.sku.trim() || undefined,
+    name: draft.name.trim(),
+    description: draft.description.trim(),
+    category_id: draft.category_id || undefined,
+    price_usdt: draft.price_usdt,
+    price_fires: draft.price_fires,
+    product_type: draft.product_type,
+    is_menu_item: draft.is_menu_item,
+    is_active: draft.is_active,
+    has_modifiers: draft.has_modifiers,
+    accepts_fires: draft.accepts_fires,
+    image_url: pictures[0] ?? '',
+    image_urls: pictures,
+    stock: Math.max(0, wholeNumberOf(stockOf(draft))),
+    modifierGroups: savedGroups(draft.groups),
+    has_calendar: isBookable && draft.has_calendar,
+    default_duration_minutes: isBookable ? draft.default_duration_minutes : '',
+    conjunto_user_ids: draft.isJoint ? draft.jointOwners.map(({ id }) => id) : [],
+    tier_visibility_affects_pos: draft.tier_visibility_affects_pos,
+    tier_assignments: mode === 'all' ? [] : draft.tierIds.map((tier_id) => ({ tier_id, mode })),
+    links: draft.links.filter(({ title, url }) => title.trim() || url.trim()),
+  }
+}
+
+/** An update leaves untouched options alone, and doesn't round an untouched stock of 2.5 kg down. */
+export function updateOf(draft: ProductDraft, store: Store, product: Product): ProductSavePayload {
+  const payload = payloadOf(draft, store)
+  const stored = toNumber(product.stock)
+  if (!draft.isModifiersDirty) delete payload.modifierGroups
+  if (!Number.isInteger(stored) && stockOf(draft) === String(stored)) delete payload.stock
+  return payload
+}

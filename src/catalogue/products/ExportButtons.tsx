@@ -1,0 +1,49 @@
+import { useQueryClient } from '@tanstack/react-query'
+import { Download, FolderDown } from 'lucide-react'
+import { useTransition } from 'react'
+import type { Dashboard } from '@/store/dashboard'
+import { inventoryQueries } from '@/store/inventoryQueries'
+import type { Product } from '@/store/records'
+import { handleExportAllCsv } from '@/store_dashboard/exportAllCsv'
+import { Button } from '@/ui/Button'
+import { exportInventoryCsv } from '../inventoryCsv'
+import { exportProductsCsv } from '../productsCsv'
+
+export function ExportButtons({
+  dashboard,
+  products,
+  shown,
+}: {
+  dashboard: Dashboard
+  /** All of them; undefined while they are unread, when a file would look like an empty store's. */
+  products: readonly Product[] | undefined
+  shown: readonly Product[]
+}) {
+  const { store, access } = dashboard
+  const queryClient = useQueryClient()
+  const [isExporting, whileExporting] = useTransition()
+  const storeCsvPrefix = store.slug || String(store.id)
+  const writeProducts = (filteredProducts: readonly Product[]) =>
+    exportProductsCsv({ ...dashboard, filteredProducts, storeCsvPrefix })
+
+  const writeInventory = async () => {
+    const ingredients = access.canManageInventory
+      ? await queryClient.fetchQuery(inventoryQueries.ingredients(store.id))
+      : []
+    exportInventoryCsv({ products: products ?? [], ingredients, storeCsvPrefix })
+  }
+  const writers = [() => writeProducts(products ?? []), writeInventory]
+  const exportAll = () => whileExporting(() => handleExportAllCsv(dashboard, async () => writers))
+
+  const look = { look: 'quiet', size: 'small', disabled: !products } as const
+  return (
+    <>
+      <Button {...look} icon={<Download />} onClick={() => writeProducts(shown)}>
+        Exportar CSV
+      </Button>
+      <Button {...look} icon={<FolderDown />} isBusy={isExporting} onClick={exportAll}>
+        Exportar TODO (CSV)
+      </Button>
+    </>
+  )
+}

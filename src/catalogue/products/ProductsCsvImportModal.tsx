@@ -1,0 +1,147 @@
+import { CircleCheck, FileSpreadsheet } from 'lucide-react'
+import { useState, useTransition } from 'react'
+import type { DialogControl } from '@/core/dialogPile'
+import { formatAmount } from '@/core/format'
+import type { Store } from '@/store/records'
+import { Notice } from '@/ui/Badge'
+import { Button } from '@/ui/Button'
+import { ChoiceCard } from '@/ui/ChoiceCard'
+import { type Column, DataTable } from '@/ui/DataTable'
+import { Dialog, DialogActions } from '@/ui/Dialog'
+import { FilePicker } from '@/ui/FilePicker'
+import { atHand } from '@/ui/Loaded'
+import { toast } from '@/ui/toast'
+import { parseProductsCsv } from '../productsCsv'
+import { useImportProducts } from '../productWrites'
+import type { ProductImport, ProductImportRow } from '../records'
+
+type Strategy = ProductImport['strategy']
+
+const STRATEGIES = [
+  ['update', 'Actualizar existentes', 'Busca por ID o SKU y actualiza la información.'],
+  ['ignore', 'Omitir duplicados', 'Solo importa productos que no existan actualmente.'],
+] as const
+const PREVIEWED = 5
+const COLUMNS: Column<ProductImportRow>[] = [
+  { title: 'Nombre', cell: ({ name }) => name },
+  { title: 'SKU', cell: ({ sku }) => sku || '-' },
+  { title: 'Precio USDT', isNumber: true, cell: ({ price_usdt }) => formatAmount(price_usdt) },
+  { title: 'Stock', isNumber: true, cell: ({ stock }) => stock ?? 0 },
+  { title: 'Categoría', cell: ({ category_name }) => category_name || '-' },
+]
+
+export function ProductsCsvImportModal({
+  isOpen,
+  onClose,
+  store,
+}: DialogControl & { store: Store }) {
+  const [chosen, setChosen] = useState<{ file: File; rows: ProductImportRow[] }>()
+  const [strategy, setStrategy] = useState<Strategy>('update')
+  const [isReading, whileReading] = useTransition()
+  const importing = useImportProducts(store)
+  const products = chosen?.rows ?? []
+
+  const read = (file: File) => {
+    if (!file.name.endsWith('.csv')) return void toast.error('Por favor selecciona un archivo .csv')
+    whileReading(async () => {
+      const rows = await file
+        .text()
+        .then(parseProductsCsv)
+        .catch(() => null)
+      if (!rows) return void toast.error('Error al leer el archivo CSV')
+      setChosen({ file, rows })
+      if (rows.length > 0) toast.success(`Detectados ${rows.length} productos`)
+      else toast.error('No se detectaron productos válidos en el archivo')
+    })
+  }
+
+  return (
+    <Dialog {...{ isOpen, onClose }} title="Importar Productos (CSV)" width="wide">
+      <div className="grid grid-cols-1 gap-3">
+        <div className="flex min-h-9 items-center justify-between">
+          <h3 className="font-semibold">Seleccionar archivo</h3>
+          {chosen && (
+            <Button look="plain" size="small" onClick={() => setChosen(undefined)}>
+              Cambiar archivo
+            </Button>
+          )}
+        </div>
+        <FilePicker
+          accept=".csv"
+          label={chosen?.file.name ?? 'Haz clic para subir o arrastra'}
+          hint={
+            chosen
+              ? `${formatAmount(chosen.file.size / 1024)} KB`
+              : 'Soporta archivos .CSV con formato estándar'
+          }
+          preview={chosen && <FileSpreadsheet className="size-6 text-good" />}
+          onPick={([file]) => read(file!)}
+        />
+        {products.length > 0 && (
+          <>
+            <StrategyChoice value={strategy} onChange={setStrategy} />
+            <Preview rows={products} />
+          </>
+        )}
+      </div>
+      <DialogActions>
+        <Button look="quiet" onClick={onClose}>
+          Cancelar
+        </Button>
+        <Button
+          disabled={products.length === 0 || isReading}
+          isBusy={importing.isRunning}
+          onClick={async () => (await importing.run({ products, strategy })) && onClose()}
+        >
+          Comenzar Importación
+        </Button>
+      </DialogActions>
+    </Dialog>
+  )
+}
+
+const StrategyChoice = ({
+  value,
+  onChange,
+}: {
+  value: Strategy
+  onChange: (value: Strategy) => void
+}) => (
+  <>
+    <h3 className="pt-2 font-semibold">Resolución de conflictos</h3>
+    <div className="grid gap-2 sm:grid-cols-2">
+      {STRATEGIES.map(([strategy, label, note]) => (
+        <ChoiceCard
+          key={strategy}
+          {...{ label, note }}
+          isChosen={strategy === value}
+          mark={<CircleCheck />}
+          onClick={() => onChange(strategy)}
+        />
+      ))}
+    </div>
+  </>
+)
+
+const Preview = ({ rows }: { rows: ProductImportRow[] }) => (
+  <>
+    <h3 className="pt-2 font-semibold">Vista previa (primeros 5)</h3>
+    <DataTable
+      label="Vista previa"
+      read={atHand(rows.slice(0, PREVIEWED))}
+      failure=""
+      empty=""
+      columns={COLUMNS}
+      keyOf={(row) => rows.indexOf(row)}
+    />
+    {rows.length > PREVIEWED && (
+      <p className="text-center text-note text-soft">
+        Y {rows.length - PREVIEWED} productos más...
+      </p>
+    )}
+    <Notice>
+      El sistema creará automáticamente las categorías que no existan. Asegúrate de que los nombres
+      en la columna "Categoría" sean correctos.
+    </Notice>
+  </>
+)

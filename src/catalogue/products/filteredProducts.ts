@@ -1,0 +1,25 @@
+import { toNumber } from '@/core/numbers'
+import { searchIn } from '@/core/search'
+import { sameId } from '@/core/wire'
+import type { Product } from '@/store/records'
+import { type Sort, sortRows } from '@/ui/tableColumns'
+
+const SORT_VALUES = new Map<string, (product: Product) => string | number>([
+  ['name', ({ name }) => name],
+  ['price_usdt', ({ price_usdt }) => toNumber(price_usdt)],
+  ['price_fires', ({ price_fires }) => toNumber(price_fires)],
+  ['stock', ({ stock }) => toNumber(stock)],
+])
+
+const matching = searchIn<Product>(({ name, description, sku }) => [name, description, sku])
+
+/** The products as the tab shows and exports them. An empty category stands for all. */
+export function buildFilteredProducts(
+  products: readonly Product[],
+  { search, category, sort }: { search: string; category: string; sort: Sort },
+): readonly Product[] {
+  const kept = products
+    .filter(({ category_id }) => !category || sameId(category_id, category))
+    .filter(matching(search))
+  return sortRows(kept, SORT_VALUES.get(sort.key), sort.isDescending)
+}

@@ -1,0 +1,138 @@
+import { Trash2 } from 'lucide-react'
+import { useId, useState } from 'react'
+import { Form } from '@/core/Form'
+import type { Product, Store } from '@/store/records'
+import { Button } from '@/ui/Button'
+import { Card } from '@/ui/Card'
+import { ConfirmDialog } from '@/ui/ConfirmDialog'
+import { SelectField } from '@/ui/SelectField'
+import { TextArea, TextField } from '@/ui/TextField'
+import { toast } from '@/ui/toast'
+import { Checkbox } from '@/ui/Toggles'
+import { digitsOf } from '../typedNumbers'
+import { bodyOf, firstObjection } from './planDraft'
+import { PLAN_SECTIONS, type PlanField } from './planFields'
+import { usePlanWrites } from './queries'
+import type { PlanEditor } from './usePlanEditor'
+
+export function PlanForm({
+  store,
+  editor,
+  choices,
+  haveChoicesFailed,
+}: {
+  store: Store
+  editor: PlanEditor
+  /** The services that may get this plan. */
+  choices: Product[]
+  haveChoicesFailed: boolean
+}) {
+  const { productId, plan, draft, isUnsaved } = editor
+  const id = useId()
+  const { create, update, remove } = usePlanWrites(store)
+  const [isAskingToDelete, setIsAskingToDelete] = useState(false)
+  const isSaving = create.isRunning || update.isRunning
+
+  const submit = async (element: HTMLFormElement) => {
+    const objection = productId
+      ? firstObjection(draft)
+      : { name: 'product', text: 'Selecciona un producto servicio para el plan' }
+    if (objection) {
+      toast.error(objection.text)
+      element.querySelector<HTMLElement>(`[name=${objection.name}]`)?.focus()
+    } else if (await (plan ? update : create).run({ productId, data: bodyOf(draft) })) {
+      editor.markPublished()
+    }
+  }
+  const deletePlan = async () => {
+    if (await remove.run(productId)) editor.markDeleted()
+    setIsAskingToDelete(false)
+  }
+
+  return (
+    <Form form={{ id, isUnsaved, submit }} label="Plan de viaje" className="grid grid-cols-1 gap-4">
+      {PLAN_SECTIONS.map(({ title, fields }, place) => (
+        <Card key={title} className="grid grid-cols-1 gap-4 @lg:grid-cols-2">
+          <h3 className="col-span-full text-section">{title}</h3>
+          {place === 0 && (
+            <SelectField
+              label="Producto servicio"
+              name="product"
+              placeholder="Selecciona un producto"
+              error={haveChoicesFailed ? 'No se pudieron cargar los productos' : null}
+              options={choices.map((one) => ({ value: String(one.id), label: one.name }))}
+              value={productId}
+              onChange={editor.select}
+            />
+          )}
+          {fields.map((field) => (
+            <PlanInput key={field[0]} {...{ field, editor }} />
+          ))}
+        </Card>
+      ))}
+      <Card className="grid gap-1">
+        <Checkbox
+          label="Plan activo para reservas"
+          checked={draft.is_active}
+          onChange={(is_active) => editor.edit({ is_active })}
+        />
+        <Checkbox
+          label="Publicar en tienda pública / mercado"
+          checked={draft.is_public_visible}
+          onChange={(is_public_visible) => editor.edit({ is_public_visible })}
+        />
+        <div className="flex flex-wrap gap-3 pt-3 *:grow">
+          <Button type="submit" isBusy={isSaving}>
+            {isSaving ? 'Guardando…' : plan ? 'Actualizar plan' : 'Crear plan'}
+          </Button>
+          <Button look="quiet" onClick={editor.discardDraft}>
+            Descartar borrador
+          </Button>
+          {plan && (
+            <Button look="danger" icon={<Trash2 />} onClick={() => setIsAskingToDelete(true)}>
+              Eliminar
+            </Button>
+          )}
+        </div>
+      </Card>
+      <ConfirmDialog
+        isOpen={isAskingToDelete}
+        title="Eliminar plan"
+        confirmLabel="Eliminar"
+        isDangerous
+        isBusy={remove.isRunning}
+        onConfirm={deletePlan}
+        onClose={() => setIsAskingToDelete(false)}
+      >
+        ¿Eliminar este plan de viaje?
+      </ConfirmDialog>
+    </Form>
+  )
+}
+
+function PlanInput({
+  field: [name, kind, label, placeholder],
+  editor,
+}: {
+  field: PlanField
+  editor: PlanEditor
+}) {
+  const onChange = (text: string) =>
+    editor.edit({ [name]: kind === 'count' ? digitsOf(text) : text })
+  const props = { name, label, placeholder, value: editor.draft[name], onChange }
+  switch (kind) {
+    case 'text':
+      return <TextField {...props} />
+    case 'link':
+      return <TextField {...props} inputMode="url" />
+    case 'count':
+      return <TextField {...props} inputMode="numeric" />
+    case 'moment':
+      return <TextField {...props} type="datetime-local" />
+    case 'list':
+    case 'object':
+      return <TextArea {...props} spellCheck={false} className="[&_textarea]:font-mono" />
+    default:
+      return <TextArea {...props} />
+  }
+}

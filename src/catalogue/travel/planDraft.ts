@@ -1,0 +1,107 @@
+import { dayOf } from '@/core/dayRange'
+import { formatTime, toDate } from '@/core/format'
+import { toNumber } from '@/core/numbers'
+import { safeHref } from '@/core/sitePaths'
+import type { TravelPlan } from '@/store/records'
+import { type FieldKind, PLAN_FIELDS, type PlanField } from './planFields'
+
+/** A plan as its form holds it. */
+export type TravelPlanDraft = Record<PlanField[0], string> & {
+  is_active: boolean
+  is_public_visible: boolean
+}
+
+const entriesOf = (lines: unknown[]) => lines.map((line) => String(line).trim()).filter(Boolean)
+
+function textOf(kind: FieldKind, value: unknown): string {
+  switch (kind) {
+    case 'moment': {
+      const moment = toDate(value as string | undefined)
+      return moment ? `${dayOf(moment)}T${formatTime(moment)}` : ''
+    }
+    case 'count':
+      return String(toNumber(value, ''))
+    case 'lines':
+      return Array.isArray(value) ? entriesOf(value).join('\n') : ''
+    case 'list':
+    case 'object':
+      return Object.keys(value ?? {}).length > 0 ? JSON.stringify(value, null, 2) : ''
+    default:
+      return typeof value === 'string' ? value : ''
+  }
+}
+
+export const draftOf = (plan: TravelPlan = {}): TravelPlanDraft =>
+  ({
+    ...Object.fromEntries(PLAN_FIELDS.map(([name, kind]) => [name, textOf(kind, plan[name])])),
+    is_active: plan.is_active !== false,
+    is_public_visible: plan.is_public_visible === true,
+  }) as TravelPlanDraft
+
+/** Undefined for a text that isn't JSON. */
+function jsonIn(text: string, whenEmpty: object): unknown {
+  try {
+    return text.trim() ? JSON.parse(text) : whenEmpty
+  } catch {
+    return undefined
+  }
+}
+
+function valueOf(kind: FieldKind, text: string): unknown {
+  switch (kind) {
+    case 'moment':
+      return text || null
+    case 'count':
+      return toNumber(text, null)
+    case 'lines':
+      return entriesOf(text.split('\n'))
+    case 'list':
+      return jsonIn(text, [])
+    case 'object':
+      return jsonIn(text, {})
+    default:
+      return text
+  }
+}
+
+export const bodyOf = (draft: TravelPlanDraft): TravelPlan => ({
+  ...Object.fromEntries(PLAN_FIELDS.map(([name, kind]) => [name, valueOf(kind, draft[name])])),
+  total_capacity: toNumber(draft.total_capacity),
+  is_active: draft.is_active,
+  is_public_visible: draft.is_public_visible,
+})
+
+const isBadLink = (url: unknown) => typeof url === 'string' && url.trim() !== '' && !safeHref(url)
+
+function objectionTo([name, kind, label]: PlanField, text: string): string | false {
+  const value = valueOf(kind, text)
+  const badLink = `${label}: usa una dirección que empiece con https://`
+  if (name === 'destination') return !text.trim() && 'El destino es obligatorio'
+  if (kind === 'link') return isBadLink(text) && badLink
+  if (kind === 'object') {
+    const isObject = value instanceof Object && !Array.isArray(value)
+    return !isObject && `El campo ${name} debe ser un JSON objeto válido`
+  }
+  if (kind !== 'list') return false
+  if (!Array.isArray(value)) return `El campo ${name} debe ser un JSON array válido`
+  return value.some((entry: { url?: unknown } | null) => isBadLink(entry?.url)) && badLink
+}
+
+/** The first field that keeps a plan from being saved, and why. */
+export function firstObjection(draft: TravelPlanDraft) {
+  return PLAN_FIELDS.flatMap((field) => {
+    const text = objectionTo(field, draft[field[0]])
+    return text ? [{ name: field[0], text }] : []
+  }).at(0)
+}
+
+/** What can be trusted of a stored draft: its known fields, the numbers among them as text. */
+export function restored(stored: unknown): Partial<TravelPlanDraft> {
+  const held = (stored ?? {}) as Record<string, unknown>
+  return Object.fromEntries(
+    Object.entries(draftOf()).flatMap(([name, empty]) => {
+      const value = typeof held[name] === 'number' ? String(held[name]) : held[name]
+      return typeof value === typeof empty && value !== empty ? [[name, value]] : []
+    }),
+  )
+}

@@ -1,0 +1,106 @@
+import { useEffect, useEffectEvent, useState } from 'react'
+import { readStoredJson, writeStored } from '@/core/storage'
+import { sameId, type WireId } from '@/core/wire'
+import type { TravelPlan } from '@/store/records'
+import { toast } from '@/ui/toast'
+import { mayLeave } from '@/ui/unsavedWork'
+import { draftOf, restored, type TravelPlanDraft } from './planDraft'
+
+const AUTOSAVE_MS = 500
+
+interface Editing {
+  /** Empty while no product is chosen. */
+  productId: string
+  /** Laid over the product's plan, or over the empty form. */
+  edits: Partial<TravelPlanDraft>
+  status: string
+  /** There are changes that the device doesn't hold yet. */
+  isUnstored?: boolean
+}
+
+const NOTHING: Editing = { productId: '', edits: {}, status: '' }
+const hasAny = (edits: object) => Object.keys(edits).length > 0
+
+/** The plan that is being edited, with its draft on this device. */
+export function usePlanEditor(storeId: WireId, plans: readonly TravelPlan[]) {
+  const keyOf = (productId: string) => `tq_travel_plan_draft:${storeId}:${productId || 'new'}`
+  const planOf = (productId: string) =>
+    plans.findLast(({ product_id }) => sameId(product_id, productId))
+  const opened = (productId: string, carried: Editing['edits'] = {}): Editing => {
+    if (planOf(productId)) return { ...NOTHING, productId }
+    const stored = restored(readStoredJson(keyOf(productId)))
+    const status = hasAny(stored) ? 'Borrador recuperado' : ''
+    return {
+      productId,
+      edits: { ...carried, ...stored },
+      status,
+      isUnstored: !status && hasAny(carried),
+    }
+  }
+
+  const [editing, setEditing] = useState(() => opened(''))
+  const { productId, edits, status, isUnstored } = editing
+  const plan = planOf(productId)
+  const draft = { ...draftOf(plan), ...edits }
+  const store = () => writeStored(keyOf(productId), { productId, ...draft })
+  const forget = () => writeStored(keyOf(productId), null)
+
+  const autosave = useEffectEvent(() =>
+    setEditing({ productId, edits, status: store() ? 'Autoguardado local' : '' }),
+  )
+  useEffect(() => {
+    if (!editing.isUnstored) return
+    const timer = setTimeout(autosave, AUTOSAVE_MS)
+    return () => clearTimeout(timer)
+  }, [editing])
+
+  return {
+    productId,
+    plan,
+    draft,
+    status,
+    /** A plan's draft is never offered again, so leaving its changes loses them. */
+    isUnsaved: plan !== undefined && hasAny(edits),
+    edit: (changes: Editing['edits']) =>
+      setEditing({ ...editing, edits: { ...edits, ...changes }, isUnstored: true }),
+
+    select: (next: string) => {
+      if (next === productId || !mayLeave()) return
+      if (isUnstored) store()
+      // What was typed before any product was chosen is meant for the one chosen now.
+      const carried = productId ? restored({ total_capacity: draft.total_capacity }) : edits
+      const nextEditing = opened(next, next ? carried : {})
+      if (!productId && nextEditing.isUnstored) forget()
+      setEditing(nextEditing)
+    },
+    saveDraft: () => {
+      if (!store()) return void toast.error('No se pudo guardar el borrador local')
+      setEditing({ productId, edits, status: 'Borrador guardado localmente' })
+      toast.success('Borrador guardado')
+    },
+    discardDraft: () => {
+      if (!forget()) return void toast.error('No se pudo descartar el borrador')
+      setEditing({ productId, edits: {}, status: 'Borrador descartado' })
+      toast.success('Borrador descartado')
+    },
+    clear: () =>
+      setEditing(
+        plan
+          ? { productId, edits: {}, status: 'Cambios restaurados desde el plan' }
+          : { ...NOTHING, isUnstored: true },
+      ),
+    markPublished: () => {
+      forget()
+      // What was typed while it was on its way stays.
+      setEditing((now) =>
+        now.edits === edits ? { productId, edits: {}, status: 'Publicado / sincronizado' } : now,
+      )
+    },
+    markDeleted: () => {
+      forget()
+      setEditing(NOTHING)
+    },
+  }
+}
+
+export type PlanEditor = ReturnType<typeof usePlanEditor>
