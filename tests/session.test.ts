@@ -33,7 +33,10 @@ for (const [what, fault, keepsSession] of STARTS) {
     await signInAs(page, 'maria')
     await page.goto('/games')
     await expect(page).toHaveURL(/\/login/)
-    expect((await stored(page)).token).toBe(keepsSession ? 'token-maria' : null)
+    // A refused token also loads the login anew, which may cut a look short.
+    await expect(async () => {
+      expect((await stored(page)).token).toBe(keepsSession ? 'token-maria' : null)
+    }).toPass()
     if (!keepsSession) return
     await expect(page.getByText('Tu sesión sigue abierta')).toBeVisible()
     await page.getByRole('button', { name: 'Reintentar' }).click()
