@@ -17,6 +17,8 @@ import { orderDesk } from './orderDesk.ts'
 import { reports } from './reports.ts'
 import { storeWallet } from './storeWallet.ts'
 import { cash } from './cash.ts'
+import { storeDelivery } from './storeDelivery.ts'
+import { sellers } from './sellers.ts'
 import { invoiceTools } from './invoiceTools.ts'
 import { market } from './market.ts'
 import { shortLinks } from './shortLinks.ts'
@@ -73,6 +75,8 @@ export const families: Family[] = [
   orderDesk,
   invoiceTools,
   cash,
+  storeDelivery,
+  sellers,
   reports,
   storeWallet,
   economy,

@@ -10,6 +10,8 @@ import { type DashboardState, dashboardState } from './dashboard.ts'
 import { type ReportsState, reportsState } from './reports.ts'
 import { type CashState, cashState } from './cash.ts'
 import { type StoreMoneyState, storeMoneyState } from './storeMoney.ts'
+import { type SellersState, sellersState } from './sellers.ts'
+import { type StoreDeliveryState, storeDeliveryState } from './storeDelivery.ts'
 import { type MyDataState, myDataState } from './myData.ts'
 import { type KycState, kycState } from './kyc.ts'
 import { type InventoryState, inventoryState } from './inventory.ts'
@@ -56,6 +58,8 @@ export interface World
     StoresState,
     DashboardState,
     CashState,
+    StoreDeliveryState,
+    SellersState,
     ReportsState,
     StoreMoneyState,
     EconomyState,
@@ -92,6 +96,8 @@ export const createWorld = (): World => ({
   ...storesState(),
   ...dashboardState(),
   ...cashState(),
+  ...storeDeliveryState(),
+  ...sellersState(),
   ...reportsState(),
   ...storeMoneyState(),
   ...economyState(),

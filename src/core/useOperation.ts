@@ -14,6 +14,8 @@ interface Operation<Input, Answer> extends NamedWrite<Input, Answer> {
   send: (input: Input, id: string) => Promise<Answer>
   /** What makes two inputs the same operation; all of the input without it. */
   identity?: (input: Input) => unknown
+  /** For a call whose ids have a form of their own; random without it. */
+  newId?: () => string
 }
 
 /** Refused before the back end looked at the id: that tells nothing about an earlier sending. */
@@ -37,14 +39,14 @@ function afterFailure(failure: unknown, wasOpen: boolean): Partial<Attempt> {
  * If it stands, `onSuccess` gets the earlier input and the new one is left for another press.
  */
 export function useOperation<Input, Answer = unknown>(operation: Operation<Input, Answer>) {
-  const { send, identity = (input: Input) => input, ...write } = operation
+  const { send, newId, identity = (input: Input) => input, ...write } = operation
   const { key, attempt, kept, isRunning, error, perform } = useAttempt<Input, Answer, Input>(write)
   const identityOf = (input: Input) => JSON.stringify(identity(input))
 
   const sendOnce = (input: Input) =>
     perform(input, async () => {
       const wasOpen = readOpenAttempt(key) !== null
-      const { id } = beginAttempt(key, identityOf(input), input)
+      const { id } = beginAttempt(key, identityOf(input), input, newId)
       try {
         const answer = await send(input, id)
         updateAttempt(key, id, null)

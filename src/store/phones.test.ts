@@ -2,6 +2,7 @@ import { expect, test } from 'vitest'
 import { normalizeVenezuelanPhone } from './phones'
 
 test.each([
+  ['584125550102', '+584125550102'],
   ['(0412) 555-01.02', '+584125550102'],
   ['4125550102', '+584125550102'],
   ['+58 4125550102', '+584125550102'],

@@ -204,7 +204,6 @@ export interface Product {
   unit?: string | null
   sku?: string | null
   is_menu_item?: boolean
-  is_active?: boolean
   has_modifiers?: boolean
   default_duration_minutes?: WireNumber | null
   assigned_tiers?: TierAssignment[] | null
@@ -218,6 +217,7 @@ export interface Product {
   service_subtype?: string | null
   travel_plan_details?: TravelPlan | null
   accepts_fires?: boolean
+  is_active?: boolean
   has_calendar?: boolean
   image_url?: string | null
   image_thumb_url?: string | null

@@ -89,11 +89,16 @@ export function openAttemptSnapshot(key: string): Attempt | null {
 }
 
 /** Notes a sending, under the id of the one before when that asked for the same. */
-export function beginAttempt<Kept>(key: string, identity: string, kept: Kept): Attempt<Kept> {
+export function beginAttempt<Kept>(
+  key: string,
+  identity: string,
+  kept: Kept,
+  newId = randomId,
+): Attempt<Kept> {
   const known = readAttempt(key)
   const isSame = known?.identity === identity
   const attempt: Attempt<Kept> = {
-    id: isSame ? known.id : randomId(),
+    id: isSame ? known.id : newId(),
     identity,
     kept,
     sentAt: Date.now(),

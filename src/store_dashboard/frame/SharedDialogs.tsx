@@ -18,7 +18,7 @@ const DIALOGS: { [Name in DialogName]: ComponentType<DashboardDialogProps<Name>>
   ),
 
   // Money
-  storeWallet: UnbuiltDialog,
+  storeWallet: lazyPart(() => import('../wallet/StoreWalletModal').then((m) => m.StoreWalletModal)),
 
   // Customers
   customers: UnbuiltDialog,

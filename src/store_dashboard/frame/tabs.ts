@@ -89,7 +89,7 @@ export const DASHBOARD_TABS: readonly DashboardTab[] = [
     label: 'Vendedores',
     icon: UserRound,
     isPresent: ({ access }) => access.canAccessSellerTab,
-    content: unbuilt,
+    content: () => import('../sellers/SellerTab').then((m) => m.SellerTab),
   },
   {
     id: 'reports',
@@ -137,7 +137,7 @@ export const DASHBOARD_TABS: readonly DashboardTab[] = [
     label: 'Delivery',
     icon: Motorbike,
     isPresent: ({ access }) => access.canAccessDeliveryTab,
-    content: unbuilt,
+    content: () => import('../delivery/DeliveryTab').then((m) => m.DeliveryTab),
   },
   {
     id: 'settings',

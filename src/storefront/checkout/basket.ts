@@ -9,7 +9,8 @@ import type { Product } from '@/store/records'
 import { demandsOf, shortages, TAKES_NO_ORDERS, takesOrders } from '@/store/stock'
 import type { StoreCatalogue } from '@/store/storeBySlug'
 import { changeQuantity, priced } from '../cartLines'
-import { addressOf, extractCoordsFromText } from './deliveryPlace'
+import { extractCoordsFromText } from '@/core/typedPlace'
+import { addressOf } from './deliveryPlace'
 import type { QuotedDelivery } from './useDeliveryQuote'
 
 /** One store's share of the cart, as the store sells it today. */

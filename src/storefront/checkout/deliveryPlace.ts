@@ -2,7 +2,6 @@ import { parseUrl } from '@/core/parseUrl'
 import { readStoredJson, writeStored } from '@/core/storage'
 import type { Store } from '@/store/records'
 import { displayCurrenciesOf } from '../cartLines'
-import type { Coordinates } from '@/core/coordinates'
 import type { CartLine, DeliveryLocation, DeliveryQuote } from '@/store/cartRecords'
 
 /** The address or link of a delivery location, as it was given; empty without one. */
@@ -12,34 +11,6 @@ export const addressOf = (location: DeliveryLocation | null | undefined): string
 export function isMapLink(text: string): boolean {
   const host = parseUrl(text.trim())?.hostname.toLowerCase() ?? ''
   return host.includes('google.') || host === 'maps.app.goo.gl' || host === 'goo.gl'
-}
-
-const PAIR = String.raw`(-?\d{1,3}(?:\.\d+)?)\s*,\s*(-?\d{1,3}(?:\.\d+)?)(?![\d.])`
-const WHOLE_TEXT = new RegExp(`^${PAIR}$`)
-/** Where links carry a place, the surest first: what was searched for, then what the map shows. */
-const IN_LINKS = [new RegExp(`[?&](?:query|q|ll)=(?:loc:)?${PAIR}`), new RegExp(`[@/=]${PAIR}`)]
-
-const decoded = (text: string) => {
-  try {
-    return decodeURIComponent(text)
-  } catch {
-    return text
-  }
-}
-
-/**
- * Where a typed place lies, when it says so: two numbers that are the whole text or part of a
- * link. "Calle 5, 10" is a street.
- */
-export function extractCoordsFromText(text: string): Coordinates | null {
-  const trimmed = text.trim()
-  // A link may be encoded twice, when one application has handed it to another.
-  const link = decoded(decoded(/https?:\/\/\S+/i.exec(trimmed)?.[0] ?? ''))
-  const found =
-    WHOLE_TEXT.exec(trimmed) ?? IN_LINKS.map((form) => form.exec(link)).find((match) => match)
-  if (!found) return null
-  const place = { lat: Number(found[1]), lng: Number(found[2]) }
-  return Math.abs(place.lat) <= 90 && Math.abs(place.lng) <= 180 ? place : null
 }
 
 /** The line that carries a store's delivery fee through the cart. */

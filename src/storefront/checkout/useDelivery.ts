@@ -4,7 +4,8 @@ import type { DeliveryLocation, DeliveryQuote } from '@/store/cartRecords'
 import type { Store } from '@/store/records'
 import { useCart } from '../CartProvider'
 import { type Basket, basketOf, type Goods, placeOf } from './basket'
-import { addressOf, extractCoordsFromText, newDeliveryLine } from './deliveryPlace'
+import { extractCoordsFromText } from '@/core/typedPlace'
+import { addressOf, newDeliveryLine } from './deliveryPlace'
 import { useDeliveryQuote } from './useDeliveryQuote'
 
 /** Where an order goes, and the ways to change that. */

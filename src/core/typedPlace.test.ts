@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest'
-import { extractCoordsFromText } from './deliveryPlace'
+import { extractCoordsFromText } from './typedPlace'
 
 const CARACAS = { lat: 10.48, lng: -66.9 }
 

@@ -1,0 +1,29 @@
+import type { Coordinates } from './coordinates'
+
+const PAIR = String.raw`(-?\d{1,3}(?:\.\d+)?)\s*,\s*(-?\d{1,3}(?:\.\d+)?)(?![\d.])`
+const WHOLE_TEXT = new RegExp(`^${PAIR}$`)
+/** Where links carry a place, the surest first: what was searched for, then what the map shows. */
+const IN_LINKS = [new RegExp(`[?&](?:query|q|ll)=(?:loc:)?${PAIR}`), new RegExp(`[@/=]${PAIR}`)]
+
+const decoded = (text: string) => {
+  try {
+    return decodeURIComponent(text)
+  } catch {
+    return text
+  }
+}
+
+/**
+ * Where a typed place lies, when it says so: two numbers that are the whole text or part of a
+ * link. "Calle 5, 10" is a street.
+ */
+export function extractCoordsFromText(text: string): Coordinates | null {
+  const trimmed = text.trim()
+  // A link may be encoded twice, when one application has handed it to another.
+  const link = decoded(decoded(/https?:\/\/\S+/i.exec(trimmed)?.[0] ?? ''))
+  const found =
+    WHOLE_TEXT.exec(trimmed) ?? IN_LINKS.map((form) => form.exec(link)).find((match) => match)
+  if (!found) return null
+  const place = { lat: Number(found[1]), lng: Number(found[2]) }
+  return Math.abs(place.lat) <= 90 && Math.abs(place.lng) <= 180 ? place : null
+}

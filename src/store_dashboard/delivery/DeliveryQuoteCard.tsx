@@ -1,0 +1,90 @@
+import { useState } from 'react'
+import { formatAmount } from '@/core/format'
+import { positive, toNumber } from '@/core/numbers'
+import type { Store } from '@/store/records'
+import { Button } from '@/ui/Button'
+import { Card } from '@/ui/Card'
+import { TextArea, TextField } from '@/ui/TextField'
+import { addressOfStore, placeOf } from './fares'
+import { distanceText, fareText, QuoteError, QuoteFigure, QuoteFigures } from './quoteParts'
+import type { useRouteQuote } from './useRouteQuote'
+
+export function DeliveryQuoteCard({
+  store,
+  quoting,
+  destination,
+  typed,
+  onType,
+}: {
+  store: Store
+  quoting: ReturnType<typeof useRouteQuote>
+  /** What is quoted: the typed text, else the store's own address. */
+  destination: string
+  typed: string
+  onType: (text: string) => void
+}) {
+  const [link, setLink] = useState('')
+  const { quote } = quoting
+  const seconds = positive(quote?.duration_seconds)
+  const ask = () =>
+    quoting.ask({ to_location: placeOf(destination || link, destination || 'Entrega', link) })
+
+  return (
+    <Card role="group" aria-label="Cotización" className="grid gap-4">
+      <div className="flex flex-wrap justify-between gap-3">
+        <div className="min-w-0">
+          <p className="text-note text-soft">Origen (tienda)</p>
+          <h2 className="text-section">{store.name || 'Tienda'}</h2>
+          <p className="text-note text-soft">{addressOfStore(store) || 'Sin dirección'}</p>
+        </div>
+        <p className="text-note text-faint sm:text-right">
+          <span className="block font-semibold text-accent">Valhalla (delivery)</span>
+          Calcula costo y distancia
+        </p>
+      </div>
+      <div className="grid items-start gap-3 md:grid-cols-2">
+        <TextArea
+          label="Destino / Dirección"
+          rows={2}
+          placeholder="Calle, edificio, referencia..."
+          value={typed}
+          onChange={onType}
+          // Not sooner: a field that refills while it is being emptied can't be typed into.
+          onBlur={() => onType(destination)}
+        />
+        <TextField
+          label="Link (Google Maps opcional)"
+          placeholder="https://maps.google.com/?q=lat,lng"
+          value={link}
+          onChange={setLink}
+        />
+      </div>
+      <div className="flex flex-wrap gap-2 max-sm:*:grow">
+        <Button
+          size="small"
+          disabled={!destination && !link}
+          isBusy={quoting.isRunning}
+          onClick={() => void ask()}
+        >
+          {quoting.isRunning ? 'Cotizando...' : 'Cotizar con Valhalla'}
+        </Button>
+        <Button look="plain" size="small" onClick={() => quoting.clear()}>
+          Limpiar cotización
+        </Button>
+      </div>
+      <QuoteError>{quoting.error}</QuoteError>
+      {quote && (
+        <QuoteFigures>
+          <QuoteFigure label="Distancia" value={distanceText(quote.distance_km)} />
+          <QuoteFigure
+            label="Duración"
+            value={seconds ? `${Math.round(seconds / 60)} min` : 'N/D'}
+          />
+          <QuoteFigure label="Tarifa" value={fareText(quote.fare_fires)}>
+            {toNumber(quote.fare_usdt, null) !== null && `≈ ${formatAmount(quote.fare_usdt)} USDT`}
+          </QuoteFigure>
+        </QuoteFigures>
+      )}
+    </Card>
+  )
+}

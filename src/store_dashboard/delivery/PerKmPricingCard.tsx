@@ -1,0 +1,139 @@
+import { useQuery } from '@tanstack/react-query'
+import { useState } from 'react'
+import { Form } from '@/core/Form'
+import { formatFires } from '@/core/format'
+import { http } from '@/core/http'
+import { toAmountText, toNumber } from '@/core/numbers'
+import { useForm } from '@/core/useForm'
+import { useWrite } from '@/core/useWrite'
+import type { WireId } from '@/core/wire'
+import type { Store } from '@/store/records'
+import { Button } from '@/ui/Button'
+import { Card } from '@/ui/Card'
+import { hasFailed, ReadFailure } from '@/ui/Loaded'
+import { MoneyField } from '@/ui/MoneyField'
+import { TextField } from '@/ui/TextField'
+import type { RouteQuote, StoreDeliverySettings } from '../deliveryRecords'
+import { originOfStore, placeOf, pricePerKm, suggestedTotal } from './fares'
+import { deliveryQueries, settingsPath } from './queries'
+import { distanceText, fareText, QuoteError, QuoteFigure, QuoteFigures } from './quoteParts'
+import { useRouteQuote } from './useRouteQuote'
+
+const PLACE_HINT = 'Dirección o link con coords'
+
+function useDeliverySettings(storeId: WireId) {
+  const query = deliveryQueries.settings(storeId)
+  const settings = useQuery(query)
+  const saving = useWrite({
+    send: (values: StoreDeliverySettings) => http.post(settingsPath(storeId), values),
+    refreshes: [query.queryKey],
+    success: 'Configuración guardada',
+    failure: 'Error guardando configuración',
+  })
+  const form = useForm({
+    initial: {
+      customKmRate: String(settings.data?.customKmRate ?? ''),
+      customTotalFare: String(settings.data?.customTotalFare ?? ''),
+      customValhallaFare: String(settings.data?.customValhallaFare ?? ''),
+    },
+    send: (values) => saving.run(values),
+    isReady: settings.data !== undefined,
+    // Most of what is typed here is only tried out.
+    dropsWork: true,
+  })
+  return { settings, form }
+}
+
+export function PerKmPricingCard({
+  store,
+  destination,
+  destinationQuote,
+}: {
+  store: Store
+  destination: string
+  destinationQuote: RouteQuote | null
+}) {
+  const [from, setFrom] = useState(originOfStore(store))
+  const [to, setTo] = useState('')
+  const { settings, form } = useDeliverySettings(store.id)
+  const quoting = useRouteQuote(store.id, 'No se pudo calcular precio por km', (quote) =>
+    form.set({ customValhallaFare: toAmountText(quote?.fare_usdt) }),
+  )
+  const calculate = () => {
+    if (!from && !to) return quoting.setError('Ingresa origen y destino')
+    void quoting.ask({
+      from_location: placeOf(from || destination || store.address || '', 'Origen', from),
+      to_location: placeOf(to || from, 'Destino', to),
+    })
+  }
+  const clear = () => {
+    quoting.clear()
+    form.set({ customTotalFare: '', customValhallaFare: '' })
+  }
+
+  const { customKmRate } = form.values
+  const latest = (field: keyof RouteQuote) => quoting.quote?.[field] ?? destinationQuote?.[field]
+  const perKm = pricePerKm(quoting.quote)
+  const total = suggestedTotal(customKmRate, latest('distance_km'))
+
+  return (
+    <Card className="grid gap-4">
+      <h2 className="text-section">Precio por km (personalizado)</h2>
+      <div className="grid gap-3 md:grid-cols-2">
+        <TextField label="Origen" placeholder={PLACE_HINT} value={from} onChange={setFrom} />
+        <TextField label="Destino" placeholder={PLACE_HINT} value={to} onChange={setTo} />
+      </div>
+      <Form form={form} label="Precio por km">
+        <div className="grid gap-3 md:grid-cols-2">
+          <MoneyField
+            label="Precio por km (🔥)"
+            sign="🔥"
+            placeholder="Ej: 2.5"
+            {...form.field('customKmRate')}
+          />
+          <MoneyField
+            label="Tarifa total personalizada (USD)"
+            sign="$"
+            {...form.field('customTotalFare')}
+          />
+        </div>
+        {hasFailed(settings) && (
+          <ReadFailure read={settings} failure="No se pudo cargar la configuración guardada." />
+        )}
+        <div className="flex flex-wrap gap-2 max-sm:*:grow">
+          <Button look="quiet" size="small" isBusy={quoting.isRunning} onClick={calculate}>
+            {quoting.isRunning ? 'Calculando...' : 'Calcular precio/km'}
+          </Button>
+          <Button size="small" {...form.submitButton}>
+            Guardar configuración
+          </Button>
+          <Button look="plain" size="small" onClick={clear}>
+            Limpiar
+          </Button>
+        </div>
+        <QuoteError>{quoting.error}</QuoteError>
+        {(quoting.quote || customKmRate) && (
+          <QuoteFigures>
+            <QuoteFigure label="Distancia" value={distanceText(latest('distance_km'))} />
+            <QuoteFigure label="Tarifa Valhalla" value={fareText(latest('fare_fires'))}>
+              {toNumber(latest('fare_usdt'), null) !== null && (
+                <MoneyField
+                  label="Tarifa Valhalla (USDT)"
+                  sign="USDT"
+                  {...form.field('customValhallaFare')}
+                />
+              )}
+              {perKm !== null && <p>Precio/km Valhalla: {formatFires(perKm)}</p>}
+            </QuoteFigure>
+            <QuoteFigure
+              label="Precio personalizado"
+              value={`Total sugerido: ${total === null ? '—' : formatFires(total)}`}
+            >
+              Tarifa km: {customKmRate ? `${formatFires(customKmRate)}/km` : '—'}
+            </QuoteFigure>
+          </QuoteFigures>
+        )}
+      </Form>
+    </Card>
+  )
+}

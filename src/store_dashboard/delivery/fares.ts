@@ -1,0 +1,32 @@
+import { positive, toNumber } from '@/core/numbers'
+import { extractCoordsFromText } from '@/core/typedPlace'
+import type { Store } from '@/store/records'
+import type { QuotedPlace, RouteQuote } from '../deliveryRecords'
+
+export const addressOfStore = ({ location, address }: Store): string =>
+  location?.address || location?.label || address || ''
+
+/** The store as the start of a way: its map link says it most exactly. */
+export const originOfStore = ({ location, address }: Store): string =>
+  location?.maps_url ||
+  [location?.label, location?.address].filter(Boolean).join(' - ') ||
+  address ||
+  ''
+
+export const placeOf = (address: string, label: string, located: string): QuotedPlace => ({
+  address,
+  label,
+  ...extractCoordsFromText(located),
+})
+
+export function pricePerKm(quote: RouteQuote | null): number | null {
+  const fare = toNumber(quote?.fare_fires, null)
+  const distance = toNumber(quote?.distance_km, null)
+  return fare === null || distance === null ? null : fare / (positive(distance) ?? 1)
+}
+
+export function suggestedTotal(kmRate: string, distance: unknown): number | null {
+  const rate = toNumber(kmRate, null)
+  const km = positive(distance)
+  return rate === null || km === null ? null : rate * km
+}

@@ -1,0 +1,41 @@
+import { useState } from 'react'
+import { getBackendErrorMessage } from '@/core/failures'
+import { http } from '@/core/http'
+import { useWrite } from '@/core/useWrite'
+import type { WireId } from '@/core/wire'
+import type { RouteQuote, RouteQuoteRequest } from '../deliveryRecords'
+
+type Way = Pick<RouteQuoteRequest, 'from_location' | 'to_location'>
+
+/** A card's last quote, or the words of why there is none. */
+export function useRouteQuote(
+  store_id: WireId,
+  failure: string,
+  onQuote?: (quote: RouteQuote | null) => void,
+) {
+  const [quote, setQuote] = useState<RouteQuote | null>(null)
+  const [error, setError] = useState('')
+  const clear = (text = '') => {
+    setQuote(null)
+    setError(text)
+  }
+  const quoting = useWrite({
+    send: async (way: Way) => {
+      setError('')
+      const request: RouteQuoteRequest = { kind: 'delivery', store_id, ...way }
+      const answer = await http.post<{ quote?: RouteQuote } | undefined>(
+        '/api/transport/quote',
+        request,
+      )
+      return answer?.quote ?? null
+    },
+    refreshes: { nothingBecause: 'a quote changes nothing' },
+    failure: null,
+    onSuccess: (answer) => {
+      setQuote(answer)
+      onQuote?.(answer)
+    },
+    onFailure: (cause) => clear(getBackendErrorMessage(cause, failure)),
+  })
+  return { quote, error, setError, clear, ask: quoting.run, isRunning: quoting.isRunning }
+}

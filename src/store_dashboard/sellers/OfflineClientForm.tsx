@@ -1,0 +1,97 @@
+import type { DialogControl } from '@/core/dialogPile'
+import { Form } from '@/core/Form'
+import { http } from '@/core/http'
+import { useForm } from '@/core/useForm'
+import { useWrite } from '@/core/useWrite'
+import type { WireId } from '@/core/wire'
+import { normalizeVenezuelanPhone } from '@/store/phones'
+import { Button } from '@/ui/Button'
+import { Dialog, DialogActions } from '@/ui/Dialog'
+import { TextArea, TextField } from '@/ui/TextField'
+import type { OfflineClient, OfflineClientRequest } from '../sellerRecords'
+import { clientPath, clientsPath } from './queries'
+
+const SHORTEST_PHONE = 10
+
+export function OfflineClientForm({
+  storeId,
+  client,
+  isOpen,
+  onClose,
+}: DialogControl & { storeId: WireId; client: OfflineClient | undefined }) {
+  const saving = useWrite({
+    send: (record: OfflineClientRequest) =>
+      client
+        ? http.put(clientPath(storeId, client), record)
+        : http.post(clientsPath(storeId), record),
+    refreshes: [['seller-clients', storeId]],
+    success: client ? 'Cliente actualizado' : 'Cliente registrado',
+    failure: 'Error al guardar',
+    onSuccess: onClose,
+  })
+  const form = useForm<OfflineClientRequest>({
+    initial: {
+      phone: client?.phone ?? '',
+      store_name: client?.store_name ?? '',
+      contact_name: client?.contact_name ?? '',
+      location: client?.location ?? {},
+      notes: client?.notes ?? '',
+      photo_url: client?.photo_url ?? '',
+    },
+    check: ({ phone, store_name }) =>
+      normalizeVenezuelanPhone(phone).length < SHORTEST_PHONE
+        ? { phone: 'Teléfono inválido' }
+        : { store_name: !store_name.trim() && 'Nombre de tienda obligatorio' },
+    send: (values) => saving.run({ ...values, phone: normalizeVenezuelanPhone(values.phone) }),
+  })
+  const { phone, location } = form.values
+  const action = client ? 'Actualizar' : 'Guardar'
+
+  return (
+    <Dialog
+      {...{ isOpen, onClose }}
+      title={client ? 'Editar Cliente' : 'Nuevo Cliente'}
+      isBusy={form.isSending}
+    >
+      <Form form={form}>
+        <TextField
+          label="Teléfono *"
+          type="tel"
+          placeholder="0412-1234567"
+          hint={phone && `Normalizado: ${normalizeVenezuelanPhone(phone)}`}
+          {...form.field('phone')}
+        />
+        <TextField
+          label="Nombre de la Tienda *"
+          placeholder="La Bodega del Pueblo"
+          {...form.field('store_name')}
+        />
+        <TextField
+          label="Nombre del Contacto"
+          placeholder="Carmen Rojas"
+          {...form.field('contact_name')}
+        />
+        <TextField
+          label="Ubicación (Maps URL o coords)"
+          placeholder="https://maps.google.com/?q=10.48,-66.90"
+          value={location.address || location.maps_url || ''}
+          onChange={(text) =>
+            form.set({ location: { ...location, address: text, maps_url: text } })
+          }
+        />
+        <TextArea
+          label="Notas"
+          rows={3}
+          placeholder="Horario, preferencias, etc."
+          {...form.field('notes')}
+        />
+        <DialogActions>
+          <Button look="quiet" disabled={form.isSending} onClick={onClose}>
+            Cancelar
+          </Button>
+          <Button {...form.submitButton}>{form.isSending ? 'Guardando…' : action}</Button>
+        </DialogActions>
+      </Form>
+    </Dialog>
+  )
+}

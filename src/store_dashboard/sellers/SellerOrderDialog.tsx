@@ -1,0 +1,165 @@
+import { useQuery } from '@tanstack/react-query'
+import type { DialogControl } from '@/core/dialogPile'
+import { Form } from '@/core/Form'
+import { formatUsd } from '@/core/format'
+import { apiPath, http } from '@/core/http'
+import { toCents, toNumber } from '@/core/numbers'
+import { OpenOutcome } from '@/core/OpenOutcome'
+import { readNow, useCheckedWrite } from '@/core/useCheckedWrite'
+import { useForm } from '@/core/useForm'
+import { sameId, type WireId } from '@/core/wire'
+import type { Product } from '@/store/records'
+import { Badge } from '@/ui/Badge'
+import { Button } from '@/ui/Button'
+import { Section } from '@/ui/Card'
+import { Dialog, DialogActions } from '@/ui/Dialog'
+import { ListRow } from '@/ui/List'
+import { LoadedList } from '@/ui/Loaded'
+import { Stepper } from '@/ui/Stepper'
+import { TextArea } from '@/ui/TextField'
+import { toast } from '@/ui/toast'
+import type { OfflineClient, SellerOrderRequest } from '../sellerRecords'
+import { sellerQueries } from './queries'
+
+interface Line {
+  product: Product
+  quantity: number
+}
+
+function useSellerOrder(storeId: WireId, client: OfflineClient, onDone: () => void) {
+  // The order carries no id against repetition; the client's count of orders tells whether it came.
+  const countOrders = async () => {
+    const search = client.phone_normalized || client.phone || ''
+    const found = await readNow(sellerQueries.clients(storeId, search, 'all'))
+    return toNumber(found.find(({ id }) => sameId(id, client.id))?.order_count)
+  }
+  return useCheckedWrite<SellerOrderRequest, unknown, number>({
+    name: `seller-order:${storeId}:${client.id}`,
+    send: (order) => http.post(apiPath`/api/store/${storeId}/seller/orders`, order),
+    before: countOrders,
+    find: async (_, before) => ((await countOrders()) > before ? {} : null),
+    refreshes: [
+      ['seller-commissions', storeId],
+      ['seller-clients', storeId],
+    ],
+    success: 'Pedido creado',
+    failure: 'Error al crear pedido',
+    onSuccess: onDone,
+  })
+}
+
+export function SellerOrderDialog({
+  storeId,
+  client,
+  isOpen,
+  onClose,
+}: DialogControl & { storeId: WireId; client: OfflineClient }) {
+  const products = useQuery(sellerQueries.products(storeId))
+  const ordering = useSellerOrder(storeId, client, onClose)
+  const form = useForm({
+    initial: { lines: [] as Line[], notes: '' },
+    send: ({ lines, notes }) => {
+      if (lines.length === 0) {
+        toast.error('Agrega al menos un producto')
+        return false
+      }
+      return ordering.run({
+        offline_client_id: client.id,
+        items: lines.map(({ product, quantity }) => ({ product_id: product.id, quantity })),
+        type: 'pickup',
+        notes: notes || undefined,
+      })
+    },
+    isReady: ordering.open === undefined,
+  })
+  const { lines } = form.values
+  const lineOf = ({ id }: Product) => lines.find(({ product }) => product.id === id)
+  const step = (product: Product, by: number) => {
+    const known = lineOf(product)
+    form.set({
+      lines: known
+        ? lines.map((line) => (line === known ? { ...line, quantity: line.quantity + by } : line))
+        : [...lines, { product, quantity: 1 }],
+    })
+  }
+
+  return (
+    <Dialog
+      {...{ isOpen, onClose }}
+      title={`Crear Pedido — ${client.store_name ?? ''}`}
+      note={`Tel: ${client.phone_normalized || client.phone || ''}`}
+      width="columns"
+      isBusy={form.isSending}
+    >
+      <Form form={form}>
+        <div className="grid grid-cols-1 items-start gap-4 md:grid-cols-2 md:gap-8">
+          <div className="max-h-[38dvh] overflow-y-auto rounded-card md:max-h-[55dvh]">
+            <LoadedList
+              read={products}
+              label="Productos"
+              failure="No se pudieron cargar los productos."
+              empty="La tienda no tiene productos activos."
+            >
+              {(product) => (
+                <ListRow
+                  key={product.id}
+                  title={product.name}
+                  note={formatUsd(product.price_usdt)}
+                  end={
+                    lineOf(product) && <Badge tone="accent">× {lineOf(product)?.quantity}</Badge>
+                  }
+                  onPress={() => step(product, 1)}
+                />
+              )}
+            </LoadedList>
+          </div>
+          <div className="grid gap-4">
+            {lines.length > 0 && <ChosenLines lines={lines} onStep={step} />}
+            <TextArea
+              label="Notas"
+              isLabelHidden
+              rows={2}
+              placeholder="Notas del pedido (opcional)"
+              {...form.field('notes')}
+            />
+          </div>
+        </div>
+        <OpenOutcome of={ordering}>{() => 'El último pedido de este cliente.'}</OpenOutcome>
+        <DialogActions>
+          <Button look="quiet" disabled={form.isSending} onClick={onClose}>
+            Cancelar
+          </Button>
+          <Button {...form.submitButton}>{form.isSending ? 'Creando…' : 'Crear Pedido'}</Button>
+        </DialogActions>
+      </Form>
+    </Dialog>
+  )
+}
+
+function ChosenLines({
+  lines,
+  onStep,
+}: {
+  lines: Line[]
+  onStep: (product: Product, by: number) => void
+}) {
+  const cents = lines.reduce((sum, one) => sum + toCents(one.product.price_usdt) * one.quantity, 0)
+  return (
+    <Section title="Items seleccionados">
+      {lines.map(({ product, quantity }) => (
+        <div key={product.id} className="flex items-center justify-between gap-3">
+          <span className="min-w-0 wrap-anywhere">{product.name}</span>
+          <Stepper
+            label={product.name}
+            count={quantity}
+            min={1}
+            onStep={(by) => onStep(product, by)}
+          />
+        </div>
+      ))}
+      <p className="flex justify-between border-t border-line pt-3 text-section">
+        <span>Total</span> <span>{formatUsd(cents / 100)} USDT</span>
+      </p>
+    </Section>
+  )
+}

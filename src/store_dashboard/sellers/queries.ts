@@ -1,0 +1,44 @@
+import { queryOptions } from '@tanstack/react-query'
+import { apiPath, http } from '@/core/http'
+import type { WireId } from '@/core/wire'
+import { readProducts } from '@/store/productQueries'
+import type { OfflineClient, SellerCommissionSummary } from '../sellerRecords'
+
+export const clientsPath = (storeId: WireId) => apiPath`/api/store/${storeId}/seller/clients`
+export const clientPath = (storeId: WireId, { id }: OfflineClient) =>
+  apiPath`/api/store/${storeId}/seller/clients/${id}`
+
+export const sellerQueries = {
+  commissions: (storeId: WireId) =>
+    queryOptions({
+      queryKey: ['seller-commissions', storeId],
+      staleTime: 60_000,
+      queryFn: async ({ signal }) =>
+        (await http.get<SellerCommissionSummary | undefined>(
+          apiPath`/api/store/${storeId}/seller/commissions`,
+          { signal },
+        )) ?? {},
+    }),
+
+  products: (storeId: WireId) =>
+    queryOptions({
+      queryKey: ['store-products-minimal', storeId],
+      staleTime: 120_000,
+      queryFn: async ({ signal }) =>
+        (await readProducts(storeId, { _ts: Date.now(), limit: 200 }, signal)).filter(
+          ({ is_active }) => is_active !== false,
+        ),
+    }),
+
+  clients: (storeId: WireId, search: string, status: string) =>
+    queryOptions({
+      queryKey: ['seller-clients', storeId, search, status],
+      queryFn: async ({ signal }) => {
+        const answer = await http.get<{ clients?: OfflineClient[] } | undefined>(
+          clientsPath(storeId),
+          { params: { search: search || undefined, status }, signal },
+        )
+        return answer?.clients ?? []
+      },
+    }),
+}

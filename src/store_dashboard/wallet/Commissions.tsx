@@ -1,0 +1,85 @@
+import { Landmark, Users } from 'lucide-react'
+import { formatAmount, formatFires } from '@/core/format'
+import { http } from '@/core/http'
+import { useWrite } from '@/core/useWrite'
+import type { WireId, WireNumber } from '@/core/wire'
+import type { StoreWallet } from '@/store/storeWallet'
+import { Notice } from '@/ui/Badge'
+import { Button } from '@/ui/Button'
+import { Figures } from '@/ui/Figures'
+import { movesFires, walletPath } from './useWalletActions'
+import { availableToOwners, owesCommission } from './walletRules'
+
+export function Commissions({ storeId, wallet }: { storeId: WireId; wallet: StoreWallet }) {
+  const toPlatform = useWrite({
+    send: () => http.post(walletPath(storeId, 'pay-commissions'), {}),
+    ...movesFires(storeId),
+    success: 'Comisiones pagadas',
+    failure: 'Error al pagar comisiones',
+  })
+  const toSellers = useWrite({
+    send: () =>
+      http.post<{ seller_commissions_paid?: WireNumber } | undefined>(
+        walletPath(storeId, 'pay-seller-commissions'),
+        {},
+      ),
+    ...movesFires(storeId),
+    success: (answer) =>
+      `Comisiones de vendedores pagadas: ${formatAmount(answer?.seller_commissions_paid)} fuegos`,
+    failure: 'Error al pagar comisiones de vendedores',
+  })
+  const {
+    fires_commission_payable: total = null,
+    fires_commission_payable_platform: platform,
+    fires_commission_payable_sellers: sellers,
+  } = wallet.store ?? {}
+  const owes = owesCommission(wallet)
+
+  return (
+    <div className="grid gap-3 [&_dd]:whitespace-nowrap">
+      {total !== null && (
+        <Figures
+          figures={[
+            { label: 'Comisión TarvoQOR (Plataforma)', value: formatFires(platform) },
+            { label: 'Comisión Personal (Vendedores/Gerentes)', value: formatFires(sellers) },
+            { label: 'Total Comisión Pendiente', value: formatFires(total) },
+            {
+              label: 'Disponible para dueño (🔥)',
+              value: formatAmount(availableToOwners(wallet)),
+              isTotal: true,
+            },
+          ]}
+        />
+      )}
+      {owes && (
+        <Notice tone="warning">
+          Para poder retirar o solicitar retiros externos debes pagar la comisión pendiente.
+        </Notice>
+      )}
+      <div className="flex flex-wrap gap-2 *:grow">
+        <Button
+          look="quiet"
+          size="small"
+          icon={<Landmark />}
+          title="Paga comisiones de plataforma (van al pool de referidos)"
+          disabled={!owes}
+          isBusy={toPlatform.isRunning}
+          onClick={() => void toPlatform.run()}
+        >
+          Pagar comisiones plataforma
+        </Button>
+        <Button
+          look="quiet"
+          size="small"
+          icon={<Users />}
+          title="Paga comisiones internas a vendedores/gerentes directamente"
+          disabled={!owes}
+          isBusy={toSellers.isRunning}
+          onClick={() => void toSellers.run()}
+        >
+          Pagar al personal
+        </Button>
+      </div>
+    </div>
+  )
+}

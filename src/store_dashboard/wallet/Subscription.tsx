@@ -1,0 +1,78 @@
+import { useQuery } from '@tanstack/react-query'
+import { formatAmount, formatDate, formatFires } from '@/core/format'
+import { apiPath, http } from '@/core/http'
+import { OpenOutcome } from '@/core/OpenOutcome'
+import { readNow, useCheckedWrite } from '@/core/useCheckedWrite'
+import type { Store } from '@/store/records'
+import { storeWalletQueries } from '@/store/storeWallet'
+import { Badge } from '@/ui/Badge'
+import { Button } from '@/ui/Button'
+import { Section } from '@/ui/Card'
+import { Figures } from '@/ui/Figures'
+
+const RECEIPTS_SHOWN = 3
+
+function StatusBadge({ status }: { status: string | undefined }) {
+  if (status === 'active') return <Badge tone="good">Activa</Badge>
+  if (status === 'grace_period') return <Badge tone="warning">Gracia</Badge>
+  return <Badge tone="bad">Inactiva</Badge>
+}
+
+export function Subscription({ store }: { store: Store }) {
+  const statusQuery = storeWalletQueries.subscription(store.id)
+  const receiptsQuery = storeWalletQueries.receipts(store.id)
+  // What is due and whether the wallet covers it must be of now, not of the last poll.
+  const { data: subscription, isFetching } = useQuery({ ...statusQuery, staleTime: 0 })
+  const { data: receipts } = useQuery(receiptsQuery)
+  // Paying again after a lost answer would buy a second year: a new receipt tells.
+  const payment = useCheckedWrite<'all', unknown, string[]>({
+    name: `store-subscription:${store.id}`,
+    send: (payment_type) =>
+      http.post(apiPath`/api/store/${store.id}/subscription/pay`, { payment_type }),
+    before: async () => (await readNow(receiptsQuery)).map((one) => one.receipt_number),
+    find: async (_, known) =>
+      (await readNow(receiptsQuery)).find((one) => !known.includes(one.receipt_number)),
+    refreshes: [
+      statusQuery.queryKey,
+      receiptsQuery.queryKey,
+      ['store-wallet', store.id],
+      ['store-owner'],
+    ],
+    success: 'Suscripción pagada',
+    failure: 'Error al pagar suscripción',
+  })
+  if (!subscription || Object.keys(subscription).length === 0) return null
+
+  return (
+    <Section title="Suscripción">
+      <Figures
+        figures={[
+          { label: 'Estado', value: <StatusBadge status={subscription.status} /> },
+          { label: 'Vence', value: formatDate(subscription.annualDueDate) || 'N/A' },
+          { label: 'Anual (🔥)', value: formatAmount(subscription.annualAmountFires) },
+          { label: 'Mensual (🔥)', value: formatAmount(subscription.monthlyCommissionAmount) },
+          { label: 'Total (🔥)', value: formatAmount(subscription.totalDue), isTotal: true },
+        ]}
+      />
+      <OpenOutcome of={payment}>{() => 'El pago de la suscripción.'}</OpenOutcome>
+      <Button
+        disabled={subscription.canAfford !== true || isFetching || payment.open !== undefined}
+        isBusy={payment.isRunning}
+        onClick={() => void payment.run('all')}
+      >
+        Pagar suscripción + comisiones
+      </Button>
+      {receipts && receipts.length > 0 && (
+        <>
+          <h3 className="text-note font-semibold text-soft">Recibos recientes</h3>
+          <Figures
+            figures={receipts.slice(0, RECEIPTS_SHOWN).map(({ receipt_number, amount }) => ({
+              label: receipt_number,
+              value: formatFires(amount),
+            }))}
+          />
+        </>
+      )}
+    </Section>
+  )
+}

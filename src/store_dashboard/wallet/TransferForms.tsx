@@ -1,0 +1,129 @@
+import { useQuery } from '@tanstack/react-query'
+import { Form } from '@/core/Form'
+import { formatDateTime, formatFires } from '@/core/format'
+import { OpenOutcome } from '@/core/OpenOutcome'
+import type { WireId } from '@/core/wire'
+import { storeQueries } from '@/store/storeQueries'
+import { storeWalletQueries } from '@/store/storeWallet'
+import { Badge } from '@/ui/Badge'
+import { Button } from '@/ui/Button'
+import { Section } from '@/ui/Card'
+import { ListRow } from '@/ui/List'
+import { LoadedList } from '@/ui/Loaded'
+import { MoneyField } from '@/ui/MoneyField'
+import { SelectField } from '@/ui/SelectField'
+import { TextField } from '@/ui/TextField'
+import { LoadingNote } from '../frame/LoadingNote'
+import type { useDeposit, useExternalWithdrawal, useOwnerWithdrawal } from './useWalletActions'
+
+export function Deposit({
+  form,
+  operation,
+  ownerFiresBalance,
+  canSend,
+}: ReturnType<typeof useDeposit>) {
+  const all = String(Math.max(0, Math.floor(ownerFiresBalance)))
+  const quickAmounts = [...['100', '500', '1000'].map((amount) => [amount, amount]), ['Todo', all]]
+  return (
+    <Section title="Recargar tienda desde tu billetera">
+      <Form form={form} label="Recargar tienda" className="grid gap-3">
+        <p className="text-note text-soft">
+          Transfiere Fuegos de tu wallet personal a esta tienda. Sin comisión.
+        </p>
+        <p className="text-soft">
+          Tu saldo personal: <strong className="text-ink">{formatFires(ownerFiresBalance)}</strong>
+        </p>
+        <MoneyField label="Monto a transferir (🔥)" sign="🔥" {...form.field('amount')} />
+        <div className="grid grid-cols-4 gap-2">
+          {quickAmounts.map(([label, amount]) => (
+            <Button key={label} look="quiet" size="small" onClick={() => form.set({ amount })}>
+              {label}
+            </Button>
+          ))}
+        </div>
+        <OpenOutcome of={operation} action="Reintentar">
+          {(amount) => `La recarga de ${formatFires(amount)}. Reintentarla no la cobra dos veces.`}
+        </OpenOutcome>
+        <Button {...form.submitButton} disabled={!canSend}>
+          Transferir a tienda
+        </Button>
+      </Form>
+    </Section>
+  )
+}
+
+export function OwnerWithdrawal({
+  storeId,
+  form,
+  operation,
+}: { storeId: WireId } & ReturnType<typeof useOwnerWithdrawal>) {
+  const { data: staff } = useQuery(storeQueries.staff(storeId))
+  const owners = staff?.filter(({ role }) => role === 'owner' || role === 'admin')
+  if (!owners?.length) return null
+  return (
+    <Section title="Retirar Fuegos a dueño">
+      <Form form={form} label="Retirar a dueño" className="grid gap-3">
+        <SelectField
+          label="Selecciona dueño"
+          placeholder="Selecciona un dueño"
+          options={owners.map(({ user_id, user_name, username, email, role }) => ({
+            value: user_id ?? '',
+            label: `${user_name || username || email || user_id} (${role})`,
+          }))}
+          {...form.field('ownerId')}
+        />
+        <MoneyField label="Monto a retirar (🔥)" sign="🔥" {...form.field('amount')} />
+        <OpenOutcome of={operation}>
+          {({ amount_fires }) => `El retiro de ${formatFires(amount_fires)}.`}
+        </OpenOutcome>
+        <Button look="quiet" {...form.submitButton}>
+          Retirar a dueño
+        </Button>
+      </Form>
+    </Section>
+  )
+}
+
+export function ExternalWithdrawal({
+  storeId,
+  form,
+  operation,
+}: { storeId: WireId } & ReturnType<typeof useExternalWithdrawal>) {
+  const requests = useQuery({ ...storeWalletQueries.externalWithdrawals(storeId), staleTime: 0 })
+  return (
+    <Section title="Retiro fuera de la plataforma (0% comisión)">
+      <Form form={form} label="Retiro externo" className="grid gap-3">
+        <MoneyField label="Monto (🔥)" sign="🔥" {...form.field('amount')} />
+        <TextField label="Banco" {...form.field('bank')} />
+        <div className="grid grid-cols-2 gap-3">
+          <TextField label="Cédula/RIF" {...form.field('id_number')} />
+          <TextField label="Teléfono" type="tel" {...form.field('phone')} />
+        </div>
+        <TextField label="Cuenta / Pago móvil" {...form.field('account')} />
+        <TextField label="Notas" {...form.field('notes')} />
+        <OpenOutcome of={operation}>
+          {({ amount_fires }) => `La solicitud de ${formatFires(amount_fires)}.`}
+        </OpenOutcome>
+        <Button look="quiet" {...form.submitButton}>
+          Crear solicitud
+        </Button>
+      </Form>
+      <LoadedList
+        read={requests}
+        label="Solicitudes"
+        skeleton={<LoadingNote>Cargando solicitudes…</LoadingNote>}
+        failure="No se pudieron cargar las solicitudes."
+        empty={<p className="text-center text-note text-faint">Sin solicitudes.</p>}
+      >
+        {({ id, amount_fires, created_at, status }) => (
+          <ListRow
+            key={id}
+            title={formatFires(amount_fires)}
+            note={formatDateTime(created_at)}
+            end={<Badge>{status || 'pending'}</Badge>}
+          />
+        )}
+      </LoadedList>
+    </Section>
+  )
+}

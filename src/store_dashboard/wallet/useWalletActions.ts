@@ -1,0 +1,128 @@
+import { formatFires } from '@/core/format'
+import { apiPath, http } from '@/core/http'
+import { toCents, toNumber } from '@/core/numbers'
+import { useAuth } from '@/core/session'
+import { readNow, useCheckedWrite } from '@/core/useCheckedWrite'
+import { useForm } from '@/core/useForm'
+import { useOperation } from '@/core/useOperation'
+import type { WireId, WireNumber } from '@/core/wire'
+import type { Store } from '@/store/records'
+import {
+  type ExternalWithdrawalRequest,
+  type OwnerDepositRequest,
+  type OwnerWithdrawalRequest,
+  type StoreWallet,
+  storeWalletQueries,
+} from '@/store/storeWallet'
+import { toast } from '@/ui/toast'
+import { isOwnerWithdrawal, owesCommission, withdrawalAmountError } from './walletRules'
+
+export const walletPath = (storeId: WireId, action: string) =>
+  apiPath`/api/store/${storeId}/wallet/${action}`
+
+/** Fires that move may be the viewer's own, and decide whether the subscription can be paid. */
+export const movesFires = (storeId: WireId) =>
+  ({
+    refreshes: [['store-wallet', storeId], ['store-subscription-status', storeId], ['user-stats']],
+    refreshesUser: true,
+  }) as const
+
+type Amounted = { id: WireId; amount_fires?: WireNumber }
+
+/** Knows a write without an id by the row that it leaves: one more, of the same amount. */
+const byNewRow = (read: () => Promise<Amounted[]>) => ({
+  before: async () => (await read()).map(({ id }) => id),
+  find: async (sent: { amount_fires: number }, known: WireId[]): Promise<unknown> =>
+    (await read()).find(
+      ({ id, amount_fires }) =>
+        !known.includes(id) && Math.abs(toCents(amount_fires)) === toCents(sent.amount_fires),
+    ),
+})
+
+export function useDeposit({ id: storeId }: Store) {
+  const ownerFiresBalance = toNumber(useAuth().user?.fires_balance)
+  const operation = useOperation({
+    name: `store-deposit:${storeId}`,
+    newId: () => `store_deposit_${storeId}_${Date.now()}`,
+    send: (amount_fires: number, client_operation_id) =>
+      http.post<{ amount_fires?: WireNumber } | undefined>(
+        walletPath(storeId, 'deposit-from-owner'),
+        { amount_fires, client_operation_id } satisfies OwnerDepositRequest,
+      ),
+    ...movesFires(storeId),
+    success: (answer) => `Depósito enviado: ${formatFires(answer?.amount_fires)}`,
+    failure: 'Error al depositar Fuegos en la tienda',
+    onSuccess: (): void => form.reset(),
+  })
+  const isCovered = (amount: string) =>
+    toCents(amount) > 0 && toCents(amount) <= toCents(ownerFiresBalance)
+  const form = useForm({
+    initial: { amount: '' },
+    // The form is emptied by the success, which may also come later than this press.
+    send: ({ amount }) => operation.run(Number(amount)).then(() => false),
+    dropsWork: true,
+  })
+  return { form, operation, ownerFiresBalance, canSend: isCovered(form.values.amount) }
+}
+
+export function useOwnerWithdrawal({ id: storeId }: Store, wallet: StoreWallet) {
+  const operation = useCheckedWrite<OwnerWithdrawalRequest, unknown, WireId[]>({
+    name: `store-withdrawal:${storeId}`,
+    send: (request) => http.post(walletPath(storeId, 'withdraw-to-owner'), request),
+    ...byNewRow(async () =>
+      (await readNow(storeWalletQueries.movements(storeId))).filter(isOwnerWithdrawal),
+    ),
+    ...movesFires(storeId),
+    success: 'Retiro enviado al dueño',
+    failure: 'Error al retirar Fuegos',
+    onSuccess: (): void => {
+      toast.success('Retiro exitoso')
+      form.reset()
+    },
+  })
+  const form = useForm({
+    initial: { ownerId: '', amount: '' },
+    check: ({ ownerId, amount }) =>
+      ownerId
+        ? { amount: withdrawalAmountError(wallet, amount) }
+        : { ownerId: 'Selecciona un dueño' },
+    send: ({ ownerId, amount }) =>
+      operation.run({ amount_fires: Number(amount), target_user_id: ownerId }).then(() => false),
+    isReady: !owesCommission(wallet) && operation.open === undefined,
+    dropsWork: true,
+  })
+  return { form, operation }
+}
+
+export function useExternalWithdrawal({ id: storeId }: Store, wallet: StoreWallet) {
+  const requests = storeWalletQueries.externalWithdrawals(storeId)
+  const operation = useCheckedWrite<ExternalWithdrawalRequest, unknown, WireId[]>({
+    name: `store-payout:${storeId}`,
+    send: (request) => http.post(walletPath(storeId, 'external-withdrawals'), request),
+    ...byNewRow(() => readNow(requests)),
+    refreshes: [requests.queryKey],
+    success: 'Solicitud creada',
+    failure: 'Error creando solicitud',
+    onSuccess: (): void => form.reset(),
+  })
+  const form = useForm({
+    initial: { amount: '', bank: '', id_number: '', phone: '', account: '', notes: '' },
+    check: ({ amount }) => ({ amount: toCents(amount) <= 0 && 'Monto inválido' }),
+    send: async ({ amount, bank, id_number, phone, account, notes }) => {
+      await operation.run({
+        amount_fires: Number(amount),
+        payout_details: {
+          bank: bank || null,
+          id_number: id_number || null,
+          phone: phone || null,
+          account: account || null,
+          notes: notes || null,
+        },
+      })
+      return false
+    },
+    isReady: !owesCommission(wallet) && operation.open === undefined,
+    dropsWork: true,
+  })
+  return { form, operation }
+}
