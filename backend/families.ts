@@ -20,6 +20,8 @@ import { cash } from './cash.ts'
 import { storeDelivery } from './storeDelivery.ts'
 import { sellers } from './sellers.ts'
 import { invoiceTools } from './invoiceTools.ts'
+import { suppliers } from './suppliers.ts'
+import { purchases } from './purchases.ts'
 import { market } from './market.ts'
 import { shortLinks } from './shortLinks.ts'
 import { stores } from './stores.ts'
@@ -74,6 +76,8 @@ export const families: Family[] = [
   dashboard,
   orderDesk,
   invoiceTools,
+  suppliers,
+  purchases,
   cash,
   storeDelivery,
   sellers,

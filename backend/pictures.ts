@@ -1,4 +1,5 @@
 import { randomUUID } from 'node:crypto'
+import express from 'express'
 import type { Family } from './backend.ts'
 import { refuse } from './refusal.ts'
 import type { World } from './world.ts'
@@ -21,7 +22,19 @@ export function keepPicture(world: World, picture: string): string {
 }
 
 export const pictures: Family = {
-  routes(_router, { app, world }) {
+  routes(router, backend) {
+    const { app, world } = backend
+
+    router.post('/upload', express.raw({ type: 'multipart/*', limit: '6mb' }), async (req, res) => {
+      backend.userOf(req)
+      const headers = { 'content-type': req.headers['content-type'] ?? '' }
+      const form = await new Response(req.body, { headers }).formData().catch(() => null)
+      const image = form?.get('image')
+      if (!(image instanceof Blob)) return refuse(400, 'Falta la imagen')
+      const content = Buffer.from(await image.arrayBuffer()).toString('base64')
+      res.json({ url: keepPicture(world, `data:${image.type};base64,${content}`) })
+    })
+
     app.get('/uploads/pictures/:name', ({ params: { name } }, res, next) => {
       const picture = world.pictures.get(name)
       if (picture) res.type(name).send(picture)

@@ -13,6 +13,8 @@ import { type StoreMoneyState, storeMoneyState } from './storeMoney.ts'
 import { type SellersState, sellersState } from './sellers.ts'
 import { type StoreDeliveryState, storeDeliveryState } from './storeDelivery.ts'
 import { type MyDataState, myDataState } from './myData.ts'
+import { type SuppliersState, suppliersState } from './suppliers.ts'
+import { type PurchasesState, purchasesState } from './purchases.ts'
 import { type KycState, kycState } from './kyc.ts'
 import { type InventoryState, inventoryState } from './inventory.ts'
 import { type ProductionState, productionState } from './production.ts'
@@ -49,6 +51,8 @@ export interface World
     AppointmentsState,
     AccountsState,
     MyDataState,
+    SuppliersState,
+    PurchasesState,
     KycState,
     InventoryState,
     ProductionState,
@@ -87,6 +91,8 @@ export const createWorld = (): World => ({
   ...appointmentsState(),
   ...accountsState(),
   ...myDataState(),
+  ...suppliersState(),
+  ...purchasesState(),
   ...kycState(),
   ...inventoryState(),
   ...productionState(),
