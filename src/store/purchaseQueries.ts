@@ -31,6 +31,9 @@ export const purchaseQueries = {
         http.get<PurchaseInvoice[]>(purchasesPath(storeId), { signal }).then(listOf),
     }),
 
+  /** What the keys of all details and their payments begin with. */
+  anyDetail: (storeId: WireId) => ['store-purchase', storeId] as const,
+
   detail: (storeId: WireId, invoiceId: WireId) =>
     queryOptions({
       queryKey: ['store-purchase', storeId, invoiceId],

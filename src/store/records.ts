@@ -54,6 +54,9 @@ export interface Store {
   subscription_status?: string
   subscription_next_due_date?: string | null
   contact_phone?: string | null
+  /** These two head its printed purchases. */
+  rif?: string | null
+  phone?: string | null
   contact_email?: string | null
   website_url?: string | null
   /** Older stores have it in place of `location`. */

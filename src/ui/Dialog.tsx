@@ -12,6 +12,8 @@ const WIDTHS = {
   /** For `DialogColumns`. */
   columns: 'sm:max-w-md md:max-w-4xl',
   full: 'sm:max-w-5xl',
+  /** For a table that is typed into. */
+  sheet: 'sm:max-w-6xl',
 }
 
 export interface DialogProps {

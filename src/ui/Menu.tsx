@@ -13,11 +13,14 @@ export interface MenuItem {
 /** A list of actions that opens from a button (`trigger`). */
 export function Menu({
   trigger,
+  title,
   items,
   align = 'end',
   startsOpen,
 }: {
   trigger: ReactElement
+  /** A quiet line above the items. */
+  title?: string
   items: MenuItem[]
   /** The edge of the button that it keeps to. */
   align?: 'start' | 'end'
@@ -30,6 +33,7 @@ export function Menu({
       <Base.Portal>
         <Base.Positioner sideOffset={6} align={align} collisionPadding={12} className="z-50">
           <Base.Popup className="min-w-48 rounded-field border border-line bg-panel p-1.5 shadow-2xl transition-opacity duration-150 outline-none data-ending-style:opacity-0 data-starting-style:opacity-0">
+            {title && <div className="px-3 py-2 text-note text-soft">{title}</div>}
             {items.map((item, index) => (
               <Base.Item
                 key={index}

@@ -8,7 +8,7 @@ export interface MoneyFieldProps extends FieldTexts {
   value: string
   onChange: (value: string) => void
   /** The currency's sign, after the amount: "🔥", "Bs", "$". */
-  sign: ReactNode
+  sign?: ReactNode
   /** A quiet text on the right: what is available, the equivalent. */
   aside?: ReactNode
   /** A control for the field, such as one that fills it in, on the right of its label. */

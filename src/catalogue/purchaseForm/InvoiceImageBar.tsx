@@ -1,0 +1,88 @@
+import { X } from 'lucide-react'
+import { http } from '@/core/http'
+import { readPhoto } from '@/core/photos'
+import { useWrite } from '@/core/useWrite'
+import { purchasesPath } from '@/store/purchaseQueries'
+import type { PurchaseOcrResult } from '@/store/purchaseRecords'
+import { Button } from '@/ui/Button'
+import { IconButton } from '@/ui/IconButton'
+import { toast } from '@/ui/toast'
+import { applyInvoiceReading, type ReadingMode } from './draft'
+import { ImageButton } from './ImageButton'
+import type { PurchaseForm } from './usePurchaseInvoiceForm'
+
+/** Small print must still be legible. */
+const PHOTO_SIDE_PX = 2400
+
+const READINGS = {
+  preview: {
+    label: 'Leer factura',
+    running: 'Leyendo...',
+    success: 'El asistente analizó la factura (preview)',
+    failure: 'No se pudo leer la factura',
+  },
+  extract: {
+    label: 'Extraer datos',
+    running: 'Extrayendo...',
+    success: 'Factura analizada y cargada en el formulario',
+    failure: 'No se pudo extraer la factura',
+  },
+}
+
+function useReading(mode: ReadingMode, { store, draft, rate, reads, change }: PurchaseForm) {
+  const { success, failure, ...texts } = READINGS[mode]
+  const suppliers = reads.suppliers.data ?? []
+  const reading = useWrite({
+    send: () =>
+      http.post<PurchaseOcrResult | undefined>(`${purchasesPath(store.id)}/ocr-${mode}`, {
+        invoice_image_url: draft.invoiceImage,
+      }),
+    refreshes: { nothingBecause: 'a reading stores nothing' },
+    success,
+    failure,
+    onSuccess: (answer) =>
+      change((now) => applyInvoiceReading(now, answer ?? {}, { mode, rate, suppliers })),
+  })
+  return { ...reading, ...texts }
+}
+
+export function InvoiceImageBar({ form }: { form: PurchaseForm }) {
+  const { invoiceImage } = form.draft
+  const readings = [useReading('preview', form), useReading('extract', form)]
+  const isReading = readings.some(({ isRunning }) => isRunning)
+
+  const choose = async (file: File) => {
+    const { base64, error } = await readPhoto(file, { maxSide: PHOTO_SIDE_PX })
+    if (error) toast.error(error)
+    else form.change({ invoiceImage: base64 })
+  }
+
+  return (
+    <div className="flex flex-wrap items-center gap-2 rounded-card border border-dashed border-line p-3">
+      <ImageButton onPick={(file) => void choose(file)}>Subir imagen</ImageButton>
+      {readings.map(({ label, running, isRunning, run }) => (
+        <Button
+          key={label}
+          look="quiet"
+          size="small"
+          disabled={!invoiceImage || isReading}
+          isBusy={isRunning}
+          onClick={() => void run()}
+        >
+          {isRunning ? running : label}
+        </Button>
+      ))}
+      {invoiceImage && (
+        <span className="ml-auto flex items-center">
+          <img src={invoiceImage} alt="Preview" className="size-11 rounded-lg object-cover" />
+          <IconButton
+            isPlain
+            label="Quitar la imagen de la factura"
+            icon={<X />}
+            onClick={() => form.change({ invoiceImage: '' })}
+          />
+        </span>
+      )}
+    </div>
+  )
+}

@@ -1,0 +1,192 @@
+import { Plus, X } from 'lucide-react'
+import { useState } from 'react'
+import { parseModifierColorFromName } from '@/core/colorNames'
+import { lazyPart } from '@/core/lazyPart'
+import { MountOnOpen } from '@/core/MountOnOpen'
+import { Button } from '@/ui/Button'
+import { IconButton } from '@/ui/IconButton'
+import { MoneyField } from '@/ui/MoneyField'
+import { TextField } from '@/ui/TextField'
+import {
+  type BoughtOption,
+  emptyGroup,
+  emptyOption,
+  type NewModifierGroupDraft,
+  type NewOptionDraft,
+  NOT_BOUGHT,
+  patched,
+  without,
+} from './lines'
+import type { LineProps } from './usePurchaseInvoiceForm'
+
+const ColorPickerModal = lazyPart(() =>
+  import('../ColorPickerModal').then((m) => m.ColorPickerModal),
+)
+
+const Heading = ({ children }: { children: string }) => (
+  <h3 className="text-note font-semibold">{children}</h3>
+)
+
+/** How many of each option were bought: of those the product has, and of new ones. */
+export function LineModifiers({ form, line }: LineProps) {
+  const { selectedModifiers, newModifiersDraft: groups } = line
+  const existing = line.product?.modifiers ?? []
+  const setGroups = (newModifiersDraft: NewModifierGroupDraft[]) =>
+    form.updateItem(line.key, { newModifiersDraft })
+
+  return (
+    <div className="grid min-w-0 grid-cols-1 gap-2 @3xl:@max-5xl:col-span-2">
+      {existing.length > 0 && <Heading>Modificadores existentes</Heading>}
+      {existing.map(({ id, name }) => {
+        const bought = selectedModifiers[id] ?? NOT_BOUGHT
+        const update = (patch: Partial<BoughtOption>) =>
+          form.updateItem(line.key, {
+            selectedModifiers: { ...selectedModifiers, [id]: { ...bought, ...patch } },
+          })
+        return (
+          <div
+            key={id}
+            role="group"
+            aria-label={name}
+            className="grid grid-cols-3 items-center gap-2"
+          >
+            <span className="flex items-center gap-2">
+              <Swatch name={name} />
+              {name}
+            </span>
+            <QuantityAndCost bought={bought} quantityLabel="Cantidad" onChange={update} />
+          </div>
+        )
+      })}
+
+      <Heading>Nuevos modificadores</Heading>
+      {groups.map((group) => (
+        <NewGroup
+          key={group.key}
+          group={group}
+          onChange={(patch) => setGroups(patched(groups, group.key, patch))}
+          onRemove={() => setGroups(without(groups, group.key))}
+        />
+      ))}
+      <AddButton onClick={() => setGroups([...groups, emptyGroup()])}>Grupo modificador</AddButton>
+    </div>
+  )
+}
+
+const AddButton = (props: { onClick: () => void; children: string }) => (
+  <Button look="quiet" size="small" icon={<Plus />} className="justify-self-start" {...props} />
+)
+
+function Swatch({ name }: { name: string }) {
+  const { color } = parseModifierColorFromName(name)
+  return (
+    color && (
+      <span
+        className="block size-4 shrink-0 rounded-full border border-line"
+        style={{ background: color }}
+      />
+    )
+  )
+}
+
+/** In these narrow rows a field's name stands inside it. */
+const named = (label: string) => ({ label, placeholder: label, isLabelHidden: true })
+
+const QuantityAndCost = ({
+  bought,
+  quantityLabel,
+  onChange,
+}: {
+  bought: BoughtOption
+  quantityLabel: string
+  onChange: (patch: Partial<BoughtOption>) => void
+}) => (
+  <>
+    <MoneyField
+      isCompact
+      {...named(quantityLabel)}
+      decimals={3}
+      value={bought.qty}
+      onChange={(qty) => onChange({ qty })}
+    />
+    <MoneyField
+      isCompact
+      {...named('Costo')}
+      decimals={4}
+      value={bought.cost}
+      onChange={(cost) => onChange({ cost })}
+    />
+  </>
+)
+
+interface DraftProps<Draft> {
+  onChange: (patch: Partial<Draft>) => void
+  onRemove: () => void
+}
+
+function NewGroup({
+  group: { groupName, options },
+  onChange,
+  onRemove,
+}: DraftProps<NewModifierGroupDraft> & { group: NewModifierGroupDraft }) {
+  return (
+    <div className="grid grid-cols-1 gap-3 rounded-field border border-line p-2">
+      <div className="flex items-center gap-1">
+        <TextField
+          {...named('Nombre grupo')}
+          className="flex-1"
+          value={groupName}
+          onChange={(typed) => onChange({ groupName: typed })}
+        />
+        <IconButton isPlain label="Quitar grupo" icon={<X />} onClick={onRemove} />
+      </div>
+      {options.map((option) => (
+        <NewOption
+          key={option.key}
+          option={option}
+          onChange={(patch) => onChange({ options: patched(options, option.key, patch) })}
+          onRemove={() => onChange({ options: without(options, option.key) })}
+        />
+      ))}
+      <AddButton onClick={() => onChange({ options: [...options, emptyOption()] })}>
+        Opción
+      </AddButton>
+    </div>
+  )
+}
+
+function NewOption({
+  option,
+  onChange,
+  onRemove,
+}: DraftProps<NewOptionDraft> & { option: NewOptionDraft }) {
+  const [isPickingColor, setIsPickingColor] = useState(false)
+  const picker = { isOpen: isPickingColor, onClose: () => setIsPickingColor(false) }
+  const { color } = parseModifierColorFromName(option.name)
+  return (
+    <div className="grid grid-cols-[3fr_3fr_5fr] gap-2 border-l-2 border-line pl-2">
+      <div className="col-span-full flex items-center gap-1">
+        <TextField
+          {...named('Nombre')}
+          className="flex-1"
+          start={color && <Swatch name={option.name} />}
+          value={option.name}
+          onChange={(name) =>
+            name.trim() === '#color' ? setIsPickingColor(true) : onChange({ name })
+          }
+        />
+        <IconButton isPlain label="Quitar opción" icon={<X />} onClick={onRemove} />
+      </div>
+      <QuantityAndCost bought={option} quantityLabel="Cant" onChange={onChange} />
+      <MoneyField
+        isCompact
+        {...named('Precio venta')}
+        value={option.price}
+        onChange={(price) => onChange({ price })}
+      />
+      <MountOnOpen {...picker}>
+        <ColorPickerModal {...picker} onColorSelect={(name) => onChange({ name })} />
+      </MountOnOpen>
+    </div>
+  )
+}

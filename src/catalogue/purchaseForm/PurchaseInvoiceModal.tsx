@@ -1,0 +1,67 @@
+import type { DialogControl } from '@/core/dialogPile'
+import { Form } from '@/core/Form'
+import { formatUsd } from '@/core/format'
+import type { DashboardTabProps } from '@/store/dashboard'
+import { Button } from '@/ui/Button'
+import { Dialog, DialogFooter } from '@/ui/Dialog'
+import { hasFailed, ReadFailure } from '@/ui/Loaded'
+import { mayLeave } from '@/ui/unsavedWork'
+import { OpenPurchase } from '../purchases/OpenPurchase'
+import type { PurchaseSaving } from '../purchases/purchaseWrites'
+import { InvoiceImageBar } from './InvoiceImageBar'
+import { PurchaseHeaderSection } from './PurchaseHeaderSection'
+import { PurchaseLinesTable } from './PurchaseLinesTable'
+import { PurchasePaymentMethodsPanel } from './PurchasePaymentMethodsPanel'
+import { PurchaseSummaryPanel } from './PurchaseSummaryPanel'
+import { usePurchaseInvoiceForm } from './usePurchaseInvoiceForm'
+
+const UNREAD = [
+  ['suppliers', 'No pudimos cargar los proveedores'],
+  ['products', 'No pudimos cargar los productos'],
+  ['ingredients', 'No pudimos cargar los ingredientes'],
+] as const
+
+export function PurchaseInvoiceModal({
+  dashboard,
+  saving,
+  ...control
+}: DashboardTabProps & DialogControl & { saving: PurchaseSaving }) {
+  const form = usePurchaseInvoiceForm(dashboard, saving)
+  const { sending, isSaving, reads } = form
+  return (
+    <Dialog {...control} title="Nueva Orden de Compra" width="sheet" isBusy={isSaving}>
+      <Form form={sending} className="grid grid-cols-1 gap-4">
+        {UNREAD.filter(([name]) => hasFailed(reads[name])).map(([name, failure]) => (
+          <ReadFailure key={name} read={reads[name]} failure={failure} />
+        ))}
+        <fieldset disabled={isSaving} className="grid min-w-0 grid-cols-1 gap-5">
+          <PurchaseHeaderSection form={form} />
+          <InvoiceImageBar form={form} />
+          <PurchaseLinesTable form={form} />
+          <div className="grid items-start gap-5 lg:grid-cols-[3fr_2fr]">
+            <PurchasePaymentMethodsPanel form={form} />
+            <PurchaseSummaryPanel form={form} />
+          </div>
+        </fieldset>
+        <DialogFooter className="grid gap-3 border-t border-line">
+          <OpenPurchase saving={saving} />
+          <div className="flex flex-wrap items-center gap-x-3 gap-y-2">
+            <p className="mr-auto flex items-baseline justify-between gap-3 text-soft max-sm:w-full">
+              Total <b className="text-title text-ink">{formatUsd(form.totals.total.usd)}</b>
+            </p>
+            <Button
+              look="quiet"
+              disabled={isSaving}
+              onClick={() => mayLeave() && control.onClose()}
+            >
+              Cancelar
+            </Button>
+            <Button {...sending.submitButton} isBusy={isSaving} className="max-sm:flex-1">
+              {isSaving ? 'Guardando...' : 'Registrar compra'}
+            </Button>
+          </div>
+        </DialogFooter>
+      </Form>
+    </Dialog>
+  )
+}

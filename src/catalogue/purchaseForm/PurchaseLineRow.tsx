@@ -1,0 +1,158 @@
+import { ChevronDown, ChevronUp, Trash2 } from 'lucide-react'
+import { useState } from 'react'
+import { formatAmount, formatCount, formatUsd } from '@/core/format'
+import { positive } from '@/core/numbers'
+import { groupAmount } from '@/ui/cleanAmount'
+import { cx } from '@/ui/cx'
+import { IconButton } from '@/ui/IconButton'
+import { MoneyField } from '@/ui/MoneyField'
+import { SelectField } from '@/ui/SelectField'
+import {
+  calculateLineSubtotal,
+  type Rate,
+  resolveUnitCosts,
+  type Taxes,
+  typedCost,
+  vatOf,
+} from './costs'
+import { LineGoods } from './LineGoods'
+import { LinePanel } from './LinePanel'
+import {
+  isInPackages,
+  LINE_UNITS,
+  type LinePatch,
+  type PurchaseInvoiceLine,
+  UNLINKED,
+  without,
+} from './lines'
+import type { LineProps } from './usePurchaseInvoiceForm'
+
+const KINDS = [
+  { value: 'product', label: 'Prod' },
+  { value: 'ingredient', label: 'Ing' },
+] as const
+
+export const lineColumns = (taxMode: Taxes['taxMode']) =>
+  taxMode === 'per_line'
+    ? '@5xl:grid-cols-[6rem_1fr_5.5rem_6rem_5.5rem_7rem_4rem_5.5rem_5.5rem]'
+    : '@5xl:grid-cols-[6rem_1fr_5.5rem_6rem_5.5rem_7rem_5.5rem_5.5rem]'
+
+export function PurchaseLineRow({ form, line, number }: LineProps & { number: number }) {
+  const { draft, rate } = form
+  const [isExpanded, setIsExpanded] = useState(false)
+  const update = (patch: LinePatch) => form.updateItem(line.key, patch)
+  const hasOwnVat = draft.taxMode === 'per_line'
+  const total = calculateLineSubtotal(line, rate).usd * (1 + (hasOwnVat ? vatOf(line, draft) : 0))
+
+  return (
+    <div
+      role="group"
+      aria-label={`Línea ${number}`}
+      className="grid grid-cols-1 gap-2 rounded-card border-line @max-5xl:border @max-5xl:p-3"
+    >
+      <div
+        className={cx(
+          'grid grid-cols-[6rem_1fr_1fr] items-start gap-2 @5xl:[&_label]:sr-only',
+          lineColumns(draft.taxMode),
+        )}
+      >
+        <SelectField
+          label="Tipo"
+          options={KINDS}
+          value={line.kind}
+          onChange={(kind) => update({ ...UNLINKED, kind })}
+        />
+        <div className="min-w-0 @max-5xl:col-span-2">
+          <LineGoods form={form} line={line} />
+        </div>
+        <div className="grid gap-2">
+          <MoneyField
+            isCompact
+            label="Cant"
+            placeholder="0"
+            decimals={3}
+            value={line.quantity}
+            onChange={(quantity) => update({ quantity })}
+          />
+          {isInPackages(line) && (
+            <MoneyField
+              isCompact
+              label="Unidades por paquete"
+              isLabelHidden
+              placeholder="Uds/Paq"
+              decimals={0}
+              value={line.unitsPerPackage}
+              onChange={(unitsPerPackage) => update({ unitsPerPackage })}
+            />
+          )}
+        </div>
+        <SelectField
+          label="Unid"
+          options={LINE_UNITS}
+          value={line.unit || 'unit'}
+          onChange={(unit) => update({ unit })}
+        />
+        <MoneyField
+          isCompact
+          label="Costo $"
+          placeholder="$"
+          decimals={4}
+          value={line.unitCost}
+          onChange={(cost) => update(typedCost('usd', cost, rate))}
+        />
+        <MoneyField
+          isCompact
+          label="Costo Bs"
+          placeholder="Bs"
+          className={hasOwnVat ? '@max-5xl:col-span-2' : '@max-5xl:col-span-3'}
+          value={line.unitCostVES}
+          onChange={(cost) => update(typedCost('ves', cost, rate))}
+        />
+        {hasOwnVat && (
+          <MoneyField
+            isCompact
+            label="IVA %"
+            placeholder="0"
+            value={line.taxRate}
+            onChange={(taxRate) => update({ taxRate })}
+          />
+        )}
+        <p className="flex h-12 items-center gap-2 font-bold @max-5xl:col-span-2 @5xl:justify-end">
+          <span className="text-note font-medium text-soft @5xl:sr-only">Total $</span>
+          {total > 0 ? formatUsd(total) : '-'}
+        </p>
+        <div className="flex h-12 items-center justify-end">
+          <IconButton
+            isPlain
+            label="Más opciones"
+            aria-expanded={isExpanded}
+            icon={isExpanded ? <ChevronUp /> : <ChevronDown />}
+            onClick={() => setIsExpanded(!isExpanded)}
+          />
+          <IconButton
+            isPlain
+            label="Eliminar línea"
+            icon={<Trash2 />}
+            onClick={() => form.change({ lines: without(draft.lines, line.key) })}
+          />
+        </div>
+      </div>
+      <PackageHint line={line} rate={rate} />
+      {isExpanded && <LinePanel form={form} line={line} />}
+    </div>
+  )
+}
+
+function PackageHint({ line, rate }: { line: PurchaseInvoiceLine; rate: Rate }) {
+  const [packages, each] = [positive(line.quantity), positive(line.unitsPerPackage)]
+  if (!isInPackages(line) || !packages || !each) return null
+  const { usd, ves } = resolveUnitCosts(line, rate)
+  const costs = [usd > 0 && formatUsd(usd / each), ves > 0 && `${formatAmount(ves / each)} Bs`]
+  const cost = costs.filter(Boolean).join(' / ')
+  return (
+    <p className="text-note text-accent">
+      📦 {groupAmount(line.quantity)} paq. x {each} uds. = {formatCount(packages * each)} total
+      {cost && <span className="ml-3 inline-block text-soft">Cost/ud: {cost}</span>}
+    </p>
+  )
+}

@@ -1,0 +1,169 @@
+import { logFailure, showFailure } from '@/core/failures'
+import { apiPath, http } from '@/core/http'
+import { toNumber } from '@/core/numbers'
+import { sameId, type WireId } from '@/core/wire'
+import { inventoryPath } from '@/store/inventoryQueries'
+import type { Ingredient, NewIngredient } from '@/store/inventoryRecords'
+import type { Product, ProductModifier } from '@/store/records'
+import { type Rate, resolveUnitCosts } from './costs'
+import { hasQuantityAndCost } from './invoiceBody'
+import {
+  isWorthCreating,
+  linkedToProduct,
+  type NewModifierGroupDraft,
+  type NewOptionDraft,
+  type PurchaseInvoiceLine,
+  stockUnitOf,
+  unitsPerPackageOf,
+  without,
+} from './lines'
+
+/** What it takes to add a line's goods to a store's catalogue. */
+export interface Catalogue {
+  storeId: WireId
+  /** New products go into the store's first category. */
+  categoryId: WireId | undefined
+  products: readonly Product[]
+  rate: Rate
+}
+
+export const generateNumericSku = () =>
+  String(100_000_000 + Math.floor(Math.random() * 900_000_000))
+
+const costOfOneUnit = (line: PurchaseInvoiceLine, rate: Rate) =>
+  resolveUnitCosts(line, rate).usd / unitsPerPackageOf(line)
+
+export const createIngredientFrom = (line: PurchaseInvoiceLine, { storeId, rate }: Catalogue) =>
+  http.post<Ingredient>(`${inventoryPath(storeId)}/ingredient`, {
+    name: line.searchTerm.trim(),
+    unit: stockUnitOf(line),
+    cost_per_unit_usdt: costOfOneUnit(line, rate),
+    current_stock: 0,
+    min_stock_alert: 0,
+  } satisfies NewIngredient)
+
+export async function createProductFrom(
+  line: PurchaseInvoiceLine,
+  { storeId, categoryId, rate }: Catalogue,
+  more?: Partial<Product>,
+): Promise<Product> {
+  const names = { sku: line.sku.trim() || generateNumericSku(), name: line.searchTerm.trim() }
+  const created = await http.post<Product>(apiPath`/api/store/${storeId}/product`, {
+    ...names,
+    description: line.description.trim(),
+    category_id: categoryId,
+    price_usdt: costOfOneUnit(line, rate),
+    price_fires: '',
+    is_menu_item: true,
+    has_modifiers: false,
+    accepts_fires: false,
+    stock: 0,
+    min_stock_alert: 0,
+    unit: 'unit',
+    ...more,
+  })
+  return { ...names, ...created }
+}
+
+const productPath = (storeId: WireId, { id }: Product) =>
+  apiPath`/api/store/${storeId}/products/${id}`
+
+/** The purchase is worth registering without these: a failure stops nothing. */
+async function updateProduct(line: PurchaseInvoiceLine, product: Product, { storeId }: Catalogue) {
+  const changes = {
+    ...(line.imageUrlDraft && { image_url: line.imageUrlDraft }),
+    ...(line.unit && { unit: stockUnitOf(line) }),
+    ...(line.newModifiersDraft.length > 0 && { has_modifiers: true }),
+  }
+  if (Object.keys(changes).length === 0) return
+  await http
+    .patch(productPath(storeId, product), changes)
+    .catch((error: unknown) => logFailure('Producto de la compra:', error))
+}
+
+/** The line keeps its SKU when this fails: by it the next try finds a product whose answer got lost. */
+async function withNewProduct(typed: PurchaseInvoiceLine, catalogue: Catalogue) {
+  const name = typed.searchTerm.trim()
+  if (!name || catalogue.categoryId === undefined) return typed
+  const line = { ...typed, sku: typed.sku.trim() || generateNumericSku() }
+  try {
+    const product =
+      catalogue.products.find((known) => known.sku === line.sku && known.name === name) ??
+      (await createProductFrom(line, catalogue, {
+        has_modifiers: line.newModifiersDraft.length > 0,
+        unit: stockUnitOf(line),
+        image_url: line.imageUrlDraft || null,
+      }))
+    return product.id ? { ...line, ...linkedToProduct(line, product) } : line
+  } catch (error) {
+    showFailure(error, 'Error al crear producto desde la factura')
+    return line
+  }
+}
+
+/** An option that exists now leaves the drafts, and is bought like the product's others. */
+function withOption(
+  line: PurchaseInvoiceLine,
+  product: Product,
+  { key, qty, cost, price }: NewOptionDraft,
+  created: ProductModifier,
+): PurchaseInvoiceLine {
+  const others = (line.product?.modifiers ?? []).filter(({ id }) => id !== created.id)
+  const rest = (group: NewModifierGroupDraft) => ({
+    ...group,
+    options: without(group.options, key),
+  })
+  return {
+    ...line,
+    product: { ...product, modifiers: [...others, created] },
+    selectedModifiers: { ...line.selectedModifiers, [created.id]: { qty, cost, price } },
+    newModifiersDraft: line.newModifiersDraft.map(rest).filter(({ options }) => options.length > 0),
+  }
+}
+
+async function withNewOptions(typed: PurchaseInvoiceLine, product: Product, catalogue: Catalogue) {
+  // One whose answer got lost at an earlier try is in the store's list by now, and not on the line.
+  const unclaimed = catalogue.products
+    .find(({ id }) => sameId(id, product.id))
+    ?.modifiers?.filter(({ id }) => !typed.selectedModifiers[id])
+  let line = typed
+  try {
+    for (const group of typed.newModifiersDraft.filter(({ groupName }) => groupName.trim())) {
+      for (const option of group.options.filter(isWorthCreating)) {
+        const names = { group_name: group.groupName.trim(), name: option.name.trim() }
+        const created =
+          unclaimed?.find(
+            (one) => one.group_name === names.group_name && one.name === names.name,
+          ) ??
+          (await http.post<ProductModifier>(
+            `${productPath(catalogue.storeId, product)}/modifiers`,
+            {
+              ...names,
+              price_adjustment_usdt: toNumber(option.price),
+            },
+          ))
+        if (created.id) line = withOption(line, product, option, { ...names, ...created })
+      }
+    }
+  } catch (error) {
+    showFailure(error, 'Error al crear modificador desde la factura')
+  }
+  return line
+}
+
+/**
+ * Gives the store the products and options that the lines name and it lacks, one call after the
+ * other. The lines come back linked to them, so that another try creates none of them again.
+ */
+export async function completeCatalogue(lines: PurchaseInvoiceLine[], catalogue: Catalogue) {
+  const completed: PurchaseInvoiceLine[] = []
+  for (let line of lines) {
+    if (line.kind === 'product' && hasQuantityAndCost(line, catalogue.rate)) {
+      if (line.product) await updateProduct(line, line.product, catalogue)
+      else line = await withNewProduct(line, catalogue)
+      if (line.product) line = await withNewOptions(line, line.product, catalogue)
+    }
+    completed.push(line)
+  }
+  return completed
+}

@@ -1,0 +1,66 @@
+import { positive, toNumber } from '@/core/numbers'
+import type { BoughtOption, LinePatch, PurchaseInvoiceLine } from './lines'
+
+/** Bolívars per dollar; null while none is known. */
+export type Rate = number | null
+
+export interface Money {
+  usd: number
+  ves: number
+}
+
+export interface Taxes {
+  taxMode: 'per_line' | 'global'
+  globalTaxRate: string
+}
+
+/** A cost typed in one currency, and what the field of the other then shows. */
+export function typedCost(currency: keyof Money, text: string, rate: Rate): LinePatch {
+  if (!rate) return currency === 'usd' ? { unitCost: text } : { unitCostVES: text }
+  const cost = toNumber(text, null)
+  if (cost === null) return { unitCost: '', unitCostVES: '', lastEditedCurrency: null }
+  return currency === 'usd'
+    ? { unitCost: text, unitCostVES: (cost * rate).toFixed(2), lastEditedCurrency: 'usd' }
+    : { unitCost: (cost / rate).toFixed(2), unitCostVES: text, lastEditedCurrency: 'ves' }
+}
+
+const ofDollars = (usd: number, rate: Rate): Money => ({ usd, ves: usd * (rate ?? 0) })
+
+export function resolveUnitCosts(line: PurchaseInvoiceLine, rate: Rate): Money {
+  if (line.lastEditedCurrency !== 'ves') return ofDollars(toNumber(line.unitCost), rate)
+  const ves = toNumber(line.unitCostVES)
+  return { usd: rate ? ves / rate : 0, ves }
+}
+
+const times = ({ usd, ves }: Money, factor: number) => ({ usd: usd * factor, ves: ves * factor })
+const sum = (amounts: Money[]) =>
+  amounts.reduce((a, b) => ({ usd: a.usd + b.usd, ves: a.ves + b.ves }), { usd: 0, ves: 0 })
+
+/** Before VAT: the line's own quantity, or that of one of its options. */
+export function costOf(line: PurchaseInvoiceLine, rate: Rate, option?: BoughtOption): Money {
+  const own = positive(option?.cost)
+  const each = own ? ofDollars(own, rate) : resolveUnitCosts(line, rate)
+  return times(each, toNumber(option ? option.qty : line.quantity))
+}
+
+/** Once any option has a quantity, the line's own no longer counts. */
+export function calculateLineSubtotal(line: PurchaseInvoiceLine, rate: Rate): Money {
+  const options = [
+    ...Object.values(line.selectedModifiers),
+    ...line.newModifiersDraft.flatMap((group) => group.options),
+  ].filter(({ qty }) => positive(qty))
+  return options.length > 0
+    ? sum(options.map((option) => costOf(line, rate, option)))
+    : costOf(line, rate)
+}
+
+/** As a fraction: 0.16. */
+export const vatOf = (line: PurchaseInvoiceLine, { taxMode, globalTaxRate }: Taxes) =>
+  toNumber(taxMode === 'global' ? globalTaxRate : line.taxRate) / 100
+
+export function totalsOf(invoice: Taxes & { lines: PurchaseInvoiceLine[] }, rate: Rate) {
+  const subtotals = invoice.lines.map((line) => calculateLineSubtotal(line, rate))
+  const subtotal = sum(subtotals)
+  const tax = sum(invoice.lines.map((line, at) => times(subtotals[at]!, vatOf(line, invoice))))
+  return { subtotal, tax, total: sum([subtotal, tax]) }
+}

@@ -1,0 +1,133 @@
+import { describe, expect, test } from 'vitest'
+import { totalsOf, typedCost } from './costs'
+import { applyInvoiceReading, blankDraft, type DraftPatch } from './draft'
+import { invoiceOf, objectionTo } from './invoiceBody'
+import { emptyGroup, emptyItem, emptyOption, type LinePatch, NOT_BOUGHT } from './lines'
+import { BY_CARD, draftsOf, togglePaymentMethod, updatePaymentDraft } from './payments'
+
+const RATE = 40
+const product = { id: 'p', name: 'Malta' }
+const flour = { product: null, ingredient: { id: 'i', name: 'Harina', unit: 'kg' } }
+const draftOf = (line: LinePatch, more?: DraftPatch) => ({
+  ...blankDraft(),
+  lines: [{ ...emptyItem(), product, quantity: '10', unitCost: '10', ...line }],
+  ...more,
+})
+const paying = (method: string, amount: string) => ({
+  split: {
+    drafts: [
+      { method, amount },
+      { method: 'usdt_tron', amount: '0' },
+    ],
+  },
+})
+
+test.each<[string, LinePatch, DraftPatch, quantity: number, total: number]>([
+  [
+    'packages with VAT',
+    { quantity: '3', unit: 'paquete', unitsPerPackage: '12', unitCost: '24', taxRate: '16' },
+    {},
+    36,
+    83.52,
+  ],
+  ['one VAT for all', { taxRate: '8' }, { taxMode: 'global', globalTaxRate: '16' }, 10, 116],
+  ['bolívars, unrounded', typedCost('ves', '91', RATE), {}, 10, 22.75],
+  [
+    "an option at the line's cost",
+    { selectedModifiers: { m: { ...NOT_BOUGHT, qty: '2' } } },
+    {},
+    2,
+    20,
+  ],
+  [
+    'an option at its own',
+    { selectedModifiers: { m: { qty: '3', cost: '4', price: '' } } },
+    {},
+    3,
+    12,
+  ],
+  [
+    'grams of what is kept in kilograms',
+    { ...flour, quantity: '500', unit: 'g', unitCost: '0.002' },
+    {},
+    0.5,
+    1,
+  ],
+])('%s: the item sent agrees with the total shown', (_, line, more, quantity, total) => {
+  const draft = draftOf(line, more)
+  expect(invoiceOf(draft, RATE).items).toMatchObject([
+    { quantity, total_cost_usdt: total, unit_cost_usdt: total / quantity },
+  ])
+  expect(totalsOf(draft, RATE).total.usd).toBeCloseTo(total)
+  expect(totalsOf(draft, RATE).total.ves).toBeCloseTo(total * RATE)
+  expect(objectionTo(draft, RATE)).toBeNull()
+})
+
+const uncreated = [{ ...emptyGroup(), options: [{ ...emptyOption(), qty: '12' }] }]
+
+test.each<[LinePatch, DraftPatch, number | null, RegExp | null]>([
+  [{ product: null }, {}, RATE, /^Selecciona o crea/],
+  [{ unitCost: '', unitCostVES: '400' }, {}, null, /^Agrega al menos/],
+  [{}, {}, null, /^Ingresa el monto/],
+  [{}, paying('bs_cash', '4000'), null, /^Falta tasa/],
+  [
+    {},
+    paying('bs_cash', '3990'),
+    RATE,
+    /Total: \$100,00 \/ Pagado: \$99,75 \(diferencia: \$0,25\)$/,
+  ],
+  [{}, paying('cash_usdt', '99.98'), RATE, null],
+  [{ newModifiersDraft: uncreated }, {}, RATE, /^Los ítems no coinciden.*diferencia: \$20,00/],
+])('objection %#', (line, more, rate, objection) => {
+  expect(objectionTo(draftOf(line, more), rate)).toEqual(
+    objection && expect.stringMatching(objection),
+  )
+})
+
+test('a single method follows the total; a second one stops that; one is always ticked', () => {
+  const [total, later] = [
+    { usd: 100, ves: 4000 },
+    { usd: 50, ves: 2000 },
+  ]
+  const typed = updatePaymentDraft(BY_CARD, total, 'bs_pos', { amount: '1' })
+  expect(draftsOf(typed, total)[0]?.amount).toBe('1')
+  expect(draftsOf(typed, later)[0]?.amount).toBe('2000.00')
+
+  const two = togglePaymentMethod(BY_CARD, total, 'cash_usdt')
+  expect(draftsOf(two, later).map(({ amount }) => amount)).toEqual(['4000.00', ''])
+  const cash = togglePaymentMethod(two, later, 'bs_pos')
+  expect(draftsOf(cash, later)).toEqual([{ method: 'cash_usdt', amount: '50.00' }])
+  expect(togglePaymentMethod(cash, later, 'cash_usdt')).toEqual(BY_CARD)
+})
+
+describe('a reading of the photo', () => {
+  const suppliers = [{ id: 7, name: 'Molinos', tax_id: 'v-9876-5' }]
+  const reading = {
+    notes: 'Leída',
+    supplier_tax_id: 'v-98.765',
+    items: [{ description: 'Sal', quantity: 'dos', unit: 'Kilogramos', unit_price_ves: 100 }],
+  }
+
+  test('takes the place of the empty line, and finds the supplier', () => {
+    expect(
+      applyInvoiceReading(blankDraft(), reading, { mode: 'extract', rate: RATE, suppliers }),
+    ).toMatchObject({
+      supplierId: '7',
+      lines: [
+        { searchTerm: 'Sal', quantity: '', unit: 'kg', unitCost: '2.50', unitCostVES: '100.00' },
+      ],
+    })
+  })
+
+  test('keeps what was typed, and as a preview leaves the supplier alone', () => {
+    const typed = draftOf({}, { notes: 'Mía', invoiceNumber: '12' })
+    expect(
+      applyInvoiceReading(typed, reading, { mode: 'preview', rate: null, suppliers }),
+    ).toMatchObject({
+      supplierId: '',
+      invoiceNumber: '12',
+      notes: 'Mía\nLeída',
+      lines: [{ product }, { unitCost: '' }],
+    })
+  })
+})

@@ -1,0 +1,81 @@
+import { formatUsd } from '@/core/format'
+import { positive, toNumber } from '@/core/numbers'
+import type { NewPurchaseInvoice, PurchaseInvoiceItem } from '@/store/purchaseRecords'
+import { convertQuantity, tidyQuantity } from '@/store/stockUnits'
+import { isSameSum, totalOfItems } from '../purchases/sums'
+import { costOf, type Rate, resolveUnitCosts, type Taxes, totalsOf, vatOf } from './costs'
+import type { PurchaseDraft } from './draft'
+import { type BoughtOption, type PurchaseInvoiceLine, unitsPerPackageOf } from './lines'
+import { draftsOf, paidWith, paymentsOf } from './payments'
+
+export const hasQuantityAndCost = (line: PurchaseInvoiceLine, rate: Rate) =>
+  toNumber(line.quantity) > 0 && resolveUnitCosts(line, rate).usd > 0
+
+/** One item for the line, or one for each of its options that was bought. */
+function itemsOf(line: PurchaseInvoiceLine, taxes: Taxes, rate: Rate): PurchaseInvoiceItem[] {
+  if (resolveUnitCosts(line, rate).usd <= 0) return []
+  const itemOf = (bought: string, option?: BoughtOption): PurchaseInvoiceItem => {
+    const units = toNumber(bought) * unitsPerPackageOf(line)
+    // An item names no unit: 500 g of what is counted in kilograms must travel as 0.5.
+    const quantity = tidyQuantity(convertQuantity(units, line.unit, line.ingredient?.unit))
+    const total = tidyQuantity(costOf(line, rate, option).usd * (1 + vatOf(line, taxes)))
+    return {
+      product_id: line.product?.id ?? null,
+      ingredient_id: line.ingredient?.id ?? null,
+      modifier_id: null,
+      modifier_ids: [],
+      description: line.description || null,
+      quantity,
+      unit_cost_usdt: total / quantity,
+      total_cost_usdt: total,
+      sale_price_usdt: toNumber(line.salePriceUSD, null),
+    }
+  }
+  const options = Object.entries(line.selectedModifiers).filter(([, { qty }]) => positive(qty))
+  if (options.length === 0) return positive(line.quantity) ? [itemOf(line.quantity)] : []
+  return options.map(([id, option]) => ({
+    ...itemOf(option.qty, option),
+    modifier_id: id,
+    modifier_ids: [id],
+    price_adjustment_usdt: toNumber(option.price, null),
+  }))
+}
+
+export function invoiceOf(draft: PurchaseDraft, rate: Rate): NewPurchaseInvoice {
+  const drafts = draftsOf(draft.split, totalsOf(draft, rate).total)
+  return {
+    supplier_id: draft.supplierId || null,
+    invoice_number: draft.invoiceNumber.trim() || null,
+    invoice_date: draft.invoiceDate || null,
+    notes: draft.notes.trim() || null,
+    items: draft.lines.flatMap((line) => itemsOf(line, draft, rate)),
+    invoice_image_url: draft.invoiceImage || null,
+    selected_payment_methods: drafts.map(({ method }) => method),
+    payments_draft: paymentsOf(drafts, rate),
+  }
+}
+
+/** The first reason for which the invoice can't be registered as it stands. */
+export function objectionTo(draft: PurchaseDraft, rate: Rate): string | null {
+  const { items, payments_draft: payments } = invoiceOf(draft, rate)
+  const total = totalsOf(draft, rate).total.usd
+  const [bought, paid] = [totalOfItems(items), paidWith(payments, rate).usd]
+  const difference = (sum: number) => `(diferencia: ${formatUsd(Math.abs(total - sum))})`
+
+  if (
+    draft.lines.some((line) => hasQuantityAndCost(line, rate) && !line.product && !line.ingredient)
+  ) {
+    return 'Selecciona o crea el producto/ingrediente para cada línea con cantidad y costo antes de registrar la compra'
+  }
+  if (items.length === 0) return 'Agrega al menos un ítem válido'
+  if (payments.length === 0) return 'Ingresa el monto pagado en al menos un método de pago'
+  if (payments.some((one) => !one.exchange_rate)) return 'Falta tasa de cambio para un método en Bs'
+  if (total <= 0) return 'Total de factura inválido'
+  if (!isSameSum(total, paid)) {
+    return `Los pagos no coinciden con el total. Total: ${formatUsd(total)} / Pagado: ${formatUsd(paid)} ${difference(paid)}`
+  }
+  if (!isSameSum(total, bought)) {
+    return `Los ítems no coinciden con el total. Total: ${formatUsd(total)} / Ítems: ${formatUsd(bought)} ${difference(bought)}. Revisa que cada línea tenga cantidad y costo, y cada modificador nuevo su grupo y su nombre.`
+  }
+  return null
+}

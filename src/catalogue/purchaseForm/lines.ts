@@ -1,0 +1,172 @@
+import { positive, randomId, toNumber } from '@/core/numbers'
+import { searchIn } from '@/core/search'
+import type { Ingredient } from '@/store/inventoryRecords'
+import type { Product } from '@/store/records'
+
+/** How many of one option were bought. Without a cost of its own it has the line's. */
+export interface BoughtOption {
+  qty: string
+  cost: string
+  price: string
+}
+
+export interface NewOptionDraft extends BoughtOption {
+  key: string
+  name: string
+}
+
+export interface NewModifierGroupDraft {
+  key: string
+  groupName: string
+  options: NewOptionDraft[]
+}
+
+/** One line of the form, with its figures as they were typed. */
+export interface PurchaseInvoiceLine {
+  /** An answer finds its line by it, also when lines above were removed meanwhile. */
+  key: string
+  kind: 'product' | 'ingredient'
+  /** The line is linked once it has one of these two. */
+  product: Product | null
+  ingredient: Ingredient | null
+  searchTerm: string
+  sku: string
+  description: string
+  /** With the unit "paquete", quantity and costs are those of whole packages. */
+  quantity: string
+  unit: string
+  unitsPerPackage: string
+  unitCost: string
+  unitCostVES: string
+  /** That cost is exact; the other field only shows it rounded. */
+  lastEditedCurrency: 'usd' | 'ves' | null
+  taxRate: string
+  /** By the id of the product's option. */
+  selectedModifiers: Record<string, BoughtOption>
+  newModifiersDraft: NewModifierGroupDraft[]
+  salePriceUSD: string
+  priceMode: 'fixed' | 'markup'
+  markupPercent: string
+  imageUrlDraft: string
+}
+
+export type LinePatch = Partial<PurchaseInvoiceLine>
+
+export const UNLINKED = { product: null, ingredient: null, searchTerm: '', selectedModifiers: {} }
+export const NOT_BOUGHT: BoughtOption = { qty: '', cost: '', price: '' }
+
+export const emptyItem = (): PurchaseInvoiceLine => ({
+  ...UNLINKED,
+  key: randomId(),
+  kind: 'product',
+  sku: '',
+  description: '',
+  quantity: '',
+  unit: '',
+  unitsPerPackage: '',
+  unitCost: '',
+  unitCostVES: '',
+  lastEditedCurrency: null,
+  taxRate: '0',
+  newModifiersDraft: [],
+  salePriceUSD: '',
+  priceMode: 'fixed',
+  markupPercent: '',
+  imageUrlDraft: '',
+})
+
+export const emptyOption = (): NewOptionDraft => ({ ...NOT_BOUGHT, key: randomId(), name: '' })
+export const emptyGroup = (): NewModifierGroupDraft => ({
+  key: randomId(),
+  groupName: '',
+  options: [emptyOption()],
+})
+
+export const hasContent = (line: PurchaseInvoiceLine) =>
+  Boolean(line.product ?? line.ingredient ?? line.searchTerm.trim()) ||
+  [line.quantity, line.unitCost, line.unitCostVES].some(positive)
+
+export const patched = <Row extends { key: string }>(
+  rows: Row[],
+  key: string,
+  patch: Partial<Row>,
+) => rows.map((row) => (row.key === key ? { ...row, ...patch } : row))
+export const without = <Row extends { key: string }>(rows: Row[], key: string) =>
+  rows.filter((row) => row.key !== key)
+
+export const LINE_UNITS = [
+  { value: 'unit', label: 'Unid', words: [] },
+  { value: 'paquete', label: 'Paq', words: ['paquete', 'paquetes', 'pack', 'package'] },
+  { value: 'kg', label: 'kg', words: ['kilogramo', 'kilogramos', 'kg'] },
+  { value: 'g', label: 'g', words: ['gramo', 'gramos', 'g'] },
+  { value: 'L', label: 'L', words: ['litro', 'litros', 'l'] },
+  { value: 'ml', label: 'ml', words: ['mililitro', 'mililitros', 'ml'] },
+]
+
+export function normalizeUnit(text: string | null | undefined): string {
+  const word = text?.trim().toLowerCase()
+  return LINE_UNITS.find(({ words }) => words.some((known) => known === word))?.value ?? 'unit'
+}
+
+export const isInPackages = ({ unit }: PurchaseInvoiceLine) => unit === 'paquete'
+export const unitsPerPackageOf = (line: PurchaseInvoiceLine) =>
+  (isInPackages(line) && positive(line.unitsPerPackage)) || 1
+/** Packages are unpacked: stock counts their units. */
+export const stockUnitOf = (line: PurchaseInvoiceLine) =>
+  (!isInPackages(line) && line.unit) || 'unit'
+
+export const linkedToProduct = (line: PurchaseInvoiceLine, product: Product): LinePatch => ({
+  ...UNLINKED,
+  kind: 'product',
+  product,
+  searchTerm: product.name,
+  sku: product.sku || line.sku,
+})
+
+export const linkedToIngredient = (ingredient: Ingredient): LinePatch => ({
+  ...UNLINKED,
+  kind: 'ingredient',
+  ingredient,
+  searchTerm: ingredient.name,
+})
+
+export interface Suggestion {
+  key: string
+  name: string
+  sku?: string | null
+  kind: string
+  patch: LinePatch
+}
+
+const MOST_SUGGESTIONS = 4
+const searchByName = searchIn<{ name: string; sku?: string | null }>(({ name, sku }) => [name, sku])
+
+/** Products first, and both kinds whatever the line's own is. */
+export function suggestionsFor(
+  line: PurchaseInvoiceLine,
+  products: readonly Product[],
+  ingredients: readonly Ingredient[],
+): Suggestion[] {
+  if (!line.searchTerm.trim()) return []
+  const first = <Row>(rows: Row[]) => rows.slice(0, MOST_SUGGESTIONS)
+  const fits = searchByName(line.searchTerm)
+  return first<Suggestion>([
+    ...first(products.filter(fits)).map((product) => ({
+      key: `product-${product.id}`,
+      name: product.name,
+      sku: product.sku,
+      kind: 'Producto',
+      patch: { ...linkedToProduct(line, product), unit: normalizeUnit(product.unit) },
+    })),
+    ...first(ingredients.filter(fits)).map((ingredient) => ({
+      key: `ingredient-${ingredient.id}`,
+      name: ingredient.name,
+      kind: 'Ingrediente',
+      patch: { ...linkedToIngredient(ingredient), unit: normalizeUnit(ingredient.unit) },
+    })),
+  ])
+}
+
+/** A new option is worth creating once it has a name and any figure. */
+export const isWorthCreating = ({ name, qty, cost, price }: NewOptionDraft) =>
+  name.trim() !== '' && [qty, cost, price].some((figure) => toNumber(figure) !== 0)

@@ -1,0 +1,84 @@
+import { positive, toAmountText, toNumber } from '@/core/numbers'
+import type { NewPurchasePayment } from '@/store/purchaseRecords'
+import { isInBolivars } from '../purchases/paymentMethods'
+import type { Money, Rate } from './costs'
+
+export interface PurchasePaymentDraft {
+  method: string
+  amount: string
+  /** Absent until somebody types one: the day's rate holds. */
+  rate?: string
+}
+
+export interface PaymentSplit {
+  /** In the order in which they were ticked; never none. */
+  drafts: PurchasePaymentDraft[]
+  /** The total at which an amount was typed over the one that fills itself in. */
+  typedAt?: Money
+}
+
+export const BY_CARD: PaymentSplit = { drafts: [{ method: 'bs_pos', amount: '' }] }
+
+/** A single method pays the whole invoice, until its amount is typed; a new total fills it anew. */
+export function draftsOf({ drafts, typedAt }: PaymentSplit, total: Money): PurchasePaymentDraft[] {
+  const isTyped = typedAt?.usd === total.usd && typedAt.ves === total.ves
+  if (drafts.length > 1 || isTyped) return drafts
+  return drafts.map((draft) => {
+    const due = isInBolivars(draft.method) ? total.ves : total.usd
+    return { ...draft, amount: due > 0 ? toAmountText(due) : '' }
+  })
+}
+
+export function togglePaymentMethod(
+  split: PaymentSplit,
+  total: Money,
+  method: string,
+): PaymentSplit {
+  const drafts = draftsOf(split, total)
+  const others = drafts.filter((draft) => draft.method !== method)
+  if (others.length === drafts.length) return { drafts: [...drafts, { method, amount: '' }] }
+  if (others.length > 0) return { drafts: others }
+  return method === 'bs_pos' ? split : BY_CARD
+}
+
+export const updatePaymentDraft = (
+  split: PaymentSplit,
+  total: Money,
+  method: string,
+  patch: Partial<PurchasePaymentDraft>,
+): PaymentSplit => ({
+  drafts: draftsOf(split, total).map((one) => (one.method === method ? { ...one, ...patch } : one)),
+  typedAt: total,
+})
+
+/** The drafts that pay something, as they are sent. */
+export const paymentsOf = (drafts: PurchasePaymentDraft[], dayRate: Rate): NewPurchasePayment[] =>
+  drafts
+    .filter(({ amount }) => positive(amount))
+    .map(({ method, amount, rate }) =>
+      isInBolivars(method)
+        ? {
+            method,
+            currency: 'bs',
+            amount_original: amount,
+            exchange_rate: positive(rate) ?? dayRate,
+          }
+        : {
+            method,
+            currency: 'usdt',
+            amount_original: amount,
+            amount_usdt: amount,
+            exchange_rate: 1,
+          },
+    )
+
+/** In bolívars it is unknown when dollars were paid and the day has no rate. */
+export function paidWith(payments: NewPurchasePayment[], dayRate: Rate) {
+  const paid = { usd: 0, ves: 0 }
+  for (const { currency, amount_original, exchange_rate } of payments) {
+    const [amount, rate] = [toNumber(amount_original), positive(exchange_rate)]
+    paid.usd += rate ? amount / rate : 0
+    paid.ves += currency === 'bs' ? amount : amount * (dayRate ?? Number.NaN)
+  }
+  return { usd: paid.usd, ves: toNumber(paid.ves, null) }
+}

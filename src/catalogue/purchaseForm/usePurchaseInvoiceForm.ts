@@ -1,0 +1,76 @@
+import { useQuery, useQueryClient } from '@tanstack/react-query'
+import { useState } from 'react'
+import { useForm } from '@/core/useForm'
+import type { Dashboard } from '@/store/dashboard'
+import { inventoryQueries } from '@/store/inventoryQueries'
+import { productQueries } from '@/store/productQueries'
+import { purchaseQueries } from '@/store/purchaseQueries'
+import { toast } from '@/ui/toast'
+import { readsOfProducts } from '../productWrites'
+import type { PurchaseSaving } from '../purchases/purchaseWrites'
+import { type Catalogue, completeCatalogue } from './catalogueSteps'
+import { totalsOf } from './costs'
+import { blankDraft, type DraftPatch, type PurchaseDraft } from './draft'
+import { invoiceOf, objectionTo } from './invoiceBody'
+import { type LinePatch, patched, type PurchaseInvoiceLine } from './lines'
+
+const OBJECTION_MS = 8000
+
+export function usePurchaseInvoiceForm(dashboard: Dashboard, saving: PurchaseSaving) {
+  const { store, categories, vesPerUsdt: rate } = dashboard
+  const queryClient = useQueryClient()
+  const suppliers = useQuery(purchaseQueries.suppliers(store.id))
+  const products = useQuery(productQueries.full(store.id))
+  const ingredients = useQuery(inventoryQueries.ingredients(store.id))
+  const catalogue: Catalogue = {
+    storeId: store.id,
+    categoryId: categories[0]?.id,
+    products: products.data ?? [],
+    rate,
+  }
+
+  // Not among `useForm`'s values: uploads and readings answer late, and must change what stands then.
+  const [blank] = useState(blankDraft)
+  const [draft, setDraft] = useState(blank)
+  const change = (patch: DraftPatch | ((now: PurchaseDraft) => DraftPatch)) =>
+    setDraft((now) => ({ ...now, ...(typeof patch === 'function' ? patch(now) : patch) }))
+
+  const handleSubmit = async () => {
+    const lines = await completeCatalogue(draft.lines, catalogue)
+    change({ lines })
+    const completed = { ...draft, lines }
+    const objection = objectionTo(completed, rate)
+    if (objection) toast.error(objection, { duration: OBJECTION_MS })
+    else if (await saving.run(invoiceOf(completed, rate))) return
+    // What the pass created stays, also without the invoice.
+    for (const queryKey of readsOfProducts(store)) void queryClient.invalidateQueries({ queryKey })
+  }
+  const sending = useForm({
+    initial: {},
+    // Without the store's products, every typed name would become a second one.
+    isReady: products.data !== undefined && saving.open === undefined && !saving.isRunning,
+    send: handleSubmit,
+  })
+  const isSaving = sending.isSending || saving.isRunning
+
+  return {
+    store,
+    rate,
+    catalogue,
+    reads: { suppliers, products, ingredients },
+    draft,
+    totals: totalsOf(draft, rate),
+    change,
+    updateItem: (key: string, patch: LinePatch) =>
+      change(({ lines }) => ({ lines: patched(lines, key, patch) })),
+    isSaving,
+    sending: { ...sending, isUnsaved: draft !== blank && !isSaving && saving.open === undefined },
+  }
+}
+
+export type PurchaseForm = ReturnType<typeof usePurchaseInvoiceForm>
+
+export interface LineProps {
+  form: PurchaseForm
+  line: PurchaseInvoiceLine
+}

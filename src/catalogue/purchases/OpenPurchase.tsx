@@ -1,0 +1,12 @@
+import { formatUsd } from '@/core/format'
+import { OpenOutcome } from '@/core/OpenOutcome'
+import type { PurchaseSaving } from './purchaseWrites'
+import { totalOfItems } from './sums'
+
+export const OpenPurchase = ({ saving }: { saving: PurchaseSaving }) => (
+  <OpenOutcome of={saving}>
+    {({ items }) =>
+      `La compra de ${formatUsd(totalOfItems(items))} se envió, pero no llegó la respuesta. No la registres de nuevo: lo estamos comprobando.`
+    }
+  </OpenOutcome>
+)

@@ -1,0 +1,69 @@
+import { useQuery } from '@tanstack/react-query'
+import { formatAmount } from '@/core/format'
+import { toCents } from '@/core/numbers'
+import type { DashboardTabProps } from '@/store/dashboard'
+import { purchaseQueries } from '@/store/purchaseQueries'
+import type { PurchaseInvoice } from '@/store/purchaseRecords'
+import { Section } from '@/ui/Card'
+import { type Column, DataTable } from '@/ui/DataTable'
+import { debtColour, invoiceDay } from './invoiceTexts'
+
+const totalCents = (invoice: PurchaseInvoice) => toCents(invoice.total_cost_usdt)
+const paidCents = (invoice: PurchaseInvoice) => toCents(invoice.amount_paid_usdt)
+const owedCents = (invoice: PurchaseInvoice) =>
+  Math.max(totalCents(invoice) - paidCents(invoice), 0)
+
+function columnsAt(vesPerUsdt: number | null): Column<PurchaseInvoice>[] {
+  const amounts = (title: string, centsOf: typeof totalCents, colourOf?: typeof debtColour) => ({
+    title,
+    isNumber: true,
+    cell: (invoice: PurchaseInvoice) => {
+      const dollars = centsOf(invoice) / 100
+      return (
+        <>
+          <span className={colourOf?.(dollars)}>{formatAmount(dollars)}</span>
+          {vesPerUsdt && (
+            <span className="block text-note font-normal whitespace-nowrap text-faint">
+              {formatAmount(dollars * vesPerUsdt)} Bs
+            </span>
+          )}
+        </>
+      )
+    },
+  })
+  return [
+    { title: 'Fecha', cell: invoiceDay },
+    { title: 'Proveedor', isMain: true, cell: (row) => row.supplier_name || 'Sin proveedor' },
+    { title: 'Factura', cell: (row) => row.invoice_number || '-' },
+    amounts('Total USD', totalCents),
+    amounts('Pagado USD', paidCents),
+    amounts('Pendiente USD', owedCents, debtColour),
+  ]
+}
+
+export function PurchaseInvoiceList({
+  dashboard: { store, access, vesPerUsdt },
+  onOpen,
+}: DashboardTabProps & { onOpen: (invoice: PurchaseInvoice) => void }) {
+  const purchases = useQuery(purchaseQueries.list(store.id))
+  const count = purchases.data?.length
+  return (
+    <Section
+      title="Facturas de compra"
+      action={
+        count !== undefined && <span className="text-note text-soft">{count} registrada(s)</span>
+      }
+    >
+      <DataTable
+        label="Facturas de compra"
+        read={purchases}
+        columns={columnsAt(vesPerUsdt)}
+        keyOf={({ id }) => id}
+        onOpen={access.canManageInventory ? onOpen : undefined}
+        isShort
+        failure="No pudimos cargar las facturas de compra"
+        empty="Aún no has registrado facturas de compra."
+      />
+    </Section>
+  )
+}

@@ -1,0 +1,164 @@
+import { useQuery } from '@tanstack/react-query'
+import { RefreshCw } from 'lucide-react'
+import { Form } from '@/core/Form'
+import { formatAmount, formatBs, formatDate, formatTime, formatUsd } from '@/core/format'
+import { positive, toNumber } from '@/core/numbers'
+import { OpenOutcome } from '@/core/OpenOutcome'
+import { useForm } from '@/core/useForm'
+import type { WireId } from '@/core/wire'
+import { purchaseQueries } from '@/store/purchaseQueries'
+import type { NewPurchasePayment, PurchasePayment } from '@/store/purchaseRecords'
+import { Button } from '@/ui/Button'
+import { Section } from '@/ui/Card'
+import { type Column, DataTable } from '@/ui/DataTable'
+import { NoRows } from '@/ui/Loaded'
+import { MoneyField } from '@/ui/MoneyField'
+import { SelectField } from '@/ui/SelectField'
+import { TextField } from '@/ui/TextField'
+import { methodLabel } from './paymentMethods'
+import { useAddPurchasePayment } from './purchaseWrites'
+
+interface OfInvoice {
+  storeId: WireId
+  invoiceId: WireId
+}
+
+/** A picked day has no time to show. */
+const paidAt = ({ paid_at }: PurchasePayment) =>
+  paid_at?.includes(':') ? `${formatDate(paid_at)} ${formatTime(paid_at)}` : formatDate(paid_at)
+
+const COLUMNS: Column<PurchasePayment>[] = [
+  { title: 'Fecha', cell: (row) => paidAt(row) || '-' },
+  { title: 'Método', cell: (row) => methodLabel(row.method) || '-' },
+  { title: 'Divisa', cell: (row) => (row.currency || 'usdt').toUpperCase() },
+  { title: 'Referencia', cell: (row) => row.reference || '-' },
+  { title: 'Notas', cell: (row) => row.notes || '-' },
+  {
+    title: 'Monto (Original)',
+    isNumber: true,
+    cell: (row) => formatAmount(row.amount_original ?? row.amount_usdt),
+  },
+  {
+    title: 'Monto (USD)',
+    isNumber: true,
+    isMain: true,
+    cell: (row) => formatAmount(row.amount_usdt),
+  },
+]
+
+export function PurchasePayments({ storeId, invoiceId }: OfInvoice) {
+  const payments = useQuery(purchaseQueries.payments(storeId, invoiceId))
+  return (
+    <Section
+      title="Pagos"
+      action={
+        <Button
+          look="quiet"
+          size="small"
+          icon={<RefreshCw />}
+          className="print:hidden"
+          isBusy={payments.isFetching}
+          onClick={() => void payments.refetch()}
+        >
+          Actualizar
+        </Button>
+      }
+    >
+      <PaymentForm {...{ storeId, invoiceId }} />
+      <DataTable
+        label="Pagos"
+        read={payments}
+        columns={COLUMNS}
+        keyOf={({ id }) => id}
+        skeleton={<NoRows>Cargando pagos...</NoRows>}
+        failure="No se pudo cargar el historial de pagos"
+        empty="Aún no hay pagos registrados."
+      />
+    </Section>
+  )
+}
+
+const CURRENCIES = [
+  { value: 'usdt', label: 'USDT / USD' },
+  { value: 'bs', label: 'Bs (VES)' },
+] as const
+
+const BLANK = {
+  day: '',
+  currency: 'usdt' as NewPurchasePayment['currency'],
+  method: '',
+  reference: '',
+  notes: '',
+  amount: '',
+  rate: '',
+}
+
+const paymentOf = ({ currency, ...typed }: typeof BLANK): NewPurchasePayment => ({
+  currency,
+  amount_usdt: currency === 'bs' ? null : toNumber(typed.amount),
+  amount_original: toNumber(typed.amount),
+  exchange_rate: currency === 'bs' ? toNumber(typed.rate) : 1,
+  paid_at: typed.day || null,
+  method: typed.method || null,
+  reference: typed.reference || null,
+  notes: typed.notes || null,
+})
+
+function PaymentForm({ storeId, invoiceId }: OfInvoice) {
+  const form = useForm({
+    initial: BLANK,
+    check: ({ amount, currency, rate }) => ({
+      amount: !positive(amount) && 'Monto inválido',
+      rate: currency === 'bs' && !positive(rate) && 'Tasa inválida',
+    }),
+    send: (typed): Promise<boolean> => payment.run(paymentOf(typed)),
+  })
+  const payment = useAddPurchasePayment(storeId, invoiceId, form.reset)
+  const isInBs = form.values.currency === 'bs'
+  return (
+    <Form
+      form={form}
+      label="Nuevo pago"
+      className="grid grid-cols-2 gap-3 rounded-card border border-line p-3 md:grid-cols-4 print:hidden"
+    >
+      <TextField label="Fecha" type="date" {...form.field('day')} />
+      <SelectField label="Divisa" options={CURRENCIES} {...form.field('currency')} />
+      <TextField label="Método" {...form.field('method')} />
+      <TextField label="Referencia" autoComplete="off" {...form.field('reference')} />
+      <TextField
+        label="Notas"
+        className={isInBs ? 'max-md:col-span-2' : 'md:col-span-2'}
+        {...form.field('notes')}
+      />
+      <MoneyField
+        isCompact
+        label="Monto"
+        placeholder={isInBs ? 'Monto Bs' : 'Monto USD'}
+        {...form.field('amount')}
+      />
+      {isInBs && (
+        <MoneyField
+          isCompact
+          label="Tasa Bs/USD"
+          placeholder="Tasa"
+          decimals={4}
+          {...form.field('rate')}
+        />
+      )}
+      <Button
+        {...form.submitButton}
+        disabled={payment.open !== undefined}
+        className="self-start max-md:col-span-2 md:mt-6"
+      >
+        Agregar
+      </Button>
+      <div className="col-span-full empty:hidden">
+        <OpenOutcome of={payment}>
+          {({ currency, amount_original }) =>
+            `El pago de ${(currency === 'bs' ? formatBs : formatUsd)(amount_original)} se envió, pero no llegó la respuesta. No lo repitas: lo estamos comprobando.`
+          }
+        </OpenOutcome>
+      </div>
+    </Form>
+  )
+}

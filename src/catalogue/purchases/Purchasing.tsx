@@ -1,0 +1,64 @@
+import { useRef } from 'react'
+import { type DialogPile, PiledDialog } from '@/core/dialogPile'
+import { lazyPart } from '@/core/lazyPart'
+import type { DashboardTabProps } from '@/store/dashboard'
+import type { NewPurchaseInvoice, PurchaseInvoice } from '@/store/purchaseRecords'
+import { OpenPurchase } from './OpenPurchase'
+import { PurchaseInvoiceList } from './PurchaseInvoiceList'
+import { useSavePurchaseInvoice } from './purchaseWrites'
+
+const SuppliersListModal = lazyPart(() =>
+  import('../suppliers/SuppliersListModal').then((m) => m.SuppliersListModal),
+)
+const PurchaseInvoiceModal = lazyPart(() =>
+  import('../purchaseForm/PurchaseInvoiceModal').then((m) => m.PurchaseInvoiceModal),
+)
+const PurchaseDetailModal = lazyPart(() =>
+  import('./PurchaseDetailModal').then((m) => m.PurchaseDetailModal),
+)
+
+export interface PurchasingDialogs {
+  suppliers: void
+  /** Opened with `{}`, so that each invoice starts blank. */
+  newPurchase: object
+  purchase: PurchaseInvoice
+}
+
+/** The inventory's purchases: their list, and the dialogs that the tab's buttons open. */
+export function Purchasing({
+  dashboard,
+  dialogs,
+}: DashboardTabProps & { dialogs: DialogPile<PurchasingDialogs> }) {
+  // Saving lives outside the form: an invoice whose answer got lost is settled, and gets its
+  // payments, also after the form was closed. It must not close the form of the next one then.
+  const form = dialogs.last.newPurchase?.round
+  const sentFrom = useRef<number>(undefined)
+  const saving = useSavePurchaseInvoice(dashboard.store, () => {
+    if (sentFrom.current === form) dialogs.close('newPurchase')
+  })
+  const run = (invoice: NewPurchaseInvoice) => {
+    sentFrom.current = form
+    return saving.run(invoice)
+  }
+
+  return (
+    <>
+      <OpenPurchase saving={saving} />
+      <PurchaseInvoiceList dashboard={dashboard} onOpen={(row) => dialogs.open('purchase', row)} />
+
+      <PiledDialog of={dialogs} name="suppliers">
+        {(control) => <SuppliersListModal {...control} storeId={dashboard.store.id} />}
+      </PiledDialog>
+      <PiledDialog of={dialogs} name="newPurchase">
+        {(control) => (
+          <PurchaseInvoiceModal {...control} dashboard={dashboard} saving={{ ...saving, run }} />
+        )}
+      </PiledDialog>
+      <PiledDialog of={dialogs} name="purchase">
+        {(control, { id }) => (
+          <PurchaseDetailModal {...control} dashboard={dashboard} invoiceId={id} />
+        )}
+      </PiledDialog>
+    </>
+  )
+}

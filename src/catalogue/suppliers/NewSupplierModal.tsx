@@ -1,0 +1,70 @@
+import { useQueryClient } from '@tanstack/react-query'
+import { useState } from 'react'
+import type { DialogControl } from '@/core/dialogPile'
+import { http } from '@/core/http'
+import { useWrite } from '@/core/useWrite'
+import type { WireId } from '@/core/wire'
+import { purchaseQueries, suppliersPath } from '@/store/purchaseQueries'
+import type { Supplier, SupplierFields } from '@/store/purchaseRecords'
+import { Dialog } from '@/ui/Dialog'
+import { NO_RIF, type Rif, storedRif, supplierWithRif } from './rif'
+import { RifField } from './RifField'
+import { SupplierForm } from './SupplierForm'
+
+export function NewSupplierModal({
+  storeId,
+  initialRif = NO_RIF,
+  success = 'Proveedor creado',
+  onCreated,
+  onSelectExistingSupplier,
+  ...control
+}: DialogControl & {
+  storeId: WireId
+  initialRif?: Rif
+  success?: string
+  onCreated?: (supplier: Supplier) => void
+  /** Takes over as soon as the typed RIF is that of a known supplier. */
+  onSelectExistingSupplier?: (supplier: Supplier) => void
+}) {
+  const queryClient = useQueryClient()
+  const { queryKey } = purchaseQueries.suppliers(storeId)
+  const [rif, setRif] = useState(initialRif)
+  const create = useWrite({
+    send: (body: SupplierFields) => http.post<Supplier | undefined>(suppliersPath(storeId), body),
+    refreshes: [queryKey],
+    success,
+    failure: 'Error al crear proveedor',
+    onSuccess: (supplier) => {
+      control.onClose()
+      if (!supplier?.id) return
+      queryClient.setQueryData(queryKey, (held) => held && [...held, supplier])
+      onCreated?.(supplier)
+    },
+  })
+
+  const typeRif = (typed: Rif) => {
+    setRif(typed)
+    const known = supplierWithRif(queryClient.getQueryData(queryKey) ?? [], typed)
+    if (known) onSelectExistingSupplier?.(known)
+  }
+
+  return (
+    <Dialog {...control} title="Nuevo proveedor" width="wide" isBusy={create.isRunning}>
+      <SupplierForm
+        saveText="Guardar proveedor"
+        onSave={(fields) => create.run({ ...fields, tax_id: storedRif(rif) || undefined })}
+        onCancel={control.onClose}
+      >
+        <fieldset className="grid gap-1.5">
+          <legend className="mb-1.5 text-note font-medium text-soft">
+            Identificador fiscal (RIF)
+          </legend>
+          <RifField value={rif} onChange={typeRif} placeholder="12345678-9" />
+          <p className="text-note text-faint">
+            Escribe el RIF. Si ya existe un proveedor con ese RIF se cargarán sus datos.
+          </p>
+        </fieldset>
+      </SupplierForm>
+    </Dialog>
+  )
+}

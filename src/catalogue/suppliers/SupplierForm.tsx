@@ -1,0 +1,60 @@
+import type { ReactNode } from 'react'
+import { Form } from '@/core/Form'
+import { useForm } from '@/core/useForm'
+import type { Supplier, SupplierFields } from '@/store/purchaseRecords'
+import { Button } from '@/ui/Button'
+import { DialogActions } from '@/ui/Dialog'
+import { TextArea, TextField } from '@/ui/TextField'
+
+/** What every supplier has besides the RIF, which stands above it as `children`. */
+export function SupplierForm({
+  supplier,
+  saveText,
+  onSave,
+  onCancel,
+  children,
+}: {
+  supplier?: Supplier
+  saveText: string
+  onSave: (fields: SupplierFields) => Promise<boolean>
+  onCancel: () => void
+  children: ReactNode
+}) {
+  const form = useForm({
+    initial: {
+      name: supplier?.name ?? '',
+      contact_name: supplier?.contact_name ?? '',
+      phone: supplier?.phone ?? '',
+      email: supplier?.email ?? '',
+      address: supplier?.address ?? '',
+    },
+    check: ({ name, email }) => ({
+      name: !name.trim() && 'El nombre del proveedor es obligatorio',
+      email: !/^([^\s@]+@[^\s@]+)?$/.test(email.trim()) && 'Email inválido',
+    }),
+    send: ({ name, ...contact }) => {
+      const filled = Object.entries(contact).flatMap(([field, text]) =>
+        text.trim() ? [[field, text.trim()]] : [],
+      )
+      return onSave({ name: name.trim(), ...Object.fromEntries(filled) })
+    },
+  })
+  return (
+    <Form form={form}>
+      {children}
+      <TextField label="Nombre" required autoComplete="off" {...form.field('name')} />
+      <TextField label="Persona de contacto" autoComplete="off" {...form.field('contact_name')} />
+      <div className="grid gap-4 sm:grid-cols-2">
+        <TextField label="Teléfono" type="tel" autoComplete="off" {...form.field('phone')} />
+        <TextField label="Email" type="email" autoComplete="off" {...form.field('email')} />
+      </div>
+      <TextArea label="Dirección" rows={2} {...form.field('address')} />
+      <DialogActions>
+        <Button look="quiet" disabled={form.isSending} onClick={onCancel}>
+          Cancelar
+        </Button>
+        <Button {...form.submitButton}>{form.isSending ? 'Guardando…' : saveText}</Button>
+      </DialogActions>
+    </Form>
+  )
+}
