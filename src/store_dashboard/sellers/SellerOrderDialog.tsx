@@ -92,8 +92,9 @@ export function SellerOrderDialog({
       isBusy={form.isSending}
     >
       <Form form={form}>
-        <div className="grid grid-cols-1 items-start gap-4 md:grid-cols-2 md:gap-8">
-          <div className="max-h-[38dvh] overflow-y-auto rounded-card md:max-h-[55dvh]">
+        {/* One height throughout: a growing sheet would move another product under the finger. */}
+        <div className="flex h-[60dvh] gap-4 *:min-w-0 *:overflow-y-auto max-md:flex-col md:gap-8">
+          <div className="flex-1 rounded-card">
             <LoadedList
               read={products}
               label="Productos"
@@ -113,7 +114,7 @@ export function SellerOrderDialog({
               )}
             </LoadedList>
           </div>
-          <div className="grid gap-4">
+          <div className="grid content-start gap-4 max-md:max-h-[55%] md:flex-1">
             {lines.length > 0 && <ChosenLines lines={lines} onStep={step} />}
             <TextArea
               label="Notas"

@@ -1,0 +1,64 @@
+import { STORES } from '../backend/people.ts'
+import { expect, signInAs, test } from './app.ts'
+
+const DASHBOARD = '/store/la-espiga/dashboard'
+const POST = `POST /api/store/${STORES.espiga.id}`
+
+test.beforeEach(({ page }) => signInAs(page, 'luis'))
+
+test('a seller enters a shop and takes its order, once', async ({ page, backend }) => {
+  await page.goto(`${DASHBOARD}?tab=seller`)
+  await page.getByRole('button', { name: 'Nuevo Cliente' }).click()
+  await page.getByLabel('Teléfono *').fill('0412')
+  await page.getByRole('button', { name: 'Guardar' }).click()
+  await expect(page.getByText('Teléfono inválido')).toBeVisible()
+  await page.getByLabel('Teléfono *').fill('58 412-5550102')
+  await page.getByLabel('Nombre de la Tienda *').fill('Abasto Central')
+  await page.getByRole('button', { name: 'Guardar' }).click()
+  const row = page.getByRole('list', { name: 'Clientes' }).getByRole('listitem').first()
+  await expect(row).toContainText('+584125550102')
+
+  await row.getByRole('button', { name: 'Pedido' }).click()
+  await page.getByRole('button', { name: 'Crear Pedido' }).click()
+  await expect(page.getByText('Agrega al menos un producto')).toBeVisible()
+  await page.getByRole('list', { name: 'Productos' }).getByRole('button').first().dblclick()
+  backend.failNext({ call: `${POST}/seller/orders`, losesAnswer: true })
+  await page.getByRole('button', { name: 'Crear Pedido' }).click()
+  await expect(page.getByText('Pedido creado')).toBeVisible()
+  await expect(row).toContainText('1 pedido')
+  await expect(page.getByRole('list', { name: 'Top Clientes' })).toContainText('Abasto Central')
+  expect(backend.world.orders.at(-1)?.items).toMatchObject([{ quantity: 2 }])
+})
+
+test('a street has no coordinates, and its fare can be kept', async ({ page, backend }) => {
+  await page.goto(`${DASHBOARD}?tab=delivery`)
+  await page.getByLabel('Destino', { exact: true }).fill('Calle 5, 10')
+  await page.getByLabel('Precio por km (🔥)').fill('2,5')
+  await page.getByRole('button', { name: 'Calcular precio/km' }).click()
+  await expect(page.getByText('Total sugerido: 24,50 🔥')).toBeVisible()
+  const [quoted] = backend.calls('POST /api/transport/quote')
+  expect(quoted?.body).toHaveProperty('to_location', { address: 'Calle 5, 10', label: 'Destino' })
+  await page.getByRole('button', { name: 'Guardar configuración' }).click()
+  await expect(page.getByText('Configuración guardada')).toBeVisible()
+  expect(backend.world.deliverySettings[STORES.espiga.id]).toEqual({
+    customKmRate: '2.5',
+    customTotalFare: '',
+    customValhallaFare: '4.93',
+  })
+
+  await page.getByLabel('Destino / Dirección').fill('Muy lejos')
+  await page.getByRole('button', { name: 'Cotizar con Valhalla' }).click()
+  await expect(page.getByText('La tienda no llega hasta esa dirección')).toBeVisible()
+})
+
+test('a driver is on the staff once, until removed', async ({ page }) => {
+  await page.goto(`${DASHBOARD}?tab=delivery`)
+  await page.getByLabel('Seleccionar de la lista').selectOption({ label: 'Carlos Rivas (@carlos)' })
+  await expect(page.getByText('Transportista certificado asignado')).toBeVisible()
+  await page.getByLabel('Buscar transportista').fill('carlos')
+  await page.keyboard.press('Enter')
+  await expect(page.getByRole('button', { name: 'Agregar a Carlos Rivas' })).toBeDisabled()
+  await page.getByRole('button', { name: 'Remover' }).click()
+  await page.getByRole('button', { name: 'Remover' }).last().click()
+  await expect(page.getByText('No tienes personal de delivery asignado aún.')).toBeVisible()
+})

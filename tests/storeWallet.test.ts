@@ -1,0 +1,82 @@
+import type { Page } from '@playwright/test'
+import type { Backend } from '../backend/backend.ts'
+import { PEOPLE, STORES } from '../backend/people.ts'
+import { expect, signInAs, test } from './app.ts'
+
+const POST = `POST /api/store/${STORES.espiga.id}`
+const accountIn = ({ world }: Backend) => world.storeAccounts[STORES.espiga.id]!
+const luisIn = ({ world }: Backend) => world.users.find(({ id }) => id === PEOPLE.luis.id)!
+const button = (page: Page, name: string) =>
+  page.getByRole('dialog').getByRole('button', { name, exact: true })
+
+async function openWallet(page: Page) {
+  await signInAs(page, 'luis')
+  await page.goto('/store/la-espiga/dashboard')
+  await page.getByText('Billetera Fuegos (tienda)').click()
+  await expect(page.getByText('Saldo actual en Fuegos')).toBeVisible()
+}
+
+test('nothing leaves before the commissions are paid, and a withdrawal only once', async ({
+  page,
+  backend,
+}) => {
+  const before = luisIn(backend).fires_balance
+  await openWallet(page)
+  await expect(button(page, 'Retirar a dueño')).toBeDisabled()
+  await expect(button(page, 'Crear solicitud')).toBeDisabled()
+  await button(page, 'Pagar comisiones plataforma').click()
+  await button(page, 'Pagar al personal').click()
+  await expect(page.getByText('Comisiones de vendedores pagadas: 120,00 fuegos')).toBeVisible()
+
+  await page.getByLabel('Selecciona dueño').selectOption({ label: 'luis (owner)' })
+  await page.getByLabel('Monto a retirar').fill('20000')
+  await button(page, 'Retirar a dueño').click()
+  await expect(
+    page.getByText('Disponible para retirar: 18.064,70 (comisión pendiente: 0,00)'),
+  ).toBeVisible()
+
+  // As much as an earlier withdrawal, which must not be taken for this one.
+  await page.getByLabel('Monto a retirar').fill('5000')
+  backend.failNext({ call: `${POST}/wallet/withdraw-to-owner`, neverArrives: true })
+  await button(page, 'Retirar a dueño').click()
+  await expect(page.getByText('Error al retirar Fuegos')).toBeVisible()
+  backend.failNext({ call: `${POST}/wallet/withdraw-to-owner`, losesAnswer: true })
+  await button(page, 'Retirar a dueño').click()
+  await expect(page.getByText('Retiro exitoso')).toBeVisible()
+  await expect(page.getByLabel('Monto a retirar')).toHaveValue('')
+  expect(luisIn(backend).fires_balance).toBe(before + 5000)
+
+  await page.getByLabel('Monto (🔥)').fill('300')
+  await button(page, 'Crear solicitud').click()
+  await expect(page.getByRole('list', { name: 'Solicitudes' })).toContainText('300,00 🔥')
+  expect(Object.values(accountIn(backend).withdrawals[0]!.payout_details!)).toEqual(
+    Array(5).fill(null),
+  )
+})
+
+test('a deposit whose answer is lost is repeated under its id', async ({ page, backend }) => {
+  luisIn(backend).fires_balance = 700.5
+  await openWallet(page)
+  await button(page, '1000').click()
+  await expect(button(page, 'Transferir a tienda')).toBeDisabled()
+  await button(page, '500').click()
+  backend.failNext({ call: `${POST}/wallet/deposit-from-owner`, losesAnswer: true })
+  await button(page, 'Transferir a tienda').click()
+  await button(page, 'Reintentar').click()
+  await expect(page.getByText('Depósito enviado: 500,00 🔥')).toBeVisible()
+  await expect(page.getByText('Tu saldo personal: 200,50 🔥')).toBeVisible()
+  expect(accountIn(backend).balance).toBe(18_950)
+  expect([...accountIn(backend).deposits.keys()]).toEqual([
+    expect.stringMatching(/^store_deposit_.+_\d{13}$/),
+  ])
+})
+
+test('a subscription paid without an answer is known by its receipt', async ({ page, backend }) => {
+  await openWallet(page)
+  backend.failNext({ call: `${POST}/subscription/pay`, losesAnswer: true })
+  await button(page, 'Pagar suscripción + comisiones').click()
+  await expect(page.getByText('Suscripción pagada')).toBeVisible()
+  await expect(page.getByText('REC-000002')).toBeVisible()
+  await expect(button(page, 'Pagar suscripción + comisiones')).toBeDisabled()
+  expect(accountIn(backend).balance).toBe(6000)
+})
