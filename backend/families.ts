@@ -17,6 +17,7 @@ import { orderDesk } from './orderDesk.ts'
 import { reports } from './reports.ts'
 import { storeWallet } from './storeWallet.ts'
 import { cash } from './cash.ts'
+import { shoppingLists } from './shoppingLists.ts'
 import { storeDelivery } from './storeDelivery.ts'
 import { sellers } from './sellers.ts'
 import { invoiceTools } from './invoiceTools.ts'
@@ -79,6 +80,7 @@ export const families: Family[] = [
   suppliers,
   purchases,
   cash,
+  shoppingLists,
   storeDelivery,
   sellers,
   reports,

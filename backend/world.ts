@@ -12,6 +12,7 @@ import { type CashState, cashState } from './cash.ts'
 import { type StoreMoneyState, storeMoneyState } from './storeMoney.ts'
 import { type SellersState, sellersState } from './sellers.ts'
 import { type StoreDeliveryState, storeDeliveryState } from './storeDelivery.ts'
+import { type ShoppingListsState, shoppingListsState } from './shoppingLists.ts'
 import { type MyDataState, myDataState } from './myData.ts'
 import { type SuppliersState, suppliersState } from './suppliers.ts'
 import { type PurchasesState, purchasesState } from './purchases.ts'
@@ -62,6 +63,7 @@ export interface World
     StoresState,
     DashboardState,
     CashState,
+    ShoppingListsState,
     StoreDeliveryState,
     SellersState,
     ReportsState,
@@ -102,6 +104,7 @@ export const createWorld = (): World => ({
   ...storesState(),
   ...dashboardState(),
   ...cashState(),
+  ...shoppingListsState(),
   ...storeDeliveryState(),
   ...sellersState(),
   ...reportsState(),

@@ -2,6 +2,7 @@ import type { DialogControl, DialogPile } from '@/core/dialogPile'
 import type { WireId } from '@/core/wire'
 import type { DashboardAccess } from './dashboardAccess'
 import type { OrderType } from './orderRecords'
+import type { InventoryItem } from './inventoryRecords'
 import type { Product, ProductCategory, Store } from './records'
 
 export type DashboardTabId =
@@ -26,6 +27,8 @@ export type DashboardTabId =
 export interface DashboardDialogs {
   giftLoss: void
   storeWallet: void
+  addToShoppingList: InventoryItem
+  shoppingLists: void
   customers: void
   categoryManager: void
   productEditor: { mode: 'create'; product?: Partial<Product> } | { mode: 'edit'; product: Product }

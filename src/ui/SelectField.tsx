@@ -7,6 +7,8 @@ export interface Option<Value extends string = string> {
   value: Value
   label: string
   disabled?: boolean
+  /** Its colour in the open list, where the browser shows one. */
+  className?: string
 }
 
 type OwnProps<Value extends string> = FieldTexts & {
@@ -47,7 +49,12 @@ export function SelectField<Value extends string>({
           >
             {placeholder !== undefined && <option value="">{placeholder}</option>}
             {options.map((option) => (
-              <option key={option.value} value={option.value} disabled={option.disabled}>
+              <option
+                key={option.value}
+                value={option.value}
+                disabled={option.disabled}
+                className={option.className}
+              >
                 {option.label}
               </option>
             ))}

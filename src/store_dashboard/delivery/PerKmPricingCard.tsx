@@ -86,12 +86,14 @@ export function PerKmPricingCard({
       <Form form={form} label="Precio por km">
         <div className="grid gap-3 md:grid-cols-2">
           <MoneyField
+            isCompact
             label="Precio por km (🔥)"
             sign="🔥"
             placeholder="Ej: 2.5"
             {...form.field('customKmRate')}
           />
           <MoneyField
+            isCompact
             label="Tarifa total personalizada (USD)"
             sign="$"
             {...form.field('customTotalFare')}
@@ -118,6 +120,7 @@ export function PerKmPricingCard({
             <QuoteFigure label="Tarifa Valhalla" value={fareText(latest('fare_fires'))}>
               {toNumber(latest('fare_usdt'), null) !== null && (
                 <MoneyField
+                  isCompact
                   label="Tarifa Valhalla (USDT)"
                   sign="USDT"
                   {...form.field('customValhallaFare')}

@@ -17,6 +17,14 @@ const DIALOGS: { [Name in DialogName]: ComponentType<DashboardDialogProps<Name>>
     import('@/catalogue/CategoryManagerModal').then((m) => m.CategoryManagerModal),
   ),
 
+  // Shopping
+  addToShoppingList: lazyPart(() =>
+    import('@/catalogue/AddToShoppingListModal').then((m) => m.AddToShoppingListModal),
+  ),
+  shoppingLists: lazyPart(() =>
+    import('@/catalogue/ShoppingListModal').then((m) => m.ShoppingListModal),
+  ),
+
   // Money
   storeWallet: lazyPart(() => import('../wallet/StoreWalletModal').then((m) => m.StoreWalletModal)),
 

@@ -1,0 +1,177 @@
+import { useQuery } from '@tanstack/react-query'
+import { Form } from '@/core/Form'
+import { formatAmount, formatDate } from '@/core/format'
+import { http } from '@/core/http'
+import { positive, toNumber } from '@/core/numbers'
+import { readNow } from '@/core/useCheckedWrite'
+import { useForm } from '@/core/useForm'
+import { useWrite } from '@/core/useWrite'
+import { sameId } from '@/core/wire'
+import type { DashboardDialogProps } from '@/store/dashboard'
+import { purchaseQueries } from '@/store/purchaseQueries'
+import { Button } from '@/ui/Button'
+import { Card } from '@/ui/Card'
+import { cx } from '@/ui/cx'
+import { Dialog, DialogActions } from '@/ui/Dialog'
+import { Figures } from '@/ui/Figures'
+import { MoneyField } from '@/ui/MoneyField'
+import { SelectField } from '@/ui/SelectField'
+import { createList, listPath, shoppingQueries } from './shopping/queries'
+import { priceExtremes, proposedQuantity, quantityText } from './shopping/shoppingRules'
+import type { NewShoppingListItem, PurchaseSuggestion, SupplierPrice } from './shoppingRecords'
+
+const costText = (cost: unknown) => toNumber(cost, null) !== null && `${formatAmount(cost)} USD`
+
+export function AddToShoppingListModal({
+  dashboard: { store },
+  payload: item,
+  isOpen,
+  onClose,
+}: DashboardDialogProps<'addToShoppingList'>) {
+  const isProduct = item.type === 'product'
+  const read = useQuery({ ...shoppingQueries.suggestion(store.id, item.id), enabled: isProduct })
+  const history: PurchaseSuggestion | undefined = isProduct ? read.data : {}
+  const quantity = history && proposedQuantity(item, history)
+  const bestId = history?.best_supplier?.supplier_id
+  const { data: storeSuppliers } = useQuery(purchaseQueries.suppliers(store.id))
+  const suppliers: SupplierPrice[] | undefined = history?.suppliers_prices?.length
+    ? history.suppliers_prices
+    : storeSuppliers?.map(({ id, name }) => ({ supplier_id: id, supplier_name: name }))
+
+  const active = shoppingQueries.active(store.id)
+  const adding = useWrite({
+    send: async (line: NewShoppingListItem) => {
+      // Read anew: a colleague may have begun or put away the list meanwhile.
+      const listId = (await readNow(active)).id ?? (await createList(store.id)).id
+      await http.post(`${listPath(store.id, listId)}/items`, line)
+    },
+    refreshes: [active.queryKey],
+    success: 'Agregado a la lista de compras',
+    failure: 'No se pudo agregar a la lista de compras',
+    onSuccess: onClose,
+  })
+  const form = useForm({
+    initial: { quantity: String(quantity ?? ''), supplierId: String(bestId ?? '') },
+    send: (values) => {
+      const chosen = suppliers?.find(({ supplier_id }) => sameId(supplier_id, values.supplierId))
+      return adding.run({
+        item_name: item.name,
+        item_type: item.type,
+        quantity: positive(values.quantity) ?? 1,
+        unit: item.unit || null,
+        suggested_supplier_id: chosen?.supplier_id ?? bestId ?? null,
+        product_id: isProduct ? item.id : null,
+        ingredient_id: item.type === 'ingredient' ? item.id : null,
+      })
+    },
+    dropsWork: true,
+  })
+
+  return (
+    <Dialog
+      {...{ isOpen, onClose }}
+      title={item.name || 'Producto'}
+      note="Agregar a lista de compras"
+      isBusy={form.isSending}
+    >
+      <Form form={form}>
+        <p className="text-note text-soft">
+          Tipo: {item.type} · Stock: {quantityText(item.stock, item.unit)}
+        </p>
+        <Card className="grid gap-1.5">
+          <h3 className="font-bold">Sugerencia</h3>
+          {history ? (
+            <Suggestion {...history} suggested_quantity={quantity} />
+          ) : (
+            <p className="text-soft">Calculando sugerencia...</p>
+          )}
+        </Card>
+        <MoneyField
+          isCompact
+          label={item.unit ? `Cantidad (${item.unit})` : 'Cantidad'}
+          sign={item.unit}
+          placeholder="Ej: 5"
+          decimals={3}
+          {...form.field('quantity')}
+        />
+        {suppliers && suppliers.length > 0 && (
+          <SupplierChoice suppliers={suppliers} {...form.field('supplierId')} />
+        )}
+        <DialogActions>
+          <Button look="quiet" disabled={form.isSending} onClick={onClose}>
+            Cancelar
+          </Button>
+          <Button {...form.submitButton}>Agregar a lista</Button>
+        </DialogActions>
+      </Form>
+    </Dialog>
+  )
+}
+
+const Suggestion = ({
+  suggested_quantity,
+  best_supplier,
+  last_purchase: last,
+  suppliers_prices: prices,
+}: PurchaseSuggestion) => (
+  <>
+    <p>
+      Cantidad sugerida: <strong>{quantityText(suggested_quantity)}</strong>
+    </p>
+    <p>Proveedor sugerido: {best_supplier?.supplier_name || 'N/D'}</p>
+    {last && (
+      <p className="text-note text-soft">
+        Última compra: {formatDate(last.invoice_date)} · {quantityText(last.quantity)} uds @{' '}
+        {costText(last.unit_cost_usdt) || '-'}
+      </p>
+    )}
+    {prices && prices.length > 0 && (
+      <>
+        <h4 className="mt-1 text-note font-semibold text-soft">Proveedores recientes</h4>
+        <Figures
+          figures={prices.map(({ supplier_name, unit_cost_usdt }) => ({
+            label: supplier_name || 'Proveedor',
+            value: costText(unit_cost_usdt) || '-',
+          }))}
+        />
+        <p className="text-note text-faint">
+          En el selector de proveedor, el más económico se resalta en verde y el más costoso en
+          rojo.
+        </p>
+      </>
+    )}
+  </>
+)
+
+function SupplierChoice({
+  suppliers,
+  ...field
+}: {
+  suppliers: SupplierPrice[]
+  value: string
+  onChange: (value: string) => void
+}) {
+  const { cheapest, dearest } = priceExtremes(suppliers)
+  const markOf = (one: SupplierPrice) => {
+    if (one === cheapest) return { words: ' (más económico)', className: 'text-good' }
+    if (one === dearest) return { words: ' (más costoso)', className: 'text-bad' }
+    return { words: '', className: 'text-ink' }
+  }
+  return (
+    <SelectField
+      label="Proveedor para este ítem"
+      placeholder="Sin proveedor específico"
+      options={suppliers.map((one) => {
+        const { words, className } = markOf(one)
+        const parts = [one.supplier_name || 'Proveedor', costText(one.unit_cost_usdt)]
+        const label = parts.filter(Boolean).join(' - ') + words
+        return { value: String(one.supplier_id), label, className }
+      })}
+      className={cx(
+        sameId(cheapest?.supplier_id, field.value) && '[&_select]:font-bold [&_select]:text-good',
+        sameId(dearest?.supplier_id, field.value) && '[&_select]:font-bold [&_select]:text-bad',
+      )}
+      {...field}
+    />
+  )
+}

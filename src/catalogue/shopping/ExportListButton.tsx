@@ -1,0 +1,58 @@
+import { createPdf } from '@/core/pdf'
+import { useExport } from '@/core/useExport'
+import { Button, type ButtonProps } from '@/ui/Button'
+import { toast } from '@/ui/toast'
+import type { ShoppingListItem } from '../shoppingRecords'
+import { bySupplier, nameOf, quantityOf } from './shoppingRules'
+
+const TOP = 10
+const BOTTOM = 280
+const HEADING = 6
+
+async function saveListPdf(items: readonly ShoppingListItem[]): Promise<void> {
+  const pdf = await createPdf()
+  pdf.put('Lista de compras (borrador)', 10, TOP, { size: 12 })
+  let y = TOP + 8
+  const makeRoom = (above = 0) => {
+    if (y + above <= BOTTOM) return
+    pdf.addPage()
+    y = TOP
+  }
+  for (const [supplier, lines] of bySupplier(items)) {
+    // A supplier's name stays with its first line.
+    makeRoom(HEADING)
+    pdf.put(`Proveedor: ${supplier}`, 10, y, { size: 9, isBold: true })
+    y += HEADING
+    for (const line of lines) {
+      makeRoom()
+      const price = line.unit_price_usdt ? `${line.unit_price_usdt} USD` : ''
+      const text = `- ${nameOf(line)} (${quantityOf(line) ?? ''} ${line.unit ?? ''}) ${price}`
+      pdf.put(text, 12, y, { size: 9 })
+      y += 5
+    }
+    y += 4
+  }
+  pdf.save('lista-compras.pdf')
+}
+
+/** `items` are absent while the list is unread. */
+export function ExportListButton({
+  items,
+  ...button
+}: ButtonProps & { items: readonly ShoppingListItem[] | undefined }) {
+  const saving = useExport({
+    write: () => saveListPdf(items ?? []),
+    failure: 'No se pudo generar el PDF',
+  })
+  return (
+    <Button
+      look="quiet"
+      {...button}
+      disabled={button.disabled || !items}
+      isBusy={saving.isRunning}
+      onClick={() =>
+        items?.length ? saving.run() : toast.error('No hay ítems en la lista activa')
+      }
+    />
+  )
+}
