@@ -111,6 +111,7 @@ function bakery(): StoredStore {
       }),
       item('empanada', 'desayunos', 'Empanada', 1, {
         description: 'De maíz, frita al momento. Cuenta cuántas quieres de cada una.',
+        stock: 23,
         modifiers: group('Relleno', 12, [
           ['Carne', 0, { tracks_stock: true, modifier_stock: 12 }],
           ['Pollo', 0, { tracks_stock: true, modifier_stock: 3 }],

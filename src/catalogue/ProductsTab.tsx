@@ -1,5 +1,5 @@
 import { useQuery } from '@tanstack/react-query'
-import { Copy, Pencil, Upload } from 'lucide-react'
+import { Copy, Pencil, Tags, Upload } from 'lucide-react'
 import { useState } from 'react'
 import { PiledDialog, useDialogPile } from '@/core/dialogPile'
 import { lazyPart } from '@/core/lazyPart'
@@ -40,35 +40,44 @@ export function ProductsTab({ dashboard }: DashboardTabProps) {
   const shown = buildFilteredProducts(products.data ?? [], { ...list.filters, sort })
 
   return (
-    <div className="grid grid-cols-1 gap-4">
-      <TabTitle
-        title="Productos"
-        note={total > 0 && `Mostrando ${shown.length} de ${total} producto(s).`}
-      >
+    <div className="grid grid-cols-1 gap-3">
+      <TabTitle title="Productos">
         <Button onClick={() => dashboard.dialogs.open('productEditor', { mode: 'create' })}>
           + Nuevo producto
         </Button>
       </TabTitle>
-      <div className="flex flex-wrap gap-2">
-        <SearchField
-          label="Buscar por nombre o descripción"
-          className="flex-1 basis-64"
-          {...list.filter('search')}
-        />
+      <div className="grid grid-cols-[minmax(0,1fr)_fit-content(45%)] gap-2">
+        <SearchField label="Buscar por nombre o descripción" {...list.filter('search')} />
         <FilterChoice
           label="Todas las categorías"
           allLabel="Todas las categorías"
+          className="min-w-0"
           options={categories.map(({ id, name }) => ({ value: String(id), label: name }))}
           {...list.filter('category')}
         />
       </div>
-      <div className="flex flex-wrap gap-2">
-        <ExportButtons {...{ dashboard, shown }} products={products.data} />
+      <div className="no-scrollbar -m-1 flex gap-2 overflow-x-auto p-1 *:shrink-0 md:flex-wrap">
+        {dashboard.access.canManageInventory && (
+          <Button
+            look="quiet"
+            size="small"
+            icon={<Tags />}
+            onClick={() => dashboard.dialogs.open('categoryManager')}
+          >
+            Categorías
+          </Button>
+        )}
         <Button look="quiet" size="small" icon={<Upload />} onClick={() => dialogs.open('import')}>
           Importar CSV
         </Button>
+        <ExportButtons {...{ dashboard, shown }} products={products.data} />
         <BulkDelete {...{ store, ticked }} onChange={setTicked} />
       </div>
+      {shown.length > 0 && (
+        <p className="-mb-1 text-note text-soft">
+          Mostrando {shown.length} de {total} producto(s).
+        </p>
+      )}
       <DataTable
         label="Productos"
         read={partOf(products, () => shown)}

@@ -62,7 +62,7 @@ function Name({ product, dashboard: { store, categories } }: CellProps) {
     sku && `SKU ${sku}`,
   ]
   return (
-    <span className="flex items-center gap-3">
+    <span className="flex items-center gap-3 @3xl:min-w-48">
       <Photo
         sources={[
           mediaUrlVersioned(image_url, updated_at ?? image_url ?? id),

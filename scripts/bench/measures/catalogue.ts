@@ -1,0 +1,41 @@
+import type { World } from '../../../backend/world.ts'
+import { AIMS, type Measure, ms } from '../measure.ts'
+
+function twoThousandProducts({ stores }: World) {
+  const { products } = stores[0]!
+  const seeded = [...products]
+  while (products.length < 2000) {
+    const model = seeded[products.length % seeded.length]!
+    products.push({
+      ...model,
+      id: `more-${products.length}`,
+      name: `${model.name} ${products.length}`,
+    })
+  }
+}
+
+export const measures: Measure[] = [
+  {
+    name: 'the catalogue with 2,000 products',
+    as: 'luis',
+    prepare: twoThousandProducts,
+    async take(phone) {
+      const { content } = await phone.visit(
+        '/store/la-espiga/dashboard?tab=products',
+        'table[aria-label="Productos"] tbody tr',
+      )
+      const open = await phone.answerTo((page) =>
+        page
+          .getByRole('button', { name: /^Cachito/ })
+          .first()
+          .tap(),
+      )
+      const tick = await phone.answerTo((page) => page.getByText('Visible en menú').tap())
+      return {
+        content: ms(content, AIMS.paint),
+        'opening the editor': ms(open, AIMS.tap),
+        'a tick in it': ms(tick, AIMS.tap),
+      }
+    },
+  },
+]

@@ -1,0 +1,103 @@
+import { expect, test } from 'vitest'
+import {
+  groupsOf,
+  linkedTo,
+  mentionIn,
+  newGroup,
+  newOption,
+  savedGroups,
+  variantStock,
+  withQuantity,
+} from './modifierGroups'
+
+const MALTA = { id: 'malta', name: 'Malta', price_usdt: '2.50', price_fires: 25 }
+
+test('rows come back from the editor as they were, in groups that their first row speaks for', () => {
+  const groups = groupsOf([
+    {
+      id: 'a',
+      group_name: ' Talla',
+      name: 'S',
+      max_selection: 2,
+      tracks_stock: true,
+      modifier_stock: '2.5',
+    },
+    { id: 'b', name: 'Sin grupo' },
+    {
+      id: 7,
+      group_name: 'Talla ',
+      name: 'M',
+      max_selection: 5,
+      price_adjustment: 1.5,
+      modifier_stock: 1,
+    },
+  ])
+  expect(variantStock(groups)).toBe(3.5)
+  expect(savedGroups(groups)).toMatchObject([
+    {
+      groupName: 'Talla',
+      maxSelection: 2,
+      tracks_stock: true,
+      options: [
+        { id: 'a', name: 'S', priceAdjustmentUsdt: 0, modifier_stock: '2.5' },
+        { id: null, name: 'M', priceAdjustmentUsdt: 1.5, maxSelection: 2 },
+      ],
+    },
+  ])
+})
+
+test('what has no name is dropped, and impossible numbers become the nearest sound ones', () => {
+  const typed = {
+    ...newOption('o'),
+    name: ' X ',
+    linked_product_qty: '4',
+    priceAdjustmentUsdt: '-3',
+    priceAdjustmentFires: '1,5',
+  }
+  const saved = savedGroups([
+    { ...newGroup('nameless'), options: [typed] },
+    { ...newGroup('empty'), groupName: 'Vacío' },
+    { ...newGroup('g'), groupName: 'Extras', maxSelection: '0', options: [newOption('p'), typed] },
+  ])
+  expect(saved.flatMap(({ options }) => options)).toEqual([
+    {
+      id: 'o',
+      name: 'X',
+      linked_product_id: null,
+      linked_product_qty: 1,
+      linked_product_unit: null,
+      priceAdjustmentUsdt: 0,
+      priceAdjustmentFires: 1.5,
+      maxSelection: 1,
+      modifier_stock: '0',
+    },
+  ])
+})
+
+test("a linked option's price follows its quantity until the owner types one", () => {
+  const linked = linkedTo(newOption('o'), MALTA)
+  expect(linked).toMatchObject({
+    name: 'Malta',
+    priceAdjustmentUsdt: '2.5',
+    priceAdjustmentFires: '25',
+  })
+  const three = withQuantity(linked, '2.5', MALTA)
+  expect(three).toMatchObject({ linked_product_qty: '3', priceAdjustmentUsdt: '7.5' })
+  expect(withQuantity(three, '4', MALTA).priceAdjustmentUsdt).toBe('10')
+  expect(withQuantity({ ...three, isPriceTyped: true }, '4', MALTA).priceAdjustmentUsdt).toBe('7.5')
+  // A price of its own that was saved earlier.
+  expect(withQuantity({ ...three, priceAdjustmentUsdt: '6' }, '4', MALTA).priceAdjustmentUsdt).toBe(
+    '6',
+  )
+  expect(withQuantity({ ...linked, linked_product_unit: 'ml' }, '0.5', MALTA)).toMatchObject({
+    linked_product_qty: '0.5',
+    priceAdjustmentUsdt: '1.25',
+  })
+})
+
+test.each([
+  ['@', ''],
+  ['Con @mal ta', 'mal ta'],
+  ['ana@correo', null],
+  ['@a b@c', null],
+])('"%s" looks for %j', (name, query) => expect(mentionIn(name)).toBe(query))

@@ -1,0 +1,60 @@
+import { expect, test } from 'vitest'
+import type { Product, Store } from '@/store/records'
+import { draftErrors, draftOf, payloadOf, updateOf } from './productDraft'
+
+const SPA: Store = { id: 1, slug: 'spa', name: 'Spa', store_type: 'estetica' }
+const CUT: Product = {
+  id: 1,
+  name: 'Corte',
+  product_type: 'service',
+  stock: 9,
+  has_calendar: true,
+  default_duration_minutes: 30,
+}
+
+test.each([
+  [CUT, SPA, { stock: 0, has_calendar: true, default_duration_minutes: '30' }],
+  [CUT, { ...SPA, store_type: 'otro' }, { has_calendar: false, default_duration_minutes: '' }],
+  [{ ...CUT, product_type: 'product' }, SPA, { stock: 9, has_calendar: false }],
+] as const)(
+  'only a beauty service has a calendar, and no service a stock (%#)',
+  (product, store, sent) => expect(payloadOf(draftOf(product), store)).toMatchObject(sent),
+)
+
+test('an older record keeps its joint owner and its principal picture; mixed tiers include', () => {
+  const draft = draftOf({
+    conjunto_user_id: 'ana',
+    image_url: '/b.png',
+    image_urls: ['/a.png', '/b.png', ''],
+    assigned_tiers: [
+      { tier_id: 'a', mode: 'exclude' },
+      { tier_id: 'b', mode: 'include' },
+    ],
+  })
+  expect(payloadOf(draft, SPA)).toMatchObject({
+    conjunto_user_ids: ['ana'],
+    image_url: '/b.png',
+    image_urls: ['/b.png', '/a.png'],
+    tier_assignments: [
+      { tier_id: 'a', mode: 'include' },
+      { tier_id: 'b', mode: 'include' },
+    ],
+  })
+  expect(payloadOf({ ...draft, visibility: 'all' }, SPA).tier_assignments).toEqual([])
+})
+
+test('an update rounds no stock that nobody touched', () => {
+  const cheese = { id: 1, name: 'Queso', stock: '2.500' }
+  expect(updateOf(draftOf(cheese), SPA, cheese)).not.toHaveProperty('stock')
+  expect(updateOf({ ...draftOf(cheese), stock: '12.9' }, SPA, cheese).stock).toBe(12)
+})
+
+test('a link that would run code is refused, an empty one is not', () => {
+  const links = ['javascript:alert(1)', 'https://example.com', ''].map((url) => ({
+    url,
+  }))
+  const errors = draftErrors(draftOf({ name: 'X', links }))
+  expect(Object.entries(errors).flatMap(([place, text]) => (text ? place : []))).toEqual([
+    'links.0',
+  ])
+})

@@ -1,0 +1,42 @@
+import { expect, test } from 'vitest'
+import { bodyOf, draftOf, firstObjection, restored } from './planDraft'
+
+test('a plan goes through its form unchanged, and empty fields get their own empty value', () => {
+  const plan = {
+    destination: 'Mérida',
+    departure_at: '2027-02-12T07:05',
+    faq: [{ question: '¿Frío?' }],
+    min_participants: 4,
+  }
+  expect(bodyOf(draftOf({ ...plan, includes: [' Bus ', '', 'Posada'] }))).toMatchObject({
+    ...plan,
+    includes: ['Bus', 'Posada'],
+    total_capacity: 0,
+    duration_days: null,
+    return_at: null,
+    testimonials: [],
+    metadata: {},
+    is_active: true,
+    is_public_visible: false,
+  })
+})
+
+test.each([
+  [{}, undefined],
+  [{ destination: ' ' }, 'El destino es obligatorio'],
+  [{ faq: '{}' }, 'El campo faq debe ser un JSON array válido'],
+  [{ metadata: '{hotel' }, 'El campo metadata debe ser un JSON objeto válido'],
+  [{ contact_info: '[]' }, 'El campo contact_info debe ser un JSON objeto válido'],
+  [{ tiktok_url: 'javascript:alert(1)' }, 'TikTok: usa una dirección que empiece con https://'],
+  [
+    { external_links: '[null, {"url": "data:x"}]' },
+    'Enlaces externos JSON: usa una dirección que empiece con https://',
+  ],
+])('%j is answered with %s', (typed, text) =>
+  expect(firstObjection({ ...draftOf({ destination: 'Mérida' }), ...typed })?.text).toBe(text),
+)
+
+test('a stored draft gives only what the form can hold', () =>
+  expect(restored({ total_capacity: 20, origin: null, faq: [], other: 'x' })).toEqual({
+    total_capacity: '20',
+  }))

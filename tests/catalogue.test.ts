@@ -1,0 +1,281 @@
+import { readFile } from 'node:fs/promises'
+import type { Page } from '@playwright/test'
+import type { Backend } from '../backend/backend.ts'
+import { PEOPLE, STORES } from '../backend/people.ts'
+import { expect, passTimeUntil, signInAs, test } from './app.ts'
+
+const STORE = `/api/store/${STORES.espiga.id}`
+const PIXEL = Buffer.from(
+  'iVBORw0KGgoAAAANSUhEUgAAAAEAAAABCAYAAAAfFcSJAAAADUlEQVR42mNk+M9QDwADhgGAWjR9awAAAABJRU5ErkJggg==',
+  'base64',
+)
+
+test.use({ viewport: { width: 1280, height: 900 } })
+
+type Within = Pick<Page, 'getByRole' | 'getByLabel'>
+const button = (within: Within, name: string | RegExp) =>
+  within.getByRole('button', { name, exact: true })
+const field = (within: Within, label: string) => within.getByLabel(label, { exact: true })
+const rows = (page: Page) => page.getByRole('table', { name: 'Productos' }).locator('tbody tr')
+const row = (page: Page, name: string) => rows(page).filter({ hasText: name })
+const editor = (page: Page) => page.getByRole('dialog', { name: /^(Nuevo|Editar) producto$/ })
+const bakery = (backend: Backend) => backend.storeOf(STORES.espiga.id)
+const stored = (backend: Backend, name: string) =>
+  bakery(backend).products.find((product) => product.name === name)!
+
+async function openProducts(page: Page) {
+  await signInAs(page, 'luis')
+  await page.goto('/store/la-espiga/dashboard?tab=products')
+  await page.getByText('Mostrando 13 de 13 producto(s).').waitFor()
+}
+
+async function save(page: Page) {
+  await button(page, 'Guardar cambios').click()
+  await expect(editor(page)).toBeHidden()
+}
+
+test('an owner creates a product with variants, pictures and a tier, and only that tier is offered it', async ({
+  page,
+  backend,
+  browser,
+}) => {
+  test.slow()
+  await openProducts(page)
+  await button(page, '+ Nuevo producto').click()
+  await field(page, 'Nombre').fill('Combo playero')
+  await field(page, 'SKU').pressSequentially('12-a3')
+  await field(page, 'Precio USD').fill('4,5')
+  await editor(page)
+    .locator('[type=file]')
+    .setInputFiles({ name: 'a.png', mimeType: 'image/png', buffer: PIXEL })
+  await expect(page.getByText('1/10 imágenes')).toBeVisible()
+
+  await button(page, 'Nueva').click()
+  const category = page.getByRole('dialog', { name: 'Nueva categoría' })
+  await field(category, 'Nombre').fill('Combos')
+  await page.keyboard.press('Enter')
+  await expect(category).toBeHidden()
+  await field(page, 'Categoría').selectOption({ label: 'Combos' })
+
+  await button(page, /^Visible solo para/).click()
+  await button(page, 'Frecuente').click()
+  await page.getByText('Este producto pertenece a otro usuario').click()
+  await field(page, 'Buscar usuario').pressSequentially('rosa')
+  await page.getByRole('option', { name: /Rosa Mata/ }).click()
+
+  await page.getByText('Usa modificadores', { exact: true }).click()
+  await button(page, 'Guardar cambios').click()
+  await expect(page.getByText(/^Agrega al menos un modificador/)).toBeVisible()
+  await button(page, '+ Agregar grupo').click()
+  await field(page, 'Nombre del modificador').fill('Con')
+  await page.getByText('¿Stock?').click()
+  await field(page, 'Nombre del elemento').pressSequentially('@mal')
+  await page.getByRole('option', { name: 'Malta' }).click()
+  await field(page, 'Cant.').fill('3')
+  await field(page, 'Stock Disp.').fill('4')
+  await button(page, '+ Agregar elemento').click()
+  await field(page, 'Nombre del elemento').last().pressSequentially('#color')
+  await field(page, 'Código HEX').fill('#3498d')
+  await expect(button(page, 'Seleccionar Color')).toBeDisabled()
+  await field(page, 'Código HEX').fill('#3498db')
+  await button(page, 'Seleccionar Color').click()
+  await field(page, 'Stock Disp.').last().fill('2')
+  await field(page, 'Precio +Bs').last().pressSequentially('490,20')
+  await expect(field(page, 'Stock')).toHaveValue('6')
+
+  backend.failNext({ call: `POST ${STORE}/product`, status: 500 })
+  await button(page, 'Guardar cambios').click()
+  await expect(page.getByText('Error al crear producto')).toBeVisible()
+  await save(page)
+  await expect(row(page, 'Combo playero')).toContainText('Con (2)')
+  expect(stored(backend, 'Combo playero')).toMatchObject({
+    sku: '123',
+    price_usdt: 4.5,
+    stock: 6,
+    image_url: expect.stringMatching(/^\/uploads\//),
+    conjunto_users: [{ id: PEOPLE.rosa.id }],
+    modifiers: [
+      { name: 'Malta', linked_product_qty: 3, price_adjustment_usdt: 3.3, modifier_stock: 4 },
+      { name: '#3498DB', price_adjustment_usdt: 2, modifier_stock: 2 },
+    ],
+  })
+
+  for (const [person, count] of [
+    ['maria', 1],
+    ['valeria', 0],
+  ] as const) {
+    const shop = await browser.newPage({ baseURL: page.url() })
+    await signInAs(shop, person)
+    await shop.goto('/store/la-espiga')
+    await shop.getByText('Pan canilla').first().waitFor()
+    await expect(shop.getByText('Combo playero')).toHaveCount(count)
+  }
+})
+
+test('an edit leaves untouched options alone, and undoes no sale made meanwhile', async ({
+  page,
+  backend,
+}) => {
+  await openProducts(page)
+  await button(row(page, 'Cachito'), 'Editar').click()
+  await field(page, 'Precio USD').fill('2')
+  stored(backend, 'Cachito de jamón').stock = 38
+  await expect(async () => {
+    backend.emit(`store:${STORES.espiga.id}:orders`, 'store:new-order', {
+      storeId: STORES.espiga.id,
+      orderId: 'any',
+    })
+    await expect(field(page, 'Stock')).toHaveValue('38', { timeout: 2000 })
+  }).toPass()
+  await save(page)
+  const [update] = backend.calls('PATCH /api/store/product/')
+  expect(update!.body).toMatchObject({
+    price_usdt: '2',
+    stock: 38,
+    is_menu_item: true,
+    has_modifiers: true,
+  })
+  expect(update!.body).not.toHaveProperty('modifierGroups')
+})
+
+test('a name that exists leads to that product; Escape closes only the suggestions', async ({
+  page,
+}) => {
+  await openProducts(page)
+  await button(page, '+ Nuevo producto').click()
+  await field(page, 'Nombre').pressSequentially('caf')
+  await page.getByRole('option', { name: /Café marrón/ }).waitFor()
+  await page.keyboard.press('Escape')
+  await field(page, 'Nombre').pressSequentially('e')
+  await page.getByRole('option', { name: /Café marrón/ }).click()
+  await expect(page.getByRole('heading', { name: 'Editar producto' })).toBeVisible()
+  await expect(field(page, 'Nombre del modificador')).toHaveValue('Tamaño')
+  await button(page, 'Cancelar').click()
+  await expect(editor(page)).toBeHidden()
+})
+
+test('the list sorts, copies, and deletes what a search hides too; a sold product is archived', async ({
+  page,
+  backend,
+}) => {
+  await openProducts(page)
+  for (const first of ['Pan canilla', 'Pan de jamón', 'Pan canilla']) {
+    await button(page, 'USD / Bs').click()
+    await expect(rows(page).first()).toContainText(first)
+  }
+  await row(page, 'Malta')
+    .getByText(/^Acepta Fires/)
+    .locator('xpath=ancestor::label')
+    .click()
+  await expect(row(page, 'Malta').getByRole('checkbox')).toBeChecked()
+  await button(row(page, 'Malta'), 'Duplicar').click()
+  await row(page, 'Malta (copia)').waitFor()
+
+  await button(page, 'Borrar productos').click()
+  await row(page, 'Malta (copia)').locator('label').first().click()
+  await page.getByRole('searchbox').fill('ahumado')
+  await expect(rows(page)).toHaveCount(1)
+  await rows(page).locator('label').first().click()
+  await button(page, 'Borrar seleccionados (2)').click()
+  await button(page, 'Borrar').click()
+  await expect(page.getByText('Eliminados: 1 • Archivados: 1')).toBeVisible()
+  await expect(
+    page.getByText('No se encontraron productos con los filtros aplicados.'),
+  ).toBeVisible()
+  await expect(button(page, 'Borrar productos')).toBeVisible()
+  expect(bakery(backend).products).toHaveLength(12)
+})
+
+test('the exported catalogue imports again without doubling, and "TODO" writes all seven files', async ({
+  page,
+  backend,
+}) => {
+  await openProducts(page)
+  const download = page.waitForEvent('download')
+  await button(page, 'Exportar CSV').click()
+  const file = await readFile(await (await download).path(), 'utf8')
+  const edited = `${file.replace('Golfeado', 'Golfeado XL')}\n;Tequeño;;;;;Fiesta;si;;;5;;0.5`
+
+  await button(page, 'Importar CSV').click()
+  await page
+    .locator('[type=file]')
+    .setInputFiles({ name: 'productos.csv', mimeType: 'text/csv', buffer: Buffer.from(edited) })
+  await expect(page.getByText('Y 9 productos más...')).toBeVisible()
+  await button(page, 'Comenzar Importación').dblclick()
+  await expect(
+    page.getByText('Importación completada: 1 creados, 13 actualizados, 0 ignorados.'),
+  ).toBeVisible()
+  await expect(row(page, 'Tequeño')).toContainText('Fiesta')
+  await expect(row(page, 'Golfeado XL')).toContainText('Dulces')
+  expect(backend.calls(`POST ${STORE}/products/bulk`)).toHaveLength(1)
+
+  const names: string[] = []
+  page.on('download', (one) => names.push(one.suggestedFilename()))
+  await button(page, 'Exportar TODO (CSV)').click()
+  await expect.poll(() => names, { timeout: 15_000 }).toHaveLength(7)
+  expect(names.slice(0, 2)).toEqual(['productos-la-espiga.csv', 'inventario-la-espiga.csv'])
+})
+
+test('categories are put in order, never saved without a name, and deleted after a question', async ({
+  page,
+  backend,
+}) => {
+  await openProducts(page)
+  await button(page, 'Categorías').click()
+  const lines = page.getByRole('list', { name: 'Categorías' }).getByRole('listitem')
+  await button(page, 'Mover Bebidas').press('Home')
+  await field(lines.first(), 'Nombre').fill(' ')
+  await button(page, 'Guardar orden').click()
+  await expect(page.getByText('El nombre de la categoría es obligatorio')).toBeVisible()
+  expect(backend.calls(`PATCH ${STORE}/categories/`)).toEqual([])
+
+  await field(lines.first(), 'Nombre').fill('Para tomar')
+  await field(lines.first(), 'Orden').fill('')
+  await button(page, 'Guardar orden').click()
+  await expect(page.getByText('Hay cambios sin guardar')).toBeHidden()
+  expect(bakery(backend).categories.map(({ name, sort_order }) => `${sort_order} ${name}`)).toEqual(
+    ['0 Para tomar', '1 Panes', '2 Desayunos', '3 Dulces'],
+  )
+
+  await button(lines.last(), 'Borrar').click()
+  await button(page.getByRole('dialog', { name: 'Borrar categoría' }), 'Borrar').click()
+  await expect(page.getByText('3 registradas')).toBeVisible()
+  expect(stored(backend, 'Golfeado').category_id).toBeNull()
+})
+
+test('a trip outlasts a reload as a draft, is published, changed and deleted', async ({
+  page,
+  backend,
+}) => {
+  const massage = () =>
+    backend.storeOf(STORES.brisa.id).products.find(({ id }) => id === 'brisa-masaje')!
+  await page.clock.install()
+  await signInAs(page, 'admin')
+  await page.goto('/store/brisa-spa/dashboard?tab=travel-plans')
+  await field(page, 'Destino').fill('Mérida')
+  await field(page, 'Producto servicio').selectOption('brisa-masaje')
+  await field(page, 'FAQ JSON').fill('{}')
+  await passTimeUntil(page, page.getByText('Autoguardado local'))
+  await page.reload()
+  await field(page, 'Producto servicio').selectOption('brisa-masaje')
+  await expect(page.getByText('Borrador recuperado')).toBeVisible()
+  await button(page, 'Crear plan').click()
+  await expect(page.getByText('El campo faq debe ser un JSON array válido')).toBeVisible()
+
+  await field(page, 'FAQ JSON').fill('')
+  await button(page, 'Crear plan').click()
+  await expect(button(page, /^Masaje relajante/)).toContainText('Solo preview privada')
+  await field(page, 'Capacidad total').fill('20')
+  await page.getByText('Publicar en tienda pública / mercado').click()
+  await button(page, 'Actualizar plan').click()
+  await expect(button(page, /^Masaje relajante/)).toContainText('Reservados: 0 / 20')
+  expect(massage()).toMatchObject({
+    service_subtype: 'travel_plan',
+    travel_plan_details: { destination: 'Mérida', is_public_visible: true },
+  })
+
+  await button(page, 'Eliminar').click()
+  await button(page.getByRole('dialog'), 'Eliminar').click()
+  await expect(button(page, /^Masaje relajante/)).toBeHidden()
+  await expect(field(page, 'Destino')).toHaveValue('')
+})
