@@ -55,7 +55,7 @@ test('an owner creates a product with variants, pictures and a tier, and only th
   await field(category, 'Nombre').fill('Combos')
   await page.keyboard.press('Enter')
   await expect(category).toBeHidden()
-  await field(page, 'Categoría').selectOption({ label: 'Combos' })
+  await field(editor(page), 'Categoría').selectOption({ label: 'Combos' })
 
   await button(page, /^Visible solo para/).click()
   await button(page, 'Frecuente').click()

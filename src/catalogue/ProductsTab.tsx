@@ -49,7 +49,7 @@ export function ProductsTab({ dashboard }: DashboardTabProps) {
       <div className="grid grid-cols-[minmax(0,1fr)_fit-content(45%)] gap-2">
         <SearchField label="Buscar por nombre o descripción" {...list.filter('search')} />
         <FilterChoice
-          label="Todas las categorías"
+          label="Categoría"
           allLabel="Todas las categorías"
           className="min-w-0"
           options={categories.map(({ id, name }) => ({ value: String(id), label: name }))}
@@ -57,20 +57,29 @@ export function ProductsTab({ dashboard }: DashboardTabProps) {
         />
       </div>
       <div className="no-scrollbar -m-1 flex gap-2 overflow-x-auto p-1 *:shrink-0 md:flex-wrap">
-        {dashboard.access.canManageInventory && (
-          <Button
-            look="quiet"
-            size="small"
-            icon={<Tags />}
-            onClick={() => dashboard.dialogs.open('categoryManager')}
-          >
-            Categorías
-          </Button>
+        {!ticked && (
+          <>
+            {dashboard.access.canManageInventory && (
+              <Button
+                look="quiet"
+                size="small"
+                icon={<Tags />}
+                onClick={() => dashboard.dialogs.open('categoryManager')}
+              >
+                Categorías
+              </Button>
+            )}
+            <Button
+              look="quiet"
+              size="small"
+              icon={<Upload />}
+              onClick={() => dialogs.open('import')}
+            >
+              Importar CSV
+            </Button>
+            <ExportButtons {...{ dashboard, shown }} products={products.data} />
+          </>
         )}
-        <Button look="quiet" size="small" icon={<Upload />} onClick={() => dialogs.open('import')}>
-          Importar CSV
-        </Button>
-        <ExportButtons {...{ dashboard, shown }} products={products.data} />
         <BulkDelete {...{ store, ticked }} onChange={setTicked} />
       </div>
       {shown.length > 0 && (
