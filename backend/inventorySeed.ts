@@ -83,7 +83,7 @@ export const seedBatches = (): StoredBatch[] =>
       actual_quantity: quantity,
       unit: 'unit',
       total_cost_usdt,
-      status: 'completed',
+      status: 'completado',
       notes: null,
       created_at: at,
       started_at: at,

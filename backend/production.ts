@@ -9,7 +9,6 @@ import type {
   RecipeDetail,
   RecipeItem,
 } from '@/store/inventoryRecords'
-import type { Product } from '@/store/records'
 import { hasInventoryManage } from '@/store/staffRights'
 import { convertQuantity, tidyQuantity } from '@/store/stockUnits'
 import type { Family } from './backend.ts'
@@ -44,11 +43,7 @@ const recipeIn = ({ recipes }: World, storeId: WireId, id: WireId) =>
   ofStore(recipes, storeId).find((recipe) => sameId(recipe.id, id)) ??
   refuse(404, 'Receta no encontrada')
 
-const productIn = (
-  world: World,
-  storeId: WireId,
-  id: WireId | null | undefined,
-): Product & { unit?: string | null } =>
+const productIn = (world: World, storeId: WireId, id: WireId | null | undefined) =>
   storeIn(world, storeId).products.find((product) => sameId(product.id, id)) ??
   refuse(404, 'Producto no encontrado')
 
@@ -147,7 +142,7 @@ export const production: Family = {
         actual_quantity: planned,
         unit: yields_unit,
         total_cost_usdt,
-        status: 'completed',
+        status: 'completado',
         notes,
         created_at: now,
         started_at: now,

@@ -1,7 +1,7 @@
 import { downloadCsv } from '@/core/csv'
-import { toNumber } from '@/core/numbers'
 import type { Ingredient } from '@/store/inventoryRecords'
 import type { Product } from '@/store/records'
+import { inventoryItemsOf } from './inventory/stockRows'
 
 export function exportInventoryCsv({
   products,
@@ -12,23 +12,14 @@ export function exportInventoryCsv({
   ingredients: readonly Ingredient[]
   storeCsvPrefix: string
 }): void {
-  const rows = [
-    ...products.map(({ id, name, product_type, stock, is_menu_item }) => ({
-      id,
-      tipo: product_type === 'service' ? 'service' : 'product',
-      nombre: name,
-      stock: toNumber(stock),
-      en_menu: Boolean(is_menu_item),
-    })),
-    ...ingredients.map(({ id, name, current_stock, unit }) => ({
-      id,
-      tipo: 'ingredient',
-      nombre: name,
-      stock: toNumber(current_stock),
-      unidad: unit,
-      en_menu: false,
-    })),
-  ]
+  const rows = inventoryItemsOf(products, ingredients).map((item) => ({
+    id: item.id,
+    tipo: item.type,
+    nombre: item.name,
+    stock: item.stock,
+    unidad: item.unit,
+    en_menu: item.is_menu_item,
+  }))
   downloadCsv(rows, {
     fileName: `inventario-${storeCsvPrefix}.csv`,
     columns: ['id', 'tipo', 'nombre', 'stock', 'unidad', 'en_menu'],

@@ -10,6 +10,12 @@ const whole = new Intl.NumberFormat('es-VE', { maximumFractionDigits: 0, useGrou
 
 /** "1.250,00": the form of every amount on screen. */
 export const formatAmount = (value: unknown): string => amount.format(toNumber(value))
+/** "0,0120": a unit cost or a factor, for which cents are too coarse. */
+export const formatDecimals = (value: unknown, decimals: number): string =>
+  toNumber(value).toLocaleString('es-VE', {
+    minimumFractionDigits: decimals,
+    maximumFractionDigits: decimals,
+  })
 export const formatCount = (value: unknown): string => whole.format(toNumber(value))
 /** "96%" for 0.96. */
 export const formatPercent = (fraction: unknown): string =>

@@ -102,7 +102,7 @@ export function MoneyField({
             )}
           />
           {sign && (
-            <span className={cx('text-soft', isCompact ? 'w-4 text-note' : 'text-section')}>
+            <span className={cx('text-soft', isCompact ? 'min-w-4 text-note' : 'text-section')}>
               {sign}
             </span>
           )}

@@ -4,6 +4,8 @@ import { select, type Selection } from './TableBar'
 import type { Column, RowKey } from './tableColumns'
 import { Checkbox } from './Toggles'
 
+const TINTS = { bad: 'bg-bad/10', warning: 'bg-coin/10' }
+
 export interface RowLook<Row> {
   columns: readonly Column<Row>[]
   keyOf: (row: Row) => RowKey
@@ -13,6 +15,8 @@ export interface RowLook<Row> {
   actions?: (row: Row) => ReactNode
   /** Makes a row stand out: it is new, or its detail is open. */
   isMarked?: (row: Row) => boolean
+  /** Colours a row that needs attention. */
+  tintOf?: (row: Row) => keyof typeof TINTS | null
   /** Shades every other row, to lead the eye along many columns. */
   isStriped?: boolean
 }
@@ -69,6 +73,7 @@ export function TableRow<Row>({
   onOpen,
   actions,
   isMarked,
+  tintOf,
   isStriped,
   selection,
   ref,
@@ -79,6 +84,7 @@ export function TableRow<Row>({
   ref?: Ref<HTMLTableRowElement>
 }) {
   const isSelected = selection?.keys.has(keyOf(row)) ?? false
+  const tint = tintOf?.(row)
   return (
     <tr
       ref={ref}
@@ -90,6 +96,7 @@ export function TableRow<Row>({
         '@max-lg:first:border-t-0',
         selection && '@max-lg:pl-13',
         onOpen && 'cursor-pointer',
+        tint && TINTS[tint],
         isSelected || isMarked?.(row)
           ? 'bg-accent/8'
           : cx(onOpen && 'hover:bg-raised', isStriped && index % 2 === 1 && 'bg-raised/50'),

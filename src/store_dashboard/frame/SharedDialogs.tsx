@@ -8,7 +8,7 @@ type DialogName = keyof DashboardDialogs
 
 const DIALOGS: { [Name in DialogName]: ComponentType<DashboardDialogProps<Name>> } = {
   // Stock and catalogue
-  giftLoss: UnbuiltDialog,
+  giftLoss: lazyPart(() => import('@/catalogue/GiftLossModal').then((m) => m.GiftLossModal)),
 
   productEditor: lazyPart(() =>
     import('@/catalogue/ProductEditorModal').then((m) => m.ProductEditorModal),

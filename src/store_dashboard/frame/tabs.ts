@@ -61,7 +61,7 @@ export const DASHBOARD_TABS: readonly DashboardTab[] = [
     id: 'inventory',
     label: 'Inventario',
     icon: Boxes,
-    content: unbuilt,
+    content: () => import('@/catalogue/InventoryTab').then((m) => m.InventoryTab),
   },
   {
     id: 'kitchen',

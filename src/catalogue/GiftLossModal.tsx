@@ -1,0 +1,123 @@
+import { useQuery } from '@tanstack/react-query'
+import { useState } from 'react'
+import { Form } from '@/core/Form'
+import { http } from '@/core/http'
+import { toNumber } from '@/core/numbers'
+import { useForm } from '@/core/useForm'
+import { useWrite } from '@/core/useWrite'
+import { sameId } from '@/core/wire'
+import type { DashboardDialogProps } from '@/store/dashboard'
+import { inventoryPath } from '@/store/inventoryQueries'
+import { productQueries } from '@/store/productQueries'
+import type { Product } from '@/store/records'
+import { Button } from '@/ui/Button'
+import { Dialog, DialogActions } from '@/ui/Dialog'
+import { Loaded } from '@/ui/Loaded'
+import { SelectField } from '@/ui/SelectField'
+import { TextArea, TextField } from '@/ui/TextField'
+import { FRESH_MOVEMENT, type GiftLossValues, movementOf } from './inventory/giftLoss'
+import { useRememberedPin } from './inventory/useRememberedPin'
+import { readsOfProducts } from './productWrites'
+
+const TYPES = [
+  { value: 'gift', label: 'Regalo' },
+  { value: 'loss', label: 'Pérdida' },
+] as const
+
+const choicesOf = (products: Product[]) =>
+  products
+    .filter(({ product_type }) => product_type !== 'service')
+    .map(({ id, name, stock }) => ({
+      value: String(id),
+      label: `${name || 'Producto'} (stock: ${toNumber(stock).toLocaleString('es-VE')})`,
+    }))
+
+/** It stays mounted while the dashboard does, and the remembered PIN with it. */
+export function GiftLossModal({ dashboard, isOpen, onClose }: DashboardDialogProps<'giftLoss'>) {
+  const { store } = dashboard
+  const products = useQuery({ ...productQueries.light(store.id), enabled: isOpen })
+  const pin = useRememberedPin()
+  const [typesPin, setTypesPin] = useState(false)
+
+  const recording = useWrite({
+    send: async (values: GiftLossValues) => {
+      const product = products.data?.find(({ id }) => sameId(id, values.productId))
+      const movement = movementOf(values, product, typesPin ? null : pin.read())
+      // A wrong PIN comes as a 403, and is told in the back end's own words.
+      await http.post(`${inventoryPath(store.id)}/gift-loss`, movement, {
+        __suppress403Toast: true,
+      })
+      return movement
+    },
+    refreshes: readsOfProducts(store),
+    success: 'Movimiento registrado',
+    failure: 'No se pudo registrar el movimiento',
+    onSuccess: ({ store_pin }) => {
+      pin.remember(store_pin)
+      onClose()
+    },
+    onFailure: pin.forget,
+  })
+  const form = useForm({ initial: FRESH_MOVEMENT, send: recording.run, dropsWork: true })
+  const startAnew = () => {
+    form.reset()
+    setTypesPin(false)
+  }
+
+  return (
+    <Dialog
+      {...{ isOpen, onClose }}
+      title="Regalos / Pérdidas"
+      note="Inventario"
+      onClosed={startAnew}
+    >
+      <Loaded read={products} failure="No pudimos cargar los productos">
+        {(rows) => (
+          <Form form={form}>
+            <SelectField
+              label="Producto"
+              placeholder="Selecciona un producto"
+              options={choicesOf(rows)}
+              {...form.field('productId')}
+            />
+            <div className="grid grid-cols-2 gap-3">
+              <SelectField label="Tipo" options={TYPES} {...form.field('type')} />
+              <TextField label="Cantidad" type="number" min={1} {...form.field('qty')} />
+            </div>
+            <TextArea
+              label="Nota (opcional)"
+              placeholder="Motivo o detalle…"
+              rows={2}
+              {...form.field('note')}
+            />
+            {pin.isHeld && !typesPin ? (
+              <p className="flex items-center justify-between gap-3 text-soft">
+                Clave recordada por 1 minuto
+                <Button look="plain" size="small" onClick={() => setTypesPin(true)}>
+                  Usar otra
+                </Button>
+              </p>
+            ) : (
+              <TextField
+                label="Clave de tienda"
+                type="password"
+                // Keeps the browser from filling in the account's password.
+                autoComplete="one-time-code"
+                placeholder="Ingresa la clave"
+                {...form.field('pin')}
+              />
+            )}
+            <DialogActions>
+              <Button look="quiet" onClick={onClose}>
+                Cancelar
+              </Button>
+              <Button {...form.submitButton}>
+                {form.isSending ? 'Registrando…' : 'Confirmar'}
+              </Button>
+            </DialogActions>
+          </Form>
+        )}
+      </Loaded>
+    </Dialog>
+  )
+}

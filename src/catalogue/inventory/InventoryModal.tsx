@@ -1,0 +1,84 @@
+import { useState } from 'react'
+import type { DialogControl } from '@/core/dialogPile'
+import type { DashboardTabProps } from '@/store/dashboard'
+import type { Ingredient } from '@/store/inventoryRecords'
+import { DataTable } from '@/ui/DataTable'
+import { Dialog } from '@/ui/Dialog'
+import { atHand, Loaded } from '@/ui/Loaded'
+import { SegmentedChoice } from '@/ui/SegmentedChoice'
+import { ingredientColumns, productColumns } from './stockColumns'
+import { shortageOf } from './stockRows'
+import { useCorrections } from './useCorrections'
+import { type Stock, STOCK_FAILURE, useStock } from './useStock'
+
+const TINTS = { empty: 'bad', low: 'warning' } as const
+
+const rowLook = {
+  keyOf: (row: Ingredient) => row.id,
+  tintOf: (row: Ingredient) => {
+    const shortage = shortageOf(row)
+    return shortage && TINTS[shortage]
+  },
+}
+
+export function InventoryModal({ dashboard, ...control }: DashboardTabProps & DialogControl) {
+  const stock = useStock(dashboard.store.id)
+  return (
+    <Dialog
+      {...control}
+      width="sheet"
+      title="Inventario completo"
+      note={
+        <span className="max-sm:hidden">
+          Control de ingredientes internos y productos para la venta. Stock real y override para
+          emergencias.
+        </span>
+      }
+    >
+      <Loaded read={stock} failure={STOCK_FAILURE}>
+        {(lists) => <Tables {...lists} dashboard={dashboard} />}
+      </Loaded>
+    </Dialog>
+  )
+}
+
+function Tables({ dashboard, ingredients, products }: DashboardTabProps & Stock) {
+  const [shown, setShown] = useState<keyof Stock>('ingredients')
+  const ofIngredients = useCorrections(dashboard, 'ingredient')
+  const ofProducts = useCorrections(dashboard, 'product')
+  return (
+    // The rows scroll under their titles, and closer cells let nine columns fit.
+    <div className="grid grid-cols-1 gap-4 md:[&_:is(td,th)]:px-2.5 [&_[role=group]]:max-h-[62dvh]">
+      <SegmentedChoice
+        isLabelHidden
+        label="Tabla"
+        className="max-w-md max-sm:text-note"
+        value={shown}
+        onChange={setShown}
+        options={[
+          { value: 'ingredients', label: `Ingredientes (${ingredients.length})` },
+          { value: 'products', label: `Stock de productos (${products.length})` },
+        ]}
+      />
+      {shown === 'ingredients' ? (
+        <DataTable
+          {...rowLook}
+          key="ingredients"
+          label="Ingredientes"
+          read={atHand(ingredients)}
+          columns={ingredientColumns(dashboard, ofIngredients)}
+          empty="Aún no tienes ingredientes registrados."
+        />
+      ) : (
+        <DataTable
+          {...rowLook}
+          key="products"
+          label="Stock de productos"
+          read={atHand(products)}
+          columns={productColumns(dashboard, ofProducts)}
+          empty="Aún no tienes productos registrados."
+        />
+      )}
+    </div>
+  )
+}

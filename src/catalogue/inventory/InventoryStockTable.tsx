@@ -1,0 +1,147 @@
+import { useState } from 'react'
+import { formatCount } from '@/core/format'
+import { useListAddress } from '@/core/useListAddress'
+import type { InventoryItem } from '@/store/inventoryRecords'
+import { Badge, type Tone } from '@/ui/Badge'
+import { Button } from '@/ui/Button'
+import { Card } from '@/ui/Card'
+import { type Column, DataTable } from '@/ui/DataTable'
+import { FilterChoice } from '@/ui/FilterChoice'
+import { partOf } from '@/ui/Loaded'
+import { Popover } from '@/ui/Popover'
+import { Checkbox } from '@/ui/Toggles'
+import { exportInventoryCsv } from '../inventoryCsv'
+import { ShoppingListButtons } from '../shopping/ShoppingListButtons'
+import type { InventorySectionProps } from './dialogs'
+import { withUnit } from './quantities'
+import { arrangeItems, inventoryItemsOf, STOCK_ORDERS } from './stockRows'
+import { STOCK_FAILURE, useStock } from './useStock'
+
+const TYPES: Record<InventoryItem['type'], { badge: string; tone: Tone }> = {
+  product: { badge: 'PROD', tone: 'accent' },
+  ingredient: { badge: 'ING', tone: 'good' },
+  service: { badge: 'SERV', tone: 'special' },
+}
+const TYPE_FILTERS = [
+  { value: 'product', label: 'Productos' },
+  { value: 'ingredient', label: 'Ingredientes' },
+  { value: 'service', label: 'Servicios' },
+]
+
+const columnsWith = (onOrder: (item: InventoryItem) => void): Column<InventoryItem>[] => [
+  {
+    title: 'Producto',
+    cell: ({ type, name }) => (
+      <span className="flex items-baseline gap-2">
+        <span className="grid w-15 shrink-0 *:justify-center">
+          <Badge tone={TYPES[type].tone}>{TYPES[type].badge}</Badge>
+        </span>
+        {name}
+      </span>
+    ),
+  },
+  {
+    title: 'Stock',
+    isNumber: true,
+    isMain: true,
+    cell: ({ type, stock, unit }) =>
+      type === 'ingredient' ? withUnit(stock, unit) : formatCount(stock),
+  },
+  {
+    title: 'Pedido',
+    isNumber: true,
+    isMain: true,
+    cell: (item) => (
+      <Button look="quiet" size="small" className="max-sm:px-2.5" onClick={() => onOrder(item)}>
+        + Pedido
+      </Button>
+    ),
+  },
+]
+
+export function InventoryStockTable({ dashboard, dialogs }: InventorySectionProps) {
+  const { store, access } = dashboard
+  const stock = useStock(store.id)
+  const list = useListAddress('stock', { filters: { type: '', order: '', size: '' } })
+  const { type, order, size } = list.filters
+  const [hidden, setHidden] = useState<string[]>([])
+  const columns = columnsWith((item) => dashboard.dialogs.open('addToShoppingList', item))
+  const quiet = { look: 'quiet', size: 'small' } as const
+
+  return (
+    <section className="grid grid-cols-1 gap-3">
+      <div>
+        <h2 className="text-section">📦 Productos terminados</h2>
+        <p className="text-note text-soft">
+          Vista rápida de productos, ingredientes y servicios con stock.
+        </p>
+      </div>
+      <div className="flex flex-wrap gap-2">
+        <Button
+          {...quiet}
+          disabled={!stock.data}
+          onClick={() =>
+            stock.data && exportInventoryCsv({ ...stock.data, storeCsvPrefix: store.slug })
+          }
+        >
+          Exportar CSV
+        </Button>
+        <Button
+          {...quiet}
+          disabled={!access.canManageInventory}
+          onClick={() => dashboard.dialogs.open('giftLoss')}
+        >
+          🎁 Regalos/Pérdidas
+        </Button>
+        <Popover label="Visibilidad de columnas" trigger={<Button {...quiet}>⚙️ Columnas</Button>}>
+          {() => (
+            <>
+              <h3 className="font-semibold">Visibilidad de columnas</h3>
+              {columns.map(({ title }) => (
+                <Checkbox
+                  key={title}
+                  label={title}
+                  checked={!hidden.includes(title)}
+                  onChange={(isShown) =>
+                    setHidden(isShown ? hidden.filter((one) => one !== title) : [...hidden, title])
+                  }
+                />
+              ))}
+            </>
+          )}
+        </Popover>
+        <ShoppingListButtons dashboard={dashboard} />
+        <Button {...quiet} onClick={() => dialogs.open('fullInventory')}>
+          Inventario completo
+        </Button>
+      </div>
+      <div className="flex flex-wrap gap-2">
+        <FilterChoice label="Tipo" options={TYPE_FILTERS} {...list.filter('type')} />
+        <FilterChoice
+          label="Orden"
+          allLabel="Nombre A-Z"
+          options={STOCK_ORDERS}
+          {...list.filter('order')}
+        />
+        <FilterChoice
+          label="Filas"
+          allLabel="20/pág"
+          options={[{ value: '50', label: '50/pág' }]}
+          {...list.filter('size')}
+        />
+      </div>
+      <DataTable
+        label="Stock"
+        read={partOf(stock, ({ products, ingredients }) =>
+          arrangeItems(inventoryItemsOf(products, ingredients), type, order),
+        )}
+        skeleton={<Card className="text-center text-soft">Cargando inventario...</Card>}
+        failure={STOCK_FAILURE}
+        empty="No hay artículos en el inventario."
+        columns={columns.filter(({ title }) => !hidden.includes(title))}
+        keyOf={(item) => `${item.type}:${item.id}`}
+        list={{ ...list, limit: size === '50' ? 50 : 20 }}
+      />
+    </section>
+  )
+}

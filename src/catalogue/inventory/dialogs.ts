@@ -1,0 +1,15 @@
+import type { DialogPile } from '@/core/dialogPile'
+import type { Dashboard } from '@/store/dashboard'
+import type { Recipe } from '@/store/inventoryRecords'
+
+export interface InventoryDialogs {
+  fullInventory: void
+  /** Null for a new one. */
+  recipe: Recipe | null
+  crafting: Recipe
+}
+
+export interface InventorySectionProps {
+  dashboard: Dashboard
+  dialogs: DialogPile<InventoryDialogs>
+}

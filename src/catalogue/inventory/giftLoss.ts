@@ -1,0 +1,32 @@
+import type { GiftLossMovement } from '@/store/inventoryRecords'
+import type { Product } from '@/store/records'
+
+export interface GiftLossValues {
+  productId: string
+  type: GiftLossMovement['type']
+  qty: string
+  note: string
+  pin: string
+}
+
+export const FRESH_MOVEMENT: GiftLossValues = {
+  productId: '',
+  type: 'gift',
+  qty: '1',
+  note: '',
+  pin: '',
+}
+
+/** Throws what is missing, in the user's words. */
+export function movementOf(
+  { type, note, ...typed }: GiftLossValues,
+  product: Product | undefined,
+  rememberedPin: string | null,
+): GiftLossMovement {
+  const qty = Number.parseInt(typed.qty, 10)
+  const store_pin = rememberedPin ?? typed.pin.trim()
+  if (!product) throw new Error('Selecciona un producto')
+  if (!(qty > 0)) throw new Error('Cantidad inválida')
+  if (!store_pin) throw new Error('Clave de tienda requerida')
+  return { product_id: product.id, qty, type, note: note || null, store_pin }
+}

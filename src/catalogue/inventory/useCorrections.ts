@@ -1,0 +1,62 @@
+import { useQueryClient } from '@tanstack/react-query'
+import { useState } from 'react'
+import { apiPath, http } from '@/core/http'
+import { useWrite } from '@/core/useWrite'
+import { sameId, type WireId } from '@/core/wire'
+import type { Dashboard } from '@/store/dashboard'
+import { inventoryQueries } from '@/store/inventoryQueries'
+import type { Ingredient } from '@/store/inventoryRecords'
+import { productQueries } from '@/store/productQueries'
+import { readsOfProducts } from '../productWrites'
+
+export const FIELD_LABELS = {
+  min_stock_alert: 'Mínimo de alerta',
+  override_stock: 'Stock override',
+  unit: 'Unidad',
+}
+
+export interface StockCell {
+  id: WireId
+  field: keyof typeof FIELD_LABELS
+}
+
+const keyOf = ({ id, field }: StockCell) => `${id}:${field}`
+
+/** Corrects a table's records in place: one cell open at a time, one field to a request. */
+export function useCorrections({ store, access }: Dashboard, kind: 'ingredient' | 'product') {
+  const queryClient = useQueryClient()
+  const [edited, setEdited] = useState<string | null>(null)
+  const isProduct = kind === 'product'
+  const { queryKey } = (isProduct ? productQueries.light : inventoryQueries.ingredients)(store.id)
+
+  const saving = useWrite({
+    send: ({ id, field, value }: StockCell & { value: number | string }) =>
+      http.patch(
+        isProduct
+          ? apiPath`/api/store/${store.id}/product/${id}`
+          : apiPath`/api/store/inventory/${store.id}/ingredient/${id}`,
+        { [field]: value },
+      ),
+    rowOf: keyOf,
+    refreshes: isProduct ? readsOfProducts(store) : [queryKey],
+    success: (_, { field }) => `${FIELD_LABELS[field]} actualizado`,
+    failure: 'No se pudo actualizar',
+    onSuccess: (_, cell) => {
+      // The cell would else close on its old figure, until the list is read again.
+      queryClient.setQueryData<Ingredient[]>([...queryKey], (rows) =>
+        rows?.map((row) => (sameId(row.id, cell.id) ? { ...row, [cell.field]: cell.value } : row)),
+      )
+      setEdited((now) => (now === keyOf(cell) ? null : now))
+    },
+  })
+
+  return {
+    isAllowed: access.canManageInventory,
+    edit: (cell: StockCell) => setEdited(keyOf(cell)),
+    isEdited: (cell: StockCell) => edited === keyOf(cell),
+    save: (cell: StockCell, value: number | string) => void saving.run({ ...cell, value }),
+    isSaving: (cell: StockCell) => saving.isRunningFor(keyOf(cell)),
+  }
+}
+
+export type Corrections = ReturnType<typeof useCorrections>

@@ -1,0 +1,51 @@
+import { useQuery } from '@tanstack/react-query'
+import { formatDateTime, formatDecimals } from '@/core/format'
+import { toNumber } from '@/core/numbers'
+import type { WireId } from '@/core/wire'
+import { inventoryQueries } from '@/store/inventoryQueries'
+import type { ProductionBatch } from '@/store/inventoryRecords'
+import { Card } from '@/ui/Card'
+import { type Column, DataTable } from '@/ui/DataTable'
+import { withUnit } from '../inventory/quantities'
+
+const COLUMNS: Column<ProductionBatch>[] = [
+  {
+    title: 'Fecha',
+    cell: (batch) =>
+      formatDateTime(batch.completed_at || batch.started_at || batch.created_at) || '-',
+  },
+  { title: 'Receta', cell: (batch) => batch.recipe_name || '-' },
+  { title: 'Producto destino', cell: (batch) => batch.target_product_name || 'N/A' },
+  {
+    title: 'Cantidad',
+    isNumber: true,
+    isMain: true,
+    cell: (batch) =>
+      withUnit(toNumber(batch.actual_quantity) || batch.planned_quantity, batch.unit),
+  },
+  {
+    title: 'Costo total USD',
+    isNumber: true,
+    cell: (batch) => formatDecimals(batch.total_cost_usdt, 4),
+  },
+  { title: 'Estado', cell: (batch) => batch.status },
+]
+
+export function BatchHistory({ storeId }: { storeId: WireId }) {
+  return (
+    <DataTable
+      isShort
+      label="Lotes de producción"
+      read={useQuery(inventoryQueries.batches(storeId))}
+      skeleton={<Card className="text-center text-soft">Cargando lotes de producción...</Card>}
+      failure="No pudimos cargar los lotes de producción"
+      empty={
+        <Card className="text-center text-soft">
+          Aún no has ejecutado lotes de producción. Cuando ejecutes uno, verás aquí el historial.
+        </Card>
+      }
+      columns={COLUMNS}
+      keyOf={({ id }) => id}
+    />
+  )
+}

@@ -1,0 +1,129 @@
+import { useQuery } from '@tanstack/react-query'
+import { useEffect } from 'react'
+import type { DialogControl } from '@/core/dialogPile'
+import { showFailure } from '@/core/failures'
+import { Form } from '@/core/Form'
+import { http } from '@/core/http'
+import { useForm } from '@/core/useForm'
+import { useWrite } from '@/core/useWrite'
+import type { WireId } from '@/core/wire'
+import { inventoryPath, inventoryQueries, recipePath } from '@/store/inventoryQueries'
+import type { Recipe, RecipeBody } from '@/store/inventoryRecords'
+import { STOCK_UNITS } from '@/store/stockUnits'
+import { Notice } from '@/ui/Badge'
+import { Button } from '@/ui/Button'
+import { Dialog, DialogActions } from '@/ui/Dialog'
+import { Loaded } from '@/ui/Loaded'
+import { MoneyField } from '@/ui/MoneyField'
+import { SelectField } from '@/ui/SelectField'
+import { TextArea, TextField } from '@/ui/TextField'
+import { type Stock, STOCK_FAILURE, useStock } from '../inventory/useStock'
+import { bodyOf, checkRecipe, draftOf, technicalYieldOf } from './recipeDraft'
+import { ComponentFields, TargetFields } from './RecipeFields'
+
+interface EditorProps {
+  storeId: WireId
+  /** Null for a new one. */
+  recipe: Recipe | null
+  onRequestCraft: (recipe: Recipe) => void
+  onClose: () => void
+}
+
+export function ProductionRecipeModal({ isOpen, ...editor }: EditorProps & DialogControl) {
+  const stock = useStock(editor.storeId)
+  return (
+    <Dialog
+      isOpen={isOpen}
+      onClose={editor.onClose}
+      width="columns"
+      title={editor.recipe ? 'Editar receta de producción' : 'Nueva receta de producción'}
+    >
+      <Loaded read={stock} failure={STOCK_FAILURE}>
+        {(lists) => <RecipeForm {...editor} stock={lists} />}
+      </Loaded>
+    </Dialog>
+  )
+}
+
+/** The recipe as it is stored now; the list's copy until that is read, or if it can't be. */
+function useStoredRecipe(storeId: WireId, listed: Recipe | null) {
+  const { data, error, isLoading } = useQuery({
+    ...inventoryQueries.recipe(storeId, listed?.id ?? ''),
+    enabled: listed !== null,
+  })
+  useEffect(() => {
+    if (error) showFailure(error, 'No se pudo cargar el detalle de la receta de producción')
+  }, [error])
+  const stored = listed && { ...listed, ...data?.recipe, items: data?.items ?? listed.items }
+  return { stored, isLoading }
+}
+
+function RecipeForm({ storeId, recipe, stock, ...on }: EditorProps & { stock: Stock }) {
+  const { stored, isLoading } = useStoredRecipe(storeId, recipe)
+  const saving = useWrite({
+    send: (body: RecipeBody) =>
+      recipe
+        ? http.put(recipePath(storeId, recipe.id), body)
+        : http.post(`${inventoryPath(storeId)}/production/recipes`, body),
+    refreshes: [inventoryQueries.recipes(storeId).queryKey],
+    success: `Receta de producción ${recipe ? 'actualizada' : 'creada'}`,
+    failure: `Error al ${recipe ? 'actualizar' : 'crear'} receta de producción`,
+    onSuccess: on.onClose,
+  })
+  const form = useForm({
+    initial: draftOf(stored),
+    check: checkRecipe,
+    send: (draft) => saving.run(bodyOf(draft, stored?.metadata)),
+    isReady: !isLoading,
+  })
+
+  return (
+    <Form form={form} className="grid grid-cols-1 gap-5">
+      {stored && (
+        <div className="flex flex-wrap items-center gap-3">
+          <Button
+            look="quiet"
+            size="small"
+            onClick={() => form.leave(() => on.onRequestCraft(stored))}
+          >
+            Craftear con esta receta
+          </Button>
+          <p role="status" className="text-note text-soft">
+            {isLoading && 'Cargando detalle de receta...'}
+          </p>
+        </div>
+      )}
+      <div className="grid items-start gap-4 md:grid-cols-2 md:gap-x-6">
+        <div className="grid min-w-0 gap-4">
+          <TextField label="Nombre de la receta" required {...form.field('name')} />
+          <TargetFields {...{ form, stock }} />
+          <div className="grid grid-cols-2 gap-3">
+            <MoneyField isCompact label="Rendimiento" {...form.field('yieldsQuantity')} />
+            <SelectField label="Unidad" options={STOCK_UNITS} {...form.field('yieldsUnit')} />
+          </div>
+        </div>
+        <div className="grid min-w-0 gap-4">
+          <TextArea label="Descripción (opcional)" {...form.field('description')} />
+          <TextArea
+            label="Notas de rendimiento (opcional)"
+            placeholder="Ej: 22 kg de tomate fresco generan 18 L de salsa terminada."
+            {...form.field('yieldNotes')}
+          />
+        </div>
+      </div>
+      <Notice title="Rendimiento técnico">
+        {technicalYieldOf(form.values) ??
+          'Agrega componentes con unidades de peso o volumen y completa el rendimiento para ver la relación.'}
+      </Notice>
+      <ComponentFields {...{ form, stock }} />
+      <DialogActions>
+        <Button look="quiet" onClick={() => form.leave(on.onClose)}>
+          Cancelar
+        </Button>
+        <Button {...form.submitButton}>
+          {form.isSending ? 'Guardando…' : recipe ? 'Guardar receta' : 'Crear receta'}
+        </Button>
+      </DialogActions>
+    </Form>
+  )
+}

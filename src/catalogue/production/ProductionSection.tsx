@@ -1,0 +1,96 @@
+import { useQuery } from '@tanstack/react-query'
+import { useState } from 'react'
+import { positive } from '@/core/numbers'
+import { OpenOutcome } from '@/core/OpenOutcome'
+import { sameId } from '@/core/wire'
+import { inventoryQueries } from '@/store/inventoryQueries'
+import { Button } from '@/ui/Button'
+import { Card } from '@/ui/Card'
+import { hasFailed, ReadFailure } from '@/ui/Loaded'
+import { MoneyField } from '@/ui/MoneyField'
+import { SelectField } from '@/ui/SelectField'
+import type { InventorySectionProps } from '../inventory/dialogs'
+import { BatchHistory } from './BatchHistory'
+import { describeBatch, useBatch } from './useBatch'
+
+export function ProductionSection({
+  dashboard: { store, access },
+  dialogs,
+}: InventorySectionProps) {
+  const read = useQuery(inventoryQueries.recipes(store.id))
+  const [recipeId, setRecipeId] = useState('')
+  const [typed, setTyped] = useState('')
+  const batch = useBatch(store, () => setTyped(''))
+
+  const recipe = read.data?.find(({ id }) => sameId(id, recipeId))
+  const quantity = positive(typed)
+  const toCraft = recipe ?? read.data?.[0]
+  const opener = (isPossible: unknown) =>
+    ({ look: 'quiet', size: 'small', disabled: !access.canManageInventory || !isPossible }) as const
+
+  return (
+    <section className="grid grid-cols-1 gap-3">
+      <div>
+        <h2 className="text-section">Recetas de producción</h2>
+        <p className="text-note text-soft">
+          Define fórmulas de producción usando ingredientes y productos compuestos. El costo se
+          calcula automáticamente con base en el costo de cada componente.
+        </p>
+      </div>
+      <div className="flex flex-wrap gap-2">
+        <Button {...opener(true)} onClick={() => dialogs.open('recipe', null)}>
+          Nueva receta
+        </Button>
+        <Button {...opener(recipe)} onClick={() => recipe && dialogs.open('recipe', recipe)}>
+          Editar receta
+        </Button>
+        <Button {...opener(toCraft)} onClick={() => toCraft && dialogs.open('crafting', toCraft)}>
+          Centro de crafteo
+        </Button>
+      </div>
+      {hasFailed(read) ? (
+        <ReadFailure read={read} failure="No pudimos cargar las recetas" />
+      ) : (
+        <Card>
+          <form
+            aria-label="Lote de producción"
+            className="grid items-end gap-3 sm:grid-cols-[3fr_2fr_auto]"
+            onSubmit={(event) => {
+              event.preventDefault()
+              if (recipe && quantity) void batch.run({ recipe, quantity, notes: null })
+            }}
+          >
+            <SelectField
+              label="Receta"
+              placeholder="Selecciona receta"
+              disabled={!read.data}
+              options={read.data?.map(({ id, name }) => ({ value: String(id), label: name })) ?? []}
+              value={recipeId}
+              onChange={(id) => {
+                setRecipeId(id)
+                setTyped('')
+              }}
+            />
+            <MoneyField
+              isCompact
+              label="Cantidad a producir"
+              sign={recipe?.yields_unit}
+              disabled={!recipe}
+              value={typed}
+              onChange={setTyped}
+            />
+            <Button
+              type="submit"
+              isBusy={batch.isRunning}
+              disabled={!access.canManageInventory || !recipe || !quantity || Boolean(batch.open)}
+            >
+              Ejecutar lote
+            </Button>
+          </form>
+        </Card>
+      )}
+      <OpenOutcome of={batch}>{describeBatch}</OpenOutcome>
+      <BatchHistory storeId={store.id} />
+    </section>
+  )
+}

@@ -1,0 +1,75 @@
+import { toNumber } from '@/core/numbers'
+import { sameId } from '@/core/wire'
+import type { InventorySnapshot, Recipe } from '@/store/inventoryRecords'
+import { convertQuantity, tidyQuantity } from '@/store/stockUnits'
+import type { Stock } from '../inventory/useStock'
+
+/** What one run of a recipe needs of one ingredient or product. Both figures are in `unit`. */
+export interface Material {
+  key: string
+  name: string
+  unit: string
+  required: number
+  available: number
+}
+
+const KINDS = {
+  ingredient: { list: 'ingredients', id: 'ingredient_id', unknown: 'Ingrediente desconocido' },
+  product: { list: 'products', id: 'product_id', unknown: 'Producto desconocido' },
+} as const
+
+/** Rows that draw on the same stock become one material: apart, each would seem covered. */
+export function materialsOf(recipe: Recipe, stock: Stock, snapshot: InventorySnapshot): Material[] {
+  const materials = new Map<string, Material>()
+  for (const item of recipe.items ?? []) {
+    if (!Object.hasOwn(KINDS, item.component_type)) continue
+    const kind = KINDS[item.component_type]
+    const isIt = ({ id }: { id: Recipe['id'] }) => sameId(id, item[kind.id])
+    const record = stock[kind.list].find(isIt)
+    const onHand = toNumber(snapshot[kind.list]?.find(isIt)?.stock_quantity)
+    const key = `${item.component_type}_${item[kind.id]}`
+    const earlier = materials.get(key)
+    const unit = earlier?.unit ?? (item.unit || 'unit')
+    materials.set(key, {
+      key,
+      name: record?.name ?? kind.unknown,
+      unit,
+      required: tidyQuantity(
+        (earlier?.required ?? 0) + convertQuantity(toNumber(item.quantity), item.unit, unit),
+      ),
+      available: tidyQuantity(convertQuantity(onHand, record?.unit, unit)),
+    })
+  }
+  return [...materials.values()]
+}
+
+/** How many runs the scarcest material allows; none when nothing sets a limit. */
+function runsWith(materials: readonly Material[], amountOf: (material: Material) => number) {
+  const runs = materials
+    .filter(({ required }) => required > 0)
+    .map((material) => amountOf(material) / material.required)
+  return runs.length > 0 ? Math.min(...runs) : null
+}
+
+export const mostRuns = (materials: readonly Material[]) =>
+  runsWith(materials, ({ available }) => Math.max(0, available))
+
+/** An amount starts as all there is. */
+export const amountOf = ({ key, available }: Material, typed: Record<string, string>): string =>
+  typed[key] ?? String(Math.max(0, available))
+
+/** A material left empty or at 0 sets no limit. */
+export function runsFromAmounts(materials: readonly Material[], typed: Record<string, string>) {
+  const used = (material: Material) => toNumber(amountOf(material, typed))
+  return runsWith(
+    materials.filter((material) => used(material) > 0),
+    used,
+  )
+}
+
+export const shortfallOf = ({ required, available }: Material, runs: number): number =>
+  Math.max(0, tidyQuantity(required * runs - available))
+
+/** Cut, never rounded up: using all there is must not ask for a hair more. */
+export const outputOf = (recipe: Recipe, runs: number): number =>
+  Math.floor(tidyQuantity(toNumber(recipe.yields_quantity) * runs * 1e4)) / 1e4

@@ -1,0 +1,133 @@
+import { formatDecimals } from '@/core/format'
+import { positive, randomId, toNumber } from '@/core/numbers'
+import type { WireId } from '@/core/wire'
+import type { Recipe, RecipeBody, RecipeItem } from '@/store/inventoryRecords'
+import { measureOf } from '@/store/stockUnits'
+
+export interface ComponentRow {
+  key: WireId
+  type: RecipeItem['component_type']
+  /** Of the ingredient or the product, as `type` says. */
+  sourceId: string
+  quantity: string
+  unit: string
+}
+
+export interface BaseInput {
+  quantity: number
+  unit: string
+}
+
+/** A recipe as it is typed. */
+export interface RecipeDraft {
+  name: string
+  description: string
+  /** The main one first; "" where none is chosen. */
+  targets: string[]
+  yieldsQuantity: string
+  yieldsUnit: string
+  yieldNotes: string
+  components: ComponentRow[]
+  /** A stored base input that isn't the components' sum: it was measured, and stays. */
+  measuredInput: BaseInput | null
+}
+
+const EMPTY_ROW = { type: 'ingredient', sourceId: '', quantity: '' } as const
+
+export const newComponentRow = (): ComponentRow => ({ ...EMPTY_ROW, key: randomId(), unit: 'kg' })
+
+const quantityText = (value: unknown) => String(toNumber(value, ''))
+
+function rowOf(item: RecipeItem, position: number): ComponentRow {
+  const isProduct = item.component_type === 'product'
+  return {
+    key: item.id ?? `stored-${position}`,
+    type: isProduct ? 'product' : 'ingredient',
+    sourceId: String((isProduct ? item.product_id : item.ingredient_id) ?? ''),
+    quantity: quantityText(item.quantity),
+    unit: item.unit || 'unit',
+  }
+}
+
+/** The weight of the components, a litre counting as a kilogram; in litres if all are liquid. */
+function sumOfComponents(rows: readonly ComponentRow[]): BaseInput {
+  const weighed = rows.flatMap(({ quantity, unit }) => {
+    const measure = measureOf(unit)
+    return measure && positive(quantity) ? [{ ...measure, quantity: toNumber(quantity) }] : []
+  })
+  const total = weighed.reduce((sum, { quantity, parts }) => sum + quantity / parts, 0)
+  const isLiquid = weighed.length > 0 && weighed.every(({ base }) => base === 'L')
+  return { quantity: Number(total.toFixed(3)), unit: isLiquid ? 'L' : 'kg' }
+}
+
+export function draftOf(recipe: Recipe | null): RecipeDraft {
+  const { target_products, base_input_quantity, base_input_unit, yield_notes } =
+    recipe?.metadata ?? {}
+  const components = recipe?.items?.length
+    ? recipe.items.map(rowOf)
+    : [{ ...EMPTY_ROW, key: 'first', unit: 'unit' }]
+  const stored = { quantity: toNumber(base_input_quantity), unit: base_input_unit || 'kg' }
+  const sum = sumOfComponents(components)
+  const isTheSum = stored.unit === sum.unit && Math.abs(stored.quantity - sum.quantity) <= 0.001
+  const targets = target_products?.length ? target_products : [recipe?.target_product_id ?? '']
+  return {
+    name: recipe?.name ?? '',
+    description: recipe?.description ?? '',
+    targets: targets.map(String),
+    yieldsQuantity: quantityText(recipe?.yields_quantity),
+    yieldsUnit: recipe?.yields_unit || 'unit',
+    yieldNotes: yield_notes ?? '',
+    components,
+    measuredInput: stored.quantity > 0 && !isTheSum ? stored : null,
+  }
+}
+
+const baseInputOf = (draft: RecipeDraft) => draft.measuredInput ?? sumOfComponents(draft.components)
+
+/** "18 L desde 22 kg (0,8182 L/kg)"; nothing until both sides are known. */
+export function technicalYieldOf(draft: RecipeDraft): string | null {
+  const output = positive(draft.yieldsQuantity)
+  const input = baseInputOf(draft)
+  if (!output || !input.quantity) return null
+  const [made, used] = [output, input.quantity].map((figure) => figure.toLocaleString('es-VE'))
+  const ratio = `${formatDecimals(output / input.quantity, 4)} ${draft.yieldsUnit}/${input.unit}`
+  return `${made} ${draft.yieldsUnit} desde ${used} ${input.unit} (${ratio})`
+}
+
+const itemsOf = (rows: readonly ComponentRow[]): RecipeItem[] =>
+  rows
+    .filter(({ sourceId, quantity }) => sourceId && positive(quantity))
+    .map(({ type, sourceId, quantity, unit }) => ({
+      component_type: type,
+      ingredient_id: type === 'ingredient' ? sourceId : null,
+      product_id: type === 'product' ? sourceId : null,
+      quantity: toNumber(quantity),
+      unit,
+    }))
+
+export const checkRecipe = ({ name, yieldsQuantity, components }: RecipeDraft) => ({
+  name: !name.trim() && 'El nombre de la receta es obligatorio',
+  yieldsQuantity: !positive(yieldsQuantity) && 'El rendimiento debe ser mayor a 0',
+  components: itemsOf(components).length === 0 && 'Agrega al menos un componente válido',
+})
+
+/** What the editor doesn't know of the stored metadata is carried through. */
+export function bodyOf(draft: RecipeDraft, stored: Recipe['metadata']): RecipeBody {
+  const targets = draft.targets.filter(Boolean)
+  const input = baseInputOf(draft)
+  return {
+    target_product_id: targets[0] ?? null,
+    name: draft.name.trim(),
+    description: draft.description.trim() || null,
+    yields_quantity: toNumber(draft.yieldsQuantity),
+    yields_unit: draft.yieldsUnit,
+    items: itemsOf(draft.components),
+    metadata: {
+      ...stored,
+      base_input_quantity: positive(input.quantity),
+      base_input_unit: input.unit,
+      yield_notes: draft.yieldNotes.trim() || null,
+      target_products: targets.length > 0 ? targets : undefined,
+    },
+  }
+}

@@ -1,0 +1,51 @@
+import { http } from '@/core/http'
+import { toNumber } from '@/core/numbers'
+import { readNow, useCheckedWrite } from '@/core/useCheckedWrite'
+import { inventoryPath, inventoryQueries } from '@/store/inventoryQueries'
+import type { BatchRequest, Recipe } from '@/store/inventoryRecords'
+import type { Store } from '@/store/records'
+import { storeQueries } from '@/store/storeQueries'
+import { withUnit } from '../inventory/quantities'
+import { readsOfProducts } from '../productWrites'
+
+export interface BatchOrder {
+  recipe: Recipe
+  quantity: number
+  notes: string | null
+}
+
+export const describeBatch = ({ recipe, quantity }: BatchOrder) =>
+  `El lote de ${withUnit(quantity, recipe.yields_unit)} de ${recipe.name}.`
+
+/** A batch made twice would use its ingredients twice: after a lost answer the history tells. */
+export function useBatch(store: Store, onMade: () => void) {
+  const batches = inventoryQueries.batches(store.id)
+  return useCheckedWrite({
+    name: `production-batch:${store.id}`,
+    send: ({ recipe, quantity, notes }: BatchOrder) =>
+      http.post<unknown>(`${inventoryPath(store.id)}/production/batches`, {
+        recipe_id: recipe.id,
+        planned_quantity: quantity,
+        notes,
+      } satisfies BatchRequest),
+    before: async () => (await readNow(batches)).map(({ id }) => id),
+    find: async ({ recipe, quantity }, known) =>
+      (await readNow(batches)).find(
+        ({ id, recipe_name, planned_quantity }) =>
+          !known.includes(id) &&
+          recipe_name === recipe.name &&
+          // The back end may keep fewer decimals than were sent.
+          Math.abs(toNumber(planned_quantity) - quantity) < 0.01,
+      ),
+    refreshes: [
+      batches.queryKey,
+      inventoryQueries.ingredients(store.id).queryKey,
+      inventoryQueries.snapshot(store.id).queryKey,
+      storeQueries.owner(store.slug).queryKey,
+      ...readsOfProducts(store),
+    ],
+    success: 'Lote de producción ejecutado',
+    failure: 'Error al ejecutar lote de producción',
+    onSuccess: onMade,
+  })
+}
