@@ -1,5 +1,6 @@
 import { randomUUID } from 'node:crypto'
 import { sameId, type WireId } from '@/core/wire'
+import type { StaffAppointment } from '@/pos/tillRecords'
 import type { AppointmentSlot, AppointmentStaff, HoldRequest } from '@/store/appointmentRecords'
 import type { AppointmentHold } from '@/store/cartRecords'
 import type { Family } from './backend.ts'
@@ -99,7 +100,8 @@ function freeSlots(world: World, staffId: WireId, from: number, to: number) {
 }
 
 export const appointments: Family = {
-  routes(router, { world }) {
+  routes(router, backend) {
+    const { world } = backend
     const attendantsOf = (storeId: string) =>
       world.appointmentStaff.filter(({ store_id }) => sameId(store_id, storeId))
 
@@ -111,6 +113,27 @@ export const appointments: Family = {
           username,
         })) satisfies AppointmentStaff[],
       )
+    })
+
+    router.get('/store/:id/appointments/mine', (req, res) => {
+      const user = backend.staffOf(req, req.params.id)
+      const { from = '' } = req.query as Record<string, string>
+      const me = attendantsOf(req.params.id).find(({ username }) => username === user.username)
+      const { products } = backend.storeOf(req.params.id)
+      const mine = world.appointments
+        .filter(
+          ({ staff_id, order_id, start_at }) => order_id && staff_id === me?.id && start_at >= from,
+        )
+        .toSorted((a, b) => a.start_at.localeCompare(b.start_at))
+        .map(({ id, start_at, service_product_id, order_id }): StaffAppointment => ({
+          id,
+          start_at,
+          service_name: products.find((product) => sameId(product.id, service_product_id))?.name,
+          customer_name: world.orders.find((order) => order.id === order_id)?.invoice.customer
+            ?.name,
+          status: 'confirmed',
+        }))
+      res.json({ appointments: mine })
     })
 
     router.get('/store/:id/appointments/availability', (req, res) => {

@@ -73,6 +73,7 @@ function bakery(): StoredStore {
     settings: {
       catalog_display_currencies: ['usdt', 'ves', 'fires'],
       header_layout: 'normal',
+      tables_count: 8,
       payment_methods: {
         bs_transfer: {
           instructions: 'Banco: 0134 Banesco\nTeléfono: 0414-5550102\nCédula: V-12345678',

@@ -1,8 +1,10 @@
+import { randomUUID } from 'node:crypto'
 import { searchIn } from '@/core/search'
 import { sameId, type WireId } from '@/core/wire'
-import type { CustomerTier, FoundCustomer } from '@/store/customers'
+import type { CustomerTier, FoundCustomer, NewCustomer } from '@/store/customers'
 import type { Family } from './backend.ts'
 import { PEOPLE, STORES } from './people.ts'
+import { refuse } from './refusal.ts'
 import type { StoredUser, World } from './world.ts'
 
 export interface StoredCustomer {
@@ -15,6 +17,8 @@ export interface CustomersState {
   /** By store id. */
   customerTiers: Record<string, CustomerTier[]>
   storeCustomers: StoredCustomer[]
+  /** Those who have no account: somebody of the staff took down who they are. */
+  counterCustomers: (FoundCustomer & { store_id: WireId })[]
 }
 
 export const customersState = (): CustomersState => ({
@@ -24,6 +28,17 @@ export const customersState = (): CustomersState => ({
       { id: 'tier-mayorista', name: 'Mayorista', discount_percentage: 0 },
     ],
   },
+  counterCustomers: [
+    {
+      store_id: STORES.espiga.id,
+      id: 'cliente-pedro',
+      full_name: 'Pedro Salas',
+      ci_full: 'V-12987654',
+      phone: '+584125550177',
+      is_cai: true,
+      is_store_customer: true,
+    },
+  ],
   storeCustomers: [
     { store_id: STORES.espiga.id, user_id: PEOPLE.maria.id, tier_id: 'tier-frecuente' },
     { store_id: STORES.espiga.id, user_id: PEOPLE.valeria.id, tier_id: 'tier-mayorista' },
@@ -35,6 +50,9 @@ const customerOf = ({ storeCustomers }: World, storeId: WireId, user?: StoredUse
 
 export const tierOf = (world: World, storeId: WireId, user?: StoredUser) =>
   customerOf(world, storeId, user)?.tier_id
+
+export const counterCustomersOf = ({ counterCustomers }: World, storeId: WireId) =>
+  counterCustomers.filter(({ store_id }) => sameId(store_id, storeId))
 
 const matching = searchIn<FoundCustomer>(({ full_name, username, ci_full, phone, email }) => [
   full_name,
@@ -65,7 +83,28 @@ export const customers: Family = {
         is_store_customer: customerOf(world, req.params.id, user) !== undefined,
       }))
       const text = typeof req.query.q === 'string' ? req.query.q : ''
-      res.json(people.filter(matching(text)).slice(0, 20))
+      const all = [...counterCustomersOf(world, req.params.id), ...people]
+      res.json(all.filter(matching(text)).slice(0, 20))
+    })
+
+    router.post('/store/:id/customers', (req, res) => {
+      backend.staffOf(req, req.params.id)
+      const { ci_prefix, ci_number, full_name, phone, email } = req.body as NewCustomer
+      const ci_full = `${ci_prefix}-${ci_number}`
+      if (counterCustomersOf(world, req.params.id).some((known) => known.ci_full === ci_full)) {
+        return refuse(409, 'Ya existe un cliente con ese documento')
+      }
+      const customer = {
+        id: randomUUID(),
+        store_id: req.params.id,
+        ci_full,
+        full_name,
+        phone,
+        email,
+        is_store_customer: true,
+      }
+      world.counterCustomers.push(customer)
+      res.json(customer satisfies FoundCustomer)
     })
   },
 }

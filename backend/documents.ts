@@ -104,7 +104,16 @@ function toPdf({ template_name, field_values }: DocFormEntry): Buffer {
 }
 
 export const documents: Family = {
-  routes(router, { world }) {
+  routes(router, backend) {
+    const { world } = backend
+    router.get('/documents/store/:id/templates', (req, res) => {
+      backend.staffOf(req, req.params.id)
+      res.json({
+        templates: world.documentTemplates.filter(({ store_id }) =>
+          sameId(store_id, req.params.id),
+        ),
+      })
+    })
     router.get('/documents/product/:id/templates', (req, res) => {
       const templates = world.documentTemplates.filter(({ product_id }) =>
         sameId(product_id, req.params.id),

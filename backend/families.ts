@@ -16,6 +16,7 @@ import { dashboard } from './dashboard.ts'
 import { orderDesk } from './orderDesk.ts'
 import { reports } from './reports.ts'
 import { storeWallet } from './storeWallet.ts'
+import { tables } from './tables.ts'
 import { cash } from './cash.ts'
 import { shoppingLists } from './shoppingLists.ts'
 import { storeDelivery } from './storeDelivery.ts'
@@ -83,6 +84,7 @@ export const families: Family[] = [
   shoppingLists,
   storeDelivery,
   sellers,
+  tables,
   reports,
   storeWallet,
   economy,

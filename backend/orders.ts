@@ -13,6 +13,7 @@ import type {
   OrderItem,
   OrderPayment,
   OrderStatus,
+  PosOrderRequest,
   StoreOrderEvent,
 } from '@/store/orderRecords'
 import { unitPriceUsd } from '@/store/prices'
@@ -24,7 +25,7 @@ import { keptHolds } from './appointments.ts'
 import type { Backend, Family } from './backend.ts'
 import { openSessionOf } from './cash.ts'
 import type { StoredStore } from './catalogue.ts'
-import { checkPayment, moveFires, worthOf } from './orderPayment.ts'
+import { checkPayment, moveFires, payChange, worthOf } from './orderPayment.ts'
 import { cents } from './money.ts'
 import { makeDocuments } from './documents.ts'
 import { seededOrders } from './orderSeed.ts'
@@ -32,6 +33,7 @@ import { quoteDelivery } from './delivery.ts'
 import { ratesFor } from './rates.ts'
 import { refuse } from './refusal.ts'
 import { storeIn } from './stores.ts'
+import { toTillOrder } from './tillOrders.ts'
 import { takeStock } from './stock.ts'
 import type { StoredUser, World } from './world.ts'
 
@@ -66,7 +68,7 @@ export interface NewOrder {
   /** Who sells it at the counter. */
   seller?: StoredUser
   table?: string | null
-  guest?: { name: string | null; phone: string | null; email: string | null }
+  guest?: { name?: string | null; phone?: string | null; email?: string | null; ci?: string | null }
   address?: string
   /** The rates that the buyer paid by. */
   rates?: CurrencySnapshot
@@ -158,6 +160,7 @@ export function placeOrder(backend: Pick<Backend, 'world' | 'emit'>, order: NewO
         name: customer?.display_name ?? order.guest?.name ?? undefined,
         phone: customer?.phone ?? order.guest?.phone ?? undefined,
         email: customer?.email ?? order.guest?.email ?? undefined,
+        ci: order.guest?.ci ?? undefined,
       },
       seller: seller && { name: seller.display_name ?? undefined, username: seller.username },
       type: order.type,
@@ -172,6 +175,8 @@ export function placeOrder(backend: Pick<Backend, 'world' | 'emit'>, order: NewO
     },
   }
   world.orders.push(placed)
+  // At the counter the store has seen the money already.
+  if (payment.source === 'pos') payChange(world, placed)
   makeDocuments(world, id, items, order.items)
   announce(backend, 'store:new-order', placed)
   return placed
@@ -228,28 +233,26 @@ export const orders: Family = {
     })
 
     router.post('/store/order/create', (req, res) => {
+      if (isAtTheTill(req.body.payment_method)) {
+        const sale = req.body as PosOrderRequest
+        const seller = backend.staffOf(req, sale.store_id, hasPosAccess)
+        return void res.json({ order: placeOrder(backend, toTillOrder(world, sale, seller)) })
+      }
       const body = req.body as OrderCreateRequest
       const { address, guest } = body.delivery_info ?? {}
       // An expired session is told so; its order never becomes a guest's.
       const caller = req.headers.authorization ? backend.userOf(req) : undefined
-      const seller = isAtTheTill(body.payment_method)
-        ? backend.staffOf(req, body.store_id, hasPosAccess)
-        : undefined
-      const customer = seller ? world.users.find(({ id }) => id === body.customer_id) : caller
       if (!caller && !guest?.name) return refuse(401, 'Inicia sesión o indica tus datos')
       const order = placeOrder(backend, {
         storeId: body.store_id,
         items: body.items,
         payment: body.payment_method,
         type: body.type,
-        customer,
-        seller,
-        table: body.table_number,
+        customer: caller,
         guest,
         address,
         rates: body.currency_snapshot,
         requestId: body.client_request_id,
-        isPaid: body.payment_method.source !== 'pos_qr',
         isPaidInFull: body.payment_method.source === 'storefront',
         wantsChangeInFires: body.change_to_fires?.enabled,
       })

@@ -1,5 +1,6 @@
 import type { Request } from 'express'
 import { searchIn } from '@/core/search'
+import type { TransportQuote } from '@/pos/tillRecords'
 import { hasDeliveryManage } from '@/store/staffRights'
 import type {
   GlobalTransporter,
@@ -10,9 +11,14 @@ import type {
 import type { Family } from './backend.ts'
 import { quoteDelivery } from './delivery.ts'
 import { cents } from './money.ts'
+import { announce } from './orders.ts'
 import { ratesFor } from './rates.ts'
 import { refuse } from './refusal.ts'
+import { orderIn } from './sales.ts'
 import type { StoredUser } from './world.ts'
+
+/** Where every route starts here. */
+const CHACAO = { lat: 10.4959, lng: -66.8533 }
 
 /** Each by its store's id. */
 export interface StoreDeliveryState {
@@ -58,13 +64,28 @@ export const storeDelivery: Family = {
       if (kind !== 'delivery' || !store_id) return next()
       backend.userOf(req)
       const address = to_location?.address || refuse(400, 'Falta el destino')
-      const { distance_km, duration_seconds, fee_usdt } = quoteDelivery(
-        backend.storeOf(store_id),
-        address,
-      )
-      const fare_fires = cents(fee_usdt * ratesFor(world).fires)
-      const quote: RouteQuote = { distance_km, duration_seconds, fare_fires, fare_usdt: fee_usdt }
+      // The fare depends on the address alone, so an order to it comes to the same.
+      const { fee_usdt, coords, ...way } = quoteDelivery(backend.storeOf(store_id), address)
+      const { fires } = ratesFor(world)
+      const quote: RouteQuote & TransportQuote = {
+        ...way,
+        fare_usdt: fee_usdt,
+        fare_fires: cents(fee_usdt * fires),
+        fires_per_usdt: fires,
+        from: { coords: CHACAO },
+        to: { coords },
+      }
       res.json({ quote })
+    })
+
+    router.post('/transport/create', (req, res, next) => {
+      if (req.body.source !== 'store_delivery') return next()
+      const order = orderIn(world, req.body.order_id)
+      backend.staffOf(req, order.store_id)
+      if (order.type !== 'delivery') return refuse(400, 'Este pedido no es para delivery')
+      order.transport_status ??= 'open'
+      announce(backend, 'store:order-updated', order)
+      res.json({ success: true })
     })
 
     router.get('/transport/global-transporters', (req, res) => {

@@ -8,6 +8,7 @@ import { type AppointmentsState, appointmentsState } from './appointments.ts'
 import { type AccountsState, accountsState } from './accounts.ts'
 import { type DashboardState, dashboardState } from './dashboard.ts'
 import { type ReportsState, reportsState } from './reports.ts'
+import { type TablesState, tablesState } from './tables.ts'
 import { type CashState, cashState } from './cash.ts'
 import { type StoreMoneyState, storeMoneyState } from './storeMoney.ts'
 import { type SellersState, sellersState } from './sellers.ts'
@@ -66,6 +67,7 @@ export interface World
     ShoppingListsState,
     StoreDeliveryState,
     SellersState,
+    TablesState,
     ReportsState,
     StoreMoneyState,
     EconomyState,
@@ -107,6 +109,7 @@ export const createWorld = (): World => ({
   ...shoppingListsState(),
   ...storeDeliveryState(),
   ...sellersState(),
+  ...tablesState(),
   ...reportsState(),
   ...storeMoneyState(),
   ...economyState(),

@@ -133,7 +133,11 @@ export const framedRoutes: ScreenRoute[] = [
   },
   { path: '/store/:slug/dashboard/batch-close', screen: unbuilt, guard: 'dashboard' },
   { path: '/store/:slug/dashboard/batch-close/:sessionId', screen: unbuilt, guard: 'dashboard' },
-  { path: '/store/:slug/pos', screen: unbuilt, guard: 'pos' },
+  {
+    path: '/store/:slug/pos',
+    screen: () => import('@/pos/PosScreen').then((m) => m.PosScreen),
+    guard: 'pos',
+  },
   { path: '/store/:slug/kitchen', screen: unbuilt, guard: 'kitchen' },
   { path: '/raffles', screen: unbuilt },
   { path: '/raffles/my', screen: unbuilt },

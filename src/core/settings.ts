@@ -58,6 +58,7 @@ export const FALLBACK_TRIP_PHOTO = text('FALLBACK_TRIP_PHOTO')
 export const WHATSAPP_SHARE_URL = text('WHATSAPP_SHARE_URL') || 'https://wa.me/'
 export const TELEGRAM_SHARE_URL = text('TELEGRAM_SHARE_URL') || 'https://t.me/share/url'
 
+export const OPENSTREETMAP_URL = text('OPENSTREETMAP_URL') || 'https://www.openstreetmap.org'
 export const MAP_KEY = text('MAP_KEY')
 export const MAP_STYLE_URL = text('MAP_STYLE_URL')
 

@@ -25,6 +25,27 @@ export const useProductDocumentTemplates = (productId: Id, { enabled = true }: O
     enabled,
   )
 
+/** A store's own templates, as its people read them. */
+export const useStoreDocumentTemplates = (
+  storeId: Id,
+  { activeOnly = true, includeFields = true, enabled = true } = {},
+) =>
+  useQuery({
+    queryKey: ['doc-templates', storeId, { activeOnly, includeFields }],
+    enabled: enabled && Boolean(storeId),
+    queryFn: async ({ signal }) => {
+      const answer = await http.get<{ templates?: DocumentTemplate[] }>(
+        apiPath`/api/documents/store/${storeId!}/templates`,
+        {
+          params: { active_only: activeOnly, include_fields: includeFields },
+          signal,
+          __suppress403Toast: true,
+        },
+      )
+      return answer.templates ?? []
+    },
+  })
+
 /** The templates that any product of a store may ask for. */
 export const useStorefrontDocumentTemplates = (storeId: Id, { enabled = true }: Options = {}) =>
   useTemplates(

@@ -25,6 +25,14 @@ export interface FoundCustomer {
   is_store_customer?: boolean
 }
 
+export interface NewCustomer {
+  ci_prefix: string
+  ci_number: string
+  full_name: string
+  phone: string
+  email: string | null
+}
+
 export const customerQueries = {
   tiers: (storeId: WireId) =>
     queryOptions({

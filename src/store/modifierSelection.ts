@@ -80,7 +80,10 @@ export function countVariant(
  * there is room; of all counted variants one unit, so that the dialog shows what one press adds.
  * Nobody pays for extras they didn't ask for: where several may be chosen, only free ones are.
  */
-export function defaultModifierSelection(product: Product): ModifierSelection {
+export function defaultModifierSelection(
+  product: Product,
+  { countsFirstVariant = true } = {},
+): ModifierSelection {
   const groups = modifierGroups(product.modifiers?.filter(({ group_name }) => group_name))
   const selection: ModifierSelection = {}
   for (const { name, max, options } of groups.filter(({ isCounted }) => !isCounted)) {
@@ -96,7 +99,9 @@ export function defaultModifierSelection(product: Product): ModifierSelection {
     .flatMap((group) => group.options.map((option) => ({ group, option })))
     .filter(({ option }) => stockOf(option) > 0)
   const first = variants.find(({ option }) => option.is_required === true) ?? variants[0]
-  return first ? countVariant(selection, first.group, first.option, 1) : selection
+  return first && countsFirstVariant
+    ? countVariant(selection, first.group, first.option, 1)
+    : selection
 }
 
 /** The selection that made a line of the cart. */

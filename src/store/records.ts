@@ -28,6 +28,9 @@ export interface StoreSettings {
   payment_methods?: Partial<Record<PaymentMethodId, PaymentMethodSetting>>
   catalog_display_currencies?: string[]
   catalog_display_currency?: string
+  /** How many tables a restaurant has; older stores say `tablesCount`. */
+  tables_count?: WireNumber
+  tablesCount?: WireNumber
   header_layout?: 'compact' | 'normal' | 'full'
 }
 

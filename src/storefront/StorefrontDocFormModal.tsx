@@ -11,7 +11,7 @@ export function StorefrontDocFormModal({
   onClose,
   onAnswer,
 }: {
-  shown: ShownProduct
+  shown: Pick<ShownProduct, 'product' | 'documents' | 'form'>
   templates: readonly DocumentTemplate[]
   onClose: () => void
   onAnswer: (entry: DocFormEntry) => void

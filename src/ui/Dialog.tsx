@@ -103,8 +103,11 @@ export function Dialog({
             ref={popup}
             data-width={width}
             // A field may have taken the focus already; else the dialog itself has it, not its "Volver".
+            // Unlike `autoFocus`, `data-first-focus` lets the focus return to where it was.
             initialFocus={() =>
-              popup.current?.contains(document.activeElement) ? false : popup.current
+              popup.current?.contains(document.activeElement)
+                ? false
+                : (popup.current?.querySelector<HTMLElement>('[data-first-focus]') ?? popup.current)
             }
             className={cx(
               'flex w-full flex-col overflow-hidden border-line bg-panel shadow-2xl outline-none',

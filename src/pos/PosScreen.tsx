@@ -1,0 +1,84 @@
+import { useEffect, useRef, useState } from 'react'
+import { Navigate, useParams } from 'react-router'
+import { statusOf } from '@/core/failures'
+import { paths } from '@/core/paths'
+import { useRaffleQueryGuard } from '@/core/raffleQueryGuard'
+import type { Product } from '@/store/records'
+import { type StoreCatalogue, useStoreBySlug } from '@/store/storeBySlug'
+import { hasFailed, ReadFailure } from '@/ui/Loaded'
+import { PageSpinner } from '@/ui/Spinner'
+import { toast } from '@/ui/toast'
+import { useMediaQuery } from '@/ui/useMediaQuery'
+import { WorkHeader } from '@/ui/WorkHeader'
+import { addToPosCart, type Cart, isSoldOut, lineOf } from './sale/cart'
+import { type Counter, isBegun, useSale } from './sale/sale'
+import { Catalogue } from './screen/Catalogue'
+import { OrderColumn, OrderSheet } from './screen/OrderPanel'
+import { TillDialogs } from './screen/TillDialogs'
+import { useTill } from './screen/useTill'
+
+export function PosScreen() {
+  const { slug = '' } = useParams()
+  const catalogue = useStoreBySlug(slug, { pos: true })
+  useRaffleQueryGuard()
+  const refusal = catalogue.data ? undefined : statusOf(catalogue.error)
+  useEffect(() => {
+    if (refusal === 403) toast.error('No tienes permisos para acceder al POS de esta tienda')
+  }, [refusal])
+
+  if (catalogue.data) return <PointOfSale key={catalogue.data.store.id} {...catalogue.data} />
+  if (refusal === 403 || refusal === 404) return <Navigate replace to={paths.lobby} />
+  return hasFailed(catalogue) ? (
+    <ReadFailure read={catalogue} failure="Tienda no disponible" />
+  ) : (
+    <PageSpinner />
+  )
+}
+
+function PointOfSale({ store, products, categories }: StoreCatalogue) {
+  const till = useTill(store)
+  const { counter, dialogs } = till
+  const isDesktop = useMediaQuery('(width >= 64rem)', { noSsr: true })
+  const [isExpanded, setIsExpanded] = useState(true)
+
+  const add = (lines: Cart) => {
+    counter.change(({ cart }) => ({ cart: addToPosCart(cart, lines) }))
+    setIsExpanded(true)
+  }
+  const pick = useStable((product: Product) => {
+    if (isSoldOut(product)) toast.error('Stock insuficiente para este producto')
+    else if (product.modifiers?.length) dialogs.open('options', product)
+    else add([lineOf(product)])
+  })
+
+  return (
+    <div className="flex items-start gap-5">
+      {isDesktop ? (
+        <WorkHeader title={store.name} note="Punto de venta" />
+      ) : (
+        <h1 className="sr-only">Punto de venta: {store.name}</h1>
+      )}
+      <Catalogue {...{ products, categories }} onPick={pick} />
+      {isDesktop ? (
+        <OrderColumn {...{ till, isExpanded }} onExpand={setIsExpanded} />
+      ) : (
+        <OrderSheet till={till} />
+      )}
+      <TillDialogs till={till} onAdd={add} />
+      <WorkInHand counter={counter} />
+    </div>
+  )
+}
+
+/** The same function for good, so that no dialog or toast redraws the catalogue's cards. */
+function useStable<Input>(handler: (input: Input) => void): (input: Input) => void {
+  const latest = useRef(handler)
+  useEffect(() => {
+    latest.current = handler
+  })
+  return (input) => latest.current(input)
+}
+
+/** A new release doesn't reload the page over a sale that has begun. */
+const WorkInHand = ({ counter }: { counter: Counter }) =>
+  isBegun(useSale(counter)) && <span hidden data-work-in-hand />

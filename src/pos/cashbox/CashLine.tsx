@@ -1,0 +1,30 @@
+import { useStoreStaff } from '@/store/staffPermissions'
+import { hasCashOpenClose } from '@/store/staffRights'
+import { cx } from '@/ui/cx'
+import type { Till } from '../screen/useTill'
+
+export function CashLine({ till: { store, cash, dialogs } }: { till: Till }) {
+  const staff = useStoreStaff(store.slug).data
+  const { isOpen, isLoading, isChanging } = cash
+  return (
+    <div className="flex items-center gap-1.5 text-note">
+      <span className={cx('size-2 rounded-full', isOpen ? 'bg-good' : 'bg-bad')} />
+      <span className={isOpen ? 'text-good' : 'text-soft'}>
+        {isLoading ? 'Caja: cargando...' : isOpen ? 'Caja abierta' : 'Caja cerrada'}
+      </span>
+      <button
+        type="button"
+        disabled={!hasCashOpenClose(staff) || isChanging || isLoading}
+        onClick={({ detail }) => {
+          // By the second half of a double click the button may mean the opposite.
+          if (detail > 1) return
+          if (isOpen) cash.close()
+          else dialogs.open('openCash')
+        }}
+        className="-my-1.5 px-2 py-1.5 font-semibold text-soft hover:text-ink hover:underline disabled:opacity-50"
+      >
+        {isChanging ? 'Procesando...' : isOpen ? 'Cerrar caja' : 'Abrir caja'}
+      </button>
+    </div>
+  )
+}

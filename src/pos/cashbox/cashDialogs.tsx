@@ -1,0 +1,119 @@
+import type { DialogControl } from '@/core/dialogPile'
+import { Form } from '@/core/Form'
+import { formatAmount, formatCount } from '@/core/format'
+import { useForm } from '@/core/useForm'
+import type { CashClosing } from '@/store/cashRecords'
+import { Button } from '@/ui/Button'
+import { Dialog, DialogActions } from '@/ui/Dialog'
+import { MoneyField } from '@/ui/MoneyField'
+import { parsePosAmount } from '../checkout/payment'
+import type { CashBox } from './useCashBox'
+
+export function OpenCashDialog({ cash, ...control }: DialogControl & { cash: CashBox }) {
+  const form = useForm({
+    initial: { usdt: '', bs: '', fires: '', tron: '' },
+    dropsWork: true,
+    send: async ({ usdt, bs, fires, tron }): Promise<false> => {
+      const balance = {
+        usdt: parsePosAmount(usdt),
+        bs: parsePosAmount(bs),
+        fires: parsePosAmount(fires),
+        tron: parsePosAmount(tron),
+      }
+      if (await cash.open(balance)) {
+        control.onClose()
+        form.reset()
+      }
+      // Nothing is kept as saved: the next shift counts its own money.
+      return false
+    },
+  })
+  return (
+    <Dialog {...control} title="Abrir caja" isBusy={form.isSending}>
+      <Form form={form}>
+        <p className="text-soft">
+          Ingresa el monto de inicio en caja. Este monto es la base y{' '}
+          <b className="text-ink">no se contabiliza como ventas del día</b>.
+        </p>
+        <div className="grid grid-cols-2 gap-3">
+          <MoneyField isCompact label="Monto inicio USD" sign="$" {...form.field('usdt')} />
+          <MoneyField isCompact label="Monto inicio Bs" sign="Bs" {...form.field('bs')} />
+          <MoneyField
+            isCompact
+            label="Monto inicio Fuegos"
+            sign="🔥"
+            decimals={0}
+            placeholder="0"
+            {...form.field('fires')}
+          />
+          <MoneyField isCompact label="Monto inicio TRON" sign="$" {...form.field('tron')} />
+        </div>
+        <DialogActions>
+          <Button look="quiet" disabled={form.isSending} onClick={control.onClose}>
+            Cancelar
+          </Button>
+          <Button {...form.submitButton}>
+            {form.isSending ? 'Abriendo caja...' : 'Confirmar apertura'}
+          </Button>
+        </DialogActions>
+      </Form>
+    </Dialog>
+  )
+}
+
+export function CashCloseSummaryDialog({
+  closing: { session, summary },
+  ...control
+}: DialogControl & { closing: CashClosing }) {
+  const opening = session?.opening_balance
+  return (
+    <Dialog
+      {...control}
+      width="wide"
+      title="Cierre de caja"
+      note="Resumen del lote de caja desde la apertura hasta el momento del cierre."
+    >
+      <div className="grid gap-3 sm:grid-cols-2">
+        <Column
+          title="Monto de inicio"
+          figures={{
+            USD: formatAmount(opening?.usdt),
+            Bs: formatAmount(opening?.bs),
+            Fuegos: formatCount(opening?.fires),
+            TRON: formatAmount(opening?.tron),
+          }}
+        />
+        <Column
+          title="Ventas del turno"
+          figures={{
+            'Total ventas (USD)': formatAmount(session?.closing_totals?.usdt),
+            Órdenes: formatCount(summary?.order_count),
+            'Artículos vendidos': formatCount(summary?.items_sold),
+            'Comisión plataforma (USD)': formatAmount(summary?.commission_usdt),
+          }}
+        />
+      </div>
+      <p className="mt-4 text-note text-soft">
+        El monto de inicio se usa como base y no se suma a las ventas del turno. Las ventas listadas
+        arriba corresponden solo a las órdenes confirmadas durante la sesión de caja.
+      </p>
+      <DialogActions>
+        <Button onClick={control.onClose}>Cerrar resumen</Button>
+      </DialogActions>
+    </Dialog>
+  )
+}
+
+const Column = ({ title, figures }: { title: string; figures: Record<string, string> }) => (
+  <section aria-label={title} className="rounded-card bg-raised p-4">
+    <h3 className="mb-2 text-section">{title}</h3>
+    <dl className="grid gap-1">
+      {Object.entries(figures).map(([name, figure]) => (
+        <div key={name} className="flex justify-between gap-3">
+          <dt className="text-soft">{name}</dt>
+          <dd className="font-semibold">{figure}</dd>
+        </div>
+      ))}
+    </dl>
+  </section>
+)

@@ -1,0 +1,12 @@
+import { countOf, formatUsd } from '@/core/format'
+import { OpenOutcome } from '@/core/OpenOutcome'
+import { unitsIn } from '../sale/cart'
+import type { Checkout } from './useCheckout'
+
+export const OpenSale = ({ of }: { of: Checkout }) => (
+  <OpenOutcome of={of} action="Confirmar de nuevo">
+    {({ total, cart }) =>
+      `La venta de ${formatUsd(total)} (${countOf(unitsIn(cart), 'artículo')}) quedó sin respuesta. Al confirmarla de nuevo no se cobra dos veces.`
+    }
+  </OpenOutcome>
+)

@@ -1,0 +1,131 @@
+import type { ReactNode } from 'react'
+import { formatAmount, formatCount, formatUsd } from '@/core/format'
+import { MoneyField } from '@/ui/MoneyField'
+import { TextField } from '@/ui/TextField'
+import { Checkbox } from '@/ui/Toggles'
+import { useMediaQuery } from '@/ui/useMediaQuery'
+import { useSale } from '../sale/sale'
+import type { Till } from '../screen/useTill'
+import {
+  CURRENCY_OF,
+  fillRemainingAmount,
+  parsePosAmount,
+  type PaymentField,
+  paymentOf,
+  qrFiresTotal,
+} from './payment'
+
+const SIGNS = { ves: 'Bs', usdt: '$', fires: '🔥' }
+const ROW = 'grid grid-cols-[1fr_minmax(0,min(45%,11rem))] items-center gap-x-3'
+
+/** One amount for each way to pay. */
+export function PaymentFields({ till: { counter, checkout } }: { till: Till }) {
+  const sale = useSale(counter)
+  const { terms } = checkout
+  const { rates } = terms
+  const { cap, takesFires, isComplete } = paymentOf(sale, terms)
+  const hasKeyboard = useMediaQuery('(pointer: fine)', { noSsr: true })
+  const qrFires = qrFiresTotal(sale.cart, rates)
+
+  const amount = (field: PaymentField, label: string, rate?: string) => {
+    const currency = CURRENCY_OF[field]
+    const isFires = currency === 'fires'
+    const typed = parsePosAmount(sale.payments[field])
+    const disabled = isFires && !takesFires
+    const set = (text: string) =>
+      counter.change(({ payments }) => ({
+        payments: {
+          ...payments,
+          [field]: isFires && parsePosAmount(text) > cap ? String(cap) : text,
+        },
+      }))
+    const dollars = isFires ? Math.min(cap, typed) / rates.fires : typed / rates.bs
+    return (
+      <div className={ROW}>
+        <p aria-hidden className="self-end leading-snug font-semibold">
+          {label}{' '}
+          {rate && (
+            <span className="text-note font-normal whitespace-nowrap text-soft">
+              (Tasa: {rate})
+            </span>
+          )}
+        </p>
+        <MoneyField
+          isCompact
+          isLabelHidden
+          {...{ label, disabled }}
+          sign={SIGNS[currency]}
+          value={sale.payments[field]}
+          onChange={set}
+          aside={currency !== 'usdt' && typed > 0 && !disabled && `= ${formatUsd(dollars)}`}
+          data-first-focus={(hasKeyboard && field === 'bs_cash') || undefined}
+          className="row-span-2"
+        />
+        <button
+          type="button"
+          disabled={disabled}
+          aria-label={`Insertar monto total: ${label}`}
+          onClick={() => set(fillRemainingAmount(field, sale, terms))}
+          // The finger's target takes in the label above it.
+          className="relative self-start text-left text-note font-semibold text-accent after:absolute after:inset-x-0 after:-top-6 after:-bottom-1.5 disabled:opacity-50"
+        >
+          Insertar monto total
+        </button>
+      </div>
+    )
+  }
+
+  return (
+    <div className="grid gap-2">
+      {amount('bs_cash', 'Efectivo Bs')}
+      {amount('bs_pos', 'Punto de venta')}
+      {amount('bs', 'Pago móvil / Transferencia', formatAmount(rates.bs))}
+      <Proof
+        label="Referencia Bancaria (opcional)"
+        placeholder="Nro. referencia..."
+        value={sale.transferReference}
+        onChange={(transferReference) => counter.change({ transferReference })}
+      />
+      {amount('cash_usdt', 'USD (efectivo)')}
+      {amount('usdt_tron', 'USDT (Tron)')}
+      <Proof
+        label="Hash TRON (opcional)"
+        placeholder="TXID..."
+        value={sale.tronHash}
+        onChange={(tronHash) => counter.change({ tronHash })}
+      />
+      {cap > 0 && (
+        <Checkbox
+          label="Permitir pagos con Fuegos"
+          checked={terms.allowsFires}
+          onChange={checkout.allowFires}
+        />
+      )}
+      {amount('fires', 'Fuegos 🔥', rates.fires.toLocaleString('es-VE'))}
+      {takesFires && qrFires > 0 && !isComplete && (
+        <p className="flex justify-between text-note text-soft">
+          Pago QR estimado <b className="text-fire">{formatCount(qrFires)} Fires</b>
+        </p>
+      )}
+    </div>
+  )
+}
+
+const Proof = (field: {
+  label: string
+  placeholder: string
+  value: string
+  onChange: (value: string) => void
+}): ReactNode => (
+  <div className={ROW}>
+    <p aria-hidden className="text-note text-soft">
+      {field.label}
+    </p>
+    <TextField
+      {...field}
+      isLabelHidden
+      autoComplete="off"
+      className="[&_input]:min-h-11 [&_input]:px-3"
+    />
+  </div>
+)

@@ -1,0 +1,135 @@
+import { useQuery } from '@tanstack/react-query'
+import { CircleAlert, CircleCheck, QrCode } from 'lucide-react'
+import type { KeyboardEvent } from 'react'
+import type { DialogControl } from '@/core/dialogPile'
+import { fiatQuery } from '@/core/fiat'
+import { formatBs, formatCount, formatUsd } from '@/core/format'
+import { Notice } from '@/ui/Badge'
+import { Button } from '@/ui/Button'
+import { cx } from '@/ui/cx'
+import { Dialog, DialogFooter } from '@/ui/Dialog'
+import { Checkbox } from '@/ui/Toggles'
+import { useSale } from '../sale/sale'
+import type { Till } from '../screen/useTill'
+import { OpenSale } from './OpenSale'
+import { paymentOf } from './payment'
+import { PaymentFields } from './PaymentFields'
+
+export function PosPaymentDialog({ till, isOpen, onClose }: DialogControl & { till: Till }) {
+  const { counter, checkout, cash } = till
+  const sale = useSale(counter)
+  const hasRates = useQuery(fiatQuery).data !== undefined
+  const { rates } = checkout.terms
+  const { total, remaining, change, takesFires } = paymentOf(sale, checkout.terms)
+  const changeInFires = formatCount(change * rates.fires)
+
+  const close = () => {
+    checkout.leave()
+    onClose()
+  }
+  const confirmOnEnter = ({ key, target, repeat }: KeyboardEvent) => {
+    if (key === 'Enter' && !repeat && target instanceof HTMLInputElement) till.confirmPayment()
+  }
+
+  return (
+    <Dialog
+      isOpen={isOpen}
+      onClose={close}
+      title="Procesar Pago"
+      width="columns"
+      ignoresBackdrop
+      isBusy={checkout.isRunning}
+    >
+      <div className="grid gap-x-10 gap-y-3 md:grid-cols-[1.2fr_1fr] md:grid-rows-[auto_1fr]">
+        <div className="grid content-start gap-3 md:col-start-2">
+          <div className="flex items-end justify-between gap-3">
+            <p className="text-note text-soft">
+              Total a Pagar <b className="block text-figure text-ink">{formatUsd(total)}</b>
+            </p>
+            <p className="text-right text-soft">
+              {formatBs(total * rates.bs)}{' '}
+              <span className="block">• {formatCount(total * rates.fires)} Fires</span>
+            </p>
+          </div>
+          {!hasRates && (
+            <Notice tone="warning">
+              No pudimos leer la tasa de hoy: los montos en Bs y Fires pueden no ser correctos.
+            </Notice>
+          )}
+        </div>
+        {/* What was sent stays as it is until its answer is here. */}
+        <div
+          role="presentation"
+          inert={checkout.isRunning}
+          onKeyDown={confirmOnEnter}
+          className="min-w-0 md:col-start-1 md:row-span-2 md:row-start-1"
+        >
+          <PaymentFields till={till} />
+        </div>
+        <DialogFooter className="grid content-end gap-2 border-line max-md:border-t max-md:pt-3 max-md:pb-2 md:ml-0 md:pl-0">
+          <OpenSale of={checkout} />
+          {change > 0 && (
+            <dl className="grid grid-cols-[1fr_auto] items-baseline text-note text-soft [&>dd]:text-right [&>dd]:font-semibold [&>dd]:text-ink">
+              <dt className="text-body font-semibold text-ink">Cambio</dt>
+              <dd className="text-section">{formatBs(change * rates.bs)}</dd>
+              <dt>Cambio en USD</dt>
+              <dd>{formatUsd(change)}</dd>
+              <dt>Cambio en Fires</dt>
+              <dd>{changeInFires} Fires</dd>
+            </dl>
+          )}
+          {change > 0 && sale.selectedCustomer && (
+            <div className="flex items-center justify-between gap-3">
+              <p className="text-note text-soft">
+                <b className="block text-ink">Dar vuelto en Fires</b>
+                Se acreditarán aproximadamente {changeInFires} Fires al cliente.
+              </p>
+              <Checkbox
+                label="Activar"
+                checked={sale.giveChangeInFires}
+                className="shrink-0"
+                onChange={(giveChangeInFires) => counter.change({ giveChangeInFires })}
+              />
+            </div>
+          )}
+          <p
+            className={cx(
+              'flex items-center gap-2 font-semibold',
+              remaining > 0 ? 'text-bad' : 'text-good',
+            )}
+          >
+            {remaining > 0 ? (
+              <CircleAlert className="size-5" />
+            ) : (
+              <CircleCheck className="size-5" />
+            )}
+            Restante en USD <b className="ml-auto text-title">{formatUsd(remaining)}</b>
+          </p>
+          <div className="flex gap-3">
+            <Button look="quiet" disabled={checkout.isRunning} onClick={close}>
+              Cancelar
+            </Button>
+            <Button
+              className="flex-1"
+              aria-keyshortcuts="F9"
+              isBusy={checkout.isRunning}
+              disabled={!cash.isOpen}
+              onClick={till.confirmPayment}
+            >
+              Confirmar Pago
+            </Button>
+          </div>
+          <Button
+            look="plain"
+            size="small"
+            icon={<QrCode />}
+            disabled={!cash.isOpen || !takesFires || checkout.isRunning}
+            onClick={checkout.startQrSale}
+          >
+            Crear pago QR (Fires)
+          </Button>
+        </DialogFooter>
+      </div>
+    </Dialog>
+  )
+}

@@ -1,0 +1,109 @@
+import { showFailure } from '@/core/failures'
+import { http } from '@/core/http'
+import type { WireId } from '@/core/wire'
+import { confirmAppointments, createOrder } from '@/store/orderCreation'
+import type { Order, PosOrderRequest } from '@/store/orderRecords'
+import type { Sale } from '../sale/sale'
+import type { PaidTable } from '../tables/Tables'
+import { parsePosAmount, paymentOf, type PaymentTerms, qrFiresTotal } from './payment'
+
+/** What one press charges: plain data, so that it can be sent again after a reload. */
+export interface Charge extends PaidTable {
+  saleKey: string
+  total: number
+  order: PosOrderRequest
+  /** What a sale by QR asks for. */
+  qrFires?: number
+}
+
+function toDeliveryInfo({
+  customerName,
+  customerPhone,
+  delivery,
+}: Sale): PosOrderRequest['delivery_info'] {
+  const [name, phone] = [customerName.trim() || null, customerPhone.trim() || null]
+  const who = name || phone ? { customer: { name, phone } } : null
+  if (!delivery) return who
+  return { ...who, address: delivery.address || delivery.link, link: delivery.link || null }
+}
+
+export function counterCharge(store_id: WireId, sale: Sale, terms: PaymentTerms): Charge {
+  const { saleKey, cart, table_label, account, payments, selectedCustomer } = sale
+  const { total, change, amounts } = paymentOf(sale, terms)
+  const { rates } = terms
+  const givesChange = sale.giveChangeInFires && change > 0 && Boolean(selectedCustomer?.id)
+  const order: PosOrderRequest = {
+    store_id,
+    items: cart.map(({ id, quantity, modifiers, doc_forms = [], appointment: hold }) => ({
+      product_id: id,
+      quantity,
+      modifiers,
+      doc_forms,
+      appointment: hold?.hold_id
+        ? {
+            hold_id: hold.hold_id,
+            staff_id: hold.staff_id ?? null,
+            start_at: hold.start_at ?? null,
+            end_at: hold.end_at ?? null,
+          }
+        : undefined,
+    })),
+    type: sale.delivery ? 'delivery' : 'dine_in',
+    payment_method: {
+      ...payments,
+      // Fires that were not counted must not be taken from the customer either.
+      fires:
+        parsePosAmount(payments.fires) > amounts.fires
+          ? String(amounts.fires || '')
+          : payments.fires,
+      source: 'pos',
+      meta: {
+        usdt_tron_hash: sale.tronHash.trim() || null,
+        transfer_reference: sale.transferReference.trim() || null,
+        proof_cash_bill_image_base64: null,
+      },
+    },
+    currency_snapshot: rates,
+    table_number: table_label,
+    delivery_info: toDeliveryInfo(sale),
+    customer_id: selectedCustomer?.id ? String(selectedCustomer.id) : null,
+    change_to_fires: givesChange
+      ? { enabled: true, change_usdt: change, change_fires: change * rates.fires }
+      : { enabled: false },
+  }
+  return { saleKey, cart, table_label, account, total, order }
+}
+
+/** The same order, unpaid: the customer pays it from their own wallet. */
+export function qrCharge(storeId: WireId, sale: Sale, terms: PaymentTerms): Charge {
+  const { order, ...charge } = counterCharge(storeId, sale, terms)
+  return {
+    ...charge,
+    qrFires: qrFiresTotal(sale.cart, terms.rates),
+    order: {
+      ...order,
+      items: order.items.map(({ appointment: _hold, ...item }) => item),
+      payment_method: { source: 'pos_qr', fires: 0, meta: { mode: 'qr_fires_only' } },
+      change_to_fires: { enabled: false },
+    },
+  }
+}
+
+/** Creates the order, once for each `id`, with its appointments and its driver. */
+export async function sendCharge({ order: request, cart }: Charge, id: string): Promise<Order> {
+  const order = await createOrder(request, id)
+  const holdIds = [...new Set(cart.flatMap(({ appointment }) => appointment?.hold_id || []))]
+  await confirmAppointments({ storeId: request.store_id, holdIds }, order)
+  if (request.type === 'delivery' && order.id) {
+    await http
+      .post('/api/transport/create', {
+        kind: 'delivery',
+        source: 'store_delivery',
+        order_id: order.id,
+      })
+      .catch((error: unknown) =>
+        showFailure(error, 'Orden creada, pero no se pudo crear el transporte'),
+      )
+  }
+  return order
+}

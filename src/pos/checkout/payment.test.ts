@@ -1,0 +1,61 @@
+import { expect, test } from 'vitest'
+import type { PosPaymentFields } from '@/store/orderRecords'
+import { lineOf } from '../sale/cart'
+import { newSale, NO_PAYMENTS, type Sale } from '../sale/sale'
+import { counterCharge } from './charge'
+import { fillRemainingAmount, paymentOf, qrFiresTotal, qrRefusal } from './payment'
+
+const rates = { bs: 245.1, fires: 100 }
+const terms = { rates, allowsFires: true }
+const saleOf = (payments: Partial<PosPaymentFields>): Sale => ({
+  ...newSale('POS-1'),
+  cart: [
+    lineOf({ id: 1, name: 'Pan', price_usdt: 5, accepts_fires: true }),
+    lineOf({ id: 2, name: 'Malta', price_usdt: '5.00' }),
+  ],
+  payments: { ...NO_PAYMENTS, ...payments },
+})
+
+test.each([
+  [{ cash_usdt: '9.99' }, true],
+  [{ cash_usdt: '9,98', bs: '-300' }, false],
+  [{ fires: '1000' }, false],
+  [{ fires: '500', bs_pos: '1225.50' }, true],
+])('ten dollars, half of them for Fires: %o is enough: %s', (payments, isComplete) => {
+  expect(paymentOf(saleOf(payments), terms).isComplete).toBe(isComplete)
+})
+
+test.each([
+  ['bs', { bs_cash: '2000' }, '451.00'],
+  ['bs', { bs: '2000' }, '2451.00'],
+  ['fires', {}, '500'],
+  ['cash_usdt', { usdt_tron: '10' }, ''],
+] as const)('%s fills what %o leaves: "%s"', (field, payments, text) => {
+  expect(fillRemainingAmount(field, saleOf(payments), terms)).toBe(text)
+})
+
+test('Fires that were not counted are not sent', () => {
+  const { order } = counterCharge('s', saleOf({ fires: '200', cash_usdt: '10' }), {
+    rates,
+    allowsFires: false,
+  })
+  expect(order.payment_method.fires).toBe('')
+})
+
+test('by QR an option counts once, and every line must take Fires', () => {
+  const modifiers = [
+    { id: 'm', name: 'Queso', price_adjustment_usdt: 0.5, price_adjustment_fires: 50 },
+  ]
+  const totalAt = (price_fires: number | null) =>
+    qrFiresTotal(
+      [
+        lineOf(
+          { id: 1, name: 'Pan', price_usdt: 5, price_fires, accepts_fires: true },
+          { quantity: 2, modifiers },
+        ),
+      ],
+      rates,
+    )
+  expect([totalAt(400), totalAt(null)]).toEqual([900, 1100])
+  expect(qrRefusal(saleOf({}), rates)).toMatch(/100% con Fires/)
+})

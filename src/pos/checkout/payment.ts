@@ -1,0 +1,79 @@
+import { positive, toNumber } from '@/core/numbers'
+import type { CurrencySnapshot, PosPaymentFields } from '@/store/orderRecords'
+import type { PaymentMethod } from '@/store/paymentMethods'
+import { amountFor, figuresOfTender, wholeFires, worthOfTender } from '@/store/tender'
+import { type Cart, subtotalOf } from '../sale/cart'
+import { type Sale, totalOf } from '../sale/sale'
+
+export type PaymentField = keyof PosPaymentFields
+
+export const CURRENCY_OF: Record<PaymentField, PaymentMethod['currency']> = {
+  bs_cash: 'ves',
+  bs_pos: 'ves',
+  bs: 'ves',
+  cash_usdt: 'usdt',
+  usdt_tron: 'usdt',
+  fires: 'fires',
+}
+
+/** A typed amount; what is unreadable or negative counts as 0. */
+export const parsePosAmount = (typed: string | number | null | undefined): number =>
+  Math.max(0, toNumber(String(typed ?? '').replace(',', '.')))
+
+export interface PaymentTerms {
+  rates: CurrencySnapshot
+  /** "Permitir pagos con Fuegos" is ticked. */
+  allowsFires: boolean
+}
+
+const soldForFires = (cart: Cart) => cart.filter(({ accepts_fires }) => accepts_fires)
+
+/** How far the typed amounts cover a sale. */
+export function paymentOf(sale: Sale, { rates, allowsFires }: PaymentTerms) {
+  const typed = (field: PaymentField) => parsePosAmount(sale.payments[field])
+  const cap = wholeFires(subtotalOf(soldForFires(sale.cart)) * rates.fires)
+  const takesFires = allowsFires && cap > 0
+  const tender = {
+    bs_cash: typed('bs_cash'),
+    bs_pos: typed('bs_pos'),
+    bs_transfer: typed('bs'),
+    cash_usdt: typed('cash_usdt'),
+    usdt_tron: typed('usdt_tron'),
+    fires: takesFires ? Math.min(cap, typed('fires')) : 0,
+  }
+  return { ...figuresOfTender(tender, totalOf(sale), rates), cap, takesFires }
+}
+
+/** What a field must hold to pay all that the others leave. */
+export function fillRemainingAmount(field: PaymentField, sale: Sale, terms: PaymentTerms): string {
+  const { rates } = terms
+  const others = { ...sale, payments: { ...sale.payments, [field]: '' } }
+  const { total, remaining, amounts, cap } = paymentOf(others, terms)
+  // Unrounded, so that two amounts in bolívares add up to the total that the customer was told.
+  const dollars = remaining > 0 ? total - worthOfTender(amounts, rates) : 0
+  return amountFor({ currency: CURRENCY_OF[field] }, dollars, { rates, cap })
+}
+
+/** A line without a price in Fires is converted from its dollars, which hold its options already. */
+export function qrFiresTotal(cart: Cart, rates: CurrencySnapshot): number {
+  const fires = soldForFires(cart).map(({ price_fires, price_usdt, modifiers, quantity }) => {
+    const own = positive(price_fires)
+    const options = modifiers.reduce((sum, one) => sum + toNumber(one.price_adjustment_fires), 0)
+    return Math.max(0, (own ? own + options : price_usdt * rates.fires) * quantity)
+  })
+  return wholeFires(fires.reduce((sum, amount) => sum + amount, 0))
+}
+
+/** Why a sale can't be paid by QR; null when it can. */
+export function qrRefusal({ cart, payments }: Sale, rates: CurrencySnapshot): string | null {
+  if (cart.length === 0) return 'No hay productos en el carrito'
+  if (subtotalOf(soldForFires(cart)) + 0.01 < subtotalOf(cart)) {
+    return 'Este pedido no puede pagarse 100% con Fires (verifica que todos los productos acepten Fires).'
+  }
+  if (Object.values(payments).some((typed) => parsePosAmount(typed) > 0)) {
+    return 'Para pago QR con Fires, deja todos los campos de pago en cero.'
+  }
+  return qrFiresTotal(cart, rates) > 0
+    ? null
+    : 'No se pudo calcular el monto en Fires para el pago QR.'
+}

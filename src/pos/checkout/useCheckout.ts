@@ -1,0 +1,113 @@
+import { useState } from 'react'
+import {
+  getBackendErrorMessage,
+  isOutcomeUnknown,
+  logFailure,
+  showFailure,
+  statusOf,
+} from '@/core/failures'
+import { useOperation } from '@/core/useOperation'
+import { readsOfOrders } from '@/store/orderQueries'
+import type { Order } from '@/store/orderRecords'
+import type { Store } from '@/store/records'
+import { useRates } from '@/store/useRates'
+import { toast } from '@/ui/toast'
+import { rememberCustomer } from '../customers/recentCustomers'
+import { addToPosCart, without } from '../sale/cart'
+import { type Counter, newSale, type Sale } from '../sale/sale'
+import { type Charge, counterCharge, qrCharge, sendCharge } from './charge'
+import { paymentOf, qrRefusal } from './payment'
+
+/** The sale on the screen once a charge stands, which may be an earlier one whose answer was lost. */
+function afterCharge(sale: Sale, charge: Charge): Partial<Sale> {
+  const isThisSale = sale.saleKey === charge.saleKey
+  const unpaid = without(charge.account.lines, charge.cart)
+  if (isThisSale) {
+    return {
+      ...newSale(sale.table_label),
+      account: { ...charge.account, lines: unpaid },
+      cart: addToPosCart(unpaid, without(sale.cart, charge.cart)),
+    }
+  }
+  if (sale.table_label !== charge.table_label) return {}
+  // After a reload the table was read with the paid lines still on it.
+  const lines = without(sale.account.lines, without(charge.account.lines, unpaid))
+  return {
+    account: { ...sale.account, lines },
+    cart: without(sale.cart, without(sale.account.lines, lines)),
+  }
+}
+
+const isBoxClosed = (error: unknown) =>
+  statusOf(error) === 409 && /caja cerrada/i.test(getBackendErrorMessage(error))
+
+export type Checkout = ReturnType<typeof useCheckout>
+
+/** Turns the sale into an order, once: its id stays until its outcome is known. */
+export function useCheckout({
+  store,
+  counter,
+  onSold,
+  onBoxClosed,
+}: {
+  store: Store
+  counter: Counter
+  onSold: (order: Order, charge: Charge) => void
+  onBoxClosed: () => void
+}) {
+  const [allowsFires, setAllowsFires] = useState(false)
+  const terms = { rates: useRates(), allowsFires }
+
+  const { run, ...operation } = useOperation({
+    name: `sale:${store.id}`,
+    send: sendCharge,
+    identity: ({ saleKey, order }: Charge) => [
+      saleKey,
+      order.items,
+      order.delivery_info?.address,
+      order.payment_method.source,
+    ],
+    refreshes: [
+      ...readsOfOrders(store.id),
+      ['store-catalogue', store.slug],
+      ['store-wallet', store.id],
+      ['pos-invoice-history'],
+      ['pos-active-orders'],
+      ['pos-my-appointments', store.id],
+    ],
+    failure: null,
+    onSuccess: (order, charge) => {
+      counter.change((sale) => afterCharge(sale, charge))
+      rememberCustomer(charge.order.delivery_info?.customer)
+      onSold(order, charge)
+    },
+    onFailure: (error) => {
+      logFailure('Error al crear orden', error)
+      // "Error" would have the cashier charge again; `OpenSale` says what is known.
+      if (isOutcomeUnknown(error)) return
+      showFailure(error, 'Error al crear orden')
+      if (isBoxClosed(error)) onBoxClosed()
+    },
+  })
+
+  return {
+    ...operation,
+    terms,
+    allowFires: (isAllowed: boolean) => {
+      setAllowsFires(isAllowed)
+      if (!isAllowed) counter.change(({ payments }) => ({ payments: { ...payments, fires: '' } }))
+    },
+    checkoutPos: () => {
+      const sale = counter.sale()
+      if (sale.cart.length === 0) toast.error('El carrito está vacío')
+      else if (!paymentOf(sale, terms).isComplete) toast.error('Falta completar el pago')
+      else void run(counterCharge(store.id, sale, terms))
+    },
+    startQrSale: () => {
+      const sale = counter.sale()
+      const refusal = qrRefusal(sale, terms.rates)
+      if (refusal) toast.error(refusal)
+      else void run(qrCharge(store.id, sale, terms))
+    },
+  }
+}

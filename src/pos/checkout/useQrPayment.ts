@@ -1,0 +1,107 @@
+import { useQuery } from '@tanstack/react-query'
+import { useEffect, useEffectEvent, useState } from 'react'
+import { logFailure } from '@/core/failures'
+import { apiPath, http } from '@/core/http'
+import { positive } from '@/core/numbers'
+import { pollEvery } from '@/core/polling'
+import { useReconnection } from '@/core/socket'
+import { useWrite } from '@/core/useWrite'
+import { sameId, type WireId } from '@/core/wire'
+import { useStoreOrderEvents } from '@/store/liveOrders'
+import { readsOfOrders } from '@/store/orderQueries'
+import type { QrPaymentSession } from '@/store/orderRecords'
+import { toast } from '@/ui/toast'
+
+export interface PosPendingQrPayment {
+  orderId: string
+  fires: number
+  qrSessionId?: string
+  expiresAt?: string
+}
+
+const EXTENSION_SECONDS = 300
+
+async function startSession(
+  payment: PosPendingQrPayment,
+  expires_in_seconds?: number,
+): Promise<PosPendingQrPayment> {
+  const session = await http.post<Partial<QrPaymentSession> | undefined>(
+    '/api/store/order/qr/start',
+    {
+      order_id: payment.orderId,
+      total_fires: payment.fires,
+      expires_in_seconds,
+    },
+  )
+  return {
+    orderId: payment.orderId,
+    fires: positive(session?.total_fires) ?? payment.fires,
+    qrSessionId: session?.qr_session_id ?? payment.qrSessionId,
+    expiresAt: session?.qr_expires_at ?? payment.expiresAt,
+  }
+}
+
+export type QrPayment = ReturnType<typeof useQrPayment>
+
+/** The one sale that waits for its customer to pay by QR. */
+export function useQrPayment(storeId: WireId) {
+  const [started, setStarted] = useState<PosPendingQrPayment | null>(null)
+  const [paidOrderId, setPaidOrderId] = useState<WireId>()
+  const sessionId = started?.qrSessionId
+
+  // The event may get lost, so the session is asked as well.
+  const session = useQuery({
+    queryKey: ['pos-qr-session', sessionId],
+    enabled: ({ state }) =>
+      Boolean(sessionId) && !sameId(paidOrderId, started?.orderId) && state.data !== true,
+    refetchInterval: pollEvery(10_000),
+    queryFn: async ({ signal }): Promise<boolean> => {
+      const now = await http.get<QrPaymentSession | undefined>(
+        apiPath`/api/store/order/qr/${sessionId!}`,
+        { signal },
+      )
+      return now?.payment_status === 'paid'
+    },
+  })
+  const isPaid = started !== null && (session.data === true || sameId(paidOrderId, started.orderId))
+  const waiting = isPaid ? null : started
+
+  useReconnection(() => waiting?.qrSessionId && void session.refetch())
+  useStoreOrderEvents(storeId, ({ kind, orderId }) => {
+    if (kind === 'paid' && sameId(orderId, started?.orderId)) setPaidOrderId(orderId)
+  })
+  const sayPaid = useEffectEvent(() => toast.success('Pago QR confirmado para la orden actual'))
+  useEffect(() => {
+    if (isPaid) sayPaid()
+  }, [isPaid])
+
+  const starting = useWrite({
+    send: (payment: PosPendingQrPayment) => startSession(payment),
+    rowOf: ({ orderId }) => orderId,
+    refreshes: [...readsOfOrders(storeId), ['pos-invoice-history']],
+    success: ({ fires }) => `Orden lista para pago QR: ${fires} Fires`,
+    failure: null,
+    onSuccess: setStarted,
+    onFailure: (error) => {
+      logFailure('Error al crear la sesión de pago QR', error)
+      toast.error('Orden creada, pero falló la creación de la sesión de pago QR')
+    },
+  })
+  const extending = useWrite({
+    send: (payment: PosPendingQrPayment) => startSession(payment, EXTENSION_SECONDS),
+    refreshes: [['pos-qr-session']],
+    success: 'Sesión de pago QR extendida por 5 minutos',
+    failure: 'No se pudo extender la sesión de pago QR',
+    onSuccess: (next) => setStarted((now) => (now?.orderId === next.orderId ? next : now)),
+  })
+
+  return {
+    waiting,
+    start(orderId: string | undefined, fires: number) {
+      if (orderId) void starting.run({ orderId, fires })
+      else toast.error('Orden creada pero sin ID válido para pago QR')
+    },
+    extendQrSession: () => void (waiting && extending.run(waiting)),
+    isExtending: extending.isRunning,
+  }
+}

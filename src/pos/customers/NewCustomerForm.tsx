@@ -1,0 +1,136 @@
+import { useQuery } from '@tanstack/react-query'
+import { useState } from 'react'
+import type { DialogControl } from '@/core/dialogPile'
+import { getBackendErrorMessage } from '@/core/failures'
+import { Form } from '@/core/Form'
+import { apiPath, http } from '@/core/http'
+import { useForm } from '@/core/useForm'
+import { useWrite } from '@/core/useWrite'
+import type { WireId } from '@/core/wire'
+import { customerQueries, type FoundCustomer, type NewCustomer } from '@/store/customers'
+import { normalizeVenezuelanPhone } from '@/store/phones'
+import { Notice } from '@/ui/Badge'
+import { Button } from '@/ui/Button'
+import { Dialog, DialogActions } from '@/ui/Dialog'
+import { SelectField } from '@/ui/SelectField'
+import { TextField } from '@/ui/TextField'
+
+const PREFIXES = ['V', 'E', 'J']
+const digitsOf = (text: string) => text.replace(/\D/g, '')
+
+/** What is known of whoever has this phone already; it fills the fields that nobody has typed in. */
+function useKnownByPhone(storeId: WireId, typed: string) {
+  const phone = normalizeVenezuelanPhone(typed)
+  const { data, isFetching } = useQuery({
+    ...customerQueries.search(storeId, phone),
+    enabled: typed.length >= 7 && phone.startsWith('+58'),
+  })
+  const known = data?.find((customer) => customer.phone === phone || customer.phone === typed)
+  const parts = known?.ci_full?.split('-') ?? []
+  const [ci_prefix = 'V', ci_number = ''] = parts.length === 2 ? parts : []
+  return {
+    isFetching,
+    fields: {
+      ci_prefix,
+      ci_number,
+      full_name: known?.full_name ?? '',
+      phone: '',
+      email: known?.email ?? '',
+    },
+  }
+}
+
+export function NewCustomerForm({
+  storeId,
+  onCreated,
+  ...control
+}: DialogControl & { storeId: WireId; onCreated: (customer: FoundCustomer) => void }) {
+  const [leftPhone, setLeftPhone] = useState('')
+  const known = useKnownByPhone(storeId, leftPhone)
+  const creating = useWrite({
+    send: (customer: NewCustomer) =>
+      http.post<FoundCustomer>(apiPath`/api/store/${storeId}/customers`, customer),
+    refreshes: [
+      ['store-customer-search', storeId],
+      ['store-customers', storeId],
+    ],
+    success: 'Cliente creado correctamente',
+    failure: null,
+    onSuccess: (customer) => {
+      onCreated(customer)
+      control.onClose()
+    },
+  })
+  const form = useForm({
+    initial: known.fields,
+    dropsWork: true,
+    check: ({ ci_prefix, ci_number, full_name, phone }) => ({
+      ci_prefix: !PREFIXES.includes(ci_prefix) && 'Selecciona un tipo de documento válido (V/E/J).',
+      ci_number: !digitsOf(ci_number) && 'Número de CI obligatorio.',
+      full_name: !full_name.trim() && 'El nombre completo es obligatorio.',
+      phone: !phone.trim() && 'El teléfono es obligatorio.',
+    }),
+    send: ({ ci_prefix, ci_number, full_name, phone, email }) =>
+      creating.run({
+        ci_prefix,
+        ci_number: digitsOf(ci_number),
+        full_name: full_name.trim(),
+        phone: normalizeVenezuelanPhone(phone),
+        email: email.trim() || null,
+      }),
+  })
+
+  return (
+    <Dialog {...control} title="Nuevo cliente POS" ignoresBackdrop isBusy={form.isSending}>
+      <Form form={form}>
+        {creating.error && (
+          <div role="alert">
+            <Notice tone="bad">
+              {getBackendErrorMessage(creating.error, 'Error al crear cliente')}
+            </Notice>
+          </div>
+        )}
+        <div className="grid grid-cols-[5.5rem_1fr] gap-3">
+          <SelectField
+            label="Tipo"
+            {...form.field('ci_prefix')}
+            options={PREFIXES.map((value) => ({ value, label: value }))}
+          />
+          <TextField
+            label="Número de CI"
+            inputMode="numeric"
+            placeholder="12345678"
+            {...form.field('ci_number')}
+          />
+        </div>
+        <TextField
+          label="Nombre completo"
+          placeholder="Nombre y apellido"
+          {...form.field('full_name')}
+        />
+        <TextField
+          label="Teléfono"
+          type="tel"
+          placeholder="Ej: 0412... o +58412..."
+          {...form.field('phone')}
+          end={known.isFetching && <span className="pr-2 text-note text-soft">Buscando...</span>}
+          onBlur={({ target }) => setLeftPhone(target.value.trim())}
+        />
+        <TextField
+          label="Correo (opcional)"
+          type="email"
+          placeholder="cliente@example.com"
+          {...form.field('email')}
+        />
+        <DialogActions>
+          <Button look="quiet" disabled={form.isSending} onClick={control.onClose}>
+            Cancelar
+          </Button>
+          <Button {...form.submitButton}>
+            {form.isSending ? 'Guardando...' : 'Guardar cliente'}
+          </Button>
+        </DialogActions>
+      </Form>
+    </Dialog>
+  )
+}

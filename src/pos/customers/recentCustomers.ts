@@ -1,0 +1,22 @@
+import { readStoredJson, writeStored } from '@/core/storage'
+
+interface PosRecentCustomer {
+  name: string
+  phone: string
+}
+
+const KEY = 'pos_recent_customers'
+const MOST_KEPT = 20
+
+/** Puts whom a sale was for first among this device's recent customers. */
+export function rememberCustomer(
+  customer: { name: string | null; phone: string | null } | undefined,
+) {
+  if (!customer) return
+  const [name, phone] = [customer.name ?? '', customer.phone ?? '']
+  const stored = readStoredJson<PosRecentCustomer[]>(KEY)
+  const others = (Array.isArray(stored) ? stored : []).filter(
+    (one) => one?.name !== name || one.phone !== phone,
+  )
+  writeStored(KEY, [{ name, phone }, ...others].slice(0, MOST_KEPT))
+}

@@ -1,0 +1,175 @@
+import { useQuery } from '@tanstack/react-query'
+import { useState } from 'react'
+import type { DialogControl } from '@/core/dialogPile'
+import { getBackendErrorMessage } from '@/core/failures'
+import { displayText, formatCount } from '@/core/format'
+import { http } from '@/core/http'
+import { toNumber } from '@/core/numbers'
+import { pollEvery } from '@/core/polling'
+import { useWrite } from '@/core/useWrite'
+import type { Store } from '@/store/records'
+import { Notice } from '@/ui/Badge'
+import { Button, buttonClass } from '@/ui/Button'
+import { Dialog, DialogActions } from '@/ui/Dialog'
+import { TextArea, TextField } from '@/ui/TextField'
+import { tillQueries } from '../sale/queries'
+import type { PosDeliverySetting } from '../sale/sale'
+import type { TransportQuote, TransportQuoteRequest } from '../tillRecords'
+import { coverOf, FIRES_FOR_DELIVERY, WALLET_POLL_MS } from './fare'
+import { QuoteDetails } from './QuoteDetails'
+
+interface PosDeliveryModalProps extends DialogControl {
+  store: Store
+  subtotalUsdt: number
+  saved: PosDeliverySetting | null
+  /** The only way in which a sale gets, changes or loses its delivery. */
+  onSave: (delivery: PosDeliverySetting | null) => void
+}
+
+/** In a tab of its own: the sale on this one would not outlast the trip. */
+const BuyFires = ({ children }: { children: string }) => (
+  <a
+    href="/profile?tab=fires&open=buy"
+    target="_blank"
+    className={buttonClass({ look: 'quiet', size: 'small' })}
+  >
+    {children}
+  </a>
+)
+
+export function PosDeliveryModal({
+  store,
+  subtotalUsdt,
+  saved,
+  onSave,
+  ...control
+}: PosDeliveryModalProps) {
+  const origin = String(displayText(store.location?.address))
+  const [typed, setTyped] = useState({
+    address: saved?.address ?? (origin || store.location?.label || store.address || ''),
+    link: saved?.link ?? '',
+  })
+  const [quoted, setQuoted] = useState<{ address: string; link: string; quote: TransportQuote }>()
+  const wallet = useQuery({
+    ...tillQueries.wallet(store.id),
+    staleTime: 0,
+    enabled: control.isOpen,
+    refetchInterval: pollEvery(WALLET_POLL_MS),
+  }).data
+
+  const [address, link] = [typed.address.trim(), typed.link.trim()]
+  // A quote holds for the place that it was asked for.
+  const quote = quoted?.address === address && quoted.link === link ? quoted.quote : undefined
+  const cover = coverOf(wallet?.fires, quote)
+  const save = ({ fare_usdt }: TransportQuote) =>
+    onSave({ address, link, fee: toNumber(fare_usdt) })
+
+  const quoting = useWrite({
+    send: async (_: { thenSaves: boolean }) => {
+      const answer = await http.post<{ quote?: TransportQuote } | undefined>(
+        '/api/transport/quote',
+        {
+          kind: 'delivery',
+          store_id: store.id,
+          subtotal_usdt: subtotalUsdt,
+          to_location: { address: address || link, label: address || 'Entrega' },
+        } satisfies TransportQuoteRequest,
+      )
+      return answer?.quote ?? Promise.reject(new Error('No se pudo cotizar el delivery'))
+    },
+    refreshes: [tillQueries.wallet(store.id).queryKey],
+    failure: null,
+    onSuccess: (fresh, { thenSaves }) => {
+      setQuoted({ address, link, quote: fresh })
+      if (thenSaves && coverOf(wallet?.fires, fresh).canSave) save(fresh)
+    },
+    onFailure: () => setQuoted(undefined),
+  })
+  const [isSaving, setIsSaving] = useState(false)
+  const ask = (thenSaves: boolean) => {
+    setIsSaving(thenSaves)
+    void quoting.run({ thenSaves })
+  }
+  const { isRunning } = quoting
+  const cannotAsk = !(address || link) || isRunning
+
+  return (
+    <Dialog
+      {...control}
+      title="Datos de entrega"
+      note="Ingresa dirección o un enlace con coordenadas (Google Maps)."
+      ignoresBackdrop
+      isBusy={isRunning && isSaving}
+    >
+      <div className="grid gap-4">
+        {!cover.isAllowed && (
+          <Notice tone="warning" title="Saldo de tienda insuficiente">
+            <p className="mb-2">
+              Se requieren al menos {FIRES_FOR_DELIVERY} fuegos para habilitar el servicio de
+              delivery. Actualmente tienes {formatCount(cover.balance)} 🔥.
+            </p>
+            <BuyFires>Recargar billetera</BuyFires>
+          </Notice>
+        )}
+        <p className="text-note text-soft">
+          Origen (tienda) <b className="block text-body text-ink">{store.name || 'Tienda'}</b>{' '}
+          {origin}
+        </p>
+        <TextArea
+          label="Dirección / referencia"
+          placeholder="Calle, edificio, punto de referencia..."
+          readOnly={isRunning}
+          value={typed.address}
+          onChange={(next) => setTyped({ ...typed, address: next })}
+        />
+        <TextField
+          label="Link (opcional)"
+          inputMode="url"
+          placeholder="https://maps.google.com/?q=10.49,-66.87"
+          readOnly={isRunning}
+          value={typed.link}
+          onChange={(next) => setTyped({ ...typed, link: next })}
+        />
+        <Button
+          look="quiet"
+          isBusy={isRunning && !isSaving}
+          disabled={cannotAsk || !cover.isAllowed}
+          onClick={() => ask(false)}
+        >
+          {isRunning && !isSaving ? 'Cotizando...' : 'Cotizar con Valhalla'}
+        </Button>
+        {quote && control.isOpen && (
+          <QuoteDetails {...{ quote, cover }} walletAddress={wallet?.address} />
+        )}
+        {quoting.error && (
+          <div role="alert">
+            <Notice tone="bad">
+              {getBackendErrorMessage(
+                quoting.error,
+                isSaving ? 'No se pudo cotizar el delivery' : 'No se pudo cotizar',
+              )}
+            </Notice>
+          </div>
+        )}
+        {!cover.canSave && <BuyFires>Comprar fuegos</BuyFires>}
+        {saved && (
+          <Button look="plain" size="small" onClick={() => onSave(null)}>
+            Quitar delivery
+          </Button>
+        )}
+      </div>
+      <DialogActions>
+        <Button look="quiet" disabled={isRunning && isSaving} onClick={control.onClose}>
+          Cancelar
+        </Button>
+        <Button
+          isBusy={isRunning && isSaving}
+          disabled={cannotAsk || !cover.canSave}
+          onClick={() => (quote ? save(quote) : ask(true))}
+        >
+          {isRunning && isSaving ? 'Guardando...' : 'Guardar'}
+        </Button>
+      </DialogActions>
+    </Dialog>
+  )
+}

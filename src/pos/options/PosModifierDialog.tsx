@@ -1,0 +1,163 @@
+import { useState } from 'react'
+import { type DialogControl, PiledDialog, useDialogPile } from '@/core/dialogPile'
+import { formatAmount, formatBs, formatDateTime } from '@/core/format'
+import { lazyPart } from '@/core/lazyPart'
+import { sameId, type WireId } from '@/core/wire'
+import { useStoreDocumentTemplates, useStorefrontDocumentTemplates } from '@/documents/queries'
+import { joinTemplates, templateOf, triggerKeywordOf } from '@/documents/triggers'
+import type { AppointmentHold, DocFormEntry } from '@/store/cartRecords'
+import {
+  chosenLines,
+  defaultModifierSelection,
+  modifierGroups,
+  priceOfLines,
+} from '@/store/modifierSelection'
+import { basePriceUsd } from '@/store/prices'
+import type { Product, ProductModifier, Store } from '@/store/records'
+import { useRates } from '@/store/useRates'
+import { Notice } from '@/ui/Badge'
+import { Button } from '@/ui/Button'
+import { Dialog, DialogFooter } from '@/ui/Dialog'
+import { Stepper } from '@/ui/Stepper'
+import { toast } from '@/ui/toast'
+import { type Cart, lineOf } from '../sale/cart'
+import { OptionGroup } from './OptionGroup'
+
+const PosAppointmentModal = lazyPart(() =>
+  import('@/storefront/AppointmentBookingModal').then((m) => m.AppointmentBookingModal),
+)
+const PosDocFormModal = lazyPart(() =>
+  import('@/storefront/StorefrontDocFormModal').then((m) => m.StorefrontDocFormModal),
+)
+
+/** The forms that the store's options may open. */
+export const useTillTemplates = (storeId: WireId) =>
+  joinTemplates(
+    useStoreDocumentTemplates(storeId).data,
+    useStorefrontDocumentTemplates(storeId).data,
+  )
+
+interface PosModifierDialogProps extends DialogControl {
+  product: Product
+  store: Store
+  templates: ReturnType<typeof useTillTemplates>
+  onAdd: (lines: Cart) => void
+}
+
+/** A product's options, variants, forms and appointment, on the way into the cart. */
+export function PosModifierDialog({
+  product,
+  store,
+  templates,
+  onAdd,
+  ...control
+}: PosModifierDialogProps) {
+  const rates = useRates()
+  const steps = useDialogPile<{ form: WireId; calendar: void }>()
+  const [selection, setSelection] = useState(() =>
+    defaultModifierSelection(product, { countsFirstVariant: false }),
+  )
+  const [quantity, setQuantity] = useState(1)
+  const [documents, setDocuments] = useState<DocFormEntry[]>([])
+  const [appointment, setAppointment] = useState<AppointmentHold | null>(null)
+
+  const groups = modifierGroups(product.modifiers)
+  const lines = chosenLines(product, selection, quantity)
+  const { units, totalUsd, unitUsd } = priceOfLines(product, lines)
+
+  const openWhatItAsks = ({ name }: ProductModifier) => {
+    const keyword = triggerKeywordOf(name)
+    const template = templateOf(keyword, templates)
+    if (keyword === 'calendario' && store.store_type === 'estetica' && product.has_calendar) {
+      steps.open('calendar')
+    }
+    if (template) steps.open('form', template.id)
+  }
+  const add = () => {
+    // The second press of a double tap finds the dialog leaving.
+    if (!control.isOpen) return
+    if (lines.length === 0) return void toast.error('Selecciona al menos una variante')
+    onAdd(lines.map((line) => lineOf(product, { ...line, doc_forms: documents, appointment })))
+    control.onClose()
+  }
+
+  return (
+    <Dialog
+      {...control}
+      title={product.name}
+      note="Configura los extras y completa los datos necesarios antes de agregar al carrito."
+    >
+      <div className="grid gap-5">
+        {groups.map((group) => (
+          <OptionGroup
+            key={group.name}
+            {...{ group, selection }}
+            onSelect={setSelection}
+            onPress={openWhatItAsks}
+          />
+        ))}
+        {appointment && (
+          <Notice tone="good" title={formatDateTime(appointment.start_at)}>
+            Horario reservado temporalmente. Confirma el pedido para completar la cita.
+          </Notice>
+        )}
+        {documents.map(({ template_id, template_name }) => (
+          <Notice key={template_id} tone="good" title={template_name}>
+            Datos completados.
+          </Notice>
+        ))}
+      </div>
+      <DialogFooter className="grid gap-3">
+        <div className="flex items-center justify-between gap-3">
+          {groups.some(({ isCounted }) => isCounted) ? (
+            <p className="text-note text-soft">
+              Total unidades <b className="block text-section text-ink">{units}</b>
+            </p>
+          ) : (
+            <Stepper
+              label="Cantidad"
+              count={quantity}
+              min={1}
+              onStep={(by) => setQuantity(quantity + by)}
+            />
+          )}
+          <p className="text-right text-note text-soft">
+            <b className="block text-title text-ink">{formatBs(totalUsd * rates.bs)}</b>≈{' '}
+            {formatAmount(totalUsd)} USD (
+            {formatAmount(units > 0 ? unitUsd : basePriceUsd(product))} USD c/u)
+          </p>
+        </div>
+        <Button data-first-focus onClick={add}>
+          Agregar al carrito
+        </Button>
+      </DialogFooter>
+      <PiledDialog of={steps} name="calendar">
+        {(calendar) => (
+          <PosAppointmentModal
+            {...calendar}
+            product={product}
+            storeId={store.id}
+            onConfirm={(hold) => {
+              setAppointment(hold)
+              calendar.onClose()
+            }}
+          />
+        )}
+      </PiledDialog>
+      <PiledDialog of={steps} name="form">
+        {({ isOpen, onClose }, templateId) => (
+          <PosDocFormModal
+            {...{ templates, onClose }}
+            shown={{ product, documents, form: { isOpen, templateId } }}
+            onAnswer={(entry) =>
+              setDocuments([
+                ...documents.filter(({ template_id }) => !sameId(template_id, templateId)),
+                entry,
+              ])
+            }
+          />
+        )}
+      </PiledDialog>
+    </Dialog>
+  )
+}

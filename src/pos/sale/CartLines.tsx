@@ -1,0 +1,115 @@
+import { CalendarClock, FileText, Minus, Plus, ShoppingBasket } from 'lucide-react'
+import { useState } from 'react'
+import { formatDateTime, formatUsd } from '@/core/format'
+import { modifierGroups } from '@/store/modifierSelection'
+import { EmptyState } from '@/ui/EmptyState'
+import { IconButton } from '@/ui/IconButton'
+import { OptionName } from '../options/OptionName'
+import type { PosCartLine } from '../tillRecords'
+import { goodsKey, lineTotal, withQuantity } from './cart'
+import { type Counter, useSale } from './sale'
+
+export function CartLines({ counter }: { counter: Counter }) {
+  const { cart } = useSale(counter)
+  if (cart.length === 0) {
+    return (
+      <EmptyState icon={<ShoppingBasket />} title="El carrito está vacío">
+        Toca un producto para agregarlo.
+      </EmptyState>
+    )
+  }
+  return (
+    <ul aria-label="Carrito">
+      {cart.map((line, index) => (
+        <Line key={`${goodsKey(line)}-${index}`} {...{ line, counter }} />
+      ))}
+    </ul>
+  )
+}
+
+function Line({ line, counter }: { line: PosCartLine; counter: Counter }) {
+  return (
+    <li className="flex items-center gap-2 border-b border-line py-2">
+      <div className="min-w-0 flex-1 text-note text-soft">
+        <p className="text-body leading-snug font-semibold wrap-anywhere text-ink">{line.name}</p>
+        {modifierGroups(line.modifiers).map(({ name, options }) => (
+          <p key={name}>
+            {name}:{' '}
+            {options.map((option, index) => (
+              <span key={option.id}>
+                {index > 0 && ', '}
+                <OptionName name={option.name} />
+              </span>
+            ))}
+          </p>
+        ))}
+        {line.appointment && (
+          <p className="flex items-center gap-1 text-good">
+            <CalendarClock className="size-3.5" />
+            {formatDateTime(line.appointment.start_at)}
+          </p>
+        )}
+        {line.doc_forms?.map(({ template_id, template_name }) => (
+          <p key={template_id} className="flex items-center gap-1 text-good">
+            <FileText className="size-3.5" />
+            {template_name}
+          </p>
+        ))}
+      </div>
+      <Quantity
+        line={line}
+        onChange={(quantity) =>
+          counter.change(({ cart }) => ({ cart: withQuantity(cart, line, quantity) }))
+        }
+      />
+      <div className="min-w-17 text-right">
+        <p className="font-bold">{formatUsd(lineTotal(line))}</p>
+        <p className="text-note text-faint">{formatUsd(line.price_usdt)} c/u</p>
+      </div>
+    </li>
+  )
+}
+
+function Quantity({
+  line: { name, quantity },
+  onChange,
+}: {
+  line: PosCartLine
+  onChange: (quantity: number) => void
+}) {
+  // A field is emptied on the way to another number, so its line goes only once it is left so.
+  const [isEmptied, setIsEmptied] = useState(false)
+  return (
+    <div className="flex items-center rounded-full border border-line bg-raised focus-within:border-accent">
+      <IconButton
+        isPlain
+        label={`Menos: ${name}`}
+        icon={<Minus />}
+        onClick={() => onChange(quantity - 1)}
+      />
+      <input
+        aria-label={`Cantidad: ${name}`}
+        inputMode="numeric"
+        maxLength={4}
+        value={isEmptied ? '' : quantity}
+        onFocus={({ target }) => target.select()}
+        onChange={({ target }) => {
+          const typed = Number.parseInt(target.value, 10)
+          setIsEmptied(!(typed > 0))
+          if (typed > 0) onChange(typed)
+        }}
+        onBlur={() => {
+          setIsEmptied(false)
+          if (isEmptied) onChange(0)
+        }}
+        className="-mx-1 h-11 w-10 bg-transparent text-center text-[1rem] font-semibold outline-none"
+      />
+      <IconButton
+        isPlain
+        label={`Más: ${name}`}
+        icon={<Plus />}
+        onClick={() => onChange(quantity + 1)}
+      />
+    </div>
+  )
+}

@@ -1,0 +1,88 @@
+import { toCents, toNumber } from '@/core/numbers'
+import { sameId } from '@/core/wire'
+import type { OrderItem } from '@/store/orderRecords'
+import { unitPriceUsd } from '@/store/prices'
+import type { Product, ProductModifier } from '@/store/records'
+import { modifierKey } from '@/storefront/cartLines'
+import type { PosCartLine } from '../tillRecords'
+
+export type Cart = readonly PosCartLine[]
+
+export const lineTotal = ({ price_usdt, quantity }: PosCartLine): number =>
+  (toCents(price_usdt) * quantity) / 100
+export const subtotalOf = (cart: Cart): number =>
+  toCents(cart.reduce((sum, line) => sum + lineTotal(line), 0)) / 100
+export const unitsIn = (cart: Cart): number => cart.reduce((sum, line) => sum + line.quantity, 0)
+
+export const isSoldOut = ({ stock, product_type }: Product): boolean =>
+  toNumber(stock, null) === 0 && product_type !== 'service'
+
+type Choice = Partial<Pick<PosCartLine, 'quantity' | 'modifiers' | 'doc_forms' | 'appointment'>>
+
+export const lineOf = (
+  product: Product,
+  { quantity = 1, modifiers = [], doc_forms = [], appointment = null }: Choice = {},
+): PosCartLine => ({
+  ...product,
+  price_usdt: unitPriceUsd(product, modifiers),
+  quantity,
+  modifiers,
+  doc_forms,
+  appointment,
+})
+
+/** The same product with the same options. */
+export const goodsKey = ({ id, modifiers }: PosCartLine): string =>
+  `${id}-${modifierKey(modifiers)}`
+
+/** Answers and appointments belong to the units that they were given for. */
+const isPlain = ({ doc_forms, appointment }: PosCartLine) => !doc_forms?.length && !appointment
+
+export function addToPosCart(cart: Cart, added: Cart): PosCartLine[] {
+  const lines = [...cart]
+  for (const line of added) {
+    const at = lines.findIndex(
+      (one) => isPlain(line) && isPlain(one) && goodsKey(one) === goodsKey(line),
+    )
+    const same = lines[at]
+    if (same) lines[at] = { ...same, quantity: same.quantity + line.quantity }
+    else lines.push(line)
+  }
+  return lines
+}
+
+/** At 0 the line goes. */
+export const withQuantity = (cart: Cart, line: PosCartLine, quantity: number): PosCartLine[] =>
+  cart.flatMap((one) => (one !== line ? one : quantity > 0 ? { ...one, quantity } : []))
+
+/** What is left of a cart, unit by unit, once these have gone from it. */
+export function without(cart: Cart, gone: Cart): PosCartLine[] {
+  const owed = new Map<string, number>()
+  for (const line of gone) owed.set(goodsKey(line), (owed.get(goodsKey(line)) ?? 0) + line.quantity)
+  return cart.flatMap((line) => {
+    const due = owed.get(goodsKey(line)) ?? 0
+    owed.set(goodsKey(line), Math.max(0, due - line.quantity))
+    return due < line.quantity ? { ...line, quantity: line.quantity - due } : []
+  })
+}
+
+export const holdsAllOf = (cart: Cart, other: Cart): boolean => without(other, cart).length === 0
+export const isSameGoods = (a: Cart, b: Cart): boolean => holdsAllOf(a, b) && holdsAllOf(b, a)
+
+/** Does to a cart what was done to another one between `before` and `after`. */
+export const withChange = (cart: Cart, before: Cart, after: Cart): PosCartLine[] =>
+  addToPosCart(without(cart, without(before, after)), without(after, before))
+
+/** An invoice's lines at the prices they were sold for. */
+export const linesOfInvoice = (
+  items: readonly OrderItem[],
+  products: readonly Product[],
+): PosCartLine[] =>
+  items.map((item) => ({
+    ...products.find(({ id }) => sameId(id, item.product_id)),
+    id: item.product_id,
+    name: item.product_name ?? item.name ?? 'Producto',
+    price_usdt: toNumber(item.price_usdt),
+    quantity: toNumber(item.quantity),
+    modifiers: (item.modifiers ?? []).filter((one): one is ProductModifier => one !== null),
+  }))

@@ -1,0 +1,52 @@
+import { queryOptions } from '@tanstack/react-query'
+import { apiPath, http } from '@/core/http'
+import { toNumber } from '@/core/numbers'
+import type { WireId, WireNumber } from '@/core/wire'
+import type { StoreWallet } from '@/store/storeWallet'
+import type { StaffAppointment } from '../tillRecords'
+
+/** What the till reads on the side. None of it may stand in the way of a sale, so refusals are silent. */
+export const tillQueries = {
+  /** Only the balance matters here; the dashboard's list of movements has a key of its own. */
+  wallet: (storeId: WireId) =>
+    queryOptions({
+      queryKey: ['store-wallet', storeId, 'balance'],
+      queryFn: async ({ signal }) => {
+        const wallet = await http.get<StoreWallet | undefined>(
+          apiPath`/api/store/${storeId}/wallet`,
+          { params: { limit: 1, offset: 0 }, signal, __suppress403Toast: true },
+        )
+        return {
+          fires: toNumber(wallet?.store?.fires_wallet_balance, null),
+          address: wallet?.store?.store_wallet_address,
+        }
+      },
+    }),
+
+  ownFires: queryOptions({
+    queryKey: ['user-balance'],
+    queryFn: ({ signal }) =>
+      http
+        .get<{ fires_balance?: WireNumber } | undefined>('/api/economy/balance', {
+          signal,
+          __suppress403Toast: true,
+        })
+        .then((balance) => balance ?? {}),
+  }),
+
+  myAppointments: (storeId: WireId) =>
+    queryOptions({
+      queryKey: ['pos-my-appointments', storeId],
+      queryFn: async ({ signal }) => {
+        const answer = await http.get<{ appointments?: StaffAppointment[] } | undefined>(
+          apiPath`/api/store/${storeId}/appointments/mine`,
+          {
+            params: { role: 'staff', from: new Date().toISOString() },
+            signal,
+            __suppress403Toast: true,
+          },
+        )
+        return Array.isArray(answer?.appointments) ? answer.appointments : []
+      },
+    }),
+}

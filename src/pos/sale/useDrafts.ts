@@ -1,0 +1,62 @@
+import { useState } from 'react'
+import { readStoredJson, writeStored } from '@/core/storage'
+import type { WireId } from '@/core/wire'
+import type { Store } from '@/store/records'
+import { toast } from '@/ui/toast'
+import { type Counter, isBegun, newSale, type Sale } from './sale'
+
+/** An invoice that was set aside. Those of earlier versions lack some fields of a sale. */
+export interface PosDraft extends Partial<Sale> {
+  id: string
+  created_at: string
+  store_id: WireId
+  slug: string
+}
+
+const MOST_DRAFTS = 50
+
+export type Drafts = ReturnType<typeof useDrafts>
+
+/** The invoices that wait on this device, newest first. */
+export function useDrafts({ id: store_id, slug }: Store, counter: Counter) {
+  const key = `pos_drafts_${slug || 'default'}`
+  const read = () => {
+    const stored = readStoredJson<PosDraft[]>(key)
+    return Array.isArray(stored) ? stored.filter((draft) => draft?.id) : []
+  }
+  const [{ drafts, isStored }, setKept] = useState(() => ({ drafts: read(), isStored: true }))
+
+  const update = (change: (now: PosDraft[]) => PosDraft[]) => {
+    // Another tab may have set one aside meanwhile.
+    const next = change(isStored ? read() : drafts)
+    setKept({ drafts: next, isStored: writeStored(key, next) })
+  }
+  const resetSale = () => counter.change(({ table_label }) => newSale(table_label))
+
+  return {
+    drafts,
+    resetSale,
+    saveDraftAndReset: () => {
+      const sale = counter.sale()
+      if (!isBegun(sale)) return
+      const id = `${Date.now()}-${Math.random().toString(36).slice(2, 8)}`
+      const draft = { ...sale, id, created_at: new Date().toISOString(), store_id, slug }
+      update((now) => [draft, ...now].slice(0, MOST_DRAFTS))
+      resetSale()
+      toast.success('Factura guardada en curso')
+    },
+    restore: ({ id, created_at: _at, store_id: _store, slug: _slug, ...sale }: PosDraft) => {
+      counter.change(({ table_label }) => ({
+        ...newSale(table_label),
+        ...sale,
+        cart: (sale.cart ?? []).map((line) => ({ ...line, modifiers: line.modifiers ?? [] })),
+      }))
+      update((now) => now.filter((draft) => draft.id !== id))
+      toast.success('Factura recuperada')
+    },
+    /** A sale that was set aside while its outcome was open must not be charged again. */
+    dropSold: (saleKey: string) =>
+      update((now) => now.filter((draft) => draft.saleKey !== saleKey)),
+    clearAll: () => update(() => []),
+  }
+}

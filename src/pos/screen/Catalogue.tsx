@@ -1,0 +1,144 @@
+import { Package, Search, SearchX } from 'lucide-react'
+import { type KeyboardEvent, useDeferredValue, useState } from 'react'
+import { formatBs, formatUsd } from '@/core/format'
+import { mediaUrlVersioned } from '@/core/media'
+import { toNumber } from '@/core/numbers'
+import { searchIn } from '@/core/search'
+import { sameId } from '@/core/wire'
+import { basePriceUsd } from '@/store/prices'
+import { productImageUrls } from '@/store/productImages'
+import type { Product, ProductCategory } from '@/store/records'
+import { useRates } from '@/store/useRates'
+import { CardsInSight } from '@/ui/CardsInSight'
+import { ChipRow } from '@/ui/ChipRow'
+import { cx } from '@/ui/cx'
+import { EmptyState } from '@/ui/EmptyState'
+import { Photo } from '@/ui/Photo'
+import { TextField } from '@/ui/TextField'
+import { useMediaQuery } from '@/ui/useMediaQuery'
+import { isSoldOut } from '../sale/cart'
+
+const ALL = 'all'
+const LEAST_CARD_PX = 164
+const byName = searchIn<Product>(({ name }) => [name])
+const keyOf = ({ id }: Product) => id
+
+interface CatalogueProps {
+  products: Product[]
+  categories: ProductCategory[]
+  onPick: (product: Product) => void
+}
+
+/** What the store sells. Enter in the search rings up the first match. */
+export function Catalogue({ products, categories, onPick }: CatalogueProps) {
+  const [search, setSearch] = useState('')
+  const [category, setCategory] = useState(ALL)
+  const hasKeyboard = useMediaQuery('(pointer: fine)', { noSsr: true })
+  const found = (text: string, among: string) =>
+    products
+      .filter(({ category_id }) => among === ALL || sameId(category_id, among))
+      .filter(byName(text))
+  const shown = found(useDeferredValue(search), useDeferredValue(category))
+
+  const pickFirst = (event: KeyboardEvent) => {
+    if (event.key !== 'Enter' || !search.trim()) return
+    event.preventDefault()
+    const [first] = found(search, category)
+    if (!first) return
+    onPick(first)
+    setSearch('')
+  }
+
+  return (
+    <div className="min-w-0 flex-1">
+      <div className="z-10 grid grid-cols-1 gap-3 pb-3 lg:sticky lg:top-(--bar-top) lg:-mx-2 lg:-mt-4 lg:bg-base/90 lg:px-2 lg:pt-4 lg:backdrop-blur">
+        <TextField
+          isLabelHidden
+          type="search"
+          label="Buscar producto..."
+          placeholder="Buscar producto..."
+          autoComplete="off"
+          autoFocus={hasKeyboard}
+          start={<Search />}
+          value={search}
+          onChange={setSearch}
+          onKeyDown={hasKeyboard ? pickFirst : undefined}
+        />
+        <ChipRow
+          label="Categorías"
+          value={category}
+          onChange={setCategory}
+          options={[
+            { value: ALL, label: 'Todos los Productos' },
+            ...categories.map(({ id, name }) => ({ value: String(id), label: name })),
+          ]}
+        />
+      </div>
+      <Grid products={shown} onPick={onPick} />
+    </div>
+  )
+}
+
+function Grid({ products, onPick }: Pick<CatalogueProps, 'products' | 'onPick'>) {
+  // The order panel can be dragged wider, so the room that is left counts, not the window.
+  const [columns, setColumns] = useState(0)
+  const measure = (grid: HTMLDivElement) => {
+    const fit = () => setColumns(Math.max(2, Math.floor(grid.clientWidth / LEAST_CARD_PX)))
+    const observer = new ResizeObserver(fit)
+    observer.observe(grid)
+    fit()
+    return () => observer.disconnect()
+  }
+  return (
+    <div ref={measure}>
+      {products.length === 0 && (
+        <EmptyState icon={<SearchX />} title="No hay productos que mostrar" />
+      )}
+      {columns > 0 && (
+        <CardsInSight label="Productos" items={products} rowPx={140} {...{ columns, keyOf }}>
+          {(product) => <ProductCard {...{ product, onPick }} />}
+        </CardsInSight>
+      )}
+    </div>
+  )
+}
+
+function ProductCard({ product, onPick }: { product: Product } & Pick<CatalogueProps, 'onPick'>) {
+  const { bs } = useRates()
+  const price = basePriceUsd(product)
+  const stock = toNumber(product.stock, null)
+  const isOut = isSoldOut(product)
+  return (
+    <button
+      type="button"
+      onClick={() => onPick(product)}
+      className={cx(
+        'grid size-full touch-manipulation grid-cols-[1fr_auto] grid-rows-[1fr_auto_auto] gap-x-2 rounded-card border border-line p-3 text-left lg:grid-rows-[auto_1fr_auto_auto]',
+        'transition-[border-color,scale] duration-150 hover:border-faint active:scale-[0.97] active:border-accent',
+        isOut ? 'text-soft' : 'bg-panel',
+      )}
+    >
+      <span className="line-clamp-2 leading-snug font-semibold wrap-anywhere lg:col-span-2">
+        {product.name}
+      </span>
+      <Photo
+        sources={[
+          mediaUrlVersioned(product.image_thumb_url, product.updated_at),
+          ...productImageUrls(product),
+        ]}
+        sign={<Package />}
+        className={cx(
+          'size-11 rounded-field lg:order-first lg:col-span-2 lg:mb-2 lg:h-22 lg:w-full',
+          isOut && 'opacity-40',
+        )}
+      />
+      <span className="col-span-2 mt-1.5 text-section font-extrabold">{formatUsd(price)}</span>
+      <span className="col-span-2 flex flex-wrap justify-between gap-x-2 text-note text-faint">
+        {formatBs(price * bs)}
+        {stock !== null && (
+          <span className={cx(stock === 0 && 'font-semibold text-bad')}> Stock: {stock}</span>
+        )}
+      </span>
+    </button>
+  )
+}

@@ -1,0 +1,136 @@
+import {
+  ChevronDown,
+  ChevronUp,
+  PanelRightClose,
+  PanelRightOpen,
+  ShoppingCart,
+  Wallet,
+} from 'lucide-react'
+import { type PointerEvent, useState } from 'react'
+import { formatCount } from '@/core/format'
+import { cx } from '@/ui/cx'
+import { Docked } from '@/ui/Dock'
+import { IconButton } from '@/ui/IconButton'
+import { OpenSale } from '../checkout/OpenSale'
+import { subtotalOf, unitsIn } from '../sale/cart'
+import { useSale } from '../sale/sale'
+import { OrderBody, OrderHead, OrderTools, PayBar } from './orderSections'
+import type { Till } from './useTill'
+
+const WIDTH_PX = { first: 450, above: 350, below: 900 }
+const COLUMN =
+  'sticky top-(--bar-top) -my-4 -mr-6 flex h-[calc(100dvh-var(--bar-top))] shrink-0 flex-col rounded-tl-card border-t border-l border-line bg-panel'
+
+/** The order beside the catalogue, on a desktop: as wide as it is dragged, or a narrow strip. */
+export function OrderColumn({
+  till,
+  isExpanded,
+  onExpand,
+}: {
+  till: Till
+  isExpanded: boolean
+  onExpand: (isExpanded: boolean) => void
+}) {
+  const [width, setWidth] = useState(WIDTH_PX.first)
+  const drag = ({ currentTarget, pointerId, clientX }: PointerEvent) => {
+    const wanted = window.innerWidth - clientX
+    const fits = wanted > WIDTH_PX.above && wanted < WIDTH_PX.below
+    if (fits && currentTarget.hasPointerCapture(pointerId)) setWidth(wanted)
+  }
+  if (!isExpanded) return <OrderStrip till={till} onExpand={() => onExpand(true)} />
+  return (
+    <section
+      aria-label="Orden Actual"
+      className={cx(COLUMN, 'max-w-[calc(100%-22rem)]')}
+      style={{ width }}
+    >
+      <div
+        aria-hidden
+        onPointerMove={drag}
+        onPointerDown={(event) => {
+          // Else the drag would select the text that it passes.
+          event.preventDefault()
+          event.currentTarget.setPointerCapture(event.pointerId)
+        }}
+        className="absolute inset-y-4 -left-1.5 w-3 cursor-col-resize touch-none rounded-full hover:bg-accent/30"
+      />
+      <OrderHead till={till}>
+        <IconButton
+          isPlain
+          label="Colapsar panel"
+          icon={<PanelRightClose />}
+          onClick={() => onExpand(false)}
+        />
+      </OrderHead>
+      <OrderBody till={till} />
+      <OrderTools till={till} />
+      <PayBar till={till} isDetailed />
+    </section>
+  )
+}
+
+function OrderStrip({ till, onExpand }: { till: Till; onExpand: () => void }) {
+  const { cart } = useSale(till.counter)
+  const { isOpen } = till.cash
+  return (
+    <section aria-label="Orden Actual" className={cx(COLUMN, 'w-[70px] items-center gap-3 py-4')}>
+      <IconButton isPlain label="Expandir Orden" icon={<PanelRightOpen />} onClick={onExpand} />
+      <IconButton
+        label="Ver Carrito"
+        icon={<ShoppingCart />}
+        count={unitsIn(cart)}
+        onClick={onExpand}
+      />
+      <p className="mt-auto text-center text-note text-soft">
+        Total <b className="block text-body text-ink">${formatCount(subtotalOf(cart))}</b>
+      </p>
+      <IconButton
+        isMain
+        label={isOpen ? 'Proceder al Pago' : 'Abrir Caja'}
+        icon={<Wallet />}
+        onClick={() => {
+          if (!isOpen || cart.length === 0) onExpand()
+          till.openPayment()
+        }}
+      />
+    </section>
+  )
+}
+
+/** The order below the catalogue, on a phone: total and "Pagar" stay under the thumb. */
+export function OrderSheet({ till }: { till: Till }) {
+  const waitingId = till.qr.waiting?.orderId
+  const [sheet, setSheet] = useState({ isExpanded: false, waitingId })
+  // A new QR is there to be shown to the customer.
+  const isExpanded = sheet.isExpanded || (waitingId !== undefined && waitingId !== sheet.waitingId)
+  return (
+    <Docked at="sheet">
+      <section
+        aria-label="Orden Actual"
+        className={cx(
+          'flex flex-col rounded-t-[24px] border border-b-0 border-line bg-panel shadow-2xl',
+          isExpanded && 'h-[max(60dvh,min(29rem,100dvh-9rem))]',
+        )}
+      >
+        <OrderHead till={till}>
+          <IconButton
+            label={isExpanded ? 'Colapsar' : 'Expandir'}
+            icon={isExpanded ? <ChevronDown /> : <ChevronUp />}
+            onClick={() => setSheet({ isExpanded: !isExpanded, waitingId })}
+          />
+        </OrderHead>
+        {isExpanded ? (
+          <>
+            <OrderBody till={till} />
+            <OrderTools till={till} />
+          </>
+        ) : (
+          <div className="px-4 empty:hidden">
+            <OpenSale of={till.checkout} />
+          </div>
+        )}
+        <PayBar till={till} isDetailed={isExpanded} />
+      </section>
+    </Docked>
+  )
+}

@@ -1,0 +1,68 @@
+import { PiledDialog } from '@/core/dialogPile'
+import { lazyPart } from '@/core/lazyPart'
+import { toast } from '@/ui/toast'
+import { CashCloseSummaryDialog, OpenCashDialog } from '../cashbox/cashDialogs'
+import { PosPaymentDialog } from '../checkout/PosPaymentDialog'
+import { PosModifierDialog, useTillTemplates } from '../options/PosModifierDialog'
+import { type Cart, subtotalOf } from '../sale/cart'
+import { PosDraftsModal } from '../sale/PosDraftsModal'
+import { soldTo } from '../sale/sale'
+import type { Till } from './useTill'
+
+// What every sale needs comes with the screen; the rest when it is asked for.
+const NewCustomerForm = lazyPart(() =>
+  import('../customers/NewCustomerForm').then((m) => m.NewCustomerForm),
+)
+const PosDeliveryModal = lazyPart(() =>
+  import('../delivery/PosDeliveryModal').then((m) => m.PosDeliveryModal),
+)
+
+export function TillDialogs({ till, onAdd }: { till: Till; onAdd: (lines: Cart) => void }) {
+  const { store, counter, dialogs } = till
+  const templates = useTillTemplates(store.id)
+  return (
+    <>
+      <PiledDialog of={dialogs} name="options">
+        {(control, product) => (
+          <PosModifierDialog {...control} {...{ product, store, templates, onAdd }} />
+        )}
+      </PiledDialog>
+      <PiledDialog of={dialogs} name="payment">
+        {(control) => <PosPaymentDialog {...control} till={till} />}
+      </PiledDialog>
+      <PiledDialog of={dialogs} name="openCash">
+        {(control) => <OpenCashDialog {...control} cash={till.cash} />}
+      </PiledDialog>
+      <PiledDialog of={dialogs} name="cashSummary">
+        {(control, closing) => <CashCloseSummaryDialog {...control} closing={closing} />}
+      </PiledDialog>
+      <PiledDialog of={dialogs} name="drafts">
+        {(control) => <PosDraftsModal {...control} of={till.drafts} />}
+      </PiledDialog>
+      <PiledDialog of={dialogs} name="newCustomer">
+        {(control) => (
+          <NewCustomerForm
+            {...control}
+            storeId={store.id}
+            onCreated={(customer) => counter.change(soldTo(customer))}
+          />
+        )}
+      </PiledDialog>
+      <PiledDialog of={dialogs} name="delivery">
+        {(control, sale) => (
+          <PosDeliveryModal
+            {...control}
+            store={store}
+            subtotalUsdt={subtotalOf(sale.cart)}
+            saved={sale.delivery}
+            onSave={(delivery) => {
+              counter.change({ delivery })
+              control.onClose()
+              if (delivery) toast.success('Entrega configurada')
+            }}
+          />
+        )}
+      </PiledDialog>
+    </>
+  )
+}

@@ -1,0 +1,140 @@
+import { useQuery } from '@tanstack/react-query'
+import { Bike, FilePlus2, FolderOpen, Plus } from 'lucide-react'
+import type { ReactNode } from 'react'
+import { formatAmount, formatBs, formatCount } from '@/core/format'
+import { isRestaurant } from '@/store/storeTraits'
+import { useRates } from '@/store/useRates'
+import { Badge } from '@/ui/Badge'
+import { Button, type ButtonProps } from '@/ui/Button'
+import { cx } from '@/ui/cx'
+import { toast } from '@/ui/toast'
+import { CashLine } from '../cashbox/CashLine'
+import { OpenSale } from '../checkout/OpenSale'
+import { WaitingQrPanel } from '../checkout/WaitingQrPanel'
+import { CustomerSection } from '../customers/CustomerSection'
+import { MyAppointments } from '../customers/MyAppointments'
+import { FIRES_FOR_DELIVERY } from '../delivery/fare'
+import { CartLines } from '../sale/CartLines'
+import { tillQueries } from '../sale/queries'
+import { isBegun, totalOf, useSale } from '../sale/sale'
+import { TableStrip } from '../tables/TableStrip'
+import type { Till } from './useTill'
+
+export function OrderHead({ till, children }: { till: Till; children: ReactNode }) {
+  const sale = useSale(till.counter)
+  return (
+    <div className="flex items-center justify-between gap-3 px-4 pt-3 pb-1">
+      <div>
+        <div className="flex items-center gap-2">
+          <h2 className="text-section">Orden Actual</h2>
+          {isRestaurant(till.store) && <Badge tone="accent">{sale.table_label}</Badge>}
+        </div>
+        <CashLine till={till} />
+      </div>
+      {children}
+    </div>
+  )
+}
+
+export function OrderBody({ till }: { till: Till }) {
+  const { store } = till
+  return (
+    <div className="min-h-0 flex-1 overflow-x-hidden overflow-y-auto overscroll-contain px-4 pt-1">
+      <OpenSale of={till.checkout} />
+      <WaitingQrPanel of={till.qr} slug={store.slug} />
+      <CartLines counter={till.counter} />
+      <CustomerSection till={till} />
+      {store.store_type === 'estetica' && <MyAppointments storeId={store.id} />}
+    </div>
+  )
+}
+
+const Tool = ({ className, ...props }: ButtonProps) => (
+  <Button
+    look="quiet"
+    size="small"
+    className={cx('shrink-0 px-3! whitespace-nowrap', className)}
+    {...props}
+  />
+)
+
+export function OrderTools({ till }: { till: Till }) {
+  const { counter, tables, drafts, dialogs } = till
+  const sale = useSale(counter)
+  const { delivery } = sale
+  const storeFires = useQuery(tillQueries.wallet(till.store.id)).data?.fires ?? 0
+  // One that is set can always be looked at, and taken away.
+  const canDeliver = storeFires >= FIRES_FOR_DELIVERY || delivery !== null
+  return (
+    <div className="grid grid-cols-1 gap-1.5 border-t border-line px-4 pt-3">
+      {tables && <TableStrip {...{ till, tables }} />}
+      <div className="-mx-4 no-scrollbar flex gap-2 overflow-x-auto px-4 py-1 lg:flex-wrap">
+        <Tool
+          icon={<Bike />}
+          className={cx(!canDeliver && 'text-faint!', delivery && 'border-good!')}
+          onClick={() =>
+            canDeliver
+              ? dialogs.open('delivery', sale)
+              : toast.error(
+                  `Se requieren ${FIRES_FOR_DELIVERY}+ fuegos en la billetera de la tienda para habilitar delivery.`,
+                )
+          }
+        >
+          {delivery
+            ? 'Delivery configurado'
+            : canDeliver
+              ? 'Delivery'
+              : `Delivery deshabilitado (<${FIRES_FOR_DELIVERY}🔥)`}
+        </Tool>
+        <Tool icon={<Plus />} disabled={!isBegun(sale)} onClick={drafts.resetSale}>
+          Nueva facturación
+        </Tool>
+        <Tool icon={<FilePlus2 />} disabled={!isBegun(sale)} onClick={drafts.saveDraftAndReset}>
+          Factura adicional
+        </Tool>
+        <Tool
+          icon={<FolderOpen />}
+          disabled={drafts.drafts.length === 0}
+          onClick={() => dialogs.open('drafts')}
+        >
+          Recuperar facturas
+        </Tool>
+      </div>
+      {delivery && (
+        <div className="text-note text-soft *:truncate">
+          <p>Dirección: {delivery.address || 'N/D'}</p>
+          {delivery.link && <p>Link: {delivery.link}</p>}
+        </div>
+      )}
+    </div>
+  )
+}
+
+export function PayBar({ till, isDetailed }: { till: Till; isDetailed: boolean }) {
+  const sale = useSale(till.counter)
+  const rates = useRates()
+  const total = totalOf(sale)
+  return (
+    <div className="flex items-center gap-x-3 gap-y-2 px-4 pt-1 pb-3 lg:flex-col lg:items-stretch lg:pt-2 lg:pb-4">
+      <p className="grid flex-1 text-note text-soft lg:grid-cols-[auto_1fr] lg:items-baseline">
+        {isDetailed ? 'Total a cobrar' : 'Total'}
+        <b className="text-title whitespace-nowrap text-ink lg:text-right lg:text-figure">
+          {formatBs(total * rates.bs)}
+        </b>
+        {isDetailed && (
+          <span className="lg:col-span-2 lg:text-right">
+            ≈ {formatAmount(total)} USD • {formatCount(total * rates.fires)} Fires
+          </span>
+        )}
+      </p>
+      <Button
+        aria-keyshortcuts="F9"
+        disabled={sale.cart.length === 0}
+        onClick={till.openPayment}
+        className="min-h-13 min-w-32 text-section"
+      >
+        {till.cash.isOpen || till.cash.isLoading ? 'Pagar' : 'Abrir caja'}
+      </Button>
+    </div>
+  )
+}

@@ -1,0 +1,124 @@
+import { useQueryClient } from '@tanstack/react-query'
+import { useEffect, useEffectEvent, useState } from 'react'
+import { useDialogPile } from '@/core/dialogPile'
+import type { CashClosing } from '@/store/cashRecords'
+import { useStoreOrderEvents } from '@/store/liveOrders'
+import type { Order } from '@/store/orderRecords'
+import type { Product, Store } from '@/store/records'
+import { toast } from '@/ui/toast'
+import { useCashBox } from '../cashbox/useCashBox'
+import { useCheckout } from '../checkout/useCheckout'
+import { useQrPayment } from '../checkout/useQrPayment'
+import { createCounter, type Sale } from '../sale/sale'
+import { useDrafts } from '../sale/useDrafts'
+import { Tables } from '../tables/Tables'
+import { firstTableOf, tableLabelsOf, tableTabsOf, tableTotalsQuery } from '../tables/tableTabs'
+
+interface TillDialogs {
+  options: Product
+  payment: void
+  openCash: void
+  cashSummary: CashClosing
+  /** When it was opened: each opening starts with empty fields. */
+  newCustomer: number
+  delivery: Sale
+  drafts: void
+}
+
+export type Till = ReturnType<typeof useTill>
+
+/** The sale on the counter, and the store's tables where it has any. */
+function useCounter(store: Store) {
+  const queryClient = useQueryClient()
+  const [held] = useState(() => {
+    const counter = createCounter(firstTableOf(store))
+    const { queryKey } = tableTotalsQuery(store.id)
+    const tabs = tableTabsOf(store.id, (label, total) =>
+      queryClient.setQueryData(queryKey, (totals) => totals && { ...totals, [label]: total }),
+    )
+    return { counter, tables: tableLabelsOf(store).length > 0 ? new Tables(counter, tabs) : null }
+  })
+  useEffect(() => void held.tables?.load(held.counter.sale().table_label), [held])
+  return held
+}
+
+/** Everything that one visit to the till works with, and how its pieces lead to each other. */
+export function useTill(store: Store) {
+  const { counter, tables } = useCounter(store)
+  const dialogs = useDialogPile<TillDialogs>()
+  const cash = useCashBox(store.id, (closing) => dialogs.open('cashSummary', closing))
+  const drafts = useDrafts(store, counter)
+  const qr = useQrPayment(store.id)
+  const [lastSale, setLastSale] = useState<Order | null>(null)
+  const [hasNewOrders, setHasNewOrders] = useState(false)
+  useStoreOrderEvents(store.id, ({ kind }) => kind === 'new' && setHasNewOrders(true))
+
+  const checkout = useCheckout({
+    store,
+    counter,
+    onSold: (order, charge) => {
+      dialogs.close('payment')
+      drafts.dropSold(charge.saleKey)
+      void tables?.release(charge)
+      setLastSale(order)
+      if (charge.qrFires) qr.start(order.id, charge.qrFires)
+      else toast.success('Pago procesado con éxito')
+    },
+    onBoxClosed: () => {
+      cash.markClosed()
+      dialogs.replace('payment', 'openCash')
+    },
+  })
+
+  const askToOpenBox = (why = 'Caja cerrada. Debes abrir la caja para realizar ventas.') => {
+    toast.error(why)
+    dialogs.replace('payment', 'openCash')
+  }
+  const isEmpty = () => counter.sale().cart.length === 0
+  const openPayment = () => {
+    if (cash.isLoading) toast('Cargando estado de caja...')
+    else if (!cash.isOpen) askToOpenBox()
+    else if (isEmpty()) toast.error('El carrito está vacío')
+    else {
+      dialogs.open('payment')
+      void tables?.dropPaidElsewhere()
+    }
+  }
+  const confirmPayment = () => {
+    // The second press of a double tap finds the dialog leaving.
+    if (!dialogs.isOpen('payment')) return
+    if (cash.isOpen) checkout.checkoutPos()
+    else askToOpenBox()
+  }
+
+  const onKey = useEffectEvent((event: KeyboardEvent) => {
+    if (event.key !== 'F9') return
+    event.preventDefault()
+    if (event.repeat) return
+    if (dialogs.isOpen('payment')) confirmPayment()
+    else if (isEmpty()) toast.error('El carrito está vacío')
+    else if (cash.isOpen) openPayment()
+    else askToOpenBox('La caja está cerrada. Debes abrirla para vender.')
+  })
+  useEffect(() => {
+    const listener = (event: KeyboardEvent) => onKey(event)
+    window.addEventListener('keydown', listener)
+    return () => window.removeEventListener('keydown', listener)
+  }, [])
+
+  return {
+    store,
+    counter,
+    tables,
+    dialogs,
+    cash,
+    drafts,
+    qr,
+    checkout,
+    lastSale,
+    hasNewOrders,
+    markOrdersSeen: () => setHasNewOrders(false),
+    openPayment,
+    confirmPayment,
+  }
+}

@@ -1,0 +1,130 @@
+import { useQuery } from '@tanstack/react-query'
+import { useRef, useTransition } from 'react'
+import { PiledDialog, useDialogPile } from '@/core/dialogPile'
+import { formatBs } from '@/core/format'
+import { useRates } from '@/store/useRates'
+import { Button } from '@/ui/Button'
+import { ConfirmDialog } from '@/ui/ConfirmDialog'
+import { cx } from '@/ui/cx'
+import { Dialog, DialogActions } from '@/ui/Dialog'
+import { useSale } from '../sale/sale'
+import type { Till } from '../screen/useTill'
+import { hasUnsavedLines, type Tables } from './Tables'
+import { tableLabelsOf, tableTotalsQuery } from './tableTabs'
+
+const DOUBLE_TAP_MS = 400
+
+/** Every table with what it owes. A tap goes to a table, a double tap clears the current one. */
+export function TableStrip({
+  till: { store, counter, checkout },
+  tables,
+}: {
+  till: Till
+  tables: Tables
+}) {
+  const sale = useSale(counter)
+  const rates = useRates()
+  const totals = useQuery(tableTotalsQuery(store.id)).data
+  const questions = useDialogPile<{ leave: string; clear: void }>()
+  const lastTap = useRef<{ label: string; at: number }>(null)
+  const [isSaving, startSaving] = useTransition()
+
+  const onTableTap = (label: string, at: number) => {
+    const isDouble = lastTap.current?.label === label && at - lastTap.current.at < DOUBLE_TAP_MS
+    lastTap.current = isDouble ? null : { label, at }
+    const isCurrent = label === sale.table_label
+    if (isCurrent && isDouble) questions.open('clear')
+    else if (!isCurrent && hasUnsavedLines(sale)) questions.open('leave', label)
+    else void tables.load(label)
+  }
+  const saveAndGo = (label: string) =>
+    startSaving(async () => {
+      if (await tables.save()) await tables.load(label)
+      questions.close('leave')
+    })
+
+  return (
+    <>
+      <div
+        role="group"
+        aria-label="Mesas"
+        className="-mx-4 flex gap-2 overflow-x-auto px-4 max-lg:no-scrollbar lg:pb-1 lg:[scrollbar-width:thin]"
+      >
+        {tableLabelsOf(store).map((label, index) => (
+          <button
+            key={label}
+            type="button"
+            aria-label={`${label}: ${formatBs((totals?.[label] ?? 0) * rates.bs)}`}
+            aria-pressed={label === sale.table_label}
+            // Lines that may have been paid must not be saved to the table again.
+            disabled={checkout.open?.saleKey === sale.saleKey}
+            onClick={({ timeStamp }) => onTableTap(label, timeStamp)}
+            className={cx(
+              'min-h-11 shrink-0 touch-manipulation rounded-field border px-3 py-1 text-left leading-tight font-bold disabled:opacity-50',
+              label === sale.table_label
+                ? 'border-accent bg-accent/15'
+                : 'border-line bg-raised hover:border-faint',
+            )}
+          >
+            {index + 1}
+            <span
+              className={cx(
+                'block text-note',
+                totals?.[label] ? 'font-semibold' : 'font-normal text-soft',
+              )}
+            >
+              {formatBs((totals?.[label] ?? 0) * rates.bs)}
+            </span>
+          </button>
+        ))}
+      </div>
+      <PiledDialog of={questions} name="leave">
+        {(control, label) => (
+          // Not a `ConfirmDialog`: closing it stays at the table, and only "Cancelar" drops the lines.
+          <Dialog {...control} title={sale.table_label} isBusy={isSaving}>
+            <p className="text-soft">
+              La mesa actual tiene cambios no guardados. Aceptar = guardar y cambiar, Cancelar =
+              descartar y cambiar de mesa.
+            </p>
+            <DialogActions>
+              <Button
+                look="quiet"
+                disabled={isSaving}
+                onClick={() => {
+                  control.onClose()
+                  void tables.load(label)
+                }}
+              >
+                Cancelar
+              </Button>
+              <Button data-first-focus isBusy={isSaving} onClick={() => saveAndGo(label)}>
+                Aceptar
+              </Button>
+            </DialogActions>
+          </Dialog>
+        )}
+      </PiledDialog>
+      <PiledDialog of={questions} name="clear">
+        {(control) => (
+          <ConfirmDialog
+            {...control}
+            title={sale.table_label}
+            confirmLabel="Aceptar"
+            isDangerous
+            isBusy={isSaving}
+            onConfirm={() =>
+              startSaving(async () => {
+                await tables.save({ clearAfterSave: true })
+                control.onClose()
+              })
+            }
+          >
+            {sale.cart.length > 0
+              ? '¿Guardar y limpiar esta mesa para una nueva cuenta?'
+              : '¿Limpiar esta mesa para una nueva cuenta?'}
+          </ConfirmDialog>
+        )}
+      </PiledDialog>
+    </>
+  )
+}

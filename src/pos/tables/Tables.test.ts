@@ -1,0 +1,68 @@
+import { expect, test, vi } from 'vitest'
+import { HttpFailure } from '@/core/failures'
+import { addToPosCart, type Cart, lineOf } from '../sale/cart'
+import { createCounter, newSale } from '../sale/sale'
+import { Tables } from './Tables'
+
+vi.spyOn(console, 'warn').mockImplementation(() => undefined)
+
+const cartOf = (...names: string[]): Cart =>
+  addToPosCart(
+    [],
+    names.map((name) => lineOf({ id: name, name, price_usdt: 1 })),
+  )
+const shown = (cart: Cart) => cart.map(({ quantity, name }) => `${quantity} ${name}`)
+
+/** A till at a table with these lines, whose next write can be made to go wrong. */
+async function tillAt(...names: string[]) {
+  const table = { lines: cartOf(...names), version: 2, fault: '' }
+  const counter = createCounter('Mesa 1')
+  const tables = new Tables(counter, {
+    read: async () => ({ lines: table.lines, version: table.version }),
+    async write(_, lines, version) {
+      const { fault } = table
+      table.fault = ''
+      if (version !== table.version) throw new HttpFailure('PUT', '', 409)
+      if (fault !== 'never arrives') Object.assign(table, { lines, version: version + 1 })
+      if (fault) throw new HttpFailure('PUT', '')
+      return { lines, version: table.version }
+    },
+  })
+  await tables.load('Mesa 1')
+  const add = (name: string) =>
+    counter.change(({ cart }) => ({ cart: addToPosCart(cart, cartOf(name)) }))
+  return { table, counter, tables, add }
+}
+
+test.each(['never arrives', 'loses its answer'])(
+  'a save that %s doubles nothing',
+  async (fault) => {
+    const { table, tables, add } = await tillAt('pan')
+    add('pan')
+    table.fault = fault
+    expect(await tables.save()).toBe(false)
+    expect(await tables.save()).toBe(true)
+    expect(shown(table.lines)).toEqual(['2 pan'])
+  },
+)
+
+test.each(['never arrives', 'loses its answer'])(
+  'paid lines stay away after a release that %s',
+  async (fault) => {
+    const { table, counter, tables } = await tillAt('pan', 'pan', 'café')
+    const paid = { ...counter.sale(), cart: cartOf('pan', 'café') }
+    counter.change(newSale('Mesa 1'))
+    table.fault = fault
+    await tables.release(paid)
+    await tables.load('Mesa 1')
+    expect(shown(counter.sale().cart)).toEqual(['1 pan'])
+  },
+)
+
+test('a new invoice at a table leaves what its guests owe', async () => {
+  const { table, counter, tables, add } = await tillAt('pan')
+  counter.change(newSale('Mesa 1'))
+  add('pan')
+  await tables.release(counter.sale())
+  expect(shown(table.lines)).toEqual(['1 pan'])
+})

@@ -1,0 +1,95 @@
+import { queryOptions } from '@tanstack/react-query'
+import { logFailure, statusOf } from '@/core/failures'
+import { apiPath, http } from '@/core/http'
+import { toNumber } from '@/core/numbers'
+import type { WireId } from '@/core/wire'
+import type { Store } from '@/store/records'
+import { isRestaurant } from '@/store/storeTraits'
+import { type Cart, subtotalOf } from '../sale/cart'
+import type { TableAccount } from '../sale/sale'
+import type { TableCartItem, TableSave, TableTab, TableTabSummary } from '../tillRecords'
+
+export function tableLabelsOf(store: Store): string[] {
+  const { tables_count, tablesCount } = store.settings ?? {}
+  const length = isRestaurant(store) ? toNumber(tables_count ?? tablesCount) : 0
+  return Array.from({ length }, (_, index) => `Mesa ${index + 1}`)
+}
+
+export const firstTableOf = (store: Store): string => (isRestaurant(store) ? 'Mesa 1' : 'POS-1')
+
+/** Tabs of earlier versions have no options, and their numbers may be texts. */
+const tableCartItem = ({
+  id,
+  name,
+  price_usdt,
+  accepts_fires,
+  quantity,
+  modifiers,
+}: TableCartItem): TableCartItem => ({
+  id,
+  name,
+  price_usdt: toNumber(price_usdt),
+  accepts_fires,
+  quantity: toNumber(quantity),
+  modifiers: modifiers ?? [],
+})
+
+/** The accounts of a store's tables at the back end. */
+export interface TableTabs {
+  read: (label: string) => Promise<TableAccount>
+  /** Refused with 409 unless `version` is the table's current one. */
+  write: (label: string, lines: Cart, version: number | null) => Promise<TableAccount>
+}
+
+/** `onSeen` hears of every account that was read or written. */
+export function tableTabsOf(
+  storeId: WireId,
+  onSeen: (label: string, total: number) => void,
+): TableTabs {
+  const pathOf = (label: string) => apiPath`/api/store/${storeId}/tables/${label}`
+  const seen = (label: string, lines: Cart, version: unknown) => {
+    onSeen(label, subtotalOf(lines))
+    return { lines, version: toNumber(version, 1) }
+  }
+  return {
+    async read(label) {
+      const tab = await http
+        .get<Partial<TableTab> | undefined>(pathOf(label))
+        .catch((error: unknown) => {
+          if (statusOf(error) !== 404) throw error
+        })
+      const items = Array.isArray(tab?.cart_items) ? tab.cart_items : []
+      return seen(label, items.map(tableCartItem), tab?.version)
+    },
+    async write(label, lines, version) {
+      const cart_items = lines.map(tableCartItem)
+      const tab = await http.put<Partial<TableTab> | undefined>(pathOf(label), {
+        cart_items,
+        total_usdt: subtotalOf(lines),
+        previous_version: version,
+      } satisfies TableSave)
+      return seen(label, cart_items, tab?.version ?? version)
+    },
+  }
+}
+
+/** What each table owes, in dollars, by its label. */
+export const tableTotalsQuery = (storeId: WireId) =>
+  queryOptions({
+    queryKey: ['pos-tables', storeId],
+    staleTime: 0,
+    queryFn: async ({ signal }): Promise<Record<string, number>> => {
+      const tabs = await http
+        .get<TableTabSummary[] | undefined>(apiPath`/api/store/${storeId}/tables`, {
+          signal,
+          __suppress403Toast: true,
+        })
+        .catch((error: unknown) => {
+          if (!signal.aborted) logFailure('Error fetching store tables', error)
+          throw error
+        })
+      return Object.fromEntries(
+        (Array.isArray(tabs) ? tabs : []).map((tab) => [tab.table_label, toNumber(tab.total_usdt)]),
+      )
+    },
+  })

@@ -1,0 +1,63 @@
+import type { Coordinates } from '@/core/coordinates'
+import type { WireId, WireNumber } from '@/core/wire'
+import type { AppointmentHold, DocFormEntry } from '@/store/cartRecords'
+import type { Product, ProductModifier } from '@/store/records'
+
+/** A product as it is rung up. */
+export interface PosCartLine extends Omit<Product, 'price_usdt' | 'modifiers'> {
+  /** One unit with its options. */
+  price_usdt: number
+  quantity: number
+  /** The chosen ones. */
+  modifiers: ProductModifier[]
+  doc_forms?: DocFormEntry[]
+  appointment?: AppointmentHold | null
+}
+
+export type TableCartItem = Pick<
+  PosCartLine,
+  'id' | 'name' | 'price_usdt' | 'accepts_fires' | 'quantity' | 'modifiers'
+>
+
+/** A restaurant table's open account, which all of the store's devices share. */
+export interface TableTab {
+  cart_items: TableCartItem[]
+  total_usdt: WireNumber
+  /** Rises with each save; 1 for a table that was never saved. */
+  version: WireNumber
+}
+
+export interface TableTabSummary extends Omit<TableTab, 'cart_items'> {
+  table_label: string
+}
+
+export interface TableSave extends Omit<TableTab, 'version'> {
+  previous_version: number | null
+}
+
+export interface TransportQuoteRequest {
+  kind: 'delivery'
+  store_id: WireId
+  subtotal_usdt: number
+  to_location: { address: string; label: string }
+}
+
+/** What a driver would charge the store for a delivery. */
+export interface TransportQuote {
+  fare_fires?: number | null
+  fare_usdt?: WireNumber | null
+  fires_per_usdt?: WireNumber | null
+  store_fires_balance?: WireNumber | null
+  distance_km?: WireNumber
+  duration_seconds?: WireNumber | null
+  from?: { coords?: Coordinates | null } | null
+  to?: { coords?: Coordinates | null } | null
+}
+
+export interface StaffAppointment {
+  id: WireId
+  service_name?: string | null
+  start_at: string
+  customer_name?: string | null
+  status?: string | null
+}

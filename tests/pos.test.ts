@@ -1,0 +1,351 @@
+import type { Page } from '@playwright/test'
+import type { Backend } from '../backend/backend.ts'
+import { PEOPLE, type PersonName, STORES } from '../backend/people.ts'
+import { expect, passTimeUntil, signInAs, test } from './app.ts'
+
+const CREATE = 'POST /api/store/order/create'
+const STORE = `/api/store/${STORES.espiga.id}`
+const SOLD = 'Pago procesado con éxito'
+
+test.use({ viewport: { width: 1280, height: 800 } })
+
+async function openTill(page: Page, person: PersonName = 'sofia', slug = 'la-espiga') {
+  await signInAs(page, person)
+  await page.goto(`/store/${slug}/pos`)
+  await page.getByText(/^Caja (abierta|cerrada)$/).waitFor()
+}
+
+const button = (page: Page, name: string | RegExp) =>
+  page.getByRole('button', { name, exact: true })
+const field = (page: Page, name: string) => page.getByRole('textbox', { name, exact: true })
+const card = (page: Page, name: string) =>
+  page.getByRole('list', { name: 'Productos' }).getByRole('button', { name })
+const table = (page: Page, number: number) => button(page, new RegExp(`^Mesa ${number}:`))
+const lines = (page: Page) => page.getByRole('list', { name: 'Carrito' }).getByRole('listitem')
+const said = (page: Page, text: string | RegExp) =>
+  expect(page.getByText(text).first()).toBeVisible()
+
+async function fillAndConfirm(page: Page) {
+  await button(page, 'Insertar monto total: USD (efectivo)').click()
+  await button(page, 'Confirmar Pago').click()
+}
+async function pay(page: Page) {
+  await button(page, 'Pagar').click()
+  await fillAndConfirm(page)
+}
+
+const sales = ({ world }: Backend) =>
+  world.orders.filter(({ client_request_id }) => client_request_id)
+const tabOf = ({ world }: Backend, number: number) =>
+  world.tableTabs.find(({ table_label }) => table_label === `Mesa ${number}`)!
+const owedAt = (backend: Backend, number: number) =>
+  tabOf(backend, number)?.cart_items.map(({ quantity, name }) => `${quantity} ${name}`)
+function addElsewhere(backend: Backend, number: number) {
+  const tab = tabOf(backend, number)
+  tab.cart_items.push({
+    id: 'espiga-malta',
+    name: 'Malta',
+    price_usdt: 1.1,
+    quantity: 1,
+    modifiers: [],
+  })
+  tab.version++
+}
+
+test('three products with options are sold over two methods by keyboard alone', async ({
+  page,
+  backend,
+}) => {
+  await openTill(page)
+  const { keyboard } = page
+  const ringUp = async (search: string, ...keys: string[]) => {
+    await expect(page.getByRole('searchbox')).toBeFocused()
+    await keyboard.type(search)
+    await keyboard.press('Enter')
+    await expect(button(page, 'Agregar al carrito')).toBeFocused()
+    for (const key of keys) await keyboard.press(key)
+    await keyboard.press('Enter')
+    await expect(page.getByRole('dialog')).toHaveCount(0)
+  }
+  await ringUp('cafe', 'Shift+Tab', 'Shift+Tab', 'Space', 'Tab', 'Tab')
+  await ringUp('cachito')
+  await ringUp('criollo')
+  await keyboard.press('F9')
+  await expect(field(page, 'Efectivo Bs')).toBeFocused()
+  await keyboard.type('500,50')
+  await keyboard.press('F9')
+  await said(page, 'Falta completar el pago')
+  for (const key of ['Tab', 'Tab', 'Tab', 'Enter', 'F9', 'F9']) await keyboard.press(key)
+  await said(page, SOLD)
+
+  const { body } = backend.calls(CREATE)[0]!
+  expect(backend.calls(CREATE)).toHaveLength(1)
+  expect(body).toMatchObject({
+    type: 'dine_in',
+    table_number: 'Mesa 1',
+    delivery_info: null,
+    payment_method: {
+      source: 'pos',
+      bs_cash: '500.50',
+      bs: '',
+      fires: '',
+      meta: { client_request_id: body.client_request_id },
+    },
+  })
+  expect(Number(body.payment_method.bs_pos) + 500.5).toBeCloseTo(8.3 * body.currency_snapshot.bs, 1)
+  expect(sales(backend)).toMatchObject([{ total_usdt: 8.3, payment_status: 'paid' }])
+  await expect(lines(page)).toHaveCount(0)
+  await expect(card(page, 'Cachito')).toContainText('Stock: 39')
+})
+
+test('a phone sells counted variants with one thumb, and refuses what is sold out', async ({
+  page,
+  backend,
+}) => {
+  backend.storeOf(STORES.espiga.id).products.find(({ name }) => name === 'Pan canilla')!.stock = 0
+  await page.setViewportSize({ width: 360, height: 680 })
+  await openTill(page)
+  await card(page, 'Pan canilla').click()
+  await said(page, 'Stock insuficiente para este producto')
+  await card(page, 'Empanada').click()
+  await button(page, 'Agregar al carrito').click()
+  await said(page, 'Selecciona al menos una variante')
+  await button(page, 'Más: Carne').click({ clickCount: 2 })
+  await button(page, 'Más: Pabellón').click()
+  await button(page, 'Agregar al carrito').dblclick()
+  await expect(button(page, 'Pagar')).toBeInViewport({ ratio: 1 })
+  await expect(page.locator('[data-work-in-hand]')).toHaveCount(1)
+  await pay(page)
+  await said(page, SOLD)
+  expect(sales(backend)).toMatchObject([
+    { total_usdt: 3.5, items: [{ quantity: 2 }, { quantity: 1 }] },
+  ])
+})
+
+test('a sale whose answer is lost is neither lost nor doubled, over a reload at its table', async ({
+  page,
+  backend,
+}) => {
+  await openTill(page)
+  await table(page, 2).click()
+  await expect(lines(page)).toHaveCount(2)
+  backend.failNext({ call: CREATE, losesAnswer: true, thenAwayFor: Infinity })
+  await pay(page)
+  await said(page, 'Aún no sabemos si se realizó')
+  backend.restoreNetwork()
+  await page.reload()
+  await table(page, 2).click()
+  await expect(lines(page)).toHaveCount(2)
+  await button(page, 'Confirmar de nuevo').click()
+  await said(page, SOLD)
+  expect(sales(backend)).toHaveLength(1)
+  await expect(lines(page)).toHaveCount(0)
+  await expect.poll(() => owedAt(backend, 2)).toEqual([])
+})
+
+test('a box that was closed elsewhere is opened on the way, and closing it sums the shift', async ({
+  page,
+  backend,
+}) => {
+  await openTill(page)
+  await card(page, 'Pan de jamón').click()
+  Object.assign(backend.world.cashSessions[0]!, { status: 'closed' })
+  await pay(page)
+  await field(page, 'Monto inicio USD').fill('12,5')
+  await button(page, 'Confirmar apertura').click()
+  await expect(page.getByRole('dialog')).toHaveCount(0)
+  expect(backend.calls(`POST ${STORE}/cash/open`)[0]!.body).toEqual({
+    opening_balance: { usdt: 12.5, bs: 0, fires: 0, tron: 0 },
+  })
+  await pay(page)
+  await said(page, SOLD)
+  await button(page, 'Cerrar caja').click()
+  await expect(page.getByRole('region', { name: 'Ventas del turno' })).toContainText(
+    'Total ventas (USD)12,00',
+  )
+  await button(page, 'Cerrar resumen').click()
+  await page.keyboard.press('F9')
+  await expect(page.getByRole('dialog')).toHaveCount(0)
+  await button(page, 'Abrir caja').first().click()
+  await expect(field(page, 'Monto inicio USD')).toHaveValue('')
+})
+
+test('a table keeps its options, and what two devices add to it', async ({ page, backend }) => {
+  await openTill(page)
+  await card(page, 'Café').click()
+  await button(page, /^Grande/).click()
+  await button(page, 'Agregar al carrito').click()
+  addElsewhere(backend, 1)
+  await table(page, 2).click()
+  await button(page, 'Aceptar').click()
+  await said(page, 'La mesa fue actualizada desde otro dispositivo')
+  await expect(lines(page)).toHaveCount(2)
+  await table(page, 2).click()
+  await button(page, 'Aceptar').click()
+  await expect(lines(page).first()).toContainText('Golfeado')
+  expect(owedAt(backend, 1)).toEqual(['1 Café marrón', '1 Malta'])
+  await table(page, 1).click()
+  await expect(lines(page).first()).toContainText('Tamaño: Grande')
+
+  await expect(page.getByRole('dialog')).toHaveCount(0)
+  await card(page, 'Golfeado').click()
+  await table(page, 1).dblclick()
+  await said(page, '¿Guardar y limpiar esta mesa para una nueva cuenta?')
+  await expect(page.locator('[aria-label=Carrito] li')).toHaveCount(3)
+  await button(page, 'Aceptar').click()
+  await expect.poll(() => owedAt(backend, 1)).toEqual([])
+})
+
+test('a payment takes only its own lines off the table, and never the next sale’s', async ({
+  page,
+  backend,
+}) => {
+  await openTill(page)
+  await table(page, 2).click()
+  await expect(lines(page)).toHaveCount(2)
+  addElsewhere(backend, 2)
+  backend.failNext({ call: `PUT ${STORE}/tables`, delay: 700 })
+  await pay(page)
+  await card(page, 'Pan canilla').click()
+  await expect.poll(() => owedAt(backend, 2)).toEqual(['1 Malta'])
+  await expect(lines(page)).toHaveText([/Pan canilla/])
+  expect(sales(backend)).toMatchObject([{ total_usdt: 4.15 }])
+})
+
+test('a table that another device has charged is not charged again', async ({ page, backend }) => {
+  await openTill(page)
+  await table(page, 2).click()
+  await expect(lines(page)).toHaveCount(2)
+  Object.assign(tabOf(backend, 2), { cart_items: [], version: 3 })
+  await button(page, 'Pagar').click()
+  await said(page, 'Revisa la cuenta')
+  await fillAndConfirm(page)
+  expect(backend.calls(CREATE)).toEqual([])
+})
+
+test('a sale by QR waits for its customer, also when the event is missed', async ({
+  page,
+  backend,
+}) => {
+  await page.clock.install()
+  await openTill(page)
+  await card(page, 'Pan de jamón').click()
+  await button(page, 'Pagar').click()
+  await page.getByText('Permitir pagos con Fuegos').click()
+  await field(page, 'Efectivo Bs').fill('0,01')
+  await button(page, 'Crear pago QR (Fires)').click()
+  await said(page, 'deja todos los campos de pago en cero')
+  await field(page, 'Efectivo Bs').fill('0')
+  await button(page, 'Crear pago QR (Fires)').click()
+  const panel = page.getByRole('region', { name: 'Pago QR en espera' })
+  await expect(panel).toContainText(`/store/la-espiga/qr/`)
+  await button(page, 'Extender 5 min').click()
+  await said(page, 'Sesión de pago QR extendida por 5 minutos')
+  expect(sales(backend)).toMatchObject([{ payment_status: 'unpaid' }])
+
+  sales(backend)[0]!.payment_status = 'paid'
+  await passTimeUntil(page, page.getByText('Pago QR confirmado para la orden actual'))
+  await expect(panel).toHaveCount(0)
+})
+
+test('a delivery stays with the invoice that it was quoted for', async ({ page, backend }) => {
+  await page.route('**/export/embed.html*', (route) => route.fulfill({ body: '' }))
+  await openTill(page)
+  await card(page, 'Pan de jamón').click()
+  await field(page, 'Nombre del cliente').fill('Ana')
+  await button(page, 'Delivery').click()
+  await field(page, 'Dirección / referencia').fill('Calle 1')
+  await button(page, 'Cotizar con Valhalla').click()
+  await said(page, 'Ver ruta sugerida')
+  await field(page, 'Dirección / referencia').fill('Calle 1, casa 22')
+  await button(page, 'Guardar').click()
+  await button(page, 'Delivery configurado').click()
+  await field(page, 'Dirección / referencia').fill('Otra parte')
+  await button(page, 'Cotizar con Valhalla').click()
+  await said(page, 'Ver ruta sugerida')
+  await button(page, 'Cancelar').click()
+
+  await button(page, 'Factura adicional').click()
+  await card(page, 'Malta').click()
+  await pay(page)
+  await said(page, SOLD)
+  await page.reload()
+  await button(page, 'Recuperar facturas').click()
+  await button(page, 'Ana').click()
+  await pay(page)
+  await expect.poll(() => sales(backend)[1]?.transport_status).toBe('open')
+  const [first, second] = backend.calls(CREATE).map(({ body }) => body)
+  expect(first).toMatchObject({ type: 'dine_in', delivery_info: null })
+  expect(second.delivery_info).toEqual({
+    customer: { name: 'Ana', phone: null },
+    address: 'Calle 1, casa 22',
+    link: null,
+  })
+  expect(Number(second.payment_method.cash_usdt)).toBe(sales(backend)[1]!.total_usdt)
+  await expect(button(page, 'Recuperar facturas')).toBeDisabled()
+})
+
+test('customers are registered and found, and get their change in Fires', async ({
+  page,
+  backend,
+}) => {
+  await openTill(page)
+  await button(page, 'Nuevo cliente').click()
+  await field(page, 'Teléfono').fill('0412-555 01 77')
+  await field(page, 'Número de CI').click()
+  await expect(field(page, 'Nombre completo')).toHaveValue('Pedro Salas')
+  await button(page, 'Guardar cliente').click()
+  await said(page, 'Ya existe un cliente con ese documento')
+  await field(page, 'Número de CI').fill('V-123')
+  await button(page, 'Guardar cliente').click()
+  await said(page, /Seleccionado: Pedro Salas \(V-123\) • \+584125550177/)
+
+  await page.getByRole('combobox', { name: /^Buscar cliente/ }).fill('maría')
+  await page.getByRole('option', { name: /María Pérez/ }).click()
+  const maria = backend.world.users.find(({ id }) => id === PEOPLE.maria.id)!
+  const before = maria.fires_balance
+  await card(page, 'Pan de jamón').click()
+  await button(page, 'Pagar').click()
+  await field(page, 'USD (efectivo)').fill('20')
+  await page.getByText('Activar', { exact: true }).click()
+  await button(page, 'Confirmar Pago').click()
+  await said(page, SOLD)
+  expect(maria.fires_balance - before).toBe(
+    8 * backend.calls(CREATE)[0]!.body.currency_snapshot.fires,
+  )
+})
+
+test('an appointment and a document travel with their own lines', async ({ page, backend }) => {
+  await openTill(page, 'admin', 'brisa-spa')
+  await expect(button(page, 'Abrir caja').first()).toBeDisabled()
+  await card(page, 'Corte de cabello').click()
+  await button(page, 'Elegir horario').click()
+  await page.getByLabel('Fecha', { exact: true }).fill('2036-01-07')
+  await page.getByRole('group', { name: 'Horarios' }).getByRole('button').first().click()
+  await button(page, 'Reservar horario').click()
+  await button(page, 'Agregar al carrito').click()
+  await card(page, 'Corte de cabello').click()
+  await button(page, 'Agregar al carrito').click()
+
+  await card(page, 'Tarjeta de regalo').click()
+  await button(page, 'Escribir dedicatoria').click()
+  await page.getByLabel('Para quién es').fill('Valeria')
+  await page.getByLabel('Dedicatoria *').fill('Feliz día')
+  await button(page, 'Continuar').click()
+  await button(page, 'Sí, están correctos').click()
+  await button(page, 'Agregar al carrito').click()
+  await expect(lines(page)).toHaveCount(3)
+
+  await page.keyboard.press('F9')
+  await button(page, 'Confirmar apertura').click()
+  await pay(page)
+  await said(page, SOLD)
+  const { items, table_number } = backend.calls(CREATE)[0]!.body
+  expect(table_number).toBe('POS-1')
+  expect(items.map((item: any) => [Boolean(item.appointment), item.doc_forms.length])).toEqual([
+    [true, 0],
+    [false, 0],
+    [false, 1],
+  ])
+  expect(backend.world.appointments.at(-1)!.order_id).toBe(sales(backend)[0]!.id)
+})
