@@ -33,6 +33,7 @@ export interface AccountsState {
 const HOME_STORES = new Map([
   [PEOPLE.luis.id, STORES.espiga],
   [PEOPLE.sofia.id, STORES.espiga],
+  [PEOPLE.daniela.id, STORES.aurora],
 ])
 
 export const accountsState = (): AccountsState => ({
@@ -41,7 +42,7 @@ export const accountsState = (): AccountsState => ({
     username,
     display_name: name,
     email: `${username}@example.com`,
-    phone: `+58414555010${index}`,
+    phone: `+58414555${String(100 + index).padStart(4, '0')}`,
     is_phone_verified: true,
     tg_id: username === 'maria' ? 700100 : null,
     avatar_url: null,

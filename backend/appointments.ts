@@ -1,19 +1,18 @@
 import { randomUUID } from 'node:crypto'
 import { sameId, type WireId } from '@/core/wire'
 import type { StaffAppointment } from '@/pos/tillRecords'
-import type { AppointmentSlot, AppointmentStaff, HoldRequest } from '@/store/appointmentRecords'
+import type {
+  Appointment,
+  AppointmentSlot,
+  AppointmentStaff,
+  HoldRequest,
+} from '@/store/appointmentRecords'
 import type { AppointmentHold } from '@/store/cartRecords'
 import type { Family } from './backend.ts'
-import { STORES } from './people.ts'
+import { workdaysOf } from './calendars.ts'
 import { refuse } from './refusal.ts'
+import { membersOf } from './storeRoles.ts'
 import type { World } from './world.ts'
-
-interface StaffMember {
-  id: string
-  store_id: string
-  display_name: string
-  username: string
-}
 
 interface StoredAppointment {
   id: string
@@ -27,19 +26,15 @@ interface StoredAppointment {
 }
 
 export interface AppointmentsState {
-  appointmentStaff: StaffMember[]
   appointments: StoredAppointment[]
 }
 
 const HOUR = 3_600_000
 const HOLD = HOUR / 4
-/** From 9 to 17 o'clock in Caracas, told in UTC. */
-const OPENS = 13
-const CLOSES = 21
 
 /** María's massage: in three weeks, at ten. */
 function seededAppointment(): StoredAppointment {
-  const start = new Date(Date.now() + 21 * 24 * HOUR).setUTCHours(OPENS + 1, 0, 0, 0)
+  const start = new Date(Date.now() + 21 * 24 * HOUR).setUTCHours(14, 0, 0, 0)
   return {
     id: 'masaje-maria',
     staff_id: 'patricia',
@@ -52,31 +47,28 @@ function seededAppointment(): StoredAppointment {
 }
 
 export const appointmentsState = (): AppointmentsState => ({
-  appointmentStaff: [
-    {
-      id: 'daniela',
-      store_id: STORES.brisa.id,
-      display_name: 'Daniela Rojas',
-      username: 'daniela',
-    },
-    { id: 'patricia', store_id: STORES.brisa.id, display_name: 'Patricia León', username: 'patri' },
-  ],
   appointments: [seededAppointment()],
 })
 
-const isTaken = (world: World, staffId: WireId, start: string) =>
-  world.appointments.some(
-    ({ staff_id, start_at, held_until, order_id }) =>
-      staff_id === staffId && start_at === start && (order_id || held_until > Date.now()),
+/** What stands in somebody's calendar: confirmed, or held right now. */
+const bookingsOf = (world: World, staffId: WireId) =>
+  world.appointments.filter(
+    ({ staff_id, held_until, order_id }) =>
+      staff_id === staffId && (order_id || held_until > Date.now()),
+  )
+
+const isTaken = (world: World, staffId: WireId, slot: AppointmentSlot) =>
+  bookingsOf(world, staffId).some(
+    ({ start_at, end_at }) => start_at < slot.end_at && slot.start_at < end_at,
   )
 
 /** The held slots, or a refusal. One that has lapsed still counts while nobody else took its time. */
 export function keptHolds(world: World, holdIds: string[], orderId?: string): StoredAppointment[] {
-  const isKept = ({ order_id, held_until, staff_id, start_at }: StoredAppointment) =>
+  const isKept = ({ order_id, held_until, staff_id, start_at, end_at }: StoredAppointment) =>
     order_id
       ? order_id === orderId
       : Date.parse(start_at) > Date.now() &&
-        (held_until > Date.now() || !isTaken(world, staff_id, start_at))
+        (held_until > Date.now() || !isTaken(world, staff_id, { start_at, end_at }))
   return holdIds.map(
     (holdId) =>
       world.appointments.find((hold) => hold.id === holdId && isKept(hold)) ??
@@ -84,26 +76,48 @@ export function keptHolds(world: World, holdIds: string[], orderId?: string): St
   )
 }
 
-/** The free hours of somebody within a span; nobody works on Sundays. */
-function freeSlots(world: World, staffId: WireId, from: number, to: number) {
-  const slots: { start_at: string; end_at: string }[] = []
-  for (let start = Math.ceil(from / HOUR) * HOUR; start <= to; start += HOUR) {
-    const day = new Date(start)
-    const hour = day.getUTCHours()
-    const isOpen = day.getUTCDay() !== 0 && hour >= OPENS && hour < CLOSES
-    const start_at = day.toISOString()
-    if (isOpen && start > Date.now() && !isTaken(world, staffId, start_at)) {
-      slots.push({ start_at, end_at: new Date(start + HOUR).toISOString() })
-    }
-  }
-  return slots
+/** The free slots that begin within a span, by somebody's calendar. */
+function freeSlots(world: World, staffId: WireId, from: number, to: number): AppointmentSlot[] {
+  const calendar = world.calendars.find(({ staff_id }) => staff_id === staffId)
+  if (!calendar) return []
+  const bookings = bookingsOf(world, staffId)
+  return workdaysOf(calendar, from, to)
+    .filter(({ opens, closes }) => {
+      const booked = bookings.filter(({ start_at }) => start_at >= opens && start_at < closes)
+      return booked.length < (calendar.max_appointments_per_day ?? Infinity)
+    })
+    .flatMap(({ slots }) => slots)
+    .filter((slot) => {
+      const start = Date.parse(slot.start_at)
+      return start >= from && start <= to && start > Date.now() && !isTaken(world, staffId, slot)
+    })
 }
 
 export const appointments: Family = {
   routes(router, backend) {
     const { world } = backend
     const attendantsOf = (storeId: string) =>
-      world.appointmentStaff.filter(({ store_id }) => sameId(store_id, storeId))
+      membersOf(world, storeId).filter((one) => one.is_active && one.accepts_appointments)
+
+    router.get('/store/:id/appointments', (req, res) => {
+      backend.staffOf(req, req.params.id)
+      const { products } = backend.storeOf(req.params.id)
+      const coming = membersOf(world, req.params.id)
+        .flatMap(({ id }) => bookingsOf(world, id))
+        .filter(({ end_at }) => Date.parse(end_at) > Date.now())
+        .toSorted((a, b) => a.start_at.localeCompare(b.start_at))
+        .map(({ id, order_id, service_product_id, start_at }): Appointment => {
+          const order = world.orders.find((placed) => placed.id === order_id)
+          return {
+            id,
+            start_at,
+            service_name: products.find((one) => sameId(one.id, service_product_id))?.name,
+            status: !order ? 'held' : order.status === 'cancelled' ? 'cancelled' : 'confirmed',
+            customer_name: world.users.find((user) => user.id === order?.customer_id)?.display_name,
+          }
+        })
+      res.json({ appointments: coming })
+    })
 
     router.get('/store/:id/appointments/public-staff', (req, res) => {
       res.json(

@@ -223,4 +223,22 @@ function spa(): StoredStore {
   }
 }
 
-export const seededStores = (): StoredStore[] => [bakery(), spa(), ...marketStores()]
+/** The spa's services without its trips, in a store that is not listed in the market. */
+function salon(): StoredStore {
+  const services = spa().products.filter(({ has_calendar }) => has_calendar)
+  return {
+    ...STORES.aurora,
+    store_type: 'estetica',
+    level: 3,
+    is_hidden: true,
+    description: 'Cabello, uñas y masajes, con cita',
+    updated_at: UPDATED,
+    subscription_status: 'active',
+    location: { address: 'Av. Andrés Bello, Los Palos Grandes, Caracas', city: 'Caracas' },
+    settings: { catalog_display_currencies: ['usdt', 'ves'] },
+    categories: [{ id: 'servicios', name: 'Servicios' }],
+    products: services.map((one) => ({ ...one, id: String(one.id).replace('brisa', 'aurora') })),
+  }
+}
+
+export const seededStores = (): StoredStore[] => [bakery(), spa(), salon(), ...marketStores()]

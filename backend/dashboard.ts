@@ -1,10 +1,4 @@
-import { sameId } from '@/core/wire'
-import type {
-  OwnedStore,
-  StoreLoyaltyConfig,
-  StoreMetrics,
-  StoreStaffMember,
-} from '@/store/records'
+import type { OwnedStore, StoreLoyaltyConfig, StoreMetrics } from '@/store/records'
 import type { Family } from './backend.ts'
 import { STORES } from './people.ts'
 import { refuse } from './refusal.ts'
@@ -52,18 +46,6 @@ export const dashboard: Family = {
     router.get('/store/:id/loyalty', (req, res) => {
       backend.staffOf(req, req.params.id)
       res.json(world.loyalty[req.params.id] ?? { loyalty_enabled: false })
-    })
-
-    router.get('/store/:id/roles/staff', (req, res) => {
-      backend.staffOf(req, req.params.id)
-      const members = world.staff
-        .filter(({ store_id }) => sameId(store_id, req.params.id))
-        .map((member): StoreStaffMember => {
-          const { username, display_name, email } =
-            world.users.find(({ id }) => id === member.user_id) ?? {}
-          return { ...member, username, display_name, email }
-        })
-      res.json(members)
     })
   },
 }

@@ -13,6 +13,10 @@ import { documents } from './documents.ts'
 import { appointments } from './appointments.ts'
 import { platform } from './platform.ts'
 import { dashboard } from './dashboard.ts'
+import { storeSettings } from './storeSettings.ts'
+import { storeRoles } from './storeRoles.ts'
+import { storeAgent } from './storeAgent.ts'
+import { calendars } from './calendars.ts'
 import { orderDesk } from './orderDesk.ts'
 import { reports } from './reports.ts'
 import { storeWallet } from './storeWallet.ts'
@@ -62,6 +66,10 @@ export const families: Family[] = [
   pictures,
   documents,
   appointments,
+  calendars,
+  storeSettings,
+  storeRoles,
+  storeAgent,
   accounts,
   platform,
   // Before `stores`, which would take the product search for a store's slug.

@@ -12,6 +12,7 @@ export const LOCAL_SETTINGS = {
   TELEGRAM_ID_BOT_URL: 'https://telegram.example/mi_id_bot',
   TELEGRAM_BOT_URL: 'https://telegram.example/tarvoqor_bot',
   SUPPORT_BOT_URL: 'https://telegram.example/tarvoqor_soporte_bot',
+  AGENT_CRM_URL: 'https://crm.example',
   SOCIAL_ACCOUNT_HANDLE: '@tarvoqor',
   STORE_PLAN_YEARLY_USD: '120',
   BING_SITE_AUTH_ID: '0123456789ABCDEF0123456789ABCDEF',

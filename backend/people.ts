@@ -4,13 +4,19 @@ const id = (number: number) => `00000000-0000-4000-8000-${String(number).padStar
 export const STORES = {
   espiga: { id: id(101), slug: 'la-espiga', name: 'Panadería La Espiga' },
   brisa: { id: id(102), slug: 'brisa-spa', name: 'Brisa Spa y Viajes' },
+  aurora: { id: id(103), slug: 'salon-aurora', name: 'Salón Aurora' },
 }
 
 export const PASSWORD = 'tarvo123'
 
 export const PEOPLE = {
   maria: { id: id(1), name: 'María Pérez', roles: ['user'], is: 'cliente' },
-  luis: { id: id(2), name: 'Luis Gil', roles: ['user'], is: 'dueño de Panadería La Espiga' },
+  luis: {
+    id: id(2),
+    name: 'Luis Gil',
+    roles: ['user', 'store_owner'],
+    is: 'dueño de Panadería La Espiga',
+  },
   sofia: { id: id(3), name: 'Sofía Luna', roles: ['user'], is: 'cajera de La Espiga' },
   carlos: { id: id(4), name: 'Carlos Rivas', roles: ['user', 'transportista'], is: 'conductor' },
   rosa: { id: id(5), name: 'Rosa Mata', roles: ['user', 'ruvo'], is: 'promotora' },
@@ -18,6 +24,8 @@ export const PEOPLE = {
   miguel: { id: id(7), name: 'Miguel Díaz', roles: ['user', 'moderator'], is: 'moderador' },
   admin: { id: id(8), name: 'Ana Blanco', roles: ['user', 'admin'], is: 'administradora' },
   mavo: { id: id(9), name: 'Andrés Mavo', roles: ['user', 'mavo'], is: 'dueño de la plataforma' },
+  daniela: { id: id(21), name: 'Daniela Rojas', roles: ['user'], is: 'dueña del Salón Aurora' },
+  patricia: { id: id(22), name: 'Patricia León', roles: ['user'], is: 'estilista' },
 }
 export type PersonName = keyof typeof PEOPLE
 

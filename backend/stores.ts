@@ -8,8 +8,9 @@ import { seededStores, type StoredStore } from './catalogue.ts'
 import { tierOf } from './customers.ts'
 import { onSale } from './onSale.ts'
 import { seededGarageStores } from './garageSeed.ts'
-import { PEOPLE, STORES } from './people.ts'
+import { PEOPLE, type PersonName, STORES } from './people.ts'
 import { refuse } from './refusal.ts'
+import { SYSTEM_ROLES, type SystemRole } from './systemRoles.ts'
 import type { StoredUser, World } from './world.ts'
 
 export interface StoredStaff extends StaffPermissions {
@@ -18,6 +19,7 @@ export interface StoredStaff extends StaffPermissions {
   user_id: string
   role: string
   is_active: boolean
+  accepts_appointments?: boolean
 }
 
 export interface StoresState {
@@ -25,25 +27,30 @@ export interface StoresState {
   staff: StoredStaff[]
 }
 
+const hired = (
+  id: string,
+  store: keyof typeof STORES,
+  person: PersonName,
+  role: SystemRole,
+): StoredStaff => ({
+  id,
+  store_id: STORES[store].id,
+  user_id: PEOPLE[person].id,
+  role,
+  is_active: true,
+  accepts_appointments: store !== 'espiga',
+  permissions: [...SYSTEM_ROLES[role].permissions],
+})
+
 export const storesState = (): StoresState => ({
   stores: [...seededStores(), ...seededGarageStores()],
   staff: [
-    {
-      id: 'staff-luis',
-      store_id: STORES.espiga.id,
-      user_id: PEOPLE.luis.id,
-      role: 'owner',
-      is_active: true,
-      permissions: ['*'],
-    },
-    {
-      id: 'staff-sofia',
-      store_id: STORES.espiga.id,
-      user_id: PEOPLE.sofia.id,
-      role: 'seller',
-      is_active: true,
-      permissions: ['store.pos.access', 'store.cash.open', 'store.cash.close'],
-    },
+    hired('staff-luis', 'espiga', 'luis', 'owner'),
+    hired('staff-sofia', 'espiga', 'sofia', 'seller'),
+    hired('daniela', 'brisa', 'daniela', 'seller'),
+    hired('patricia', 'brisa', 'patricia', 'seller'),
+    hired('aurora-daniela', 'aurora', 'daniela', 'owner'),
+    hired('aurora-patricia', 'aurora', 'patricia', 'seller'),
   ],
 })
 
@@ -66,7 +73,7 @@ export const stores: Family = {
 
     router.get('/store/by-slug/:slug', (req, res) => {
       const stored = bySlug(req.params.slug)
-      const { categories, products: _, archived: __, ...store } = stored
+      const { categories, products: _, archived: __, agent_prompt: ___, ...store } = stored
       const products = onSale(stored, {
         tier: tierOf(world, store.id, backend.visitorOf(req)),
         isTill: Boolean(req.query.pos),

@@ -5,6 +5,9 @@ import { type GarageSalesState, garageSalesState } from './garageSales.ts'
 import { type PicturesState, picturesState } from './pictures.ts'
 import { type DocumentsState, documentsState } from './documents.ts'
 import { type AppointmentsState, appointmentsState } from './appointments.ts'
+import { type CalendarsState, calendarsState } from './calendars.ts'
+import { type StoreRolesState, storeRolesState } from './storeRoles.ts'
+import { type StoreAgentState, storeAgentState } from './storeAgent.ts'
 import { type AccountsState, accountsState } from './accounts.ts'
 import { type DashboardState, dashboardState } from './dashboard.ts'
 import { type ReportsState, reportsState } from './reports.ts'
@@ -51,6 +54,9 @@ export interface World
     PicturesState,
     DocumentsState,
     AppointmentsState,
+    CalendarsState,
+    StoreRolesState,
+    StoreAgentState,
     AccountsState,
     MyDataState,
     SuppliersState,
@@ -93,6 +99,9 @@ export const createWorld = (): World => ({
   ...picturesState(),
   ...documentsState(),
   ...appointmentsState(),
+  ...calendarsState(),
+  ...storeRolesState(),
+  ...storeAgentState(),
   ...accountsState(),
   ...myDataState(),
   ...suppliersState(),

@@ -124,6 +124,7 @@ test.describe('a customer', () => {
   })
 
   test('books a time that nobody else can take', async ({ page, backend }) => {
+    for (const calendar of backend.world.calendars) calendar.max_days_ahead = 10_000
     await open(page, 'brisa-spa', 'brisa-corte')
     const showSlots = async () => {
       await button(page, /Elegir horario/).click()

@@ -46,11 +46,13 @@ const each = (names: readonly string[], addressStart: string, viewer: Viewer) =>
 /** What the route table doesn't tell: tabs, dialogs with an address, static pages. */
 const FURTHER_PAGES: SweptPage[] = [...each(['send', 'receive', 'buy'], '/profile?open=', 'maria')]
 
-// The spa has the tabs that the bakery lacks.
+// The salon and the spa have the tabs that the bakery lacks.
 const DASHBOARD_PAGES = DASHBOARD_TABS.map(({ id }): SweptPage =>
-  id === 'appointments' || id === 'travel-plans'
-    ? [`/store/brisa-spa/dashboard?tab=${id}`, 'admin']
-    : [`/store/la-espiga/dashboard?tab=${id}`, 'luis'],
+  id === 'appointments'
+    ? [`/store/salon-aurora/dashboard?tab=${id}`, 'daniela']
+    : id === 'travel-plans'
+      ? [`/store/brisa-spa/dashboard?tab=${id}`, 'admin']
+      : [`/store/la-espiga/dashboard?tab=${id}`, 'luis'],
 )
 
 function madeFor({ path, guard }: ScreenRoute): Viewer[] {

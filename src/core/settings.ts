@@ -8,8 +8,8 @@ const text = (name: string) => env[`VITE_${name}`]?.trim() ?? ''
 const pageOrigin = typeof window === 'undefined' ? '' : window.location.origin
 /** Without a setting the back end is expected behind the page's own origin, as in development. */
 const origin = (name: string) => (text(name) || pageOrigin).replace(/\/$/, '')
-const list = (name: string) =>
-  text(name)
+const list = (name: string, usual = '') =>
+  (text(name) || usual)
     .split(',')
     .map((item) => item.trim())
     .filter(Boolean)
@@ -59,6 +59,12 @@ export const WHATSAPP_SHARE_URL = text('WHATSAPP_SHARE_URL') || 'https://wa.me/'
 export const TELEGRAM_SHARE_URL = text('TELEGRAM_SHARE_URL') || 'https://t.me/share/url'
 
 export const OPENSTREETMAP_URL = text('OPENSTREETMAP_URL') || 'https://www.openstreetmap.org'
+
+/** The web application in which a store links its WhatsApp number to its AI agent. */
+export const AGENT_CRM_URL = text('AGENT_CRM_URL').replace(/\/$/, '')
+
+/** The map service's short links hide their coordinates, and people are told to avoid them. */
+export const MAP_SHORT_LINK_HOSTS = list('MAP_SHORT_LINK_HOSTS', 'maps.app.goo.gl,goo.gl')
 export const MAP_KEY = text('MAP_KEY')
 export const MAP_STYLE_URL = text('MAP_STYLE_URL')
 

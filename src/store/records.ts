@@ -28,10 +28,22 @@ export interface StoreSettings {
   payment_methods?: Partial<Record<PaymentMethodId, PaymentMethodSetting>>
   catalog_display_currencies?: string[]
   catalog_display_currency?: string
-  /** How many tables a restaurant has; older stores say `tablesCount`. */
+  header_layout?: HeaderLayout
+  /** Read both with `tablesCountOf`; the second is the older name. */
   tables_count?: WireNumber
   tablesCount?: WireNumber
-  header_layout?: 'compact' | 'normal' | 'full'
+  /** Whether customers can write to the store, and which roles hear of it. */
+  messaging?: { enabled?: boolean; notify_roles?: string[] }
+  seller_commissions?: SellerCommissions
+}
+
+export type HeaderLayout = 'compact' | 'normal' | 'full'
+
+/** Percentages of a sale. A role without an entry of its own earns `default`. */
+export interface SellerCommissions {
+  default?: number
+  by_role?: Record<string, number>
+  by_user?: Record<string, number>
 }
 
 export interface Store {
@@ -66,15 +78,44 @@ export interface Store {
   address?: string | null
   can_do_delivery?: boolean
   location?: {
-    address?: string
+    address?: string | null
     label?: string
     city?: string
-    maps_url?: string
+    maps_url?: string | null
     google_maps_url?: string
     lat?: WireNumber | null
     lng?: WireNumber | null
   } | null
   settings?: StoreSettings
+  /** What the store's AI agent answers from, and how it is to behave. */
+  public_info?: string | null
+  agent_prompt?: string | null
+}
+
+/** Absent fields stay as they are; the two patches are merged key by key. */
+export interface StoreSettingsUpdate extends Pick<
+  Store,
+  'logo_url' | 'cover_url' | 'public_info' | 'agent_prompt'
+> {
+  settings_patch?: StoreSettings
+  location_patch?: {
+    address: string | null
+    maps_url: string | null
+    lat?: number
+    lng?: number
+    latitude?: number
+    longitude?: number
+  }
+}
+
+export interface StoreRole {
+  id: WireId
+  role_key: string
+  display_name?: string | null
+  description?: string | null
+  /** "*" grants everything. */
+  permissions?: string[] | null
+  is_system?: boolean
 }
 
 /** A store as its own people read it. */

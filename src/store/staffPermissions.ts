@@ -22,9 +22,12 @@ async function storeIdOf(slugOrId: string): Promise<string | null> {
   }
 }
 
+/** The reads of the user's own rights, which a change of roles touches. */
+export const OWN_RIGHTS = ['storeStaff'] as const
+
 const storeStaffQuery = (slugOrId: string, knownId: string | null | undefined) =>
   queryOptions({
-    queryKey: ['storeStaff', slugOrId],
+    queryKey: [...OWN_RIGHTS, slugOrId],
     enabled: slugOrId !== '',
     retry: (failures, error) => failures < 2 && isOutcomeUnknown(error.cause),
     queryFn: async (): Promise<StaffPermissions | null> => {

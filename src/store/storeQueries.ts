@@ -1,7 +1,13 @@
 import { queryOptions } from '@tanstack/react-query'
 import { apiPath, http } from '@/core/http'
 import type { WireId } from '@/core/wire'
-import type { OwnedStore, StoreLoyaltyConfig, StoreMetrics, StoreStaffMember } from './records'
+import type {
+  OwnedStore,
+  StoreLoyaltyConfig,
+  StoreMetrics,
+  StoreRole,
+  StoreStaffMember,
+} from './records'
 
 /** What a store's own people read about it. A missing right is told by the screen, not by a toast. */
 export const storeQueries = {
@@ -33,6 +39,31 @@ export const storeQueries = {
         (await http.get<StoreMetrics | undefined>(apiPath`/api/store/${storeId}/metrics`, {
           signal,
         })) ?? {},
+    }),
+
+  pinStatus: (storeId: WireId) =>
+    queryOptions({
+      queryKey: ['store-pin-status', storeId],
+      queryFn: async ({ signal }) =>
+        (await http.get<{ has_pin?: boolean } | undefined>(
+          apiPath`/api/store/${storeId}/security/pin-status`,
+          { signal },
+        )) ?? {},
+    }),
+
+  roles: (storeId: WireId) =>
+    queryOptions({
+      queryKey: ['store-roles', storeId],
+      queryFn: async ({ signal }) => {
+        const roles = await http.get<StoreRole[] | undefined>(
+          apiPath`/api/store/${storeId}/roles`,
+          {
+            signal,
+            __suppress403Toast: true,
+          },
+        )
+        return Array.isArray(roles) ? roles : []
+      },
     }),
 
   staff: (storeId: WireId) =>

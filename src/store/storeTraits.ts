@@ -1,6 +1,12 @@
-import type { Store } from './records'
+import type { Store, StoreSettings } from './records'
 
 export const isRestaurant = ({ store_type }: Store): boolean => store_type === 'restaurante'
+
+/** 0 turns the point of sale's table mode off. */
+export function tablesCountOf(settings: StoreSettings | undefined): number {
+  const count = Number.parseInt(String(settings?.tables_count ?? settings?.tablesCount), 10)
+  return count > 0 ? count : 0
+}
 
 /** Agencies older than the kind "viajes" are known by their name. */
 export const sellsTrips = ({ store_type, slug, name }: Store): boolean =>
@@ -16,3 +22,10 @@ export function currencyConfigLabel({ currency_config: config }: Store): string 
 
 /** What stands for the store in the name of each file that it exports. */
 export const storeCsvPrefix = ({ slug, id }: Store): string => String(slug || id || 'store')
+
+/** The currencies in which a store shows its prices, and takes them; the main one first. */
+export function displayCurrenciesOf(settings: StoreSettings | undefined): string[] {
+  const chosen: unknown = settings?.catalog_display_currencies
+  if (Array.isArray(chosen) && chosen.length > 0) return chosen as string[]
+  return [(!chosen && settings?.catalog_display_currency) || 'usdt']
+}

@@ -1,6 +1,7 @@
 import { toCents } from '@/core/numbers'
 import { sameId, type WireId } from '@/core/wire'
 import type { Product, ProductModifier, StoreSettings } from '@/store/records'
+import { displayCurrenciesOf } from '@/store/storeTraits'
 import { basePriceUsd, cartLineTotal, cartLineUnitPrice } from '@/store/prices'
 import type {
   AppointmentHold,
@@ -58,13 +59,6 @@ export const priced = (line: CartLine): CartLine => ({
   unitPrice: cartLineUnitPrice(line),
   totalPrice: cartLineTotal(line),
 })
-
-/** The currencies in which a store shows its prices, and takes them; the main one first. */
-export function displayCurrenciesOf(settings: StoreSettings | undefined): string[] {
-  const chosen: unknown = settings?.catalog_display_currencies
-  if (Array.isArray(chosen) && chosen.length > 0) return chosen as string[]
-  return [(!chosen && settings?.catalog_display_currency) || 'usdt']
-}
 
 /** Adds a product, to the line that holds the same choice when there is one. */
 export function addLine(lines: CartLine[], added: NewLine): { lines: CartLine[]; merged: boolean } {

@@ -45,20 +45,29 @@ export function Switch({ label, hint, checked, onChange, disabled, className }: 
 }
 
 /** A choice that counts once the form is sent. */
-export function Checkbox({ label, hint, checked, onChange, disabled, className }: ToggleProps) {
+export function Checkbox({
+  label,
+  hint,
+  checked,
+  onChange,
+  disabled,
+  isInvalid,
+  className,
+}: ToggleProps & { isInvalid?: boolean }) {
   return (
     <label className={cx('flex min-h-11 items-center gap-3', disabled && 'opacity-60', className)}>
       <input
         type="checkbox"
         checked={checked}
         disabled={disabled}
+        aria-invalid={isInvalid || undefined}
         onChange={(event) => onChange(event.target.checked)}
         className="peer sr-only"
       />
       <span
         aria-hidden
         className={cx(
-          'grid size-6 shrink-0 place-items-center rounded-lg border border-line bg-raised text-transparent',
+          'grid size-6 shrink-0 place-items-center rounded-lg border border-line bg-raised text-transparent peer-aria-invalid:border-bad',
           'peer-checked:border-accent peer-checked:bg-accent peer-checked:text-on-accent',
           'peer-focus-visible:outline-2 peer-focus-visible:outline-offset-2 peer-focus-visible:outline-accent',
         )}

@@ -75,7 +75,7 @@ export const DASHBOARD_TABS: readonly DashboardTab[] = [
     label: 'Mis citas',
     icon: CalendarClock,
     isPresent: ({ store, isTravelStore }) => store.store_type === 'estetica' && !isTravelStore,
-    content: unbuilt,
+    content: () => import('@/store_finance/AppointmentsTab').then((m) => m.AppointmentsTab),
   },
   {
     id: 'orders',
@@ -144,7 +144,7 @@ export const DASHBOARD_TABS: readonly DashboardTab[] = [
     label: 'Configuración',
     icon: Settings,
     isPresent: ({ access }) => access.canAccessSettingsTab,
-    content: unbuilt,
+    content: () => import('@/store_finance/SettingsTab').then((m) => m.SettingsTab),
   },
 ]
 

@@ -1,7 +1,7 @@
 import { parseUrl } from '@/core/parseUrl'
 import { readStoredJson, writeStored } from '@/core/storage'
 import type { Store } from '@/store/records'
-import { displayCurrenciesOf } from '../cartLines'
+import { displayCurrenciesOf } from '@/store/storeTraits'
 import type { CartLine, DeliveryLocation, DeliveryQuote } from '@/store/cartRecords'
 
 /** The address or link of a delivery location, as it was given; empty without one. */

@@ -1,0 +1,70 @@
+import { Suspense } from 'react'
+import { Boundary, Broken } from '@/core/Boundary'
+import { Form } from '@/core/Form'
+import { lazyPart } from '@/core/lazyPart'
+import type { DashboardTabProps } from '@/store/dashboard'
+import type { Store } from '@/store/records'
+import { Button } from '@/ui/Button'
+import { Docked } from '@/ui/Dock'
+import { EmptyState } from '@/ui/EmptyState'
+import { TabTitle } from '@/ui/TabTitle'
+import { PaymentMethodsSummaryCard } from './settings/PaymentMethodsSummaryCard'
+import { StaffCard } from './settings/StaffCard'
+import { StoreFigures } from './settings/StoreFigures'
+import { StoreHeaderCard } from './settings/StoreHeaderCard'
+import { StoreLocationCard } from './settings/StoreLocationCard'
+import { StoreOperationsCard } from './settings/StoreOperationsCard'
+import { StorePinCard } from './settings/StorePinCard'
+import { useSettingsForm } from './settings/useSettingsForm'
+
+const BexoAgentPanel = lazyPart(() =>
+  import('./agent/BexoAgentPanel').then((m) => m.BexoAgentPanel),
+)
+
+const COLUMN = 'grid min-w-0 grid-cols-1 content-start gap-4'
+
+export function SettingsTab({ dashboard: { store, access } }: DashboardTabProps) {
+  return access.canAccessSettingsTab ? (
+    <Settings store={store} />
+  ) : (
+    <EmptyState title="No tienes permisos para administrar la configuración de esta tienda." />
+  )
+}
+
+function Settings({ store }: { store: Store }) {
+  const form = useSettingsForm(store)
+  return (
+    <div className="@container grid grid-cols-1 gap-4">
+      <TabTitle title="Configuración" />
+      <StoreFigures store={store} />
+      <StorePinCard storeId={store.id} />
+      <div className="grid grid-cols-1 gap-4 @3xl:grid-cols-2">
+        {/* The other column holds forms of its own, so it can't stand inside this one. */}
+        <Form form={form} label="Configuración de tienda" className={COLUMN}>
+          <StoreHeaderCard store={store} form={form} />
+          <StoreOperationsCard form={form} />
+        </Form>
+        <div className={COLUMN}>
+          <StoreLocationCard form={form} />
+          <Boundary fallback={() => <Broken />}>
+            <Suspense>
+              <BexoAgentPanel store={store} form={form} />
+            </Suspense>
+          </Boundary>
+        </div>
+        <PaymentMethodsSummaryCard form={form} />
+        <StaffCard storeId={store.id} />
+      </div>
+      <Docked at="end">
+        <div className="flex items-center gap-4">
+          {form.isUnsaved && (
+            <span className="text-note text-coin max-sm:hidden">Cambios sin guardar</span>
+          )}
+          <Button {...form.submitButton}>
+            {form.isSending ? 'Guardando…' : 'Guardar configuración de tienda'}
+          </Button>
+        </div>
+      </Docked>
+    </div>
+  )
+}

@@ -1,0 +1,92 @@
+import { queryOptions } from '@tanstack/react-query'
+import { apiPath, http } from '@/core/http'
+import type { WireId } from '@/core/wire'
+import type {
+  BexoAgentStatus,
+  BexoChatMessage,
+  BexoChatSummary,
+  BexoWikiFile,
+} from '../agentRecords'
+
+type Answer<Fields = object> = ({ success?: boolean } & Fields) | undefined
+
+/** The agent was reached, and says that it didn't work. It has no words: the screen gives its own. */
+export class AgentRefusal extends Error {}
+
+async function succeeded<Fields>(call: Promise<Answer<Fields>>): Promise<Fields> {
+  const answer = await call
+  if (!answer?.success) throw new AgentRefusal()
+  return answer
+}
+
+/** The agent changes by itself and may be switched off: each look asks anew, and only once. */
+const FRESH = { staleTime: 0, retry: false }
+
+/** All that can be read from a store's AI agent, or asked of it. */
+export function agentOf(storeId: WireId) {
+  const base = apiPath`/api/bexo/store/${storeId}/bexo`
+  const documentPath = (filename: string) => base + apiPath`/wiki/${filename}`
+  const chatPath = (chatId: string) => base + apiPath`/crm/chat/${chatId}`
+  return {
+    status: queryOptions({
+      ...FRESH,
+      queryKey: ['store-agent-status', storeId],
+      queryFn: async ({ signal }) =>
+        (await http.get<BexoAgentStatus | undefined>(`${base}/status`, { signal })) ?? {},
+    }),
+    documents: queryOptions({
+      ...FRESH,
+      queryKey: ['store-agent-documents', storeId],
+      queryFn: async ({ signal }) =>
+        (await succeeded<{ files?: BexoWikiFile[] }>(http.get(`${base}/wiki`, { signal }))).files ??
+        [],
+    }),
+    chats: queryOptions({
+      retry: false,
+      queryKey: ['store-agent-chats', storeId],
+      queryFn: async ({ signal }) => {
+        const chats = await http.get<BexoChatSummary[]>(`${base}/crm/chat-ids`, { signal })
+        return Array.isArray(chats) ? chats : []
+      },
+    }),
+    history: (chatId: string) =>
+      queryOptions({
+        ...FRESH,
+        queryKey: ['store-agent-history', storeId, chatId],
+        queryFn: async ({ signal }) => {
+          const answer = await http.get<Answer<{ history?: BexoChatMessage[] }>>(chatPath(chatId), {
+            signal,
+          })
+          return (answer?.success && answer.history) || []
+        },
+      }),
+
+    readDocument: async (filename: string): Promise<WikiDocument> => {
+      const { content } = await succeeded<{ content?: string }>(http.get(documentPath(filename)))
+      return { filename, content: content ?? '' }
+    },
+    saveDocument: (document: WikiDocument) => succeeded(http.post(`${base}/wiki/save`, document)),
+    toggleDocument: ({ filename, enabled }: BexoWikiFile) =>
+      succeeded(http.post(`${base}/wiki/toggle`, { filename, enabled })),
+    deleteDocument: (filename: string) => succeeded(http.delete(documentPath(filename))),
+    deleteChat: (chatId: string) => succeeded(http.delete(chatPath(chatId))),
+    analyzeChat: (chatId: string) => succeeded(http.post(base + apiPath`/crm/analyze/${chatId}`)),
+    /** It only starts, so an answer that tells nothing is a good one. */
+    analyzeAll: async () => {
+      const answer = await http.post<Answer>(`${base}/crm/analyze-batch`)
+      if (answer?.success === false) throw new AgentRefusal()
+    },
+    generateRules: () => succeeded(http.post(`${base}/crm/generate-rules`)),
+    simulate: (message: string) =>
+      succeeded<{ message: string }>(http.post(`${base}/simulate`, { message })),
+  }
+}
+
+export interface WikiDocument {
+  filename: string
+  content: string
+}
+
+export interface AgentProps {
+  agent: ReturnType<typeof agentOf>
+}

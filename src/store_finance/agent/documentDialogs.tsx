@@ -1,0 +1,114 @@
+import { useQueryClient } from '@tanstack/react-query'
+import { type DialogControl, PiledDialog, useDialogPile } from '@/core/dialogPile'
+import { Form } from '@/core/Form'
+import { useForm } from '@/core/useForm'
+import { useWrite } from '@/core/useWrite'
+import { Button } from '@/ui/Button'
+import { ConfirmDialog } from '@/ui/ConfirmDialog'
+import { Dialog, DialogActions } from '@/ui/Dialog'
+import { TextArea, TextField } from '@/ui/TextField'
+import type { AgentProps, WikiDocument } from './agentOf'
+
+const MARKDOWN = { rows: 12, className: '[&_textarea]:font-mono' }
+const NOT_CREATED = 'No se pudo crear el documento'
+
+export function EditDocumentDialog({
+  agent,
+  document,
+  ...control
+}: DialogControl & AgentProps & { document: WikiDocument }) {
+  const save = useWrite({
+    send: agent.saveDocument,
+    refreshes: [agent.documents.queryKey],
+    success: 'Documento guardado exitosamente',
+    failure: 'No se pudo guardar el documento',
+    onSuccess: control.onClose,
+  })
+  const form = useForm({ initial: document, send: save.run })
+  return (
+    <Dialog {...control} width="wide" title="Editar Documento">
+      <Form form={form}>
+        <TextField label="Nombre del Archivo" readOnly {...form.field('filename')} />
+        <TextArea label="Contenido Markdown (.md)" {...MARKDOWN} {...form.field('content')} />
+      </Form>
+      <DialogActions>
+        <Button look="quiet" onClick={control.onClose}>
+          Cancelar
+        </Button>
+        <Button {...form.submitButton}>Guardar Cambios</Button>
+      </DialogActions>
+    </Dialog>
+  )
+}
+
+/** What was typed outlasts a closing, and goes once it is saved. */
+export function NewDocumentDialog({ agent, ...control }: DialogControl & AgentProps) {
+  const queryClient = useQueryClient()
+  const dialogs = useDialogPile<{ replace: WikiDocument }>()
+  const create = useWrite({
+    send: agent.saveDocument,
+    refreshes: [agent.documents.queryKey],
+    success: 'Documento creado exitosamente',
+    failure: NOT_CREATED,
+    onSuccess: (): void => {
+      dialogs.close('replace')
+      control.onClose()
+      form.reset()
+    },
+  })
+  // One call both creates and overwrites, and the agent writes documents of its own meanwhile.
+  const createOrAsk = useWrite({
+    send: async (document: WikiDocument) => {
+      const files = await queryClient.fetchQuery(agent.documents)
+      if (files.some(({ filename }) => filename === document.filename)) {
+        dialogs.open('replace', document)
+      } else await create.run(document)
+    },
+    refreshes: { nothingBecause: 'it only reads' },
+    failure: NOT_CREATED,
+  })
+  const form = useForm({
+    initial: { name: '', content: '' },
+    dropsWork: true,
+    check: ({ name }) => ({ name: !name.trim() && 'Ingresa un nombre de archivo' }),
+    send: ({ name, content }): Promise<boolean> =>
+      createOrAsk.run({ filename: name.trim().replace(/(\.md)?$/, '.md'), content }),
+  })
+  return (
+    <Dialog {...control} width="wide" title="Añadir Documento (.md)">
+      <Form form={form}>
+        <TextField
+          label="Nombre del Archivo (ej: metodos_pago)"
+          placeholder="politicas_envio"
+          {...form.field('name')}
+        />
+        <TextArea
+          label="Contenido Inicial"
+          placeholder="# Políticas de Envío..."
+          {...MARKDOWN}
+          {...form.field('content')}
+        />
+      </Form>
+      <DialogActions>
+        <Button look="quiet" onClick={control.onClose}>
+          Cancelar
+        </Button>
+        <Button {...form.submitButton}>Crear Documento</Button>
+      </DialogActions>
+      <PiledDialog of={dialogs} name="replace">
+        {(question, document) => (
+          <ConfirmDialog
+            {...question}
+            title="Reemplazar documento"
+            confirmLabel="Reemplazar"
+            isDangerous
+            isBusy={create.isRunning}
+            onConfirm={() => void create.run(document)}
+          >
+            Ya existe un archivo "{document.filename}". ¿Quieres reemplazar su contenido?
+          </ConfirmDialog>
+        )}
+      </PiledDialog>
+    </Dialog>
+  )
+}

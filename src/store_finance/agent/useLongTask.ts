@@ -1,0 +1,30 @@
+import { showFailure } from '@/core/failures'
+import { useWrite, type Write } from '@/core/useWrite'
+import { toast } from '@/ui/toast'
+import { AgentRefusal } from './agentOf'
+
+/** Work that takes the agent a while: a toast waits, and the result takes its place. */
+export function useLongTask({
+  id,
+  send,
+  refreshes,
+  waiting,
+  success,
+  failure,
+  refused = failure,
+}: Pick<Write<void, unknown>, 'send' | 'refreshes'> &
+  Record<'id' | 'waiting' | 'success' | 'failure', string> & { refused?: string }) {
+  return useWrite({
+    send: () => {
+      toast.loading(waiting, { id })
+      return send()
+    },
+    refreshes,
+    failure: null,
+    onSuccess: () => toast.success(success, { id }),
+    onFailure: (error) => {
+      toast.dismiss(id)
+      showFailure(error, error instanceof AgentRefusal ? refused : failure)
+    },
+  })
+}

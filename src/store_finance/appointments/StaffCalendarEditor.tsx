@@ -1,0 +1,96 @@
+import { useQuery } from '@tanstack/react-query'
+import { useState } from 'react'
+import { Form } from '@/core/Form'
+import { apiPath, http } from '@/core/http'
+import { useForm } from '@/core/useForm'
+import { useWrite } from '@/core/useWrite'
+import { sameId, type WireId } from '@/core/wire'
+import type { AppointmentCalendar } from '@/store/appointmentRecords'
+import type { StoreStaffMember } from '@/store/records'
+import { storeQueries } from '@/store/storeQueries'
+import { Button } from '@/ui/Button'
+import { Loaded } from '@/ui/Loaded'
+import { SelectField } from '@/ui/SelectField'
+import { QuietLine, TitledCard } from '../TitledCard'
+import { BlockedDays, GeneralSettings, WeeklyHours } from './calendarFields'
+import { calendarOf, calendarValuesOf } from './calendarValues'
+import { appointmentQueries } from './queries'
+
+const optionOf = (member: StoreStaffMember) => ({
+  value: String(member.id),
+  label: `${member.display_name || member.username || member.user_id}${member.accepts_appointments ? ' (acepta citas)' : ''}`,
+})
+
+export function StaffCalendarEditor({ storeId }: { storeId: WireId }) {
+  const staff = useQuery(storeQueries.staff(storeId))
+  return (
+    <TitledCard
+      title="Editor de calendario por staff"
+      note="Selecciona un miembro del staff que acepta citas y configura su disponibilidad."
+    >
+      <Loaded
+        read={staff}
+        failure="No pudimos leer el staff"
+        skeleton={<QuietLine>Cargando staff…</QuietLine>}
+      >
+        {(members) => <Editor storeId={storeId} staff={members.filter((one) => one.is_active)} />}
+      </Loaded>
+    </TitledCard>
+  )
+}
+
+function Editor({ storeId, staff }: { storeId: WireId; staff: StoreStaffMember[] }) {
+  const calendarsQuery = appointmentQueries.calendars(storeId)
+  const calendars = useQuery(calendarsQuery)
+  const [chosenId, setChosenId] = useState(
+    () => (staff.find((one) => one.accepts_appointments) ?? staff[0])?.id,
+  )
+  const member = staff.find(({ id }) => sameId(id, chosenId))
+  const save = useWrite({
+    send: (calendar: AppointmentCalendar) =>
+      http.post(apiPath`/api/store/${storeId}/appointments/calendars`, calendar),
+    refreshes: [calendarsQuery.queryKey],
+    success: 'Calendario guardado',
+    failure: 'No se pudo guardar el calendario',
+  })
+  const form = useForm({
+    initial: calendarValuesOf(calendars.data?.find(({ staff_id }) => sameId(staff_id, chosenId))),
+    isReady: member !== undefined && calendars.data !== undefined,
+    send: (values) => save.run(calendarOf(member!.id, values)),
+  })
+  return (
+    <Form form={form} label="Calendario" className="grid grid-cols-1 gap-5">
+      <SelectField
+        label="Staff"
+        isLabelHidden
+        placeholder="Seleccionar staff…"
+        className="@2xl:max-w-sm"
+        options={staff.map(optionOf)}
+        value={String(member?.id ?? '')}
+        disabled={form.isSending}
+        onChange={(id) => form.leave(() => setChosenId(id))}
+      />
+      {member ? (
+        <Loaded read={calendars} failure="No pudimos leer este calendario">
+          {() => (
+            <div className="grid grid-cols-1 items-start gap-x-8 gap-y-5 @3xl:grid-cols-[2fr_3fr]">
+              <GeneralSettings form={form} />
+              <div className="grid min-w-0 grid-cols-1 gap-5">
+                <WeeklyHours form={form} />
+                <BlockedDays key={member.id} form={form} />
+              </div>
+            </div>
+          )}
+        </Loaded>
+      ) : (
+        <QuietLine>
+          No hay staff seleccionado. Asegúrate de asignar roles de tienda y marcar "Acepta citas" en
+          la sección de roles.
+        </QuietLine>
+      )}
+      <Button {...form.submitButton} className="@md:justify-self-end">
+        {form.isSending ? 'Guardando…' : 'Guardar calendario'}
+      </Button>
+    </Form>
+  )
+}

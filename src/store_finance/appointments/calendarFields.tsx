@@ -1,0 +1,151 @@
+import { type KeyboardEvent, type ReactNode, useState } from 'react'
+import { formatDate } from '@/core/format'
+import type { FormOf } from '@/core/useForm'
+import { WEEKDAY_NAMES, type WeekdaySchedule } from '@/store/weeklySchedule'
+import { Button } from '@/ui/Button'
+import { TextArea, TextField } from '@/ui/TextField'
+import { Checkbox } from '@/ui/Toggles'
+import type { CalendarValues } from './calendarValues'
+
+interface Props {
+  form: FormOf<CalendarValues>
+}
+
+const Panel = ({ title, children }: { title: string; children: ReactNode }) => (
+  <div role="group" aria-label={title} className="grid min-w-0 grid-cols-1 gap-3">
+    <h4 className="font-semibold">{title}</h4>
+    {children}
+  </div>
+)
+
+export const GeneralSettings = ({ form }: Props) => (
+  <Panel title="Configuración general">
+    <TextField
+      label="Máx. días hacia adelante"
+      type="number"
+      min={1}
+      {...form.field('max_days_ahead')}
+    />
+    <TextField
+      label="Duración base (minutos)"
+      type="number"
+      min={5}
+      {...form.field('default_slot_minutes')}
+    />
+    <TextField
+      label="Máx. citas por día"
+      type="number"
+      min={1}
+      {...form.field('max_appointments_per_day')}
+    />
+    <TextField
+      label="Zona horaria (opcional)"
+      placeholder="Ej: America/Caracas"
+      {...form.field('timezone')}
+    />
+    <Checkbox label="Enviar recordatorios automáticos" {...form.toggle('reminder_enabled')} />
+    <TextField
+      label="Horas antes (lista separada por comas)"
+      placeholder="24,2"
+      {...form.field('reminder_hours_before')}
+    />
+    <TextArea
+      label="Mensaje de recordatorio"
+      placeholder="Texto que recibirá el cliente"
+      {...form.field('reminder_message')}
+    />
+  </Panel>
+)
+
+export function WeeklyHours({ form }: Props) {
+  const { value: week, onChange } = form.field('weekdays')
+  const cell = (day: WeekdaySchedule, part: 'start' | 'end' | 'breakMinutes', what: string) => ({
+    label: `${WEEKDAY_NAMES[day.weekday]}: ${what}`,
+    isLabelHidden: true,
+    className: '[&_input]:px-2',
+    value: day[part],
+    onChange: (text: string) =>
+      onChange(week.map((one) => (one === day ? { ...day, [part]: text } : one))),
+  })
+  return (
+    <Panel title="Horarios por día">
+      <p aria-hidden className="-mt-8 text-right text-note text-faint">
+        Pausa (min)
+      </p>
+      {week.map((day) => (
+        <div
+          key={day.weekday}
+          className="grid grid-cols-[1fr_auto_1fr_4rem] items-center gap-x-1.5 gap-y-1 @md:grid-cols-[5rem_1fr_auto_1fr_4.5rem]"
+        >
+          <span className="col-span-full text-soft @md:col-span-1">
+            {WEEKDAY_NAMES[day.weekday]}
+          </span>
+          <TextField type="time" {...cell(day, 'start', 'inicio')} />
+          <span className="text-soft">a</span>
+          <TextField type="time" {...cell(day, 'end', 'fin')} />
+          <TextField
+            type="number"
+            min={0}
+            placeholder="Pausa"
+            {...cell(day, 'breakMinutes', 'pausa')}
+          />
+        </div>
+      ))}
+    </Panel>
+  )
+}
+
+const NO_DAY = { date: '', reason: '' }
+
+export function BlockedDays({ form }: Props) {
+  const { value: days, onChange } = form.field('blockedDates')
+  const [next, setNext] = useState(NO_DAY)
+  const add = () => {
+    if (!next.date) return
+    onChange([...days, next])
+    setNext(NO_DAY)
+  }
+  // Enter would else save the calendar without the day that is being typed.
+  const onKeyDown = (event: KeyboardEvent) => {
+    if (event.key !== 'Enter') return
+    event.preventDefault()
+    add()
+  }
+  return (
+    <Panel title="Días bloqueados">
+      {days.length === 0 && <p className="text-soft">No hay días bloqueados.</p>}
+      {days.map(({ date, reason }, place) => (
+        <div key={place} className="flex items-center justify-between gap-3">
+          <span className="min-w-0 wrap-anywhere">
+            {formatDate(date)}
+            {reason && ` · ${reason}`}
+          </span>
+          <Button look="quiet" size="small" onClick={() => onChange(days.toSpliced(place, 1))}>
+            Quitar
+          </Button>
+        </div>
+      ))}
+      <div className="grid grid-cols-2 gap-2 @md:grid-cols-[1fr_1fr_auto]">
+        <TextField
+          label="Día a bloquear"
+          isLabelHidden
+          type="date"
+          value={next.date}
+          onChange={(date) => setNext({ ...next, date })}
+          onKeyDown={onKeyDown}
+        />
+        <TextField
+          label="Motivo (opcional)"
+          placeholder="Motivo (opcional)"
+          isLabelHidden
+          value={next.reason}
+          onChange={(reason) => setNext({ ...next, reason })}
+          onKeyDown={onKeyDown}
+        />
+        <Button look="quiet" className="@max-md:col-span-2" disabled={!next.date} onClick={add}>
+          Agregar día
+        </Button>
+      </div>
+    </Panel>
+  )
+}

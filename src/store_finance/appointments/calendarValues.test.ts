@@ -1,0 +1,32 @@
+import { expect, test } from 'vitest'
+import { calendarOf, calendarValuesOf } from './calendarValues'
+
+test("a weekday's first hours count, and a blocked time is its day in Greenwich", () => {
+  const { weekdays, blockedDates } = calendarValuesOf({
+    schedules: [
+      { weekday: '1', start_time: '09:00:00', end_time: '12:00:00' },
+      { weekday: 1, start_time: '14:00', end_time: '18:00' },
+    ],
+    blocked_dates: [{ date: '2027-01-06T00:00:00Z' }, { date: '2027-01-07', reason: 'Viaje' }],
+  })
+  expect(weekdays[1]).toEqual({ weekday: 1, start: '09:00', end: '12:00', breakMinutes: '0' })
+  expect(blockedDates).toEqual([
+    { date: '2027-01-06', reason: '' },
+    { date: '2027-01-07', reason: 'Viaje' },
+  ])
+})
+
+test('what cannot be read falls back to the usual, or is left out', () => {
+  const values = { ...calendarValuesOf(), max_days_ahead: '', default_slot_minutes: '-5' }
+  values.weekdays[2]!.start = '09:00'
+  expect(calendarOf('s', { ...values, reminder_hours_before: '24, 2,x,0' })).toMatchObject({
+    max_days_ahead: 90,
+    default_slot_minutes: 30,
+    reminder_hours_before: [24, 2],
+    timezone: null,
+    schedules: [],
+  })
+  expect(calendarOf('s', { ...values, reminder_hours_before: 'nunca,-1' })).not.toHaveProperty(
+    'reminder_hours_before',
+  )
+})

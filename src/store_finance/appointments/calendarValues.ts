@@ -1,0 +1,71 @@
+import { positive } from '@/core/numbers'
+import type { WireId } from '@/core/wire'
+import type { AppointmentCalendar } from '@/store/appointmentRecords'
+import { emptyWeeklySchedule } from '@/store/weeklySchedule'
+
+const USUAL = { daysAhead: 90, slotMinutes: 30, perDay: 50 }
+
+const integerIn = (text: string | number) => Number.parseInt(String(text), 10)
+
+/** A blocked day may be stored as its midnight in Greenwich, which here is the day before. */
+function blockedDayOf(stored: string | null | undefined): string {
+  const date = new Date(stored ?? '')
+  return Number.isNaN(date.getTime()) ? '' : date.toISOString().slice(0, 10)
+}
+
+/** A calendar as the editor's fields hold it; without one, the usual values and an empty week. */
+export const calendarValuesOf = (calendar: Partial<AppointmentCalendar> = {}) => ({
+  max_days_ahead: String(calendar.max_days_ahead ?? USUAL.daysAhead),
+  default_slot_minutes: String(calendar.default_slot_minutes ?? USUAL.slotMinutes),
+  max_appointments_per_day: String(calendar.max_appointments_per_day ?? USUAL.perDay),
+  timezone: calendar.timezone ?? '',
+  reminder_enabled: calendar.reminder_enabled !== false,
+  reminder_hours_before: Array.isArray(calendar.reminder_hours_before)
+    ? calendar.reminder_hours_before.join(',')
+    : '24,2',
+  reminder_message: calendar.reminder_message ?? '',
+  weekdays: emptyWeeklySchedule().map((day) => {
+    const hours = calendar.schedules?.find(({ weekday }) => integerIn(weekday) === day.weekday)
+    return {
+      ...day,
+      start: hours?.start_time?.slice(0, 5) ?? '',
+      end: hours?.end_time?.slice(0, 5) ?? '',
+      breakMinutes: String(hours?.break_minutes_between_appointments ?? 0),
+    }
+  }),
+  blockedDates: (calendar.blocked_dates ?? []).map(({ date, reason }) => ({
+    date: blockedDayOf(date),
+    reason: reason ?? '',
+  })),
+})
+
+export type CalendarValues = ReturnType<typeof calendarValuesOf>
+
+/** What a save sends. What can't be read falls back to the usual, or is left out. */
+export function calendarOf(staff_id: WireId, values: CalendarValues): AppointmentCalendar {
+  const reminders = values.reminder_hours_before
+    .split(',')
+    .map(integerIn)
+    .filter((hours) => hours > 0)
+  return {
+    staff_id,
+    max_days_ahead: positive(integerIn(values.max_days_ahead)) ?? USUAL.daysAhead,
+    default_slot_minutes: positive(integerIn(values.default_slot_minutes)) ?? USUAL.slotMinutes,
+    max_appointments_per_day: positive(integerIn(values.max_appointments_per_day)) ?? USUAL.perDay,
+    timezone: values.timezone || null,
+    reminder_enabled: values.reminder_enabled,
+    ...(reminders.length > 0 && { reminder_hours_before: reminders }),
+    reminder_message: values.reminder_message || null,
+    schedules: values.weekdays
+      .filter(({ start, end }) => start && end)
+      .map(({ weekday, start, end, breakMinutes }) => ({
+        weekday,
+        start_time: start,
+        end_time: end,
+        break_minutes_between_appointments: integerIn(breakMinutes) || 0,
+      })),
+    blocked_dates: values.blockedDates
+      .filter(({ date }) => date)
+      .map(({ date, reason }) => ({ date, reason: reason || null })),
+  }
+}

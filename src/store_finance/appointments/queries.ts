@@ -1,0 +1,37 @@
+import { queryOptions } from '@tanstack/react-query'
+import { statusOf } from '@/core/failures'
+import { apiPath, http } from '@/core/http'
+import type { WireId } from '@/core/wire'
+import type { Appointment, AppointmentCalendar } from '@/store/appointmentRecords'
+
+export const appointmentQueries = {
+  list: (storeId: WireId) =>
+    queryOptions({
+      queryKey: ['store-appointments', storeId],
+      queryFn: async ({ signal }) => {
+        const answer = await http.get<{ appointments?: Appointment[] } | undefined>(
+          apiPath`/api/store/${storeId}/appointments`,
+          { signal, __suppress403Toast: true },
+        )
+        return Array.isArray(answer?.appointments) ? answer.appointments : []
+      },
+    }),
+
+  calendars: (storeId: WireId) =>
+    queryOptions({
+      queryKey: ['store-appointment-calendars', storeId],
+      queryFn: async ({ signal }) => {
+        try {
+          const calendars = await http.get<AppointmentCalendar[] | undefined>(
+            apiPath`/api/store/${storeId}/appointments/calendars`,
+            { signal, __suppress403Toast: true },
+          )
+          return Array.isArray(calendars) ? calendars : []
+        } catch (error) {
+          // There is none yet.
+          if (statusOf(error) === 404) return []
+          throw error
+        }
+      },
+    }),
+}

@@ -1,0 +1,93 @@
+import { Check } from 'lucide-react'
+import { apiPath, http } from '@/core/http'
+import { useWrite } from '@/core/useWrite'
+import type { WireId } from '@/core/wire'
+import type { StoreRole } from '@/store/records'
+import { OWN_RIGHTS } from '@/store/staffPermissions'
+import { storeQueries } from '@/store/storeQueries'
+import { QuietLine } from '../TitledCard'
+
+const grantsOf = ({ permissions }: StoreRole) => (Array.isArray(permissions) ? permissions : [])
+
+/** Moves the permissions that the roles hold between them; it knows none of its own. */
+export function PermissionMatrix({
+  storeId,
+  roles,
+  isStale,
+}: {
+  storeId: WireId
+  roles: StoreRole[]
+  /** A change sends the role's whole list: made from an old one, it would undo the change before. */
+  isStale: boolean
+}) {
+  const update = useWrite({
+    send: ({ id, display_name, description, permissions }: StoreRole) =>
+      http.put(apiPath`/api/store/${storeId}/roles/${id}`, {
+        display_name,
+        description,
+        permissions,
+      }),
+    refreshes: [storeQueries.roles(storeId).queryKey, OWN_RIGHTS],
+    failure: 'No se pudo actualizar los permisos del rol de tienda',
+  })
+  if (roles.length === 0) {
+    return <QuietLine>Aún no hay roles configurados para esta tienda.</QuietLine>
+  }
+
+  const rows = [...new Set(roles.flatMap(grantsOf))].filter((one) => typeof one === 'string')
+  const cellOf = (role: StoreRole, permission: string) => {
+    const grants = grantsOf(role)
+    const isHeld = grants.includes(permission)
+    const isLocked = update.isRunning || isStale || !Array.isArray(role.permissions)
+    const permissions = isHeld
+      ? grants.filter((one) => one !== permission)
+      : [...grants, permission]
+    return (
+      <td key={role.id}>
+        <button
+          type="button"
+          aria-label={`${permission}: ${role.role_key}`}
+          aria-pressed={isHeld}
+          // Not `disabled`, which would take the keyboard's place in the table away.
+          aria-disabled={isLocked}
+          onClick={() => void (isLocked || update.run({ ...role, permissions }))}
+          className="group mx-auto grid size-11 place-items-center rounded-full aria-disabled:opacity-60"
+        >
+          <span className="grid size-6 place-items-center rounded-full border border-faint text-transparent group-aria-pressed:border-accent group-aria-pressed:bg-accent group-aria-pressed:text-on-accent">
+            <Check className="size-4" strokeWidth={3} />
+          </span>
+        </button>
+      </td>
+    )
+  }
+
+  return (
+    <div className="max-h-[calc(60dvh-3rem)] overflow-auto">
+      <table className="w-full text-note">
+        <thead className="sticky top-0 z-2 bg-panel text-soft">
+          <tr className="*:pb-2 *:font-medium">
+            <th className="sticky left-0 bg-panel text-left">Permiso</th>
+            {roles.map(({ id, role_key }) => (
+              <th key={id} className="px-2">
+                {role_key}
+              </th>
+            ))}
+          </tr>
+        </thead>
+        <tbody>
+          {rows.map((permission) => (
+            <tr key={permission} className="border-t border-line">
+              <th
+                scope="row"
+                className="sticky left-0 z-1 min-w-40 bg-panel pr-2 text-left font-medium wrap-anywhere"
+              >
+                {permission}
+              </th>
+              {roles.map((role) => cellOf(role, permission))}
+            </tr>
+          ))}
+        </tbody>
+      </table>
+    </div>
+  )
+}

@@ -1,0 +1,97 @@
+import { useQuery } from '@tanstack/react-query'
+import { apiPath, http } from '@/core/http'
+import { useWrite } from '@/core/useWrite'
+import type { WireId } from '@/core/wire'
+import type { StoreRole, StoreStaffMember } from '@/store/records'
+import { OWN_RIGHTS } from '@/store/staffPermissions'
+import { storeQueries } from '@/store/storeQueries'
+import { Loaded } from '@/ui/Loaded'
+import { SelectField } from '@/ui/SelectField'
+import { Checkbox } from '@/ui/Toggles'
+import { QuietLine } from '../TitledCard'
+
+const COLUMNS = ['Usuario', 'Nombre', 'Rol', 'Acepta citas']
+
+export function StaffTable({ storeId, roles }: { storeId: WireId; roles?: StoreRole[] }) {
+  const staffQuery = storeQueries.staff(storeId)
+  const staff = useQuery(staffQuery)
+  const assign = useWrite({
+    send: (body: { user_id: StoreStaffMember['user_id']; role_key: string }) =>
+      http.post(apiPath`/api/store/${storeId}/roles/assign`, body),
+    refreshes: [staffQuery.queryKey, OWN_RIGHTS],
+    success: 'Rol de staff actualizado',
+    failure: 'No se pudo actualizar el rol de staff',
+  })
+  const setBookable = useWrite({
+    send: ({ id, accepts_appointments }: StoreStaffMember) =>
+      http.patch(apiPath`/api/store/${storeId}/roles/staff/${id}/appointments`, {
+        accepts_appointments,
+      }),
+    refreshes: [staffQuery.queryKey],
+    success: 'Configuración de citas del staff actualizada',
+    failure: 'No se pudo actualizar la configuración de citas del staff',
+  })
+  const options = [
+    { value: '', label: 'Seleccionar rol…', disabled: true },
+    ...(roles ?? []).map(({ role_key }) => ({ value: role_key, label: role_key })),
+  ]
+
+  const rowOf = (member: StoreStaffMember) => (
+    <tr
+      key={member.id}
+      className="border-t border-line max-sm:grid max-sm:grid-cols-2 max-sm:items-center max-sm:py-2 *:py-1 *:pr-3 sm:*:py-2"
+    >
+      <th scope="row" className="font-semibold wrap-anywhere">
+        {member.username || member.user_id}
+      </th>
+      <td className="text-soft">{member.display_name || '—'}</td>
+      <td>
+        <SelectField
+          label={`Rol de ${member.username || member.user_id}`}
+          isLabelHidden
+          options={options}
+          // A role that the list lacks would show as the list's first one.
+          value={options.some(({ value }) => value === member.role) ? member.role : ''}
+          disabled={assign.isRunning}
+          onChange={(role_key) => void assign.run({ user_id: member.user_id, role_key })}
+        />
+      </td>
+      <td>
+        <Checkbox
+          label="Habilitado"
+          hint={<span className="sm:hidden">Acepta citas</span>}
+          checked={member.accepts_appointments === true}
+          disabled={setBookable.isRunning}
+          onChange={(isOn) => void setBookable.run({ ...member, accepts_appointments: isOn })}
+        />
+      </td>
+    </tr>
+  )
+
+  return (
+    <Loaded
+      read={staff}
+      failure="No pudimos leer el staff"
+      skeleton={<QuietLine>Cargando staff…</QuietLine>}
+    >
+      {(members) =>
+        members.length === 0 ? (
+          <QuietLine>No hay registros de staff para esta tienda todavía.</QuietLine>
+        ) : (
+          <table className="relative w-full text-left">
+            <thead className="text-note text-soft max-sm:sr-only">
+              <tr>
+                {COLUMNS.map((column) => (
+                  <th key={column} className="pb-2 font-medium">
+                    {column}
+                  </th>
+                ))}
+              </tr>
+            </thead>
+            <tbody>{members.map(rowOf)}</tbody>
+          </table>
+        )
+      }
+    </Loaded>
+  )
+}

@@ -1,0 +1,65 @@
+import type { DialogControl } from '@/core/dialogPile'
+import { PAYMENT_METHODS, type PaymentMethodsConfig } from '@/store/paymentMethods'
+import type { PaymentMethodId, PaymentMethodSetting } from '@/store/records'
+import { Button } from '@/ui/Button'
+import { Dialog, DialogActions } from '@/ui/Dialog'
+import { TextArea, TextField } from '@/ui/TextField'
+
+const WHAT_TO_WRITE: Record<PaymentMethodId, string> = {
+  bs_cash: 'Instrucciones para pagar en efectivo en Bs (caja, mostrador, etc.)',
+  bs_pos: 'Instrucciones para pagar con punto de venta (banco, referencia, etc.)',
+  bs_transfer: 'Datos de pago móvil o transferencia en Bs (banco, alias, CI, teléfono, etc.)',
+  cash_usdt: 'Notas para pagos en efectivo en USD (en tienda, delivery, etc.)',
+  usdt_tron: 'Correo o datos de cuenta USD Tron que verá el cliente',
+  fires:
+    'Explica cómo funciona el pago con Fuegos en tu tienda o si aplica alguna condición especial',
+}
+
+/** Edits the settings' own copy: closing it neither saves nor reverts. */
+export function PaymentMethodsModal({
+  config,
+  onChange,
+  ...control
+}: DialogControl & {
+  config: PaymentMethodsConfig
+  onChange: (config: PaymentMethodsConfig) => void
+}) {
+  const edit = (id: PaymentMethodId, texts: PaymentMethodSetting) =>
+    onChange({ ...config, [id]: { ...config[id], ...texts } })
+  return (
+    <Dialog
+      {...control}
+      width="columns"
+      title="Configurar métodos de pago"
+      note="Edita el nombre visible y las instrucciones de cada método de pago que verán tus clientes en el checkout de la tienda."
+    >
+      <div className="grid gap-4 md:grid-cols-2">
+        {PAYMENT_METHODS.map(({ id, label }) => (
+          <div
+            key={id}
+            role="group"
+            aria-label={label}
+            className="grid content-start gap-3 rounded-card border border-line p-4"
+          >
+            <h3 className="font-semibold">{label}</h3>
+            <TextField
+              label="Nombre que verá el cliente"
+              placeholder={label}
+              value={config[id].label}
+              onChange={(text) => edit(id, { label: text })}
+            />
+            <TextArea
+              label="Datos e instrucciones"
+              placeholder={WHAT_TO_WRITE[id]}
+              value={config[id].instructions}
+              onChange={(instructions) => edit(id, { instructions })}
+            />
+          </div>
+        ))}
+      </div>
+      <DialogActions>
+        <Button onClick={control.onClose}>Listo</Button>
+      </DialogActions>
+    </Dialog>
+  )
+}

@@ -1,0 +1,34 @@
+import { PiledDialog, useDialogPile } from '@/core/dialogPile'
+import { PAYMENT_METHODS } from '@/store/paymentMethods'
+import { Button } from '@/ui/Button'
+import { TitledCard } from '../TitledCard'
+import { PaymentMethodsModal } from './PaymentMethodsModal'
+import type { SettingsCardProps } from './useSettingsForm'
+
+export function PaymentMethodsSummaryCard({ form }: SettingsCardProps) {
+  const dialogs = useDialogPile<{ editor: void }>()
+  const { value: config, onChange } = form.field('paymentMethods')
+  return (
+    <TitledCard
+      title="Métodos de pago (checkout tienda)"
+      note="Resumen de los métodos que verá el cliente al pagar en la tienda pública."
+    >
+      <ul className="flex flex-wrap gap-2">
+        {PAYMENT_METHODS.map(({ id, label }) => (
+          <li
+            key={id}
+            className="rounded-full bg-raised px-3 py-1 text-note font-semibold wrap-anywhere"
+          >
+            {config[id].label.trim() || label}
+          </li>
+        ))}
+      </ul>
+      <Button look="quiet" className="mt-auto" onClick={() => dialogs.open('editor')}>
+        Configurar métodos de pago…
+      </Button>
+      <PiledDialog of={dialogs} name="editor">
+        {(control) => <PaymentMethodsModal {...control} config={config} onChange={onChange} />}
+      </PiledDialog>
+    </TitledCard>
+  )
+}

@@ -1,0 +1,36 @@
+import { MAP_SHORT_LINK_HOSTS } from '@/core/settings'
+import { Notice } from '@/ui/Badge'
+import { TextArea, TextField } from '@/ui/TextField'
+import { TitledCard } from '../TitledCard'
+import { coordinatesInLink } from './linkCoordinates'
+import type { SettingsCardProps } from './useSettingsForm'
+
+export function StoreLocationCard({ form }: SettingsCardProps) {
+  const { mapLink } = form.values
+  const point = coordinatesInLink(mapLink)
+  return (
+    <TitledCard title="Ubicación de la tienda">
+      <TextArea label="Dirección pública" rows={2} {...form.field('address')} />
+      <TextField
+        label="Link de Google Maps / ubicación"
+        placeholder="https://maps.google.com/..."
+        inputMode="url"
+        form={form.id}
+        {...form.field('mapLink')}
+      />
+      {point && (
+        <Notice tone="good" title="Coordenadas detectadas:">
+          <span className="font-mono">
+            {point.lat.toFixed(6)}, {point.lng.toFixed(6)}
+          </span>
+        </Notice>
+      )}
+      {mapLink && !point && (
+        <Notice tone="warning" title="No se pudieron leer coordenadas del enlace.">
+          Evita usar links cortos como {MAP_SHORT_LINK_HOSTS.join(' o ')}. Abre el mapa y copia la
+          URL completa desde la barra de direcciones de Google Maps para mejorar la precisión.
+        </Notice>
+      )}
+    </TitledCard>
+  )
+}

@@ -1,0 +1,109 @@
+import type { ReactNode } from 'react'
+import { NumberField } from '@/ui/NumberField'
+import { TextField } from '@/ui/TextField'
+import { Checkbox } from '@/ui/Toggles'
+import { TitledCard } from '../TitledCard'
+import type { SettingsCardProps } from './useSettingsForm'
+
+const CURRENCIES = { usdt: 'USD / USDT', ves: 'Bolívares (Bs)', fires: 'Fuegos' }
+
+const PAID_ROLES = {
+  admin: 'Admin',
+  manager: 'Manager',
+  seller: 'Vendedor',
+  marketing: 'Marketing',
+  mesonero: 'Mesonero',
+  delivery: 'Delivery',
+}
+const ROLES = { owner: 'Dueño', ...PAID_ROLES }
+
+const Group = ({ title, children }: { title: string; children: ReactNode }) => (
+  <div role="group" aria-label={title} className="grid gap-2 border-t border-line pt-4">
+    <h4 className="font-semibold">{title}</h4>
+    {children}
+  </div>
+)
+
+/** Several choices, kept in the order in which they were ticked. */
+function Ticks({
+  labels,
+  value,
+  onChange,
+  error,
+}: {
+  labels: Record<string, string>
+  value: string[]
+  onChange: (value: string[]) => void
+  error: string | null
+}) {
+  return (
+    <div className="grid grid-cols-2 gap-x-4">
+      {Object.entries(labels).map(([key, label]) => (
+        <Checkbox
+          key={key}
+          label={label}
+          checked={value.includes(key)}
+          isInvalid={error !== null}
+          onChange={(isOn) => onChange(isOn ? [...value, key] : value.filter((one) => one !== key))}
+        />
+      ))}
+      {error && (
+        <p role="alert" className="col-span-2 text-note text-bad">
+          {error}
+        </p>
+      )}
+    </div>
+  )
+}
+
+export function StoreOperationsCard({ form }: SettingsCardProps) {
+  const { roleCommissions } = form.values
+  return (
+    <TitledCard title="Operación y mensajería">
+      <Group title="Monedas visibles en catálogo">
+        <Ticks labels={CURRENCIES} {...form.field('currencies')} />
+        <p className="text-note text-faint">
+          Selecciona una o varias monedas. Los precios se mostrarán en el orden seleccionado.
+        </p>
+      </Group>
+      <NumberField
+        label="Número de mesas (modo restaurante)"
+        hint="0 desactiva el modo restaurante en el POS."
+        className="border-t border-line pt-4"
+        {...form.field('tablesCount')}
+      />
+      <Group title="Mensajería de tienda">
+        <Checkbox label="Activar mensajería para esta tienda" {...form.toggle('isMessagingOn')} />
+        <p className="text-note text-soft">
+          ¿Quién debe ser notificado cuando un cliente escribe a la tienda?
+        </p>
+        <Ticks labels={ROLES} {...form.field('notifiedRoles')} />
+      </Group>
+      <Group title="Comisiones de Ventas para Staff (%)">
+        <div className="grid grid-cols-2 gap-3 @sm:grid-cols-3">
+          <TextField
+            label="Por defecto:"
+            inputMode="decimal"
+            {...form.field('defaultCommission')}
+          />
+          <p className="col-span-full text-note text-soft">
+            Comisión específica por rol (dejar vacío para usar defecto):
+          </p>
+          {Object.entries(PAID_ROLES).map(([role, label]) => (
+            <TextField
+              key={role}
+              label={`${label}:`}
+              placeholder="Hereda"
+              inputMode="decimal"
+              value={roleCommissions[role] ?? ''}
+              error={form.errorOf(`roleCommissions.${role}`)}
+              onChange={(text) =>
+                form.set({ roleCommissions: { ...roleCommissions, [role]: text } })
+              }
+            />
+          ))}
+        </div>
+      </Group>
+    </TitledCard>
+  )
+}

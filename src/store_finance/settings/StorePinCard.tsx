@@ -1,0 +1,82 @@
+import { useQuery } from '@tanstack/react-query'
+import { Form } from '@/core/Form'
+import { apiPath, http } from '@/core/http'
+import { useForm } from '@/core/useForm'
+import { useWrite } from '@/core/useWrite'
+import type { WireId } from '@/core/wire'
+import { storeQueries } from '@/store/storeQueries'
+import { Badge } from '@/ui/Badge'
+import { Button } from '@/ui/Button'
+import { TextField } from '@/ui/TextField'
+import { TitledCard } from '../TitledCard'
+
+const NOTHING_TYPED = { current_pin: '', new_pin: '', new_pin_confirm: '' }
+
+const STEPS = {
+  set: {
+    button: 'Configurar clave',
+    busy: 'Guardando…',
+    success: 'Clave de tienda configurada',
+    failure: 'No se pudo configurar la clave de tienda',
+  },
+  change: {
+    button: 'Cambiar clave',
+    busy: 'Actualizando…',
+    success: 'Clave de tienda actualizada',
+    failure: 'No se pudo actualizar la clave de tienda',
+  },
+}
+
+/** The PIN that gifts and losses ask for. Every rule about it is the back end's. */
+export function StorePinCard({ storeId }: { storeId: WireId }) {
+  const statusQuery = storeQueries.pinStatus(storeId)
+  const status = useQuery(statusQuery)
+  const hasPin = status.data?.has_pin === true
+  const step = hasPin ? 'change' : 'set'
+  const { button, busy, success, failure } = STEPS[step]
+  const save = useWrite({
+    send: ({ current_pin, ...next }: typeof NOTHING_TYPED) =>
+      http.post(
+        apiPath`/api/store/${storeId}/security/pin/${step}`,
+        hasPin ? { current_pin, ...next } : next,
+      ),
+    refreshes: [statusQuery.queryKey],
+    success,
+    failure,
+  })
+  const form = useForm({
+    initial: NOTHING_TYPED,
+    dropsWork: true,
+    send: async (typed): Promise<void | false> => (await save.run(typed)) && form.reset(),
+  })
+  const field = (name: keyof typeof NOTHING_TYPED, label: string) => (
+    <TextField
+      {...form.field(name)}
+      type="password"
+      // Else the browser would fill in the account's password.
+      autoComplete="new-password"
+      label={label}
+      placeholder={label}
+      isLabelHidden
+    />
+  )
+  return (
+    <TitledCard
+      title="Seguridad de tienda"
+      beside={
+        <Badge tone={hasPin ? 'good' : 'neutral'}>
+          {status.isPending ? 'Cargando…' : hasPin ? 'Clave configurada' : 'Sin clave'}
+        </Badge>
+      }
+    >
+      <Form form={form} className="flex flex-col gap-3 @2xl:flex-row @2xl:[&>div]:flex-1">
+        {hasPin && field('current_pin', 'Clave actual')}
+        {field('new_pin', 'Nueva clave')}
+        {field('new_pin_confirm', 'Confirmar nueva clave')}
+        <Button look="quiet" {...form.submitButton}>
+          {form.isSending ? busy : button}
+        </Button>
+      </Form>
+    </TitledCard>
+  )
+}

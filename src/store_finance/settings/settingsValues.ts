@@ -1,0 +1,94 @@
+import { toNumber } from '@/core/numbers'
+import type { FormErrors } from '@/core/useForm'
+import { paymentMethodsConfigOf } from '@/store/paymentMethods'
+import type { Store, StoreSettingsUpdate } from '@/store/records'
+import { displayCurrenciesOf, tablesCountOf } from '@/store/storeTraits'
+import { coordinatesInLink } from './linkCoordinates'
+
+/** Somebody always hears of a customer's message. */
+function notifiedRolesOf(stored: unknown): string[] {
+  const roles = (Array.isArray(stored) ? stored : [])
+    .map((role) => (typeof role === 'string' ? role.trim() : ''))
+    .filter(Boolean)
+  return roles.length > 0 ? roles : ['owner', 'admin', 'marketing']
+}
+
+const percentText = (percent: unknown) => String(toNumber(percent, '')).replace('.', ',')
+const percentIn = (text: string) => Number(text.replace(',', '.'))
+
+/** A store as the settings' fields hold it. */
+export function settingsValuesOf({ settings, location, ...store }: Store) {
+  const commissions = settings?.seller_commissions
+  return {
+    headerLayout: settings?.header_layout || 'normal',
+    logo: store.logo_url ?? '',
+    cover: store.cover_url ?? '',
+    currencies: displayCurrenciesOf(settings),
+    tablesCount: tablesCountOf(settings),
+    isMessagingOn: settings?.messaging?.enabled !== false,
+    notifiedRoles: notifiedRolesOf(settings?.messaging?.notify_roles),
+    defaultCommission: percentText(commissions?.default ?? 0),
+    roleCommissions: Object.fromEntries(
+      Object.entries(commissions?.by_role ?? {}).map(([role, own]) => [role, percentText(own)]),
+    ),
+    paymentMethods: paymentMethodsConfigOf(settings),
+    address: location?.address ?? '',
+    mapLink: location?.maps_url || location?.google_maps_url || '',
+    publicInfo: store.public_info ?? '',
+    agentPrompt: store.agent_prompt ?? '',
+  }
+}
+
+export type SettingsValues = ReturnType<typeof settingsValuesOf>
+
+const percentError = (text: string) => toNumber(percentIn(text), -1) < 0 && 'Escribe un porcentaje'
+
+export const checkSettings = (values: SettingsValues): FormErrors<SettingsValues> => ({
+  currencies:
+    values.currencies.length === 0 &&
+    'Deja al menos una moneda: sin ninguna, la tienda no podría cobrar.',
+  defaultCommission: percentError(values.defaultCommission),
+  ...Object.fromEntries(
+    Object.entries(values.roleCommissions).map(([role, text]) => [
+      `roleCommissions.${role}`,
+      percentError(text),
+    ]),
+  ),
+})
+
+export const agentTextsOf = ({ publicInfo, agentPrompt }: SettingsValues) => ({
+  public_info: publicInfo || null,
+  agent_prompt: agentPrompt || null,
+})
+
+/** What a save sends. The store gives what no field edits. */
+export function settingsUpdateOf(values: SettingsValues, store: Store): StoreSettingsUpdate {
+  const point = coordinatesInLink(values.mapLink)
+  const ownCommissions = Object.entries(values.roleCommissions).filter(([, text]) => text.trim())
+  return {
+    logo_url: values.logo || null,
+    cover_url: values.cover || null,
+    settings_patch: {
+      header_layout: values.headerLayout,
+      payment_methods: values.paymentMethods,
+      catalog_display_currencies: values.currencies,
+      seller_commissions: {
+        by_user: {},
+        ...store.settings?.seller_commissions,
+        default: percentIn(values.defaultCommission),
+        by_role: Object.fromEntries(ownCommissions.map(([role, text]) => [role, percentIn(text)])),
+      },
+      tables_count: values.tablesCount,
+      messaging: {
+        enabled: values.isMessagingOn,
+        notify_roles: notifiedRolesOf(values.notifiedRoles),
+      },
+    },
+    location_patch: {
+      address: values.address || null,
+      maps_url: values.mapLink || null,
+      ...(point && { ...point, latitude: point.lat, longitude: point.lng }),
+    },
+    ...agentTextsOf(values),
+  }
+}

@@ -1,0 +1,50 @@
+import { useQueryClient } from '@tanstack/react-query'
+import { apiPath, http } from '@/core/http'
+import { useForm } from '@/core/useForm'
+import { useWrite } from '@/core/useWrite'
+import type { OwnedStore, Store, StoreSettingsUpdate } from '@/store/records'
+import { storeQueries } from '@/store/storeQueries'
+import { checkSettings, settingsUpdateOf, settingsValuesOf } from './settingsValues'
+
+/** The store with an update laid over it, as the back end does. */
+const updated = (
+  store: Store,
+  { settings_patch, location_patch, ...fields }: StoreSettingsUpdate,
+): Store => ({
+  ...store,
+  ...fields,
+  settings: { ...store.settings, ...settings_patch },
+  location: { ...store.location, ...location_patch },
+})
+
+/** Changes a store. It shows the change at once, so that a next save can't send the old values back. */
+export function useStoreUpdate(store: Store, texts: { success: string; failure: string }) {
+  const queryClient = useQueryClient()
+  const { queryKey } = storeQueries.owner(store.slug)
+  return useWrite({
+    ...texts,
+    send: (update: StoreSettingsUpdate) =>
+      http.patch(apiPath`/api/store/${store.id}/settings`, update),
+    refreshes: [queryKey, storeQueries.loyalty(store.id).queryKey, ['store-catalogue', store.slug]],
+    onSuccess: (_, update) =>
+      queryClient.setQueryData(queryKey, (owned?: OwnedStore) =>
+        owned?.store ? { ...owned, store: updated(owned.store, update) } : owned,
+      ),
+  })
+}
+
+export function useSettingsForm(store: Store) {
+  const save = useStoreUpdate(store, {
+    success: 'Configuración actualizada',
+    failure: 'Error al actualizar configuración de tienda',
+  })
+  return useForm({
+    initial: settingsValuesOf(store),
+    check: checkSettings,
+    send: (values) => save.run(settingsUpdateOf(values, store)),
+  })
+}
+
+export interface SettingsCardProps {
+  form: ReturnType<typeof useSettingsForm>
+}

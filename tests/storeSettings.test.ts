@@ -1,0 +1,190 @@
+import type { Page } from '@playwright/test'
+import { STORES } from '../backend/people.ts'
+import { expect, passTimeUntil, signInAs, test } from './app.ts'
+
+const STORE = `/api/store/${STORES.espiga.id}`
+const AGENT = `/api/bexo/store/${STORES.espiga.id}/bexo`
+const SAVE = 'Guardar configuración de tienda'
+const button = (page: Page, name: string) => page.getByRole('button', { name }).last()
+
+test.describe('the settings', () => {
+  test.beforeEach(async ({ page }) => {
+    await signInAs(page, 'luis')
+    await page.goto('/store/la-espiga/dashboard?tab=settings')
+  })
+
+  test('save what was touched and keep the rest, also after a refusal', async ({
+    page,
+    backend,
+  }) => {
+    const store = backend.storeOf(STORES.espiga.id)
+    const currencies = page.getByRole('group', { name: 'Monedas visibles' })
+    for (const name of ['USD / USDT', 'Bolívares (Bs)', 'Fuegos']) {
+      await currencies.getByText(name).click()
+    }
+    await button(page, SAVE).click()
+    await expect(page.getByText('Deja al menos una moneda')).toBeInViewport()
+    expect(backend.calls('PATCH')).toEqual([])
+
+    for (const name of ['Fuegos', 'USD / USDT']) await currencies.getByText(name).click()
+    await page.getByLabel('Subir logo').setInputFiles({
+      name: 'logo.png',
+      mimeType: 'image/png',
+      buffer: Buffer.from('logo'),
+    })
+    await page.getByLabel('Link de Google Maps').fill('https://m.example/@10.4806,-66.9036,17z')
+    await expect(page.getByText('10.480600, -66.903600')).toBeVisible()
+    await button(page, 'Configurar métodos de pago…').click()
+    await page.getByRole('group', { name: 'USD Tron' }).getByLabel('Datos').fill('T9x')
+    await button(page, 'Listo').click()
+
+    backend.failNext({ call: `PATCH ${STORE}/settings`, status: 500 })
+    await button(page, SAVE).click()
+    await expect(page.getByText('Error al actualizar configuración de tienda')).toHaveCount(1)
+    await button(page, SAVE).click()
+    await expect(page.getByText('Configuración actualizada')).toBeVisible()
+    expect(store).toMatchObject({
+      logo_url: expect.stringMatching(/^\/uploads\/pictures\//),
+      cover_url: '/seed/espigacover.webp',
+      location: { city: 'Caracas', lat: 10.4806, longitude: -66.9036 },
+      settings: {
+        catalog_display_currencies: ['fires', 'usdt'],
+        payment_methods: {
+          usdt_tron: { enabled: false, instructions: 'T9x' },
+          bs_transfer: { instructions: expect.stringContaining('Banesco') },
+        },
+      },
+    })
+    await expect(page.getByLabel('URL del logo')).toHaveValue(store.logo_url!)
+    await expect(page.locator('[data-unsaved]')).toHaveCount(0)
+  })
+
+  test('change the PIN only for whoever knows it', async ({ page, backend }) => {
+    await page.getByLabel('Clave actual').fill('0000')
+    await page.getByLabel('Nueva clave', { exact: true }).fill('1357')
+    await page.getByLabel('Confirmar nueva clave').fill('1357')
+    await button(page, 'Cambiar clave').click()
+    await expect(page.getByText('La clave actual no es correcta')).toBeVisible()
+    await page.getByLabel('Clave actual').fill('2468')
+    await page.keyboard.press('Enter')
+    await expect(page.getByText('Clave de tienda actualizada')).toBeVisible()
+    await expect(page.getByLabel('Confirmar nueva clave')).toHaveValue('')
+    expect(backend.world.storePins[STORES.espiga.id]).toBe('1357')
+  })
+
+  test('give a member what their role grants, and lose no quick change', async ({
+    page,
+    backend,
+  }) => {
+    const sofia = backend.world.staff.find(({ id }) => id === 'staff-sofia')!
+    await button(page, 'Gestionar Roles / Staff…').click()
+    await page.getByRole('tab', { name: 'Staff' }).click()
+    await page.getByLabel('Rol de sofia').selectOption('delivery')
+    await expect(page.getByText('Rol de staff actualizado')).toBeVisible()
+    await page.getByRole('tab', { name: 'Permisos' }).click()
+    backend.failNext({ call: `GET ${STORE}/roles`, delay: 300 })
+    await button(page, 'store.pos.access: delivery').click()
+    await button(page, 'store.cash.open: delivery').click()
+    await expect
+      .poll(() => sofia.permissions)
+      .toEqual(['store.delivery.manage', 'store.pos.access', 'store.cash.open'])
+    await button(page, '*: owner').click()
+    await expect(page.getByText('El dueño conserva todos los permisos')).toBeVisible()
+  })
+
+  test("save the agent's texts by themselves, and it answers from them", async ({
+    page,
+    backend,
+  }) => {
+    const info = 'Aceptamos mascotas en la terraza.'
+    await page.getByLabel('Dirección pública').fill('Calle Nueva')
+    await page.getByLabel('Información Pública').fill(info)
+    await button(page, 'Guardar Información').click()
+    await expect(page.getByText('guardada correctamente')).toBeVisible()
+    await page.getByLabel('Mensaje de prueba').fill('¿Puedo llevar mascotas?')
+    await page.keyboard.press('Enter')
+    await expect(page.getByRole('log', { name: 'Mensajes de prueba' })).toContainText(info)
+    await button(page, SAVE).click()
+    await expect(page.getByText('Configuración actualizada')).toBeVisible()
+    expect(backend.calls(`PATCH ${STORE}/settings`).map(({ body }) => body)).toEqual([
+      { public_info: info, agent_prompt: null },
+      expect.objectContaining({
+        public_info: info,
+        location_patch: { address: 'Calle Nueva', maps_url: null },
+      }),
+    ])
+  })
+
+  test('ask before a new document replaces one, and say when that fails', async ({
+    page,
+    backend,
+  }) => {
+    await button(page, 'Añadir archivo .md').click()
+    await page.getByLabel('Nombre del Archivo').fill(' envios ')
+    await page.getByLabel('Contenido Inicial').fill('# Solo retiro')
+    await button(page, 'Crear Documento').click()
+    await expect(page.getByText('Ya existe un archivo "envios.md"')).toBeVisible()
+    expect(backend.calls(`POST ${AGENT}`)).toEqual([])
+    backend.failNext({ call: `POST ${AGENT}/wiki/save`, status: 200, body: { success: false } })
+    await button(page, 'Reemplazar').click()
+    await expect(page.getByText('No se pudo crear el documento')).toBeVisible()
+    await button(page, 'Reemplazar').click()
+    await expect(page.getByRole('dialog')).toHaveCount(0)
+
+    const row = page.getByRole('listitem').filter({ hasText: 'Solo retiro' })
+    await row.getByRole('button', { name: 'Editar' }).click()
+    await page.getByLabel('Contenido Markdown').fill('# Retiro')
+    await button(page, 'Guardar Cambios').click()
+    await expect(page.getByTitle('Retiro', { exact: true })).toBeVisible()
+  })
+
+  test("never show one conversation's messages under another", async ({ page, backend }) => {
+    await button(page, 'Ver Conversaciones').click()
+    await button(page, '+584125550147').click()
+    await expect(page.getByText('Apártame dos')).toBeVisible()
+    backend.failNext({ call: `GET ${AGENT}/crm/chat/`, status: 500 })
+    await button(page, '+584245550163').click()
+    await expect(page.getByText('Error al cargar la conversación')).toBeVisible()
+    await expect(page.getByText('Apártame dos')).toBeHidden()
+    await button(page, 'Aprender').click()
+    await expect(page.getByText('No hay suficiente historial para analizar')).toBeVisible()
+    await button(page, '🗑️ Eliminar').click()
+    await page
+      .getByRole('dialog', { name: 'Eliminar conversación' })
+      .getByRole('button', { name: 'Eliminar' })
+      .click()
+    await expect(page.getByText('Selecciona una conversación para ver.')).toBeVisible()
+    await expect(button(page, '+584245550163')).toBeHidden()
+  })
+})
+
+test('a calendar is saved only once it was read, and decides the free slots', async ({
+  page,
+  backend,
+}) => {
+  const appointments = `/api/store/${STORES.aurora.id}/appointments`
+  backend.failNext({ call: `GET ${appointments}/calendars`, status: 500, times: 3 })
+  await page.clock.install()
+  await signInAs(page, 'daniela')
+  await page.goto('/store/salon-aurora/dashboard?tab=appointments')
+  await passTimeUntil(page, page.getByText('No pudimos leer este calendario'))
+  await expect(button(page, 'Guardar calendario')).toBeDisabled()
+  await button(page, 'Reintentar').click()
+
+  await page.getByLabel('Staff', { exact: true }).selectOption('Patricia León (acepta citas)')
+  await expect(page.getByLabel('Jueves: inicio')).toHaveValue('13:00')
+  await page.getByLabel('Máx. días').fill('9000')
+  await page.getByLabel('Jueves: pausa').fill('30')
+  await page.getByLabel('Día a bloquear').fill('2036-01-11')
+  await button(page, 'Agregar día').click()
+  await button(page, 'Guardar calendario').click()
+  await expect(page.getByText('Calendario guardado')).toBeVisible()
+
+  // From a Wednesday, on which she doesn't work, to the blocked Friday.
+  const free = await page.request.get(`${appointments}/availability`, {
+    params: { staff_id: 'aurora-patricia', from: '2036-01-09T04:00Z', to: '2036-01-12T04:00Z' },
+  })
+  expect(await free.json()).toMatchObject({
+    slots: ['17:00', '18:30', '20:00'].map((time) => ({ start_at: `2036-01-10T${time}:00.000Z` })),
+  })
+})
