@@ -1,10 +1,12 @@
 import { randomUUID } from 'node:crypto'
 import { searchIn } from '@/core/search'
 import { sameId, type WireId } from '@/core/wire'
-import type { CustomerTier, FoundCustomer, NewCustomer } from '@/store/customers'
+import type { Customer, CustomerTier, FoundCustomer, NewCustomer } from '@/store/customers'
+import { isSale } from '@/store/orderStatus'
 import type { Family } from './backend.ts'
 import { PEOPLE, STORES } from './people.ts'
 import { refuse } from './refusal.ts'
+import { ordersOf, totalOf } from './sales.ts'
 import type { StoredUser, World } from './world.ts'
 
 export interface StoredCustomer {
@@ -65,6 +67,38 @@ const matching = searchIn<FoundCustomer>(({ full_name, username, ci_full, phone,
 export const customers: Family = {
   routes(router, backend) {
     const { world } = backend
+
+    router.get('/store/:id/customers', (req, res) => {
+      backend.staffOf(req, req.params.id)
+      const sales = ordersOf(world, req.params.id).filter(isSale)
+      const register = world.storeCustomers
+        .filter(({ store_id }) => sameId(store_id, req.params.id))
+        .map(({ user_id, tier_id }): Customer => {
+          const { display_name, username, phone, email } =
+            world.users.find(({ id }) => id === user_id) ?? {}
+          const tier = world.customerTiers[req.params.id]?.find(({ id }) => id === tier_id)
+          const bought = sales.filter(({ customer_id }) => customer_id === user_id)
+          return {
+            id: `customer-${user_id}`,
+            user_id,
+            display_name,
+            username,
+            phone,
+            email,
+            tier_id,
+            tier_name: tier?.name,
+            discount_percentage: tier?.discount_percentage,
+            orders_count: bought.length,
+            total_usdt: totalOf(bought),
+          }
+        })
+      const atTheCounter = counterCustomersOf(world, req.params.id).map((one) => ({
+        ...one,
+        user_id: one.id,
+        display_name: one.full_name,
+      }))
+      res.json([...register, ...atTheCounter] satisfies Customer[])
+    })
 
     router.get('/store/:id/customer-tiers', (req, res) => {
       backend.staffOf(req, req.params.id)

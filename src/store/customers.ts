@@ -11,6 +11,17 @@ export interface CustomerTier {
   is_internal?: boolean
 }
 
+/** One customer in a store's register. */
+export interface Customer extends Omit<FoundCustomer, 'is_store_customer'> {
+  /** Of the account: tiers and orders know the customer by it. */
+  user_id: WireId
+  tier_id?: WireId | null
+  tier_name?: string | null
+  discount_percentage?: WireNumber | null
+  orders_count?: WireNumber
+  total_usdt?: WireNumber
+}
+
 /** Somebody whom a store's search finds, its customer or not yet. */
 export interface FoundCustomer {
   id: WireId
@@ -34,6 +45,19 @@ export interface NewCustomer {
 }
 
 export const customerQueries = {
+  /** The whole register, without pages. */
+  all: (storeId: WireId) =>
+    queryOptions({
+      queryKey: ['store-customers', storeId],
+      queryFn: ({ signal }) =>
+        http
+          .get<Customer[]>(apiPath`/api/store/${storeId}/customers`, {
+            signal,
+            __suppress403Toast: true,
+          })
+          .then((customers) => (Array.isArray(customers) ? customers : [])),
+    }),
+
   tiers: (storeId: WireId) =>
     queryOptions({
       queryKey: ['customer-tiers', storeId],

@@ -4,14 +4,13 @@ import { apiPath, http } from '@/core/http'
 import { toNumber } from '@/core/numbers'
 import type { WireId } from '@/core/wire'
 import type { Store } from '@/store/records'
-import { isRestaurant } from '@/store/storeTraits'
+import { isRestaurant, tablesCountOf } from '@/store/storeTraits'
 import { type Cart, subtotalOf } from '../sale/cart'
 import type { TableAccount } from '../sale/sale'
 import type { TableCartItem, TableSave, TableTab, TableTabSummary } from '../tillRecords'
 
 export function tableLabelsOf(store: Store): string[] {
-  const { tables_count, tablesCount } = store.settings ?? {}
-  const length = isRestaurant(store) ? toNumber(tables_count ?? tablesCount) : 0
+  const length = isRestaurant(store) ? tablesCountOf(store.settings) : 0
   return Array.from({ length }, (_, index) => `Mesa ${index + 1}`)
 }
 

@@ -43,7 +43,7 @@ export function KnowledgeCard({ agent }: AgentProps) {
           {file.title}
         </span>
         <span className="text-note text-faint">
-          {file.source} · Actualizado: {file.lastUpdated}
+          {file.source} · Actualizado: <span className="inline-block">{file.lastUpdated}</span>
         </span>
       </div>
       <span title={file.enabled ? 'Habilitado' : 'Deshabilitado'}>

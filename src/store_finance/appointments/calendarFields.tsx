@@ -62,7 +62,8 @@ export function WeeklyHours({ form }: Props) {
   const cell = (day: WeekdaySchedule, part: 'start' | 'end' | 'breakMinutes', what: string) => ({
     label: `${WEEKDAY_NAMES[day.weekday]}: ${what}`,
     isLabelHidden: true,
-    className: '[&_input]:px-2',
+    // On a phone the clock sign would cut the time off; a tap opens the picker anyway.
+    className: '[&_input]:px-2 @max-md:[&_input::-webkit-calendar-picker-indicator]:hidden',
     value: day[part],
     onChange: (text: string) =>
       onChange(week.map((one) => (one === day ? { ...day, [part]: text } : one))),
