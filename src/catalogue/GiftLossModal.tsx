@@ -58,7 +58,13 @@ export function GiftLossModal({ dashboard, isOpen, onClose }: DashboardDialogPro
     },
     onFailure: pin.forget,
   })
-  const form = useForm({ initial: FRESH_MOVEMENT, send: recording.run, dropsWork: true })
+  const form = useForm({
+    initial: FRESH_MOVEMENT,
+    send: recording.run,
+    // While it fades out after a success, a second tap would record the movement again.
+    isReady: isOpen,
+    dropsWork: true,
+  })
   const startAnew = () => {
     form.reset()
     setTypesPin(false)

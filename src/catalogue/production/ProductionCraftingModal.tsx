@@ -62,7 +62,9 @@ export function ProductionCraftingModal({
       note={recipe.name || 'Receta de producción'}
     >
       <Loaded read={stock} failure={STOCK_FAILURE}>
-        {(lists) => <CraftingForm {...{ store, recipe, onSelectRecipe, onClose }} stock={lists} />}
+        {(lists) => (
+          <CraftingForm {...{ store, recipe, onSelectRecipe, isOpen, onClose }} stock={lists} />
+        )}
       </Loaded>
     </Dialog>
   )
@@ -73,13 +75,13 @@ function CraftingForm({
   stock,
   recipe,
   onSelectRecipe,
+  isOpen,
   onClose,
-}: {
+}: DialogControl & {
   store: Store
   stock: Stock
   recipe: Recipe
   onSelectRecipe: (recipe: Recipe) => void
-  onClose: () => void
 }) {
   const { data: recipes } = useQuery(inventoryQueries.recipes(store.id))
   const snapshot = useQuery(inventoryQueries.snapshot(store.id))
@@ -100,7 +102,7 @@ function CraftingForm({
       toast.error('Debe seleccionar cantidades de ingredientes válidas')
       return false
     },
-    isReady: !snapshot.isLoading && !batch.open,
+    isReady: isOpen && !snapshot.isLoading && !batch.open,
     dropsWork: true,
   })
   const Mode = form.values.mode === 'byProduction' ? ByProduction : ByIngredients

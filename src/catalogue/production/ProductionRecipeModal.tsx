@@ -21,19 +21,18 @@ import { type Stock, STOCK_FAILURE, useStock } from '../inventory/useStock'
 import { bodyOf, checkRecipe, draftOf, technicalYieldOf } from './recipeDraft'
 import { ComponentFields, TargetFields } from './RecipeFields'
 
-interface EditorProps {
+interface EditorProps extends DialogControl {
   storeId: WireId
   /** Null for a new one. */
   recipe: Recipe | null
   onRequestCraft: (recipe: Recipe) => void
-  onClose: () => void
 }
 
-export function ProductionRecipeModal({ isOpen, ...editor }: EditorProps & DialogControl) {
+export function ProductionRecipeModal(editor: EditorProps) {
   const stock = useStock(editor.storeId)
   return (
     <Dialog
-      isOpen={isOpen}
+      isOpen={editor.isOpen}
       onClose={editor.onClose}
       width="columns"
       title={editor.recipe ? 'Editar receta de producción' : 'Nueva receta de producción'}
@@ -58,7 +57,7 @@ function useStoredRecipe(storeId: WireId, listed: Recipe | null) {
   return { stored, isLoading }
 }
 
-function RecipeForm({ storeId, recipe, stock, ...on }: EditorProps & { stock: Stock }) {
+function RecipeForm({ storeId, recipe, stock, isOpen, ...on }: EditorProps & { stock: Stock }) {
   const { stored, isLoading } = useStoredRecipe(storeId, recipe)
   const saving = useWrite({
     send: (body: RecipeBody) =>
@@ -74,7 +73,7 @@ function RecipeForm({ storeId, recipe, stock, ...on }: EditorProps & { stock: St
     initial: draftOf(stored),
     check: checkRecipe,
     send: (draft) => saving.run(bodyOf(draft, stored?.metadata)),
-    isReady: !isLoading,
+    isReady: isOpen && !isLoading,
   })
 
   return (

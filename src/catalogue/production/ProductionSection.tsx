@@ -20,7 +20,11 @@ export function ProductionSection({
   const read = useQuery(inventoryQueries.recipes(store.id))
   const [recipeId, setRecipeId] = useState('')
   const [typed, setTyped] = useState('')
-  const batch = useBatch(store, () => setTyped(''))
+  const batch = useBatch(store, () => {
+    setTyped('')
+    // The outcome of the crafting centre's lost answer may be found here first.
+    dialogs.close('crafting')
+  })
 
   const recipe = read.data?.find(({ id }) => sameId(id, recipeId))
   const quantity = positive(typed)
