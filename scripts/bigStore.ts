@@ -15,6 +15,7 @@ export const manyStores = (models: StoredStore[], count: number): StoredStore[] 
       id: `store-${index + 1}`,
       slug: `tienda-${index + 1}`,
       name: `Tienda ${index + 1}`,
+      is_hidden: false,
       cover_thumb_url: `${model.cover_thumb_url ?? model.cover_url}?${index}`,
       products: [],
     }

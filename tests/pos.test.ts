@@ -316,6 +316,7 @@ test('customers are registered and found, and get their change in Fires', async 
 })
 
 test('an appointment and a document travel with their own lines', async ({ page, backend }) => {
+  for (const calendar of backend.world.calendars) calendar.max_days_ahead = 10_000
   await openTill(page, 'admin', 'brisa-spa')
   await expect(button(page, 'Abrir caja').first()).toBeDisabled()
   await card(page, 'Corte de cabello').click()
