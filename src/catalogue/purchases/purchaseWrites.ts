@@ -23,6 +23,7 @@ const readsOfPurchases = (storeId: WireId) =>
     purchaseQueries.list(storeId).queryKey,
     purchaseQueries.anyDetail(storeId),
     inventoryQueries.ingredients(storeId).queryKey,
+    ['store-purchase-history', storeId],
     ['store-economy-summary', storeId],
     ['store-economy-expenses', storeId],
     ['store-economy-top-products', storeId],
