@@ -34,8 +34,8 @@ const KINDS = [
 
 export const lineColumns = (taxMode: Taxes['taxMode']) =>
   taxMode === 'per_line'
-    ? '@5xl:grid-cols-[6rem_1fr_5.5rem_6rem_5.5rem_7rem_4rem_5.5rem_5.5rem]'
-    : '@5xl:grid-cols-[6rem_1fr_5.5rem_6rem_5.5rem_7rem_5.5rem_5.5rem]'
+    ? '@5xl:grid-cols-[6rem_1fr_6rem_6rem_5.5rem_7rem_4rem_5.5rem_5.5rem]'
+    : '@5xl:grid-cols-[6rem_1fr_6rem_6rem_5.5rem_7rem_5.5rem_5.5rem]'
 
 export function PurchaseLineRow({ form, line, number }: LineProps & { number: number }) {
   const { draft, rate } = form

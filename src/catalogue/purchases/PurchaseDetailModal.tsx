@@ -60,7 +60,7 @@ export function PurchaseDetailModal({
       <Loaded read={detail} skeleton={<NoRows>Cargando factura...</NoRows>}>
         {({ invoice, items }) => (
           <div ref={sheet} className="purchase-invoice-print-root grid grid-cols-1 gap-5">
-            <div className="flex justify-end print:hidden">
+            <div className="z-1 justify-self-end sm:-mb-14 print:hidden">
               <Menu
                 title="Selecciona formato de impresión:"
                 trigger={

@@ -20,14 +20,15 @@ function columnsAt(vesPerUsdt: number | null): Column<PurchaseInvoice>[] {
     cell: (invoice: PurchaseInvoice) => {
       const dollars = centsOf(invoice) / 100
       return (
-        <>
+        // On a card each amount fills a line, with its bolívars beside it.
+        <span className="inline-grid gap-x-2 @max-lg:inline-flex @max-lg:min-w-48">
           <span className={colourOf?.(dollars)}>{formatAmount(dollars)}</span>
           {vesPerUsdt && (
-            <span className="block text-note font-normal whitespace-nowrap text-faint">
+            <span className="text-note font-normal whitespace-nowrap text-faint">
               {formatAmount(dollars * vesPerUsdt)} Bs
             </span>
           )}
-        </>
+        </span>
       )
     },
   })
