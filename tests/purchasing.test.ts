@@ -1,0 +1,198 @@
+import type { Locator, Page } from '@playwright/test'
+import type { Backend } from '../backend/backend.ts'
+import { STORES } from '../backend/people.ts'
+import { balanceOf } from '../backend/purchases.ts'
+import { expect, signInAs, test } from './app.ts'
+
+const STORE = `/api/store/${STORES.espiga.id}`
+const PURCHASES = `${STORE}/inventory/purchases`
+const PHOTO = 'public/seed/malta.webp'
+
+test.use({ viewport: { width: 1280, height: 900 } })
+test.beforeEach(async ({ page }) => {
+  await signInAs(page, 'luis')
+  await page.goto('/store/la-espiga/dashboard?tab=inventory')
+})
+
+type Place = Page | Locator
+const button = (within: Place, name: string) => within.getByRole('button', { name, exact: true })
+const dialog = (page: Page, name: string) => page.getByRole('dialog', { name, exact: true })
+const field = (within: Place, label: string) => within.getByLabel(label, { exact: true })
+const purchaseRow = (page: Page, text: string) =>
+  page.getByRole('table', { name: 'Facturas de compra' }).getByRole('row').filter({ hasText: text })
+
+async function fill(within: Place, texts: Record<string, string>) {
+  for (const [label, text] of Object.entries(texts)) await field(within, label).fill(text)
+}
+
+async function newInvoice(page: Page) {
+  await button(page, 'Nueva factura de compra').click()
+  const form = dialog(page, 'Nueva Orden de Compra')
+  return { form, line: (number: number) => form.getByRole('group', { name: `Línea ${number}` }) }
+}
+
+async function pick(line: Locator, name: string) {
+  await field(line, 'Producto').fill(name)
+  await line.page().getByRole('option', { name }).first().click()
+}
+
+const productsNamed = ({ world }: Backend, name: string) =>
+  world.stores.flatMap(({ products }) => products).filter((product) => product.name === name)
+const postsTo = (backend: Backend, end: string) =>
+  backend.calls('POST /api/store').filter(({ path }) => path.endsWith(end))
+
+test('a supplier is registered, and a known RIF leads to its owner', async ({ page, backend }) => {
+  await button(page, 'Proveedores').click()
+  await button(page, 'Nuevo proveedor').click()
+  const form = dialog(page, 'Nuevo proveedor')
+  await field(form, 'Letra del RIF').selectOption('G')
+  await fill(form, { 'Número del RIF': '20.000.123-4', Nombre: ' ', Email: 'sin-arroba' })
+  await button(form, 'Guardar proveedor').click()
+  await expect(form).toContainText('El nombre del proveedor es obligatorio')
+  await fill(form, { Nombre: ' Aguas del Sur ', Email: '' })
+  await button(form, 'Guardar proveedor').click()
+  await expect(dialog(page, 'Proveedores')).toContainText('4 registrado(s)')
+  expect(postsTo(backend, '/suppliers').map(({ body }) => body)).toEqual([
+    { name: 'Aguas del Sur', tax_id: 'G200001234' },
+  ])
+
+  await expect(form).toBeHidden()
+  await button(page, 'Nuevo proveedor').click()
+  await fill(form, { 'Número del RIF': '307915248' })
+  const known = dialog(page, 'Proveedor')
+  await expect(field(known, 'Identificador fiscal (RIF)')).toHaveValue('J-30791524-8')
+  await fill(known, { Teléfono: '0412-1112233' })
+  await button(known, 'Guardar cambios').click()
+  await expect(dialog(page, 'Proveedores')).toContainText('0412-1112233')
+})
+
+test('an invoice raises stock and cost and is paid, with a supplier made on the way', async ({
+  page,
+  backend,
+}) => {
+  const { form, line } = await newInvoice(page)
+  await fill(form, { Factura: 'A-77' })
+  await pick(line(1), 'Malta')
+  await field(line(1), 'Unid').selectOption('paquete')
+  await fill(line(1), { Cant: '3', 'Unidades por paquete': '12', 'Costo $': '24', 'IVA %': '16' })
+  await expect(line(1)).toContainText('📦 3 paq. x 12 uds. = 36 total')
+  await button(form, 'Agregar línea').click()
+  await pick(line(2), 'Harina de trigo')
+  await fill(line(2), { Cant: '10', 'Costo Bs': '490,20' })
+
+  await button(form, '+ Crear proveedor').click()
+  await fill(dialog(page, 'Nuevo proveedor'), { Nombre: 'Mayorista Sur' })
+  await button(page, 'Guardar proveedor').click()
+  await expect(field(form, 'Proveedor').locator(':checked')).toHaveText('Mayorista Sur')
+
+  await form.getByText('Efectivo USDT').click()
+  await fill(form, { 'Monto Bs': '24.510', 'Monto USDT': '3' })
+  await button(form, 'Registrar compra').click()
+  await expect(page.getByText(/Los pagos no coinciden.*diferencia: \$0,52/)).toBeVisible()
+  await fill(form, { 'Monto USDT': '3,52' })
+  await button(form, 'Registrar compra').dblclick()
+
+  await expect(form).toBeHidden()
+  await expect(purchaseRow(page, 'A-77')).toContainText(/Mayorista Sur.*103,52.*103,52.*0,00/)
+  expect(postsTo(backend, '/purchases')).toHaveLength(1)
+  expect(productsNamed(backend, 'Malta')[0]?.stock).toBe(40 + 36)
+  expect(backend.world.ingredients[0]).toMatchObject({ current_stock: 55, cost_per_unit_usdt: 2 })
+  await expect(page.getByRole('row', { name: /Harina de trigo.*55,00/ })).toBeVisible()
+})
+
+test('what a failed try created is used by the next, not created again', async ({
+  page,
+  backend,
+}) => {
+  const { form, line } = await newInvoice(page)
+  await fill(line(1), { Producto: 'Gorra', Cant: '5', 'Costo $': '2' })
+  await button(line(1), 'Más opciones').click()
+  await line(1).locator('input[type=file]').setInputFiles(PHOTO)
+  await expect(page.getByText('Imagen lista para guardar')).toBeVisible()
+  await button(line(1), 'Grupo modificador').click()
+  await fill(line(1), { 'Nombre grupo': 'Color', Nombre: '#color' })
+  await button(page, 'Seleccionar Color').click()
+  await field(line(1), 'Cant').last().fill('4')
+
+  backend.failNext({ call: `POST ${PURCHASES}`, status: 400, body: { error: 'Mes cerrado' } })
+  await button(form, 'Registrar compra').click()
+  await expect(page.getByText('Mes cerrado')).toBeVisible()
+  await button(form, 'Registrar compra').click()
+  await expect(form).toBeHidden()
+
+  expect(productsNamed(backend, 'Gorra')).toMatchObject([
+    { stock: 4, image_url: expect.stringContaining('/uploads/'), modifiers: [{ name: '#FF0000' }] },
+  ])
+  expect(balanceOf(backend.world.purchases[0]!)).toEqual({ total: 8, paid: 8, outstanding: 0 })
+})
+
+test('an invoice whose answer got lost is found after a reload, and gets its payment', async ({
+  page,
+  backend,
+}) => {
+  const { form, line } = await newInvoice(page)
+  await pick(line(1), 'Harina de trigo')
+  await fill(line(1), { Cant: '10', 'Costo $': '1' })
+  backend.failNext({ call: `POST ${PURCHASES}`, losesAnswer: true, thenAwayFor: Infinity })
+  await button(form, 'Registrar compra').click()
+  await expect(form).toContainText('Aún no sabemos si se realizó')
+  await expect(button(form, 'Registrar compra')).toBeDisabled()
+
+  backend.restoreNetwork()
+  await page.reload()
+  await expect(purchaseRow(page, 'Sin proveedor')).toContainText(/10,00.*10,00.*0,00/)
+  expect(backend.world.purchases).toHaveLength(5)
+  expect(backend.world.purchases[0]?.payments).toHaveLength(1)
+})
+
+test('a photo is read into the form, and opens from the registered invoice', async ({ page }) => {
+  const { form, line } = await newInvoice(page)
+  await expect(button(form, 'Extraer datos')).toBeDisabled()
+  await form.locator('input[type=file]').setInputFiles(PHOTO)
+  await button(form, 'Extraer datos').click()
+  await expect(field(form, 'Proveedor')).toHaveValue('supplier-molinos')
+  await expect(field(line(2), 'Costo $')).toHaveValue('0,50')
+  await field(line(1), 'Tipo').selectOption('ingredient')
+  await fill(line(1), { Ingrediente: 'Sémola' })
+  await button(line(1), 'Más opciones').click()
+  await button(line(1), '+ Crear ingrediente').click()
+  await expect(button(line(1), 'Desvincular')).toBeVisible()
+  await button(form, 'Registrar compra').click()
+
+  await purchaseRow(page, '001342').click()
+  const opened = page.context().waitForEvent('page')
+  await page.getByAltText('Imagen de la factura').click()
+  await expect(await opened).toHaveURL(/^blob:/)
+})
+
+test('a payment in bolívars lowers the debt once, also when its answer gets lost', async ({
+  page,
+  backend,
+}) => {
+  await purchaseRow(page, '004518').click()
+  const detail = dialog(page, 'Detalle de factura de compra')
+  await expect(detail).toContainText(/Por pagar:\s*\$71,00/)
+  await field(detail, 'Divisa').selectOption('bs')
+  await fill(detail, { Monto: '2.500' })
+  await button(detail, 'Agregar').click()
+  await expect(detail).toContainText('Tasa inválida')
+
+  await fill(detail, { 'Tasa Bs/USD': '250' })
+  backend.failNext({ call: `POST ${PURCHASES}`, losesAnswer: true })
+  await button(detail, 'Agregar').click()
+  await expect(detail).toContainText(/Por pagar:\s*\$61,00/)
+  await expect(field(detail, 'Monto')).toHaveValue('')
+  expect(postsTo(backend, '/payments').map(({ body }) => body)).toMatchObject([
+    { currency: 'bs', amount_original: 2500, amount_usdt: null, exchange_rate: 250, paid_at: null },
+  ])
+  await button(detail, 'Cerrar').click()
+  await expect(purchaseRow(page, '004518')).toContainText('61,00')
+})
+
+test('an invoice that cannot be read says so and closes', async ({ page, backend }) => {
+  // A refusal that is not tried again, so that the test waits for no timer.
+  backend.failNext({ call: `GET ${PURCHASES}/`, status: 401, body: {} })
+  await purchaseRow(page, '004518').click()
+  await expect(page.getByText('No se pudo cargar la factura de compra')).toBeVisible()
+  await expect(page.getByRole('dialog')).toBeHidden()
+})
