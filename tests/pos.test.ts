@@ -350,3 +350,39 @@ test('an appointment and a document travel with their own lines', async ({ page,
   ])
   expect(backend.world.appointments.at(-1)!.order_id).toBe(sales(backend)[0]!.id)
 })
+
+test('the order shows its newest line, and is dragged wider or folded away', async ({ page }) => {
+  await openTill(page)
+  const plain = [
+    'Pan canilla',
+    'Pan de jamón',
+    'Pastelito',
+    'Queso',
+    'Golfeado',
+    'Torta',
+    'Quesillo',
+    'Jugo',
+  ]
+  for (const name of plain) await card(page, name).click()
+  await expect(lines(page).last()).toBeInViewport({ ratio: 0.9 })
+  await field(page, 'Cantidad: Jugo de parchita').fill('')
+  await page.keyboard.type('12')
+
+  const panel = page.getByRole('region', { name: 'Orden Actual' })
+  await page.mouse.move(1280 - 450, 400)
+  await page.mouse.down()
+  await page.mouse.move(1280 - 600, 400)
+  await page.mouse.move(1280 - 900, 400)
+  await page.mouse.up()
+  await expect(panel).toHaveCSS('width', '600px')
+  await button(page, 'Colapsar panel').click()
+  await expect(button(page, 'Ver Carrito (19)')).toBeVisible()
+})
+
+test('a refused catalogue leads to the lobby, and says why', async ({ page, backend }) => {
+  await signInAs(page, 'admin')
+  backend.failNext({ call: 'GET /api/store/by-slug', status: 403, times: 5 })
+  await page.goto('/store/la-espiga/pos')
+  await said(page, 'No tienes permisos para acceder al POS de esta tienda')
+  await expect(page).toHaveURL('/lobby')
+})

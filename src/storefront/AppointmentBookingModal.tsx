@@ -17,6 +17,8 @@ interface AppointmentBookingModalProps {
   onConfirm: (hold: AppointmentHold) => void
   product: Product
   storeId: WireId
+  /** Said when the professionals can't be read, where the buyer's words don't fit. */
+  staffFailure?: string
 }
 
 const inSeconds = (seconds: number | undefined) =>
@@ -29,6 +31,7 @@ export function AppointmentBookingModal({
   onConfirm,
   product,
   storeId,
+  staffFailure,
 }: AppointmentBookingModalProps) {
   const queryClient = useQueryClient()
   const [hold, setHold] = useState<AppointmentHold | null>(null)
@@ -72,6 +75,7 @@ export function AppointmentBookingModal({
       <SlotChoice
         productId={product.id}
         storeId={storeId}
+        staffFailure={staffFailure}
         isHeld={hold !== null}
         isHolding={holding.isRunning}
         onChange={() => setHold(null)}

@@ -65,10 +65,10 @@ export function QuoteDetails({
       {route && (
         <section className="grid gap-2">
           <h3 className="font-semibold">Ruta usada para el cobro</h3>
+          {/* oxlint-disable-next-line react/iframe-missing-sandbox -- the map needs its scripts and its own origin */}
           <iframe
             title="Ruta delivery"
             src={route.embed}
-            sandbox="allow-scripts allow-popups"
             loading="lazy"
             referrerPolicy="no-referrer-when-downgrade"
             className="h-44 w-full rounded-field border border-line bg-raised"

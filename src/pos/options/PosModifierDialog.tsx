@@ -137,6 +137,7 @@ export function PosModifierDialog({
             {...calendar}
             product={product}
             storeId={store.id}
+            staffFailure="No se pudo obtener staff disponible"
             onConfirm={(hold) => {
               setAppointment(hold)
               calendar.onClose()

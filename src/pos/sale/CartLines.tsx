@@ -1,5 +1,5 @@
 import { CalendarClock, FileText, Minus, Plus, ShoppingBasket } from 'lucide-react'
-import { useState } from 'react'
+import { useEffect, useRef, useState } from 'react'
 import { formatDateTime, formatUsd } from '@/core/format'
 import { modifierGroups } from '@/store/modifierSelection'
 import { EmptyState } from '@/ui/EmptyState'
@@ -9,8 +9,25 @@ import type { PosCartLine } from '../tillRecords'
 import { goodsKey, lineTotal, withQuantity } from './cart'
 import { type Counter, useSale } from './sale'
 
+/** Scrolls the panel around a list that has grown; `scrollIntoView` would move the catalogue too. */
+function useNewLineInSight(count: number) {
+  const list = useRef<HTMLUListElement>(null)
+  const before = useRef(count)
+  useEffect(() => {
+    const panel = list.current?.parentElement
+    if (panel && count > before.current) {
+      const hidden =
+        list.current!.getBoundingClientRect().bottom - panel.getBoundingClientRect().bottom
+      panel.scrollBy({ top: Math.max(0, hidden) })
+    }
+    before.current = count
+  }, [count])
+  return list
+}
+
 export function CartLines({ counter }: { counter: Counter }) {
   const { cart } = useSale(counter)
+  const list = useNewLineInSight(cart.length)
   if (cart.length === 0) {
     return (
       <EmptyState icon={<ShoppingBasket />} title="El carrito está vacío">
@@ -19,7 +36,7 @@ export function CartLines({ counter }: { counter: Counter }) {
     )
   }
   return (
-    <ul aria-label="Carrito">
+    <ul ref={list} aria-label="Carrito">
       {cart.map((line, index) => (
         <Line key={`${goodsKey(line)}-${index}`} {...{ line, counter }} />
       ))}

@@ -23,6 +23,7 @@ const today = () => new Date().toISOString().slice(0, 10)
 export function SlotChoice({
   productId,
   storeId,
+  staffFailure,
   isHeld,
   isHolding,
   onChange,
@@ -31,6 +32,7 @@ export function SlotChoice({
 }: {
   productId: WireId
   storeId: WireId
+  staffFailure?: string
   /** The chosen time is held already. */
   isHeld: boolean
   isHolding: boolean
@@ -42,7 +44,7 @@ export function SlotChoice({
   const [date, setDate] = useState(today)
   const [start, setStart] = useState<string>()
 
-  const staffRead = useQuery(appointmentQueries.staff(storeId))
+  const staffRead = useQuery(appointmentQueries.staff(storeId, staffFailure))
   const { data: staff = [], isLoading: isStaffLoading } = staffRead
   const staff_id = chosenStaff ?? String(staff[0]?.id ?? '')
   const slotsRead = useQuery(appointmentQueries.slots(storeId, productId, staff_id, date))

@@ -18,12 +18,12 @@ async function read<T>(signal: AbortSignal, failure: string, ask: () => Promise<
 const FRESH = { staleTime: 0, gcTime: 0, retry: false } as const
 
 export const appointmentQueries = {
-  staff: (storeId: WireId) =>
+  staff: (storeId: WireId, failure = 'No se pudo cargar el personal disponible') =>
     queryOptions({
       ...FRESH,
       queryKey: ['appointment-staff', storeId],
       queryFn: ({ signal }) =>
-        read(signal, 'No se pudo cargar el personal disponible', async () => {
+        read(signal, failure, async () => {
           const path = apiPath`/api/store/${storeId}/appointments/public-staff`
           const staff = await http.get<AppointmentStaff[]>(path, { signal })
           return Array.isArray(staff) ? staff : []
