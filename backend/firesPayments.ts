@@ -161,6 +161,7 @@ export const firesPayments: Family = {
       if (collect(world, payer, bill, `Compra en ${store_name}`)) {
         takeSale(world, backend.storeOf(store_id), bill.total_fires, order.id)
         order.payment_status = 'paid'
+        order.fires_paid = { user_id: payer.id, amount: bill.total_fires }
         order.payment_method = { ...order.payment_method, fires: bill.total_fires }
         // The invoice becomes the payer's, who is led to it next.
         order.customer_id ??= payer.id

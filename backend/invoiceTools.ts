@@ -6,6 +6,7 @@ import type { Family } from './backend.ts'
 import { announce, type StoredOrder } from './orders.ts'
 import { refuse } from './refusal.ts'
 import { orderIn, ordersOf, toListed } from './sales.ts'
+import { undoSale } from './undoSale.ts'
 
 /** Correcting a sale after the fact: its void, its edit, and the log of both. */
 export const invoiceTools: Family = {
@@ -35,6 +36,7 @@ export const invoiceTools: Family = {
     router.post('/store/order/:id/credit-note', (req, res) => {
       if (!req.body.reason) return refuse(400, 'Debes indicar un motivo')
       const { credit_note_number } = correct(req, 'void', (order) => {
+        undoSale(world, order)
         const issued = ordersOf(world, order.store_id).filter((one) => one.credit_note_number)
         order.credit_note_number = issued.length + 1
         order.status = 'void'

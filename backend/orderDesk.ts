@@ -8,6 +8,7 @@ import { payChange } from './orderPayment.ts'
 import { announce, type StoredOrder } from './orders.ts'
 import { refuse } from './refusal.ts'
 import { orderIn, ordersOf, pageOf, toListed } from './sales.ts'
+import { undoSale } from './undoSale.ts'
 
 const ACCEPTED: OrderStatus[] = ['confirmed', 'preparing', 'ready', 'completed']
 const ROOM = /^store:(.+):(?:orders|kitchen)$/
@@ -62,6 +63,7 @@ export const orderDesk: Family = {
       if (hasEnded(order.status) && order.status !== status) {
         return refuse(409, 'Este pedido ya terminó')
       }
+      if (status === 'cancelled') undoSale(world, order)
       order.status = status
       if (ACCEPTED.includes(status)) payChange(world, order)
       announce(backend, 'store:order-updated', order)

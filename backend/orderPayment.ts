@@ -30,15 +30,15 @@ export function checkPayment(
 
 /**
  * Fires go from the customer to the store. Change comes back at once only out of those: all other
- * money is just the customer's word so far. Gives the change that stays due.
+ * money is just the customer's word so far. Gives what the order has to remember of both.
  */
 export function moveFires(
   world: World,
   store: StoredStore,
   { payment: { fires = 0 }, customer }: NewOrder,
   change: number,
-): number {
-  if (!customer) return 0
+): Pick<StoredOrder, 'change_fires_due' | 'fires_paid'> {
+  if (!customer) return {}
   const { name } = store
   const returned = Math.min(change, Math.max(0, fires))
   if (fires > 0) {
@@ -46,7 +46,10 @@ export function moveFires(
     takeSale(world, store, cents(fires - returned))
   }
   if (returned > 0) move(world, customer, 'fires', returned, 'store_change', `Cambio de ${name}`)
-  return cents(change - returned)
+  return {
+    change_fires_due: cents(change - returned),
+    fires_paid: { user_id: customer.id, amount: cents(fires - returned) },
+  }
 }
 
 /** A store that accepts an order has seen its money. */

@@ -32,6 +32,7 @@ import { seededOrders } from './orderSeed.ts'
 import { quoteDelivery } from './delivery.ts'
 import { ratesFor } from './rates.ts'
 import { refuse } from './refusal.ts'
+import { toListed } from './sales.ts'
 import { storeIn } from './stores.ts'
 import { toTillOrder } from './tillOrders.ts'
 import { takeStock } from './stock.ts'
@@ -51,6 +52,8 @@ export interface StoredOrder extends Order {
   client_request_id?: string
   /** Change in Fires that waits until the store has seen the money. */
   change_fires_due?: number
+  /** What a cancellation gives back, and to whom, however the invoice was edited since. */
+  fires_paid?: { user_id: string; amount: number }
 }
 
 export interface OrdersState {
@@ -133,7 +136,7 @@ export function placeOrder(backend: Pick<Backend, 'world' | 'emit'>, order: NewO
   )
   takeStock(store, items)
   const changeFires = order.wantsChangeInFires && change > 0 ? cents(change * rates.fires) : 0
-  const change_fires_due = moveFires(world, store, order, changeFires)
+  const firesMoved = moveFires(world, store, order, changeFires)
   const created_at = new Date().toISOString()
   const id = randomUUID()
   const placed: StoredOrder = {
@@ -151,7 +154,7 @@ export function placeOrder(backend: Pick<Backend, 'world' | 'emit'>, order: NewO
     customer_id: customer?.id ?? null,
     seller_id: seller?.id,
     client_request_id: requestId,
-    change_fires_due,
+    ...firesMoved,
     invoice: {
       id,
       store_name: store.name,
@@ -296,7 +299,9 @@ export const orders: Family = {
       if (order.customer_id && order.customer_id !== reader?.id && !isStaff) {
         return refuse(403, 'Esta factura es de otra persona')
       }
-      res.json({ order: order.invoice })
+      const { status, qr_session_id, qr_expires_at, total_fires } = toListed(world, order)
+      const state = { status, qr_session_id, qr_expires_at, total_fires }
+      res.json({ order: { ...order.invoice, ...state } satisfies Invoice })
     })
   },
 }

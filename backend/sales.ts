@@ -44,7 +44,7 @@ export function pageOf<Row>(rows: readonly Row[], { limit, offset }: Request['qu
 
 /** An order as the lists give it: its customer, seller and delivery flattened into the row. */
 export function toListed({ orderBills }: World, order: StoredOrder): Order {
-  const { invoice, audit: _audit, change_fires_due: _due, ...listed } = order
+  const { invoice, audit: _audit, change_fires_due: _due, fires_paid: _paid, ...listed } = order
   const bill = orderBills.find(({ order_id }) => order_id === order.id)
   return {
     ...listed,

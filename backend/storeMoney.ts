@@ -96,6 +96,23 @@ export function moveStoreFires(
 export function takeSale(world: World, store: StoredStore, fires: number, order_id?: WireId): void {
   const account = accountOf(world, store.id)
   moveStoreFires(account, fires, 'order_sale', { order_id })
-  const share = (fires * toNumber(store.commission_percentage)) / 100
-  account.owedToPlatform = cents(account.owedToPlatform + share)
+  account.owedToPlatform = cents(account.owedToPlatform + shareOf(store, fires))
 }
+
+/** Refuses when the store no longer has the Fires. */
+export function refundSale(
+  world: World,
+  store: StoredStore,
+  fires: number,
+  order_id: WireId,
+): void {
+  const account = accountOf(world, store.id)
+  moveStoreFires(account, -fires, 'order_refund', {
+    order_id,
+    description: 'Reembolso de un pedido',
+  })
+  account.owedToPlatform = Math.max(0, cents(account.owedToPlatform - shareOf(store, fires)))
+}
+
+const shareOf = (store: StoredStore, fires: number) =>
+  (fires * toNumber(store.commission_percentage)) / 100

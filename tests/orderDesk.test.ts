@@ -1,9 +1,9 @@
 import type { Page } from '@playwright/test'
 import type { Backend } from '../backend/backend.ts'
-import { placeOrder } from '../backend/orders.ts'
 import { PEOPLE, type PersonName, STORES } from '../backend/people.ts'
 import { formatUsd } from '../src/core/format.ts'
 import { expect, passTimeUntil, signInAs, test } from './app.ts'
+import { orderBread } from './orders.ts'
 
 const DESK = '/store/la-espiga/dashboard?tab=orders'
 const STORE = `/api/store/${STORES.espiga.id}`
@@ -29,23 +29,6 @@ const historyRows = (page: Page) =>
 
 const orderThatIs = ({ world }: Backend, status: string) =>
   world.orders.findLast((order) => order.status === status)!
-
-const orderBread = (backend: Pick<Backend, 'world' | 'emit'>) =>
-  placeOrder(backend, {
-    storeId: STORES.espiga.id,
-    items: [
-      {
-        product_id: 'espiga-panjamon',
-        quantity: 1,
-        modifiers: [],
-        doc_forms: [],
-        cv_builder_id: null,
-      },
-    ],
-    payment: { source: 'storefront', cash_usdt: 12 },
-    type: 'pickup',
-    customer: backend.world.users.find(({ id }) => id === PEOPLE.maria.id),
-  })
 
 async function pickInvoiceTool(page: Page, order: { invoice_number: number }, tool: string) {
   await button(activeRow(page, order), 'Opciones de la factura').click()

@@ -17,8 +17,10 @@ const SAMPLES: Record<string, string> = {
   missionId: '1',
   token: 'bienvenida',
 }
-/** Routes whose slug is no store's. */
+/** Routes whose parameter means something else than elsewhere. */
 const OWN_SAMPLES: Record<string, string> = {
+  '/store/:slug/dashboard/batch-close/:sessionId':
+    '/store/la-espiga/dashboard/batch-close/espiga-cash-1',
   '/market/lugar/:slug': '/market/lugar/el-saman',
   '/market/franquicia/:slug': '/market/franquicia/dona-petra',
 }

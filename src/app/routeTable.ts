@@ -12,6 +12,7 @@ export interface ScreenRoute {
 }
 
 const unbuilt = () => import('./UnbuiltScreen').then((m) => m.UnbuiltScreen)
+const batchClose = () => import('@/pos/BatchCloseReport').then((m) => m.BatchCloseReport)
 const marketDetail = () => import('@/market/MarketDetailPage').then((m) => m.MarketDetailPage)
 
 /** Screens of their own, open to everybody. */
@@ -131,14 +132,18 @@ export const framedRoutes: ScreenRoute[] = [
     screen: () => import('@/store_dashboard/StoreDashboardPage').then((m) => m.StoreDashboardPage),
     guard: 'dashboard',
   },
-  { path: '/store/:slug/dashboard/batch-close', screen: unbuilt, guard: 'dashboard' },
-  { path: '/store/:slug/dashboard/batch-close/:sessionId', screen: unbuilt, guard: 'dashboard' },
+  { path: '/store/:slug/dashboard/batch-close', screen: batchClose, guard: 'dashboard' },
+  { path: '/store/:slug/dashboard/batch-close/:sessionId', screen: batchClose, guard: 'dashboard' },
   {
     path: '/store/:slug/pos',
     screen: () => import('@/pos/PosScreen').then((m) => m.PosScreen),
     guard: 'pos',
   },
-  { path: '/store/:slug/kitchen', screen: unbuilt, guard: 'kitchen' },
+  {
+    path: '/store/:slug/kitchen',
+    screen: () => import('@/pos/KitchenDisplay').then((m) => m.KitchenDisplay),
+    guard: 'kitchen',
+  },
   { path: '/raffles', screen: unbuilt },
   { path: '/raffles/my', screen: unbuilt },
   { path: '/raffles/:code', screen: unbuilt },

@@ -6,12 +6,15 @@ export function formatCountdown(ms: number): string {
   return `${Math.floor(seconds / 60)}:${String(seconds % 60).padStart(2, '0')}`
 }
 
-/** The ms left until a moment, looked at four times a second. */
-export function useTimeLeft(endsAt: number): number {
+/** The time, looked at anew every so many ms. */
+export function useNow(everyMs: number): number {
   const [now, setNow] = useState(Date.now)
   useEffect(() => {
-    const timer = setInterval(() => setNow(Date.now()), 250)
+    const timer = setInterval(() => setNow(Date.now()), everyMs)
     return () => clearInterval(timer)
-  }, [endsAt])
-  return Math.max(0, endsAt - now)
+  }, [everyMs])
+  return now
 }
+
+/** The ms left until a moment, looked at four times a second. */
+export const useTimeLeft = (endsAt: number): number => Math.max(0, endsAt - useNow(250))

@@ -61,6 +61,10 @@ export const formatDate = formatter({ day: '2-digit', month: '2-digit', year: 'n
 /** "09:05", on a 24-hour clock */
 export const formatTime = formatter({ hour: '2-digit', minute: '2-digit', hourCycle: 'h23' })
 
+/** "26/12/2026, 09:05": for what is printed or kept, where "Hoy" would soon be wrong. */
+export const formatMoment = (value: DateValue): string =>
+  toDate(value) ? `${formatDate(value)}, ${formatTime(value)}` : '-'
+
 /** "Hoy, 10:42", "Ayer, 18:05", "24/12, 21:30", and with the year when it is another one. */
 export function formatDateTime(value: DateValue, now = new Date()): string {
   const date = toDate(value)

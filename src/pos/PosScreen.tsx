@@ -14,6 +14,7 @@ import { addToPosCart, type Cart, isSoldOut, lineOf } from './sale/cart'
 import { type Counter, isBegun, useSale } from './sale/sale'
 import { Catalogue } from './screen/Catalogue'
 import { OrderColumn, OrderSheet } from './screen/OrderPanel'
+import { DeskTools } from './screen/orderSections'
 import { TillDialogs } from './screen/TillDialogs'
 import { useTill } from './screen/useTill'
 
@@ -54,7 +55,9 @@ function PointOfSale({ store, products, categories }: StoreCatalogue) {
   return (
     <div className="flex items-start gap-5">
       {isDesktop ? (
-        <WorkHeader title={store.name} note="Punto de venta" />
+        <WorkHeader title={store.name} note="Punto de venta">
+          <DeskTools till={till} />
+        </WorkHeader>
       ) : (
         <h1 className="sr-only">Punto de venta: {store.name}</h1>
       )}
@@ -64,7 +67,7 @@ function PointOfSale({ store, products, categories }: StoreCatalogue) {
       ) : (
         <OrderSheet till={till} />
       )}
-      <TillDialogs till={till} onAdd={add} />
+      <TillDialogs {...{ till, products }} onAdd={add} />
       <WorkInHand counter={counter} />
     </div>
   )

@@ -1,9 +1,9 @@
 import { type QueryClient, type QueryKey, queryOptions } from '@tanstack/react-query'
-import { type DayRange, instantsOf } from '@/core/dayRange'
+import { type DayRange, instantsOf, rangeOf } from '@/core/dayRange'
 import { apiPath, http } from '@/core/http'
 import { toNumber } from '@/core/numbers'
 import { sameId, type WireId } from '@/core/wire'
-import type { InvoiceAuditEntry, Order, OrderHistoryPage } from './orderRecords'
+import type { Invoice, InvoiceAuditEntry, Order, OrderHistoryPage } from './orderRecords'
 import { hasEnded } from './orderStatus'
 
 /** "" leaves a filter out. */
@@ -57,22 +57,47 @@ export async function readAllOrders(
   }
 }
 
-const activeOrdersUnder = (name: string) => (storeId: WireId) =>
+const activeOrdersUnder =
+  (name: string, __suppress403Toast = false) =>
+  (storeId: WireId) =>
+    queryOptions({
+      queryKey: [name, storeId],
+      queryFn: async ({ signal }) => {
+        const orders = await http.get<Order[] | undefined>(
+          apiPath`/api/store/order/${storeId}/orders/active`,
+          { signal, __suppress403Toast },
+        )
+        return Array.isArray(orders) ? orders : []
+      },
+    })
+
+/** The invoice with this number of a store; null when the answer holds none. */
+const invoiceUnder = (name: string) => (storeId: WireId | undefined, invoiceNumber: string) =>
   queryOptions({
-    queryKey: [name, storeId],
+    queryKey: [name, storeId, invoiceNumber],
+    enabled: Boolean(storeId && invoiceNumber),
     queryFn: async ({ signal }) => {
-      const orders = await http.get<Order[] | undefined>(
-        apiPath`/api/store/order/${storeId}/orders/active`,
-        { signal },
-      )
-      return Array.isArray(orders) ? orders : []
+      const path = apiPath`/api/store/order/${storeId!}/invoice/${invoiceNumber}`
+      return (await http.get<{ order?: Invoice } | undefined>(path, { signal }))?.order ?? null
     },
   })
 
 export const orderQueries = {
   active: activeOrdersUnder('store-active-orders'),
   /** The same orders in a list of the kitchen's own, which moves cards ahead of the back end. */
-  kitchen: activeOrdersUnder('kds-orders'),
+  kitchen: activeOrdersUnder('kds-orders', true),
+  activeAtTill: activeOrdersUnder('pos-active-orders'),
+
+  publicInvoice: invoiceUnder('storefront-invoice'),
+  invoiceAtTill: invoiceUnder('pos-invoice-detail'),
+  latestAtTill: (storeId: WireId, todayOnly: boolean) =>
+    queryOptions({
+      queryKey: ['pos-invoice-history', storeId, todayOnly],
+      queryFn: async ({ signal }) => {
+        const page = { limit: 50, offset: 0, ...(todayOnly && instantsOf(rangeOf('today'))) }
+        return (await readOrderHistory(storeId, page, signal)).rows
+      },
+    }),
 
   history: (storeId: WireId, page: number, limit: number, filters: OrderHistoryFilters) => {
     const { from, to, status, payment_status, type, seller_id, q } = filters
@@ -117,11 +142,13 @@ export const REPORT_READS = [
   'store-cash-session-detail-dashboard',
 ]
 
+export const INVOICE_DESK_READS = ['pos-active-orders', 'pos-invoice-history', 'pos-invoice-detail']
+
 /** Every read that shows or sums a store's orders: what a step, a void or an edit refreshes. */
 export const readsOfOrders = (storeId: WireId): [QueryKey, ...QueryKey[]] => [
   ['store-active-orders', storeId],
   ['store-orders-history', storeId],
-  ...REPORT_READS.map((name) => [name, storeId]),
+  ...[...REPORT_READS, ...INVOICE_DESK_READS].map((name) => [name, storeId]),
   ['store-economy-summary', storeId],
   ['store-cash-status', storeId],
 ]

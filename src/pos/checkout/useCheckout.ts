@@ -71,8 +71,6 @@ export function useCheckout({
       ...readsOfOrders(store.id),
       ['store-catalogue', store.slug],
       ['store-wallet', store.id],
-      ['pos-invoice-history'],
-      ['pos-active-orders'],
       ['pos-my-appointments', store.id],
     ],
     failure: null,

@@ -78,7 +78,7 @@ export function useQrPayment(storeId: WireId) {
   const starting = useWrite({
     send: (payment: PosPendingQrPayment) => startSession(payment),
     rowOf: ({ orderId }) => orderId,
-    refreshes: [...readsOfOrders(storeId), ['pos-invoice-history']],
+    refreshes: readsOfOrders(storeId),
     success: ({ fires }) => `Orden lista para pago QR: ${fires} Fires`,
     failure: null,
     onSuccess: setStarted,

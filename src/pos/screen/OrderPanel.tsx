@@ -14,7 +14,7 @@ import { IconButton } from '@/ui/IconButton'
 import { OpenSale } from '../checkout/OpenSale'
 import { subtotalOf, unitsIn } from '../sale/cart'
 import { useSale } from '../sale/sale'
-import { OrderBody, OrderHead, OrderTools, PayBar } from './orderSections'
+import { DeskTools, OrderBody, OrderHead, OrderTools, PayBar } from './orderSections'
 import type { Till } from './useTill'
 
 const WIDTH_PX = { first: 450, above: 350, below: 900 }
@@ -122,7 +122,9 @@ export function OrderSheet({ till }: { till: Till }) {
         {isExpanded ? (
           <>
             <OrderBody till={till} />
-            <OrderTools till={till} />
+            <OrderTools till={till}>
+              <DeskTools till={till} />
+            </OrderTools>
           </>
         ) : (
           <div className="px-4 empty:hidden">

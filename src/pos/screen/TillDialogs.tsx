@@ -1,10 +1,13 @@
 import { PiledDialog } from '@/core/dialogPile'
 import { lazyPart } from '@/core/lazyPart'
+import type { Invoice } from '@/store/orderRecords'
+import type { Product } from '@/store/records'
 import { toast } from '@/ui/toast'
 import { CashCloseSummaryDialog, OpenCashDialog } from '../cashbox/cashDialogs'
 import { PosPaymentDialog } from '../checkout/PosPaymentDialog'
+import { InvoiceDesk } from '../InvoiceDesk'
 import { PosModifierDialog, useTillTemplates } from '../options/PosModifierDialog'
-import { type Cart, subtotalOf } from '../sale/cart'
+import { type Cart, linesOfInvoice, subtotalOf } from '../sale/cart'
 import { PosDraftsModal } from '../sale/PosDraftsModal'
 import { soldTo } from '../sale/sale'
 import type { Till } from './useTill'
@@ -16,12 +19,44 @@ const NewCustomerForm = lazyPart(() =>
 const PosDeliveryModal = lazyPart(() =>
   import('../delivery/PosDeliveryModal').then((m) => m.PosDeliveryModal),
 )
+const QuickQuoteModal = lazyPart(() => import('../QuickQuote').then((m) => m.QuickQuoteModal))
 
-export function TillDialogs({ till, onAdd }: { till: Till; onAdd: (lines: Cart) => void }) {
+const REPLACE_QUESTION =
+  'El carrito tiene productos. ¿Deseas reemplazarlos con los de esta factura?'
+
+export function TillDialogs({
+  till,
+  products,
+  onAdd,
+}: {
+  till: Till
+  products: readonly Product[]
+  onAdd: (lines: Cart) => void
+}) {
   const { store, counter, dialogs } = till
   const templates = useTillTemplates(store.id)
+
+  const loadInvoice = ({ items, customer }: Invoice) => {
+    if (!items || (counter.sale().cart.length > 0 && !window.confirm(REPLACE_QUESTION))) return
+    counter.change({
+      cart: linesOfInvoice(items, products),
+      ...(customer && {
+        customerName: customer.name ?? '',
+        customerPhone: customer.phone ?? '',
+        customerEmail: customer.email ?? '',
+        customerCI: customer.ci ?? '',
+      }),
+    })
+    dialogs.close('invoice')
+    toast.success('Productos cargados al carrito para modificar')
+  }
+
   return (
     <>
+      <InvoiceDesk {...{ store, dialogs }} onLoadToCart={loadInvoice} />
+      <PiledDialog of={dialogs} name="quote">
+        {(control) => <QuickQuoteModal {...control} products={products} />}
+      </PiledDialog>
       <PiledDialog of={dialogs} name="options">
         {(control, product) => (
           <PosModifierDialog {...control} {...{ product, store, templates, onAdd }} />

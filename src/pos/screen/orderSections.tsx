@@ -1,7 +1,16 @@
 import { useQuery } from '@tanstack/react-query'
-import { Bike, FilePlus2, FolderOpen, Plus } from 'lucide-react'
+import {
+  Bike,
+  Calculator,
+  ClipboardList,
+  FilePlus2,
+  FolderOpen,
+  Plus,
+  Printer,
+  ReceiptText,
+} from 'lucide-react'
 import type { ReactNode } from 'react'
-import { formatAmount, formatBs, formatCount } from '@/core/format'
+import { formatAmount, formatBs, formatCount, formatInvoiceNumber } from '@/core/format'
 import { isRestaurant } from '@/store/storeTraits'
 import { useRates } from '@/store/useRates'
 import { Badge } from '@/ui/Badge'
@@ -42,10 +51,29 @@ export function OrderBody({ till }: { till: Till }) {
     <div className="min-h-0 flex-1 overflow-x-hidden overflow-y-auto overscroll-contain px-4 pt-1">
       <OpenSale of={till.checkout} />
       <WaitingQrPanel of={till.qr} slug={store.slug} />
+      <LastInvoice till={till} />
       <CartLines counter={till.counter} />
       <CustomerSection till={till} />
       {store.store_type === 'estetica' && <MyAppointments storeId={store.id} />}
     </div>
+  )
+}
+
+/** Between two sales, the ticket of the one just paid is a press away. */
+function LastInvoice({ till: { counter, dialogs, lastSale } }: { till: Till }) {
+  const { cart } = useSale(counter)
+  const number = lastSale?.payment_status === 'paid' && lastSale.invoice_number
+  if (!number || cart.length > 0) return null
+  return (
+    <Button
+      look="quiet"
+      isWide
+      className="my-2"
+      icon={<Printer />}
+      onClick={() => dialogs.open('invoice', number)}
+    >
+      Factura #{formatInvoiceNumber(number)}
+    </Button>
   )
 }
 
@@ -58,7 +86,35 @@ const Tool = ({ className, ...props }: ButtonProps) => (
   />
 )
 
-export function OrderTools({ till }: { till: Till }) {
+/** What has nothing to do with the sale in progress. */
+export function DeskTools({ till }: { till: Till }) {
+  const { dialogs } = till
+  return (
+    <>
+      <Tool icon={<Calculator />} onClick={() => dialogs.open('quote')}>
+        Cotización
+      </Tool>
+      <Tool icon={<ReceiptText />} onClick={() => dialogs.open('invoiceHistory')}>
+        Ver facturas recientes
+      </Tool>
+      <Tool
+        icon={<ClipboardList className={cx(till.hasNewOrders && 'motion-safe:animate-pulse')} />}
+        className={cx(
+          till.hasNewOrders && 'border-good! text-good! shadow-[0_0_12px_-2px] shadow-good',
+        )}
+        onClick={() => {
+          till.markOrdersSeen()
+          dialogs.open('activeOrders')
+        }}
+      >
+        Pedidos activos
+        {till.hasNewOrders && <span className="sr-only"> (hay nuevos)</span>}
+      </Tool>
+    </>
+  )
+}
+
+export function OrderTools({ till, children }: { till: Till; children?: ReactNode }) {
   const { counter, tables, drafts, dialogs } = till
   const sale = useSale(counter)
   const { delivery } = sale
@@ -99,6 +155,7 @@ export function OrderTools({ till }: { till: Till }) {
         >
           Recuperar facturas
         </Tool>
+        {children}
       </div>
       {delivery && (
         <div className="text-note text-soft *:truncate">

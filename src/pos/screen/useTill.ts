@@ -9,12 +9,13 @@ import { toast } from '@/ui/toast'
 import { useCashBox } from '../cashbox/useCashBox'
 import { useCheckout } from '../checkout/useCheckout'
 import { useQrPayment } from '../checkout/useQrPayment'
+import type { InvoiceDeskDialogs } from '../InvoiceDesk'
 import { createCounter, type Sale } from '../sale/sale'
 import { useDrafts } from '../sale/useDrafts'
 import { Tables } from '../tables/Tables'
 import { firstTableOf, tableLabelsOf, tableTabsOf, tableTotalsQuery } from '../tables/tableTabs'
 
-interface TillDialogs {
+interface TillDialogs extends InvoiceDeskDialogs {
   options: Product
   payment: void
   openCash: void
@@ -23,6 +24,7 @@ interface TillDialogs {
   newCustomer: number
   delivery: Sale
   drafts: void
+  quote: void
 }
 
 export type Till = ReturnType<typeof useTill>

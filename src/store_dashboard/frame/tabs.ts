@@ -68,7 +68,7 @@ export const DASHBOARD_TABS: readonly DashboardTab[] = [
     label: 'Cocina',
     icon: CookingPot,
     isPresent: ({ isRestaurantMode, access }) => isRestaurantMode && access.canAccessKitchenTab,
-    content: unbuilt,
+    content: () => import('@/pos/KitchenDisplay').then((m) => m.KitchenTab),
   },
   {
     id: 'appointments',

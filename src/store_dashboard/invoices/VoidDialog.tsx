@@ -1,10 +1,7 @@
 import { Form } from '@/core/Form'
-import { apiPath, http } from '@/core/http'
 import { OpenOutcome } from '@/core/OpenOutcome'
-import { readNow, useCheckedWrite } from '@/core/useCheckedWrite'
 import { useForm } from '@/core/useForm'
-import { orderQueries, readsOfOrders } from '@/store/orderQueries'
-import type { CreditNoteAnswer } from '@/store/orderRecords'
+import { useCreditNote } from '@/store/useCreditNote'
 import { Button } from '@/ui/Button'
 import { Dialog, DialogActions } from '@/ui/Dialog'
 import { TextArea } from '@/ui/TextField'
@@ -12,20 +9,7 @@ import { invoiceLine } from './invoiceLine'
 import type { InvoiceDialogProps } from './InvoiceModals'
 
 export function VoidDialog({ storeId, order, isOpen, onClose }: InvoiceDialogProps) {
-  const voiding = useCheckedWrite({
-    name: `credit-note:${order.id}`,
-    send: (reason: string) =>
-      http.post<CreditNoteAnswer | undefined>(apiPath`/api/store/order/${order.id}/credit-note`, {
-        reason,
-        refund_mode: 'cash_adjustment',
-      }),
-    // An invoice is voided once, so any void in its log is this one.
-    before: async () => null,
-    find: async (): Promise<CreditNoteAnswer | null> => {
-      const log = await readNow(orderQueries.audit(order.id))
-      return log.some(({ action }) => action === 'void') ? {} : null
-    },
-    refreshes: readsOfOrders(storeId),
+  const voiding = useCreditNote(storeId, order.id, {
     success: (answer) => {
       const number = answer?.credit_note?.credit_note_number
       return number ? `Nota de crédito #${number} emitida` : 'Nota de crédito emitida'

@@ -7,7 +7,7 @@ import { Button } from '@/ui/Button'
 import { Card } from '@/ui/Card'
 import { cx } from '@/ui/cx'
 import { hasFailed } from '@/ui/Loaded'
-import { onFirstPress } from './onFirstPress'
+import { onFirstPress } from '@/ui/onFirstPress'
 
 /** Counted amounts are entered at the till; the desk opens an empty box. */
 const EMPTY = { usdt: 0, fires: 0, bs: 0, tron: 0 }

@@ -7,7 +7,7 @@ import { Button } from '@/ui/Button'
 import { IconButton } from '@/ui/IconButton'
 import { Menu } from '@/ui/Menu'
 import type { InvoiceDialogs } from '../invoices/InvoiceModals'
-import { onFirstPress } from './onFirstPress'
+import { onFirstPress } from '@/ui/onFirstPress'
 import type { OrderSteps } from './useOrderSteps'
 
 const DELIVERY_QUESTION =

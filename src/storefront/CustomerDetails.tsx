@@ -8,7 +8,7 @@ export function CustomerDetails({ invoice }: { invoice: Invoice }) {
   const cv = documentHref(customer_cv?.pdf_url)
   const cvDate = formatDate(customer_cv?.last_generated_at)
   return (
-    <div className="grid gap-4 sm:grid-cols-2">
+    <div className="grid gap-4 @lg:grid-cols-2">
       <section>
         <h2 className="text-note font-medium text-soft">Cliente</h2>
         <p className="font-semibold">{displayText(customer?.name) || 'Consumidor final'}</p>
@@ -25,7 +25,7 @@ export function CustomerDetails({ invoice }: { invoice: Invoice }) {
         )}
       </section>
       {cv && (
-        <p className="sm:col-span-2">
+        <p className="@lg:col-span-2">
           Currículum del cliente{cvDate && ` (actualizado ${cvDate})`}{' '}
           <a
             href={cv}

@@ -3,8 +3,14 @@ import { toNumber } from '@/core/numbers'
 import { cx } from '@/ui/cx'
 import type { Invoice } from '@/store/orderRecords'
 
-/** What the order came to, each figure in dollars and in bolívares. */
-export function InvoiceTotals({ invoice, bsPerUsd }: { invoice: Invoice; bsPerUsd: number }) {
+/** What the order came to, each figure in dollars and, where a rate is known, in bolívares. */
+export function InvoiceTotals({
+  invoice,
+  bsPerUsd,
+}: {
+  invoice: Invoice
+  bsPerUsd: number | null
+}) {
   const delivery = toNumber(invoice.delivery_fee_usdt)
   const discount = toNumber(invoice.discount_usdt)
   const figures = [
@@ -15,11 +21,16 @@ export function InvoiceTotals({ invoice, bsPerUsd }: { invoice: Invoice; bsPerUs
     { label: 'Total', usd: toNumber(invoice.total_usdt), isTotal: true },
   ]
   return (
-    <dl className="grid break-inside-avoid gap-x-10 gap-y-1.5 border-t border-line pt-4 sm:grid-cols-2">
+    <dl
+      className={cx(
+        'grid break-inside-avoid gap-x-10 gap-y-1.5 border-t border-line pt-4',
+        bsPerUsd !== null && '@lg:grid-cols-2',
+      )}
+    >
       {figures.map(({ label, usd, sign = '', isTotal }) =>
         [
           { currency: 'USD', value: formatAmount(usd) },
-          { currency: 'Bs', value: formatBs(usd * bsPerUsd) },
+          ...(bsPerUsd === null ? [] : [{ currency: 'Bs', value: formatBs(usd * bsPerUsd) }]),
         ].map(({ currency, value }) => (
           <div
             key={label + currency}
@@ -29,7 +40,7 @@ export function InvoiceTotals({ invoice, bsPerUsd }: { invoice: Invoice; bsPerUs
               isTotal &&
                 (currency === 'USD'
                   ? 'mt-1.5 border-t border-line pt-3'
-                  : 'sm:mt-1.5 sm:border-t sm:border-line sm:pt-3'),
+                  : '@lg:mt-1.5 @lg:border-t @lg:border-line @lg:pt-3'),
             )}
           >
             <dt>

@@ -1,0 +1,23 @@
+import { isCancelled } from '@/store/orderStatus'
+import { move } from './money.ts'
+import type { StoredOrder } from './orders.ts'
+import { returnStock } from './stock.ts'
+import { refundSale } from './storeMoney.ts'
+import { storeIn } from './stores.ts'
+import type { World } from './world.ts'
+
+/**
+ * Gives back the Fires and the stock of an order that is about to be cancelled or voided, once.
+ * All other money goes back over the counter.
+ */
+export function undoSale(world: World, order: StoredOrder): void {
+  if (isCancelled(order.status)) return
+  const store = storeIn(world, order.store_id)
+  const { user_id, amount = 0 } = order.fires_paid ?? {}
+  const payer = world.users.find(({ id }) => id === user_id)
+  if (payer && amount > 0) {
+    refundSale(world, store, amount, order.id)
+    move(world, payer, 'fires', amount, 'store_refund', `Reembolso de ${store.name}`)
+  }
+  returnStock(store, order.items)
+}

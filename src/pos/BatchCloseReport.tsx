@@ -1,0 +1,147 @@
+import { useQuery } from '@tanstack/react-query'
+import { ArrowLeft, FileDown, RefreshCw } from 'lucide-react'
+import { useNavigate, useParams } from 'react-router'
+import { formatDate, formatMoment, formatTime, formatUsd } from '@/core/format'
+import { paths } from '@/core/paths'
+import { useWrite } from '@/core/useWrite'
+import { sameId } from '@/core/wire'
+import { cashBox } from '@/store/cashQueries'
+import type { Store } from '@/store/records'
+import { useStoreBySlug } from '@/store/storeBySlug'
+import { Badge } from '@/ui/Badge'
+import { Button } from '@/ui/Button'
+import { Section } from '@/ui/Card'
+import { cx } from '@/ui/cx'
+import { IconButton } from '@/ui/IconButton'
+import { ListRow } from '@/ui/List'
+import { Loaded, LoadedList, NoRows } from '@/ui/Loaded'
+import { toast } from '@/ui/toast'
+import { WorkHeader } from '@/ui/WorkHeader'
+import { ClosingDetail } from './batchClose/ClosingDetail'
+import { closingQueries } from './batchClose/queries'
+
+const LOADING = <NoRows>Cargando cierres...</NoRows>
+
+/** A store's closed cash sessions, with the one that the address names beside them. */
+export function BatchCloseReport() {
+  const { slug = '', sessionId } = useParams()
+  return (
+    <Loaded read={useStoreBySlug(slug)} failure="Tienda no disponible" skeleton={LOADING}>
+      {({ store }) => <Closings {...{ store, slug, sessionId }} />}
+    </Loaded>
+  )
+}
+
+function Closings({ store, slug, sessionId }: { store: Store; slug: string; sessionId?: string }) {
+  const navigate = useNavigate()
+  const closings = useQuery(closingQueries.list(store.id))
+  const detail = useQuery(closingQueries.detail(store.id, sessionId))
+  const shown = detail.data?.session
+
+  const refresh = async () => {
+    const reads = await Promise.all([closings.refetch(), sessionId ? detail.refetch() : null])
+    if (!reads.some((read) => read?.isError)) toast.success('Actualizado')
+  }
+  const saving = useWrite({
+    send: (id: string) =>
+      cashBox.savePdf(store.id, id, `cierre-lote-${store.name || slug}-${id}.pdf`),
+    refreshes: { nothingBecause: 'it only saves a file' },
+    failure: 'No se pudo generar el PDF',
+  })
+  const choose = (id: string) => {
+    void navigate(paths.batchCloseSession(slug, id))
+    window.scrollTo(0, 0)
+  }
+
+  return (
+    <>
+      <WorkHeader
+        title="Informe de cierre de lote"
+        note={store.name}
+        start={
+          <IconButton
+            label="Volver"
+            icon={<ArrowLeft />}
+            onClick={() => void navigate(paths.dashboard(slug))}
+          />
+        }
+      >
+        <Button
+          look="quiet"
+          size="small"
+          icon={<RefreshCw />}
+          isBusy={closings.isFetching || detail.isFetching}
+          onClick={() => void refresh()}
+        >
+          Actualizar
+        </Button>
+        <span title={sessionId ? undefined : 'Selecciona un cierre para generar el PDF'}>
+          <Button
+            size="small"
+            icon={<FileDown />}
+            disabled={!sessionId || detail.isLoading}
+            isBusy={saving.isRunning}
+            onClick={() => void saving.run(sessionId!)}
+          >
+            Generar PDF
+          </Button>
+        </span>
+      </WorkHeader>
+      <div className="grid items-start gap-6 md:grid-cols-[minmax(0,20rem)_minmax(0,1fr)]">
+        <Section
+          title="Cierres registrados"
+          action={closings.data && <Badge>{closings.data.length}</Badge>}
+        >
+          <LoadedList
+            label="Cierres registrados"
+            read={closings}
+            failure="No se pudieron cargar los cierres."
+            skeleton={LOADING}
+            empty="Aún no hay cierres de lote."
+          >
+            {({ id, opened_at, closed_at, closing_totals }) => (
+              <ListRow
+                key={id}
+                title={formatDate(opened_at) || 'Cierre'}
+                note={`${formatTime(opened_at) || '--'} → ${formatTime(closed_at) || '--'}`}
+                end={formatUsd(closing_totals?.usdt)}
+                endNote="Ventas USD"
+                isSelected={sameId(id, sessionId)}
+                onPress={() => choose(id)}
+              />
+            )}
+          </LoadedList>
+        </Section>
+        <Section
+          title="Detalle del cierre"
+          className={cx('md:sticky md:top-20', sessionId && 'max-md:order-first')}
+        >
+          <p className="-mt-3 text-soft">
+            {shown ? `${formatMoment(shown.opened_at)} → ${formatMoment(shown.closed_at)}` : '—'}
+          </p>
+          {sessionId ? (
+            <Loaded
+              read={detail}
+              failure="No se pudo cargar el cierre."
+              skeleton={<NoRows>Cargando detalle...</NoRows>}
+            >
+              {(closing) =>
+                closing ? (
+                  <ClosingDetail closing={closing} />
+                ) : (
+                  <NoRows>No se encontró el cierre seleccionado.</NoRows>
+                )
+              }
+            </Loaded>
+          ) : (
+            <NoRows>Selecciona un cierre de la lista para ver el detalle.</NoRows>
+          )}
+        </Section>
+      </div>
+      <p className="mt-6 text-note text-faint">
+        Este informe lista los cierres (sesiones cerradas) de la caja. Puedes abrir cada cierre y
+        generar un PDF.
+      </p>
+    </>
+  )
+}

@@ -1,0 +1,80 @@
+import { CookingPot, PowerOff } from 'lucide-react'
+import { Navigate, useParams } from 'react-router'
+import { statusOf } from '@/core/failures'
+import { paths } from '@/core/paths'
+import { useRaffleQueryGuard } from '@/core/raffleQueryGuard'
+import type { Store } from '@/store/records'
+import { takesOrders } from '@/store/stock'
+import { useStoreBySlug } from '@/store/storeBySlug'
+import { isRestaurant } from '@/store/storeTraits'
+import { Badge } from '@/ui/Badge'
+import { Card } from '@/ui/Card'
+import { EmptyState } from '@/ui/EmptyState'
+import { hasFailed, Loaded, ReadFailure } from '@/ui/Loaded'
+import { WorkHeader } from '@/ui/WorkHeader'
+import { ordersIn, PENDING, PREPARING } from './kitchen/columns'
+import { KitchenBoard } from './kitchen/KitchenBoard'
+import { useKitchen } from './kitchen/useKitchen'
+
+const LOADING = <EmptyState title="Cargando KDS..." />
+
+export const KitchenTab = () => (
+  <Card className="min-w-0">
+    <KitchenDisplay embedded />
+  </Card>
+)
+
+/** A restaurant's active orders, for those who cook them. */
+export function KitchenDisplay({ embedded = false }: { embedded?: boolean }) {
+  useRaffleQueryGuard()
+  const { slug = '' } = useParams()
+  const catalogue = useStoreBySlug(slug)
+  const store = catalogue.data?.store
+
+  if (statusOf(catalogue.error) === 404) return <Navigate replace to={paths.lobby} />
+  if (hasFailed(catalogue)) return <ReadFailure read={catalogue} failure="Tienda no disponible" />
+  if (!store) return LOADING
+  if (!takesOrders(store)) {
+    return (
+      <EmptyState icon={<PowerOff />} title="Tienda inactiva">
+        Esta tienda está desactivada y no puede recibir órdenes.
+      </EmptyState>
+    )
+  }
+  if (!isRestaurant(store)) {
+    return (
+      <EmptyState icon={<CookingPot />} title="KDS No Disponible">
+        <p>Esta tienda no está configurada en modo restaurante.</p>
+        <p>Configura mesas en el panel de administración para activar el KDS.</p>
+      </EmptyState>
+    )
+  }
+  return <OpenKitchen key={store.id} {...{ store, embedded }} />
+}
+
+function OpenKitchen({ store, embedded }: { store: Store; embedded: boolean }) {
+  const kitchen = useKitchen(store.id)
+  const known = kitchen.orders.data
+  const title = `KDS - ${store.name}`
+  const counters = known && (
+    <>
+      <Badge tone="bad">Pendientes: {ordersIn(PENDING, known).length}</Badge>
+      <Badge tone="accent">En Cocina: {ordersIn(PREPARING, known).length}</Badge>
+    </>
+  )
+  return (
+    <>
+      {embedded ? (
+        <div className="mb-4 flex flex-wrap items-center gap-2">
+          <h2 className="mr-auto text-section">{title}</h2>
+          {counters}
+        </div>
+      ) : (
+        <WorkHeader title={title}>{counters}</WorkHeader>
+      )}
+      <Loaded read={kitchen.orders} failure="No pudimos leer los pedidos" skeleton={LOADING}>
+        {(orders) => <KitchenBoard {...{ orders, kitchen, embedded }} />}
+      </Loaded>
+    </>
+  )
+}

@@ -1,0 +1,28 @@
+import { queryOptions } from '@tanstack/react-query'
+import { statusOf } from '@/core/failures'
+import type { WireId } from '@/core/wire'
+import { cashBox } from '@/store/cashQueries'
+
+export const closingQueries = {
+  list: (storeId: WireId) =>
+    queryOptions({
+      queryKey: ['store-cash-sessions', storeId],
+      // People come here right after closing the box.
+      staleTime: 0,
+      queryFn: async ({ signal }) => {
+        const sessions = await cashBox.sessions(storeId, { limit: 100, offset: 0 }, signal)
+        return sessions.filter(({ status }) => status === 'closed')
+      },
+    }),
+  /** Null for a closing that doesn't exist. */
+  detail: (storeId: WireId, sessionId: string | undefined) =>
+    queryOptions({
+      queryKey: ['store-cash-session-detail', storeId, sessionId],
+      enabled: sessionId !== undefined,
+      queryFn: ({ signal }) =>
+        cashBox.detail(storeId, sessionId!, signal).then(
+          (detail) => (detail?.session ? detail : null),
+          (error: unknown) => (statusOf(error) === 404 ? null : Promise.reject(error)),
+        ),
+    }),
+}

@@ -1,0 +1,136 @@
+import { useQuery } from '@tanstack/react-query'
+import { Printer } from 'lucide-react'
+import { useRef, useState } from 'react'
+import { parseModifierColorFromName } from '@/core/colorNames'
+import type { DialogControl } from '@/core/dialogPile'
+import { statusOf } from '@/core/failures'
+import { bcvRateOf, fiatQuery } from '@/core/fiat'
+import { formatCount, formatInvoiceNumber, formatMoment } from '@/core/format'
+import { publicOrigin } from '@/core/links'
+import { paths } from '@/core/paths'
+import { orderQueries } from '@/store/orderQueries'
+import type { Invoice } from '@/store/orderRecords'
+import { isCancelled } from '@/store/orderStatus'
+import { printInvoice } from '@/store/printInvoice'
+import type { Store } from '@/store/records'
+import { useStoreStaff } from '@/store/staffPermissions'
+import { hasDocumentsManage } from '@/store/staffRights'
+import { CustomerDetails } from '@/storefront/CustomerDetails'
+import { InvoiceLines } from '@/storefront/InvoiceLines'
+import { InvoiceTotals } from '@/storefront/InvoiceTotals'
+import { Notice } from '@/ui/Badge'
+import { Button } from '@/ui/Button'
+import { Dialog, DialogActions } from '@/ui/Dialog'
+import { Loaded, NoRows } from '@/ui/Loaded'
+import { VoidQuestion } from './VoidQuestion'
+
+const NOT_FOUND = <NoRows>Factura no encontrada.</NoRows>
+const RELOAD_QUESTION = '¿Cargar estos productos al carrito para modificar?'
+
+export function InvoiceDetailModal({
+  isOpen,
+  onClose,
+  store,
+  invoiceNumber,
+  onLoadToCart,
+}: DialogControl & {
+  store: Store
+  invoiceNumber: number
+  onLoadToCart: (invoice: Invoice) => void
+}) {
+  const reading = useQuery({
+    ...orderQueries.invoiceAtTill(store.id, String(invoiceNumber)),
+    enabled: isOpen,
+  })
+  const { data: staff } = useStoreStaff(store.slug)
+  const [isVoiding, setIsVoiding] = useState(false)
+  const sheet = useRef<HTMLDivElement>(null)
+
+  const invoice = reading.data
+  const shownNumber = formatInvoiceNumber(invoiceNumber)
+  const title = `${invoice?.store_name ? `${invoice.store_name} – ` : ''}Factura #${shownNumber}`
+  const issued = invoice && `Emitida el ${formatMoment(invoice.created_at)}`
+  const print = () =>
+    printInvoice(invoice?.store_name, shownNumber, { paper: 'ticket', only: sheet.current })
+
+  return (
+    <Dialog {...{ isOpen, onClose, title }} note={issued} width="wide">
+      <div ref={sheet} className="@container grid grid-cols-1 gap-4">
+        <div className="hidden text-center print:block">
+          <p className="text-section">{title}</p>
+          <p>{issued}</p>
+        </div>
+        {statusOf(reading.error) === 404 ? (
+          NOT_FOUND
+        ) : (
+          <Loaded
+            read={reading}
+            skeleton={<NoRows>Cargando factura...</NoRows>}
+            failure="Error al cargar la factura."
+          >
+            {(found) => (found ? <InvoiceSheet invoice={found} slug={store.slug} /> : NOT_FOUND)}
+          </Loaded>
+        )}
+      </div>
+      {invoice && isVoiding ? (
+        <VoidQuestion
+          storeId={store.id}
+          orderId={invoice.id}
+          onVoided={onClose}
+          onCancel={() => setIsVoiding(false)}
+        />
+      ) : (
+        <DialogActions>
+          {invoice && !isCancelled(invoice.status) && (
+            <>
+              {hasDocumentsManage(staff) && (
+                <Button look="danger" onClick={() => setIsVoiding(true)}>
+                  Anular
+                </Button>
+              )}
+              <Button
+                look="quiet"
+                onClick={() => window.confirm(RELOAD_QUESTION) && onLoadToCart(invoice)}
+              >
+                Modificar
+              </Button>
+            </>
+          )}
+          <Button
+            icon={<Printer />}
+            className="whitespace-nowrap"
+            disabled={!invoice}
+            onClick={print}
+          >
+            Imprimir / PDF
+          </Button>
+        </DialogActions>
+      )}
+    </Dialog>
+  )
+}
+
+function InvoiceSheet({ invoice, slug }: { invoice: Invoice; slug: string }) {
+  const { data: fiat } = useQuery(fiatQuery)
+  const { status, qr_session_id, qr_expires_at, total_fires } = invoice
+  return (
+    <>
+      {isCancelled(status) && <Notice tone="bad" title="Factura anulada" />}
+      <CustomerDetails invoice={invoice} />
+      {qr_session_id && (
+        <Notice title="Pago QR (Fires)">
+          <p>Monto QR: {formatCount(total_fires)} Fires</p>
+          {qr_expires_at && <p>Expira el {formatMoment(qr_expires_at)}</p>}
+          <p className="wrap-anywhere">
+            Link de pago:{' '}
+            <span className="select-all">
+              {publicOrigin() + paths.storeQrSession(slug, qr_session_id)}
+            </span>
+          </p>
+        </Notice>
+      )}
+      <InvoiceLines {...{ invoice, parseModifierColorFromName }} currency="USDT" />
+      <InvoiceTotals invoice={invoice} bsPerUsd={bcvRateOf(fiat)} />
+    </>
+  )
+}

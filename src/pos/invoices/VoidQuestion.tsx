@@ -1,0 +1,57 @@
+import { Form } from '@/core/Form'
+import { OpenOutcome } from '@/core/OpenOutcome'
+import { useForm } from '@/core/useForm'
+import type { WireId } from '@/core/wire'
+import { useCreditNote } from '@/store/useCreditNote'
+import { Button } from '@/ui/Button'
+import { DialogFooter } from '@/ui/Dialog'
+import { onFirstPress } from '@/ui/onFirstPress'
+import { TextField } from '@/ui/TextField'
+
+const USUAL_REASON = 'Anulación desde POS'
+
+/** Takes the place of an invoice's buttons, so that what is about to be voided stays in sight. */
+export function VoidQuestion({
+  storeId,
+  orderId,
+  onVoided,
+  onCancel,
+}: {
+  storeId: WireId
+  orderId: WireId
+  onVoided: () => void
+  onCancel: () => void
+}) {
+  const voiding = useCreditNote(storeId, orderId, {
+    success: 'Factura anulada correctamente (Nota de crédito emitida)',
+    failure: 'Error al anular la factura',
+    onSuccess: onVoided,
+  })
+  const form = useForm({
+    initial: { reason: '' },
+    send: ({ reason }) => voiding.run(reason.trim() || USUAL_REASON),
+    isReady: voiding.open === undefined,
+    dropsWork: true,
+  })
+  return (
+    <DialogFooter>
+      <Form form={form}>
+        <TextField
+          autoFocus
+          label="Razón de la anulación:"
+          placeholder={USUAL_REASON}
+          {...form.field('reason')}
+        />
+        <OpenOutcome of={voiding}>{() => 'La anulación de esta factura.'}</OpenOutcome>
+        <div className="grid grid-cols-2 gap-3">
+          <Button look="quiet" disabled={form.isSending} onClick={onFirstPress(onCancel)}>
+            Cancelar
+          </Button>
+          <Button look="danger" {...form.submitButton}>
+            {form.isSending ? 'Anulando...' : 'Anular'}
+          </Button>
+        </div>
+      </Form>
+    </DialogFooter>
+  )
+}

@@ -1,0 +1,191 @@
+import { useQuery } from '@tanstack/react-query'
+import { useState } from 'react'
+import { useNow } from '@/core/countdown'
+import type { DialogControl } from '@/core/dialogPile'
+import {
+  displayText,
+  formatAmount,
+  formatCount,
+  formatDateTime,
+  formatInvoiceNumber,
+  toDate,
+} from '@/core/format'
+import type { WireId } from '@/core/wire'
+import { orderQueries } from '@/store/orderQueries'
+import type { Order } from '@/store/orderRecords'
+import { isCancelled } from '@/store/orderStatus'
+import { Badge } from '@/ui/Badge'
+import { Button } from '@/ui/Button'
+import { Section } from '@/ui/Card'
+import { type Column, DataTable } from '@/ui/DataTable'
+import { Dialog } from '@/ui/Dialog'
+import { List, ListRow } from '@/ui/List'
+import { atHand, Loaded, NoRows } from '@/ui/Loaded'
+import { Switch } from '@/ui/Toggles'
+
+interface ListProps {
+  storeId: WireId
+  onSelectInvoice: (invoiceNumber: number) => void
+}
+
+const NUMBER: Column<Order> = {
+  title: 'Factura #',
+  cell: ({ invoice_number, status }) => (
+    <>
+      {formatInvoiceNumber(invoice_number)}{' '}
+      {isCancelled(status) && <Badge tone="bad">Anulada</Badge>}
+    </>
+  ),
+}
+const TOTAL: Column<Order> = {
+  title: 'Total USDT',
+  isNumber: true,
+  isMain: true,
+  cell: (order) => formatAmount(order.total_usdt),
+}
+const TIME: Column<Order> = {
+  title: 'Fecha / hora',
+  cell: (order) => formatDateTime(order.created_at) || '-',
+}
+
+const ACTIVE_COLUMNS: Column<Order>[] = [
+  NUMBER,
+  { title: 'Tipo', cell: ({ type }) => displayText(type) || 'local' },
+  { title: 'Estado', cell: ({ status }) => <span className="capitalize">{status}</span> },
+  TOTAL,
+  TIME,
+]
+const HISTORY_COLUMNS: Column<Order>[] = [
+  NUMBER,
+  { title: 'Cliente', cell: (order) => displayText(order.customer_name) || '-' },
+  {
+    title: 'Vendedor',
+    cell: (order) => displayText(order.seller_display_name || order.seller_username) || '-',
+  },
+  TOTAL,
+  TIME,
+]
+
+const idOf = ({ id }: Order) => id
+/** An order without a number has no invoice to show. */
+const openWith =
+  (onSelectInvoice: ListProps['onSelectInvoice']) =>
+  ({ invoice_number }: Order) => {
+    if (invoice_number) onSelectInvoice(invoice_number)
+  }
+
+export const ActiveOrdersPanel = ({ isOpen, onClose, ...list }: DialogControl & ListProps) => (
+  <Dialog
+    {...{ isOpen, onClose }}
+    width="full"
+    title="Pedidos activos"
+    note="Órdenes en proceso para esta caja."
+  >
+    <ActiveOrders {...list} />
+  </Dialog>
+)
+
+function ActiveOrders({ storeId, onSelectInvoice }: ListProps) {
+  return (
+    <DataTable
+      label="Pedidos activos"
+      read={useQuery(orderQueries.activeAtTill(storeId))}
+      columns={ACTIVE_COLUMNS}
+      keyOf={idOf}
+      onOpen={openWith(onSelectInvoice)}
+      skeleton={<NoRows>Cargando pedidos activos...</NoRows>}
+      failure="Error al cargar los pedidos activos."
+      empty="No hay pedidos activos en este momento."
+    />
+  )
+}
+
+export const InvoiceHistoryModal = ({ isOpen, onClose, ...list }: DialogControl & ListProps) => (
+  <Dialog
+    {...{ isOpen, onClose }}
+    width="full"
+    title="Facturas recientes"
+    note="Toca una factura para ver el detalle."
+  >
+    <History {...list} />
+  </Dialog>
+)
+
+const awaitsQrPayment = ({ payment_status, qr_session_id, status }: Order) =>
+  payment_status === 'unpaid' && Boolean(qr_session_id) && !isCancelled(status)
+
+function History({ storeId, onSelectInvoice }: ListProps) {
+  const [todayOnly, setTodayOnly] = useState(true)
+  const history = useQuery(orderQueries.latestAtTill(storeId, todayOnly))
+  const open = openWith(onSelectInvoice)
+  return (
+    <div className="grid min-h-[60dvh] grid-cols-1 content-start gap-4">
+      <Switch
+        label="Ver solo hoy"
+        className="justify-self-start"
+        checked={todayOnly}
+        onChange={setTodayOnly}
+      />
+      <Loaded
+        read={history}
+        skeleton={<NoRows>Cargando historial...</NoRows>}
+        failure="Error al cargar el historial."
+      >
+        {(orders) => {
+          const unpaid = orders.filter(awaitsQrPayment)
+          const others = orders.filter((order) => !awaitsQrPayment(order))
+          return (
+            <>
+              {unpaid.length > 0 && <UnpaidQrSales orders={unpaid} onOpen={open} />}
+              <DataTable
+                label="Facturas recientes"
+                read={atHand(others)}
+                columns={HISTORY_COLUMNS}
+                keyOf={idOf}
+                onOpen={open}
+                empty={unpaid.length === 0 && 'Aún no hay facturas registradas.'}
+              />
+            </>
+          )
+        }}
+      </Loaded>
+    </div>
+  )
+}
+
+function timeLeft({ qr_expires_at }: Order, now: number): string | undefined {
+  const end = toDate(qr_expires_at)?.getTime()
+  if (end === undefined) return undefined
+  if (end <= now) return 'Expirada'
+  const seconds = Math.floor((end - now) / 1000)
+  return seconds < 60 ? `${seconds}s` : `${Math.floor(seconds / 60)}m ${seconds % 60}s`
+}
+
+function UnpaidQrSales({ orders, onOpen }: { orders: Order[]; onOpen: (order: Order) => void }) {
+  const now = useNow(1000)
+  return (
+    <Section title="Pendientes de pago QR">
+      <List label="Pendientes de pago QR">
+        {orders.map((order) => (
+          <ListRow
+            key={order.id}
+            title={`#${formatInvoiceNumber(order.invoice_number)}`}
+            note={formatDateTime(order.created_at)}
+            end={`${formatCount(order.total_fires)} Fires`}
+            endNote={timeLeft(order, now)}
+            action={
+              <Button
+                look="quiet"
+                size="small"
+                disabled={!order.invoice_number}
+                onClick={() => onOpen(order)}
+              >
+                Ver
+              </Button>
+            }
+          />
+        ))}
+      </List>
+    </Section>
+  )
+}

@@ -1,0 +1,98 @@
+import { AlarmClock, Check, CookingPot, HandPlatter } from 'lucide-react'
+import { displayText, toDate } from '@/core/format'
+import type { Order, OrderStatus } from '@/store/orderRecords'
+import { Button } from '@/ui/Button'
+import { cx } from '@/ui/cx'
+import { onFirstPress } from '@/ui/onFirstPress'
+
+const LATE_AFTER_MINUTES = 20
+
+const COOK = { action: 'Cocinar', Icon: CookingPot, next: 'preparing' } as const
+/** The two that share a column have a word beside their colour. */
+const STAGES = {
+  pending: { ...COOK, colour: 'text-bad', word: 'Pendiente' },
+  confirmed: { ...COOK, colour: 'text-coin', word: 'Confirmado' },
+  preparing: { action: 'Listo', Icon: Check, next: 'ready', colour: 'text-accent', word: null },
+  ready: {
+    action: 'Entregado',
+    Icon: HandPlatter,
+    next: 'completed',
+    colour: 'text-good',
+    word: null,
+  },
+} as const
+
+function destinationOf({ type, table_number }: Order): string {
+  if (type === 'delivery') return '🛵 Delivery'
+  if (type === 'pickup') return '🥡 Pickup'
+  // The till's labels say "Mesa" already.
+  const table = String(displayText(table_number)).replace(/^mesa\s+/i, '')
+  return table ? `Mesa ${table}` : 'Local'
+}
+
+export function KitchenOrderCard({
+  order,
+  now,
+  isMoving,
+  onMove,
+}: {
+  order: Order
+  now: number
+  isMoving: boolean
+  onMove: (status: OrderStatus) => void
+}) {
+  const { action, Icon, next, colour, word } = STAGES[order.status as keyof typeof STAGES]
+  const placedAt = toDate(order.created_at)?.getTime() ?? now
+  const minutes = Math.max(0, Math.floor((now - placedAt) / 60_000))
+  const isLate = minutes > LATE_AFTER_MINUTES
+  return (
+    <article className="overflow-hidden rounded-card border border-line bg-panel text-section font-normal">
+      <header className={cx('px-4 py-2.5 tint', colour)}>
+        <div className="flex items-baseline gap-2.5 text-ink">
+          <h3 className="flex min-w-0 flex-1 flex-wrap items-baseline gap-x-2.5 font-semibold">
+            <span className="text-[1.25rem] font-extrabold">
+              #{order.invoice_number ?? order.code}
+            </span>{' '}
+            {destinationOf(order)}
+          </h3>
+          <span
+            className={cx('flex items-baseline gap-1 font-bold', isLate ? 'text-bad' : 'text-soft')}
+          >
+            {isLate && (
+              <AlarmClock
+                role="img"
+                aria-label="Con retraso"
+                className="size-4 self-center motion-safe:animate-pulse"
+              />
+            )}
+            {minutes}m
+          </span>
+        </div>
+        {word && <p className="text-note font-semibold">{word}</p>}
+      </header>
+      <div className="grid gap-2 p-4 pt-3">
+        {order.items?.map(({ quantity, name, product_name, modifiers }, index) => (
+          <p
+            key={index}
+            className="grid grid-cols-[minmax(1.5rem,auto)_1fr] gap-x-2.5 wrap-anywhere"
+          >
+            <b>{quantity}x</b>
+            <span className="font-semibold">{displayText(name ?? product_name)}</span>
+            <span className="col-start-2 text-body text-soft empty:hidden">
+              {modifiers?.flatMap((modifier) => modifier?.name ?? []).join(', ')}
+            </span>
+          </p>
+        ))}
+        <Button
+          look="quiet"
+          className="mt-1 text-body"
+          icon={<Icon />}
+          isBusy={isMoving}
+          onClick={onFirstPress(() => onMove(next))}
+        >
+          {action}
+        </Button>
+      </div>
+    </article>
+  )
+}

@@ -1,0 +1,86 @@
+import { HttpFailure } from '@/core/failures'
+import { toNumber } from '@/core/numbers'
+import type { OrderStatus } from '@/store/orderRecords'
+
+export interface StatusRequest {
+  orderId: string
+  status: OrderStatus
+}
+
+export interface QueueHost {
+  send: (request: StatusRequest) => Promise<unknown>
+  onMoved: (request: StatusRequest) => void
+  onRateLimited: (seconds: number) => void
+  onFailure: (error: unknown) => void
+  /** The orders that have a request waiting or on its way. */
+  onWaiting: (orderIds: string[]) => void
+  onDrained: () => void
+}
+
+const SPACING_MS = 450
+const DEFAULT_WAIT_SECONDS = 2
+
+const sleep = (ms: number) => new Promise((wake) => setTimeout(wake, ms))
+
+function secondsToWait({ body }: HttpFailure): number {
+  const asked = Math.trunc(toNumber(body?.retryAfter))
+  return asked >= 1 ? asked : DEFAULT_WAIT_SECONDS
+}
+
+/** Sends a kitchen's moves one by one and in order, at a pace that a busy back end accepts. */
+export class KitchenStatusQueue {
+  private readonly waiting: StatusRequest[] = []
+  private inFlight: StatusRequest | undefined
+  private isRunning = false
+  private sentAt = 0
+
+  constructor(private readonly host: QueueHost) {}
+
+  enqueue({ orderId, status }: StatusRequest): void {
+    if (this.inFlight?.orderId === orderId && this.inFlight.status === status) return
+    // The last one: a request that was put back may stand before a later move of its order.
+    const earlier = this.waiting.findLast((request) => request.orderId === orderId)
+    if (earlier) earlier.status = status
+    else this.waiting.push({ orderId, status })
+    this.tellWaiting()
+    if (!this.isRunning) void this.drain()
+  }
+
+  private async drain(): Promise<void> {
+    this.isRunning = true
+    while ((this.inFlight = this.waiting.shift())) {
+      const seconds = await this.attempt(this.inFlight)
+      if (seconds > 0) this.waiting.unshift(this.inFlight)
+      this.inFlight = undefined
+      this.tellWaiting()
+      if (seconds > 0) await sleep(seconds * 1000)
+    }
+    this.isRunning = false
+    this.host.onDrained()
+  }
+
+  /** Gives the seconds after which it must be sent again, or 0. */
+  private async attempt(request: StatusRequest): Promise<number> {
+    // Never longer than the spacing, even when the device's clock was set back.
+    const early = Math.min(SPACING_MS, this.sentAt + SPACING_MS - Date.now())
+    if (early > 0) await sleep(early)
+    this.sentAt = Date.now()
+    try {
+      await this.host.send(request)
+      this.host.onMoved(request)
+    } catch (error) {
+      if (error instanceof HttpFailure && error.status === 429) {
+        const seconds = secondsToWait(error)
+        this.host.onRateLimited(seconds)
+        return seconds
+      }
+      this.host.onFailure(error)
+    }
+    return 0
+  }
+
+  private tellWaiting(): void {
+    const requests = this.inFlight ? [this.inFlight, ...this.waiting] : this.waiting
+    this.host.onWaiting(requests.map(({ orderId }) => orderId))
+  }
+}

@@ -1,0 +1,52 @@
+import { useQuery, useQueryClient } from '@tanstack/react-query'
+import { useState } from 'react'
+import { showFailure } from '@/core/failures'
+import { apiPath, http } from '@/core/http'
+import { pollEvery } from '@/core/polling'
+import type { WireId } from '@/core/wire'
+import { useStoreOrderEvents, useStoreRoom } from '@/store/liveOrders'
+import { orderQueries, patchCachedOrder } from '@/store/orderQueries'
+import type { Order, OrderStatus } from '@/store/orderRecords'
+import { toast } from '@/ui/toast'
+import { KitchenStatusQueue } from './KitchenStatusQueue'
+
+export type Kitchen = ReturnType<typeof useKitchen>
+
+/** One store's active orders, kept current, and the way to move them. */
+export function useKitchen(storeId: WireId) {
+  const queryClient = useQueryClient()
+  const list = orderQueries.kitchen(storeId)
+  const orders = useQuery({ ...list, refetchInterval: pollEvery(10_000) })
+  const readAgain = () => void queryClient.invalidateQueries({ queryKey: list.queryKey })
+
+  useStoreRoom(storeId, 'kitchen', readAgain)
+  useStoreOrderEvents(storeId, ({ kind }) => {
+    if (kind === 'new') toast.success('¡Nueva Orden!', { icon: '🔔' })
+    readAgain()
+  })
+
+  const [waitingIds, setWaitingIds] = useState<string[]>([])
+  const [queue] = useState(
+    () =>
+      new KitchenStatusQueue({
+        send: ({ orderId, status }) =>
+          http.post(apiPath`/api/store/order/${orderId}/status`, { status }),
+        onMoved: ({ orderId, status }) =>
+          patchCachedOrder(queryClient, storeId, orderId, { status }),
+        onRateLimited: (seconds) =>
+          toast.error(`Demasiadas solicitudes. Reintentando en ${seconds}s...`, {
+            id: 'kds-rate-limit',
+          }),
+        onFailure: (error) => showFailure(error, 'Error al actualizar estado del pedido'),
+        onWaiting: setWaitingIds,
+        // After a failure too: it may be a lost answer, or an order that ended elsewhere.
+        onDrained: readAgain,
+      }),
+  )
+
+  return {
+    orders,
+    move: ({ id }: Order, status: OrderStatus) => queue.enqueue({ orderId: id, status }),
+    isMoving: ({ id }: Order) => waitingIds.includes(id),
+  }
+}

@@ -1,0 +1,18 @@
+import { toCents } from '@/core/numbers'
+import type { Product } from '@/store/records'
+
+export interface QuoteLine {
+  product: Product
+  quantity: number
+}
+
+/** A new product goes last; at 0 its line goes. */
+export function withUnits(lines: readonly QuoteLine[], product: Product, by: number): QuoteLine[] {
+  const isIt = (line: QuoteLine) => line.product.id === product.id
+  return (lines.some(isIt) ? lines : [...lines, { product, quantity: 0 }])
+    .map((line) => (isIt(line) ? { ...line, quantity: line.quantity + by } : line))
+    .filter(({ quantity }) => quantity > 0)
+}
+
+export const centsOf = (...lines: QuoteLine[]): number =>
+  lines.reduce((sum, { product, quantity }) => sum + toCents(product.price_usdt) * quantity, 0)

@@ -1,0 +1,175 @@
+import type { Page } from '@playwright/test'
+import type { Backend } from '../backend/backend.ts'
+import { PEOPLE, STORES } from '../backend/people.ts'
+import { accountOf } from '../backend/storeMoney.ts'
+import { formatInvoiceNumber } from '../src/core/format.ts'
+import { expect, signInAs, test } from './app.ts'
+import { orderBread } from './orders.ts'
+
+const TILL = '/store/la-espiga/pos'
+const CLOSINGS = '/store/la-espiga/dashboard/batch-close'
+
+test.use({ viewport: { width: 1280, height: 900 } })
+test.beforeEach(({ page }) => signInAs(page, 'luis'))
+
+const button = (page: Page, name: string | RegExp) =>
+  page.getByRole('button', { name, exact: true })
+const said = (page: Page, text: string | RegExp) =>
+  expect(page.getByText(text).first()).toBeVisible()
+const product = (page: Page, name: string) =>
+  page.getByRole('list', { name: 'Productos' }).getByRole('button', { name })
+
+async function openInvoice(
+  page: Page,
+  list: string,
+  { invoice_number }: { invoice_number: number },
+) {
+  await button(page, new RegExp(`^${list}`)).click()
+  await button(page, new RegExp(`^${formatInvoiceNumber(invoice_number)}`)).click()
+  await said(page, 'Total (USD)')
+}
+
+function holdings(backend: Backend) {
+  const { balance, owedToPlatform } = accountOf(backend.world, STORES.espiga.id)
+  return {
+    balance,
+    owedToPlatform,
+    fires: backend.world.users.find(({ id }) => id === PEOPLE.maria.id)!.fires_balance,
+    stock: backend.storeOf(STORES.espiga.id).products.map(({ stock }) => stock),
+  }
+}
+
+test('a void gives back stock and Fires once, even when its answer is lost', async ({
+  page,
+  backend,
+}) => {
+  const before = holdings(backend)
+  const order = orderBread(backend, { fires: 100 })
+  expect(holdings(backend).stock).not.toEqual(before.stock)
+  const voiding = `POST /api/store/order/${order.id}/credit-note`
+  await page.goto(TILL)
+  await openInvoice(page, 'Pedidos activos', order)
+  await button(page, 'Anular').click()
+  await button(page, 'Cancelar').click()
+  await button(page, 'Anular').click()
+  backend.failNext({ call: voiding, losesAnswer: true })
+  await page.getByLabel('Razón de la anulación:').press('Enter')
+  await said(page, 'Factura anulada correctamente (Nota de crédito emitida)')
+  expect(backend.calls(voiding).map(({ body }) => body)).toEqual([
+    { reason: 'Anulación desde POS', refund_mode: 'cash_adjustment' },
+  ])
+  expect(holdings(backend)).toEqual(before)
+
+  await openInvoice(page, 'Ver facturas recientes', order)
+  await expect(button(page, /^(Anular|Modificar)$/)).toHaveCount(0)
+})
+
+test('an order that is cancelled, again, and then voided is given back once', async ({
+  page,
+  backend,
+}) => {
+  const before = holdings(backend)
+  const { id } = orderBread(backend, { fires: 100 })
+  await page.goto(TILL)
+  const headers = { authorization: `Bearer ${await page.evaluate(() => localStorage.token)}` }
+  const data = { status: 'cancelled', reason: 'Error' }
+  for (const step of ['status', 'status', 'credit-note']) {
+    await expect(
+      await page.request.post(`/api/store/order/${id}/${step}`, { headers, data }),
+    ).toBeOK()
+    expect(holdings(backend)).toEqual(before)
+  }
+})
+
+test('an invoice replaces the cart only when the cashier agrees', async ({ page, backend }) => {
+  const order = orderBread(backend)
+  await page.goto(TILL)
+  await product(page, 'Malta').click()
+  await openInvoice(page, 'Ver facturas recientes', order)
+  const answers = [true, false, true, true]
+  page.on('dialog', (question) => void (answers.shift() ? question.accept() : question.dismiss()))
+  const cart = page.getByRole('list', { name: 'Carrito', includeHidden: true })
+  await button(page, 'Modificar').click()
+  await expect(cart).toContainText('Malta')
+  await button(page, 'Modificar').click()
+  await said(page, 'Productos cargados al carrito para modificar')
+  await expect(cart).toContainText('Pan de jamón')
+  await expect(cart).not.toContainText('Malta')
+})
+
+test('the sale just made prints as a ticket', async ({ page }) => {
+  await page.goto(TILL)
+  await page.evaluate(() => {
+    window.print = () => void (document.body.dataset.printedAs = document.title)
+  })
+  await product(page, 'Malta').click()
+  for (const step of [
+    'Pagar',
+    'Insertar monto total: USD (efectivo)',
+    'Confirmar Pago',
+    /^Factura #/,
+    'Imprimir / PDF',
+  ]) {
+    await button(page, step).click()
+  }
+  await expect(page.locator('body')).toHaveAttribute('data-printed-as', /Espiga - Factura \d{7}$/)
+  await expect(page.locator('[data-printed]')).toContainText(/Factura #.*Malta.*Total \(Bs\)/)
+})
+
+test('unpaid QR sales stand apart, with their link; only today is asked for at first', async ({
+  page,
+  backend,
+}) => {
+  await page.goto(TILL)
+  await button(page, 'Ver facturas recientes').click()
+  await expect(page.getByRole('list', { name: 'Pendientes de pago QR' })).toContainText('210 Fires')
+  await page.getByText('Ver solo hoy').click()
+  const asked = () =>
+    backend
+      .calls(`GET /api/store/order/${STORES.espiga.id}/orders/history`)
+      .map(({ query }) => Object.keys(query).join())
+  await expect.poll(asked).toEqual(['limit,offset,from,to', 'limit,offset'])
+  await button(page, 'Ver').click()
+  await said(page, /Link de pago: .*\/store\/la-espiga\/qr\/qr-espiga/)
+})
+
+test('a quote is summed, saved under its total, and forgotten', async ({ page }) => {
+  await page.goto(TILL)
+  await button(page, 'Cotización').click()
+  await page.getByLabel('Buscar producto para cotizar...').fill('malta')
+  await expect(button(page, 'Agregar a cotización')).toHaveCount(1)
+  await button(page, 'Agregar a cotización').click()
+  await button(page, 'Menos: Malta').click()
+  await expect(button(page, 'Imprimir / PDF')).toBeDisabled()
+  await button(page, 'Agregar a cotización').click({ clickCount: 3 })
+  await said(page, '(3,30 USD)')
+  const saved = page.waitForEvent('download')
+  await button(page, 'Imprimir / PDF').click()
+  expect((await saved).suggestedFilename()).toBe('cotizacion330.pdf')
+
+  await button(page, 'Cerrar').click()
+  await expect(page.getByRole('dialog')).toBeHidden()
+  await expect(button(page, 'Pagar')).toBeDisabled()
+  await button(page, 'Cotización').click()
+  await said(page, 'No hay productos seleccionados.')
+})
+
+test('the closings list only closed boxes, each with its detail and its PDF', async ({
+  page,
+  backend,
+}) => {
+  await page.goto(CLOSINGS)
+  const rows = page.getByRole('list', { name: 'Cierres registrados' }).getByRole('button')
+  await expect(rows).toHaveCount(backend.world.cashSessions.length - 1)
+  await expect(button(page, 'Generar PDF')).toBeDisabled()
+  await rows.first().click()
+  await said(page, 'Desglose de pagos')
+  const saved = page.waitForEvent('download')
+  await button(page, 'Generar PDF').click()
+  expect((await saved).suggestedFilename()).toMatch(/^cierre-lote-.* La Espiga-espiga-cash-1\.pdf$/)
+  await button(page, 'Actualizar').click()
+  await said(page, 'Actualizado')
+
+  await page.goto(`${CLOSINGS}/ninguno`)
+  await said(page, 'No se encontró el cierre seleccionado.')
+})

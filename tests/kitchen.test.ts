@@ -1,0 +1,86 @@
+import type { Page } from '@playwright/test'
+import type { Backend } from '../backend/backend.ts'
+import { expect, passTimeUntil, signInAs, test } from './app.ts'
+import { orderBread } from './orders.ts'
+
+const KITCHEN = '/store/la-espiga/kitchen'
+const STATUS = 'POST /api/store/order/'
+
+test.use({ viewport: { width: 1280, height: 1000 } })
+test.beforeEach(({ page }) => signInAs(page, 'luis'))
+
+const column = (page: Page, name: string) => page.getByRole('region', { name, exact: true })
+const card = (page: Page, name: string, { invoice_number }: { invoice_number: number }) =>
+  column(page, name)
+    .getByRole('listitem')
+    .filter({ hasText: `#${invoice_number} ` })
+const sent = (backend: Backend) => backend.calls(STATUS).map(({ body }) => body.status)
+
+test('a new order rings, and is moved by tap and by drag until it is handed over', async ({
+  page,
+  backend,
+}) => {
+  await page.goto(KITCHEN)
+  await column(page, 'Pendientes').waitFor()
+  await page.waitForLoadState('networkidle')
+  const order = orderBread(backend)
+  await expect(page.getByText('¡Nueva Orden!')).toBeVisible()
+  await expect(card(page, 'Pendientes', order)).toContainText(/🥡 Pickup.*0m.*1xPan de jamón/)
+
+  await card(page, 'Pendientes', order).dragTo(
+    column(page, 'Pendientes').getByRole('heading', { level: 2 }),
+  )
+  await card(page, 'Pendientes', order).getByRole('button', { name: 'Cocinar' }).dblclick()
+  await card(page, 'Preparando', order).dragTo(column(page, 'Pendientes'))
+  await expect(card(page, 'Pendientes', order)).toContainText('Confirmado')
+  await card(page, 'Pendientes', order).dragTo(column(page, 'Listos'))
+  await card(page, 'Listos', order).getByRole('button', { name: 'Entregado' }).click()
+  await expect(card(page, 'Listos', order)).toBeHidden()
+  expect(sent(backend)).toEqual(['preparing', 'confirmed', 'ready', 'completed'])
+})
+
+test('a busy back end delays the moves in order, also when the tab is left', async ({
+  page,
+  backend,
+}) => {
+  const [first, second] = [orderBread(backend), orderBread(backend)]
+  await page.clock.install()
+  await page.goto('/store/la-espiga/dashboard?tab=kitchen')
+  backend.failNext({ call: STATUS, status: 429, body: { retryAfter: 20 } })
+  await card(page, 'Pendientes', first).getByRole('button').click()
+  await expect(page.getByText('Demasiadas solicitudes. Reintentando en 20s...')).toBeVisible()
+  await card(page, 'Pendientes', second).getByRole('button').click()
+  await expect(card(page, 'Pendientes', second).getByRole('button')).toBeDisabled()
+  await page.getByRole('button', { name: 'Resumen' }).click()
+
+  await passTimeUntil(page, () => second.status === 'preparing')
+  expect(backend.calls(STATUS).map(({ path }) => path.split('/')[4])).toEqual([
+    first.id,
+    first.id,
+    second.id,
+  ])
+})
+
+test('a card turns late by itself after 20 minutes', async ({ page, backend }) => {
+  const order = orderBread(backend)
+  await page.clock.install()
+  await page.goto(KITCHEN)
+  const waiting = card(page, 'Pendientes', order)
+  await waiting.waitFor()
+  await page.clock.fastForward('20:00')
+  await expect(waiting).toContainText('20m')
+  await expect(waiting.getByLabel('Con retraso')).toBeHidden()
+  await page.clock.fastForward('01:00')
+  await expect(waiting.getByLabel('Con retraso')).toBeVisible()
+})
+
+for (const [change, text] of [
+  [{ subscription_status: 'inactive' }, 'Tienda inactiva'],
+  [{ store_type: 'estetica' }, 'KDS No Disponible'],
+] as const) {
+  test(`no board: ${text}`, async ({ page, backend }) => {
+    Object.assign(backend.storeOf(orderBread(backend).store_id), change)
+    await page.goto(KITCHEN)
+    await expect(page.getByText(text)).toBeVisible()
+  })
+}

@@ -1,0 +1,25 @@
+import type { Backend } from '../backend/backend.ts'
+import { placeOrder } from '../backend/orders.ts'
+import { PEOPLE, STORES } from '../backend/people.ts'
+import type { OrderPayment } from '../src/store/orderRecords.ts'
+
+/** María orders a loaf at the bakery, to pick up. */
+export const orderBread = (
+  backend: Pick<Backend, 'world' | 'emit'>,
+  paid: Omit<OrderPayment, 'source'> = { cash_usdt: 12 },
+) =>
+  placeOrder(backend, {
+    storeId: STORES.espiga.id,
+    items: [
+      {
+        product_id: 'espiga-panjamon',
+        quantity: 1,
+        modifiers: [],
+        doc_forms: [],
+        cv_builder_id: null,
+      },
+    ],
+    payment: { source: 'storefront', ...paid },
+    type: 'pickup',
+    customer: backend.world.users.find(({ id }) => id === PEOPLE.maria.id),
+  })
