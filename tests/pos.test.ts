@@ -52,7 +52,7 @@ function addElsewhere(backend: Backend, number: number) {
   tab.version++
 }
 
-test('three products with options are sold over two methods by keyboard alone', async ({
+test('three products with options are sold over two methods and printed by keyboard alone', async ({
   page,
   backend,
 }) => {
@@ -96,6 +96,15 @@ test('three products with options are sold over two methods by keyboard alone', 
   expect(sales(backend)).toMatchObject([{ total_usdt: 8.3, payment_status: 'paid' }])
   await expect(lines(page)).toHaveCount(0)
   await expect(card(page, 'Cachito')).toContainText('Stock: 39')
+
+  await page.evaluate(
+    () => void (window.print = () => void (document.body.dataset.wasPrinted = 'yes')),
+  )
+  await expect(page.getByRole('searchbox')).toBeFocused()
+  await keyboard.press('F8')
+  await expect(button(page, 'Imprimir / PDF')).toBeEnabled()
+  await keyboard.press('Enter')
+  await expect(page.locator('body')).toHaveAttribute('data-was-printed')
 })
 
 test('a phone sells counted variants with one thumb, and refuses what is sold out', async ({

@@ -98,9 +98,11 @@ export function InvoiceDetailModal({
           )}
           <Button
             icon={<Printer />}
-            className="whitespace-nowrap"
-            disabled={!invoice}
-            onClick={print}
+            // Not `disabled`, so that it has the focus by the time the invoice is here.
+            data-first-focus
+            aria-disabled={!invoice}
+            className="whitespace-nowrap aria-disabled:opacity-50"
+            onClick={invoice ? print : undefined}
           >
             Imprimir / PDF
           </Button>

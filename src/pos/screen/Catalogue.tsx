@@ -51,7 +51,7 @@ export function Catalogue({ products, categories, onPick }: CatalogueProps) {
 
   return (
     <div className="min-w-0 flex-1">
-      <div className="z-10 grid grid-cols-1 gap-3 pb-3 lg:sticky lg:top-(--bar-top) lg:-mx-2 lg:-mt-4 lg:bg-base/90 lg:px-2 lg:pt-4 lg:backdrop-blur">
+      <div className="z-10 grid grid-cols-1 gap-3 pb-3 lg:sticky lg:top-(--bar-top) lg:-mt-4 lg:-mr-5 lg:-ml-6 lg:bg-base/90 lg:pt-4 lg:pr-5 lg:pl-6 lg:backdrop-blur">
         <TextField
           isLabelHidden
           type="search"

@@ -14,7 +14,7 @@ import { IconButton } from '@/ui/IconButton'
 import { OpenSale } from '../checkout/OpenSale'
 import { subtotalOf, unitsIn } from '../sale/cart'
 import { useSale } from '../sale/sale'
-import { DeskTools, OrderBody, OrderHead, OrderTools, PayBar } from './orderSections'
+import { DeskTools, LastInvoice, OrderBody, OrderHead, OrderTools, PayBar } from './orderSections'
 import type { Till } from './useTill'
 
 const WIDTH_PX = { first: 450, above: 350, below: 900 }
@@ -129,6 +129,7 @@ export function OrderSheet({ till }: { till: Till }) {
         ) : (
           <div className="px-4 empty:hidden">
             <OpenSale of={till.checkout} />
+            <LastInvoice till={till} />
           </div>
         )}
         <PayBar till={till} isDetailed={isExpanded} />

@@ -60,9 +60,8 @@ export function OrderBody({ till }: { till: Till }) {
 }
 
 /** Between two sales, the ticket of the one just paid is a press away. */
-function LastInvoice({ till: { counter, dialogs, lastSale } }: { till: Till }) {
+export function LastInvoice({ till: { counter, dialogs, lastInvoice: number } }: { till: Till }) {
   const { cart } = useSale(counter)
-  const number = lastSale?.payment_status === 'paid' && lastSale.invoice_number
   if (!number || cart.length > 0) return null
   return (
     <Button
@@ -70,12 +69,23 @@ function LastInvoice({ till: { counter, dialogs, lastSale } }: { till: Till }) {
       isWide
       className="my-2"
       icon={<Printer />}
+      aria-keyshortcuts="F8"
       onClick={() => dialogs.open('invoice', number)}
     >
       Factura #{formatInvoiceNumber(number)}
+      <KeyHint name="F8" />
     </Button>
   )
 }
+
+const KeyHint = ({ name }: { name: string }) => (
+  <kbd
+    aria-hidden
+    className="rounded-md border border-current px-1 font-[inherit] text-note max-lg:hidden"
+  >
+    {name}
+  </kbd>
+)
 
 const Tool = ({ className, ...props }: ButtonProps) => (
   <Button
@@ -124,7 +134,7 @@ export function OrderTools({ till, children }: { till: Till; children?: ReactNod
   return (
     <div className="grid grid-cols-1 gap-1.5 border-t border-line px-4 pt-3">
       {tables && <TableStrip {...{ till, tables }} />}
-      <div className="-mx-4 no-scrollbar flex gap-2 overflow-x-auto px-4 py-1 lg:flex-wrap">
+      <div className="-mx-4 no-scrollbar flex gap-2 overflow-x-auto px-4 py-1 lg:flex-wrap lg:*:min-w-fit lg:*:grow lg:*:basis-2/5">
         <Tool
           icon={<Bike />}
           className={cx(!canDeliver && 'text-faint!', delivery && 'border-good!')}
@@ -191,6 +201,7 @@ export function PayBar({ till, isDetailed }: { till: Till; isDetailed: boolean }
         className="min-h-13 min-w-32 text-section"
       >
         {till.cash.isOpen || till.cash.isLoading ? 'Pagar' : 'Abrir caja'}
+        <KeyHint name="F9" />
       </Button>
     </div>
   )

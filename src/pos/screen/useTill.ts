@@ -3,7 +3,6 @@ import { useEffect, useEffectEvent, useState } from 'react'
 import { useDialogPile } from '@/core/dialogPile'
 import type { CashClosing } from '@/store/cashRecords'
 import { useStoreOrderEvents } from '@/store/liveOrders'
-import type { Order } from '@/store/orderRecords'
 import type { Product, Store } from '@/store/records'
 import { toast } from '@/ui/toast'
 import { useCashBox } from '../cashbox/useCashBox'
@@ -51,7 +50,7 @@ export function useTill(store: Store) {
   const cash = useCashBox(store.id, (closing) => dialogs.open('cashSummary', closing))
   const drafts = useDrafts(store, counter)
   const qr = useQrPayment(store.id)
-  const [lastSale, setLastSale] = useState<Order | null>(null)
+  const [lastInvoice, setLastInvoice] = useState<number | null>(null)
   const [hasNewOrders, setHasNewOrders] = useState(false)
   useStoreOrderEvents(store.id, ({ kind }) => kind === 'new' && setHasNewOrders(true))
 
@@ -62,7 +61,7 @@ export function useTill(store: Store) {
       dialogs.close('payment')
       drafts.dropSold(charge.saleKey)
       void tables?.release(charge)
-      setLastSale(order)
+      setLastInvoice(charge.qrFires ? null : order.invoice_number)
       if (charge.qrFires) qr.start(order.id, charge.qrFires)
       else toast.success('Pago procesado con éxito')
     },
@@ -94,6 +93,7 @@ export function useTill(store: Store) {
   }
 
   const onKey = useEffectEvent((event: KeyboardEvent) => {
+    if (event.key === 'F8' && lastInvoice) return dialogs.open('invoice', lastInvoice)
     if (event.key !== 'F9') return
     event.preventDefault()
     if (event.repeat) return
@@ -117,7 +117,7 @@ export function useTill(store: Store) {
     drafts,
     qr,
     checkout,
-    lastSale,
+    lastInvoice,
     hasNewOrders,
     markOrdersSeen: () => setHasNewOrders(false),
     openPayment,
