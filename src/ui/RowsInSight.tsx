@@ -51,9 +51,16 @@ export function RowsInSight({
     useFlushSync: false,
   })
   const firstCount = count <= SHORT_LIST ? count : Math.min(count, Math.ceil(FIRST_PX / rowPx))
-  const rows = frame
-    ? list.getVirtualItems()
-    : Array.from({ length: firstCount }, (_, index) => ({ index, key: rowKey(index), start: 0 }))
+  // The first rows stay until the window has been measured, or all would be built a second time.
+  const inSight = list.getVirtualItems()
+  const rows =
+    inSight.length > 0
+      ? inSight
+      : Array.from({ length: firstCount }, (_, index) => ({
+          index,
+          key: rowKey(index),
+          start: top,
+        }))
   return (
     <div ref={frameRef} style={{ height: frame ? list.getTotalSize() : count * (rowPx + GAP_PX) }}>
       <div
