@@ -14,6 +14,7 @@ import { Notice } from '@/ui/Badge'
 import { Button } from '@/ui/Button'
 import { Dialog, DialogColumns } from '@/ui/Dialog'
 import type { CurrencySnapshot } from '@/store/orderRecords'
+import { asksForAppointment } from './asksForAppointment'
 import { AddToCartBar } from './product/AddToCartBar'
 import { DocumentsInProgress } from './product/DocumentsInProgress'
 import { ModifierSelector } from './product/ModifierSelector'
@@ -107,7 +108,11 @@ function ProductDetails({
       ? () => setIsBooking(true)
       : onBookElsewhere && (() => onBookElsewhere(product))
 
+  const isBookedElsewhere =
+    onBookElsewhere && lines.some((line) => asksForAppointment(product, line.modifiers))
+
   const add = () => {
+    if (isBookedElsewhere) return onBookElsewhere(product)
     // The second press of a double tap finds the dialog leaving.
     if (!dialog.product) return
     const extra = plan && { travel_booking: bookingOf(plan, passengers) }
@@ -133,7 +138,6 @@ function ProductDetails({
       <DialogColumns
         aside={<ProductGallery name={product.name} pictures={shownImageUrls(product)} />}
       >
-        {' '}
         <p className="whitespace-pre-line text-soft">
           {product.description || 'Sin descripción detallada.'}
         </p>
@@ -161,18 +165,19 @@ function ProductDetails({
           </Notice>
         )}
         {documents.length > 0 && <DocumentsInProgress documents={documents} onEdit={openForm} />}
+        {product.store_contact_phone && (
+          <SellerContact phone={product.store_contact_phone} product={product} />
+        )}
         <ProductLinks links={product.links ?? []} />
         <Button look="quiet" icon={<Share2 />} onClick={() => onShare?.(product)}>
           Compartir link de este producto
         </Button>
-        {product.store_contact_phone && (
-          <SellerContact phone={product.store_contact_phone} product={product} />
-        )}
       </DialogColumns>
       <AddToCartBar
         {...{ product, lines, quantity, ...price }}
         isCounted={modifierGroups(product.modifiers).some(({ isCounted }) => isCounted)}
         onQuantity={setQuantity}
+        label={isBookedElsewhere ? 'Reservar en la tienda' : undefined}
         onAdd={add}
       />
       {store && (

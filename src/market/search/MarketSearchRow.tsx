@@ -1,11 +1,11 @@
-import { Image, Plus, Store } from 'lucide-react'
+import { CalendarClock, Image, Plus, Store } from 'lucide-react'
 import { useRef } from 'react'
 import { flushSync } from 'react-dom'
-import { Link } from 'react-router'
+import { Link, useNavigate } from 'react-router'
 import { mediaUrlVersioned } from '@/core/media'
 import { paths } from '@/core/paths'
-import { sameId } from '@/core/wire'
-import { unitPriceUsd } from '@/store/prices'
+import type { ProductModifier } from '@/store/records'
+import { cartLineSignature } from '@/storefront/cartLines'
 import { useCart } from '@/storefront/CartProvider'
 import { IconButton } from '@/ui/IconButton'
 import { Photo } from '@/ui/Photo'
@@ -13,8 +13,11 @@ import { Stepper } from '@/ui/Stepper'
 import { MarketPrice } from '../home/MarketPrice'
 import type { ProductSearchHit } from '../records'
 import { DeliveryMark } from '../stores/DeliveryMark'
+import { quickAddOf } from './quickAdd'
 
 export function MarketSearchRow({ hit, onOpen }: { hit: ProductSearchHit; onOpen: () => void }) {
+  const navigate = useNavigate()
+  const { priceUsd, options, needsAppointment } = quickAddOf(hit)
   return (
     <li className="relative flex items-center gap-3 p-3 transition-colors duration-150 hover:bg-raised">
       <Photo
@@ -32,7 +35,10 @@ export function MarketSearchRow({ hit, onOpen }: { hit: ProductSearchHit; onOpen
         >
           {hit.name} {hit.can_do_delivery && <DeliveryMark className="text-fire" />}
         </button>
-        <MarketPrice usd={unitPriceUsd(hit)} />
+        {options.length > 0 && (
+          <span className="text-note text-soft">{options.map(({ name }) => name).join(', ')}</span>
+        )}
+        <MarketPrice usd={priceUsd} />
         <Link
           to={paths.storeVisit(hit.store_slug, String(hit.id))}
           title="Ir a la tienda"
@@ -42,27 +48,36 @@ export function MarketSearchRow({ hit, onOpen }: { hit: ProductSearchHit; onOpen
           <span className="truncate">{hit.store_name}</span>
         </Link>
       </div>
-      <CartControl hit={hit} />
+      <div className="relative flex shrink-0">
+        {needsAppointment ? (
+          <IconButton
+            isMain
+            label={`Elegir horario: ${hit.name}`}
+            icon={<CalendarClock />}
+            onClick={() => void navigate(paths.storeProduct(hit.store_slug, String(hit.id)))}
+          />
+        ) : (
+          <CartControl hit={hit} options={options} />
+        )}
+      </div>
     </li>
   )
 }
 
-/** Counts the product's plain line in the cart; those with options are the dialog's. */
-function CartControl({ hit }: { hit: ProductSearchHit }) {
+/** Counts the line that the row shows; those with other options are the dialog's. */
+function CartControl({ hit, options }: { hit: ProductSearchHit; options: ProductModifier[] }) {
   const { cart, addToCart, updateQuantity } = useCart()
   const control = useRef<HTMLSpanElement>(null)
-  const line = cart.find(
-    ({ product_id, modifiers }) => sameId(product_id, hit.id) && !modifiers?.length,
-  )
+  const line = cart.find(({ signature }) => signature === cartLineSignature(hit.id, options))
   const step = (by: 1 | -1) => {
-    flushSync(() => (line ? updateQuantity(line.signature, by) : addToCart(hit, 1)))
+    flushSync(() => (line ? updateQuantity(line.signature, by) : addToCart(hit, 1, options)))
     // The first unit and the last swap the control under the keyboard's focus.
     if (!control.current?.matches(':focus-within')) {
       control.current?.querySelector<HTMLElement>('button:last-of-type')?.focus()
     }
   }
   return (
-    <span ref={control} className="relative shrink-0">
+    <span ref={control}>
       {line ? (
         <Stepper label={hit.name} count={line.quantity} onStep={step} className="*:[button]:w-9" />
       ) : (

@@ -15,6 +15,7 @@ export function AddToCartBar({
   isCounted,
   quantity,
   onQuantity,
+  label = 'Agregar al carrito',
   onAdd,
   ...price
 }: {
@@ -25,6 +26,7 @@ export function AddToCartBar({
   isCounted: boolean
   quantity: number
   onQuantity: (quantity: number) => void
+  label?: string
   onAdd: () => void
   rates: CurrencySnapshot
   displayCurrencies?: string[]
@@ -66,7 +68,7 @@ export function AddToCartBar({
           lines.length > 0 ? onAdd() : toast.error('Selecciona al menos una variante')
         }
       >
-        Agregar al carrito
+        {label}
       </Button>
     </DialogFooter>
   )
