@@ -4,6 +4,7 @@ import { manyStores } from '../scripts/bigStore.ts'
 import type { CartLine } from '../src/store/cartRecords.ts'
 import { expect, passTimeUntil, signInAs, test } from './app.ts'
 import { button } from './shopping.ts'
+import { signIn } from './signInSteps.ts'
 
 const LIST = 'GET /api/store/public-list'
 const SEARCH = 'GET /api/store/public/search-products'
@@ -53,6 +54,20 @@ test.describe('the lists', () => {
     const kinds = backend.calls('GET /api/market/places').map(({ query }) => query.type)
     expect(kinds).toEqual(['mall', 'fair'])
     await expect(button(page, /Arepera Doña Petra\s*3 sucursales/)).toBeVisible()
+  })
+
+  test('build their first cards once', async ({ page, backend }) => {
+    backend.world.stores.push(...manyStores(backend.world.stores, 30))
+    await page.addInitScript(() => {
+      new MutationObserver((_, observer) => {
+        const first = document.querySelector('[data-tutorial-target=market-store-card]')
+        first?.setAttribute('data-testid', 'first-drawn')
+        if (first) observer.disconnect()
+      }).observe(document, { childList: true, subtree: true })
+    })
+    await page.goto('/market')
+    await expect(page.locator('[aria-posinset="5"]')).toBeAttached()
+    await expect(page.getByTestId('first-drawn')).toBeVisible()
   })
 
   test('say when they failed, and never call that empty', async ({ page, backend }) => {
@@ -244,6 +259,53 @@ test.describe('the search', () => {
     await expect(hits(page)).toHaveCount(1)
   })
 
+  test('a preselected option that costs is in the price from row to order', async ({
+    page,
+    backend,
+  }) => {
+    const { products } = backend.storeOf(STORES.espiga.id)
+    products.find(({ name }) => name === 'Café marrón')!.modifiers!.reverse()
+    await signInAs(page, 'maria')
+    await page.goto('/market')
+    await field(page).fill('cafe marron')
+    await expect(hits(page).first()).toContainText(/Grande130 🔥≈ \$1,30 USD/)
+    await button(page, 'Agregar Café marrón').click()
+    await expect(hits(page).getByRole('status')).toHaveText('1')
+    await button(page, /^Café marrón/).click()
+    await expect(page.getByRole('dialog')).toContainText('$1,30 USD')
+    await button(page, 'Agregar al carrito').click()
+    await button(page, 'Mi Bolso').press('Enter')
+    await expect(page.getByRole('dialog')).toContainText(/Total Global\$2,60 USD/)
+    backend.world.orders.length = 0
+    await button(page, 'PAGAR TODO GLOBAL').click()
+    await expect.poll(() => backend.world.orders.map(({ total_usdt }) => total_usdt)).toEqual([2.6])
+  })
+
+  test('a visitor who wants to pay signs in and finds the same bag', async ({ page }) => {
+    await page.goto('/market')
+    for (const name of ['Pan canilla', 'Patilla entera']) {
+      await field(page).fill(name)
+      await button(page, `Agregar ${name}`).click()
+    }
+    await button(page, 'Mi Bolso').press('Enter')
+    await button(page, 'PAGAR TODO GLOBAL').click()
+    await signIn(page, 'maria')
+    await expect(page.getByRole('dialog', { name: 'Mi Bolso' })).toContainText('Total Global$4,00')
+    await button(page, 'PAGAR TODO GLOBAL').click()
+    await expect(page.getByText('¡Gracias! Se han creado 2 órdenes.')).toBeVisible()
+    expect(await visitorsCart(page)).toEqual([])
+  })
+
+  test('adds no appointment without its time', async ({ page }) => {
+    for (const presses of [['Elegir horario: Manicure'], [/^Manicure/, 'Reservar en la tienda']]) {
+      await page.goto('/market')
+      await field(page).fill('manicure')
+      for (const name of presses) await button(page, name).click()
+      await expect(page).toHaveURL('/store/brisa-spa?product=brisa-manicure')
+    }
+    expect(await visitorsCart(page)).toEqual([])
+  })
+
   test('shares a product, and leads to its store for an appointment', async ({ page }) => {
     await signInAs(page, 'maria')
     await page.goto('/market')
@@ -256,7 +318,10 @@ test.describe('the search', () => {
     await button(page, 'Compartir link de este producto').click()
     await expect(page.getByText('Link copiado')).toBeVisible()
     expect(await copied(page)).toMatch(/\/store\/brisa-spa\?product=brisa-manicure&ref=\w+$/)
-    await button(page, /Elegir horario/).click()
+    await page
+      .getByRole('dialog')
+      .getByRole('button', { name: /Elegir horario/ })
+      .click()
     await expect(page).toHaveURL('/store/brisa-spa?product=brisa-manicure')
     await expect(page.getByRole('dialog', { name: 'Manicure' })).toBeVisible()
   })
@@ -285,6 +350,20 @@ test.describe('a trip', () => {
     const products = backend.world.stores.flatMap((store) => store.products)
     const plan = products.find(({ id }) => id === 'rumbo-sur-canaima')!.travel_plan_details!
     await expect.poll(() => plan.booked_count).toBe(12)
+  })
+
+  test('that is full is refused in words', async ({ page, backend }) => {
+    const products = backend.world.stores.flatMap((store) => store.products)
+    products.find(({ id }) => id === 'rumbo-sur-canaima')!.travel_plan_details!.booked_count = 12
+    const ordersBefore = backend.world.orders.length
+    await signInAs(page, 'maria')
+    await page.goto('/market')
+    await openCanaima(page)
+    await button(page, 'Reservar ahora').click()
+    await button(page, 'Mi Bolso').press('Enter')
+    await button(page, 'PAGAR TODO GLOBAL').click()
+    await expect(page.getByText('Rumbo Sur Excursiones: Sin cupos: Canaima')).toBeVisible()
+    expect(backend.world.orders).toHaveLength(ordersBefore)
   })
 
   test('turns its pictures, and its link opens it in its store', async ({ page }) => {

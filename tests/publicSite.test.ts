@@ -3,7 +3,7 @@ import type { Page } from '@playwright/test'
 import type { Backend } from '../backend/backend.ts'
 import { PEOPLE } from '../backend/people.ts'
 import { expect, signInAs, test } from './app.ts'
-import { signIn } from './signInSteps.ts'
+import { identify, signIn } from './signInSteps.ts'
 
 const title = (page: Page) => page.getByRole('heading', { name: /Crea tu Economía Dual/ })
 /** A refusal that the cache doesn't try again by itself. */
@@ -240,6 +240,16 @@ test.describe('a gift link', () => {
     await page.reload()
     await expect(page.getByRole('heading', { name: /Ya reclamaste este regalo/ })).toBeVisible()
     expect(giftsOf(backend)).toEqual([150])
+  })
+
+  test('waits for a newcomer to make an account', async ({ page, backend }) => {
+    await page.goto(LINK)
+    await identify(page, '0414-777 88 99')
+    await page.getByRole('button', { name: 'Recibir código por SMS' }).click()
+    await page.getByLabel('Código de 6 dígitos').fill('123456')
+    await page.getByRole('button', { name: 'Confirmar Código' }).click()
+    await expect(page.getByText('Has recibido 150 fuegos.')).toBeVisible()
+    expect(backend.calls('POST /api/gifts/links/claim')).toHaveLength(1)
   })
 
   for (const [fault, ending] of [

@@ -48,6 +48,8 @@ export const paths = {
   lobby: '/lobby',
   communityLobby: '/community-lobby',
   market: '/market',
+  /** The market under "Mi Bolso", which takes over what was chosen before signing in. */
+  marketCart: '/market?open=cart',
   place: (slug: string) => path`/market/lugar/${slug}`,
   franchise: (slug: string) => path`/market/franquicia/${slug}`,
   cvBuilder: '/cv-builder',

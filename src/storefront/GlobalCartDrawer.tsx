@@ -1,11 +1,12 @@
 import { useQueryClient } from '@tanstack/react-query'
 import { ShoppingBag } from 'lucide-react'
-import { useState } from 'react'
-import { useNavigate } from 'react-router'
+import { useLayoutEffect, useState } from 'react'
+import { useLocation, useNavigate } from 'react-router'
 import { SignInOnTheSpot } from '@/accounts/SignInOnTheSpot'
 import { countOf, formatUsd } from '@/core/format'
 import { paths } from '@/core/paths'
 import { PriceDisplay } from '@/core/PriceDisplay'
+import { useAuth } from '@/core/session'
 import type { PaymentMethodId } from '@/store/records'
 import { Notice } from '@/ui/Badge'
 import { Button } from '@/ui/Button'
@@ -15,6 +16,7 @@ import { Figures } from '@/ui/Figures'
 import { SelectField } from '@/ui/SelectField'
 import { toast } from '@/ui/toast'
 import { useCart } from './CartProvider'
+import { adoptVisitorLines, SIGN_IN_TO_BUY } from './cartStore'
 import { OpenPurchase } from './checkout/OpenPurchase'
 import { partOf } from './checkout/purchase'
 import { useOrdering } from './checkout/useOrdering'
@@ -38,6 +40,7 @@ export function GlobalCartDrawer({ show, onClose, rates }: GlobalCartDrawerProps
     onClose()
     void navigate(path)
   }
+  useBagFromBeforeSignIn()
 
   return (
     <Dialog
@@ -65,6 +68,16 @@ export function GlobalCartDrawer({ show, onClose, rates }: GlobalCartDrawerProps
   )
 }
 
+/** Whoever went from here to the login to pay comes back to the same goods. */
+function useBagFromBeforeSignIn() {
+  const userId = useAuth().user?.id
+  const { pathname, search } = useLocation()
+  const isBack = pathname + search === paths.marketCart
+  useLayoutEffect(() => {
+    if (isBack && userId) adoptVisitorLines(userId)
+  }, [isBack, userId])
+}
+
 /** Mounted while the drawer is open: only then are the stores asked for prices and fees. */
 function Bag({
   rates,
@@ -77,6 +90,7 @@ function Bag({
   leaveFor: (path: string) => void
 }) {
   const queryClient = useQueryClient()
+  const { user } = useAuth()
   const { cart } = useCart()
   const { baskets, isReading } = useBaskets()
   const ordering = useOrdering({
@@ -101,6 +115,10 @@ function Bag({
       toast.error(`${refused.group.store_name}: ${refused.refusal}`)
       if (refused.quote.state === 'failed') refused.quote.askAgain()
       return
+    }
+    if (!user) {
+      toast.error(SIGN_IN_TO_BUY)
+      return leaveFor(paths.login(paths.marketCart))
     }
     void ordering.run({
       parts: baskets.map(partOf),

@@ -9,6 +9,7 @@ import type { CartLine } from '@/store/cartRecords'
  */
 const PREFIX = 'tq_global_store_cart_v1:'
 export const VISITOR = 'anon'
+export const SIGN_IN_TO_BUY = 'Debes iniciar sesión o registrarte para comprar'
 
 const carts = new Map<string, CartLine[]>()
 const listeners = new Set<() => void>()
@@ -38,18 +39,18 @@ export function changeCart(owner: string, change: (lines: CartLine[]) => CartLin
 }
 
 /**
- * Hands a visitor's lines of one store to the user who signs in while buying there. What was just
- * chosen counts: it replaces an older choice of the same, and the older delivery.
+ * Hands a visitor's lines, of one store or of all, to the user who signs in while buying. What was
+ * just chosen counts: it replaces an older choice of the same, and the store's older delivery.
  */
-export function adoptVisitorLines(owner: string, storeId: WireId): void {
-  const ofStore = isOfStore(storeId)
-  const moving = readCart(VISITOR).filter(ofStore)
+export function adoptVisitorLines(owner: string, storeId?: WireId): void {
+  const isMoving = storeId === undefined ? () => true : isOfStore(storeId)
+  const moving = readCart(VISITOR).filter(isMoving)
   if (moving.length === 0) return
   const chosen = new Set(moving.map(({ signature }) => signature))
   const isReplaced = (line: CartLine) =>
-    ofStore(line) && (line.is_delivery || chosen.has(line.signature))
+    moving.some(isOfStore(line.store_id)) && (line.is_delivery || chosen.has(line.signature))
   changeCart(owner, (lines) => [...lines.filter((line) => !isReplaced(line)), ...moving])
-  changeCart(VISITOR, (lines) => lines.filter((line) => !ofStore(line)))
+  changeCart(VISITOR, (lines) => lines.filter((line) => !isMoving(line)))
 }
 
 export function subscribeToCarts(listener: () => void): () => void {

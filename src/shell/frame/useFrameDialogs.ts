@@ -24,7 +24,15 @@ interface Payloads {
 }
 
 /** The values of the address parameter `open` that name a dialog. */
-const LINKED = ['send', 'buy', 'receive', 'withdraw', 'experience', 'buy_experience'] as const
+const LINKED = [
+  'send',
+  'buy',
+  'receive',
+  'withdraw',
+  'experience',
+  'buy_experience',
+  'cart',
+] as const
 
 const NO_PANELS: OpenPanels = { calculator: false, music: false }
 

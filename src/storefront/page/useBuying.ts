@@ -4,6 +4,7 @@ import { paths } from '@/core/paths'
 import { useAuth } from '@/core/session'
 import type { Store } from '@/store/records'
 import { useCart } from '../CartProvider'
+import { SIGN_IN_TO_BUY } from '../cartStore'
 import type { AddToCart } from '../ProductModal'
 
 /** Everybody may look; who buys has an account. A visitor comes back to the product afterwards. */
@@ -19,7 +20,7 @@ export function useBuying({ id, name, slug }: Store): AddToCart {
     )
     if (!isWanted) return
     const ref = params.get('ref')?.trim()
-    toast.error('Debes iniciar sesión o registrarte para comprar')
+    toast.error(SIGN_IN_TO_BUY)
     void navigate(paths.login(paths.storeProduct(slug, productId, ref), ref))
   }
 
