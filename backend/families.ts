@@ -26,6 +26,9 @@ import { shoppingLists } from './shoppingLists.ts'
 import { storeDelivery } from './storeDelivery.ts'
 import { sellers } from './sellers.ts'
 import { invoiceTools } from './invoiceTools.ts'
+import { books } from './books.ts'
+import { banksAndPayroll } from './banksAndPayroll.ts'
+import { taxes } from './taxes.ts'
 import { suppliers } from './suppliers.ts'
 import { purchases } from './purchases.ts'
 import { market } from './market.ts'
@@ -86,6 +89,9 @@ export const families: Family[] = [
   dashboard,
   orderDesk,
   invoiceTools,
+  books,
+  banksAndPayroll,
+  taxes,
   suppliers,
   purchases,
   cash,

@@ -18,6 +18,7 @@ import { type SellersState, sellersState } from './sellers.ts'
 import { type StoreDeliveryState, storeDeliveryState } from './storeDelivery.ts'
 import { type ShoppingListsState, shoppingListsState } from './shoppingLists.ts'
 import { type MyDataState, myDataState } from './myData.ts'
+import { type BooksState, booksState } from './books.ts'
 import { type SuppliersState, suppliersState } from './suppliers.ts'
 import { type PurchasesState, purchasesState } from './purchases.ts'
 import { type KycState, kycState } from './kyc.ts'
@@ -59,6 +60,7 @@ export interface World
     StoreAgentState,
     AccountsState,
     MyDataState,
+    BooksState,
     SuppliersState,
     PurchasesState,
     KycState,
@@ -104,6 +106,7 @@ export const createWorld = (): World => ({
   ...storeAgentState(),
   ...accountsState(),
   ...myDataState(),
+  ...booksState(),
   ...suppliersState(),
   ...purchasesState(),
   ...kycState(),

@@ -9,9 +9,11 @@ const isHalfTyped = (day: string) => day.startsWith('0')
 export function DayFields({
   value,
   onChange,
+  between = '→',
 }: {
   value: DayRange
   onChange: (range: DayRange) => void
+  between?: string
 }) {
   const [typed, setTyped] = useState(value)
   const field = (end: keyof DayRange) => ({
@@ -29,7 +31,7 @@ export function DayFields({
     <div className="grid grid-cols-[minmax(0,1fr)_auto_minmax(0,1fr)] items-start gap-2 [&_input]:px-3">
       <TextField label="Desde" {...field('from')} />
       <span aria-hidden className="pt-3 text-faint">
-        →
+        {between}
       </span>
       <TextField
         label="Hasta"

@@ -17,6 +17,7 @@ export function Tabs<Value extends string>({
   value,
   onChange,
   isEven = false,
+  isDense = false,
   className,
   children,
 }: {
@@ -25,6 +26,8 @@ export function Tabs<Value extends string>({
   value: Value
   onChange: (value: Value) => void
   isEven?: boolean
+  /** So many that only smaller chips fit a desktop's line. */
+  isDense?: boolean
   className?: string
   /** The content of the chosen tab. */
   children: ReactNode
@@ -49,6 +52,7 @@ export function Tabs<Value extends string>({
             value={tab.value}
             className={cx(
               'flex min-h-11 items-center justify-center gap-2 rounded-full px-4 font-semibold whitespace-nowrap transition-colors duration-150',
+              isDense && 'lg:px-3 lg:text-note',
               isEven
                 ? 'flex-1 border border-transparent text-soft data-active:border-line data-active:bg-panel data-active:text-ink'
                 : 'border border-line bg-raised text-soft data-active:border-accent data-active:bg-accent data-active:text-on-accent',

@@ -110,7 +110,7 @@ export const DASHBOARD_TABS: readonly DashboardTab[] = [
     label: 'Contabilidad',
     icon: BookOpenText,
     isPresent: ({ access }) => access.canSeeAccountingTab,
-    content: unbuilt,
+    content: () => import('@/store_finance/AccountingTab').then((m) => m.AccountingTab),
   },
   {
     id: 'marketing',

@@ -1,0 +1,80 @@
+import { useQuery } from '@tanstack/react-query'
+import { http } from '@/core/http'
+import { toNumber } from '@/core/numbers'
+import { useForm } from '@/core/useForm'
+import { useWrite } from '@/core/useWrite'
+import { Loaded } from '@/ui/Loaded'
+import { MoneyField } from '@/ui/MoneyField'
+import { SelectField } from '@/ui/SelectField'
+import { TextField } from '@/ui/TextField'
+import type { TaxSettings } from '../bookRecords'
+import { FormCard, Loading, SaveRow } from './pieces'
+import { bookQueries, booksPath } from './queries'
+import type { SectionProps } from './section'
+
+const USUAL_IVA_PERCENT = 16
+const NO_OR_YES = [
+  { value: 'false', label: 'No' },
+  { value: 'true', label: 'Sí' },
+]
+
+/** The form exists only once the settings were read: its defaults must never replace them. */
+export function TaxSettingsCard({ storeId, canManageAccounting }: SectionProps) {
+  const settings = useQuery(bookQueries.tax(storeId))
+  return (
+    <Loaded
+      read={settings}
+      failure="No pudimos cargar la configuración fiscal"
+      skeleton={<Loading>Cargando configuración...</Loading>}
+    >
+      {(saved) => <TaxForm {...{ storeId, canManageAccounting, saved }} />}
+    </Loaded>
+  )
+}
+
+function TaxForm({
+  storeId,
+  canManageAccounting,
+  saved,
+}: Pick<SectionProps, 'storeId' | 'canManageAccounting'> & { saved: Partial<TaxSettings> }) {
+  const saving = useWrite({
+    send: (settings: TaxSettings) => http.put(booksPath(storeId, 'tax-settings'), settings),
+    refreshes: [bookQueries.tax(storeId).queryKey],
+    success: 'Configuración fiscal guardada',
+    failure: 'Error al guardar',
+  })
+  const form = useForm({
+    initial: {
+      iva: String(toNumber(saved.iva_rate_percent, USUAL_IVA_PERCENT)),
+      isExempt: String(Boolean(saved.is_iva_exempt)),
+      islr: String(toNumber(saved.islr_rate_percent)),
+      retention: String(toNumber(saved.retention_iva_rate_percent)),
+      rif: saved.tax_id_rif ?? '',
+      resolution: saved.seniat_resolution ?? '',
+    },
+    send: ({ iva, isExempt, islr, retention, rif, resolution }) =>
+      saving.run({
+        iva_rate_percent: toNumber(iva),
+        is_iva_exempt: isExempt === 'true',
+        islr_rate_percent: toNumber(islr),
+        islr_applies_from_usdt: saved.islr_applies_from_usdt ?? 0,
+        retention_iva_rate_percent: toNumber(retention),
+        tax_id_rif: rif,
+        seniat_resolution: resolution,
+      }),
+    isReady: canManageAccounting,
+    dropsWork: !canManageAccounting,
+  })
+  const percent = { isCompact: true, sign: '%', placeholder: '0' }
+  return (
+    <FormCard title="Configuración Fiscal SENIAT" form={form}>
+      <MoneyField label="IVA (%)" {...percent} {...form.field('iva')} />
+      <SelectField label="Exento de IVA" options={NO_OR_YES} {...form.field('isExempt')} />
+      <MoneyField label="ISLR (%)" {...percent} {...form.field('islr')} />
+      <MoneyField label="Retención IVA (%)" {...percent} {...form.field('retention')} />
+      <TextField label="RIF" className="[&_input]:uppercase" {...form.field('rif')} />
+      <TextField label="Resolución SENIAT" {...form.field('resolution')} />
+      {canManageAccounting && <SaveRow label="Guardar Configuración" {...form.submitButton} />}
+    </FormCard>
+  )
+}

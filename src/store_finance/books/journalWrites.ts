@@ -1,0 +1,50 @@
+import { addDays, dayOf, type DayRange } from '@/core/dayRange'
+import { apiPath, http } from '@/core/http'
+import { toCents } from '@/core/numbers'
+import { readNow, useCheckedWrite } from '@/core/useCheckedWrite'
+import { useWrite } from '@/core/useWrite'
+import type { WireId } from '@/core/wire'
+import type { JournalEntryCreateRequest } from '../bookRecords'
+import { sidesOf } from './entry'
+import { bookQueries, booksPath, readsOfJournal } from './queries'
+
+/** An entry has no key against repetition: after a lost answer, the journal of its day tells. */
+export function useCreateEntry(storeId: WireId, onSuccess: () => void) {
+  const entriesOf = async (days: DayRange) =>
+    (await readNow(bookQueries.journal(storeId, days))).entries
+  return useCheckedWrite({
+    name: `journal-entry:${storeId}`,
+    send: (entry: JournalEntryCreateRequest) =>
+      http.post<unknown>(booksPath(storeId, 'journal-entries'), entry),
+    before: async ({ entry_date }) => {
+      const from = entry_date ?? dayOf()
+      // The back end's today may be tomorrow already.
+      const days = { from, to: addDays(from, 1) }
+      return { days, known: (await entriesOf(days)).map(({ id }) => id) }
+    },
+    find: async (entry, { days, known }) =>
+      (await entriesOf(days)).find(
+        ({ id, description, total_debit_usdt }) =>
+          !known.includes(id) &&
+          // An entry without a description may have been given one.
+          (description ?? '').includes(entry.description.trim()) &&
+          toCents(total_debit_usdt) === toCents(sidesOf(entry).debit),
+      ),
+    refreshes: readsOfJournal(storeId),
+    success: 'Asiento contable creado',
+    failure: 'Error al crear asiento',
+    onSuccess,
+  })
+}
+
+export const useReverseEntry = (storeId: WireId) =>
+  useWrite({
+    send: (entryId: string) =>
+      http.post(booksPath(storeId, apiPath`journal-entries/${entryId}/reverse`), {
+        reason: 'Reversión manual',
+      }),
+    rowOf: (entryId) => entryId,
+    refreshes: readsOfJournal(storeId),
+    success: 'Asiento reversado',
+    failure: 'Error al reversar',
+  })

@@ -1,0 +1,76 @@
+import { toNumber } from '@/core/numbers'
+import { OpenOutcome } from '@/core/OpenOutcome'
+import { useForm } from '@/core/useForm'
+import type { WireId } from '@/core/wire'
+import { Button } from '@/ui/Button'
+import { MoneyField } from '@/ui/MoneyField'
+import { TextField } from '@/ui/TextField'
+import { useAddEmployee, useCreatePeriod } from './payrollWrites'
+import { FormCard, SaveRow } from './pieces'
+
+export function PeriodForm({ storeId, onSaved }: { storeId: WireId; onSaved: () => void }) {
+  const creation = useCreatePeriod(storeId, onSaved)
+  const form = useForm({
+    initial: { period_start: '', period_end: '', notes: '' },
+    check: ({ period_start, period_end }) => ({
+      [period_start ? 'period_end' : 'period_start']:
+        !(period_start && period_end) && 'Fechas requeridas',
+    }),
+    send: ({ notes, ...days }) => creation.run({ ...days, notes: notes || undefined }),
+  })
+  return (
+    <FormCard title="Nuevo Periodo de Nómina" form={form}>
+      <TextField label="Inicio" type="date" max="9999-12-31" {...form.field('period_start')} />
+      <TextField label="Fin" type="date" max="9999-12-31" {...form.field('period_end')} />
+      <TextField label="Notas" className="col-span-full" {...form.field('notes')} />
+      <SaveRow {...form.submitButton} />
+    </FormCard>
+  )
+}
+
+/** One form serves all periods, and carries what was typed from one to the next. */
+export function useEmployeeForm(storeId: WireId, periodId: string | null, onSaved: () => void) {
+  const adding = useAddEmployee(storeId, onSaved)
+  const form = useForm({
+    initial: { name: '', idDoc: '', salary: '', notes: '' },
+    check: ({ name }) => ({ name: !name.trim() && 'Nombre requerido' }),
+    send: ({ name, idDoc, salary, notes }) =>
+      periodId !== null &&
+      adding.run({
+        periodId,
+        entry: {
+          employee_name: name.trim(),
+          employee_id_doc: idDoc || undefined,
+          gross_salary_usdt: toNumber(salary),
+          notes: notes || undefined,
+        },
+      }),
+    isReady: adding.open === undefined,
+  })
+  return { form, adding }
+}
+
+export function EmployeeForm({
+  form,
+  adding,
+  onCancel,
+}: ReturnType<typeof useEmployeeForm> & { onCancel: () => void }) {
+  return (
+    <FormCard title="Agregar Empleado" form={form} className="border-accent!">
+      <TextField label="Nombre" autoComplete="off" {...form.field('name')} />
+      <TextField label="Cédula" autoComplete="off" {...form.field('idDoc')} />
+      <MoneyField isCompact label="Salario bruto USD" sign="$" {...form.field('salary')} />
+      <TextField label="Notas" {...form.field('notes')} />
+      <div className="col-span-full empty:hidden">
+        <OpenOutcome of={adding}>
+          {({ entry }) => `Estamos comprobando si ${entry.employee_name} ya está en la nómina.`}
+        </OpenOutcome>
+      </div>
+      <SaveRow {...form.submitButton}>
+        <Button look="quiet" onClick={onCancel}>
+          Cancelar
+        </Button>
+      </SaveRow>
+    </FormCard>
+  )
+}

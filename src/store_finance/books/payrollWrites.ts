@@ -1,0 +1,53 @@
+import { apiPath, http } from '@/core/http'
+import { toCents } from '@/core/numbers'
+import { readNow, useCheckedWrite } from '@/core/useCheckedWrite'
+import { useWrite } from '@/core/useWrite'
+import type { WireId } from '@/core/wire'
+import type { PayrollEntryCreateRequest, PayrollPeriodCreateRequest } from '../bookRecords'
+import { bookQueries, booksPath } from './queries'
+
+const periodPath = (storeId: WireId, periodId: string) =>
+  booksPath(storeId, apiPath`payroll-periods/${periodId}`)
+
+export const useCreatePeriod = (storeId: WireId, onSuccess: () => void) =>
+  useWrite({
+    send: (body: PayrollPeriodCreateRequest) =>
+      http.post(booksPath(storeId, 'payroll-periods'), body),
+    refreshes: [bookQueries.payroll(storeId).queryKey],
+    success: 'Periodo de nómina creado',
+    failure: 'Error al crear periodo',
+    onSuccess,
+  })
+
+export const useClosePeriod = (storeId: WireId) =>
+  useWrite({
+    send: (periodId: string) => http.patch(periodPath(storeId, periodId), { status: 'closed' }),
+    rowOf: (periodId) => periodId,
+    refreshes: [bookQueries.payroll(storeId).queryKey],
+    success: 'Periodo cerrado',
+    failure: 'Error al cerrar periodo',
+  })
+
+/**
+ * Nobody can see or remove a single employee, so one that was sent twice would be paid twice.
+ * After a lost answer, the period's gross total tells whether the salary is in it.
+ */
+export function useAddEmployee(storeId: WireId, onSuccess: () => void) {
+  const payroll = bookQueries.payroll(storeId)
+  const grossOf = async (periodId: string) =>
+    toCents((await readNow(payroll)).find(({ id }) => id === periodId)?.total_gross_usdt)
+  return useCheckedWrite({
+    name: `payroll-entry:${storeId}`,
+    send: ({ periodId, entry }: { periodId: string; entry: PayrollEntryCreateRequest }) =>
+      http.post<unknown>(`${periodPath(storeId, periodId)}/entries`, entry),
+    before: ({ periodId }) => grossOf(periodId),
+    find: async ({ periodId, entry }, before) => {
+      const added = (await grossOf(periodId)) - before
+      return added > 0 && added >= toCents(entry.gross_salary_usdt) ? entry : null
+    },
+    refreshes: [payroll.queryKey],
+    success: 'Entrada de nómina creada',
+    failure: 'Error al crear entrada',
+    onSuccess,
+  })
+}

@@ -1,0 +1,133 @@
+import { queryOptions } from '@tanstack/react-query'
+import type { DayRange } from '@/core/dayRange'
+import { statusOf } from '@/core/failures'
+import { apiPath, http, type RequestOptions } from '@/core/http'
+import type { WireId } from '@/core/wire'
+import type {
+  AccountingAccount,
+  BalanceSheet,
+  BankAccount,
+  IncomeStatement,
+  JournalEntryList,
+  LedgerLine,
+  PayrollPeriod,
+  SeniatBook,
+  SeniatPurchasesBookLine,
+  SeniatSalesBookLine,
+  TaxSettings,
+} from '../bookRecords'
+
+/** The journal and a ledger ask for so many rows, and page no further. */
+export const MOST_ROWS = 200
+
+export const booksPath = (storeId: WireId, path: string) =>
+  `${apiPath`/api/store/${storeId}`}/accounting/${path}`
+
+/** An empty body counts as an answer with nothing in it. */
+const read = async <Answer>(storeId: WireId, path: string, options: RequestOptions) =>
+  (await http.get<Answer | null | undefined>(booksPath(storeId, path), options)) || undefined
+
+const readList = async <Row>(storeId: WireId, path: string, options: RequestOptions) =>
+  (await read<Row[]>(storeId, path, options)) ?? []
+
+/** Not every line has an id, and two suppliers may use one number: its place tells it apart. */
+export type Placed<Line> = Line & { place: number }
+
+async function readLines<Line>(storeId: WireId, path: string, options: RequestOptions) {
+  const answer = await read<{ lines?: Line[] }>(storeId, path, options)
+  return (answer?.lines ?? []).map((line, place): Placed<Line> => ({ ...line, place }))
+}
+
+export type SeniatLine = SeniatSalesBookLine & SeniatPurchasesBookLine
+
+export const bookQueries = {
+  accounts: (storeId: WireId) =>
+    queryOptions({
+      queryKey: ['accounting-accounts', storeId],
+      queryFn: ({ signal }) => readList<AccountingAccount>(storeId, 'accounts', { signal }),
+    }),
+
+  journal: (storeId: WireId, { from, to }: DayRange) =>
+    queryOptions({
+      queryKey: ['accounting-journal', storeId, from, to],
+      queryFn: async ({ signal }): Promise<JournalEntryList> => {
+        const list = await read<Partial<JournalEntryList>>(storeId, 'journal-entries', {
+          params: { from, to, limit: MOST_ROWS },
+          signal,
+        })
+        return { entries: list?.entries ?? [], count: list?.count ?? 0 }
+      },
+    }),
+
+  balance: (storeId: WireId, to: string) =>
+    queryOptions({
+      queryKey: ['accounting-balance', storeId, to],
+      queryFn: async ({ signal }) =>
+        (await read<BalanceSheet>(storeId, 'balance-sheet', { params: { as_of: to }, signal })) ??
+        {},
+    }),
+
+  income: (storeId: WireId, { from, to }: DayRange) =>
+    queryOptions({
+      queryKey: ['accounting-income', storeId, from, to],
+      queryFn: async ({ signal }) => {
+        const options = { params: { from, to }, signal }
+        return (await read<IncomeStatement>(storeId, 'income-statement', options)) ?? {}
+      },
+    }),
+
+  ledger: (storeId: WireId, accountId: string, { from, to }: DayRange) =>
+    queryOptions({
+      queryKey: ['accounting-ledger', storeId, accountId, from, to],
+      queryFn: ({ signal }) =>
+        readLines<LedgerLine>(storeId, apiPath`ledger/${accountId}`, {
+          params: { from, to, limit: MOST_ROWS },
+          signal,
+        }),
+      enabled: accountId !== '',
+    }),
+
+  banks: (storeId: WireId) =>
+    queryOptions({
+      queryKey: ['accounting-banks', storeId],
+      queryFn: ({ signal }) => readList<BankAccount>(storeId, 'bank-accounts', { signal }),
+    }),
+
+  payroll: (storeId: WireId) =>
+    queryOptions({
+      queryKey: ['accounting-payroll', storeId],
+      queryFn: ({ signal }) => readList<PayrollPeriod>(storeId, 'payroll-periods', { signal }),
+    }),
+
+  tax: (storeId: WireId) =>
+    queryOptions({
+      queryKey: ['accounting-tax', storeId],
+      queryFn: async ({ signal }): Promise<Partial<TaxSettings>> => {
+        try {
+          return (await read<TaxSettings>(storeId, 'tax-settings', { signal })) ?? {}
+        } catch (error) {
+          // The store has saved none yet.
+          if (statusOf(error) === 404) return {}
+          throw error
+        }
+      },
+    }),
+
+  seniat: (storeId: WireId, book: SeniatBook, { from, to }: DayRange) =>
+    queryOptions({
+      queryKey: ['accounting-seniat', storeId, book, from, to],
+      queryFn: ({ signal }) =>
+        readLines<SeniatLine>(storeId, `reports/seniat-${book}-book`, {
+          params: { from, to },
+          signal,
+        }),
+    }),
+}
+
+/** What a new or reversed entry marks as stale, whatever the period. */
+export const readsOfJournal = (storeId: WireId) =>
+  [
+    ['accounting-journal', storeId],
+    ['accounting-balance', storeId],
+    ['accounting-income', storeId],
+  ] as const

@@ -1,0 +1,12 @@
+import type { DayRange } from '@/core/dayRange'
+import type { WireId } from '@/core/wire'
+import type { Read } from '@/ui/Loaded'
+import type { AccountingAccount } from '../bookRecords'
+
+/** What every section of the books is given. */
+export interface SectionProps {
+  storeId: WireId
+  period: DayRange
+  accounts: Read<AccountingAccount[]>
+  canManageAccounting: boolean
+}
