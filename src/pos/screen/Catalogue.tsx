@@ -114,7 +114,7 @@ function ProductCard({ product, onPick }: { product: Product } & Pick<CatalogueP
       onClick={() => onPick(product)}
       className={cx(
         'grid size-full touch-manipulation grid-cols-[1fr_auto] grid-rows-[1fr_auto_auto] gap-x-2 rounded-card border border-line p-3 text-left lg:grid-rows-[auto_1fr_auto_auto]',
-        'transition-[border-color,scale] duration-150 hover:border-faint active:scale-[0.97] active:border-accent',
+        'hover:border-faint active:border-accent active:bg-raised',
         isOut ? 'text-soft' : 'bg-panel',
       )}
     >

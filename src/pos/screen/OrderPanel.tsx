@@ -108,7 +108,7 @@ export function OrderSheet({ till }: { till: Till }) {
       <section
         aria-label="Orden Actual"
         className={cx(
-          'flex flex-col rounded-t-[24px] border border-b-0 border-line bg-panel shadow-2xl',
+          'flex flex-col rounded-t-[24px] border border-b-0 border-line bg-panel',
           isExpanded && 'h-[max(60dvh,min(29rem,100dvh-9rem))]',
         )}
       >
