@@ -71,6 +71,18 @@ test('a deposit whose answer is lost is repeated under its id', async ({ page, b
   ])
 })
 
+test('a double click buys one year, however fast the answer comes', async ({ page, backend }) => {
+  accountIn(backend).balance = 50_000
+  await openWallet(page)
+  const pay = button(page, 'Pagar suscripción + comisiones')
+  await pay.click()
+  await expect(page.getByText('REC-000002')).toBeVisible()
+  await expect(pay).toBeEnabled()
+  await pay.dispatchEvent('click', { detail: 2 })
+  await expect(pay).toBeEnabled()
+  expect(backend.calls(`${POST}/subscription/pay`)).toHaveLength(1)
+})
+
 test('a subscription paid without an answer is known by its receipt', async ({ page, backend }) => {
   await openWallet(page)
   backend.failNext({ call: `${POST}/subscription/pay`, losesAnswer: true })

@@ -9,6 +9,7 @@ import { Badge } from '@/ui/Badge'
 import { Button } from '@/ui/Button'
 import { Section } from '@/ui/Card'
 import { Figures } from '@/ui/Figures'
+import { onFirstPress } from '@/ui/onFirstPress'
 
 const RECEIPTS_SHOWN = 3
 
@@ -58,7 +59,7 @@ export function Subscription({ store }: { store: Store }) {
       <Button
         disabled={subscription.canAfford !== true || isFetching || payment.open !== undefined}
         isBusy={payment.isRunning}
-        onClick={() => void payment.run('all')}
+        onClick={onFirstPress(() => payment.run('all'))}
       >
         Pagar suscripción + comisiones
       </Button>
