@@ -170,8 +170,12 @@ test('the history keeps filters and page in the address', async ({ page, backend
 
   await page.getByLabel('Buscar en el historial').fill(' 0000003 ')
   await expect(page.getByText('Sin resultados para los filtros aplicados.')).toBeVisible()
-  await button(page, '✕ Limpiar filtros').click()
-  await page.getByLabel('Buscar en el historial').fill('rangel')
+  // In one breath, as on a slow phone: the text is typed before the cleared address comes back.
+  await button(page, '✕ Limpiar filtros').evaluate((clear: HTMLElement) => {
+    clear.click()
+    document.querySelector<HTMLInputElement>('input[type=search]')!.select()
+    document.execCommand('insertText', false, 'rangel')
+  })
   await expect(historyRows(page)).toHaveCount(1)
   await historyRows(page).getByText('José Rangel').click()
   await expect(page).toHaveURL('/store/la-espiga/invoice/3?from=reports')

@@ -132,7 +132,7 @@ export function Dialog({
                 />
               )}
               <div className="min-w-0 flex-1">
-                <Base.Title className="text-[1.25rem] leading-tight font-extrabold tracking-tight">
+                <Base.Title className="text-[1.25rem] leading-tight font-extrabold tracking-tight wrap-anywhere">
                   {title}
                 </Base.Title>
                 {note && (

@@ -25,11 +25,9 @@ export function SearchField({
   const [seen, setSeen] = useState(value)
   if (value !== seen) {
     setSeen(value)
-    // Its own text comes back late, when more may have been typed; only another one replaces it.
-    if (value !== told) {
-      setText(value)
-      setTold(value)
-    }
+    // The list's text comes late, its own or another: what was typed meanwhile is newer.
+    if (text === told) setText(value)
+    setTold(value)
   }
 
   const tell = (next: string) => {
@@ -60,7 +58,11 @@ export function SearchField({
           event.preventDefault()
           tell(text)
         }}
-        className={cx(inputClass, 'min-h-11! px-10 [&::-webkit-search-cancel-button]:hidden')}
+        className={cx(
+          inputClass,
+          'min-h-11! pl-10 text-ellipsis [&::-webkit-search-cancel-button]:hidden',
+          text && 'pr-10',
+        )}
       />
       {text && (
         <span className="absolute right-0">
