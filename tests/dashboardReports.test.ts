@@ -138,6 +138,8 @@ test('a typed range has both its days whole, on screen and in every file', async
   ])
   expect(files['ventas-vendedor']![0]!.slice(2)).toEqual(['5', '71.10', '2.14'])
   expect(files['historial-ventas']).toHaveLength(8)
+  const paid = files['historial-ventas']!.filter((row) => row[5] === 'PAGADO')
+  expect(paid.reduce((sum, row) => sum + Number(row[6]), 0)).toBeCloseTo(71.1)
 })
 
 test('the type of order narrows sales and day close, and outlasts another tab', async ({

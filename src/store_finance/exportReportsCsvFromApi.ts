@@ -1,11 +1,19 @@
 import { downloadCsv } from '@/core/csv'
 import { toAmountText, toNumber } from '@/core/numbers'
 import { readAllOrders } from '@/store/orderQueries'
+import type { Order } from '@/store/orderRecords'
+import { isCancelled } from '@/store/orderStatus'
 import type { Store } from '@/store/records'
 import type { ReportFilter } from '@/store/reportRecords'
 import { salesReports } from '@/store/salesReports'
 import { storeCsvPrefix } from '@/store/storeTraits'
 import { dateCell, momentCell, percentCell, typeCell } from './files/cells'
+
+/** Only sales read "PAGADO", so that those rows add up to the totals of the other files. */
+function paymentCell({ status, payment_status }: Order): string {
+  if (isCancelled(status)) return 'ANULADO'
+  return payment_status === 'paid' ? 'PAGADO' : 'PENDIENTE'
+}
 
 /** Reads a period's reports and saves them as five files; none, when a read fails. */
 export async function exportReportsCsvFromApi({
@@ -73,7 +81,7 @@ export async function exportReportsCsvFromApi({
     Cliente: (row) => row.customer_name || 'Consumidor Final',
     'ID/CI': (row) => row.customer_ci || '-',
     'Tipo de Orden': typeCell,
-    'Estado Pago': (row) => (row.payment_status === 'paid' ? 'PAGADO' : 'PENDIENTE'),
+    'Estado Pago': paymentCell,
     'Total (USD)': (row) => toAmountText(row.total_usdt),
     'Atendido por': (row) => row.seller_display_name || row.seller_username || '-',
     'Estado Delivery': (row) => row.transport_status || 'N/A',
