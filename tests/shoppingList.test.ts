@@ -39,3 +39,17 @@ test('a list is filled, printed and put away; a failure loses nothing', async ({
   await expect(page.getByText('Sin lista creada aún')).toBeVisible()
   expect(backend.world.shoppingLists.map(({ status }) => status)).toEqual(['archived', 'saved'])
 })
+
+test('a line whose answer is lost is on the list once', async ({ page, backend }) => {
+  backend.world.shoppingLists = [
+    { id: 'draft', store_id: STORES.espiga.id, status: 'draft', items: [] },
+  ]
+  await signInAs(page, 'luis')
+  await page.goto('/store/la-espiga/dashboard?tab=inventory')
+  await page.getByRole('button', { name: '+ Pedido' }).first().click()
+  await expect(page.getByText('Cantidad sugerida')).toBeVisible()
+  backend.failNext({ call: `POST ${LISTS}/draft/items`, losesAnswer: true })
+  await page.getByRole('button', { name: 'Agregar a lista' }).click()
+  await expect(page.getByText('Agregado a la lista de compras')).toBeVisible()
+  expect(backend.world.shoppingLists[0]!.items).toHaveLength(1)
+})

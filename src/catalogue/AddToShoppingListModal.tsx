@@ -1,11 +1,9 @@
 import { useQuery } from '@tanstack/react-query'
 import { Form } from '@/core/Form'
 import { formatAmount, formatDate } from '@/core/format'
-import { http } from '@/core/http'
 import { positive, toNumber } from '@/core/numbers'
-import { readNow } from '@/core/useCheckedWrite'
+import { OpenOutcome } from '@/core/OpenOutcome'
 import { useForm } from '@/core/useForm'
-import { useWrite } from '@/core/useWrite'
 import { sameId } from '@/core/wire'
 import type { DashboardDialogProps } from '@/store/dashboard'
 import { purchaseQueries } from '@/store/purchaseQueries'
@@ -16,9 +14,10 @@ import { Dialog, DialogActions } from '@/ui/Dialog'
 import { Figures } from '@/ui/Figures'
 import { MoneyField } from '@/ui/MoneyField'
 import { SelectField } from '@/ui/SelectField'
-import { createList, listPath, shoppingQueries } from './shopping/queries'
+import { shoppingQueries } from './shopping/queries'
 import { priceExtremes, proposedQuantity, quantityText } from './shopping/shoppingRules'
-import type { NewShoppingListItem, PurchaseSuggestion, SupplierPrice } from './shoppingRecords'
+import { useAddLine } from './shopping/useAddLine'
+import type { PurchaseSuggestion, SupplierPrice } from './shoppingRecords'
 
 const costText = (cost: unknown) => toNumber(cost, null) !== null && `${formatAmount(cost)} USD`
 
@@ -38,18 +37,7 @@ export function AddToShoppingListModal({
     ? history.suppliers_prices
     : storeSuppliers?.map(({ id, name }) => ({ supplier_id: id, supplier_name: name }))
 
-  const active = shoppingQueries.active(store.id)
-  const adding = useWrite({
-    send: async (line: NewShoppingListItem) => {
-      // Read anew: a colleague may have begun or put away the list meanwhile.
-      const listId = (await readNow(active)).id ?? (await createList(store.id)).id
-      await http.post(`${listPath(store.id, listId)}/items`, line)
-    },
-    refreshes: [active.queryKey],
-    success: 'Agregado a la lista de compras',
-    failure: 'No se pudo agregar a la lista de compras',
-    onSuccess: onClose,
-  })
+  const adding = useAddLine(store.id, item.id, onClose)
   const form = useForm({
     initial: { quantity: String(quantity ?? ''), supplierId: String(bestId ?? '') },
     send: (values) => {
@@ -64,6 +52,7 @@ export function AddToShoppingListModal({
         ingredient_id: item.type === 'ingredient' ? item.id : null,
       })
     },
+    isReady: adding.open === undefined,
     dropsWork: true,
   })
 
@@ -97,6 +86,9 @@ export function AddToShoppingListModal({
         {suppliers && suppliers.length > 0 && (
           <SupplierChoice suppliers={suppliers} {...form.field('supplierId')} />
         )}
+        <OpenOutcome of={adding}>
+          {(line) => `Agregar ${quantityText(line.quantity, line.unit)} a la lista.`}
+        </OpenOutcome>
         <DialogActions>
           <Button look="quiet" disabled={form.isSending} onClick={onClose}>
             Cancelar

@@ -1,0 +1,29 @@
+import { useQueryClient } from '@tanstack/react-query'
+import { http } from '@/core/http'
+import { readNow, useCheckedWrite } from '@/core/useCheckedWrite'
+import type { WireId } from '@/core/wire'
+import type { NewShoppingListItem } from '../shoppingRecords'
+import { createList, listPath, shoppingQueries } from './queries'
+
+/** Puts a line on the list that is being filled. After a lost answer, the list tells whether it came. */
+export function useAddLine(storeId: WireId, itemId: WireId, onAdded: () => void) {
+  const queryClient = useQueryClient()
+  const active = shoppingQueries.active(storeId)
+  return useCheckedWrite<NewShoppingListItem, unknown, WireId[]>({
+    name: `shopping-line:${storeId}:${itemId}`,
+    // This read also tells of a list that a colleague has begun or put away meanwhile.
+    before: async () => (await readNow(active)).items.map(({ id }) => id),
+    send: async (line) => {
+      const listId = queryClient.getQueryData(active.queryKey)?.id ?? (await createList(storeId)).id
+      return http.post(`${listPath(storeId, listId)}/items`, line)
+    },
+    find: async (line, known) =>
+      (await readNow(active)).items.find(
+        ({ id, item_name }) => !known.includes(id) && item_name === line.item_name,
+      ),
+    refreshes: [active.queryKey],
+    success: 'Agregado a la lista de compras',
+    failure: 'No se pudo agregar a la lista de compras',
+    onSuccess: onAdded,
+  })
+}
