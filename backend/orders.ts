@@ -45,6 +45,8 @@ export interface StoredOrder extends Order {
   customer_id: string | null
   /** Who sold it, where that was somebody of the staff. */
   seller_id?: string
+  /** The Fires that a field seller earns with it. */
+  seller_share?: number
   /** Its edits and its void, newest first. */
   audit?: InvoiceAuditEntry[]
   credit_note_number?: number

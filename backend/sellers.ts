@@ -1,6 +1,7 @@
 import { randomUUID } from 'node:crypto'
 import type { Request } from 'express'
 import { searchIn } from '@/core/search'
+import { isCancelled } from '@/store/orderStatus'
 import { hasSellerAccess } from '@/store/staffRights'
 import type {
   OfflineClient,
@@ -15,7 +16,7 @@ import { PEOPLE, STORES } from './people.ts'
 import { ratesFor } from './rates.ts'
 import { refuse } from './refusal.ts'
 import { totalOf } from './sales.ts'
-import { accountOf } from './storeMoney.ts'
+import { oweSeller } from './storeMoney.ts'
 import type { World } from './world.ts'
 
 const SELLER_SHARE = 0.05
@@ -54,8 +55,12 @@ export const sellersState = (): SellersState => ({
   })),
 })
 
+/** Without the cancelled ones, which earn nothing. */
 const ordersFor = ({ orders }: World, clients: StoredClient[]) =>
-  orders.filter(({ id }) => clients.some(({ order_ids }) => order_ids.includes(id)))
+  orders.filter(
+    ({ id, status }) =>
+      !isCancelled(status) && clients.some(({ order_ids }) => order_ids.includes(id)),
+  )
 
 function toListed(world: World, client: StoredClient) {
   const { order_ids, ...listed } = client
@@ -172,9 +177,8 @@ export const sellers: Family = {
       })
       order.notes = notes
       client.order_ids.push(order.id)
-      const { owedToSellers } = accountOf(world, req.params.id)
-      const share = order.total_usdt * SELLER_SHARE * ratesFor(world).fires
-      owedToSellers[seller.id] = cents((owedToSellers[seller.id] ?? 0) + share)
+      order.seller_share = cents(order.total_usdt * SELLER_SHARE * ratesFor(world).fires)
+      oweSeller(world, req.params.id, seller.id, order.seller_share)
       res.json({ order })
     })
   },

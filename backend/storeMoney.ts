@@ -114,5 +114,11 @@ export function refundSale(
   account.owedToPlatform = Math.max(0, cents(account.owedToPlatform - shareOf(store, fires)))
 }
 
+/** Below zero it takes a commission back, as far as that wasn't paid out yet. */
+export function oweSeller(world: World, storeId: WireId, sellerId: string, fires: number): void {
+  const { owedToSellers } = accountOf(world, storeId)
+  owedToSellers[sellerId] = Math.max(0, cents((owedToSellers[sellerId] ?? 0) + fires))
+}
+
 const shareOf = (store: StoredStore, fires: number) =>
   (fires * toNumber(store.commission_percentage)) / 100

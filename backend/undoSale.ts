@@ -2,7 +2,7 @@ import { isCancelled } from '@/store/orderStatus'
 import { move } from './money.ts'
 import type { StoredOrder } from './orders.ts'
 import { returnStock } from './stock.ts'
-import { refundSale } from './storeMoney.ts'
+import { oweSeller, refundSale } from './storeMoney.ts'
 import { storeIn } from './stores.ts'
 import type { World } from './world.ts'
 
@@ -19,5 +19,7 @@ export function undoSale(world: World, order: StoredOrder): void {
     refundSale(world, store, amount, order.id)
     move(world, payer, 'fires', amount, 'store_refund', `Reembolso de ${store.name}`)
   }
+  const { seller_id, seller_share } = order
+  if (seller_id && seller_share) oweSeller(world, store.id, seller_id, -seller_share)
   returnStock(store, order.items)
 }

@@ -1,4 +1,5 @@
-import { STORES } from '../backend/people.ts'
+import { PEOPLE, STORES } from '../backend/people.ts'
+import { accountOf } from '../backend/storeMoney.ts'
 import { expect, signInAs, test } from './app.ts'
 
 const DASHBOARD = '/store/la-espiga/dashboard'
@@ -28,6 +29,32 @@ test('a seller enters a shop and takes its order, once', async ({ page, backend 
   await expect(row).toContainText('1 pedido')
   await expect(page.getByRole('list', { name: 'Top Clientes' })).toContainText('Abasto Central')
   expect(backend.world.orders.at(-1)?.items).toMatchObject([{ quantity: 2 }])
+})
+
+test('a long order keeps its total in sight, and earns nothing once cancelled', async ({
+  page,
+  backend,
+}) => {
+  const owedToLuis = () => accountOf(backend.world, STORES.espiga.id).owedToSellers[PEOPLE.luis.id]
+  await page.goto(`${DASHBOARD}?tab=seller`)
+  await page.getByRole('button', { name: 'Pedido', exact: true }).first().click()
+  const products = page.getByRole('list', { name: 'Productos' }).getByRole('button')
+  for (let n = 0; n < 6; n++) await products.nth(n).click()
+  await expect.soft(page.getByText('$22,10 USDT')).toBeInViewport({ ratio: 1 })
+  await page.getByRole('button', { name: 'Crear Pedido' }).click()
+  await expect(page.getByText('Pedido creado')).toBeVisible()
+  expect(owedToLuis()).toBeGreaterThan(0)
+
+  await page
+    .getByRole('button', { name: /^Pedidos/ })
+    .first()
+    .click()
+  const row = page.getByRole('row').filter({ hasText: '$22,10' })
+  await row.getByRole('button', { name: 'Cancelar' }).click()
+  await expect(page.getByText('Pedido cancelado')).toBeVisible()
+  expect(owedToLuis()).toBe(0)
+  await page.getByRole('button', { name: 'Vendedores' }).click()
+  await expect(page.getByRole('main')).toContainText('Ingresos (90 días)$0,00')
 })
 
 test('a street has no coordinates, and its fare can be kept', async ({ page, backend }) => {

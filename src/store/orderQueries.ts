@@ -151,6 +151,8 @@ export const readsOfOrders = (storeId: WireId): [QueryKey, ...QueryKey[]] => [
   ...[...REPORT_READS, ...INVOICE_DESK_READS].map((name) => [name, storeId]),
   ['store-economy-summary', storeId],
   ['store-cash-status', storeId],
+  ['seller-commissions', storeId],
+  ['seller-clients', storeId],
 ]
 
 /** Shows a change in the desk's and the kitchen's lists before they are read again. */

@@ -73,6 +73,7 @@ export function SellerOrderDialog({
     isReady: ordering.open === undefined,
   })
   const { lines } = form.values
+  const cents = lines.reduce((sum, one) => sum + toCents(one.product.price_usdt) * one.quantity, 0)
   const lineOf = ({ id }: Product) => lines.find(({ product }) => product.id === id)
   const step = (product: Product, by: number) => {
     const known = lineOf(product)
@@ -93,7 +94,7 @@ export function SellerOrderDialog({
     >
       <Form form={form}>
         {/* One height throughout: a growing sheet would move another product under the finger. */}
-        <div className="flex h-[60dvh] gap-4 *:min-w-0 *:overflow-y-auto max-md:flex-col md:gap-8">
+        <div className="flex h-[54dvh] gap-4 *:min-w-0 *:overflow-y-auto max-md:flex-col md:gap-8">
           <div className="flex-1 rounded-card">
             <LoadedList
               read={products}
@@ -125,6 +126,9 @@ export function SellerOrderDialog({
             />
           </div>
         </div>
+        <p className="flex justify-between border-t border-line pt-3 text-section">
+          <span>Total</span> <span>{formatUsd(cents / 100)} USDT</span>
+        </p>
         <OpenOutcome of={ordering}>{() => 'El último pedido de este cliente.'}</OpenOutcome>
         <DialogActions>
           <Button look="quiet" disabled={form.isSending} onClick={onClose}>
@@ -144,7 +148,6 @@ function ChosenLines({
   lines: Line[]
   onStep: (product: Product, by: number) => void
 }) {
-  const cents = lines.reduce((sum, one) => sum + toCents(one.product.price_usdt) * one.quantity, 0)
   return (
     <Section title="Items seleccionados">
       {lines.map(({ product, quantity }) => (
@@ -158,9 +161,6 @@ function ChosenLines({
           />
         </div>
       ))}
-      <p className="flex justify-between border-t border-line pt-3 text-section">
-        <span>Total</span> <span>{formatUsd(cents / 100)} USDT</span>
-      </p>
     </Section>
   )
 }
