@@ -3,11 +3,12 @@ import { CalendarCheck, Megaphone } from 'lucide-react'
 import { Link } from 'react-router'
 import { lazyPart } from '@/core/lazyPart'
 import { paths } from '@/core/paths'
+import { stateText } from '@/store/stateText'
 import { buttonClass } from '@/ui/Button'
 import { ListRow } from '@/ui/List'
 import { profileQueries } from '../queries'
 import { Lines } from './Lines'
-import { appointmentTitle, momentText, stateText } from './rowTexts'
+import { appointmentTitle, momentText } from './rowTexts'
 import { Summary } from './Summary'
 
 const MyAppointmentsModal = lazyPart(() =>

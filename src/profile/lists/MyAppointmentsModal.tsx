@@ -2,6 +2,7 @@ import { CalendarCheck } from 'lucide-react'
 import type { DialogControl } from '@/core/dialogPile'
 import { paths } from '@/core/paths'
 import { sameId } from '@/core/wire'
+import { stateText } from '@/store/stateText'
 import { Badge } from '@/ui/Badge'
 import { ListRow } from '@/ui/List'
 import { LoadedList, type Read } from '@/ui/Loaded'
@@ -9,7 +10,7 @@ import { Sentence } from '../page/ProfileSection'
 import type { MyAppointment } from '../records'
 import { Lines } from './Lines'
 import { ProfileSheetModal, TabLink } from './ProfileSheetModal'
-import { appointmentTitle, momentText, stateText } from './rowTexts'
+import { appointmentTitle, momentText } from './rowTexts'
 
 export function MyAppointmentsModal({
   appointments,

@@ -1,10 +1,11 @@
 import { useQuery } from '@tanstack/react-query'
 import { Plane } from 'lucide-react'
 import { lazyPart } from '@/core/lazyPart'
+import { stateText } from '@/store/stateText'
 import { ListRow } from '@/ui/List'
 import { profileQueries } from '../queries'
 import { Lines } from './Lines'
-import { bookingTitle, stateText, storeText } from './rowTexts'
+import { bookingTitle, storeText } from './rowTexts'
 import { Summary } from './Summary'
 
 const MyBookingsModal = lazyPart(() => import('./MyBookingsModal').then((m) => m.MyBookingsModal))

@@ -2,13 +2,14 @@ import { Plane } from 'lucide-react'
 import type { DialogControl } from '@/core/dialogPile'
 import { displayText } from '@/core/format'
 import { paths } from '@/core/paths'
+import { stateText } from '@/store/stateText'
 import { ListRow } from '@/ui/List'
 import { LoadedList, type Read } from '@/ui/Loaded'
 import { Sentence } from '../page/ProfileSection'
 import type { MyTravelBooking } from '../records'
 import { Lines } from './Lines'
 import { ProfileSheetModal, TabLink } from './ProfileSheetModal'
-import { bookingTitle, momentText, stateText, storeText } from './rowTexts'
+import { bookingTitle, momentText, storeText } from './rowTexts'
 
 export const MyBookingsModal = ({
   bookings,

@@ -3,9 +3,10 @@ import { FileText } from 'lucide-react'
 import { lazyPart } from '@/core/lazyPart'
 import { cvQueries } from '@/documents/cvQueries'
 import { useMyGeneratedDocuments } from '@/documents/queries'
+import { stateText } from '@/store/stateText'
 import { ListRow } from '@/ui/List'
 import { bothReads } from './bothReads'
-import { stateText, storeText } from './rowTexts'
+import { storeText } from './rowTexts'
 import { Summary } from './Summary'
 
 const MyDocumentsModal = lazyPart(() =>

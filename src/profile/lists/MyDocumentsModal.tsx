@@ -7,13 +7,14 @@ import { sameId, type WireId } from '@/core/wire'
 import { useDeleteCv, useSelectCvForInvoice } from '@/documents/cvQueries'
 import { documentHref } from '@/documents/documentHref'
 import type { Cv, GeneratedDocument } from '@/documents/records'
+import { stateText } from '@/store/stateText'
 import { Badge } from '@/ui/Badge'
 import { Button } from '@/ui/Button'
 import { List } from '@/ui/List'
 import { Loaded, type Read } from '@/ui/Loaded'
 import { Sentence } from '../page/ProfileSection'
 import { GroupTitle, ProfileSheetModal, TabLink } from './ProfileSheetModal'
-import { stateText, storeText } from './rowTexts'
+import { storeText } from './rowTexts'
 
 interface Props extends DialogControl {
   /** Both lists together. */

@@ -4,10 +4,11 @@ import { useEffect, useRef } from 'react'
 import { useSearchParams } from 'react-router'
 import { formatUsd } from '@/core/format'
 import { lazyPart } from '@/core/lazyPart'
+import { stateText } from '@/store/stateText'
 import { ListRow } from '@/ui/List'
 import { profileQueries } from '../queries'
 import { Lines } from './Lines'
-import { stateText, storeText } from './rowTexts'
+import { storeText } from './rowTexts'
 import { Summary } from './Summary'
 
 const MyOrdersModal = lazyPart(() => import('./MyOrdersModal').then((m) => m.MyOrdersModal))

@@ -2,12 +2,13 @@ import { ExternalLink, Package } from 'lucide-react'
 import type { DialogControl } from '@/core/dialogPile'
 import { formatDate, formatInvoiceNumber, formatUsd } from '@/core/format'
 import { paths } from '@/core/paths'
+import { stateText } from '@/store/stateText'
 import { Badge, type Tone } from '@/ui/Badge'
 import { LoadedList, type Read } from '@/ui/Loaded'
 import { Sentence } from '../page/ProfileSection'
 import type { MyOrder } from '../records'
 import { ProfileSheetModal } from './ProfileSheetModal'
-import { stateText, storeText } from './rowTexts'
+import { storeText } from './rowTexts'
 
 const TONES = new Map<unknown, Tone>([
   ['pending', 'warning'],

@@ -4,6 +4,7 @@ import { toNumber } from '@/core/numbers'
 import type { Order, OrderStatus } from '@/store/orderRecords'
 import { orderTypeLabel } from '@/store/orderStatus'
 import { openMapWithAutoClose } from '@/transport/openMap'
+import { stateText } from '@/store/stateText'
 import { Badge } from '@/ui/Badge'
 import { DeliveryChip, DeliveryPhotos, STATUS_TONES } from './orderMarks'
 
@@ -72,11 +73,10 @@ export function TypeCell({ order }: { order: Order }) {
   )
 }
 
+/** Where the desk has a word of its own. */
 const STATUS_TEXTS: Partial<Record<OrderStatus, string>> = {
-  pending: 'Pendiente',
   confirmed: 'Pendiente',
   preparing: 'Cocinando',
-  ready: 'Listo',
 }
 
 export function StatusCell({ order }: { order: Order }) {
@@ -85,7 +85,7 @@ export function StatusCell({ order }: { order: Order }) {
   return (
     <div className="flex flex-wrap items-center gap-1.5 @desk:min-w-42">
       <Badge tone={STATUS_TONES[status]}>
-        {STATUS_TEXTS[status] ?? (displayText(status) || 'desconocido')}
+        {STATUS_TEXTS[status] ?? stateText(status, 'desconocido')}
       </Badge>
       {order.payment_status === 'unpaid' && <Badge tone="bad">Sin pagar</Badge>}
       <DeliveryChip order={order} />

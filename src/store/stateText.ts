@@ -1,0 +1,21 @@
+import { displayText } from '@/core/format'
+
+const STATES = new Map([
+  ['pending', 'Pendiente'],
+  ['confirmed', 'Confirmado'],
+  ['preparing', 'Preparando'],
+  ['ready', 'Listo'],
+  ['completed', 'Completado'],
+  ['cancelled', 'Cancelado'],
+  ['void', 'Anulado'],
+  ['paid', 'Pagado'],
+  ['unpaid', 'Sin pagar'],
+  ['draft', 'Borrador'],
+  ['active', 'Activo'],
+])
+
+/** A state in Spanish; one that we don't know, as it came. */
+export function stateText(state: unknown, whenMissing = 'pending'): string {
+  const text = String(displayText(state) || whenMissing)
+  return STATES.get(text) ?? text
+}
