@@ -90,7 +90,7 @@ test.describe('the page', () => {
     })
   }
 
-  test('leads back to a payment, also after the address changed, and never to another site', async ({
+  test('leads back to a payment, also after a new address and a reload, and never to another site', async ({
     page,
   }) => {
     await open(page, 'maria', '?returnTo=//evil.test')
@@ -100,9 +100,15 @@ test.describe('the page', () => {
     await page.goto('/profile?returnTo=/store/la-espiga/qr/qr-espiga')
     await link(page, /^Fuegos/).click()
     await expect(page).toHaveURL('/profile?tab=fires')
+    await page.reload()
     await button(page.getByRole('dialog'), 'Cerrar').click()
     await link(page, 'Volver al pago').click()
     await expect(page).toHaveURL('/store/la-espiga/qr/qr-espiga')
+
+    await expect(page.getByRole('heading', { name: 'María Pérez' })).toBeHidden()
+    await page.goto('/profile')
+    await expect(page.getByRole('heading', { name: 'María Pérez' })).toBeVisible()
+    await expect(link(page, 'Volver al pago')).toBeHidden()
   })
 
   test('an invoice leads to "Mis pedidos" on the page', async ({ page }) => {

@@ -84,7 +84,7 @@ function Profile({ user }: { user: User }) {
 
       <Account user={user} onOpenMyData={openMyData} />
 
-      <ReturnToPayment />
+      <ReturnToPayment userId={user.id} />
       <PiledDialog of={dialogs} name="myData">
         {({ isOpen }) => (
           <MyDataModal

@@ -1,18 +1,33 @@
 import { ArrowLeft } from 'lucide-react'
-import { useState } from 'react'
+import { useEffect, useState } from 'react'
 import { Link, useSearchParams } from 'react-router'
 import { sitePath } from '@/core/sitePaths'
+import { readStored, writeStored } from '@/core/storage'
 import { buttonClass } from '@/ui/Button'
 import { cx } from '@/ui/cx'
 import { Docked } from '@/ui/Dock'
 
-/** The way back for whoever came to buy the Fires that a payment needs. */
-export function ReturnToPayment() {
+/**
+ * The payment that sent its payer here, until they leave the page. The address can't hold it,
+ * which the wallet's dialogs change, and whoever waits for bought Fires reloads.
+ */
+function useAwaitedPayment(userId: string): string | null | undefined {
+  const key = `tq_awaited_payment_${userId}`
   const [params] = useSearchParams()
   const asked = sitePath(params.get('returnTo'))
-  // The wallet's dialogs change the address meanwhile.
-  const [returnTo, setReturnTo] = useState(asked)
-  if (asked && asked !== returnTo) setReturnTo(asked)
+  const [path, setPath] = useState(() => sitePath(readStored(key, 'session')))
+  if (asked && asked !== path) setPath(asked)
+  useEffect(() => {
+    if (!path) return
+    writeStored(key, path, 'session')
+    return () => void writeStored(key, null, 'session')
+  }, [key, path])
+  return path
+}
+
+/** The way back for whoever came to buy the Fires that a payment needs. */
+export function ReturnToPayment({ userId }: { userId: string }) {
+  const returnTo = useAwaitedPayment(userId)
   if (!returnTo) return null
   return (
     <Docked at="middle">
