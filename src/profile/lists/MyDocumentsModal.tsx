@@ -88,7 +88,7 @@ const Row = (row: {
 
 function PdfLink({ url, children }: { url: string | null | undefined; children: string }) {
   const href = documentHref(url)
-  if (!href) return <span className="text-note text-faint">Aún sin PDF</span>
+  if (!href) return <span className="text-note text-faint max-sm:basis-full">Aún sin PDF</span>
   return (
     <TabLink download href={href}>
       {children}
