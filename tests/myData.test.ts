@@ -1,3 +1,4 @@
+import AxeBuilder from '@axe-core/playwright'
 import type { Page } from '@playwright/test'
 import type { Backend } from '../backend/backend.ts'
 import { decideVerification, latestVerification } from '../backend/kyc.ts'
@@ -259,6 +260,21 @@ test.describe('payout data', () => {
   })
 })
 
+test('a code that comes after a closing offers to save nothing', async ({ page }) => {
+  await openOn(page, 'maria', 'Datos de Retiro')
+  const held = page.waitForRequest('**/otp/request')
+  let release!: () => void
+  const closed = new Promise<void>((resolve) => (release = resolve))
+  await page.route('**/otp/request', (route) => closed.then(() => route.continue()))
+  await page.getByLabel('Número de Cuenta').fill('01020000000000000001')
+  await button(page, 'Solicitar código OTP').click()
+  await held
+  await closeAndOpen(page)
+  release()
+  await said(page, 'Código enviado por Telegram')
+  await expect(button(page, 'Solicitar código OTP')).toBeDisabled()
+})
+
 test.describe('Telegram', () => {
   const startLinking = async (page: Page, backend: Backend) => {
     await button(page, 'Vincular Telegram').click()
@@ -378,4 +394,62 @@ test('a deletion asks twice, and signs out every device', async ({ page, browser
 
   await otherDevice.reload()
   await expect(otherDevice).toHaveURL(/\/login/)
+})
+
+test('a change whose answer got lost is found in place, and told as done', async ({
+  page,
+  backend,
+}) => {
+  const losing = (call: string) => backend.failNext({ call, losesAnswer: true })
+  await openOn(page, 'sofia', 'Perfil')
+  await page.getByLabel('Alias').fill('Sofi ')
+  backend.failNext({ call: 'PUT /api/profile', neverArrives: true })
+  await button(page, 'Guardar Cambios').click()
+  await said(page, 'Error al actualizar perfil')
+  losing('PUT /api/profile')
+  await button(page, 'Guardar Cambios').click()
+  await said(page, 'Perfil actualizado exitosamente')
+
+  await open(page)
+  await showTab(page, 'Teléfono')
+  await page.getByLabel('Número de Teléfono').fill('04149998877')
+  await button(page, 'Cambiar').click()
+  await page.getByLabel('Código de Verificación').fill(ONE_TIME_CODE)
+  losing('POST /api/auth/otp/phone/verify')
+  await button(page, 'Verificar').click()
+  await said(page, 'Teléfono verificado y vinculado')
+
+  await showTab(page, 'Verificación')
+  const picture = { name: 'foto', mimeType: 'image/png', buffer: await page.screenshot() }
+  await page.getByLabel('Cédula (frontal)').setInputFiles(picture)
+  await page.getByLabel('Selfie con tu rostro').setInputFiles(picture)
+  losing('POST /api/kyc/upload')
+  await button(page, 'Enviar documentos para revisión').click()
+  await said(page, '87%')
+
+  await showTab(page, 'Privacidad')
+  await page.getByPlaceholder('ELIMINAR').fill('ELIMINAR')
+  page.on('dialog', (question) => void question.accept())
+  backend.failNext({ call: 'DELETE /api/profile', neverArrives: true })
+  await button(page, 'Eliminar mi cuenta').click()
+  await said(page, 'No se pudo eliminar la cuenta')
+  losing('DELETE /api/profile')
+  await button(page, 'Eliminar mi cuenta').click()
+  await expect(page).toHaveURL('/login')
+  await said(page, 'Tu cuenta fue eliminada correctamente')
+})
+
+test('every tab can be used with a screen reader', async ({ page }) => {
+  test.slow()
+  await openOn(page, 'sofia', 'Perfil')
+  for (const tab of await dialog(page).getByRole('tab').all()) {
+    await tab.click()
+    const { violations } = await new AxeBuilder({ page })
+      .setLegacyMode()
+      .include('[role=dialog]')
+      // Colours are caught halfway through a tab's transition.
+      .disableRules('color-contrast')
+      .analyze()
+    expect(violations).toEqual([])
+  }
 })

@@ -2,11 +2,12 @@ import { useQueryClient } from '@tanstack/react-query'
 import { useState } from 'react'
 import { logFailure } from '@/core/failures'
 import { http } from '@/core/http'
+import { orFoundInPlace } from '@/core/orFoundInPlace'
 import { useWrite } from '@/core/useWrite'
 import { toast } from '@/ui/toast'
-import type { KycImages, KycUpload } from '../kycRecords'
+import type { KycImages, KycStatus, KycUpload } from '../kycRecords'
 import { extractText, kycStatusQuery, matchFaces } from './queries'
-import { checkKycImage } from './rules'
+import { checkKycImage, stageOf } from './rules'
 
 export type Paper = keyof KycUpload
 export type Submission = ReturnType<typeof useSubmission>
@@ -19,6 +20,11 @@ async function runChecks(stored: KycImages): Promise<void> {
   await matchFaces(stored).catch((error) => logFailure('Face match auto-run failed:', error))
 }
 
+async function submissionInReview() {
+  const status = await http.get<KycStatus>('/api/kyc/status')
+  return stageOf(status) === 'inProcess' && status.verification
+}
+
 /** The pictures of one submission. They stay until they have arrived. */
 export function useSubmission() {
   const queryClient = useQueryClient()
@@ -29,7 +35,8 @@ export function useSubmission() {
   const upload = useWrite({
     send: async () => {
       const body = { documentFront, documentBack, selfie }
-      const stored = (await http.post<KycImages | undefined>('/api/kyc/upload', body)) ?? {}
+      const sending = http.post<KycImages | undefined>('/api/kyc/upload', body)
+      const stored = (await orFoundInPlace(sending, submissionInReview)) ?? {}
       toast.success('Documentos enviados a revisión')
       await runChecks(stored)
       return stored

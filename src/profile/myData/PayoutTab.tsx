@@ -90,7 +90,7 @@ function Verification({ payout, isBusy }: PayoutProps) {
           Para cambiar tus datos de retiro, necesitas verificar tu identidad con un código OTP.
         </p>
       </div>
-      {code.isRequested ? (
+      {payout.awaitsCode ? (
         <>
           <CodeField
             isOneTimeCode

@@ -3,9 +3,12 @@ import { ExternalLink } from 'lucide-react'
 import { type ReactNode, useState } from 'react'
 import { CopyButton } from '@/core/CopyButton'
 import { apiPath, http } from '@/core/http'
+import { orFoundInPlace } from '@/core/orFoundInPlace'
+import { useAuth } from '@/core/session'
 import { TELEGRAM_ID_BOT_HANDLE, TELEGRAM_ID_BOT_URL } from '@/core/settings'
 import { safeHref } from '@/core/sitePaths'
 import { useWrite } from '@/core/useWrite'
+import { sameId } from '@/core/wire'
 import { Button, buttonClass, type ButtonLook } from '@/ui/Button'
 import { Dialog } from '@/ui/Dialog'
 import { PageSpinner, Spinner } from '@/ui/Spinner'
@@ -111,8 +114,13 @@ function ByHand({
   typedId,
   onType,
 }: LinkProps & { typedId: string; onType: (text: string) => void }) {
+  const { refreshUser } = useAuth()
   const link = useWrite({
-    send: () => http.post(apiPath`/api/profile/${userId}/link-telegram-manual`, { tg_id: typedId }),
+    send: () =>
+      orFoundInPlace(
+        http.post(apiPath`/api/profile/${userId}/link-telegram-manual`, { tg_id: typedId }),
+        async () => sameId((await refreshUser())?.tg_id, typedId.trim()),
+      ),
     refreshes: profileReads(userId),
     refreshesUser: true,
     success: 'Telegram vinculado exitosamente',

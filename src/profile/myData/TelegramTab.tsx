@@ -1,6 +1,8 @@
 import { Link2, Unlink } from 'lucide-react'
 import { useState } from 'react'
 import { apiPath, http } from '@/core/http'
+import { orFoundInPlace } from '@/core/orFoundInPlace'
+import { useAuth } from '@/core/session'
 import type { User } from '@/core/user'
 import { useWrite } from '@/core/useWrite'
 import { Notice } from '@/ui/Badge'
@@ -18,9 +20,14 @@ const BENEFITS = [
 ]
 
 export function TelegramTab({ user, gate }: { user: User; gate: PasswordGate }) {
+  const { refreshUser } = useAuth()
   const [isLinking, setIsLinking] = useState(false)
   const unlink = useWrite({
-    send: () => http.post(apiPath`/api/profile/${user.id}/unlink-telegram`),
+    send: () =>
+      orFoundInPlace(http.post(apiPath`/api/profile/${user.id}/unlink-telegram`), async () => {
+        const fresh = await refreshUser()
+        return fresh && !fresh.tg_id
+      }),
     refreshes: profileReads(user.id),
     refreshesUser: true,
     success: 'Telegram desvinculado',

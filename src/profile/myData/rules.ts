@@ -1,5 +1,20 @@
 import { HttpFailure } from '@/core/failures'
-import type { SecurityAnswerChange } from '../myDataRecords'
+import type { User } from '@/core/user'
+import type { ProfileForm, SecurityAnswerChange } from '../myDataRecords'
+
+export const profileFormOf = (user: User): ProfileForm => ({
+  display_name: user.display_name ?? '',
+  nickname: user.nickname ?? '',
+  email: user.email ?? '',
+  bio: user.bio ?? '',
+})
+
+/** But for what the back end tidies: outer blanks, and an address's capitals. */
+export const isSameProfile = (one: ProfileForm, other: ProfileForm): boolean =>
+  one.email.trim().toLowerCase() === other.email.trim().toLowerCase() &&
+  (['display_name', 'nickname', 'bio'] as const).every(
+    (field) => one[field].trim() === other[field].trim(),
+  )
 
 /** "0412…" as "+58412…"; whatever else was typed only loses its outer blanks. */
 export const normalPhone = (text: string): string => text.trim().replace(/^0/, '+58')

@@ -1,5 +1,7 @@
 import { useState } from 'react'
+import { HttpFailure, isTokenError } from '@/core/failures'
 import { apiPath, http } from '@/core/http'
+import { orFoundInPlace } from '@/core/orFoundInPlace'
 import { useAuth } from '@/core/session'
 import type { User } from '@/core/user'
 import { useWrite } from '@/core/useWrite'
@@ -8,12 +10,24 @@ export const DELETION_WORD = 'ELIMINAR'
 
 export type Deletion = ReturnType<typeof useDeletion>
 
+/** Asked directly, so that the refusal doesn't count as an expired session. */
+const isShutOut = (userId: string) =>
+  http.get(apiPath`/api/profile/${userId}/stats`, { isDirect: true }).then(
+    () => false,
+    (error) => error instanceof HttpFailure && isTokenError(error.body?.error),
+  )
+
 export function useDeletion(user: User, onDeleted: () => void) {
   const { leaveDeletedAccount } = useAuth()
   const [text, setText] = useState('')
   const deletion = useWrite({
     send: () =>
-      http.delete(apiPath`/api/profile/${user.id}/delete-account`, { confirmation: DELETION_WORD }),
+      orFoundInPlace(
+        http.delete(apiPath`/api/profile/${user.id}/delete-account`, {
+          confirmation: DELETION_WORD,
+        }),
+        () => isShutOut(user.id),
+      ),
     refreshes: { nothingBecause: 'the page loads anew' },
     success: 'Tu cuenta fue eliminada correctamente',
     failure: 'No se pudo eliminar la cuenta',

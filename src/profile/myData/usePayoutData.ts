@@ -4,6 +4,7 @@ import { verifyCode } from '@/accounts/oneTimeCode'
 import { useOneTimeCode } from '@/accounts/useOneTimeCode'
 import { isOutcomeUnknown, showFailure } from '@/core/failures'
 import { apiPath, http } from '@/core/http'
+import { orFoundInPlace } from '@/core/orFoundInPlace'
 import { useForm } from '@/core/useForm'
 import type { User } from '@/core/user'
 import { useWrite } from '@/core/useWrite'
@@ -31,17 +32,13 @@ const fieldsOf = (saved: PayoutData): PayoutFields => ({
  * A save whose answer got lost has used up its code, and a second try is refused although the
  * data are in place: in both cases the record tells.
  */
-async function savePayoutData(userId: string, fields: PayoutFields): Promise<void> {
-  const isInPlace = (saved: PayoutData) =>
-    JSON.stringify(fieldsOf(saved)) === JSON.stringify(fieldsOf(fields))
-  try {
-    const path = apiPath`/api/profile/${userId}/payout-data`
-    await http.put(path, fields, { __suppress403Toast: true })
-  } catch (error) {
-    const mayBeSaved = isOutcomeUnknown(error) || demands(error, 'requiresOtp')
-    if (!mayBeSaved || !(await readPayoutData(userId).then(isInPlace, () => false))) throw error
-  }
-}
+const savePayoutData = (userId: string, fields: PayoutFields) =>
+  orFoundInPlace(
+    http.put(apiPath`/api/profile/${userId}/payout-data`, fields, { __suppress403Toast: true }),
+    async () =>
+      JSON.stringify(fieldsOf(await readPayoutData(userId))) === JSON.stringify(fieldsOf(fields)),
+    (error) => isOutcomeUnknown(error) || demands(error, 'requiresOtp'),
+  )
 
 /** Where withdrawals go: changed as a whole, and only behind a one-time code. */
 export function usePayoutData(user: User, opening: Opening) {
@@ -87,6 +84,8 @@ export function usePayoutData(user: User, opening: Opening) {
     read,
     code,
     dropCode,
+    /** A code that was sent after a closing is for edits that have gone. */
+    awaitsCode: code.isRequested && form.isChanged,
     isRunning: code.isRunning || save.isRunning,
     /** The code that was sent is for the data as they stood then. */
     change: (fields: Partial<PayoutFields>) => {

@@ -1,5 +1,7 @@
 import { useState } from 'react'
 import { http } from '@/core/http'
+import { orFoundInPlace } from '@/core/orFoundInPlace'
+import { useAuth } from '@/core/session'
 import type { User } from '@/core/user'
 import { useWrite } from '@/core/useWrite'
 import { toast } from '@/ui/toast'
@@ -9,6 +11,7 @@ export type PhoneCheck = ReturnType<typeof usePhoneCheck>
 
 /** Links a mobile number once the code of an SMS to it was typed. */
 export function usePhoneCheck(user: User) {
+  const { refreshUser } = useAuth()
   const [typed, setTyped] = useState<string | null>(null)
   const [isRequested, setIsRequested] = useState(false)
   const [code, setCode] = useState('')
@@ -27,7 +30,11 @@ export function usePhoneCheck(user: User) {
     onSuccess: () => setIsRequested(true),
   })
   const verification = useWrite({
-    send: () => http.post('/api/auth/otp/phone/verify', { phone, code }),
+    send: () =>
+      orFoundInPlace(
+        http.post('/api/auth/otp/phone/verify', { phone, code }),
+        async () => (await refreshUser())?.phone === phone,
+      ),
     refreshes: { nothingBecause: 'only the user holds the number' },
     refreshesUser: true,
     success: 'Teléfono verificado y vinculado',

@@ -1,11 +1,13 @@
 import { useQuery } from '@tanstack/react-query'
 import { apiPath, http } from '@/core/http'
+import { orFoundInPlace } from '@/core/orFoundInPlace'
 import { useAuth } from '@/core/session'
 import { useForm } from '@/core/useForm'
 import type { User } from '@/core/user'
 import { useWrite } from '@/core/useWrite'
 import type { ProfileForm } from '../myDataRecords'
 import { myDataQueries, profileReads } from './queries'
+import { isSameProfile, profileFormOf } from './rules'
 import type { Opening } from './useOpening'
 import type { PasswordGate } from './usePasswordGate'
 
@@ -20,16 +22,17 @@ export function useProfileForm(
 ) {
   const { refreshUser } = useAuth()
   const read = useQuery(myDataQueries.freshUser(user.id, opening, refreshUser))
-  const stored: ProfileForm = {
-    display_name: user.display_name ?? '',
-    nickname: user.nickname ?? '',
-    email: user.email ?? '',
-    bio: user.bio ?? '',
-  }
+  const stored = profileFormOf(user)
 
   const save = useWrite({
     send: (values: ProfileForm) =>
-      http.put(apiPath`/api/profile/${user.id}/update-profile`, values),
+      orFoundInPlace(
+        http.put(apiPath`/api/profile/${user.id}/update-profile`, values),
+        async () => {
+          const fresh = await refreshUser()
+          return fresh && isSameProfile(profileFormOf(fresh), values)
+        },
+      ),
     refreshes: profileReads(user.id),
     refreshesUser: true,
     success: 'Perfil actualizado exitosamente',
