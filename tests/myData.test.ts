@@ -453,3 +453,16 @@ test('every tab can be used with a screen reader', async ({ page }) => {
     expect(violations).toEqual([])
   }
 })
+
+test('what was typed outlasts an expired session', async ({ page, backend }) => {
+  await openOn(page, 'maria', 'Perfil')
+  await page.getByLabel('Biografía').fill('Contadora en Chacao')
+  await expect(button(page, 'Guardar Cambios')).toBeEnabled()
+  backend.failNext({ call: `PUT ${MARIA}`, status: 401, body: { error: 'Token expired' } })
+  await button(page, 'Guardar Cambios').click()
+  await page.getByLabel('Tu contraseña').fill(PASSWORD)
+  await button(page, 'Acceder').click()
+  await button(page, 'Guardar Cambios').click()
+  await said(page, 'Perfil actualizado exitosamente')
+  expect(stored(backend, 'maria').bio).toBe('Contadora en Chacao')
+})

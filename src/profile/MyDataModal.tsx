@@ -1,5 +1,6 @@
 import { type ReactNode, useState } from 'react'
 import { PasswordConfirmModal } from '@/accounts/PasswordConfirmModal'
+import { SignInOnTheSpot } from '@/accounts/SignInOnTheSpot'
 import { useAuth } from '@/core/session'
 import type { User } from '@/core/user'
 import { Dialog } from '@/ui/Dialog'
@@ -121,6 +122,8 @@ function MyData({
         )}
       </div>
       <PasswordConfirmModal {...gate.confirmation} />
+      {/* Nobody can sign in to an account that was just deleted. */}
+      {tab !== 'privacy' && <SignInOnTheSpot />}
     </Dialog>
   )
 }
