@@ -1,4 +1,5 @@
 import type { OwnedStore, StoreLoyaltyConfig, StoreMetrics } from '@/store/records'
+import { hasSettingsManage } from '@/store/staffRights'
 import type { Family } from './backend.ts'
 import { STORES } from './people.ts'
 import { refuse } from './refusal.ts'
@@ -46,6 +47,13 @@ export const dashboard: Family = {
     router.get('/store/:id/loyalty', (req, res) => {
       backend.staffOf(req, req.params.id)
       res.json(world.loyalty[req.params.id] ?? { loyalty_enabled: false })
+    })
+
+    router.put('/store/:id/loyalty', (req, res) => {
+      backend.staffOf(req, req.params.id, hasSettingsManage)
+      const config = { ...world.loyalty[req.params.id], ...(req.body as StoreLoyaltyConfig) }
+      world.loyalty[req.params.id] = config
+      res.json(config)
     })
   },
 }

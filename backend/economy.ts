@@ -1,4 +1,5 @@
 import { randomUUID } from 'node:crypto'
+import { toNumber } from '@/core/numbers'
 import type { FiatContext } from '@/core/fiat'
 import type {
   FirePurchase,
@@ -15,7 +16,7 @@ import type { Family } from './backend.ts'
 import { cents, move, type Movement } from './money.ts'
 import { seedMovements } from './movementSeed.ts'
 import { walletOf } from './people.ts'
-import { noteRatesTold } from './rates.ts'
+import { bcvHistoryOf, noteRatesTold } from './rates.ts'
 import { refuse } from './refusal.ts'
 import { accountOf, moveStoreFires } from './storeMoney.ts'
 import type { StoredUser, World } from './world.ts'
@@ -49,8 +50,13 @@ const fiat = (): FiatContext => ({
   operationalRate: { rate: 248.5 },
   buyRate: { rate: 243 },
   sellRate: { rate: 254 },
+  policy: {
+    stores_internal_fx: { note: 'Contabilidad interna en USD.' },
+    fiat_withdrawals_fx: { note: 'Retiros y conversiones.' },
+  },
   config: {
     fires_per_usdt: 100,
+    margin_percent: 5,
     is_enabled: true,
     // Nobody's wallets: what is sent there by mistake would be lost.
     usdt_official_wallet: 'TDemoNoEnviarDineroReal11111111111',
@@ -196,6 +202,9 @@ export const economy: Family = {
       noteRatesTold(world)
       const { bs, fires } = snapshotOf(world.fiat)
       res.json({ ...world.fiat, rates: { ves: bs, fires } } satisfies FiatContext)
+    })
+    router.get('/economy/bcv-daily', (req, res) => {
+      res.json({ rows: bcvHistoryOf(world, toNumber(req.query.limit, 30)) })
     })
     router.get('/profile/:id/transactions', (req, res) => {
       const user = backend.userOf(req)

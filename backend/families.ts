@@ -6,6 +6,7 @@ import { inventory } from './inventory.ts'
 import { production } from './production.ts'
 import { orders } from './orders.ts'
 import { offers } from './offers.ts'
+import { storeOffers } from './storeOffers.ts'
 import { firesPayments } from './firesPayments.ts'
 import { garageSales } from './garageSales.ts'
 import { pictures } from './pictures.ts'
@@ -19,6 +20,7 @@ import { storeAgent } from './storeAgent.ts'
 import { calendars } from './calendars.ts'
 import { orderDesk } from './orderDesk.ts'
 import { reports } from './reports.ts'
+import { storeEconomy } from './storeEconomy.ts'
 import { storeWallet } from './storeWallet.ts'
 import { tables } from './tables.ts'
 import { cash } from './cash.ts'
@@ -64,6 +66,7 @@ export const families: Family[] = [
   production,
   orders,
   offers,
+  storeOffers,
   firesPayments,
   garageSales,
   pictures,
@@ -100,6 +103,7 @@ export const families: Family[] = [
   sellers,
   tables,
   reports,
+  storeEconomy,
   storeWallet,
   economy,
   payouts,

@@ -206,7 +206,8 @@ export const lobby: Family = {
     })
 
     router.get('/gran-tarvo-offers/lobby', (_req, res) => {
-      res.json({ offers: world.offers })
+      const paused = world.offerTerms.filter(({ is_active }) => !is_active).map(({ id }) => id)
+      res.json({ offers: world.offers.filter(({ id }) => !paused.includes(id)) })
     })
     router.get('/transport/requests', (req, res) => {
       const user = backend.userOf(req)

@@ -2,11 +2,14 @@ import { randomUUID } from 'node:crypto'
 import type { OgtOffer } from '@/store/orderRecords'
 import type { OfferPricing } from '@/store/cartRecords'
 import type { Family } from './backend.ts'
+import { STORES } from './people.ts'
 import { refuse } from './refusal.ts'
 
 export interface OffersState {
   /** What each offer of the lobby gives; one that isn't here is over. */
   offerTerms: OgtOffer[]
+  /** The code of the short link that a store's offers share, by the store's id. */
+  offerCodes: Record<string, string>
   /** What each claim is for, by its id. */
   offerClaims: Map<string, OfferPricing & { product_id: string }>
 }
@@ -15,6 +18,7 @@ export const offersState = (): OffersState => ({
   offerTerms: [
     {
       id: 'offer-cachitos',
+      is_active: true,
       product_id: 'espiga-cachito',
       quantity: 2,
       discount_percent: 50,
@@ -22,11 +26,13 @@ export const offersState = (): OffersState => ({
     },
     {
       id: 'offer-los-roques',
+      is_active: true,
       product_id: 'brisa-losroques',
       price_override_usdt: 180,
       body: 'Dos días de playa con vuelo, posada y comidas, al precio de esta temporada.',
     },
   ],
+  offerCodes: { [STORES.espiga.id]: '305070' },
   offerClaims: new Map(),
 })
 
@@ -34,7 +40,8 @@ export const offersState = (): OffersState => ({
 export const offers: Family = {
   routes(router, backend) {
     const { world } = backend
-    const termsOf = (id: unknown) => world.offerTerms.find((terms) => terms.id === id)
+    const termsOf = (id: unknown) =>
+      world.offerTerms.find((terms) => terms.id === id && terms.is_active)
 
     router.get('/gran-tarvo-offers/resolve', (req, res) => {
       const terms = termsOf(req.query.offer_id)

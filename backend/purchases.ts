@@ -55,7 +55,7 @@ export function balanceOf({ items, payments }: StoredPurchase) {
   return { total, paid, outstanding: Math.max(0, cents(total - paid)) }
 }
 
-function headOf(world: World, purchase: StoredPurchase) {
+export function headOf(world: World, purchase: StoredPurchase) {
   const { id, supplier_id, invoice_number, invoice_date, created_at } = purchase
   const supplier_name = world.suppliers.find((one) => sameId(one.id, supplier_id))?.name ?? null
   const total_cost_usdt = balanceOf(purchase).total

@@ -1,5 +1,8 @@
+import { type BcvDailyRate, bcvRateOf } from '@/core/fiat'
 import { snapshotOf, RATES_HOLD_MS } from '@/store/rates'
 import type { CurrencySnapshot } from '@/store/orderRecords'
+import { cents } from './money.ts'
+import { DAY_MS, startOf, storeDayOf } from './storeDays.ts'
 import type { World } from './world.ts'
 
 const keyOf = ({ bs, fires }: CurrencySnapshot) => `${bs}:${fires}`
@@ -16,4 +19,18 @@ export function ratesFor(
 ): CurrencySnapshot {
   const toldAt = paidBy && ratesToldAt.get(keyOf(paidBy))
   return paidBy && toldAt && Date.now() - toldAt <= RATES_HOLD_MS ? paidBy : snapshotOf(fiat)
+}
+
+const DAILY_RISE = 0.002
+const MOST_DAYS = 365
+
+/** The official rate of the last days, newest first: it has crept up to the one that holds now. */
+export function bcvHistoryOf({ fiat }: World, days: number): BcvDailyRate[] {
+  const rate = bcvRateOf(fiat)
+  if (!rate) return []
+  return Array.from({ length: Math.min(days, MOST_DAYS) }, (_, daysAgo) => {
+    const rate_date = storeDayOf(Date.now() - daysAgo * DAY_MS)
+    const captured_at = startOf(rate_date)
+    return { rate_date, rate: cents(rate * (1 - DAILY_RISE) ** daysAgo), captured_at }
+  })
 }

@@ -1,12 +1,9 @@
 import type { Request } from 'express'
-import { bcvRateOf } from '@/core/fiat'
 import { toNumber } from '@/core/numbers'
 import type { WireId } from '@/core/wire'
 import { isCancelled, isSale, kindOf } from '@/store/orderStatus'
-import { PAYMENT_METHODS } from '@/store/paymentMethods'
 import type {
   CategoryTotal,
-  EconomySummary,
   ReportOrder,
   SalesByHourRow,
   SalesKpi,
@@ -14,12 +11,12 @@ import type {
 } from '@/store/reportRecords'
 import { hasReportsView } from '@/store/staffRights'
 import type { Family } from './backend.ts'
-import { breakdownOf, openSessionOf } from './cash.ts'
 import { seededStores } from './catalogue.ts'
+import { summaryOf } from './economySummary.ts'
 import { cents } from './money.ts'
 import { STORES } from './people.ts'
 import { toListed, totalOf } from './sales.ts'
-import { DAY_MS, startOf, storeDayOf, storeHourOf } from './storeDays.ts'
+import { DAY_MS, storeDayOf, storeHourOf } from './storeDays.ts'
 import {
   groupsOf,
   largestFirst,
@@ -27,15 +24,14 @@ import {
   salesSumOf,
   sellersOf,
   seriesOf,
-  sumOf,
+  spentIn,
   type Trade,
   tradeOf,
 } from './trade.ts'
-import type { World } from './world.ts'
 
 export interface ReportsState {
   expenses: (StoreExpense & { store_id: WireId })[]
-  /** What one unit costs its store, by the product's id. */
+  /** What one unit costs its store until a purchase says otherwise, by the product's id. */
   unitCosts: Record<WireId, number>
 }
 
@@ -68,8 +64,6 @@ export const reportsState = (): ReportsState => ({
   ),
 })
 
-const spentIn = (expenses: StoreExpense[]) => sumOf(expenses, ({ amount_usdt }) => amount_usdt)
-
 function kpiOf({ store, sales, cancelled }: Trade): SalesKpi {
   const { order_count, total_usdt, commission_usdt } = salesSumOf(store, sales)
   return {
@@ -87,76 +81,6 @@ function kpiOf({ store, sales, cancelled }: Trade): SalesKpi {
         total_usdt: totalOf(own),
       })),
     ),
-  }
-}
-
-function paymentsOf({ sales }: Trade): EconomySummary['by_payment_method'] {
-  const collected = breakdownOf(sales)
-  return PAYMENT_METHODS.filter(({ id }) => collected[id]).map(({ id, label, currency }) => ({
-    method: id,
-    label,
-    total_usdt: currency === 'usdt' ? collected[id] : 0,
-    total_currency: currency === 'usdt' ? 0 : collected[id],
-  }))
-}
-
-function summaryOf(world: World, trade: Trade, interval: string): EconomySummary {
-  const { store, sales, cancelled, expenses } = trade
-  const rate = bcvRateOf(world.fiat)
-  const inBs = (dollars: number) => cents(dollars * (rate ?? 0))
-  const { order_count, total_usdt, commission_usdt } = salesSumOf(store, sales)
-  const products = productsOf(world, trade)
-  const cogs = sumOf(products, ({ cost_usdt }) => cost_usdt)
-  const net = cents(total_usdt - cogs - commission_usdt)
-  const real = cents(net - spentIn(expenses))
-  const categoryOf = ({ product_id }: { product_id: WireId }) => {
-    const product = store.products.find(({ id }) => id === product_id)
-    return store.categories.find(({ id }) => id === product?.category_id)?.name
-  }
-  return {
-    interval,
-    range: trade.period,
-    fx: { ves_per_usd: rate, rate_date: storeDayOf(Date.now()) },
-    kpis: {
-      total_sales_usdt: total_usdt,
-      total_sales_ves: inBs(total_usdt),
-      cogs_usdt: cogs,
-      cogs_ves: inBs(cogs),
-      gross_profit_usdt: cents(total_usdt - cogs),
-      commission_usdt,
-      net_profit_usdt: net,
-      net_profit_ves: inBs(net),
-      expenses_usdt: spentIn(expenses),
-      expenses_count: expenses.length,
-      real_profit_usdt: real,
-      real_profit_ves: inBs(real),
-      order_count_completed: order_count,
-      order_count_cancelled: cancelled.length,
-      cancelled_total_usdt: totalOf(cancelled),
-    },
-    series: {
-      sales: seriesOf(trade, interval),
-      // Day by day, like the sales overview over which they are drawn.
-      expenses: groupsOf(expenses, ({ expense_date }) => startOf(expense_date)).map(
-        ([bucket, own]) => ({ bucket, total_usdt: spentIn(own) }),
-      ),
-    },
-    by_category: largestFirst(
-      groupsOf(products, categoryOf).map(([category, own]) => ({
-        category,
-        total_usdt: sumOf(own, ({ gross_usdt }) => gross_usdt),
-      })),
-    ),
-    by_payment_method: paymentsOf(trade),
-    by_staff: sellersOf(trade).map(
-      ({ seller_display_name, order_count: count, total_usdt: sum }) => ({
-        staff_name: seller_display_name,
-        order_count: count,
-        total_usdt: sum,
-      }),
-    ),
-    recent: { orders: sales.slice(0, 20).map((order) => toListed(world, order)) },
-    cash: { session: openSessionOf(world, store.id) ?? null },
   }
 }
 

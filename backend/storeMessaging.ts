@@ -54,6 +54,9 @@ function seedConversation(customer: PersonName, acceptedBy: PersonName | null, l
     customer_id: PEOPLE[customer].id,
     customer_name: PEOPLE[customer].name,
     customer_username: customer,
+    customer_ci: customer === 'maria' ? 'V-18.456.789' : null,
+    priority: 'normal',
+    label: 'Consulta de cliente',
     metadata: acceptedBy && { assigned_staff_name: PEOPLE[acceptedBy].name },
   }
   const messages = lines.map(([minutes, author, text]) =>

@@ -26,6 +26,9 @@ export interface StoreConversation {
   status: 'open' | 'closed' | 'archived'
   customer_name?: string | null
   customer_username?: string | null
+  customer_ci?: string | null
+  priority?: string | null
+  created_at?: string | null
   label?: string | null
   last_message_preview?: string | null
   last_message_at?: string | null

@@ -8,12 +8,15 @@ export function QrImage({
   label,
   size = 200,
   level = 'M',
+  meanwhile,
 }: {
   text: string
   /** What a screen reader says in place of the picture. */
   label: string
   size?: number
   level?: QrLevel
+  /** Said until it is drawn, in place of a skeleton. */
+  meanwhile?: string
 }) {
   const { data, isError } = useQuery({
     queryKey: ['qr', text, size, level],
@@ -21,6 +24,7 @@ export function QrImage({
     staleTime: Infinity,
   })
   if (isError) return <p className="text-note text-bad">No se pudo generar el QR.</p>
+  if (!data && meanwhile) return <p className="text-note text-soft">{meanwhile}</p>
   return (
     <div
       className="grid place-items-center rounded-field bg-white p-2"

@@ -26,6 +26,7 @@ export interface FiatContext {
   sellRate?: Rate | null
   config?: FiatConfig | null
   rates?: { ves?: number | string; fires?: number | string }
+  policy?: Partial<Record<'stores_internal_fx' | 'fiat_withdrawals_fx', { note?: string }>>
   isDegraded?: boolean
   usedFallback?: boolean
 }
@@ -35,6 +36,12 @@ export const fiatQuery = queryOptions({
   queryFn: ({ signal }) => http.get<FiatContext>('/api/economy/fiat-context', { signal }),
   staleTime: 60_000,
 })
+
+/** One day's official rate, in Bs per dollar. */
+export interface BcvDailyRate extends Rate {
+  rate_date?: string | null
+  captured_at?: string | null
+}
 
 /** For the places that need a number before any rate is known. */
 export const DEFAULT_BS_PER_USD = 38.5

@@ -1,8 +1,8 @@
 import type { jsPDFOptions } from 'jspdf'
 import { loadCode } from './loadCode'
-import type { Pdf } from './pdf/Pdf'
+import type { Pdf, TextStyle } from './pdf/Pdf'
 
-export type { Pdf }
+export type { Pdf, TextStyle }
 
 /**
  * An empty document, A4 and measured in millimetres unless told otherwise; it ends with

@@ -268,4 +268,22 @@ export interface OgtOffer {
   hero_image_url?: string
   lobby_image_url?: string
   image_url?: string
+  is_active?: boolean
+}
+
+export interface NewOgtOffer {
+  title: string
+  body: string | null
+  hero_image_url: string | null
+  lobby_image_url: string | null
+  product_id: string
+  quantity: number
+  discount_percent: number | null
+  price_override_usdt: number | null
+}
+
+export interface StoreOffers {
+  offers?: OgtOffer[]
+  /** One for all of a store's offers; it comes with the first and never changes. */
+  short_link?: { short_url?: string } | null
 }

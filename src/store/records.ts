@@ -35,6 +35,9 @@ export interface StoreSettings {
   /** Whether customers can write to the store, and which roles hear of it. */
   messaging?: { enabled?: boolean; notify_roles?: string[] }
   seller_commissions?: SellerCommissions
+  /** A text, or any JSON value; the second is the older name. */
+  marketing_plan?: unknown
+  marketingPlan?: unknown
 }
 
 export type HeaderLayout = 'compact' | 'normal' | 'full'

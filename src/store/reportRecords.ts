@@ -75,6 +75,11 @@ export interface StoreExpense {
   amount_usdt: number
 }
 
+/** Without a day, the back end takes today. */
+export type NewStoreExpense = Omit<StoreExpense, 'id' | 'expense_date'> & {
+  expense_date: string | null
+}
+
 export type EconomyKpis = Partial<
   Record<
     | `${'total_sales' | 'purchases_total' | 'cogs' | 'net_profit' | 'real_profit'}_${'usdt' | 'ves'}`
@@ -98,7 +103,7 @@ export interface PaymentMethodTotal {
 export interface EconomySummary {
   interval?: string
   range?: ReportRange
-  fx?: { ves_per_usd?: WireNumber | null; rate_date?: string; captured_at?: string }
+  fx?: { ves_per_usd?: WireNumber | null; rate_date?: string | null; captured_at?: string | null }
   kpis?: EconomyKpis
   series?: {
     sales?: SalesSeriesPoint[]
@@ -110,6 +115,25 @@ export interface EconomySummary {
   by_staff?: (SalesSum & { staff_name?: string | null })[]
   recent?: { orders?: Order[]; purchases?: unknown[] }
   cash?: { session?: CashSession | null }
+  wallet?: { store?: { fires_wallet_balance?: WireNumber }; transactions?: unknown[] }
+}
+
+export interface ValuedStock {
+  name?: string | null
+  stock?: WireNumber
+  last_unit_cost_usdt?: WireNumber
+  inventory_value_usdt?: WireNumber
+}
+
+/** What a store has and owes at a moment, for its management; its books have their own. */
+export interface FinancialBalance {
+  assets?: {
+    inventory?: { total_value_usdt?: WireNumber; items?: ValuedStock[] }
+    /** Only while a cash session is open. */
+    cash?: { cash_usdt_estimated?: WireNumber | null } | null
+  }
+  liabilities?: { payables?: { outstanding_usdt?: WireNumber } }
+  totals?: Partial<Record<`${'assets' | 'liabilities' | 'equity'}_usdt`, WireNumber>>
 }
 
 interface Party {

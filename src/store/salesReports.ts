@@ -3,6 +3,7 @@ import type { WireId } from '@/core/wire'
 import type {
   CategoryTotal,
   EconomySummary,
+  FinancialBalance,
   ReportFilter,
   ReportOrder,
   ReportRange,
@@ -11,6 +12,7 @@ import type {
   SalesBySellerRow,
   SalesKpi,
   SalesSeriesPoint,
+  StoreExpense,
 } from './reportRecords'
 
 type Options = Omit<RequestOptions, 'params'>
@@ -42,6 +44,11 @@ export const salesReports = {
   byHour: rowsAt<SalesByHourRow>('reports/sales/by-hour', 'hours'),
   expenses: rowsAt<CategoryTotal, ReportRange>('reports/expenses/by-category', 'categories'),
   economy: recordAt<EconomySummary, Bucketed<ReportRange>>('economy/summary'),
+  expenseList: rowsAt<StoreExpense, ReportRange & { limit: number }>(
+    'economy/expenses',
+    'expenses',
+  ),
+  balance: recordAt<FinancialBalance, { as_of: string }>('financial/balance'),
   orders: rowsAt<ReportOrder, ReportRange & { status: 'all' }>(
     'economy/orders-for-report',
     'orders',

@@ -1,4 +1,5 @@
 import { queryOptions } from '@tanstack/react-query'
+import { statusOf } from '@/core/failures'
 import { apiPath, http } from '@/core/http'
 import type { WireId } from '@/core/wire'
 import type {
@@ -25,11 +26,17 @@ export const storeQueries = {
   loyalty: (storeId: WireId) =>
     queryOptions({
       queryKey: ['store-loyalty', storeId],
-      queryFn: async ({ signal }) =>
-        (await http.get<StoreLoyaltyConfig | undefined>(apiPath`/api/store/${storeId}/loyalty`, {
-          signal,
-          __suppress403Toast: true,
-        })) ?? {},
+      queryFn: async ({ signal }): Promise<StoreLoyaltyConfig> => {
+        try {
+          const path = apiPath`/api/store/${storeId}/loyalty`
+          const options = { signal, __suppress403Toast: true }
+          return (await http.get<StoreLoyaltyConfig | undefined>(path, options)) ?? {}
+        } catch (error) {
+          // The store has no programme yet.
+          if (statusOf(error) === 404) return {}
+          throw error
+        }
+      },
     }),
 
   metrics: (storeId: WireId) =>

@@ -103,7 +103,7 @@ export const DASHBOARD_TABS: readonly DashboardTab[] = [
     label: 'Estadísticas Pro',
     icon: ChartNoAxesCombined,
     isPresent: ({ access }) => access.canSeeEconomyTab,
-    content: unbuilt,
+    content: () => import('@/store_finance/EconomyTab').then((m) => m.EconomyTab),
   },
   {
     id: 'accounting',
@@ -116,7 +116,7 @@ export const DASHBOARD_TABS: readonly DashboardTab[] = [
     id: 'marketing',
     label: 'Marketing',
     icon: Megaphone,
-    content: unbuilt,
+    content: () => import('@/store_finance/MarketingTab').then((m) => m.MarketingTab),
   },
   {
     id: 'clients',

@@ -1,0 +1,81 @@
+import { DayFields } from '@/core/DayFields'
+import type { DashboardTabProps } from '@/store/dashboard'
+import { Loaded } from '@/ui/Loaded'
+import { SelectField } from '@/ui/SelectField'
+import { TabTitle } from '@/ui/TabTitle'
+import { Breakdowns, Trend } from './economy/charts'
+import { EconomyActions } from './economy/EconomyActions'
+import { Expenses } from './economy/Expenses'
+import { bcvLineOf, ECONOMY_INTERVALS, ECONOMY_PRESETS } from './economy/figures'
+import { RatesCard } from './economy/RatesCard'
+import { CashAndWallet, TopProducts, ValueMetrics } from './economy/smallCards'
+import { Totals, TotalsLoading } from './economy/Totals'
+import { useEconomy } from './economy/useEconomy'
+
+/** Whether the store earns money in a period, and on what. */
+export function EconomyTab({ dashboard }: DashboardTabProps) {
+  const economy = useEconomy(dashboard.store)
+  const summary = economy.summary.data
+  const bcvLine = bcvLineOf(summary?.fx ?? undefined)
+  return (
+    <div className="@container grid grid-cols-1 gap-4">
+      <TabTitle
+        title="Economía de la tienda"
+        note="Ventas, compras, comisión, caja y billetera, representadas para contabilidad y administración."
+      >
+        <div className="grid grid-cols-2 gap-2">
+          <SelectField
+            isLabelHidden
+            label="Período"
+            options={ECONOMY_PRESETS}
+            value={economy.preset}
+            onChange={economy.choosePreset}
+          />
+          <SelectField
+            isLabelHidden
+            label="Intervalo"
+            options={ECONOMY_INTERVALS}
+            value={economy.interval}
+            onChange={economy.chooseInterval}
+          />
+        </div>
+      </TabTitle>
+      {economy.preset === 'custom' && (
+        <div className="@3xl:justify-self-end">
+          <DayFields value={economy.range} onChange={economy.chooseDays} />
+        </div>
+      )}
+      <EconomyActions economy={economy} />
+      <p className="text-note text-faint">
+        {bcvLine && <strong className="mr-2 font-semibold text-soft">{bcvLine} </strong>}
+        Tiendas: contabilidad interna en USD + equivalente en VES por BCV. FIAT
+        (retiros/conversiones): USD (Binance) con margen 5% a favor (compra 5% más barato, venta 5%
+        más caro vs Binance).
+      </p>
+      <div className="grid grid-cols-1 gap-4 @3xl:grid-cols-[minmax(0,1fr)_18rem]">
+        <div className="grid grid-cols-1 content-start gap-4">
+          <Loaded
+            read={economy.summary}
+            failure="No se pudo cargar el resumen económico."
+            skeleton={<TotalsLoading />}
+          >
+            {(answer) => (
+              <>
+                <Totals summary={answer} />
+                <Trend summary={answer} slug={dashboard.store.slug} />
+              </>
+            )}
+          </Loaded>
+        </div>
+        <RatesCard history={economy.bcvHistory} />
+      </div>
+      <div className="grid grid-cols-1 gap-4 @3xl:grid-cols-2">
+        {summary && <Breakdowns {...{ summary, dashboard }} />}
+        <ValueMetrics summary={economy.summary} />
+        <TopProducts products={economy.topProducts} />
+      </div>
+      <Expenses economy={economy} />
+      {summary && <CashAndWallet summary={summary} />}
+    </div>
+  )
+}

@@ -1,0 +1,26 @@
+import type { DashboardTabProps } from '@/store/dashboard'
+import { TabTitle } from '@/ui/TabTitle'
+import { CustomerTicketsCard } from './marketing/CustomerTicketsCard'
+import { LoyaltyConfigCard } from './marketing/LoyaltyConfigCard'
+import { MarketingPlanCard } from './marketing/MarketingPlanCard'
+import { OffersCard } from './marketing/OffersCard'
+
+/** How a store wins customers and keeps them: its plan, offers, loyalty and open tickets. */
+export function MarketingTab({ dashboard }: DashboardTabProps) {
+  const { store, dialogs } = dashboard
+  return (
+    <>
+      <TabTitle
+        title="Marketing & comunidad"
+        note="Aquí podrás ver y configurar campañas, combos especiales, códigos promocionales y acciones de comunidad conectadas con el ecosistema de Tarvo QOR."
+      />
+      <MarketingPlanCard store={store} />
+      <OffersCard store={store} />
+      <LoyaltyConfigCard storeId={store.id} />
+      <CustomerTicketsCard
+        storeId={store.id}
+        onOpenConversation={(conversation) => dialogs.open('conversation', conversation)}
+      />
+    </>
+  )
+}

@@ -1,0 +1,128 @@
+import { dayOf } from '@/core/dayRange'
+import { Form } from '@/core/Form'
+import { formatAmount, formatCount, formatDate } from '@/core/format'
+import { apiPath, http } from '@/core/http'
+import { toCents, toNumber } from '@/core/numbers'
+import { OpenOutcome } from '@/core/OpenOutcome'
+import { readNow, useCheckedWrite } from '@/core/useCheckedWrite'
+import { useForm } from '@/core/useForm'
+import type { WireId } from '@/core/wire'
+import type { NewStoreExpense, StoreExpense } from '@/store/reportRecords'
+import { Button } from '@/ui/Button'
+import { type Column, DataTable } from '@/ui/DataTable'
+import { MoneyField } from '@/ui/MoneyField'
+import { TextField } from '@/ui/TextField'
+import { QuietLine } from '../TitledCard'
+import { EconomyCard } from './EconomyCard'
+import { inDollars } from './figures'
+import { economyQueries, readsOfEconomy } from './queries'
+import type { Economy } from './useEconomy'
+
+const COLUMNS: Column<StoreExpense>[] = [
+  {
+    title: 'Fecha',
+    cell: (row) => formatDate(row.expense_date) || '-',
+    sortBy: (row) => row.expense_date,
+  },
+  { title: 'Categoría', cell: (row) => row.category || '-', sortBy: (row) => row.category },
+  { title: 'Descripción', cell: (row) => row.description || '-' },
+  {
+    title: 'Monto (USD)',
+    isNumber: true,
+    isMain: true,
+    cell: (row) => formatAmount(row.amount_usdt),
+    sortBy: (row) => toNumber(row.amount_usdt),
+  },
+]
+
+export function Expenses({ economy: { store, expenses, summary } }: { economy: Economy }) {
+  const count = toNumber(summary.data?.kpis?.expenses_count)
+  const listed = expenses.data?.length ?? count
+  return (
+    <EconomyCard title="Gastos operativos" tag="registro">
+      <ExpenseForm storeId={store.id} />
+      <DataTable
+        isShort={listed > 12}
+        label="Gastos operativos"
+        read={expenses}
+        columns={COLUMNS}
+        keyOf={({ id }) => id}
+        failure="No se pudieron cargar los gastos."
+        skeleton={<QuietLine>Cargando gastos...</QuietLine>}
+        empty={<QuietLine>Aún no hay gastos en este rango.</QuietLine>}
+      />
+      {listed < count && (
+        <p className="text-note text-faint">
+          Se muestran {listed} de {formatCount(count)} gastos; los totales los incluyen todos.
+        </p>
+      )}
+    </EconomyCard>
+  )
+}
+
+/** An expense carries no key against repetition: after a lost answer its day's list tells. */
+function useAddStoreExpense(storeId: WireId, onSuccess: () => void) {
+  const ofItsDay = ({ expense_date }: NewStoreExpense) => {
+    const day = expense_date ?? dayOf()
+    return readNow(economyQueries.expenses(storeId, { from: day, to: day }))
+  }
+  return useCheckedWrite({
+    name: `store-expense:${storeId}`,
+    send: (expense: NewStoreExpense) =>
+      http.post<StoreExpense>(apiPath`/api/store/${storeId}/economy/expenses`, expense),
+    before: async (expense) => (await ofItsDay(expense)).map(({ id }) => id),
+    find: async (expense, known) =>
+      (await ofItsDay(expense)).find(
+        ({ id, amount_usdt }) =>
+          !known.includes(id) && toCents(amount_usdt) === toCents(expense.amount_usdt),
+      ),
+    refreshes: readsOfEconomy(storeId),
+    success: 'Gasto registrado',
+    failure: 'No se pudo registrar el gasto',
+    onSuccess,
+  })
+}
+
+function ExpenseForm({ storeId }: { storeId: WireId }) {
+  const form = useForm({
+    initial: { date: '', category: '', description: '', amount: '' },
+    check: ({ amount }) => ({ amount: toNumber(amount || 0, -1) < 0 && 'Monto inválido' }),
+    send: ({ date, category, description, amount }): Promise<boolean> =>
+      add.run({
+        expense_date: date || null,
+        category: category || null,
+        description: description || null,
+        amount_usdt: toNumber(amount),
+      }),
+  })
+  const add = useAddStoreExpense(storeId, form.reset)
+  return (
+    <>
+      <OpenOutcome of={add}>
+        {({ amount_usdt }) => `Estamos comprobando el gasto de ${inDollars(amount_usdt)}.`}
+      </OpenOutcome>
+      <Form
+        form={form}
+        label="Nuevo gasto"
+        className="grid grid-cols-2 items-end gap-3 @3xl:grid-cols-[10rem_1fr_1.5fr_8rem_auto]"
+      >
+        <TextField label="Fecha" type="date" max="9999-12-31" {...form.field('date')} />
+        <TextField label="Categoría" {...form.field('category')} />
+        <TextField
+          label="Descripción"
+          className="col-span-2 @3xl:col-span-1"
+          {...form.field('description')}
+        />
+        <MoneyField
+          isCompact
+          label="Monto USD"
+          className="[&_input]:min-h-12"
+          {...form.field('amount')}
+        />
+        <Button {...form.submitButton} disabled={add.open !== undefined}>
+          {form.isSending ? 'Guardando…' : 'Agregar'}
+        </Button>
+      </Form>
+    </>
+  )
+}

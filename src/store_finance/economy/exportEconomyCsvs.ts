@@ -1,0 +1,27 @@
+import { downloadCsv } from '@/core/csv'
+import { storeCsvPrefix } from '@/store/storeTraits'
+import type { Economy } from './useEconomy'
+
+/** Saves what the tab holds, under the wire's own names, as up to eight files. */
+export function exportEconomyCsvs(economy: Economy): void {
+  const { store, range } = economy
+  const { kpis, series, recent, interval } = economy.summary.data ?? {}
+  const period = {
+    interval: interval || economy.interval,
+    from: range.from || null,
+    to: range.to || null,
+  }
+  const files = {
+    kpis: kpis && [{ store_id: store.id, store_slug: store.slug, ...period, ...kpis }],
+    'series-ventas': series?.sales ?? [],
+    'series-compras': series?.purchases ?? [],
+    gastos: economy.expenses.data,
+    'top-productos': economy.topProducts.data,
+    'bcv-diario': economy.bcvHistory.data,
+    'ultimas-ventas': recent?.orders ?? [],
+    'ultimas-compras': recent?.purchases ?? [],
+  }
+  for (const [name, rows] of Object.entries(files)) {
+    if (rows) downloadCsv(rows, { fileName: `economia-${name}-${storeCsvPrefix(store)}.csv` })
+  }
+}

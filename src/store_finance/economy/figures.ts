@@ -1,0 +1,96 @@
+import type { Slice } from '@/core/Chart'
+import { type DayRange, instantsOf, PERIOD_NAMES, rangeOf } from '@/core/dayRange'
+import {
+  formatAmount,
+  formatBs,
+  formatDate,
+  formatDateTime,
+  formatDecimals,
+  formatFires,
+  formatUsd,
+} from '@/core/format'
+import { positive, toNumber } from '@/core/numbers'
+import { PAYMENT_METHODS } from '@/store/paymentMethods'
+import type {
+  EconomyKpis,
+  EconomySummary,
+  PaymentMethodTotal,
+  ReportRange,
+  SalesByProductRow,
+} from '@/store/reportRecords'
+
+export const ECONOMY_PRESETS = [
+  ...(['today', 'yesterday', 'this_week', 'this_month', 'last_30_days'] as const).map((value) => ({
+    value,
+    label: PERIOD_NAMES[value],
+  })),
+  { value: 'custom' as const, label: 'Personalizado' },
+]
+export type EconomyRangePreset = (typeof ECONOMY_PRESETS)[number]['value']
+
+export const ECONOMY_INTERVALS = [
+  { value: 'day', label: 'Diario (por día)' },
+  { value: 'week', label: 'Semanal' },
+  { value: 'quincena', label: 'Quincenal' },
+  { value: 'month', label: 'Mensual' },
+]
+
+/** A preset's first and last instant; a custom period begins without ends. */
+export function economyRangeOf(preset: EconomyRangePreset, now = new Date()): DayRange {
+  const { from = '', to = '' } = preset === 'custom' ? {} : instantsOf(rangeOf(preset, now))
+  return { from, to }
+}
+
+/** An empty end is left to the back end. */
+export const askedRangeOf = ({ from, to }: DayRange): ReportRange => ({
+  from: from || undefined,
+  to: to || undefined,
+})
+
+export const mostSold = (products: SalesByProductRow[]) =>
+  products.toSorted((a, b) => toNumber(b.units_sold) - toNumber(a.units_sold)).slice(0, 10)
+
+/** 0 where there is no whole to be a part of. */
+export const ratio = (part: unknown, whole: unknown) =>
+  positive(whole) ? toNumber(part) / toNumber(whole) : 0
+
+export const inDollars = (amount: unknown) => `${formatAmount(amount)} USD`
+
+export function valueMetricsOf(kpis: EconomyKpis = {}) {
+  const sales = positive(kpis.total_sales_usdt) ?? 0
+  const orders = Math.max(1, toNumber(kpis.order_count_completed))
+  const percent = (fraction: number, decimals: number) =>
+    `${formatDecimals(fraction * 100, decimals)}%`
+  return [
+    { label: 'Ticket Promedio', value: inDollars(sales / orders) },
+    { label: 'Margen Bruto', value: percent(ratio(kpis.gross_profit_usdt, sales), 1) },
+    { label: 'Comisión Plataforma', value: inDollars(kpis.commission_usdt) },
+    { label: 'ROI Estimado', value: percent(ratio(kpis.net_profit_usdt, kpis.cogs_usdt), 0) },
+  ]
+}
+
+export function bcvLineOf({ ves_per_usd, rate_date, captured_at }: EconomySummary['fx'] = {}) {
+  if (!positive(ves_per_usd)) return null
+  const line = `BCV: 1 USD = ${formatAmount(ves_per_usd)} Bs`
+  if (rate_date) return `${line} (día ${formatDate(rate_date)})`
+  return captured_at ? `${line} (capturado ${formatDateTime(captured_at)})` : line
+}
+
+const WRITTEN_IN = { usdt: formatUsd, ves: formatBs, fires: formatFires }
+
+/** Sized in dollars, or the Bs would hide all others; each is written in its own currency. */
+export const paymentSlicesOf = (
+  methods: PaymentMethodTotal[],
+  perDollar: { ves: number; fires: number },
+): Slice[] =>
+  methods.flatMap(({ method, label, total_usdt, total_currency }) => {
+    const known = PAYMENT_METHODS.find(({ id }) => id === method)
+    const amount = positive(total_usdt) ?? positive(total_currency)
+    if (!amount) return []
+    const currency = (!positive(total_usdt) && known?.currency) || 'usdt'
+    return {
+      name: label || known?.label || method || '-',
+      value: currency === 'usdt' ? amount : amount / perDollar[currency],
+      text: WRITTEN_IN[currency](amount),
+    }
+  })

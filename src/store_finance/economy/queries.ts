@@ -1,0 +1,56 @@
+import { queryOptions } from '@tanstack/react-query'
+import type { DayRange } from '@/core/dayRange'
+import type { BcvDailyRate } from '@/core/fiat'
+import { http } from '@/core/http'
+import { pollEvery } from '@/core/polling'
+import type { WireId } from '@/core/wire'
+import { salesReports } from '@/store/salesReports'
+import { askedRangeOf, mostSold } from './figures'
+
+const refetchInterval = pollEvery(1_200_000)
+
+/** What begins the keys of a store's economy, whatever the period. */
+export const readsOfEconomy = (storeId: WireId) =>
+  [
+    ['store-economy-summary', storeId],
+    ['store-economy-expenses', storeId],
+    ['store-economy-top-products', storeId],
+  ] as const
+
+export const economyQueries = {
+  summary: (storeId: WireId, interval: string, range: DayRange) =>
+    queryOptions({
+      queryKey: ['store-economy-summary', storeId, interval, range.from, range.to],
+      queryFn: ({ signal }) =>
+        salesReports.economy(storeId, { interval, ...askedRangeOf(range) }, { signal }),
+      refetchInterval,
+    }),
+
+  expenses: (storeId: WireId, range: DayRange) =>
+    queryOptions({
+      queryKey: ['store-economy-expenses', storeId, range.from, range.to],
+      queryFn: ({ signal }) =>
+        salesReports.expenseList(storeId, { limit: 80, ...askedRangeOf(range) }, { signal }),
+      refetchInterval,
+    }),
+
+  topProducts: (storeId: WireId, range: DayRange) =>
+    queryOptions({
+      queryKey: ['store-economy-top-products', storeId, range.from, range.to],
+      queryFn: async ({ signal }) =>
+        mostSold(await salesReports.byProduct(storeId, askedRangeOf(range), { signal })),
+      refetchInterval,
+    }),
+
+  bcvHistory: queryOptions({
+    queryKey: ['bcv-daily', 'USDVES'],
+    queryFn: async ({ signal }) => {
+      const answer = await http.get<{ rows?: BcvDailyRate[] } | undefined>(
+        '/api/economy/bcv-daily',
+        { params: { limit: 6, _ts: Date.now() }, signal },
+      )
+      return Array.isArray(answer?.rows) ? answer.rows : []
+    },
+    staleTime: 60_000,
+  }),
+}

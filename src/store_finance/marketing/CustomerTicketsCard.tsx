@@ -1,0 +1,68 @@
+import { useQuery } from '@tanstack/react-query'
+import { chatQueries } from '@/chat/queries'
+import type { StoreConversation } from '@/chat/records'
+import { formatDateTime } from '@/core/format'
+import type { WireId } from '@/core/wire'
+import { Badge } from '@/ui/Badge'
+import { type Column, DataTable } from '@/ui/DataTable'
+import { QuietLine, TitledCard } from '../TitledCard'
+
+const COLUMNS: Column<StoreConversation>[] = [
+  { title: 'Asunto', cell: (row) => row.label || 'Conversación' },
+  { title: 'Cliente', cell: (row) => row.customer_name || 'Cliente' },
+  {
+    title: 'CI',
+    cell: (row) => <span className="whitespace-nowrap">{row.customer_ci || '-'}</span>,
+  },
+  {
+    title: 'Último mensaje',
+    cell: (row) => (
+      <span className="line-clamp-1 wrap-anywhere">
+        {row.last_message_preview || '(sin preview)'}
+      </span>
+    ),
+  },
+  {
+    title: 'Estado',
+    cell: (row) => <Badge>{`${row.status || 'open'} · ${row.priority || 'normal'}`}</Badge>,
+  },
+  {
+    title: 'Última actividad',
+    isNumber: true,
+    isMain: true,
+    cell: (row) => formatDateTime(row.last_message_at || row.created_at) || '-',
+  },
+]
+
+export function CustomerTicketsCard({
+  storeId,
+  onOpenConversation,
+}: {
+  storeId: WireId
+  onOpenConversation: (conversation: StoreConversation) => void
+}) {
+  const tickets = useQuery(chatQueries.marketingConversations(storeId))
+  return (
+    <TitledCard
+      title="Tickets y mensajes de clientes"
+      note="Conversaciones abiertas que pueden contener reclamos, sugerencias o ideas útiles para Marketing."
+      beside={<Badge>{tickets.data?.length ?? 0} abierto(s)</Badge>}
+    >
+      <DataTable
+        label="Tickets"
+        read={tickets}
+        columns={COLUMNS}
+        keyOf={({ id }) => id}
+        onOpen={onOpenConversation}
+        failure="No se pudieron cargar los tickets de esta tienda."
+        skeleton={<QuietLine>Cargando tickets...</QuietLine>}
+        empty={
+          <QuietLine>
+            No hay tickets abiertos en este momento. Cuando los clientes escriban a tu tienda, sus
+            mensajes aparecerán aquí.
+          </QuietLine>
+        }
+      />
+    </TitledCard>
+  )
+}

@@ -1,0 +1,99 @@
+import { useQuery, useQueryClient } from '@tanstack/react-query'
+import { Form } from '@/core/Form'
+import { apiPath, http } from '@/core/http'
+import { useForm } from '@/core/useForm'
+import { useWrite } from '@/core/useWrite'
+import type { WireId } from '@/core/wire'
+import type { StoreLoyaltyConfig } from '@/store/records'
+import { storeQueries } from '@/store/storeQueries'
+import { Button } from '@/ui/Button'
+import { Loaded } from '@/ui/Loaded'
+import { SelectField } from '@/ui/SelectField'
+import { TextField } from '@/ui/TextField'
+import { Checkbox } from '@/ui/Toggles'
+import { QuietLine, TitledCard } from '../TitledCard'
+import { loyaltyUpdateOf, loyaltyValuesOf } from './values'
+
+const TYPES = [
+  { value: 'per_order', label: '1 fuego por compra (independiente de la cantidad)' },
+  { value: 'per_product', label: '1 fuego por cada producto distinto en la orden' },
+  { value: 'per_share', label: '1 fuego por compartir el link de la tienda' },
+] as const
+
+/** There is no form before the programme was read: one press would replace it by the defaults. */
+export function LoyaltyConfigCard({ storeId }: { storeId: WireId }) {
+  const loyalty = useQuery(storeQueries.loyalty(storeId))
+  return (
+    <TitledCard
+      title="Fidelización (Fuegos)"
+      note="Configura cómo esta tienda entrega Fuegos a sus clientes por compras o por compartir el link."
+    >
+      <Loaded
+        read={loyalty}
+        failure="No se pudo cargar la configuración de fidelización."
+        skeleton={<QuietLine>Cargando configuración de fidelización…</QuietLine>}
+      >
+        {(saved) => <LoyaltyForm {...{ storeId, saved }} />}
+      </Loaded>
+    </TitledCard>
+  )
+}
+
+function LoyaltyForm({ storeId, saved }: { storeId: WireId; saved: StoreLoyaltyConfig }) {
+  const queryClient = useQueryClient()
+  const { queryKey } = storeQueries.loyalty(storeId)
+  const form = useForm({
+    initial: loyaltyValuesOf(saved),
+    send: (values): Promise<boolean> => save.run(loyaltyUpdateOf(values, saved)),
+  })
+  const save = useWrite({
+    send: (update: StoreLoyaltyConfig) => http.put(apiPath`/api/store/${storeId}/loyalty`, update),
+    refreshes: [queryKey],
+    success: 'Fidelización actualizada',
+    failure: 'Error al actualizar fidelización',
+    // The fields show what was saved: 2 where 2,9 was typed.
+    onSuccess(_, update) {
+      queryClient.setQueryData(queryKey, { ...saved, ...update })
+      form.reset()
+    },
+  })
+  const disabled = form.isSending || !form.values.isEnabled
+  const isPerShare = form.values.type === 'per_share'
+  const whole = { type: 'number', inputMode: 'numeric', min: 1, step: 1, disabled } as const
+  return (
+    <Form
+      form={form}
+      label="Fidelización"
+      className="grid grid-cols-1 items-end gap-4 @lg:grid-cols-2"
+    >
+      <Checkbox
+        label="Activar programa de fidelización para esta tienda"
+        className="col-span-full"
+        disabled={form.isSending}
+        {...form.toggle('isEnabled')}
+      />
+      <SelectField
+        label="Tipo de fidelización"
+        options={TYPES}
+        disabled={disabled}
+        className={isPerShare ? 'col-span-full' : undefined}
+        {...form.field('type')}
+      />
+      <TextField
+        label={isPerShare ? 'Fuegos por compartir' : 'Fuegos por evento'}
+        {...whole}
+        {...form.field('reward')}
+      />
+      {isPerShare && (
+        <TextField
+          label="Límite de compartidos por usuario"
+          {...whole}
+          {...form.field('shareLimit')}
+        />
+      )}
+      <Button look="quiet" className="col-span-full @lg:justify-self-end" {...form.submitButton}>
+        {form.isSending ? 'Guardando…' : 'Guardar fidelización'}
+      </Button>
+    </Form>
+  )
+}

@@ -1,0 +1,130 @@
+import { Form } from '@/core/Form'
+import { http } from '@/core/http'
+import { readPhoto } from '@/core/photos'
+import { useForm } from '@/core/useForm'
+import { useWrite } from '@/core/useWrite'
+import type { WireId } from '@/core/wire'
+import type { NewOgtOffer } from '@/store/orderRecords'
+import type { Product } from '@/store/records'
+import { Button } from '@/ui/Button'
+import { cx } from '@/ui/cx'
+import { FilePicker } from '@/ui/FilePicker'
+import { hasFailed, type Read, ReadFailure } from '@/ui/Loaded'
+import { MoneyField } from '@/ui/MoneyField'
+import { SelectField } from '@/ui/SelectField'
+import { TextArea, TextField } from '@/ui/TextField'
+import { toast } from '@/ui/toast'
+import { offersPathOf, readsOfOffers } from './queries'
+import { EMPTY_OFFER, newOfferOf } from './values'
+
+const MISSING = 'Título y producto son obligatorios'
+
+const PICTURES = {
+  popup: { title: 'Imagen popup (vertical 1080×1920)', alt: 'Popup', fit: 'object-contain' },
+  lobby: { title: 'Imagen Lobby (caja)', alt: 'Lobby', fit: 'object-cover' },
+}
+
+function OfferPicture({
+  kind,
+  value,
+  onChange,
+}: {
+  kind: keyof typeof PICTURES
+  value: string
+  onChange: (dataUrl: string) => void
+}) {
+  const { title, alt, fit } = PICTURES[kind]
+  const take = async (file: File) => {
+    const { base64, error } = await readPhoto(file, { maxSide: 1920 })
+    if (error) return void toast.error(error)
+    onChange(base64)
+    toast.success(`Imagen ${kind} cargada`)
+  }
+  return (
+    <FilePicker
+      accept="image/*"
+      label={`${value ? 'Cambiar' : 'Subir'} ${kind}`}
+      hint={title}
+      preview={
+        value ? (
+          <img src={value} alt={alt} className={cx('h-28 w-full rounded-field', fit)} />
+        ) : undefined
+      }
+      onPick={([file]) => void take(file!)}
+    />
+  )
+}
+
+export function OgtOfferForm({
+  storeId,
+  products,
+}: {
+  storeId: WireId
+  products: Read<Product[]>
+}) {
+  const form = useForm({
+    initial: EMPTY_OFFER,
+    check: ({ title, product_id }) =>
+      title.trim() ? { product_id: !product_id && MISSING } : { title: MISSING },
+    send: (draft): Promise<boolean> => create.run(newOfferOf(draft)),
+  })
+  const create = useWrite({
+    send: (offer: NewOgtOffer) => http.post(offersPathOf(storeId), offer),
+    refreshes: readsOfOffers(storeId),
+    success: 'Oferta creada',
+    failure: 'No se pudo crear la oferta',
+    onSuccess: form.reset,
+  })
+  return (
+    <Form form={form} label="Crear nueva oferta" className="grid grid-cols-1 content-start gap-3">
+      <h4 className="font-bold">Crear nueva oferta</h4>
+      <TextField isLabelHidden label="Título" placeholder="Título" {...form.field('title')} />
+      <TextArea
+        isLabelHidden
+        label="Descripción (opcional)"
+        placeholder="Descripción (opcional)"
+        rows={2}
+        {...form.field('body')}
+      />
+      <div className="grid grid-cols-2 gap-3">
+        <OfferPicture kind="popup" {...form.field('hero_image_url')} />
+        <OfferPicture kind="lobby" {...form.field('lobby_image_url')} />
+      </div>
+      {hasFailed(products) ? (
+        <ReadFailure read={products} failure="No se pudieron cargar los productos." />
+      ) : (
+        <SelectField
+          isLabelHidden
+          label="Producto"
+          placeholder="Selecciona producto"
+          options={products.data?.map(({ id, name }) => ({ value: String(id), label: name })) ?? []}
+          {...form.field('product_id')}
+        />
+      )}
+      <div className="grid grid-cols-3 gap-3 [&_input]:min-h-12 [&_input]:placeholder:text-note">
+        <TextField
+          label="Qty"
+          placeholder="Qty"
+          type="number"
+          inputMode="numeric"
+          min={1}
+          step={1}
+          {...form.field('quantity')}
+        />
+        <MoneyField
+          isCompact
+          label="% off"
+          placeholder="% off"
+          {...form.field('discount_percent')}
+        />
+        <MoneyField
+          isCompact
+          label="Precio USD"
+          placeholder="Precio USD"
+          {...form.field('price_override_usdt')}
+        />
+      </div>
+      <Button {...form.submitButton}>{form.isSending ? 'Creando…' : 'Crear oferta'}</Button>
+    </Form>
+  )
+}

@@ -1,0 +1,58 @@
+import { positive, toNumber } from '@/core/numbers'
+import type { NewOgtOffer } from '@/store/orderRecords'
+import type { StoreLoyaltyConfig, StoreSettings } from '@/store/records'
+
+const DEFAULT_REWARD = 1
+const DEFAULT_SHARE_LIMIT = 10
+
+/** The whole part of what was typed, where that is at least 1. */
+const wholeOr = (typed: string, otherwise: number) =>
+  positive(Math.trunc(toNumber(typed))) ?? otherwise
+
+export const loyaltyValuesOf = (config: StoreLoyaltyConfig) => ({
+  isEnabled: Boolean(config.loyalty_enabled),
+  type: config.loyalty_type ?? 'per_order',
+  reward: String(positive(config.loyalty_fires_reward) ?? DEFAULT_REWARD),
+  shareLimit: String(positive(config.loyalty_share_limit) ?? DEFAULT_SHARE_LIMIT),
+})
+
+export const loyaltyUpdateOf = (
+  values: ReturnType<typeof loyaltyValuesOf>,
+  saved: StoreLoyaltyConfig,
+): StoreLoyaltyConfig => ({
+  loyalty_enabled: values.isEnabled,
+  loyalty_type: values.type,
+  loyalty_fires_reward: wholeOr(values.reward, DEFAULT_REWARD),
+  loyalty_share_limit: wholeOr(values.shareLimit, DEFAULT_SHARE_LIMIT),
+  loyalty_commission_mode: saved.loyalty_commission_mode || 'add',
+})
+
+/** A plan that was emptied is null, and doesn't bring the one under the older name back. */
+export function planOf(settings: StoreSettings | null | undefined) {
+  const { marketingPlan, marketing_plan: plan = marketingPlan } = settings ?? {}
+  return typeof plan === 'string'
+    ? { text: plan, isJson: false }
+    : { text: plan ? JSON.stringify(plan, null, 2) : '', isJson: true }
+}
+
+export const EMPTY_OFFER = {
+  title: '',
+  body: '',
+  product_id: '',
+  quantity: '1',
+  discount_percent: '',
+  price_override_usdt: '',
+  hero_image_url: '',
+  lobby_image_url: '',
+}
+
+export const newOfferOf = (draft: typeof EMPTY_OFFER): NewOgtOffer => ({
+  title: draft.title.trim(),
+  body: draft.body || null,
+  hero_image_url: draft.hero_image_url || null,
+  lobby_image_url: draft.lobby_image_url || null,
+  product_id: draft.product_id,
+  quantity: wholeOr(draft.quantity, 1),
+  discount_percent: toNumber(draft.discount_percent, null),
+  price_override_usdt: toNumber(draft.price_override_usdt, null),
+})

@@ -1,0 +1,98 @@
+import type { Page } from '@playwright/test'
+import { STORES } from '../backend/people.ts'
+import { expect, signInAs, test } from './app.ts'
+
+const { id: STORE_ID } = STORES.espiga
+
+test.use({
+  viewport: { width: 1280, height: 900 },
+  permissions: ['clipboard-read', 'clipboard-write'],
+})
+
+async function open(page: Page) {
+  await signInAs(page, 'luis')
+  await page.goto('/store/la-espiga/dashboard?tab=marketing')
+}
+
+const button = (page: Page, name: string) => page.getByRole('button', { name, exact: true })
+const copied = (page: Page) => page.evaluate(() => navigator.clipboard.readText())
+
+test('an offer makes the short link, and reaches the lobby while it is active', async ({
+  page,
+  backend,
+}) => {
+  backend.world.offerCodes = {}
+  await open(page)
+  const rows = page.getByRole('table', { name: 'Ofertas actuales' }).locator('tbody tr')
+  await expect(button(page, 'Descargar QR')).toBeDisabled()
+  await rows.getByRole('button', { name: 'Copiar link' }).click()
+  await expect
+    .poll(() => copied(page))
+    .toMatch(/^https?:\/\/.+\/store\/la-espiga\?offer_id=offer-cachitos$/)
+
+  await page.getByLabel('Título').fill(' Tres maltas ')
+  await button(page, 'Crear oferta').click()
+  await expect(page.getByText('Título y producto son obligatorios')).toBeVisible()
+  await page.getByRole('combobox', { name: 'Producto' }).selectOption('espiga-malta')
+  await page.getByLabel('Qty').fill('3.7')
+  await page.getByLabel('% off').fill('15')
+  await button(page, 'Crear oferta').click()
+  await expect(rows.first()).toContainText(/Tres maltas.*Malta.*Activa/)
+  await expect(page.getByLabel('Título')).toHaveValue('')
+  await expect(page.getByRole('img', { name: 'QR de oferta' })).toBeVisible()
+  const offer = backend.world.offerTerms[0]!
+  expect(offer).toMatchObject({ quantity: 3, discount_percent: 15, price_override_usdt: null })
+
+  const inLobby = async () => (await page.request.get('/api/gran-tarvo-offers/lobby')).text()
+  const target = () => backend.world.shortLinks.get(backend.world.offerCodes[STORE_ID]!)?.target_url
+  expect(await inLobby()).toContain('"Tres maltas"')
+  expect(target()).toContain(offer.id)
+  await rows.first().getByRole('button', { name: 'Desactivar' }).click()
+  await expect(rows.first()).toContainText('Inactiva')
+  expect(await inLobby()).not.toContain('Tres maltas')
+  expect(target()).toContain('offer-cachitos')
+})
+
+test('loyalty can be saved only once it was read', async ({ page, backend }) => {
+  backend.failNext({ call: `GET /api/store/${STORE_ID}/loyalty`, status: 403 })
+  await open(page)
+  await expect(button(page, 'Reintentar')).toBeVisible()
+  await expect(button(page, 'Guardar fidelización')).toHaveCount(0)
+  await button(page, 'Reintentar').click()
+
+  await page.getByLabel('Tipo de fidelización').selectOption('per_share')
+  await expect(page.getByLabel('Fuegos por compartir')).toHaveValue('5')
+  await page.getByLabel('Límite de compartidos').fill('0')
+  await button(page, 'Guardar fidelización').click()
+  await expect(page.getByLabel('Límite de compartidos')).toHaveValue('10')
+  expect(backend.world.loyalty[STORE_ID]).toMatchObject({
+    loyalty_enabled: true,
+    loyalty_type: 'per_share',
+    loyalty_fires_reward: 5,
+  })
+})
+
+test('a store without a programme gets the form', async ({ page, backend }) => {
+  backend.failNext({ call: `GET /api/store/${STORE_ID}/loyalty`, status: 404 })
+  await open(page)
+  await expect(page.getByLabel('Activar programa')).not.toBeChecked()
+  await expect(page.getByLabel('Fuegos por evento')).toBeDisabled()
+})
+
+test('the plan is saved and emptied, and a ticket opens its chat', async ({ page, backend }) => {
+  await open(page)
+  const plan = () => backend.storeOf(STORE_ID).settings?.marketing_plan
+  for (const [typed, saved] of [
+    ['Pan de jamón\nen diciembre', 'Pan de jamón\nen diciembre'],
+    ['  ', null],
+  ]) {
+    await page.getByLabel('Editor de plan').fill(typed!)
+    await button(page, 'Guardar plan de marketing').click()
+    await expect.poll(plan).toBe(saved)
+    await expect(page.getByText('Aún no hay un plan')).toHaveCount(saved ? 0 : 1)
+  }
+  await page.getByRole('table', { name: 'Tickets' }).getByText('Serían doce personas').click()
+  await expect(page.getByRole('dialog', { name: /^Chat con Valeria/ })).toContainText(
+    '¿hacen tortas por encargo',
+  )
+})
