@@ -13,6 +13,7 @@ import type { StaffRight } from '@/store/staffRights'
 import type { StoredStore } from './catalogue.ts'
 import { families } from './families.ts'
 import { Refusal, refuse } from './refusal.ts'
+import { keepSessionCookie } from './sessionCookie.ts'
 import { employmentOf, storeIn } from './stores.ts'
 import { createWorld, type StoredUser, type World } from './world.ts'
 
@@ -68,6 +69,7 @@ export class Backend {
     const api = express.Router()
     api.use(express.json({ limit: '25mb' }), compressLongAnswers)
     api.use((req, res, next) => this.receive(req, res, next))
+    api.use(keepSessionCookie(this))
     for (const family of families) family.routes?.(api, this)
     api.use((req) => refuse(404, `Ruta desconocida: ${req.method} ${req.path}`))
     api.use(answerRefusal)

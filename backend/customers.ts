@@ -1,112 +1,130 @@
 import { randomUUID } from 'node:crypto'
+import type { Request } from 'express'
+import { toCsv } from '@/core/csv'
+import { toAmountText, toNumber } from '@/core/numbers'
 import { searchIn } from '@/core/search'
-import { sameId, type WireId } from '@/core/wire'
-import type { Customer, CustomerTier, FoundCustomer, NewCustomer } from '@/store/customers'
-import { isSale } from '@/store/orderStatus'
+import type { WireId } from '@/core/wire'
+import type {
+  Customer,
+  CustomerFilters,
+  CustomerImportContact,
+  CustomerList,
+  CustomerOrder,
+  FoundCustomer,
+  ImportResults,
+  NewCustomer,
+} from '@/store/customers'
+import { normalizeVenezuelanPhone } from '@/store/phones'
+import { hasCustomersAccess } from '@/store/staffRights'
 import type { Family } from './backend.ts'
-import { PEOPLE, STORES } from './people.ts'
+import type { StoredCustomer } from './customerSeed.ts'
+import { defaultTierOf, tierIn } from './customerTiers.ts'
 import { refuse } from './refusal.ts'
-import { ordersOf, totalOf } from './sales.ts'
-import type { StoredUser, World } from './world.ts'
+import { buyerOf, customersOf, registerOf } from './register.ts'
+import { ordersOf, pageOf } from './sales.ts'
+import { acceptSessionCookie } from './sessionCookie.ts'
+import { ONE_TIME_CODE } from './signIn.ts'
 
-export interface StoredCustomer {
-  store_id: WireId
-  user_id: string
-  tier_id?: WireId
-}
-
-export interface CustomersState {
-  /** By store id. */
-  customerTiers: Record<string, CustomerTier[]>
-  storeCustomers: StoredCustomer[]
-  /** Those who have no account: somebody of the staff took down who they are. */
-  counterCustomers: (FoundCustomer & { store_id: WireId })[]
-}
-
-export const customersState = (): CustomersState => ({
-  customerTiers: {
-    [STORES.espiga.id]: [
-      { id: 'tier-frecuente', name: 'Frecuente', discount_percentage: 0 },
-      { id: 'tier-mayorista', name: 'Mayorista', discount_percentage: 0 },
-    ],
-  },
-  counterCustomers: [
-    {
-      store_id: STORES.espiga.id,
-      id: 'cliente-pedro',
-      full_name: 'Pedro Salas',
-      ci_full: 'V-12987654',
-      phone: '+584125550177',
-      is_cai: true,
-      is_store_customer: true,
-    },
-  ],
-  storeCustomers: [
-    { store_id: STORES.espiga.id, user_id: PEOPLE.maria.id, tier_id: 'tier-frecuente' },
-    { store_id: STORES.espiga.id, user_id: PEOPLE.valeria.id, tier_id: 'tier-mayorista' },
-  ],
-})
-
-const customerOf = ({ storeCustomers }: World, storeId: WireId, user?: StoredUser) =>
-  storeCustomers.find(({ store_id, user_id }) => sameId(store_id, storeId) && user_id === user?.id)
-
-export const tierOf = (world: World, storeId: WireId, user?: StoredUser) =>
-  customerOf(world, storeId, user)?.tier_id
-
-export const counterCustomersOf = ({ counterCustomers }: World, storeId: WireId) =>
-  counterCustomers.filter(({ store_id }) => sameId(store_id, storeId))
-
-const matching = searchIn<FoundCustomer>(({ full_name, username, ci_full, phone, email }) => [
-  full_name,
+const matching = searchIn<FoundCustomer>(({ display_name, username, ci_full, phone, email }) => [
+  display_name,
   username,
   ci_full,
   phone,
+  // As people dial it.
+  phone?.replace('+58', '0'),
   email,
 ])
 
+/** Active is who has bought. */
+const isBuyer = ({ orders_count }: Customer) => toNumber(orders_count) > 0
+
+function narrowed(register: Customer[], query: Request['query']): Customer[] {
+  const { search, status = 'all', source, tier_id } = query as Partial<CustomerFilters>
+  return (search ? register.filter(matching(search)) : register).filter(
+    (customer) =>
+      (status === 'all' || isBuyer(customer) === (status === 'active')) &&
+      (!source || customer.source === source) &&
+      (!tier_id || customer.tier_id === tier_id),
+  )
+}
+
+function pagedList(register: Customer[], query: Request['query']): CustomerList {
+  const [page, limit] = [toNumber(query.page) || 1, toNumber(query.limit) || 20]
+  const kept = narrowed(register, query)
+  const buyers = register.filter(isBuyer).length
+  return {
+    clients: kept.slice((page - 1) * limit, page * limit),
+    pagination: { page, limit, total: kept.length, totalPages: Math.ceil(kept.length / limit) },
+    stats: {
+      total_customers: register.length,
+      verified_phone: register.filter(({ is_phone_verified }) => is_phone_verified).length,
+      buyers,
+      inactive: register.length - buyers,
+    },
+  }
+}
+
+const withoutAccount = (
+  store_id: WireId,
+  { name, phone, email, ci_prefix, ci_number }: CustomerImportContact,
+): StoredCustomer => ({
+  id: randomUUID(),
+  user_id: randomUUID(),
+  store_id,
+  full_name: name.trim(),
+  ci_full: ci_number ? `${ci_prefix}-${ci_number}` : null,
+  phone: normalizeVenezuelanPhone(phone) || null,
+  email: email.trim().toLowerCase() || null,
+})
+
+/** The till and the product editor know a person by the id that orders carry. */
+const asFound = ({
+  user_id,
+  full_name,
+  ci_full,
+  phone,
+  email,
+  is_cai,
+}: Customer): FoundCustomer => ({
+  id: user_id,
+  full_name,
+  display_name: full_name,
+  ci_full,
+  phone,
+  email,
+  is_cai,
+  is_store_customer: true,
+})
+
+/** A store's register of customers. */
 export const customers: Family = {
   routes(router, backend) {
     const { world } = backend
 
     router.get('/store/:id/customers', (req, res) => {
       backend.staffOf(req, req.params.id)
-      const sales = ordersOf(world, req.params.id).filter(isSale)
-      const register = world.storeCustomers
-        .filter(({ store_id }) => sameId(store_id, req.params.id))
-        .map(({ user_id, tier_id }): Customer => {
-          const { display_name, username, phone, email } =
-            world.users.find(({ id }) => id === user_id) ?? {}
-          const tier = world.customerTiers[req.params.id]?.find(({ id }) => id === tier_id)
-          const bought = sales.filter(({ customer_id }) => customer_id === user_id)
-          return {
-            id: `customer-${user_id}`,
-            user_id,
-            display_name,
-            username,
-            phone,
-            email,
-            tier_id,
-            tier_name: tier?.name,
-            discount_percentage: tier?.discount_percentage,
-            orders_count: bought.length,
-            total_usdt: totalOf(bought),
-          }
-        })
-      const atTheCounter = counterCustomersOf(world, req.params.id).map((one) => ({
-        ...one,
-        user_id: one.id,
-        display_name: one.full_name,
-      }))
-      res.json([...register, ...atTheCounter] satisfies Customer[])
+      const register = registerOf(world, req.params.id)
+      res.json(req.query.page ? pagedList(register, req.query) : register)
     })
 
-    router.get('/store/:id/customer-tiers', (req, res) => {
-      backend.staffOf(req, req.params.id)
-      res.json(world.customerTiers[req.params.id] ?? [])
+    router.get('/store/:id/customers/export', (req, res) => {
+      acceptSessionCookie(req)
+      backend.staffOf(req, req.params.id, hasCustomersAccess)
+      const rows = narrowed(registerOf(world, req.params.id), req.query).map((customer) => ({
+        Nombre: customer.display_name,
+        CI: customer.ci_full,
+        Teléfono: customer.phone,
+        Correo: customer.email,
+        Nivel: customer.tier_name,
+        Compras: customer.orders_count,
+        'Total USD': toAmountText(customer.total_usdt),
+      }))
+      res.attachment(`clientes-${backend.storeOf(req.params.id).slug}.csv`).send(toCsv(rows))
     })
 
     router.get('/store/:id/customers/search', (req, res) => {
       backend.staffOf(req, req.params.id)
+      const register = customersOf(world, req.params.id)
       const people = world.users.map((user): FoundCustomer => ({
         id: user.id,
         full_name: user.display_name,
@@ -114,31 +132,96 @@ export const customers: Family = {
         username: user.username,
         phone: user.phone,
         email: user.email,
-        is_store_customer: customerOf(world, req.params.id, user) !== undefined,
+        is_store_customer: register.some(({ user_id }) => user_id === user.id),
       }))
       const text = typeof req.query.q === 'string' ? req.query.q : ''
-      const all = [...counterCustomersOf(world, req.params.id), ...people]
+      const all = [...people, ...register.filter(({ source }) => source !== 'user').map(asFound)]
       res.json(all.filter(matching(text)).slice(0, 20))
     })
 
     router.post('/store/:id/customers', (req, res) => {
       backend.staffOf(req, req.params.id)
-      const { ci_prefix, ci_number, full_name, phone, email } = req.body as NewCustomer
-      const ci_full = `${ci_prefix}-${ci_number}`
-      if (counterCustomersOf(world, req.params.id).some((known) => known.ci_full === ci_full)) {
+      const typed = req.body as NewCustomer
+      const customer = withoutAccount(req.params.id, {
+        ...typed,
+        name: typed.full_name,
+        email: typed.email ?? '',
+      })
+      if (!customer.full_name || !customer.ci_full)
+        return refuse(400, 'Faltan el nombre o el documento')
+      if (customersOf(world, req.params.id).some(({ ci_full }) => ci_full === customer.ci_full)) {
         return refuse(409, 'Ya existe un cliente con ese documento')
       }
-      const customer = {
-        id: randomUUID(),
-        store_id: req.params.id,
-        ci_full,
-        full_name,
-        phone,
-        email,
-        is_store_customer: true,
+      world.storeCustomers.unshift({ ...customer, source: 'pos' })
+      res.json(asFound(customer))
+    })
+
+    router.post('/store/:id/customers/import', (req, res) => {
+      const storeId = req.params.id
+      backend.staffOf(req, storeId, hasCustomersAccess)
+      const { contacts, tier_id } = req.body as {
+        contacts: CustomerImportContact[]
+        tier_id?: WireId
       }
-      world.counterCustomers.push(customer)
-      res.json(customer satisfies FoundCustomer)
+      const tier = tier_id ? tierIn(world, storeId, tier_id) : defaultTierOf(world, storeId)
+      const known = new Set(
+        registerOf(world, storeId).flatMap(({ phone, email }) => [phone, email]),
+      )
+      const results: ImportResults = { imported: 0, existing: 0, errors: 0 }
+      for (const contact of contacts) {
+        const customer = withoutAccount(storeId, contact)
+        const ways = [customer.phone, customer.email].filter(Boolean)
+        if (ways.length === 0) results.errors++
+        else if (ways.some((way) => known.has(way))) results.existing++
+        else {
+          for (const way of ways) known.add(way)
+          world.storeCustomers.push({ ...customer, source: 'import', tier_id: tier.id })
+          results.imported++
+        }
+      }
+      res.json({ results })
+    })
+
+    const toVerify = (req: Request<{ id: string; customer: string }>) => {
+      backend.staffOf(req, req.params.id, hasCustomersAccess)
+      return (
+        customersOf(world, req.params.id).find(({ id }) => id === req.params.customer) ??
+        refuse(404, 'Cliente no encontrado')
+      )
+    }
+
+    router.post('/store/:id/customers/:customer/verify-:channel', (req, res) => {
+      world.sentCodes.add(`${toVerify(req).id}:${req.params.channel}`)
+      res.json({ success: true })
+    })
+
+    router.post('/store/:id/customers/:customer/verify', (req, res) => {
+      const customer = toVerify(req)
+      const { channel, code } = req.body as { channel: string; code: string }
+      if (code !== ONE_TIME_CODE || !world.sentCodes.delete(`${customer.id}:${channel}`)) {
+        return refuse(400, 'Código incorrecto o expirado')
+      }
+      const now = new Date().toISOString()
+      if (channel === 'email') customer.verified_email_at = now
+      else Object.assign(customer, { is_phone_verified: true, verified_phone_at: now })
+      res.json({ success: true })
+    })
+
+    router.get('/store/:id/orders', (req, res) => {
+      backend.staffOf(req, req.params.id, hasCustomersAccess)
+      const bought = ordersOf(world, req.params.id).filter(
+        (order) => buyerOf(order) === req.query.customer_id,
+      )
+      const orders = pageOf(bought, req.query).map(
+        ({ id, invoice_number, created_at, status, total_usdt }): CustomerOrder => ({
+          id,
+          order_number: invoice_number,
+          created_at,
+          status,
+          total_usdt,
+        }),
+      )
+      res.json({ orders })
     })
   },
 }

@@ -3,6 +3,7 @@ import { hasSettingsManage } from '@/store/staffRights'
 import type { Family } from './backend.ts'
 import { STORES } from './people.ts'
 import { refuse } from './refusal.ts'
+import { customersOf } from './register.ts'
 
 /** Each by its store's id. */
 export interface DashboardState {
@@ -11,7 +12,7 @@ export interface DashboardState {
 }
 
 export const dashboardState = (): DashboardState => ({
-  storeMetrics: { [STORES.espiga.id]: { views_count: 3482, customers_count: 214 } },
+  storeMetrics: { [STORES.espiga.id]: { views_count: 3482 } },
   loyalty: {
     [STORES.espiga.id]: {
       loyalty_enabled: true,
@@ -41,7 +42,11 @@ export const dashboard: Family = {
 
     router.get('/store/:id/metrics', (req, res) => {
       backend.staffOf(req, req.params.id)
-      res.json(world.storeMetrics[req.params.id] ?? { views_count: 0, customers_count: 0 })
+      res.json({
+        views_count: 0,
+        customers_count: customersOf(world, req.params.id).length,
+        ...world.storeMetrics[req.params.id],
+      })
     })
 
     router.get('/store/:id/loyalty', (req, res) => {

@@ -58,6 +58,7 @@ import { productImport } from './productImport.ts'
 import { categories } from './categories.ts'
 import { travelPlans } from './travelPlans.ts'
 import { customers } from './customers.ts'
+import { customerTiers } from './customerTiers.ts'
 
 export const families: Family[] = [
   myData,
@@ -89,6 +90,7 @@ export const families: Family[] = [
   categories,
   travelPlans,
   customers,
+  customerTiers,
   dashboard,
   orderDesk,
   invoiceTools,

@@ -43,6 +43,8 @@ export interface StoredOrder extends Order {
   payment_method: OrderPayment
   invoice: Invoice
   customer_id: string | null
+  /** Who bought, where the store's register knows somebody without an account. */
+  guest_id?: string
   /** Who sold it, where that was somebody of the staff. */
   seller_id?: string
   /** The Fires that a field seller earns with it. */
@@ -83,6 +85,7 @@ export interface NewOrder {
   isPaid?: boolean
   /** The amounts must cover the total; what is more comes back, as Fires when asked for. */
   isPaidInFull?: boolean
+  guestId?: string
   wantsChangeInFires?: boolean
 }
 
@@ -154,6 +157,7 @@ export function placeOrder(backend: Pick<Backend, 'world' | 'emit'>, order: NewO
     payment_method: payment,
     items,
     customer_id: customer?.id ?? null,
+    guest_id: order.guestId,
     seller_id: seller?.id,
     client_request_id: requestId,
     ...firesMoved,

@@ -1,9 +1,8 @@
 import { toNumber } from '@/core/numbers'
-import { sameId } from '@/core/wire'
 import type { OrderPayment, PosOrderRequest } from '@/store/orderRecords'
-import { counterCustomersOf } from './customers.ts'
 import type { NewOrder } from './orders.ts'
 import { refuse } from './refusal.ts'
+import { customerIn } from './register.ts'
 import type { StoredUser, World } from './world.ts'
 
 /** The till sends its amounts as they were typed, and calls only the transfer `bs`. */
@@ -29,9 +28,7 @@ function toPayment({ payment_method: typed }: PosOrderRequest): OrderPayment {
 export function toTillOrder(world: World, sale: PosOrderRequest, seller: StoredUser): NewOrder {
   const payment = toPayment(sale)
   const customer = world.users.find(({ id }) => id === sale.customer_id)
-  const listed = counterCustomersOf(world, sale.store_id).find(({ id }) =>
-    sameId(id, sale.customer_id),
-  )
+  const listed = customerIn(world, sale.store_id, sale.customer_id)
   if (!customer && (payment.fires || sale.change_to_fires?.enabled)) {
     return refuse(400, 'Para usar Fuegos, selecciona un cliente con cuenta')
   }
@@ -44,6 +41,7 @@ export function toTillOrder(world: World, sale: PosOrderRequest, seller: StoredU
     seller,
     table: sale.table_number,
     guest: { ...sale.delivery_info?.customer, email: listed?.email, ci: listed?.ci_full },
+    guestId: listed?.user_id,
     address: sale.delivery_info?.address ?? undefined,
     rates: sale.currency_snapshot,
     requestId: sale.client_request_id,

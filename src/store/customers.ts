@@ -1,4 +1,4 @@
-import { queryOptions } from '@tanstack/react-query'
+import { keepPreviousData, queryOptions } from '@tanstack/react-query'
 import { apiPath, http } from '@/core/http'
 import type { WireId, WireNumber } from '@/core/wire'
 
@@ -11,6 +11,8 @@ export interface CustomerTier {
   is_internal?: boolean
 }
 
+export type CustomerSource = 'user' | 'seller' | 'pos' | 'import'
+
 /** One customer in a store's register. */
 export interface Customer extends Omit<FoundCustomer, 'is_store_customer'> {
   /** Of the account: tiers and orders know the customer by it. */
@@ -18,6 +20,11 @@ export interface Customer extends Omit<FoundCustomer, 'is_store_customer'> {
   tier_id?: WireId | null
   tier_name?: string | null
   discount_percentage?: WireNumber | null
+  /** Takes the place of the tier's discount. */
+  discount_override_percentage?: WireNumber | null
+  source?: CustomerSource | null
+  is_phone_verified?: boolean
+  verified_phone_at?: string | null
   orders_count?: WireNumber
   total_usdt?: WireNumber
 }
@@ -44,7 +51,92 @@ export interface NewCustomer {
   email: string | null
 }
 
+export interface CustomerFilters {
+  page: number
+  limit: number
+  search: string
+  status: string
+  source: string
+  tier_id: string
+}
+
+export interface CustomerList {
+  clients?: Customer[]
+  pagination?: { page: number; limit: number; total: number; totalPages: number }
+  stats?: Partial<Record<'total_customers' | 'verified_phone' | 'buyers' | 'inactive', WireNumber>>
+}
+
+export interface CustomerOrder {
+  id: WireId
+  order_number?: WireNumber | null
+  created_at?: string | null
+  status?: string
+  total_usdt?: WireNumber
+}
+
+export interface CustomerImportContact {
+  name: string
+  phone: string
+  email: string
+  ci_prefix?: string
+  ci_number?: string
+}
+
+export type ImportResults = Record<'imported' | 'existing' | 'errors', number>
+
+/** What contacts get that are imported without a tier. It is known by its name alone. */
+export const OLD_CUSTOMERS_TIER = 'Clientes Antiguos'
+
+/** What a change in a store's register makes stale. */
+export const readsOfCustomers = (storeId: WireId) =>
+  [
+    ['store-customers-paginated', storeId],
+    ['store-customers', storeId],
+    ['store-customer-search', storeId],
+    ['store-metrics', storeId],
+  ] as const
+
 export const customerQueries = {
+  page: (storeId: WireId, { page, limit, search, status, source, tier_id }: CustomerFilters) =>
+    queryOptions({
+      queryKey: [
+        'store-customers-paginated',
+        storeId,
+        page,
+        limit,
+        search,
+        status,
+        source,
+        tier_id,
+      ],
+      placeholderData: keepPreviousData,
+      queryFn: ({ signal }) =>
+        http.get<CustomerList>(apiPath`/api/store/${storeId}/customers`, {
+          params: {
+            page,
+            limit,
+            search: search || null,
+            status,
+            source: source || null,
+            tier_id: tier_id || null,
+          },
+          signal,
+        }),
+    }),
+
+  orders: (storeId: WireId, userId: WireId) =>
+    queryOptions({
+      queryKey: ['client-orders', storeId, userId],
+      queryFn: ({ signal }) =>
+        http
+          .get<{ orders?: CustomerOrder[] }>(apiPath`/api/store/${storeId}/orders`, {
+            params: { customer_id: userId, limit: 50 },
+            signal,
+            __suppress403Toast: true,
+          })
+          .then(({ orders }) => orders ?? []),
+    }),
+
   /** The whole register, without pages. */
   all: (storeId: WireId) =>
     queryOptions({
@@ -61,10 +153,13 @@ export const customerQueries = {
   tiers: (storeId: WireId) =>
     queryOptions({
       queryKey: ['customer-tiers', storeId],
-      staleTime: 60_000,
       queryFn: ({ signal }) =>
         http
-          .get<CustomerTier[]>(apiPath`/api/store/${storeId}/customer-tiers`, { signal })
+          .get<CustomerTier[] | { tiers?: CustomerTier[] } | null>(
+            apiPath`/api/store/${storeId}/customer-tiers`,
+            { signal },
+          )
+          .then((answer) => (Array.isArray(answer) ? answer : answer?.tiers))
           .then((tiers) => (Array.isArray(tiers) ? tiers : [])),
     }),
 

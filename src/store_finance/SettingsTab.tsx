@@ -8,6 +8,7 @@ import { Button } from '@/ui/Button'
 import { Docked } from '@/ui/Dock'
 import { EmptyState } from '@/ui/EmptyState'
 import { TabTitle } from '@/ui/TabTitle'
+import { CustomerTiersCard } from './customers/CustomerTiersCard'
 import { PaymentMethodsSummaryCard } from './settings/PaymentMethodsSummaryCard'
 import { StaffCard } from './settings/StaffCard'
 import { StoreFigures } from './settings/StoreFigures'
@@ -46,6 +47,7 @@ function Settings({ store }: { store: Store }) {
         </Form>
         <div className={COLUMN}>
           <StoreLocationCard form={form} />
+          <CustomerTiersCard storeId={store.id} />
           <Boundary fallback={() => <Broken />}>
             <Suspense>
               <BexoAgentPanel store={store} form={form} />

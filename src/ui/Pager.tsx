@@ -1,3 +1,4 @@
+import type { ReactNode } from 'react'
 import { Button } from './Button'
 
 export interface Paging {
@@ -7,17 +8,23 @@ export interface Paging {
   onOffset: (offset: number) => void
 }
 
-/** Where a long list stands, with the way to its neighbours. */
-export function Pager({ offset, limit, total, onOffset }: Paging) {
+/** Where a long list stands, with the way to its neighbours; `children` stand between the two ways. */
+export function Pager({
+  offset,
+  limit,
+  total,
+  onOffset,
+  children,
+}: Paging & { children?: ReactNode }) {
   const last = Math.min(offset + limit, total)
   return (
-    <div className="flex items-center justify-between gap-3">
+    <div className="flex flex-wrap items-center justify-between gap-x-3 gap-y-1">
       <span className="text-note text-faint">
         {total > 0
           ? `Mostrando ${Math.min(offset + 1, total)} - ${last} de ${total}`
           : 'Sin resultados'}
       </span>
-      <span className="flex gap-2">
+      <span className="flex items-center gap-2">
         <Button
           look="quiet"
           size="small"
@@ -26,6 +33,7 @@ export function Pager({ offset, limit, total, onOffset }: Paging) {
         >
           Anterior
         </Button>
+        {children}
         <Button
           look="quiet"
           size="small"

@@ -4,20 +4,20 @@ import { cx } from './cx'
 import { inputClass } from './Field'
 import { IconButton } from './IconButton'
 
-const PAUSE_MS = 250
-
 /** Shows each letter at once, and tells its list when the typing pauses or Enter is pressed. */
 export function SearchField({
   label,
   placeholder = label,
   value,
   onChange,
+  pauseMs = 250,
   className,
 }: {
   label: string
   placeholder?: string
   value: string
   onChange: (value: string) => void
+  pauseMs?: number
   className?: string
 }) {
   const [text, setText] = useState(value)
@@ -38,9 +38,9 @@ export function SearchField({
   const tellAfterPause = useEffectEvent(() => tell(text))
   useEffect(() => {
     if (text === told) return
-    const timer = setTimeout(tellAfterPause, PAUSE_MS)
+    const timer = setTimeout(tellAfterPause, pauseMs)
     return () => clearTimeout(timer)
-  }, [text, told])
+  }, [text, told, pauseMs])
 
   return (
     <div className={cx('relative grid min-w-0 items-center', className)}>

@@ -11,6 +11,9 @@ export interface Selection {
   onChange: (keys: Set<RowKey>) => void
   /** What can be done with the selected rows; shown while there are any. */
   actions?: ReactNode
+  /** "Seleccionar todo" means this page and no other. */
+  isAllOnePage?: boolean
+  clearLabel?: string
 }
 
 export interface Sorting<Row> {
@@ -48,7 +51,7 @@ export function TableBar<Row>({
       {selection && count > 0 ? (
         <>
           <Button look="plain" size="small" onClick={() => selection.onChange(new Set())}>
-            Ninguno
+            {selection.clearLabel ?? 'Ninguno'}
           </Button>
           {selection.actions}
         </>
@@ -78,7 +81,7 @@ function SelectAll({ selection, keys }: { selection: Selection; keys: readonly R
       onChange={(isOn) =>
         startTransition(() => {
           showChecked(isOn)
-          select(selection, keys, isOn)
+          select(selection.isAllOnePage ? { ...selection, keys: new Set() } : selection, keys, isOn)
         })
       }
     />

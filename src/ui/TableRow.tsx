@@ -19,6 +19,8 @@ export interface RowLook<Row> {
   tintOf?: (row: Row) => keyof typeof TINTS | null
   /** Shades every other row, to lead the eye along many columns. */
   isStriped?: boolean
+  /** Sets the columns close together, so that many fit. */
+  isDense?: boolean
 }
 
 export const rowClass = cx(

@@ -49,7 +49,14 @@ export function TableSheet<Row>({
         isShort ? 'max-h-90' : isLong && 'max-h-[70dvh]',
       )}
     >
-      <table aria-label={label} aria-rowcount={rows.length + 1} className="w-full @max-lg:block">
+      <table
+        aria-label={label}
+        aria-rowcount={rows.length + 1}
+        className={cx(
+          'w-full @max-lg:block',
+          body.isDense && '@lg:text-note @lg:[&_:is(th,[data-title])]:px-1.5',
+        )}
+      >
         <thead className="sticky top-0 z-1 bg-panel shadow-[0_1px_var(--color-line)] @max-lg:hidden">
           <tr>
             {selection && <ControlsTitle name="Selección" />}

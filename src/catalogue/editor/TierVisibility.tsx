@@ -64,7 +64,7 @@ function Tiers({ form, storeId }: Props) {
         producto:
       </p>
       <Loaded
-        read={useQuery(customerQueries.tiers(storeId))}
+        read={useQuery({ ...customerQueries.tiers(storeId), staleTime: 60_000 })}
         failure="No se pudieron cargar los tiers"
         skeleton={<Spinner label="Cargando tiers" />}
       >

@@ -3,6 +3,7 @@ import type { ReactNode } from 'react'
 import { formatCount } from '@/core/format'
 import { toNumber } from '@/core/numbers'
 import { Stat } from '@/ui/Card'
+import { ProgressBar } from '@/ui/ProgressBar'
 import type { GarageSaleStats } from '../garageRecords'
 import { priceText } from './listings'
 
@@ -31,14 +32,7 @@ export function SellerFigures({ stats }: { stats: GarageSaleStats }) {
         }
         note={
           <>
-            <div
-              role="progressbar"
-              aria-label="Meta de vistas"
-              aria-valuenow={Math.round(percent)}
-              className="my-2 h-2 overflow-hidden rounded-full bg-line"
-            >
-              <div className="h-full rounded-full bg-accent" style={{ width: `${percent}%` }} />
-            </div>
+            <ProgressBar label="Meta de vistas" percent={percent} />
             {views < VIEWS_GOAL
               ? `Necesitas ${VIEWS_GOAL} vistas para mantener activo tu producto`
               : '¡Meta alcanzada!'}

@@ -7,7 +7,12 @@ import { apiPath, http } from '@/core/http'
 import { useForm } from '@/core/useForm'
 import { useWrite } from '@/core/useWrite'
 import type { WireId } from '@/core/wire'
-import { customerQueries, type FoundCustomer, type NewCustomer } from '@/store/customers'
+import {
+  customerQueries,
+  type FoundCustomer,
+  type NewCustomer,
+  readsOfCustomers,
+} from '@/store/customers'
 import { normalizeVenezuelanPhone } from '@/store/phones'
 import { Notice } from '@/ui/Badge'
 import { Button } from '@/ui/Button'
@@ -50,10 +55,7 @@ export function NewCustomerForm({
   const creating = useWrite({
     send: (customer: NewCustomer) =>
       http.post<FoundCustomer>(apiPath`/api/store/${storeId}/customers`, customer),
-    refreshes: [
-      ['store-customer-search', storeId],
-      ['store-customers', storeId],
-    ],
+    refreshes: readsOfCustomers(storeId),
     success: 'Cliente creado correctamente',
     failure: null,
     onSuccess: (customer) => {

@@ -2,7 +2,6 @@ import type { ComponentType } from 'react'
 import { PiledDialog } from '@/core/dialogPile'
 import { lazyPart } from '@/core/lazyPart'
 import type { DashboardDialogProps, DashboardDialogs, DashboardTabProps } from '@/store/dashboard'
-import { UnbuiltDialog } from '@/ui/UnbuiltDialog'
 
 type DialogName = keyof DashboardDialogs
 
@@ -29,7 +28,7 @@ const DIALOGS: { [Name in DialogName]: ComponentType<DashboardDialogProps<Name>>
   storeWallet: lazyPart(() => import('../wallet/StoreWalletModal').then((m) => m.StoreWalletModal)),
 
   // Customers
-  customers: UnbuiltDialog,
+  customers: lazyPart(() => import('@/store_finance/CustomersModal').then((m) => m.CustomersModal)),
 
   conversation: lazyPart(() => import('./ConversationDialog').then((m) => m.ConversationDialog)),
 }

@@ -123,7 +123,7 @@ export const DASHBOARD_TABS: readonly DashboardTab[] = [
     label: 'Clientes',
     icon: Users,
     isPresent: ({ access }) => access.canAccessClientsTab,
-    content: unbuilt,
+    content: () => import('@/store_finance/ClientsTab').then((m) => m.ClientsTab),
   },
   {
     id: 'documents',

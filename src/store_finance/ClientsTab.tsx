@@ -1,0 +1,119 @@
+import { useQuery } from '@tanstack/react-query'
+import { BadgeCheck, Plus, ReceiptText, Users } from 'lucide-react'
+import { PiledDialog, useDialogPile } from '@/core/dialogPile'
+import { formatCount } from '@/core/format'
+import { type Customer, type CustomerList, customerQueries } from '@/store/customers'
+import type { DashboardTabProps } from '@/store/dashboard'
+import { Button } from '@/ui/Button'
+import { Card } from '@/ui/Card'
+import { DataTable } from '@/ui/DataTable'
+import { EmptyState } from '@/ui/EmptyState'
+import { Figure } from '@/ui/FigureCard'
+import { IconButton } from '@/ui/IconButton'
+import { partOf } from '@/ui/Loaded'
+import { TabTitle } from '@/ui/TabTitle'
+import { REGISTER_COLUMNS } from './customers/columns'
+import { ContactsImport } from './customers/ContactsImport'
+import { CustomerOrdersModal } from './customers/CustomerOrdersModal'
+import { ExportButton, FilterBar, PageBar } from './customers/listControls'
+import { NewCustomerModal } from './customers/NewCustomerModal'
+import { useRegister } from './customers/useRegister'
+import { useTierSelection } from './customers/useTierSelection'
+import { VerifyCustomerModal } from './customers/VerifyCustomerModal'
+
+const COUNTERS = [
+  ['total_customers', 'Total clientes'],
+  ['verified_phone', 'Verificados'],
+  ['buyers', 'Compradores'],
+  ['inactive', 'Inactivos'],
+] as const
+
+const Counters = ({ list }: { list: CustomerList | undefined }) => (
+  <Card className="grid grid-cols-2 gap-4 sm:grid-cols-4">
+    {COUNTERS.map(([name, label]) => (
+      <Figure
+        key={name}
+        label={label}
+        value={list ? formatCount(list.stats?.[name]) : '–'}
+        colour={name === 'verified_phone' ? 'text-good' : undefined}
+      />
+    ))}
+  </Card>
+)
+
+const NoCustomers = ({ isFiltered }: { isFiltered: boolean }) => (
+  <Card>
+    <EmptyState icon={<Users />} title="No hay clientes registrados.">
+      {isFiltered ? (
+        'Prueba con otra búsqueda u otros filtros.'
+      ) : (
+        <>
+          Usa <b>+ Nuevo</b> o <b>Importar CSV</b> para comenzar.
+        </>
+      )}
+    </EmptyState>
+  </Card>
+)
+
+/** Whoever may see this tab may also change the register. */
+export function ClientsTab({ dashboard: { store } }: DashboardTabProps) {
+  const register = useRegister(store.id)
+  const tiers = useQuery(customerQueries.tiers(store.id))
+  const selection = useTierSelection(store.id, tiers)
+  const dialogs = useDialogPile<{ create: object; verify: Customer; orders: Customer }>()
+  return (
+    <div className="grid grid-cols-1 gap-4">
+      <TabTitle title="Clientes">
+        <ExportButton store={store} filters={register.filters} />
+        <ContactsImport storeId={store.id} tiers={tiers.data} />
+        <Button size="small" icon={<Plus />} onClick={() => dialogs.open('create', {})}>
+          Nuevo
+        </Button>
+      </TabTitle>
+      <Counters list={register.read.data} />
+      <FilterBar register={register} tiers={tiers.data} />
+      <PageBar register={register} />
+      <DataTable
+        label="Clientes"
+        read={partOf(register.read, ({ clients }) => clients ?? [])}
+        failure="No pudimos cargar los clientes"
+        empty={<NoCustomers isFiltered={register.isFiltered} />}
+        columns={REGISTER_COLUMNS}
+        keyOf={({ user_id }) => user_id}
+        isDense
+        selection={selection}
+        actions={(customer) => (
+          <div className="flex">
+            <IconButton
+              isPlain
+              label="Verificar"
+              icon={<BadgeCheck />}
+              onClick={() => dialogs.open('verify', customer)}
+            />
+            <IconButton
+              isPlain
+              label="Ver pedidos"
+              icon={<ReceiptText />}
+              onClick={() => dialogs.open('orders', customer)}
+            />
+          </div>
+        )}
+      />
+      <PageBar register={register} />
+
+      <PiledDialog of={dialogs} name="create">
+        {(control) => <NewCustomerModal {...control} storeId={store.id} />}
+      </PiledDialog>
+      <PiledDialog of={dialogs} name="verify">
+        {(control, customer) => (
+          <VerifyCustomerModal {...control} storeId={store.id} customer={customer} />
+        )}
+      </PiledDialog>
+      <PiledDialog of={dialogs} name="orders">
+        {(control, customer) => (
+          <CustomerOrdersModal {...control} storeId={store.id} customer={customer} />
+        )}
+      </PiledDialog>
+    </div>
+  )
+}

@@ -1,0 +1,121 @@
+import { useQuery } from '@tanstack/react-query'
+import { Upload, Users } from 'lucide-react'
+import { apiPath, http } from '@/core/http'
+import { useWrite } from '@/core/useWrite'
+import type { WireId } from '@/core/wire'
+import { type Customer, customerQueries, readsOfCustomers } from '@/store/customers'
+import type { DashboardDialogProps } from '@/store/dashboard'
+import { type Column, DataTable } from '@/ui/DataTable'
+import { Dialog } from '@/ui/Dialog'
+import { EmptyState } from '@/ui/EmptyState'
+import { FileButton } from '@/ui/FileButton'
+import { SelectField } from '@/ui/SelectField'
+import { DiscountLine, NameCell, percentOf, PURCHASE_COLUMNS } from './customers/columns'
+import { parseAnyContacts } from './customers/contactsCsv'
+import { sendContacts } from './customers/importContacts'
+
+function useColumns(storeId: WireId): Column<Customer>[] {
+  const tiers = useQuery(customerQueries.tiers(storeId)).data
+  const change = useWrite({
+    send: ({ user_id, tier_id, discount_override_percentage }: Customer) =>
+      http.patch(apiPath`/api/store/${storeId}/customers/${user_id}/tier`, {
+        tier_id,
+        discount_override_percentage,
+      }),
+    rowOf: ({ user_id }) => user_id,
+    refreshes: readsOfCustomers(storeId),
+    success: 'Nivel actualizado',
+    failure: 'Error al actualizar nivel',
+  })
+  const options = tiers?.map((tier) => ({
+    value: String(tier.id),
+    label: `${tier.name} (${percentOf(tier)})`,
+  }))
+  // Without the list of tiers a customer who has one must not read "Sin nivel".
+  const ownTier = ({ tier_id, tier_name }: Customer) =>
+    tier_id ? [{ value: String(tier_id), label: tier_name ?? '…' }] : []
+  return [
+    { title: 'Cliente', cell: (customer) => <NameCell customer={customer} /> },
+    {
+      title: 'Contacto',
+      cell: ({ phone, email }) => (
+        <>
+          {phone || '—'}{' '}
+          <span className="text-note wrap-anywhere text-soft @lg:block">{email || '—'}</span>
+        </>
+      ),
+    },
+    {
+      title: 'Nivel / Descuento',
+      cell: (customer) => (
+        <>
+          <SelectField
+            label={`Nivel de ${customer.display_name || 'Sin nombre'}`}
+            isLabelHidden
+            className="w-64 max-w-full"
+            placeholder="Sin nivel"
+            options={options ?? ownTier(customer)}
+            value={String(customer.tier_id ?? '')}
+            disabled={change.isRunningFor(customer.user_id)}
+            onChange={(tier_id) => void change.run({ ...customer, tier_id })}
+          />
+          <DiscountLine customer={customer} words="desc. aplicado" />
+        </>
+      ),
+    },
+    ...PURCHASE_COLUMNS,
+  ]
+}
+
+/** The dialog's content, and with it its reads, exists only while it is open. */
+function Register({ storeId }: { storeId: WireId }) {
+  return (
+    <DataTable
+      label="Todos los clientes"
+      read={useQuery(customerQueries.all(storeId))}
+      failure="No pudimos cargar los clientes"
+      empty={
+        <EmptyState icon={<Users />} title="No hay clientes registrados.">
+          Importa un archivo CSV de Google Contacts para comenzar.
+        </EmptyState>
+      }
+      columns={useColumns(storeId)}
+      keyOf={({ user_id }) => user_id}
+    />
+  )
+}
+
+export function CustomersModal({
+  dashboard: { store },
+  isOpen,
+  onClose,
+}: DashboardDialogProps<'customers'>) {
+  const importing = useWrite({
+    send: async (file: File) => sendContacts(store.id, parseAnyContacts(await file.text())),
+    refreshes: [...readsOfCustomers(store.id), customerQueries.tiers(store.id).queryKey],
+    success: ({ imported, existing }) =>
+      `Importación completada: ${imported} nuevos, ${existing} existentes.`,
+    failure: 'Error al importar contactos',
+  })
+  return (
+    <Dialog
+      {...{ isOpen, onClose }}
+      title="Gestión de Clientes"
+      note="Administra los niveles y descuentos de tus clientes."
+      width="full"
+      ignoresBackdrop
+    >
+      <div className="flex justify-end pb-3">
+        <FileButton
+          accept=".csv"
+          icon={<Upload />}
+          isBusy={importing.isRunning}
+          onPick={(file) => void importing.run(file)}
+        >
+          {importing.isRunning ? 'Importando...' : 'Importar CSV'}
+        </FileButton>
+      </div>
+      <Register storeId={store.id} />
+    </Dialog>
+  )
+}

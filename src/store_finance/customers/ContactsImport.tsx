@@ -1,0 +1,184 @@
+import { useQueryClient } from '@tanstack/react-query'
+import { Upload } from 'lucide-react'
+import { useState } from 'react'
+import { type DialogControl, PiledDialog, useDialogPile } from '@/core/dialogPile'
+import { showFailure } from '@/core/failures'
+import { formatCount } from '@/core/format'
+import { sameId, type WireId } from '@/core/wire'
+import {
+  type CustomerImportContact,
+  customerQueries,
+  type CustomerTier,
+  OLD_CUSTOMERS_TIER,
+  readsOfCustomers,
+} from '@/store/customers'
+import { Button } from '@/ui/Button'
+import { Dialog, DialogActions } from '@/ui/Dialog'
+import { Figure } from '@/ui/FigureCard'
+import { Figures } from '@/ui/Figures'
+import { FileButton } from '@/ui/FileButton'
+import { ProgressBar } from '@/ui/ProgressBar'
+import { SelectField } from '@/ui/SelectField'
+import { Spinner } from '@/ui/Spinner'
+import { toast } from '@/ui/toast'
+import { parseContactsCsv } from './contactsCsv'
+import {
+  type CustomerImportProgress,
+  importContactsInBatches,
+  sendContacts,
+} from './importContacts'
+import { tierOptions } from './listControls'
+
+interface CustomerImportPreview {
+  fileName: string
+  contacts: CustomerImportContact[]
+}
+
+/** The button that reads an address book, with the dialogs that lead through its import. */
+export function ContactsImport({ storeId, tiers }: { storeId: WireId; tiers?: CustomerTier[] }) {
+  const queryClient = useQueryClient()
+  const dialogs = useDialogPile<{ preview: CustomerImportPreview; progress: void }>()
+  const [progress, setProgress] = useState<CustomerImportProgress | null>(null)
+
+  const read = (file: File) =>
+    void file
+      .text()
+      .then((text) =>
+        dialogs.open('preview', { fileName: file.name, contacts: parseContactsCsv(text) }),
+      )
+      .catch((error: unknown) => showFailure(error, 'Error al leer el archivo'))
+
+  const run = async (contacts: CustomerImportContact[], tierId?: WireId) => {
+    dialogs.replace('preview', 'progress')
+    const { imported, existing, errors } = await importContactsInBatches(
+      contacts,
+      // The summary tells of refusals; else each batch would, twice.
+      (batch) => sendContacts(storeId, batch, { tierId, __suppress403Toast: true }),
+      setProgress,
+    )
+    toast.success(
+      `Importación completa: ${imported} nuevos, ${existing} existentes${errors > 0 ? `, ${errors} errores` : ''}`,
+    )
+    for (const queryKey of [
+      ...readsOfCustomers(storeId),
+      customerQueries.tiers(storeId).queryKey,
+    ]) {
+      void queryClient.invalidateQueries({ queryKey })
+    }
+  }
+
+  return (
+    <>
+      <FileButton
+        accept=".csv"
+        icon={<Upload />}
+        isBusy={progress?.status === 'processing'}
+        onPick={read}
+      >
+        Importar
+      </FileButton>
+      <PiledDialog of={dialogs} name="preview">
+        {(control, preview) => (
+          <PreviewDialog
+            {...control}
+            {...{ preview, tiers }}
+            onImport={(tierId) => void run(preview.contacts, tierId)}
+          />
+        )}
+      </PiledDialog>
+      <PiledDialog of={dialogs} name="progress">
+        {(control) => progress && <ProgressDialog {...control} progress={progress} />}
+      </PiledDialog>
+    </>
+  )
+}
+
+function PreviewDialog({
+  preview,
+  tiers = [],
+  onImport,
+  ...control
+}: DialogControl & {
+  preview: CustomerImportPreview
+  tiers?: CustomerTier[]
+  onImport: (tierId?: WireId) => void
+}) {
+  const [chosen, setChosen] = useState('')
+  return (
+    <Dialog {...control} title="Previsualizar importación">
+      <div className="grid grid-cols-1 gap-4">
+        <Figures
+          figures={[
+            {
+              label: 'Archivo:',
+              value: <span className="block max-w-52 wrap-anywhere">{preview.fileName}</span>,
+            },
+            {
+              label: 'Contactos detectados:',
+              value: formatCount(preview.contacts.length),
+              isTotal: true,
+            },
+          ]}
+        />
+        <SelectField
+          label="Tipo de cliente para importar"
+          placeholder={`${OLD_CUSTOMERS_TIER} (predeterminado)`}
+          options={tierOptions(tiers.filter(({ name }) => name !== OLD_CUSTOMERS_TIER))}
+          value={chosen}
+          onChange={setChosen}
+        />
+        <DialogActions>
+          <Button look="quiet" onClick={control.onClose}>
+            Cancelar
+          </Button>
+          {/* A second tap on the closing dialog would start a second run. */}
+          <Button
+            disabled={!control.isOpen}
+            className="whitespace-nowrap"
+            onClick={() => onImport(tiers.find(({ id }) => sameId(id, chosen))?.id)}
+          >
+            Importar contactos
+          </Button>
+        </DialogActions>
+      </div>
+    </Dialog>
+  )
+}
+
+function ProgressDialog({
+  isOpen,
+  onClose,
+  progress,
+}: DialogControl & { progress: CustomerImportProgress }) {
+  const { status, total, current, message, imported, existing, errors } = progress
+  const isDone = status === 'completed'
+  const percent = Math.round((current / total) * 100)
+  return (
+    <Dialog
+      isOpen={isOpen}
+      title={isDone ? 'Importación completada' : 'Importando contactos...'}
+      onClose={isDone ? onClose : undefined}
+    >
+      <div className="flex justify-between gap-3">
+        <span className="text-soft">{message}</span>
+        <b>{percent}%</b>
+      </div>
+      <ProgressBar label="Avance de la importación" percent={percent} />
+      <div className="grid grid-cols-3 gap-3 pt-3">
+        <Figure label="Nuevos" value={formatCount(imported)} colour="text-good" />
+        <Figure label="Existentes" value={formatCount(existing)} />
+        <Figure
+          label="Errores"
+          value={formatCount(errors)}
+          colour={errors > 0 ? 'text-bad' : undefined}
+        />
+      </div>
+      {!isDone && (
+        <p className="flex items-center gap-2 pt-4 text-note text-soft">
+          <Spinner className="size-4" />
+          Procesando lote... no cierre esta ventana
+        </p>
+      )}
+    </Dialog>
+  )
+}

@@ -1,0 +1,42 @@
+import { useQuery } from '@tanstack/react-query'
+import type { DialogControl } from '@/core/dialogPile'
+import { formatDate, formatUsd } from '@/core/format'
+import type { WireId } from '@/core/wire'
+import { type Customer, customerQueries } from '@/store/customers'
+import { Dialog } from '@/ui/Dialog'
+import { ListRow } from '@/ui/List'
+import { LoadedList } from '@/ui/Loaded'
+
+export function CustomerOrdersModal({
+  storeId,
+  customer,
+  ...control
+}: DialogControl & { storeId: WireId; customer: Customer }) {
+  const orders = useQuery({
+    ...customerQueries.orders(storeId, customer.user_id),
+    enabled: control.isOpen,
+  })
+  return (
+    <Dialog
+      {...control}
+      title="Historial de Pedidos"
+      note={customer.display_name || customer.username}
+    >
+      <LoadedList
+        label="Pedidos"
+        read={orders}
+        failure="No pudimos cargar los pedidos"
+        empty="No hay pedidos registrados."
+      >
+        {({ id, order_number, created_at, status, total_usdt }) => (
+          <ListRow
+            key={id}
+            title={`Pedido #${order_number || String(id).slice(0, 8)}`}
+            note={[created_at && formatDate(created_at), status].filter(Boolean).join(' • ')}
+            end={formatUsd(total_usdt)}
+          />
+        )}
+      </LoadedList>
+    </Dialog>
+  )
+}

@@ -1,0 +1,205 @@
+import { useQuery } from '@tanstack/react-query'
+import { Check, Pencil, Trash2, X } from 'lucide-react'
+import { useState } from 'react'
+import { PiledDialog, useDialogPile } from '@/core/dialogPile'
+import { Form } from '@/core/Form'
+import { apiPath, http } from '@/core/http'
+import { toNumber } from '@/core/numbers'
+import { type FormOf, useForm } from '@/core/useForm'
+import { useWrite } from '@/core/useWrite'
+import type { WireId } from '@/core/wire'
+import { customerQueries, type CustomerTier, readsOfCustomers } from '@/store/customers'
+import { Badge } from '@/ui/Badge'
+import { Button } from '@/ui/Button'
+import { ConfirmDialog } from '@/ui/ConfirmDialog'
+import { IconButton } from '@/ui/IconButton'
+import { ListRow } from '@/ui/List'
+import { LoadedList } from '@/ui/Loaded'
+import { MoneyField } from '@/ui/MoneyField'
+import { TextField } from '@/ui/TextField'
+import { QuietLine, TitledCard } from '../TitledCard'
+import { percentOf } from './columns'
+
+type TierValues = { name: string; discount: string }
+
+const tiersPath = (storeId: WireId) => apiPath`/api/store/${storeId}/customer-tiers`
+const tierPath = (storeId: WireId, { id }: CustomerTier) => tiersPath(storeId) + apiPath`/${id}`
+
+/** Customers carry their tier's name and discount. */
+const readsOfTiers = (storeId: WireId) =>
+  [customerQueries.tiers(storeId).queryKey, ...readsOfCustomers(storeId)] as const
+
+const DiscountField = ({ form }: { form: FormOf<TierValues> }) => (
+  <MoneyField
+    label="Descuento"
+    isLabelHidden
+    isCompact
+    sign="%"
+    placeholder="0"
+    className="w-28"
+    {...form.field('discount')}
+  />
+)
+
+export function CustomerTiersCard({ storeId }: { storeId: WireId }) {
+  const tiers = useQuery(customerQueries.tiers(storeId))
+  const [editedId, setEditedId] = useState<WireId | null>(null)
+  const dialogs = useDialogPile<{ remove: CustomerTier }>()
+  const remove = useWrite({
+    send: (tier: CustomerTier) => http.delete(tierPath(storeId, tier)),
+    refreshes: readsOfTiers(storeId),
+    success: 'Nivel eliminado',
+    failure: 'Error al eliminar nivel',
+    onSuccess: () => dialogs.close('remove'),
+  })
+  return (
+    <TitledCard title="Tipos de Cliente" note="(Descuentos aplicados en mercado y POS)">
+      <LoadedList
+        label="Niveles"
+        read={tiers}
+        failure="No pudimos cargar los niveles"
+        skeleton={<QuietLine>Cargando niveles...</QuietLine>}
+        empty="No hay niveles configurados"
+      >
+        {(tier) =>
+          tier.id === editedId ? (
+            <TierEditor
+              key={tier.id}
+              {...{ storeId, tier }}
+              onDone={() => setEditedId((now) => (now === tier.id ? null : now))}
+            />
+          ) : (
+            <ListRow
+              key={tier.id}
+              title={tier.name}
+              note={`${percentOf(tier)} desc.`}
+              end={tier.is_internal && <Badge>Sistema</Badge>}
+              action={
+                <span className="flex">
+                  <IconButton
+                    isPlain
+                    label={`Editar ${tier.name}`}
+                    icon={<Pencil />}
+                    onClick={() => setEditedId(tier.id)}
+                  />
+                  {!tier.is_internal && (
+                    <IconButton
+                      isPlain
+                      label={`Eliminar ${tier.name}`}
+                      icon={<Trash2 />}
+                      disabled={remove.isRunning}
+                      onClick={() => dialogs.open('remove', tier)}
+                    />
+                  )}
+                </span>
+              }
+            />
+          )
+        }
+      </LoadedList>
+      <NewTierForm storeId={storeId} />
+      <p className="text-note text-faint">
+        Los descuentos se aplican automáticamente en el mercado y al facturar en POS.
+      </p>
+      <PiledDialog of={dialogs} name="remove">
+        {(control, tier) => (
+          <ConfirmDialog
+            {...control}
+            title="Eliminar nivel"
+            confirmLabel="Eliminar"
+            isDangerous
+            isBusy={remove.isRunning || !control.isOpen}
+            onConfirm={() => void remove.run(tier)}
+          >
+            ¿Eliminar el nivel "{tier.name}"?
+          </ConfirmDialog>
+        )}
+      </PiledDialog>
+    </TitledCard>
+  )
+}
+
+function TierEditor({
+  storeId,
+  tier,
+  onDone,
+}: {
+  storeId: WireId
+  tier: CustomerTier
+  onDone: () => void
+}) {
+  const update = useWrite({
+    send: ({ name, discount }: TierValues) =>
+      http.patch(tierPath(storeId, tier), {
+        name: tier.is_internal ? undefined : name,
+        discount_percentage: toNumber(discount),
+      }),
+    refreshes: readsOfTiers(storeId),
+    success: 'Nivel actualizado',
+    failure: 'Error al actualizar nivel',
+    onSuccess: onDone,
+  })
+  const form = useForm({
+    initial: { name: tier.name, discount: String(toNumber(tier.discount_percentage)) },
+    dropsWork: true,
+    send: update.run,
+  })
+  return (
+    <li className="p-3">
+      <Form form={form} label={`Editar ${tier.name}`} className="flex flex-wrap items-center gap-2">
+        <TextField
+          label="Nombre del nivel"
+          placeholder="Nombre del nivel"
+          isLabelHidden
+          className="grow basis-full"
+          disabled={tier.is_internal}
+          {...form.field('name')}
+        />
+        <DiscountField form={form} />
+        <IconButton
+          isMain
+          type="submit"
+          className="ml-auto"
+          label="Guardar nivel"
+          icon={<Check />}
+          disabled={form.isSending}
+        />
+        <IconButton label="Cancelar" icon={<X />} onClick={onDone} />
+      </Form>
+    </li>
+  )
+}
+
+function NewTierForm({ storeId }: { storeId: WireId }) {
+  const create = useWrite({
+    send: ({ name, discount }: TierValues) =>
+      http.post(tiersPath(storeId), { name: name.trim(), discount_percentage: toNumber(discount) }),
+    refreshes: readsOfTiers(storeId),
+    success: 'Nivel de cliente creado',
+    failure: 'Error al crear nivel',
+  })
+  const form = useForm({
+    initial: { name: '', discount: '0' },
+    dropsWork: true,
+    send: async (typed): Promise<void | false> => (await create.run(typed)) && form.reset(),
+  })
+  return (
+    <Form form={form} label="Nuevo nivel" className="flex flex-wrap items-end gap-2">
+      <TextField
+        label="Agregar nuevo nivel"
+        placeholder="Nombre del nivel (ej: VIP, Mayorista...)"
+        className="grow basis-full"
+        {...form.field('name')}
+      />
+      <DiscountField form={form} />
+      <Button
+        look="quiet"
+        className="grow"
+        {...form.submitButton}
+        disabled={!form.values.name.trim()}
+      >
+        Agregar
+      </Button>
+    </Form>
+  )
+}

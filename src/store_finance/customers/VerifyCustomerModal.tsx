@@ -1,0 +1,101 @@
+import { useState } from 'react'
+import type { DialogControl } from '@/core/dialogPile'
+import { Form } from '@/core/Form'
+import { apiPath, http } from '@/core/http'
+import { useForm } from '@/core/useForm'
+import { useWrite } from '@/core/useWrite'
+import type { WireId } from '@/core/wire'
+import { type Customer, readsOfCustomers } from '@/store/customers'
+import { Button } from '@/ui/Button'
+import { CodeField } from '@/ui/CodeField'
+import { Dialog } from '@/ui/Dialog'
+import { SegmentedChoice } from '@/ui/SegmentedChoice'
+import { toast } from '@/ui/toast'
+
+const CHANNELS = [
+  { value: 'phone', label: 'SMS' },
+  { value: 'email', label: 'Email' },
+] as const
+
+export function VerifyCustomerModal({
+  storeId,
+  customer,
+  ...control
+}: DialogControl & { storeId: WireId; customer: Customer }) {
+  const [channel, setChannel] = useState<'phone' | 'email'>('phone')
+  const [asksForCode, setAsksForCode] = useState(false)
+  const path = apiPath`/api/store/${storeId}/customers/${customer.id ?? customer.user_id}/verify`
+  const sendCode = useWrite({
+    send: () => http.post(`${path}-${channel}`),
+    refreshes: { nothingBecause: 'only the confirmed code changes the customer' },
+    success: 'Código enviado',
+    failure: 'Error al enviar código',
+  })
+  const confirm = useWrite({
+    send: (code: string) => http.post(path, { channel, code }),
+    refreshes: readsOfCustomers(storeId),
+    success: 'Verificación exitosa',
+    failure: {
+      refused: 'Código incorrecto o expirado',
+      otherwise: 'No se pudo verificar el código',
+    },
+    onSuccess: control.onClose,
+  })
+  const form = useForm({
+    initial: { code: '' },
+    dropsWork: true,
+    send: ({ code }) => {
+      if (code) return confirm.run(code)
+      toast.error('Ingresa el código')
+      return false
+    },
+  })
+  const channels = CHANNELS.filter(({ value }) => customer[value])
+  return (
+    <Dialog
+      {...control}
+      title="Verificar Cliente"
+      note={customer.display_name || customer.username}
+    >
+      <div className="grid gap-4">
+        {channels.length === 0 ? (
+          <p className="text-soft">Este cliente no tiene teléfono ni correo.</p>
+        ) : (
+          <SegmentedChoice
+            label={
+              customer[channel]
+                ? `Enviar a ${customer[channel]}`
+                : 'Elige por dónde enviar el código'
+            }
+            options={channels}
+            value={channel}
+            onChange={(next) => {
+              setChannel(next)
+              setAsksForCode(false)
+            }}
+          />
+        )}
+        <Button
+          look={asksForCode ? 'quiet' : 'main'}
+          disabled={!customer[channel]}
+          isBusy={sendCode.isRunning}
+          onClick={() => {
+            // A code may arrive although the answer to its sending doesn't.
+            setAsksForCode(true)
+            void sendCode.run()
+          }}
+        >
+          {sendCode.isRunning ? 'Enviando...' : 'Enviar código de verificación'}
+        </Button>
+        {asksForCode && (
+          <Form form={form}>
+            <CodeField label="Código" placeholder="Código de 6 dígitos" {...form.field('code')} />
+            <Button {...form.submitButton}>
+              {confirm.isRunning ? 'Verificando...' : 'Confirmar'}
+            </Button>
+          </Form>
+        )}
+      </div>
+    </Dialog>
+  )
+}

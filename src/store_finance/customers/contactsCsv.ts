@@ -1,0 +1,88 @@
+import { readCsv } from '@/core/csv'
+import type { CustomerImportContact } from '@/store/customers'
+
+const PHONE_TITLES = [
+  /^phone 1 - value$/i,
+  /^phone \d+ - value$/i,
+  /^telefono$/i,
+  /^teléfono$/i,
+  /^phone$/i,
+]
+const EMAIL_TITLES = [/^e-mail 1 - value$/i, /^e-mail \d+ - value$/i, /^email$/i, /^correo$/i]
+
+/** The column of the first rule that any title meets; -1 without one. */
+const findFirstColumn = (headers: string[], rules: RegExp[]): number =>
+  rules.map((rule) => headers.findIndex((title) => rule.test(title))).find((at) => at >= 0) ?? -1
+
+const isGoogleExport = (headers: string[]) =>
+  [/first name/i, /phone 1 - value/i].every((rule) => headers.some((title) => rule.test(title)))
+
+/** Venezuelan mobile numbers get their country code; any other only loses its punctuation. */
+export const normalizeImportPhone = (text: string): string =>
+  text.replace(/[\s\-().]/g, '').replace(/^(?:0(?=4\d{9}$)|(?=4(?:12|14|16|24|26)\d{7}$))/, '+58')
+
+function waysToReach(phoneCell: string, emailCell: string) {
+  const phone = normalizeImportPhone(phoneCell)
+  const isEmail = phoneCell.includes('@') && !/\d/.test(phoneCell)
+  return {
+    phone: /^\+\d{10,15}$/.test(phone) ? phone : '',
+    email: emailCell || (isEmail ? phoneCell : ''),
+  }
+}
+
+function documentOf(cell: string) {
+  const [prefix = '', number = ''] = /^[vej]-/i.test(cell) ? cell.split('-') : ['V', cell]
+  return { ci_prefix: prefix.toUpperCase(), ci_number: number.replace(/\D/g, '') }
+}
+
+/** The contacts of an address book that can be reached. Throws what to tell the user when it has none. */
+export function parseContactsCsv(text: string): CustomerImportContact[] {
+  const [headers = [], ...rows] = readCsv(text, ',').map((cells) =>
+    cells.map((cell) => cell.trim().replace(/^"|"$/g, '')),
+  )
+  if (rows.length === 0) throw new Error('El archivo CSV está vacío o no tiene datos')
+  const column = (...rules: RegExp[]) => {
+    const at = findFirstColumn(headers, rules)
+    return (cells: string[]) => cells[at] ?? ''
+  }
+  const names = isGoogleExport(headers)
+    ? [column(/first name/i), column(/middle name/i), column(/last name/i)]
+    : [column(/^(nombre|name|display_name)$/i)]
+  const phoneIn = column(...PHONE_TITLES)
+  const emailIn = column(...EMAIL_TITLES)
+  const documentIn = column(/^(ci|cedula|id)$/i)
+  const contacts = rows
+    .filter((cells) => cells.length >= 2)
+    .map((cells) => ({
+      name: names
+        .map((partIn) => partIn(cells))
+        .filter(Boolean)
+        .join(' '),
+      ...waysToReach(phoneIn(cells), emailIn(cells)),
+      ...documentOf(documentIn(cells)),
+    }))
+    .filter(({ phone, email }) => phone || email)
+  if (contacts.length === 0) throw new Error('No se encontraron contactos válidos en el archivo')
+  return contacts
+}
+
+/** Guesses the columns of any list and takes its cells as they are, for the back end to judge. */
+export function parseAnyContacts(text: string): CustomerImportContact[] {
+  const [headers = [], ...rows] = text
+    .split('\n')
+    .map((line) => line.split(',').map((cell) => cell.trim().replaceAll('"', '')))
+  // There the guess would take "Phonetic First Name" for the phone.
+  if (isGoogleExport(headers)) return parseContactsCsv(text)
+  const [name = -1, phone = -1, email = -1] = [
+    /name|nombre/i,
+    /phone|tel|valor/i,
+    /email|correo/i,
+  ].map((rule) => findFirstColumn(headers, [rule]))
+  return rows
+    .filter((cells) => cells.length >= 2)
+    .map((cells) => ({
+      name: cells[name] ?? '',
+      phone: cells[phone] ?? '',
+      email: cells[email] ?? '',
+    }))
+}

@@ -1,0 +1,111 @@
+import { Download } from 'lucide-react'
+import { baseOrigin, isNativeShell } from '@/core/environment'
+import { apiPath, http } from '@/core/http'
+import { useExport } from '@/core/useExport'
+import type { CustomerFilters, CustomerTier } from '@/store/customers'
+import type { Store } from '@/store/records'
+import { storeCsvPrefix } from '@/store/storeTraits'
+import { Button } from '@/ui/Button'
+import { FilterChoice } from '@/ui/FilterChoice'
+import { Pager } from '@/ui/Pager'
+import { SearchField } from '@/ui/SearchField'
+import { PAGE_SIZES, type Register } from './useRegister'
+
+export const tierOptions = (tiers: readonly CustomerTier[] = []) =>
+  tiers.map(({ id, name }) => ({ value: String(id), label: name }))
+
+const STATUSES = [
+  { value: 'active', label: 'Activos' },
+  { value: 'inactive', label: 'Inactivos' },
+]
+const SOURCES = [
+  { value: 'user', label: 'Registro' },
+  { value: 'seller', label: 'Vendedor' },
+  { value: 'pos', label: 'POS' },
+  { value: 'import', label: 'Importado' },
+]
+
+export const FilterBar = ({
+  register: { filter },
+  tiers,
+}: {
+  register: Register
+  tiers?: CustomerTier[]
+}) => (
+  <div className="flex flex-wrap gap-2">
+    <SearchField
+      label="Buscar clientes"
+      placeholder="Buscar nombre, teléfono, CI, email..."
+      pauseMs={300}
+      className="grow basis-72"
+      {...filter('search')}
+    />
+    <FilterChoice label="Estado" options={STATUSES} {...filter('status')} />
+    <FilterChoice label="Fuente" allLabel="Fuente" options={SOURCES} {...filter('source')} />
+    <FilterChoice
+      label="Nivel"
+      allLabel="Nivel"
+      options={tierOptions(tiers)}
+      {...filter('tier_id')}
+    />
+  </div>
+)
+
+export function PageBar({
+  register: { read, filters, filter, setOffset },
+}: {
+  register: Register
+}) {
+  const { total = 0, totalPages = 0 } = read.data?.pagination ?? {}
+  if (totalPages <= 1) return null
+  const { page, limit } = filters
+  return (
+    <Pager offset={(page - 1) * limit} limit={limit} total={total} onOffset={setOffset}>
+      <span className="text-note whitespace-nowrap text-soft">
+        Página {page} / {totalPages}
+      </span>
+      <select
+        aria-label="Clientes por página"
+        value={limit}
+        onChange={({ target }) => filter('limit').onChange(target.value)}
+        className="order-first min-h-11 rounded-field border border-line bg-raised px-1.5 text-note font-semibold"
+      >
+        {PAGE_SIZES.map((size) => (
+          <option key={size}>{size}</option>
+        ))}
+      </select>
+    </Pager>
+  )
+}
+
+/** A browser opens the file with the session's cookie; the Android shell has none, and fetches it. */
+export function ExportButton({
+  store,
+  filters: { search, source, tier_id },
+}: {
+  store: Store
+  filters: CustomerFilters
+}) {
+  const query = new URLSearchParams(
+    Object.entries({ search, source, tier_id }).filter(([, value]) => value),
+  )
+  const path = `${apiPath`/api/store/${store.id}/customers/export`}?${query}`
+  const saving = useExport({
+    write: () =>
+      http.download(path, `clientes-${storeCsvPrefix(store)}.csv`, { __suppress403Toast: true }),
+    failure: 'No se pudieron exportar los clientes',
+  })
+  return (
+    <Button
+      look="quiet"
+      size="small"
+      icon={<Download />}
+      isBusy={saving.isRunning}
+      onClick={
+        isNativeShell ? saving.run : () => window.open(baseOrigin + path, '_blank', 'noopener')
+      }
+    >
+      Exportar
+    </Button>
+  )
+}

@@ -1,0 +1,28 @@
+import { useRef } from 'react'
+import { Button, type ButtonProps } from './Button'
+
+/** Opens the chooser of files, where a whole `FilePicker` has no room. */
+export function FileButton({
+  accept,
+  onPick,
+  ...button
+}: ButtonProps & { accept: string; onPick: (file: File) => void }) {
+  const chooser = useRef<HTMLInputElement>(null)
+  return (
+    <>
+      <Button look="quiet" size="small" {...button} onClick={() => chooser.current?.click()} />
+      <input
+        ref={chooser}
+        type="file"
+        accept={accept}
+        hidden
+        onChange={({ target }) => {
+          const file = target.files?.[0]
+          if (file) onPick(file)
+          // The same file can be picked again.
+          target.value = ''
+        }}
+      />
+    </>
+  )
+}

@@ -1,0 +1,182 @@
+import { readFile } from 'node:fs/promises'
+import type { Page } from '@playwright/test'
+import { PEOPLE, STORES } from '../backend/people.ts'
+import { expect, passTimeUntil, signInAs, test } from './app.ts'
+
+const STORE = `/api/store/${STORES.espiga.id}`
+const CUSTOMERS = `${STORE}/customers`
+const button = (page: Page, name: string) => page.getByRole('button', { name, exact: true }).first()
+const row = (page: Page, text: string) => page.getByRole('row').filter({ hasText: text })
+const said = (page: Page, text: string) => expect(page.getByText(text).first()).toBeVisible()
+const open = (page: Page, query: string) => page.goto(`/store/la-espiga/dashboard?tab=${query}`)
+const pick = (page: Page, ...lines: string[]) =>
+  page.locator('input[accept=".csv"]').setInputFiles({
+    name: 'agenda.csv',
+    mimeType: 'text/csv',
+    buffer: Buffer.from(lines.join('\n')),
+  })
+
+test.beforeEach(({ page }) => signInAs(page, 'luis'))
+
+test('the register is paged, searched and exported without a token', async ({ page, backend }) => {
+  await open(page, 'clients&clients.offset=900')
+  await said(page, 'Mostrando 201 - 214 de 214')
+  await page.getByLabel('Clientes por página').first().selectOption('50')
+  await said(page, 'Página 1 / 5')
+  await page.getByLabel('Estado').selectOption('inactive')
+  await page.getByLabel('Buscar clientes').fill('0412555')
+  await expect(page.getByRole('row')).toHaveCount(1)
+  await expect(page.getByText('Mostrando')).toHaveCount(0)
+  expect(backend.calls(`GET ${CUSTOMERS}`).at(-1)!.query).toEqual({
+    page: '1',
+    limit: '50',
+    search: '0412555',
+    status: 'inactive',
+  })
+
+  const saving = page.waitForEvent('download')
+  await button(page, 'Exportar').click()
+  expect(await readFile(await (await saving).path(), 'utf8')).toContain('Pedro Salas;V-12987654')
+  expect(backend.calls(`GET ${CUSTOMERS}/export`)[0]!.query).toEqual({ search: '0412555' })
+})
+
+test('a failed read is not an empty register', async ({ page, backend }) => {
+  backend.failNext({ call: `GET ${CUSTOMERS}`, status: 403 })
+  await open(page, 'clients')
+  await said(page, 'No pudimos cargar los clientes')
+  await button(page, 'Reintentar').click()
+  await row(page, 'María Pérez').getByTitle('Ver pedidos').click()
+  await expect(page.getByRole('dialog')).toContainText(/Pedido #\d+/)
+})
+
+test('ticked customers change their tier, and stay ticked after a failure', async ({
+  page,
+  backend,
+}) => {
+  await open(page, 'clients')
+  await page.getByLabel('Seleccionar fila 1', { exact: true }).check({ force: true })
+  await button(page, 'Siguiente').click()
+  await expect(row(page, 'María Pérez')).toHaveCount(0)
+  await said(page, '1 seleccionado')
+  await page.getByText('1 seleccionado').click()
+  await said(page, '20 seleccionados')
+  backend.failNext({ call: `POST ${CUSTOMERS}/bulk-tier`, status: 500 })
+  await button(page, 'Marcar como Clientes Antiguos').click()
+  await said(page, 'Error al actualizar niveles')
+  await page.getByLabel('Cambiar nivel').selectOption('Mayorista')
+  await said(page, '20 clientes actualizados')
+  await expect(row(page, 'Mayorista')).toHaveCount(20)
+  await expect(page.getByText('20 seleccionados')).toHaveCount(0)
+})
+
+test('a customer is registered and verified', async ({ page, backend }) => {
+  await open(page, 'clients')
+  await button(page, 'Nuevo').click()
+  await button(page, 'Guardar Cliente').click()
+  await said(page, 'Nombre obligatorio')
+  await page.getByLabel('Nombre completo').fill('Olga Ruiz')
+  await page.getByLabel('Cédula').fill('V-12.987.654')
+  await page.getByLabel('Teléfono (opcional)').fill('0416 5550909')
+  await page.getByLabel('Email (opcional)').fill('olga')
+  await button(page, 'Guardar Cliente').click()
+  await page.getByLabel('Email (opcional)').fill('')
+  await button(page, 'Guardar Cliente').click()
+  await said(page, 'Ya existe un cliente con ese documento')
+  expect(backend.calls(`POST ${CUSTOMERS}`)).toMatchObject([{ body: { email: '' } }])
+  await page.getByLabel('Cédula').fill('555')
+  await button(page, 'Guardar Cliente').click()
+
+  await row(page, 'Olga Ruiz').getByTitle('Verificar').click()
+  await button(page, 'Enviar código de verificación').click()
+  await said(page, 'Código enviado')
+  await page.getByPlaceholder('Código de 6 dígitos').fill('111111')
+  await button(page, 'Confirmar').click()
+  await said(page, 'Código incorrecto o expirado')
+  await page.getByPlaceholder('Código de 6 dígitos').fill('123456')
+  await button(page, 'Confirmar').click()
+  await expect(row(page, 'Olga Ruiz')).toContainText(/V-555.*\+584165550909.*Verificado/)
+})
+
+test('an import waits out a rate limit, and accounts for every contact', async ({
+  page,
+  backend,
+}) => {
+  await page.clock.install()
+  await open(page, 'clients')
+  const call = `POST ${CUSTOMERS}/import`
+  backend.failNext({ call, status: 500, times: 2 })
+  backend.failNext({ call, status: 429, headers: { 'retry-after': '1' }, times: 2 })
+  backend.failNext({ call, status: 500 })
+  const contacts = Array.from(
+    { length: 119 },
+    (_, number) => `Amigo ${number},0424${1_000_000 + number}`,
+  )
+  await pick(page, 'nombre,telefono', ...contacts, 'Pedro,0412-5550177')
+  await page.getByLabel('Tipo de cliente para importar').selectOption('Frecuente')
+  await button(page, 'Importar contactos').click()
+  await said(page, 'Error en lote 1, continuando...')
+  await passTimeUntil(
+    page,
+    page.getByText('Importación completa: 69 nuevos, 1 existentes, 50 errores'),
+  )
+  expect(backend.calls(call).map(({ body }) => body.contacts.length)).toEqual([
+    50, 50, 50, 50, 50, 50, 20,
+  ])
+  expect(backend.world.storeCustomers.at(-1)).toMatchObject({ tier_id: 'tier-frecuente' })
+  await page.getByRole('dialog', { name: 'Importación completada' }).getByLabel('Cerrar').click()
+  await said(page, 'Mostrando 1 - 20 de 283')
+})
+
+test('the dialog changes a tier in place and imports a Google export', async ({
+  page,
+  backend,
+}) => {
+  backend.world.storeCustomers[0]!.discount_override_percentage = 7.5
+  await open(page, 'overview')
+  await page.getByRole('button', { name: /^Clientes registrados/ }).click()
+  await said(page, '7,5% desc. aplicado')
+  await page.getByLabel('Nivel de María Pérez').selectOption('Sin nivel')
+  await said(page, 'Nivel actualizado')
+  await expect(page.getByLabel('Nivel de María Pérez')).toHaveValue('')
+  expect(backend.calls(`PATCH ${CUSTOMERS}/${PEOPLE.maria.id}/tier`)[0]!.body).toEqual({
+    tier_id: '',
+    discount_override_percentage: 7.5,
+  })
+  await pick(
+    page,
+    'First Name,Phonetic First Name,Phone 1 - Value',
+    'Olga,,04165550909',
+    'Pedro,,04125550177',
+  )
+  await said(page, 'Importación completada: 1 nuevos, 1 existentes.')
+})
+
+test('tiers are added, changed and deleted; that of the system keeps its name', async ({
+  page,
+  backend,
+}) => {
+  await open(page, 'settings')
+  const adding = page.getByRole('form', { name: 'Nuevo nivel' })
+  await adding.getByLabel('Agregar nuevo nivel').fill(' VIP ')
+  await adding.getByLabel('Descuento').fill('120')
+  await button(page, 'Agregar').click()
+  await said(page, 'El descuento debe estar entre 0 y 100')
+  await adding.getByLabel('Descuento').fill('12,5')
+  await button(page, 'Agregar').click()
+  await said(page, '12,5% desc.')
+  await expect(adding.getByLabel('Agregar nuevo nivel')).toHaveValue('')
+
+  await button(page, 'Editar Clientes Antiguos').click()
+  await page
+    .getByRole('form', { name: /^Editar/ })
+    .getByLabel('Descuento')
+    .fill('')
+  await button(page, 'Guardar nivel').click()
+  await said(page, 'Nivel actualizado')
+  expect(backend.calls('PATCH')[0]!.body).toEqual({ discount_percentage: 0 })
+  await expect(button(page, 'Eliminar Clientes Antiguos')).toHaveCount(0)
+
+  await button(page, 'Eliminar VIP').click()
+  await button(page, 'Eliminar').click()
+  await expect(page.getByText('12,5% desc.')).toHaveCount(0)
+})
