@@ -27,6 +27,14 @@ export const NameCell = ({ customer, mark }: { customer: Customer; mark?: string
   </>
 )
 
+/** In a narrow column it breaks before the "@" rather than inside a word. */
+const Email = ({ address }: { address: string }) =>
+  address.split(/(?=@)/).map((part, place) => (
+    <span key={place} className="inline-block wrap-anywhere">
+      {part}
+    </span>
+  ))
+
 const SOURCE_MARKS: Record<string, string> = { user: '', seller: 'Vendedor', pos: 'POS' }
 
 export const PURCHASE_COLUMNS: Column<Customer>[] = [
@@ -49,7 +57,7 @@ export const REGISTER_COLUMNS: Column<Customer>[] = [
     cell: ({ ci_full }) => <span className="whitespace-nowrap">{ci_full || '—'}</span>,
   },
   { title: 'Teléfono', cell: ({ phone }) => phone || '—' },
-  { title: 'Correo', cell: ({ email }) => <span className="wrap-anywhere">{email || '—'}</span> },
+  { title: 'Correo', cell: ({ email }) => (email ? <Email address={email} /> : '—') },
   {
     title: 'Nivel',
     cell: (customer) => (
