@@ -1,4 +1,4 @@
-import { HttpFailure, getBackendErrorMessage, showFailure } from '@/core/failures'
+import { HttpFailure, showFailure } from '@/core/failures'
 import { formatDateTime } from '@/core/format'
 import { http } from '@/core/http'
 import { useWrite } from '@/core/useWrite'
@@ -11,7 +11,8 @@ function sayFailedTap(error: unknown): void {
   if (!(error instanceof HttpFailure) || error.status !== 429) {
     return showFailure(error, 'Error al enviar tap')
   }
-  const reason = getBackendErrorMessage(error, 'Solo puedes enviar un tap cada 24 horas')
+  // The usual advice after a 429, to wait a moment, would be wrong here.
+  const reason = error.body?.error || 'Solo puedes enviar un tap cada 24 horas'
   const next = formatDateTime(error.body?.next_available_at as string | undefined)
   toast.error(next ? `${reason} (próximo tap: ${next})` : reason)
 }
