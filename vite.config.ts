@@ -49,6 +49,8 @@ export default defineConfig({
               minShareCount: 3,
             },
             { name: 'pieces', test: isOneOf(SMALL_PIECES) },
+            // A dialog and all it imports; apart, they are a dozen files that compress worse.
+            { name: 'dialog', test: isOneOf([/\/src\/ui\/Dialog\./]) },
           ],
         },
       },
