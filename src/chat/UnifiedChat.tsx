@@ -89,7 +89,7 @@ export function UnifiedChat({
         {mark && (
           <span
             className={cx(
-              'absolute -inset-1.5 animate-[pulse_1.3s_ease-in-out_infinite] rounded-full',
+              'absolute -inset-1 animate-[pulse_1.3s_ease-in-out_infinite] rounded-full',
               mark,
             )}
           />
@@ -100,7 +100,7 @@ export function UnifiedChat({
           aria-label={mark ? 'Chat (mensajes nuevos)' : 'Chat'}
           aria-expanded={isOpen}
           icon={<MessageCircle />}
-          className="size-14 shadow-2xl"
+          className="size-12"
           onClick={() => (isOpen ? setIsOpen(false) : open())}
         />
       </Docked>

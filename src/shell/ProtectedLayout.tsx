@@ -2,7 +2,7 @@ import { Outlet, useLocation } from 'react-router'
 import { Extra } from '@/core/Extra'
 import { lazyPart } from '@/core/lazyPart'
 import { cx } from '@/ui/cx'
-import { Dock } from '@/ui/Dock'
+import { Dock, DockCorner } from '@/ui/Dock'
 import { Header } from './frame/Header'
 import { HostedDialogs } from './frame/HostedDialogs'
 import { Navigation } from './frame/Navigation'
@@ -30,14 +30,17 @@ export function ProtectedLayout() {
       <main
         className={cx(
           'mx-auto w-full grow p-4 lg:px-6',
+          !screen.isFullWidth && 'max-w-7xl',
           // On a desktop the chat's corner is beside the page, not on it.
-          !screen.isFullWidth && 'max-w-7xl lg:pr-(--rail)',
+          screen.hasChat && 'lg:pr-(--corner)',
         )}
       >
         <Outlet />
       </main>
       <Dock />
-      <Navigation isPlatformStaff={viewer.isPlatformStaff} hasHomeStore={viewer.hasHomeStore} />
+      <Navigation isPlatformStaff={viewer.isPlatformStaff} hasHomeStore={viewer.hasHomeStore}>
+        {screen.hasChat && <DockCorner />}
+      </Navigation>
 
       <Shortcuts pile={dialogs.pile} screen={screen} />
       <PushOffer pile={dialogs.pile} />

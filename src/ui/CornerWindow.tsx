@@ -35,7 +35,7 @@ export function CornerWindow({
           className={cx(
             'fixed inset-x-0 bottom-0 z-20 flex h-dvh flex-col overflow-hidden border-line bg-panel pb-[env(safe-area-inset-bottom)] shadow-2xl outline-none',
             'transition-[translate,opacity] duration-200 ease-out data-ending-style:translate-y-8 data-ending-style:opacity-0 data-starting-style:translate-y-8 data-starting-style:opacity-0',
-            'md:right-4 md:bottom-[calc(var(--bar-bottom)+5.25rem)] md:left-auto md:h-[min(31.25rem,calc(100dvh-var(--bar-top)-var(--bar-bottom)-6rem))] md:w-100 md:rounded-[24px] md:border print:hidden',
+            'md:right-4 md:bottom-[calc(var(--dock)+0.5rem)] md:left-auto md:h-[min(31.25rem,calc(100dvh-var(--bar-top)-var(--dock)-1.5rem))] md:w-100 md:rounded-[24px] md:border print:hidden',
           )}
         >
           {children}

@@ -2,39 +2,58 @@ import type { ReactNode } from 'react'
 import { createPlace } from './createPlace'
 import { cx } from './cx'
 
-const { Place, Fill } = createPlace()
+const bar = createPlace()
+const corner = createPlace()
 
 const SPOTS = {
   above: 'order-0 flex basis-full justify-center *:w-full *:max-w-sm',
   start: 'order-1',
   middle: 'order-2 flex min-w-fit flex-1 justify-center *:w-full *:max-w-sm',
   end: 'order-3 flex flex-1 justify-end whitespace-nowrap',
-  corner: 'order-4 ml-auto',
   /** A panel with a surface of its own, from edge to edge below all the others. */
-  sheet: 'order-5 -mx-4 -mb-1.5 min-w-0 basis-[calc(100%+2rem)]',
+  sheet: 'order-4 -mx-4 -mb-1.5 min-w-0 basis-[calc(100%+2rem)]',
 }
 
 /**
- * The one place of everything that floats, above the navigation. It ends the page, so the last row
- * scrolls clear of it; with more than its corner filled it is a bar, and nothing shows below it.
+ * The one place of everything that floats: a bar above the navigation. It ends the page, so the last
+ * row scrolls clear of it, and nothing shows below it.
  */
 export const Dock = () => (
-  <Place
+  <bar.Place
     className={cx(
       'pointer-events-none sticky bottom-(--bar-bottom) z-16 flex min-h-(--dock) flex-wrap items-center gap-2 border-t border-transparent px-4 py-1.5 empty:hidden print:hidden',
-      'has-data-in-bar:pointer-events-auto has-data-in-bar:border-line has-data-in-bar:bg-panel',
+      'has-data-in-bar:pointer-events-auto has-data-in-bar:border-line has-data-in-bar:bg-panel lg:has-data-in-bar:pr-(--corner)',
     )}
   />
 )
 
-/** Puts a floating button, or a screen's bar of buttons, into the dock. */
-export const Docked = ({ at, children }: { at: keyof typeof SPOTS; children: ReactNode }) => (
-  <Fill>
-    <div
-      data-in-bar={at === 'corner' || at === 'sheet' ? undefined : ''}
-      className={cx('pointer-events-auto relative', SPOTS[at])}
-    >
-      {children}
-    </div>
-  </Fill>
+/**
+ * The bottom right corner, for one round button. A phone has no free spot above the page, so there
+ * it ends the navigation; on a desktop the page leaves a margin for it (`--corner`).
+ */
+export const DockCorner = () => (
+  <corner.Place className="grid w-14 shrink-0 place-items-center lg:fixed lg:right-0 lg:bottom-0 lg:h-(--dock) lg:w-(--corner)" />
 )
+
+/** Puts a floating button, or a screen's bar of buttons, into the dock. */
+export const Docked = ({
+  at,
+  children,
+}: {
+  at: keyof typeof SPOTS | 'corner'
+  children: ReactNode
+}) =>
+  at === 'corner' ? (
+    <corner.Fill>
+      <div className="relative">{children}</div>
+    </corner.Fill>
+  ) : (
+    <bar.Fill>
+      <div
+        data-in-bar={at === 'sheet' ? undefined : ''}
+        className={cx('pointer-events-auto relative', SPOTS[at])}
+      >
+        {children}
+      </div>
+    </bar.Fill>
+  )

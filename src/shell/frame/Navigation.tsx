@@ -1,4 +1,5 @@
 import { Gamepad2, House, ShieldCheck, Store, Ticket, UserRound } from 'lucide-react'
+import type { ReactNode } from 'react'
 import { Link, useLocation } from 'react-router'
 import { paths } from '@/core/paths'
 import { cx } from '@/ui/cx'
@@ -16,9 +17,11 @@ const ENTRIES = [
 export function Navigation({
   isPlatformStaff,
   hasHomeStore,
+  children,
 }: {
   isPlatformStaff: boolean
   hasHomeStore: boolean
+  children: ReactNode
 }) {
   const { pathname } = useLocation()
   const entries = ENTRIES.filter(
@@ -28,7 +31,7 @@ export function Navigation({
     <nav
       aria-label="Principal"
       className={cx(
-        'fixed inset-x-0 bottom-0 z-20 flex h-(--bar-bottom) border-t border-line bg-panel/95 px-1 pb-[env(safe-area-inset-bottom)] backdrop-blur print:hidden',
+        'fixed inset-x-0 bottom-0 z-20 flex h-(--bar-bottom) border-t border-line bg-panel px-1 pb-[env(safe-area-inset-bottom)] print:hidden',
         'lg:top-(--bar-top) lg:right-auto lg:h-auto lg:w-(--rail) lg:flex-col lg:gap-1 lg:border-t-0 lg:border-r lg:px-2 lg:py-4',
       )}
     >
@@ -50,6 +53,7 @@ export function Navigation({
           </Link>
         )
       })}
+      {children}
     </nav>
   )
 }

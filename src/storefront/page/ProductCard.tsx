@@ -51,8 +51,7 @@ export function ProductCard(props: ProductCardProps) {
         <PriceDisplay
           amountUsdt={unitPriceUsd(product)}
           {...{ rates, displayCurrencies }}
-          // Like the "+", prices keep away from the right edge, where the chat's button floats.
-          className="flex flex-wrap items-baseline gap-x-2 *:text-left max-lg:pr-11"
+          className="flex flex-wrap items-baseline gap-x-2 *:text-left"
           primaryClassName="basis-full text-section"
         />
         {trip && (
