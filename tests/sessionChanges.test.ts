@@ -95,6 +95,21 @@ test.describe('a session that expires', () => {
     await expect(page).toHaveURL('/market/lugar/plaza')
   })
 
+  test('is renewed through Google in another tab', async ({ page, context, backend }) => {
+    for (const user of backend.world.users) user.has_google = user.username === 'maria'
+    await fillTransfer(page)
+    backend.world.tokens.clear()
+    await button(page, 'Confirmar').click()
+    const opened = context.waitForEvent('page')
+    await button(page, 'Continuar con Google').click()
+    await expect(await opened).toHaveURL('/lobby')
+
+    await expect(renewal(page)).toBeHidden()
+    await button(page, 'Confirmar').click()
+    await button(page, 'Confirmar Envío').click()
+    await expect(page.getByText(/25.*enviados exitosamente/)).toBeVisible()
+  })
+
   test('is renewed at a payment, which goes on as it was typed', async ({ page, backend }) => {
     await fillTransfer(page)
     backend.world.tokens.clear()

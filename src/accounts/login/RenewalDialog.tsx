@@ -1,4 +1,5 @@
 import { type FormEvent, useState } from 'react'
+import { paths } from '@/core/paths'
 import { useAuth } from '@/core/session'
 import { telegramWebApp } from '@/core/telegram'
 import type { User } from '@/core/user'
@@ -6,6 +7,8 @@ import { Button } from '@/ui/Button'
 import { Dialog } from '@/ui/Dialog'
 import { PasswordField } from '@/ui/TextField'
 import { toast } from '@/ui/toast'
+import { GoogleButton } from './GoogleButton'
+import { useGoogleSignIn } from './googleSignIn'
 import { TelegramMark } from './marks'
 import { PhoneWay } from './PhoneWay'
 
@@ -27,6 +30,8 @@ function WaysBackIn({ user, onLeave }: { user: User; onLeave: () => void }) {
   const [password, setPassword] = useState('')
   const [isByPhone, setIsByPhone] = useState(false)
   const [code, setCode] = useState('')
+  const [isAtGoogle, setIsAtGoogle] = useState(false)
+  const google = useGoogleSignIn(paths.lobby)
 
   const signIn = async (event: FormEvent) => {
     event.preventDefault()
@@ -59,8 +64,26 @@ function WaysBackIn({ user, onLeave }: { user: User; onLeave: () => void }) {
           Telegram
         </Button>
       )}
+      {google.isAvailable && (
+        <GoogleButton
+          onClick={() => {
+            setIsAtGoogle(true)
+            void google.startBeside()
+          }}
+        />
+      )}
+      {isAtGoogle && (
+        <p role="status" className="text-note text-soft">
+          Elige en Google la cuenta de @{user.username} y vuelve a esta pantalla.
+        </p>
+      )}
       {user.phone && isByPhone && (
-        <PhoneWay phone={user.phone} code={code} onCode={setCode} onGoogleNeeded={onLeave} />
+        <PhoneWay
+          phone={user.phone}
+          code={code}
+          onCode={setCode}
+          onGoogleNeeded={() => (google.isAvailable ? setIsByPhone(false) : onLeave())}
+        />
       )}
       {user.phone && !isByPhone && (
         <Button look="quiet" onClick={() => setIsByPhone(true)}>

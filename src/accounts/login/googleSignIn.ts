@@ -12,27 +12,38 @@ import { safeHref } from '@/core/sitePaths'
 import { accountQueries } from '../queries'
 
 /** The way out to Google; the visitor comes back with a session and goes on to `next`. */
-export function useGoogleSignIn(next: string, ref: string | undefined) {
+export function useGoogleSignIn(next: string, ref?: string) {
   const { data: isAvailable = false } = useQuery(accountQueries.isGoogleOffered)
 
-  const start = async () => {
-    if (!isAvailable) return
+  const goToGoogle = async (tab: Window | null) => {
     try {
       const mode = isNativeShell ? 'native' : 'web'
       const answer = await http.get<{ url?: string }>('/api/auth/google/url', {
         params: { mode, next, ref },
       })
       const url = safeHref(answer.url)
-      if (!url) throw new Error('no address to go to')
+      if (!url || !tab) throw new Error('no address to go to, or no tab for it')
       if (isNativeShell) await openInAppBrowser(url)
-      else window.location.assign(url)
+      else tab.location.href = url
     } catch (error) {
+      if (tab !== window) tab?.close()
       logFailure('Google:', error)
       toast.error('Error al conectar con Google')
     }
   }
 
-  return { isAvailable, start }
+  const start = async () => {
+    if (isAvailable) await goToGoogle(window)
+  }
+  /** Leaves this page as it is; it takes the session over once the other tab has stored it. */
+  const startBeside = () => {
+    // Opened at the press, since a browser blocks a tab that waits for an answer first.
+    const tab = isNativeShell ? window : window.open()
+    if (tab && tab !== window) tab.opener = null
+    return goToGoogle(tab)
+  }
+
+  return { isAvailable, start, startBeside }
 }
 
 /** Takes over the session with which Google's consent page sends a visitor back. */

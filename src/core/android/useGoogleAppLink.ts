@@ -3,7 +3,9 @@ import { toast } from '@/ui/toast'
 import { isNativeShell } from '../environment'
 import { logFailure } from '../failures'
 import { decodeGoogleUser, readGoogleReturn } from '../googleReturn'
+import { pendingRenewal } from '../session/expiry'
 import type { PersistSession } from '../session/signIn'
+import { tabUserId } from '../session/storedSession'
 import { sitePath } from '../sitePaths'
 import { onAppLink } from './nativeStart'
 
@@ -15,7 +17,11 @@ export function useGoogleAppLink(persistSession: PersistSession): void {
       const token = params?.get('token')
       const record = params?.get('user')
       if (!params || !token || !record) return
-      persistSession(token, decodeGoogleUser(record))
+      const user = decodeGoogleUser(record)
+      const isRenewal = pendingRenewal() && user.id === tabUserId()
+      persistSession(token, user)
+      // Who signed in again at a payment stays there, with all that was typed.
+      if (isRenewal) return
       toast.success('¡Bienvenido a TARVOQOR!')
       window.location.assign(sitePath(params.get('next')) ?? '/lobby')
     } catch (error) {
