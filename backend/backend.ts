@@ -12,6 +12,7 @@ import type { WireId } from '@/core/wire'
 import type { StaffRight } from '@/store/staffRights'
 import type { StoredStore } from './catalogue.ts'
 import { families } from './families.ts'
+import { isAdmin } from './people.ts'
 import { Refusal, refuse } from './refusal.ts'
 import { keepSessionCookie } from './sessionCookie.ts'
 import { employmentOf, storeIn } from './stores.ts'
@@ -53,8 +54,6 @@ export interface Family {
 
 const ALLOWED_HEADERS =
   'authorization, content-type, cache-control, pragma, x-client-rate-limited, x-app-version'
-
-const isAdmin = ({ roles }: StoredUser) => roles.includes('admin') || roles.includes('mavo')
 
 /** The stand-in for the application's real back end: one world, its calls and its events. */
 export class Backend {

@@ -66,7 +66,7 @@ export const SEEDED_MESSAGES: [to: PersonName, hoursAgo: number, message: NewMes
       content: 'El sorteo se hizo en vivo. Mira el tablero y los números vendidos.',
       category: 'games',
       message_type: 'resultado_de_rifa',
-      metadata: { raffleCode: '482913', winningNumber: 27, prizeAmount: 600, currency: 'fires' },
+      metadata: { raffleCode: '318640', winningNumber: 27, prizeAmount: 600, currency: 'fires' },
     },
   ],
   [

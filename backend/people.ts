@@ -34,3 +34,6 @@ export const UNVERIFIED = new Set([PEOPLE.valeria.id, PEOPLE.miguel.id, PEOPLE.s
 
 /** A wallet address: 36 characters, derived from its owner so that the seed can name it. */
 export const walletOf = (ownerId: string) => ownerId.replace('-4000-', '-4a11-')
+
+export const isAdmin = ({ roles }: { roles: string[] }) =>
+  roles.includes('admin') || roles.includes('mavo')

@@ -110,7 +110,7 @@ test('each message leads to what it is about', async ({ page, backend }) => {
   await expect(page).toHaveURL('/transport?requestId=ride-maria')
   await openInbox(page)
   await message(page, 'Ya hay ganador').getByText('Número ganador: 27').click()
-  await expect(page).toHaveURL('/raffles/482913')
+  await expect(page).toHaveURL('/raffles/318640')
   await expect(page.getByRole('dialog')).toBeHidden()
   await expect(page.getByRole('button', { name: 'Mensajes (5)' })).toBeVisible()
 })

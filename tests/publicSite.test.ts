@@ -151,7 +151,7 @@ test.describe('the landing', () => {
 for (const [path, call, untrue, answer] of [
   ['/stores', '/api/store/public-list', 'No se encontraron tiendas.', 'Panadería La Espiga'],
   ['/bingo-online', '/api/bingo/rooms', 'No hay salas activas', 'Jugadores: 3 · Bote: 120 fires'],
-  ['/rifas', '/api/raffles', 'No hay rifas activas', 'Premio: Una moto 150 cc · Boleto: 200 fires'],
+  ['/rifas', '/api/raffles', 'No hay rifas activas', 'Premio: Una moto 150 cc · Boleto: 15 fires'],
   ['/rifas', '/api/public/stats', 'Sorteos 30 días', '186.400'],
   ['/transparencia', '/api/public/stats', 'Datos actualizados', '23.917'],
   ['/changelog', '/api/public/changelog', 'No hay novedades aún', 'Versión 1.4.0'],

@@ -1,8 +1,22 @@
 import { queryOptions } from '@tanstack/react-query'
 import { raffleApi } from './raffleApi'
+import type { RaffleListFilters } from './records'
+
+/** A raffle's numbers lie under its detail: reading that again reads them too. */
+export const raffleQueryKeys = {
+  lists: () => ['raffles', 'list'] as const,
+  list: (filters: RaffleListFilters) => ['raffles', 'list', filters] as const,
+  detail: (code: string) => ['raffles', 'detail', code] as const,
+  numbers: (code: string) => ['raffles', 'detail', code, 'numbers', 0] as const,
+}
 
 /** No raffle is polled: writes and live events say when to read again. */
 export const raffleQueries = {
+  list: (filters: RaffleListFilters) =>
+    queryOptions({
+      queryKey: raffleQueryKeys.list(filters),
+      queryFn: ({ signal }) => raffleApi.listRaffles(filters, signal),
+    }),
   mine: queryOptions({
     queryKey: ['user', 'raffles'],
     queryFn: ({ signal }) => raffleApi.getMyRaffles(signal),
@@ -18,4 +32,35 @@ export const raffleQueries = {
     queryFn: ({ signal }) => raffleApi.getRaffleSettings(signal),
     staleTime: 60_000,
   }),
+  detail: (code: string) =>
+    queryOptions({
+      queryKey: raffleQueryKeys.detail(code),
+      queryFn: ({ signal }) => raffleApi.getRaffle(code, signal),
+      staleTime: 10_000,
+    }),
+  numbers: (code: string) =>
+    queryOptions({
+      queryKey: raffleQueryKeys.numbers(code),
+      queryFn: ({ signal }) => raffleApi.getRaffleNumbers(code, signal),
+      staleTime: 5000,
+      // Comparing thousands of records with the last ones would hold up a tap.
+      structuralSharing: false,
+    }),
+  myNumbers: (code: string) =>
+    queryOptions({
+      queryKey: ['user', 'numbers', code],
+      queryFn: ({ signal }) => raffleApi.getMyRaffleNumbers(code, signal),
+    }),
+  participants: (code: string) =>
+    queryOptions({
+      queryKey: ['raffle-participants', code],
+      queryFn: ({ signal }) => raffleApi.getParticipants(code, signal),
+    }),
 }
+
+/** Every list in which a raffle may stand. */
+export const readsOfRaffleLists = [
+  raffleQueryKeys.lists(),
+  raffleQueries.mine.queryKey,
+  raffleQueries.participated.queryKey,
+] as const

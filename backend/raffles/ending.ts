@@ -1,0 +1,146 @@
+import { randomInt } from 'node:crypto'
+import type { RaffleStatus, RaffleWinner } from '@/raffles/records'
+import type { Backend } from '../backend.ts'
+import { move } from '../money.ts'
+import { lapseReservations } from './sales.ts'
+import {
+  byOwner,
+  currencyOf,
+  paidFor,
+  pendingRequests,
+  potOf,
+  refuseWith,
+  type StoredRaffle,
+  tellRoom,
+  ticketsOf,
+  userIn,
+  writeTo,
+} from './state.ts'
+
+const PATIENCE_WITH_HOST_MS = 24 * 3_600_000
+const WAITS_FOR_HOST = 'El sorteo espera a que el organizador decida las solicitudes pendientes'
+
+/** Ends the sale: what wasn't paid for is free again. */
+function close(backend: Backend, raffle: StoredRaffle, status: RaffleStatus): void {
+  raffle.status = status
+  for (const { idx } of ticketsOf(raffle, 'reserved', 'lapsed', 'requested')) {
+    raffle.tickets.delete(idx)
+  }
+  const change = { raffleCode: raffle.code, newStatus: status, status }
+  tellRoom(backend, raffle, 'raffle:status_changed', change)
+}
+
+function pay(backend: Backend, raffle: StoredRaffle, userId: string, amount: number, type: string) {
+  const user = userIn(backend.world, userId)
+  if (!user || amount === 0) return
+  move(backend.world, user, currencyOf(raffle), amount, type, `Rifa "${raffle.name}"`)
+}
+
+/** Draws from all numbers that were paid for, pays out and tells everybody; gives the main winner. */
+export function draw(backend: Backend, raffle: StoredRaffle): RaffleWinner {
+  const sold = ticketsOf(raffle, 'sold')
+  if (raffle.status !== 'active') refuseWith(409, 'Esta rifa ya no está activa')
+  // Those buyers may have paid already.
+  if (pendingRequests(raffle).length > 0) refuseWith(409, WAITS_FOR_HOST)
+  if (sold.length === 0) refuseWith(409, 'Para sortear necesitas al menos 1 número vendido')
+
+  const urn = [...sold]
+  const places = Math.min(raffle.prizeMeta?.winnersCount ?? 1, urn.length)
+  raffle.winners = Array.from({ length: places }, () => {
+    const { userId, idx } = urn.splice(randomInt(urn.length), 1)[0]!
+    const user = userIn(backend.world, userId)
+    return { userId, username: user?.username, displayName: user?.display_name, winningNumber: idx }
+  })
+  const winner = raffle.winners[0]!
+  const pot = potOf(raffle)
+  if (raffle.mode === 'prize') {
+    pay(backend, raffle, raffle.hostId, paidFor(sold), 'raffle_prize_fire_payment_in')
+  } else pay(backend, raffle, winner.userId, pot, 'game_win')
+  close(backend, raffle, 'finished')
+
+  const { userId: id, username, displayName, winningNumber } = winner
+  const winnerName = displayName ?? username
+  tellRoom(backend, raffle, 'raffle:winner_drawn', {
+    raffleCode: raffle.code,
+    winner: { id, username, displayName },
+    winnerId: id,
+    winnerDisplayName: displayName,
+    winnerUsername: username,
+    winnerName,
+    winningNumber,
+  })
+  for (const userId of new Set([...byOwner(sold).keys(), raffle.hostId])) {
+    const place = raffle.winners.findIndex((one) => one.userId === userId)
+    const won = raffle.winners[place]
+    writeTo(backend, userId, raffle, {
+      title: won ? `¡Ganaste en "${raffle.name}"!` : `Ya hay ganador en "${raffle.name}"`,
+      content: won
+        ? `Tu número ${won.winningNumber} salió en ${place + 1}° lugar.`
+        : `Ganó ${winnerName}. Mira el tablero y los números vendidos.`,
+      message_type: 'resultado_de_rifa',
+      metadata: {
+        winningNumber: (won ?? winner).winningNumber!,
+        ...(pot > 0 && { prizeAmount: pot, currency: currencyOf(raffle) }),
+      },
+    })
+  }
+  return winner
+}
+
+/** Gives every Fire and Coin back, once, and tells everybody why. */
+export function cancel(backend: Backend, raffle: StoredRaffle, why: string): void {
+  if (raffle.status === 'cancelled') return
+  if (raffle.status === 'finished') refuseWith(409, 'Esta rifa ya fue sorteada')
+  const buyers = byOwner(ticketsOf(raffle, 'sold', 'requested'))
+  for (const asked of pendingRequests(raffle)) asked.status = 'rejected'
+  for (const userId of new Set([...buyers.keys(), raffle.hostId])) {
+    const tickets = buyers.get(userId) ?? []
+    const refund = paidFor(tickets)
+    const paidOutside = !raffle.prizeMeta?.isPromotion && tickets.some(({ paid }) => paid === 0)
+    pay(backend, raffle, userId, refund, 'raffle_refund')
+    const sentences = [
+      why,
+      refund > 0 && `Te devolvimos ${refund} ${raffle.mode === 'coins' ? '🪙' : '🔥'}.`,
+      paidOutside &&
+        `Lo que pagaste fuera de la aplicación te lo devuelve @${raffle.hostUsername}.`,
+    ]
+    writeTo(backend, userId, raffle, {
+      title: `La rifa "${raffle.name}" fue cancelada`,
+      content: sentences.filter(Boolean).join(' '),
+    })
+  }
+  close(backend, raffle, 'cancelled')
+  tellRoom(backend, raffle, 'raffle:cancelled', { raffleCode: raffle.code })
+}
+
+function waitForHost(backend: Backend, raffle: StoredRaffle, now: number): void {
+  if (raffle.waitsSince === undefined) {
+    raffle.waitsSince = now
+    const news = { code: raffle.code, message: WAITS_FOR_HOST }
+    tellRoom(backend, raffle, 'raffle:draw_cancelled', news)
+    writeTo(backend, raffle.hostId, raffle, {
+      title: `El sorteo de "${raffle.name}" te espera`,
+      content: 'Decide las solicitudes pendientes. Sin decisión en 24 horas, la rifa se cancela.',
+    })
+  } else if (now - raffle.waitsSince >= PATIENCE_WITH_HOST_MS) {
+    cancel(backend, raffle, 'El organizador no decidió las solicitudes en 24 horas.')
+  }
+}
+
+/** Does what time alone brings about. A test passes a later `now`. */
+export function keepTime(backend: Backend, now = Date.now()): void {
+  for (const raffle of backend.world.raffles) {
+    if (raffle.status !== 'active') continue
+    lapseReservations(backend, raffle, now)
+    if (raffle.drawAt === undefined || raffle.drawAt > now) continue
+    if (pendingRequests(raffle).length > 0) waitForHost(backend, raffle, now)
+    else if (ticketsOf(raffle, 'sold').length === 0) {
+      cancel(backend, raffle, 'Llegó la hora del sorteo sin números vendidos.')
+    } else {
+      if (raffle.drawMode === 'scheduled') {
+        tellRoom(backend, raffle, 'raffle:drawing_scheduled', { code: raffle.code })
+      }
+      draw(backend, raffle)
+    }
+  }
+}

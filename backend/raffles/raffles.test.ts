@@ -1,0 +1,216 @@
+import type { AddressInfo } from 'node:net'
+import { afterAll, beforeEach, describe, expect, test } from 'vitest'
+import { Backend } from '../backend.ts'
+import { PEOPLE, type PersonName } from '../people.ts'
+import { keepTime } from './ending.ts'
+import { RAFFLE_CODES } from './seed.ts'
+import { raffleIn, userIn } from './state.ts'
+
+const { pot, coins, company, moto } = RAFFLE_CODES
+const HOUR = 3_600_000
+const backend = new Backend()
+const { world } = backend
+const { port } = (await backend.listen(0)).address() as AddressInfo
+beforeEach(() => backend.reset())
+afterAll(() => backend.close())
+
+async function call(who: PersonName | null, request: string, body?: unknown) {
+  const [method, path = ''] = request.split(' ')
+  const response = await fetch(`http://127.0.0.1:${port}/api/raffles/v2${path}`, {
+    method,
+    headers: {
+      'content-type': 'application/json',
+      authorization: who ? `Bearer token-${who}` : '',
+    },
+    body: JSON.stringify(body),
+  })
+  return { status: response.status, ...((await response.json()) as Record<string, any>) } as any
+}
+
+const FIRES = { paymentMethod: 'fires' }
+const BUYER = { buyerName: 'María', buyerDocument: 'V1', buyerPhone: '+584141234567' }
+const TRANSFER = { ...BUYER, paymentMethod: 'bank', paymentReference: '123' }
+
+const reserve = (who: PersonName, code: string, idx: number) =>
+  call(who, `POST /${code}/numbers/${idx}/reserve`)
+const pay = (who: PersonName, code: string, idx: number, form: object = FIRES) =>
+  call(who, `POST /${code}/numbers/${idx}/purchase`, form)
+async function buy(...purchase: Parameters<typeof pay>) {
+  await reserve(purchase[0], purchase[1], purchase[2])
+  return pay(...purchase)
+}
+const user = (who: PersonName) => userIn(world, PEOPLE[who].id)!
+const allFires = () => world.users.reduce((sum, { fires_balance }) => sum + fires_balance, 0)
+const lastMessage = (who: PersonName) =>
+  world.inboxMessages.find(({ user_id }) => user_id === PEOPLE[who].id)
+const later = (ms: number) => keepTime(backend, Date.now() + ms)
+
+const PRIZE = { prizeDescription: 'Una torta', prizeValue: 100, winnersCount: 2 }
+const create = (fields: object) =>
+  call('maria', 'POST ', {
+    name: 'Rifa',
+    mode: 'fires',
+    visibility: 'public',
+    numbersRange: 10,
+    entryPrice: 10,
+    drawMode: 'automatic',
+    ...fields,
+  })
+
+describe('a number', () => {
+  test('has one owner and is paid for once', async () => {
+    await reserve('maria', pot, 3)
+    expect((await reserve('luis', pot, 3)).error).toMatch(/número 3 está reservado/)
+    expect((await pay('luis', pot, 3)).status).toBe(409)
+    expect((await pay('luis', pot, 5)).error).toBe('No tienes reservado el número 5')
+    const [first, again] = await Promise.all([pay('maria', pot, 3), pay('maria', pot, 3)])
+    expect(again).toEqual(first)
+    expect(user('maria').fires_balance).toBe(450)
+    expect((await call('maria', `POST /${pot}/numbers/3/release`)).status).toBe(409)
+  })
+
+  test('whose reservation ran out counts until somebody else takes it', async () => {
+    await Promise.all([reserve('maria', pot, 3), reserve('maria', pot, 5)])
+    later(301_000)
+    expect((await call(null, `GET /${pot}`)).raffle.numbersReserved).toBe(0)
+    await reserve('luis', pot, 5)
+    expect((await pay('maria', pot, 3)).status).toBe(200)
+    expect((await pay('maria', pot, 5)).status).toBe(409)
+  })
+
+  test('that was requested is kept until the host decides, and only he sees the buyer', async () => {
+    for (const idx of [3, 5, 5]) await buy('maria', moto, idx, TRANSFER)
+    await buy('rosa', moto, 9, TRANSFER)
+    later(HOUR)
+    expect((await reserve('carlos', moto, 3)).status).toBe(409)
+    for (const who of [null, 'maria'] as const) {
+      expect(await call(who, `GET /${moto}/participants`)).not.toHaveProperty('requests')
+    }
+    const [marias, rosas] = (await call('luis', `GET /${moto}/participants`)).requests
+    expect(marias.numbers).toEqual([3, 5])
+    const approval = `POST /${moto}/requests/${marias.requestId}/approve`
+    expect((await call('maria', approval)).status).toBe(403)
+    await call('luis', approval)
+    await call('luis', `POST /${moto}/requests/${rosas.requestId}/reject`, { reason: 'Sin pago' })
+    expect(raffleIn(world, moto).tickets.get(5)?.state).toBe('sold')
+    expect(lastMessage('maria')?.title).toMatch(/aprobada/)
+    expect(lastMessage('rosa')?.content).toMatch(/Sin pago/)
+    expect((await reserve('carlos', moto, 9)).status).toBe(200)
+  })
+})
+
+describe('a creation', () => {
+  test.each([
+    [{ name: '   ' }, /nombre/],
+    [{ numbersRange: 5000 }, /entre 10 y 1000$/],
+    [{ entryPrice: null }, /precio/],
+    [{ mode: 'prize', prizeMeta: { winnersCount: 1 } }, /premio/],
+    [{ drawMode: 'scheduled', scheduledDrawAt: '2020-01-01T10:00' }, /futura/],
+  ])('with %j is refused', async (fields, error) => {
+    expect(await create(fields)).toMatchObject({
+      message: 'Validation error',
+      errors: [expect.stringMatching(error)],
+    })
+  })
+
+  test('of a prize costs Fires, prices its numbers and reads its time as Venezuelan', async () => {
+    const { raffle } = await create({
+      mode: 'prize',
+      numbersRange: 30,
+      prizeMeta: PRIZE,
+      allowFiresPayment: true,
+      drawMode: 'scheduled',
+      scheduledDrawAt: '2099-12-31T20:00',
+    })
+    expect(raffle).toMatchObject({
+      entryPriceFire: 3.34,
+      allowFiresPayment: true,
+      scheduledDrawAt: '2100-01-01T00:00:00.000Z',
+    })
+    expect(user('maria').fires_balance).toBe(200)
+    expect((await create({ mode: 'prize', prizeMeta: PRIZE })).status).toBe(400)
+  })
+})
+
+describe('the draw', () => {
+  test('comes 10 s after the last sale, once, and pays the pot as shown', async () => {
+    const { code } = (await create({})).raffle
+    for (let idx = 1; idx <= 10; idx++) await buy('luis', code, idx)
+    later(5000)
+    expect((await call(null, `GET /${code}`)).raffle).toMatchObject({
+      status: 'active',
+      potFires: 95,
+    })
+    later(10_000)
+    later(20_000)
+    expect(user('luis').fires_balance).toBe(495)
+    expect(lastMessage('luis')?.title).toMatch(/Ganaste/)
+    expect((await call('maria', `GET /${code}`)).winnerContact.email).toBe('luis@example.com')
+    expect(await call('admin', `GET /${code}`)).not.toHaveProperty('winnerContact')
+    expect((await call('maria', `DELETE /${code}`)).status).toBe(409)
+  })
+
+  test('waits for every decision, then draws different numbers and pays the host', async () => {
+    await buy('maria', company, 3, { ...BUYER, ...FIRES })
+    expect((await call('luis', `POST /${company}/draw-winner`)).message).toMatch(/pendientes/)
+    await call('luis', `POST /${company}/requests/request-valeria/approve`)
+    await call('luis', `POST /${company}/requests/request-carlos/reject`)
+    expect(user('luis').fires_balance).toBe(500)
+    expect((await call('admin', `POST /${company}/draw-winner`)).status).toBe(403)
+    await call('luis', `POST /${company}/draw-winner`)
+    expect((await call('luis', `POST /${company}/draw-winner`)).status).toBe(409)
+    const { winners } = raffleIn(world, company)
+    expect(new Set(winners.map(({ winningNumber }) => winningNumber)).size).toBe(3)
+    expect(user('luis').fires_balance).toBe(545)
+  })
+
+  test('gives way to a cancellation after a day without a decision, or without sales', async () => {
+    const [waiting, empty] = [raffleIn(world, company), raffleIn(world, pot)]
+    waiting.drawAt = empty.drawAt
+    empty.tickets.clear()
+    later(3 * HOUR)
+    expect([waiting.status, empty.status]).toEqual(['active', 'cancelled'])
+    expect((await reserve('maria', company, 3)).status).toBe(409)
+    later(28 * HOUR)
+    expect(waiting.status).toBe('cancelled')
+    expect(lastMessage('valeria')?.content).toMatch(/24 horas.*@luis/)
+  })
+})
+
+test('a cancellation gives everything back, once', async () => {
+  raffleIn(world, pot).tickets.clear()
+  const before = allFires()
+  await Promise.all([buy('maria', pot, 3), buy('luis', pot, 5), buy('luis', coins, 3)])
+  expect((await call('maria', `DELETE /${pot}`)).status).toBe(403)
+  await call('valeria', `DELETE /${pot}`)
+  await call('admin', `DELETE /${pot}`)
+  await call('admin', `DELETE /${coins}`)
+  expect([allFires(), user('luis').coins_balance]).toEqual([before, 2500])
+  expect((await pay('maria', pot, 3)).status).toBe(409)
+})
+
+test('only the host changes the payment data, and nothing with them; visitors never see them', async () => {
+  const change = { name: 'Otra', prizeMeta: { prizeValue: 1, bankingInfo: { phone: '0412' } } }
+  expect((await call('admin', `PATCH /${moto}`, change)).status).toBe(403)
+  expect(await call('luis', `PATCH /${moto}`, change)).toMatchObject({
+    name: 'Moto 0 km',
+    prizeMeta: { prizeValue: 15_000, bankingInfo: { phone: '0412' } },
+  })
+  for (const path of ['', `/${moto}`, `/public/${moto}`]) {
+    expect(JSON.stringify(await call(null, `GET ${path}`))).not.toContain('bankingInfo')
+  }
+})
+
+test("the list filters, hides others' private raffles and puts the caller's first", async () => {
+  const codes = async (who: PersonName, query = '') =>
+    (await call(who, `GET ${query}`)).raffles.map(({ code }: { code: string }) => code)
+  raffleIn(world, coins).visibility = 'private'
+  expect(await codes('maria', '?mode[]=prize&mode[]=coins&sortBy=sold')).toEqual([
+    moto,
+    company,
+    coins,
+  ])
+  expect(await codes('luis')).not.toContain(coins)
+  expect(await codes('luis', `?search=${coins}`)).toEqual([coins])
+  expect((await codes('maria')).slice(0, 2)).toEqual([moto, RAFFLE_CODES.television])
+})

@@ -1,0 +1,177 @@
+import { randomUUID } from 'node:crypto'
+import { isDeepStrictEqual } from 'node:util'
+import { RAFFLE_LIMITS } from '@/raffles/constants'
+import type { RafflePurchaseForm } from '@/raffles/records'
+import type { Backend } from '../backend.ts'
+import { move } from '../money.ts'
+import type { StoredUser } from '../world.ts'
+import {
+  currencyOf,
+  pendingRequests,
+  refuseInvalid,
+  refuseWith,
+  type StoredRaffle,
+  type StoredRequest,
+  tellRoom,
+  type Ticket,
+  ticketsOf,
+  writeTo,
+} from './state.ts'
+
+const DRAW_AFTER_LAST_SALE_MS = 10_000
+/** One payment comes as one call for each of its numbers, and the host decides about it once. */
+const SAME_PAYMENT_MS = 60_000
+
+/** Somebody's wish about one number. */
+export interface Claim {
+  backend: Backend
+  raffle: StoredRaffle
+  user: StoredUser
+  idx: number
+}
+
+const isSettled = (ticket?: Ticket) => ticket?.state === 'sold' || ticket?.state === 'requested'
+
+function refuseTaken({ idx, userId, state }: Ticket, user: StoredUser): never {
+  const [mine, theirs] =
+    state === 'sold'
+      ? ['ya es tuyo', 'ya fue vendido']
+      : ['ya espera la aprobación del organizador', 'está reservado por otro usuario']
+  return refuseWith(409, `El número ${idx} ${userId === user.id ? mine : theirs}`)
+}
+
+export function reserve({ backend, raffle, user, idx }: Claim): void {
+  if (raffle.status !== 'active' || raffle.waitsSince !== undefined) {
+    refuseWith(409, `El número ${idx} ya no está a la venta`)
+  }
+  const ticket = raffle.tickets.get(idx)
+  const isHeldByAnother = ticket?.state === 'reserved' && ticket.userId !== user.id
+  if (ticket && (isSettled(ticket) || isHeldByAnother)) refuseTaken(ticket, user)
+  const heldUntil = Date.now() + RAFFLE_LIMITS.RESERVATION_TIMEOUT_MS
+  raffle.tickets.set(idx, { idx, userId: user.id, state: 'reserved', heldUntil, paid: 0 })
+  tellRoom(backend, raffle, 'raffle:number_reserved', { raffleCode: raffle.code, userId: user.id })
+}
+
+export function release({ backend, raffle, user, idx }: Claim): void {
+  const ticket = raffle.tickets.get(idx)
+  if (!ticket) return
+  if (isSettled(ticket) || ticket.userId !== user.id) refuseTaken(ticket, user)
+  raffle.tickets.delete(idx)
+  tellRoom(backend, raffle, 'raffle:number_released', { raffleCode: raffle.code })
+}
+
+export function lapseReservations(backend: Backend, raffle: StoredRaffle, now: number): void {
+  const lapsed = ticketsOf(raffle, 'reserved').filter(({ heldUntil = 0 }) => heldUntil <= now)
+  if (lapsed.length === 0) return
+  for (const ticket of lapsed) ticket.state = 'lapsed'
+  tellRoom(backend, raffle, 'raffle:number_released', { raffleCode: raffle.code })
+}
+
+function sell(backend: Backend, raffle: StoredRaffle, ticket: Ticket): void {
+  const { code } = raffle
+  const { idx, userId } = ticket
+  ticket.state = 'sold'
+  const sale = { raffleCode: code, userId, numberIdx: idx, number: idx }
+  tellRoom(backend, raffle, 'raffle:number_purchased', sale)
+  if (ticketsOf(raffle, 'sold').length < raffle.numbersRange) return
+  const isAutomatic = raffle.drawMode === 'automatic'
+  if (isAutomatic) raffle.drawAt = Date.now() + DRAW_AFTER_LAST_SALE_MS
+  const message = isAutomatic ? '¡Todos los números vendidos! Sorteo en 10 segundos.' : undefined
+  tellRoom(backend, raffle, 'raffle:all_sold', { code, message })
+}
+
+function checkBuyer({ allowFiresPayment, prizeMeta }: StoredRaffle, form: RafflePurchaseForm) {
+  const { paymentMethod, paymentProofBase64 } = form
+  const methods = ['cash', 'mobile', 'bank', allowFiresPayment && 'fires']
+  refuseInvalid([
+    !form.buyerName?.trim() && 'Falta tu nombre',
+    !form.buyerDocument && 'Falta tu cédula',
+    !/^\+?\d{7,15}$/.test(form.buyerPhone ?? '') && 'Revisa tu número de teléfono',
+    !(paymentMethod && methods.includes(paymentMethod)) && 'Esta rifa no acepta ese método de pago',
+    !prizeMeta?.isPromotion &&
+      (paymentMethod === 'mobile' || paymentMethod === 'bank') &&
+      !form.paymentReference &&
+      'Falta el número de referencia',
+    paymentProofBase64?.startsWith('data:image/') === false && 'El comprobante debe ser una imagen',
+  ])
+}
+
+function request({ backend, raffle, user, idx }: Claim, form: RafflePurchaseForm): void {
+  const sentAt = Date.now()
+  const samePayment = pendingRequests(raffle).find(
+    (sent) =>
+      sent.userId === user.id &&
+      sentAt - sent.sentAt < SAME_PAYMENT_MS &&
+      isDeepStrictEqual(sent.form, form),
+  )
+  // Its reservation may have lapsed, and the number shown as free.
+  tellRoom(backend, raffle, 'raffle:number_reserved', { raffleCode: raffle.code, userId: user.id })
+  if (samePayment) return void samePayment.numbers.push(idx)
+  const requestId = randomUUID()
+  raffle.requests.push({
+    requestId,
+    userId: user.id,
+    status: 'pending',
+    numbers: [idx],
+    form,
+    sentAt,
+  })
+  writeTo(backend, raffle.hostId, raffle, {
+    title: `Nueva solicitud en "${raffle.name}"`,
+    content: `${form.buyerName} espera tu decisión. La encuentras en "Participantes".`,
+  })
+}
+
+/** Gives what became of the number. The same purchase again changes nothing. */
+export function purchase(claim: Claim, form: RafflePurchaseForm): Ticket['state'] {
+  const { backend, raffle, user, idx } = claim
+  const ticket = raffle.tickets.get(idx)
+  const isMine = ticket?.userId === user.id
+  if (isMine && isSettled(ticket) && raffle.status !== 'cancelled') return ticket.state
+  if (raffle.status !== 'active') refuseWith(409, `El número ${idx} ya no está a la venta`)
+  if (ticket && !isMine && ticket.state !== 'lapsed') refuseTaken(ticket, user)
+  if (!isMine) return refuseWith(409, `No tienes reservado el número ${idx}`)
+
+  const isPrize = raffle.mode === 'prize'
+  if (isPrize) checkBuyer(raffle, form)
+  if (isPrize && form.paymentMethod !== 'fires') {
+    ticket.state = 'requested'
+    request(claim, form)
+  } else {
+    const price = raffle.mode === 'coins' ? raffle.entryPriceCoin : raffle.entryPriceFire
+    const type = isPrize ? 'raffle_prize_fire_payment_out' : 'raffle_number_purchase'
+    const line = `Rifa "${raffle.name}", número ${idx}`
+    move(backend.world, user, currencyOf(raffle), -price, type, line)
+    ticket.paid = price
+    sell(backend, raffle, ticket)
+  }
+  return ticket.state
+}
+
+/** Approval sells a request's numbers, rejection frees them. The same decision again does nothing. */
+export function decide(
+  backend: Backend,
+  raffle: StoredRaffle,
+  asked: StoredRequest,
+  status: 'approved' | 'rejected',
+  reason = 'No especificada',
+): void {
+  if (asked.status === status) return
+  if (asked.status !== 'pending') refuseWith(409, 'Esta solicitud ya fue decidida')
+  asked.status = status
+  if (raffle.waitsSince !== undefined) raffle.waitsSince = Date.now()
+  const numbers = asked.numbers.join(', ')
+  if (status === 'approved') {
+    for (const idx of asked.numbers) sell(backend, raffle, raffle.tickets.get(idx)!)
+    return writeTo(backend, asked.userId, raffle, {
+      title: `Tu solicitud en "${raffle.name}" fue aprobada`,
+      content: `Ya participas con: ${numbers}. ¡Suerte!`,
+    })
+  }
+  for (const idx of asked.numbers) raffle.tickets.delete(idx)
+  tellRoom(backend, raffle, 'raffle:number_released', { raffleCode: raffle.code })
+  writeTo(backend, asked.userId, raffle, {
+    title: `Tu solicitud en "${raffle.name}" fue rechazada`,
+    content: `Números: ${numbers}. Razón: ${reason}`,
+  })
+}

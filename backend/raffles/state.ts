@@ -1,0 +1,119 @@
+import { RAFFLE_LIMITS } from '@/raffles/constants'
+import type {
+  Raffle,
+  RafflePurchaseForm,
+  RafflePurchaseRequest,
+  RaffleRoomEvent,
+  RaffleSettings,
+  RaffleWinner,
+} from '@/raffles/records'
+import type { Backend } from '../backend.ts'
+import { deliver, type NewMessage } from '../inbox.ts'
+import { cents, type Coin } from '../money.ts'
+import { refuse } from '../refusal.ts'
+import type { StoredUser, World } from '../world.ts'
+
+/** A number that somebody has taken. */
+export interface Ticket {
+  idx: number
+  userId: string
+  /** A "lapsed" reservation shows as free, and still counts until somebody else takes it. */
+  state: 'reserved' | 'lapsed' | 'requested' | 'sold'
+  /** When a reservation lapses, in ms. */
+  heldUntil?: number
+  /** What left the wallet for it; nothing when it was paid at the bank. */
+  paid: number
+}
+
+export interface StoredRequest extends Pick<RafflePurchaseRequest, 'status' | 'numbers'> {
+  requestId: string
+  userId: string
+  form: RafflePurchaseForm
+  sentAt: number
+}
+
+type Computed = 'numbersSold' | 'numbersReserved' | 'potFires' | 'potCoins' | `winner${string}`
+
+export interface StoredRaffle extends Omit<Raffle, Computed> {
+  tickets: Map<number, Ticket>
+  requests: StoredRequest[]
+  /** The main winner first; none before the draw. */
+  winners: RaffleWinner[]
+  /** When the draw is due, in ms. */
+  drawAt?: number
+  /** Since when a draw that is due has waited for the host's next decision, in ms. */
+  waitsSince?: number
+}
+
+export interface RafflesState {
+  raffles: StoredRaffle[]
+  raffleSettings: RaffleSettings
+}
+
+/** Raffle screens read a refusal's `message`, all others its `error`. */
+export const refuseWith = (status: number, message: string, fields?: Record<string, unknown>) =>
+  refuse(status, message, { message, ...fields })
+
+export function refuseInvalid(errors: (string | false)[]): void {
+  const found = errors.filter(Boolean)
+  if (found.length > 0) refuseWith(400, 'Validation error', { errors: found })
+}
+
+export const raffleIn = (world: World, code: string): StoredRaffle =>
+  world.raffles.find((raffle) => raffle.code === code) ??
+  refuseWith(404, 'Rifa no encontrada', { code: 'NOT_FOUND' })
+
+export const userIn = (world: World, id: string): StoredUser | undefined =>
+  world.users.find((user) => user.id === id)
+
+export const ticketsOf = (raffle: StoredRaffle, ...states: Ticket['state'][]): Ticket[] =>
+  [...raffle.tickets.values()].filter(({ state }) => states.includes(state))
+
+export const pendingRequests = ({ requests }: StoredRaffle) =>
+  requests.filter(({ status }) => status === 'pending')
+
+export const currencyOf = ({ mode }: StoredRaffle): Coin => (mode === 'coins' ? 'coins' : 'fires')
+
+export const paidFor = (tickets: Ticket[]) =>
+  cents(tickets.reduce((sum, { paid }) => sum + paid, 0))
+
+/** What the winner gets: a prize raffle has no pot, its Fires are the host's. */
+export const potOf = (raffle: StoredRaffle): number =>
+  raffle.mode === 'prize'
+    ? 0
+    : cents(paidFor(ticketsOf(raffle, 'sold')) * (1 - RAFFLE_LIMITS.COMMISSION_RATE))
+
+export function byOwner(tickets: Ticket[]): Map<string, Ticket[]> {
+  const owners = new Map<string, Ticket[]>()
+  for (const ticket of tickets) {
+    if (!owners.has(ticket.userId)) owners.set(ticket.userId, [])
+    owners.get(ticket.userId)!.push(ticket)
+  }
+  return owners
+}
+
+export const roomOf = (code: string) => `raffle:${code}`
+
+export function tellRoom<Name extends keyof RaffleRoomEvent>(
+  backend: Backend,
+  { code }: StoredRaffle,
+  name: Name,
+  payload: RaffleRoomEvent[Name],
+): void {
+  backend.emit(roomOf(code), name, payload)
+}
+
+/** A message in somebody's inbox, which leads to the raffle. */
+export function writeTo(
+  backend: Backend,
+  userId: string,
+  raffle: StoredRaffle,
+  { metadata, ...message }: NewMessage,
+): void {
+  deliver(backend, userId, {
+    category: 'games',
+    message_type: 'rifa',
+    metadata: { raffleCode: raffle.code, ...metadata },
+    ...message,
+  })
+}

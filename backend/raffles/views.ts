@@ -1,0 +1,180 @@
+import type {
+  PublicRaffleView,
+  Raffle,
+  RaffleDetail,
+  RaffleListItem,
+  RaffleNumber,
+  RaffleParticipantsReply,
+  RafflePaymentMethod,
+  RafflePurchaseRequest,
+  RaffleStats,
+} from '@/raffles/records'
+import { isAdmin } from '../people.ts'
+import type { StoredUser, World } from '../world.ts'
+import {
+  byOwner,
+  potOf,
+  type StoredRaffle,
+  type StoredRequest,
+  type Ticket,
+  ticketsOf,
+  userIn,
+} from './state.ts'
+
+const indexesOf = (tickets: Ticket[]) => tickets.map(({ idx }) => idx).toSorted((a, b) => a - b)
+
+export const numbersHeldBy = (
+  raffle: StoredRaffle,
+  user: StoredUser | undefined,
+  states: Ticket['state'][] = ['reserved', 'requested', 'sold'],
+) => indexesOf(ticketsOf(raffle, ...states).filter(({ userId }) => userId === user?.id))
+
+export function statsOf(raffle: StoredRaffle): Required<RaffleStats> {
+  const sold = ticketsOf(raffle, 'sold')
+  const participants = byOwner(sold).size
+  return {
+    participants,
+    totalParticipants: participants,
+    soldNumbers: sold.length,
+    reservedNumbers: ticketsOf(raffle, 'reserved', 'requested').length,
+  }
+}
+
+/** The host's bank account is shown only to somebody who is signed in, in the room. */
+export function raffleView(stored: StoredRaffle, { showsAccount = false } = {}): Raffle {
+  const { tickets, requests, winners, drawAt, waitsSince, prizeMeta, ...raffle } = stored
+  const { soldNumbers, reservedNumbers } = statsOf(stored)
+  const pot = stored.status === 'cancelled' ? 0 : potOf(stored)
+  const [winner] = winners
+  return {
+    ...raffle,
+    numbersSold: soldNumbers,
+    numbersReserved: reservedNumbers,
+    potFires: raffle.mode === 'fires' ? pot : 0,
+    potCoins: raffle.mode === 'coins' ? pot : 0,
+    prizeMeta: prizeMeta && {
+      ...prizeMeta,
+      bankingInfo: showsAccount ? prizeMeta.bankingInfo : undefined,
+      winners: winner && winners,
+    },
+    winnerId: winner?.userId,
+    winnerUsername: winner?.username,
+    winnerDisplayName: winner?.displayName,
+    winnerNumber: winner?.winningNumber,
+  }
+}
+
+export const listItemOf = (raffle: StoredRaffle, viewer?: StoredUser): RaffleListItem => ({
+  ...raffleView(raffle),
+  myNumbers: numbersHeldBy(raffle, viewer, ['requested', 'sold']),
+  isWinner: raffle.winners.some(({ userId }) => userId === viewer?.id),
+  participants: statsOf(raffle).participants,
+})
+
+export function detailOf(world: World, raffle: StoredRaffle, viewer?: StoredUser): RaffleDetail {
+  const [winner] = raffle.winners
+  const contact = winner && viewer?.id === raffle.hostId ? userIn(world, winner.userId) : undefined
+  return {
+    raffle: raffleView(raffle, { showsAccount: viewer !== undefined }),
+    stats: statsOf(raffle),
+    userNumbers: numbersHeldBy(raffle, viewer),
+    winner,
+    winnerContact: contact && {
+      displayName: contact.display_name,
+      username: contact.username,
+      tgId: contact.tg_id,
+      phone: contact.phone,
+      email: contact.email,
+    },
+  }
+}
+
+export function numbersOf(world: World, raffle: StoredRaffle): RaffleNumber[] {
+  const names = new Map(world.users.map(({ id, username }) => [id, username]))
+  return ticketsOf(raffle, 'reserved', 'requested', 'sold').map(({ idx, state, userId }) => ({
+    idx,
+    state: state === 'sold' ? 'sold' : 'reserved',
+    ownerId: userId,
+    ownerUsername: names.get(userId),
+  }))
+}
+
+const METHOD_NAMES: Record<RafflePaymentMethod, string> = {
+  cash: 'Efectivo',
+  mobile: 'Pago Móvil',
+  bank: 'Transferencia Bancaria',
+  fires: 'Fuegos',
+}
+
+function requestView(
+  world: World,
+  raffle: StoredRaffle,
+  { requestId, status, numbers, userId, form }: StoredRequest,
+): RafflePurchaseRequest {
+  const payment = raffle.prizeMeta?.isPromotion ? 'Promoción' : METHOD_NAMES[form.paymentMethod]
+  return {
+    requestId,
+    status,
+    numbers,
+    buyerProfile: {
+      displayName: userIn(world, userId)?.display_name ?? form.buyerName,
+      fullName: form.buyerName,
+      phone: form.buyerPhone,
+      email: form.buyerEmail,
+    },
+    requestData: {
+      reference: form.paymentReference,
+      notes: `${payment} · Cédula ${form.buyerDocument}`,
+      paymentProofBase64: form.paymentProofBase64,
+    },
+  }
+}
+
+export const mayManage = (raffle: StoredRaffle, user: StoredUser | undefined) =>
+  user !== undefined && (user.id === raffle.hostId || isAdmin(user))
+
+export function participantsOf(
+  world: World,
+  raffle: StoredRaffle,
+  viewer?: StoredUser,
+): RaffleParticipantsReply {
+  const participants = [...byOwner(ticketsOf(raffle, 'sold'))].map(([userId, tickets]) => {
+    const user = userIn(world, userId)
+    return {
+      displayName: user?.display_name,
+      username: user?.username,
+      numbers: indexesOf(tickets),
+    }
+  })
+  const isDecided = ({ status }: StoredRequest) => Number(status !== 'pending')
+  const requests =
+    raffle.mode === 'prize' && mayManage(raffle, viewer)
+      ? raffle.requests
+          .toSorted((one, other) => isDecided(one) - isDecided(other))
+          .map((request) => requestView(world, raffle, request))
+      : undefined
+  return { participants, totalParticipants: participants.length, requests }
+}
+
+export function publicViewOf(world: World, stored: StoredRaffle): PublicRaffleView {
+  const { hostId, winnerId, companyConfig, ...raffle } = raffleView(stored)
+  const { numbersRange, numbersSold, numbersReserved } = raffle
+  return {
+    success: true,
+    raffle,
+    company: companyConfig && {
+      name: companyConfig.companyName,
+      rif: companyConfig.rifNumber,
+      primaryColor: companyConfig.primaryColor,
+      secondaryColor: companyConfig.secondaryColor,
+      logoUrl: companyConfig.logoUrl,
+    },
+    stats: {
+      totalNumbers: numbersRange,
+      soldNumbers: numbersSold,
+      availableNumbers: numbersRange - numbersSold - numbersReserved,
+      progress: Math.round((numbersSold * 100) / numbersRange),
+    },
+    numbers: numbersOf(world, stored).map(({ idx, state }) => ({ idx, state })),
+  }
+}

@@ -1,0 +1,81 @@
+import { useQueryClient } from '@tanstack/react-query'
+import { useRef } from 'react'
+import { orFoundInPlace } from '@/core/orFoundInPlace'
+import { readNow, useCheckedWrite } from '@/core/useCheckedWrite'
+import { useWrite } from '@/core/useWrite'
+import { RAFFLE_TEXTS } from './constants'
+import { raffleQueries, raffleQueryKeys, readsOfRaffleLists } from './queries'
+import { raffleApi } from './raffleApi'
+import type { Raffle, RaffleCreateRequest, RaffleStatus } from './records'
+import { withValidationDetail } from './validation'
+
+const { ERRORS, SUCCESS } = RAFFLE_TEXTS
+
+/**
+ * A creation costs Fires and carries no key against repetition. After a lost answer a new raffle
+ * among the host's own tells that it went through; its name alone doesn't, a weekly one keeps it.
+ */
+export function useCreateRaffle(onCreated: (raffle: Raffle) => void) {
+  // Only the name is kept over a reload: photos and bank data don't belong in the browser's storage.
+  const request = useRef<RaffleCreateRequest>(null)
+  const creation = useCheckedWrite({
+    name: 'raffle-creation',
+    send: (_name: string) => raffleApi.createRaffle(request.current!).catch(withValidationDetail),
+    before: async () => (await readNow(raffleQueries.mine)).map(({ code }) => code),
+    find: async (name, known) =>
+      (await readNow(raffleQueries.mine)).find(
+        (raffle) => !known.includes(raffle.code) && raffle.name.trim() === name,
+      ),
+    refreshes: readsOfRaffleLists,
+    refreshesUser: true,
+    success: SUCCESS.RAFFLE_CREATED,
+    failure: ERRORS.GENERIC,
+    onSuccess: (raffle) => onCreated(raffle),
+  })
+  const run = (body: RaffleCreateRequest) => {
+    request.current = body
+    return creation.run(body.name.trim())
+  }
+  return { ...creation, run }
+}
+
+/** Puts what a write has changed into the raffle on screen, ahead of the next read. */
+function usePatchRaffle(code: string) {
+  const queryClient = useQueryClient()
+  return (changes: Partial<Raffle>) =>
+    queryClient.setQueryData(
+      raffleQueries.detail(code).queryKey,
+      (detail) => detail && { ...detail, raffle: { ...detail.raffle, ...changes } },
+    )
+}
+
+export function useUpdateRaffle(code: string, failure: string = ERRORS.GENERIC) {
+  const patch = usePatchRaffle(code)
+  return useWrite({
+    send: (updates: Partial<Raffle>) => raffleApi.updateRaffle(code, updates),
+    refreshes: [raffleQueryKeys.detail(code), raffleQueryKeys.lists()],
+    success: SUCCESS.RAFFLE_UPDATED,
+    failure,
+    onSuccess: (saved) => patch(saved),
+  })
+}
+
+/** The raffle as it is now, if it has that status: what a lost answer would have said. */
+export async function findWithStatus(code: string, status: RaffleStatus) {
+  const detail = await readNow(raffleQueries.detail(code))
+  return detail.raffle.status === status && detail
+}
+
+export function useCancelRaffle(code: string, failure: string = ERRORS.GENERIC) {
+  const patch = usePatchRaffle(code)
+  return useWrite({
+    send: () =>
+      orFoundInPlace(raffleApi.deleteRaffle(code), () => findWithStatus(code, 'cancelled')),
+    refreshes: [raffleQueryKeys.detail(code), ...readsOfRaffleLists],
+    // Whoever cancels may have bought numbers too.
+    refreshesUser: true,
+    success: SUCCESS.RAFFLE_CANCELLED,
+    failure,
+    onSuccess: () => patch({ status: 'cancelled' }),
+  })
+}
