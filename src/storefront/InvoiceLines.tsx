@@ -1,12 +1,7 @@
-import { Suspense } from 'react'
 import type { NamedColor } from '@/core/colorNames'
-import { lazyPart } from '@/core/lazyPart'
 import type { Invoice } from '@/store/orderRecords'
-
-const loadRows = () => import('./InvoiceItemRows').then((m) => m.InvoiceItemRows)
-const InvoiceItemRows = lazyPart(loadRows)
-// Comes while the invoice is read; a failure shows when the rows are drawn.
-loadRows().catch(() => undefined)
+// Not loaded late: a ticket that is printed at once would come out without its lines.
+import { InvoiceItemRows } from './InvoiceItemRows'
 
 /** The table of what an invoice sold. */
 export function InvoiceLines({
@@ -29,22 +24,12 @@ export function InvoiceLines({
         </tr>
       </thead>
       <tbody>
-        <Suspense fallback={<LoadingRow />}>
-          <InvoiceItemRows
-            orderId={invoice.id}
-            items={invoice.items}
-            parseModifierColorFromName={parseModifierColorFromName}
-          />
-        </Suspense>
+        <InvoiceItemRows
+          orderId={invoice.id}
+          items={invoice.items}
+          parseModifierColorFromName={parseModifierColorFromName}
+        />
       </tbody>
     </table>
   )
 }
-
-const LoadingRow = () => (
-  <tr>
-    <td colSpan={4} className="py-6 text-center text-soft">
-      Cargando documentos...
-    </td>
-  </tr>
-)
