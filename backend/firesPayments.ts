@@ -170,6 +170,16 @@ export const firesPayments: Family = {
       res.json({ store_id, invoice_number } satisfies Partial<QrPaymentSession>)
     })
 
+    // For trying the till without a customer: no Fires move. No screen calls it.
+    router.post('/local/qr/:id/paid', (req, res) => {
+      const bill = orderBill(req.params.id)
+      const order = orderIn(world, bill.order_id)
+      order.payment_status = 'paid'
+      order.payment_method = { ...order.payment_method, fires: bill.total_fires }
+      announce(backend, 'store:order-paid', order)
+      res.json(toSession(world, bill))
+    })
+
     router.get('/transport/payments/:id', (req, res) => {
       const bill = rideBill(req.params.id)
       const session: TransportPaymentSession = {

@@ -14,9 +14,12 @@ function isForTier({ assigned_tiers }: Product, tier: WireId | undefined): boole
   return rules.some(({ mode }) => mode === 'include') ? isNamed : !isNamed
 }
 
+export const isActive = ({ is_active, travel_plan_details }: Product): boolean =>
+  is_active !== false && travel_plan_details?.is_active !== false
+
 function isOffered(product: Product, { tier, isTill }: Buyer): boolean {
   const plan = product.travel_plan_details
-  if (product.is_active === false || plan?.is_active === false) return false
+  if (!isActive(product)) return false
   if (isTill) return !product.tier_visibility_affects_pos || isForTier(product, tier)
   const isListed = product.is_menu_item !== false && plan?.is_public_visible !== false
   return isListed && isForTier(product, tier)

@@ -27,6 +27,7 @@ import { openSessionOf } from './cash.ts'
 import type { StoredStore } from './catalogue.ts'
 import { checkPayment, moveFires, payChange, worthOf } from './orderPayment.ts'
 import { cents } from './money.ts'
+import { isActive } from './onSale.ts'
 import { makeDocuments } from './documents.ts'
 import { seededOrders } from './orderSeed.ts'
 import { quoteDelivery } from './delivery.ts'
@@ -207,6 +208,7 @@ function toOrderItem(
   const product =
     store.products.find(({ id }) => sameId(id, item.product_id)) ??
     refuse(400, 'Un producto ya no está disponible')
+  if (!isActive(product)) return refuse(400, `Ya no está disponible: ${product.name}`)
   if (!(item.quantity > 0)) return refuse(400, `Cantidad inválida: ${product.name}`)
   const modifiers = item.modifiers.map((chosen) => ({
     ...(product.modifiers?.find(({ id }) => sameId(id, chosen.id)) ??
