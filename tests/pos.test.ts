@@ -98,13 +98,14 @@ test('three products with options are sold over two methods and printed by keybo
   await expect(card(page, 'Cachito')).toContainText('Stock: 39')
 
   await page.evaluate(
-    () => void (window.print = () => void (document.body.dataset.wasPrinted = 'yes')),
+    () =>
+      void (window.print = () => void (document.body.dataset.printed = document.body.textContent)),
   )
   await expect(page.getByRole('searchbox')).toBeFocused()
   await keyboard.press('F8')
   await expect(button(page, 'Imprimir / PDF')).toBeEnabled()
   await keyboard.press('Enter')
-  await expect(page.locator('body')).toHaveAttribute('data-was-printed')
+  await expect(page.locator('body')).toHaveAttribute('data-printed', /Total USDT.*Cachito/)
 })
 
 test('a phone sells counted variants with one thumb, and refuses what is sold out', async ({
@@ -150,6 +151,46 @@ test('a sale whose answer is lost is neither lost nor doubled, over a reload at 
   expect(sales(backend)).toHaveLength(1)
   await expect(lines(page)).toHaveCount(0)
   await expect.poll(() => owedAt(backend, 2)).toEqual([])
+})
+
+test('paid lines leave their table even when the page is reloaded before they could', async ({
+  page,
+  backend,
+}) => {
+  await openTill(page)
+  await table(page, 2).click()
+  await expect(lines(page)).toHaveCount(2)
+  backend.failNext({ call: `PUT ${STORE}/tables`, status: 503 })
+  await pay(page)
+  await said(page, 'Error al guardar la mesa')
+  await page.reload()
+  await expect.poll(() => owedAt(backend, 2)).toEqual([])
+  await expect(table(page, 2)).toContainText('Bs 0,00')
+})
+
+test('an option uses up its linked product, and what was switched off is refused', async ({
+  page,
+  backend,
+}) => {
+  const product = (name: string) =>
+    backend.storeOf(STORES.espiga.id).products.find((one) => one.name.startsWith(name))!
+  const cheese = Object.assign(product('Queso'), { stock: 2, unit: 'kg' })
+  Object.assign(product('Café').modifiers![0]!, {
+    linked_product_id: cheese.id,
+    linked_product_qty: '150',
+    linked_product_unit: 'g',
+  })
+  await openTill(page)
+  await card(page, 'Café').click()
+  await button(page, 'Agregar al carrito').click()
+  await card(page, 'Queso').click()
+  cheese.is_active = false
+  await pay(page)
+  await said(page, 'Ya no está disponible: Queso')
+  cheese.is_active = true
+  await button(page, 'Confirmar Pago').click()
+  await said(page, SOLD)
+  expect(cheese.stock).toBe(0.85)
 })
 
 test('a box that was closed elsewhere is opened on the way, and closing it sums the shift', async ({
@@ -225,11 +266,28 @@ test('a table that another device has charged is not charged again', async ({ pa
   await openTill(page)
   await table(page, 2).click()
   await expect(lines(page)).toHaveCount(2)
-  Object.assign(tabOf(backend, 2), { cart_items: [], version: 3 })
+  const tab = tabOf(backend, 2)
+  Object.assign(tab, { cart_items: tab.cart_items.slice(1), version: 3 })
   await button(page, 'Pagar').click()
   await said(page, 'Revisa la cuenta')
+  await expect(page.getByRole('dialog')).toContainText('Total a Pagar $1,75')
+
+  Object.assign(tab, { cart_items: [], version: 4 })
   await fillAndConfirm(page)
+  await expect(page.getByRole('dialog')).toContainText('Total a Pagar $0,00')
   expect(backend.calls(CREATE)).toEqual([])
+})
+
+test('a sale by QR hears at once that it was paid', async ({ page, backend }) => {
+  await openTill(page)
+  await card(page, 'Pan de jamón').click()
+  await button(page, 'Pagar').click()
+  await page.getByText('Permitir pagos con Fuegos').click()
+  backend.failNext({ call: 'GET /api/store/order/qr/', status: 503, times: Infinity })
+  await button(page, 'Crear pago QR (Fires)').click()
+  await said(page, 'Pago QR en espera')
+  await page.request.post(`/api/local/qr/${backend.world.orderBills.at(-1)!.id}/paid`)
+  await said(page, 'Pago QR confirmado para la orden actual')
 })
 
 test('a sale by QR waits for its customer, also when the event is missed', async ({

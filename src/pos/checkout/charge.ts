@@ -9,7 +9,6 @@ import { parsePosAmount, paymentOf, type PaymentTerms, qrFiresTotal } from './pa
 
 /** What one press charges: plain data, so that it can be sent again after a reload. */
 export interface Charge extends PaidTable {
-  saleKey: string
   total: number
   order: PosOrderRequest
   /** What a sale by QR asks for. */

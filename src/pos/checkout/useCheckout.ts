@@ -1,4 +1,4 @@
-import { useState } from 'react'
+import { useRef, useState } from 'react'
 import {
   getBackendErrorMessage,
   isOutcomeUnknown,
@@ -13,8 +13,9 @@ import type { Store } from '@/store/records'
 import { useRates } from '@/store/useRates'
 import { toast } from '@/ui/toast'
 import { rememberCustomer } from '../customers/recentCustomers'
-import { addToPosCart, without } from '../sale/cart'
+import { addToPosCart, isSameGoods, without } from '../sale/cart'
 import { type Counter, newSale, type Sale } from '../sale/sale'
+import type { Tables } from '../tables/Tables'
 import { type Charge, counterCharge, qrCharge, sendCharge } from './charge'
 import { paymentOf, qrRefusal } from './payment'
 
@@ -47,11 +48,13 @@ export type Checkout = ReturnType<typeof useCheckout>
 export function useCheckout({
   store,
   counter,
+  tables,
   onSold,
   onBoxClosed,
 }: {
   store: Store
   counter: Counter
+  tables: Tables | null
   onSold: (order: Order, charge: Charge) => void
   onBoxClosed: () => void
 }) {
@@ -74,10 +77,10 @@ export function useCheckout({
       ['pos-my-appointments', store.id],
     ],
     failure: null,
-    onSuccess: (order, charge) => {
-      counter.change((sale) => afterCharge(sale, charge))
-      rememberCustomer(charge.order.delivery_info?.customer)
-      onSold(order, charge)
+    onSuccess: (order, sold) => {
+      counter.change((sale) => afterCharge(sale, sold))
+      rememberCustomer(sold.order.delivery_info?.customer)
+      onSold(order, sold)
     },
     onFailure: (error) => {
       logFailure('Error al crear orden', error)
@@ -88,8 +91,26 @@ export function useCheckout({
     },
   })
 
+  const checks = useRef(false)
+  const [isChecking, setIsChecking] = useState(false)
+  /** Another device may have charged the same table while this one's payment stood open. */
+  const charge = async (wanted: Charge) => {
+    if (checks.current) return
+    if (tables && wanted.account.lines.length > 0 && !operation.isRunning && !operation.open) {
+      checks.current = true
+      setIsChecking(true)
+      await tables.dropPaidElsewhere()
+      checks.current = false
+      setIsChecking(false)
+      // This look, or the one made on opening the payment, found it changed.
+      if (!isSameGoods(counter.sale().cart, wanted.cart)) return
+    }
+    await run(wanted)
+  }
+
   return {
     ...operation,
+    isRunning: operation.isRunning || isChecking,
     terms,
     allowFires: (isAllowed: boolean) => {
       setAllowsFires(isAllowed)
@@ -99,13 +120,13 @@ export function useCheckout({
       const sale = counter.sale()
       if (sale.cart.length === 0) toast.error('El carrito está vacío')
       else if (!paymentOf(sale, terms).isComplete) toast.error('Falta completar el pago')
-      else void run(counterCharge(store.id, sale, terms))
+      else void charge(counterCharge(store.id, sale, terms))
     },
     startQrSale: () => {
       const sale = counter.sale()
       const refusal = qrRefusal(sale, terms.rates)
       if (refusal) toast.error(refusal)
-      else void run(qrCharge(store.id, sale, terms))
+      else void charge(qrCharge(store.id, sale, terms))
     },
   }
 }

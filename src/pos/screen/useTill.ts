@@ -11,6 +11,7 @@ import { useQrPayment } from '../checkout/useQrPayment'
 import type { InvoiceDeskDialogs } from '../InvoiceDesk'
 import { createCounter, type Sale } from '../sale/sale'
 import { useDrafts } from '../sale/useDrafts'
+import { releasesOf } from '../tables/releases'
 import { Tables } from '../tables/Tables'
 import { firstTableOf, tableLabelsOf, tableTabsOf, tableTotalsQuery } from '../tables/tableTabs'
 
@@ -37,9 +38,10 @@ function useCounter(store: Store) {
     const tabs = tableTabsOf(store.id, (label, total) =>
       queryClient.setQueryData(queryKey, (totals) => totals && { ...totals, [label]: total }),
     )
-    return { counter, tables: tableLabelsOf(store).length > 0 ? new Tables(counter, tabs) : null }
+    const hasTables = tableLabelsOf(store).length > 0
+    return { counter, tables: hasTables ? new Tables(counter, tabs, releasesOf(store.id)) : null }
   })
-  useEffect(() => void held.tables?.load(held.counter.sale().table_label), [held])
+  useEffect(() => void held.tables?.start(), [held])
   return held
 }
 
@@ -57,6 +59,7 @@ export function useTill(store: Store) {
   const checkout = useCheckout({
     store,
     counter,
+    tables,
     onSold: (order, charge) => {
       dialogs.close('payment')
       drafts.dropSold(charge.saleKey)

@@ -1,8 +1,11 @@
 import { expect, test, vi } from 'vitest'
 import { HttpFailure } from '@/core/failures'
+import { randomId } from '@/core/numbers'
 import { addToPosCart, type Cart, lineOf } from '../sale/cart'
 import { createCounter, newSale } from '../sale/sale'
+import { releasesOf } from './releases'
 import { Tables } from './Tables'
+import type { TableTabs } from './tableTabs'
 
 vi.spyOn(console, 'warn').mockImplementation(() => undefined)
 
@@ -17,7 +20,8 @@ const shown = (cart: Cart) => cart.map(({ quantity, name }) => `${quantity} ${na
 async function tillAt(...names: string[]) {
   const table = { lines: cartOf(...names), version: 2, fault: '' }
   const counter = createCounter('Mesa 1')
-  const tables = new Tables(counter, {
+  const releases = releasesOf(randomId())
+  const tabs: TableTabs = {
     read: async () => ({ lines: table.lines, version: table.version }),
     async write(_, lines, version) {
       const { fault } = table
@@ -27,7 +31,8 @@ async function tillAt(...names: string[]) {
       if (fault) throw new HttpFailure('PUT', '')
       return { lines, version: table.version }
     },
-  })
+  }
+  const tables = new Tables(counter, tabs, releases)
   await tables.load('Mesa 1')
   const add = (name: string) =>
     counter.change(({ cart }) => ({ cart: addToPosCart(cart, cartOf(name)) }))
@@ -65,4 +70,30 @@ test('a new invoice at a table leaves what its guests owe', async () => {
   add('pan')
   await tables.release(counter.sale())
   expect(shown(table.lines)).toEqual(['1 pan'])
+})
+
+test.each([
+  ['never arrives', 1, ['pan', 'café'], ['1 café']],
+  ['loses its answer', 1, ['café'], ['1 café']],
+  // By then it may be the next guests' bread.
+  ['loses its answer', 60, ['pan', 'café'], ['1 pan', '1 café']],
+])(
+  'a release that %s is made up for %i minutes later, on a table that now holds %j',
+  async (fault, minutes, lines, left) => {
+    const { table, counter, tables } = await tillAt('pan')
+    table.fault = fault
+    await tables.release(counter.sale())
+    Object.assign(table, { lines: cartOf(...lines), version: table.version + 1 })
+    const clock = vi.spyOn(Date, 'now').mockReturnValue(Date.now() + minutes * 60_000)
+    await tables.start()
+    clock.mockRestore()
+    expect(shown(table.lines)).toEqual(left)
+  },
+)
+
+test('two devices that each charge one of two loaves leave none owing', async () => {
+  const { table, counter, tables } = await tillAt('pan', 'pan')
+  Object.assign(table, { lines: cartOf('pan'), version: 3 })
+  await tables.release({ ...counter.sale(), cart: cartOf('pan') })
+  expect(table.lines).toEqual([])
 })

@@ -2,23 +2,20 @@ import { isOutcomeUnknown, logFailure, statusOf } from '@/core/failures'
 import { toast } from '@/ui/toast'
 import { addToPosCart, type Cart, holdsAllOf, isSameGoods, withChange, without } from '../sale/cart'
 import { type Counter, newSale, type Sale, type TableAccount } from '../sale/sale'
+import type { Release, Releases } from './releases'
 import type { TableTabs } from './tableTabs'
 
 const CHANGED_ELSEWHERE =
   'La mesa fue actualizada desde otro dispositivo. Recarga antes de guardar.'
 const TRIES_AT_A_BUSY_TABLE = 3
+/** After this long, the same lines on a table that was written meanwhile may be its next guests'. */
+const SAME_GUESTS_MS = 15 * 60_000
 
 export const hasUnsavedLines = ({ cart, account }: Sale): boolean =>
   !isSameGoods(cart, account.lines)
 
 /** What a sale was rung up on, and with which lines. */
-export type PaidTable = Pick<Sale, 'table_label' | 'account' | 'cart'>
-
-/** A payment's lines that are still to be taken off their table. */
-interface Release {
-  account: TableAccount
-  gone: Cart
-}
+export type PaidTable = Pick<Sale, 'saleKey' | 'table_label' | 'account' | 'cart'>
 
 /**
  * Keeps the sale on the counter and its table's account in step. Other devices write the same
@@ -27,18 +24,22 @@ interface Release {
 export class Tables {
   /** One table's calls go one after the other, or a read could bring back what was just paid. */
   private readonly queues = new Map<string, Promise<unknown>>()
-  /** Releases that failed; they are made up for before the table is used again. */
-  private readonly owed = new Map<string, Release>()
   /** Saves whose answer got lost. */
   private readonly unanswered = new Map<string, Cart>()
   private wanted?: string
 
-  private readonly counter: Counter
-  private readonly tabs: TableTabs
+  constructor(
+    private readonly counter: Counter,
+    private readonly tabs: TableTabs,
+    private readonly releases: Releases,
+  ) {}
 
-  constructor(counter: Counter, tabs: TableTabs) {
-    this.counter = counter
-    this.tabs = tabs
+  /** Finishes what an earlier visit left undone, and shows the first table. */
+  async start(): Promise<void> {
+    const first = this.counter.sale().table_label
+    const owing = new Set(this.releases.all().map(({ label }) => label))
+    owing.delete(first)
+    await Promise.all([this.load(first), ...[...owing].map((label) => this.settle(label))])
   }
 
   /** Shows a table's account; that of the current table joins the lines that are not saved yet. */
@@ -76,7 +77,7 @@ export class Tables {
     }
     return this.inTurn(label, async () => {
       try {
-        const isInDoubt = this.unanswered.has(label) || this.owed.has(label)
+        const isInDoubt = this.unanswered.has(label) || this.releasesAt(label).length > 0
         if (isInDoubt || this.counter.sale().account.version === null) await readAgain()
         if (!isStillHere()) return false
         const { cart, account: known } = this.counter.sale()
@@ -112,45 +113,61 @@ export class Tables {
   }
 
   /** Takes the paid lines off their table, and no others. Its late answer never touches the cart. */
-  async release({ table_label: label, account, cart }: PaidTable): Promise<void> {
+  async release({ saleKey, table_label: label, account, cart }: PaidTable): Promise<void> {
     if (account.version === null) return
     const gone = without(account.lines, without(account.lines, cart))
-    await this.inTurn(label, async () => {
-      await this.makeUpForRelease(label)
-      this.owed.set(label, { account, gone })
-      await this.makeUpForRelease(label)
-    }).catch((error: unknown) => this.say('Error al guardar la mesa', error))
+    this.releases.keep({ saleKey, label, account, gone, paidAt: Date.now() })
+    await this.settle(label)
   }
 
-  private async makeUpForRelease(label: string): Promise<void> {
-    const release = this.owed.get(label)
-    if (!release) return
-    const written = await this.takeOff(label, release)
-    this.owed.delete(label)
-    // The version counts only for a cart that knows all of the account.
-    this.counter.change(({ table_label, account }) =>
-      table_label === label && isSameGoods(account.lines, written.lines)
-        ? { account: written }
-        : {},
+  private settle(label: string): Promise<void> {
+    return this.inTurn(label, () => this.makeUpForReleases(label)).catch((error: unknown) =>
+      this.say('Error al guardar la mesa', error),
     )
   }
 
-  private async takeOff(label: string, { account, gone }: Release): Promise<TableAccount> {
-    for (let current = account, tries = 1; ; tries++) {
-      const rest = without(current.lines, gone)
+  private releasesAt(label: string): Release[] {
+    return this.releases.all().filter((release) => release.label === label)
+  }
+
+  private async makeUpForReleases(label: string): Promise<void> {
+    for (const release of this.releasesAt(label)) {
+      const written = await this.takeOff(release)
+      this.releases.drop(release)
+      // The version counts only for a cart that knows all of the account.
+      this.counter.change(({ table_label, account }) =>
+        table_label === label && isSameGoods(account.lines, written.lines)
+          ? { account: written }
+          : {},
+      )
+    }
+  }
+
+  private async takeOff(release: Release): Promise<TableAccount> {
+    const { label, gone, paidAt, mayBeDone } = release
+    for (let { account } = release, tries = 1; ; tries++) {
+      this.releases.keep({ ...release, account, mayBeDone: true })
       try {
-        return await this.tabs.write(label, rest, current.version)
+        return await this.tabs.write(label, without(account.lines, gone), account.version)
       } catch (error) {
+        if (!isOutcomeUnknown(error)) this.releases.keep({ ...release, account })
         if (statusOf(error) !== 409 || tries === TRIES_AT_A_BUSY_TABLE) throw error
       }
-      current = await this.tabs.read(label)
-      // An earlier try did arrive, or there is nothing of ours on it.
-      if (gone.length === 0 || isSameGoods(current.lines, rest)) return current
+      const current = await this.tabs.read(label)
+      const isDone = mayBeDone
+        ? !holdsAllOf(current.lines, account.lines)
+        : isSameGoods(without(current.lines, gone), current.lines)
+      if (isDone || gone.length === 0) return current
+      if (Date.now() - paidAt > SAME_GUESTS_MS) {
+        toast.error(`Revisa la cuenta de ${label}: puede tener productos que ya se cobraron.`)
+        return current
+      }
+      account = current
     }
   }
 
   private async read(label: string): Promise<TableAccount> {
-    await this.makeUpForRelease(label)
+    await this.makeUpForReleases(label)
     return this.tabs.read(label)
   }
 
