@@ -69,7 +69,9 @@ test('only a balanced entry is booked; the statements follow it and its reversal
   await show(page, 'Libro Diario')
   await page.getByRole('button', { name: 'Venta de prueba' }).click()
   await button(page, 'Reversar').click()
+  backend.failNext({ call: `POST ${BOOKS}/journal-entries/`, losesAnswer: true })
   await page.getByRole('dialog').getByRole('button', { name: 'Reversar' }).click()
+  await expect(page.getByText('Asiento reversado')).toBeVisible()
   await expect(page.getByText('2 asientos')).toBeVisible()
   await expect(button(page, 'Reversar')).toBeHidden()
   await show(page, 'Estado Resultados')
@@ -100,6 +102,43 @@ test('an entry whose answer is lost is looked for on its own day, and booked onc
     backend.world.journal.filter(({ entry_date }) => entry_date === '2024-03-15'),
   ).toHaveLength(1)
 })
+
+for (const { section, opener, path, typed, done } of [
+  {
+    section: 'Bancos',
+    opener: 'Nueva Cuenta',
+    path: 'bank-accounts',
+    typed: { Banco: 'Banco de Venezuela' },
+    done: 'Cuenta bancaria creada',
+  },
+  {
+    section: 'Nómina',
+    opener: 'Nuevo Periodo',
+    path: 'payroll-periods',
+    typed: { Inicio: '2025-03-01', Fin: '2025-03-15' },
+    done: 'Periodo de nómina creado',
+  },
+]) {
+  test(`"${opener}" adds one, also when its answer is lost`, async ({ page, backend }) => {
+    await openBooks(page)
+    await show(page, section)
+    await button(page, opener).click()
+    for (const [label, text] of Object.entries(typed)) await field(page, label).fill(text)
+    const call = `POST ${BOOKS}/${path}`
+    backend.failNext({ call, neverArrives: true })
+    await button(page, 'Guardar').click()
+    await expect(page.getByText('Error al crear')).toHaveCount(1)
+
+    backend.failNext({ call, losesAnswer: true, thenAwayFor: Infinity })
+    await button(page, 'Guardar').click()
+    await expect(page.getByText('Aún no sabemos si se realizó')).toBeVisible()
+    await expect(button(page, 'Guardar')).toBeDisabled()
+    backend.restoreNetwork()
+    await page.evaluate(() => window.dispatchEvent(new Event('online')))
+    await expect(page.getByText(done)).toBeVisible()
+    await expect(page.getByRole('tabpanel').getByRole('listitem')).toHaveCount(2)
+  })
+}
 
 test('the presets end on the following day, and the balance sheet follows them', async ({
   page,
@@ -155,7 +194,9 @@ test('a bank account is registered, and a payroll is filled and closed', async (
   ])
 
   await march.getByRole('button', { name: 'Cerrar' }).click()
+  backend.failNext({ call: `PATCH ${BOOKS}/payroll-periods/`, losesAnswer: true })
   await button(page, 'Cerrar periodo').click()
+  await expect(page.getByText('Periodo cerrado')).toBeVisible()
   await expect(march).toContainText('closed')
   await expect(march.getByRole('button')).toHaveCount(0)
   expect(backend.world.journal.at(-1)!.postings).toContainEqual(['wages', 200])
@@ -174,6 +215,7 @@ test('tax settings are saved only once read, and the sales book follows them', a
   await button(page, 'Reintentar').click()
   await field(page, 'IVA (%)').fill('')
   await field(page, 'RIF').fill('j-123')
+  backend.failNext({ call: `PUT ${BOOKS}/tax-settings`, losesAnswer: true })
   await button(page, 'Guardar Configuración').click()
   await expect(page.getByText('Configuración fiscal guardada')).toBeVisible()
   await expect(field(page, 'IVA (%)')).toHaveValue('0')

@@ -1,8 +1,8 @@
 import { useQuery } from '@tanstack/react-query'
 import { http } from '@/core/http'
 import { toNumber } from '@/core/numbers'
+import { readNow, useCheckedWrite } from '@/core/useCheckedWrite'
 import { useForm } from '@/core/useForm'
-import { useWrite } from '@/core/useWrite'
 import type { WireId } from '@/core/wire'
 import { Badge } from '@/ui/Badge'
 import { Card } from '@/ui/Card'
@@ -12,7 +12,7 @@ import { MoneyField } from '@/ui/MoneyField'
 import { SelectField } from '@/ui/SelectField'
 import { TextField } from '@/ui/TextField'
 import type { BankAccount, BankAccountCreateRequest } from '../bookRecords'
-import { FoldedForm, FormCard, Loading, SaveRow } from './pieces'
+import { FoldedForm, FormCard, Loading, OutcomeRow, SaveRow } from './pieces'
 import { bookQueries, booksPath } from './queries'
 import type { SectionProps } from './section'
 import { bs, usd } from './texts'
@@ -86,14 +86,27 @@ interface BankValues extends Pick<BankAccount, 'bank_name' | 'account_type' | 'c
   opening_balance_bs: string
 }
 
-function BankForm({ storeId, onSaved }: { storeId: WireId; onSaved: () => void }) {
-  const creation = useWrite({
-    send: (body: BankAccountCreateRequest) => http.post(booksPath(storeId, 'bank-accounts'), body),
-    refreshes: [bookQueries.banks(storeId).queryKey],
+/** An account can't be removed: after a lost answer, the list tells whether it is there. */
+function useCreateBankAccount(storeId: WireId, onSuccess: () => void) {
+  const banks = bookQueries.banks(storeId)
+  return useCheckedWrite({
+    name: `bank-account:${storeId}`,
+    send: (account: BankAccountCreateRequest) =>
+      http.post<unknown>(booksPath(storeId, 'bank-accounts'), account),
+    before: async () => (await readNow(banks)).map(({ id }) => id),
+    find: async (account, known) =>
+      (await readNow(banks)).find(
+        ({ id, bank_name }) => !known.includes(id) && bank_name === account.bank_name,
+      ),
+    refreshes: [banks.queryKey],
     success: 'Cuenta bancaria creada',
     failure: 'Error al crear cuenta',
-    onSuccess: onSaved,
+    onSuccess,
   })
+}
+
+function BankForm({ storeId, onSaved }: { storeId: WireId; onSaved: () => void }) {
+  const creation = useCreateBankAccount(storeId, onSaved)
   const form = useForm<BankValues>({
     initial: {
       bank_name: '',
@@ -112,6 +125,7 @@ function BankForm({ storeId, onSaved }: { storeId: WireId; onSaved: () => void }
         opening_balance_usdt: toNumber(values.opening_balance_usdt),
         opening_balance_bs: toNumber(values.opening_balance_bs),
       }),
+    isReady: creation.open === undefined,
   })
   return (
     <FormCard title="Nueva Cuenta Bancaria" form={form}>
@@ -131,6 +145,9 @@ function BankForm({ storeId, onSaved }: { storeId: WireId; onSaved: () => void }
         sign="Bs"
         {...form.field('opening_balance_bs')}
       />
+      <OutcomeRow of={creation}>
+        {({ bank_name }) => `Estamos comprobando si la cuenta de ${bank_name} ya existe.`}
+      </OutcomeRow>
       <SaveRow {...form.submitButton} />
     </FormCard>
   )

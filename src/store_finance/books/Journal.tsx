@@ -22,7 +22,7 @@ const TONES: Record<string, Tone> = { posted: 'good', reversed: 'bad' }
 
 export function Journal({ storeId, period, accounts, canManageAccounting }: SectionProps) {
   const journal = useQuery(bookQueries.journal(storeId, period))
-  const reversal = useReverseEntry(storeId)
+  const reversal = useReverseEntry(storeId, period)
   const dialogs = useDialogPile<{ reverse: JournalEntry }>()
   const [openIds, setOpenIds] = useState<string[]>([])
   const toggle = (id: string) =>

@@ -1,8 +1,11 @@
 import { useQuery } from '@tanstack/react-query'
 import { http } from '@/core/http'
 import { toNumber } from '@/core/numbers'
+import { orFoundInPlace } from '@/core/orFoundInPlace'
+import { readNow } from '@/core/useCheckedWrite'
 import { useForm } from '@/core/useForm'
 import { useWrite } from '@/core/useWrite'
+import type { WireId } from '@/core/wire'
 import { Loaded } from '@/ui/Loaded'
 import { MoneyField } from '@/ui/MoneyField'
 import { SelectField } from '@/ui/SelectField'
@@ -32,13 +35,25 @@ export function TaxSettingsCard({ storeId, canManageAccounting }: SectionProps) 
   )
 }
 
+async function areSaved(storeId: WireId, settings: TaxSettings) {
+  const saved: Record<string, unknown> = await readNow(bookQueries.tax(storeId))
+  return Object.entries(settings).every(([name, value]) =>
+    typeof value === 'number'
+      ? toNumber(saved[name], null) === value
+      : (saved[name] || '') === (value || ''),
+  )
+}
+
 function TaxForm({
   storeId,
   canManageAccounting,
   saved,
 }: Pick<SectionProps, 'storeId' | 'canManageAccounting'> & { saved: Partial<TaxSettings> }) {
   const saving = useWrite({
-    send: (settings: TaxSettings) => http.put(booksPath(storeId, 'tax-settings'), settings),
+    send: (settings: TaxSettings) =>
+      orFoundInPlace(http.put<unknown>(booksPath(storeId, 'tax-settings'), settings), () =>
+        areSaved(storeId, settings),
+      ),
     refreshes: [bookQueries.tax(storeId).queryKey],
     success: 'Configuración fiscal guardada',
     failure: 'Error al guardar',

@@ -1,6 +1,7 @@
 import { addDays, dayOf, type DayRange } from '@/core/dayRange'
 import { apiPath, http } from '@/core/http'
 import { toCents } from '@/core/numbers'
+import { orFoundInPlace } from '@/core/orFoundInPlace'
 import { readNow, useCheckedWrite } from '@/core/useCheckedWrite'
 import { useWrite } from '@/core/useWrite'
 import type { WireId } from '@/core/wire'
@@ -8,10 +9,11 @@ import type { JournalEntryCreateRequest } from '../bookRecords'
 import { sidesOf } from './entry'
 import { bookQueries, booksPath, readsOfJournal } from './queries'
 
+const entriesOf = async (storeId: WireId, days: DayRange) =>
+  (await readNow(bookQueries.journal(storeId, days))).entries
+
 /** An entry has no key against repetition: after a lost answer, the journal of its day tells. */
 export function useCreateEntry(storeId: WireId, onSuccess: () => void) {
-  const entriesOf = async (days: DayRange) =>
-    (await readNow(bookQueries.journal(storeId, days))).entries
   return useCheckedWrite({
     name: `journal-entry:${storeId}`,
     send: (entry: JournalEntryCreateRequest) =>
@@ -20,10 +22,10 @@ export function useCreateEntry(storeId: WireId, onSuccess: () => void) {
       const from = entry_date ?? dayOf()
       // The back end's today may be tomorrow already.
       const days = { from, to: addDays(from, 1) }
-      return { days, known: (await entriesOf(days)).map(({ id }) => id) }
+      return { days, known: (await entriesOf(storeId, days)).map(({ id }) => id) }
     },
     find: async (entry, { days, known }) =>
-      (await entriesOf(days)).find(
+      (await entriesOf(storeId, days)).find(
         ({ id, description, total_debit_usdt }) =>
           !known.includes(id) &&
           // An entry without a description may have been given one.
@@ -37,12 +39,19 @@ export function useCreateEntry(storeId: WireId, onSuccess: () => void) {
   })
 }
 
-export const useReverseEntry = (storeId: WireId) =>
+/** `period` is the one in which the entries are listed. */
+export const useReverseEntry = (storeId: WireId, period: DayRange) =>
   useWrite({
     send: (entryId: string) =>
-      http.post(booksPath(storeId, apiPath`journal-entries/${entryId}/reverse`), {
-        reason: 'Reversión manual',
-      }),
+      orFoundInPlace(
+        http.post<unknown>(booksPath(storeId, apiPath`journal-entries/${entryId}/reverse`), {
+          reason: 'Reversión manual',
+        }),
+        async () =>
+          (await entriesOf(storeId, period)).some(
+            ({ id, status }) => id === entryId && status === 'reversed',
+          ),
+      ),
     rowOf: (entryId) => entryId,
     refreshes: readsOfJournal(storeId),
     success: 'Asiento reversado',

@@ -1,12 +1,11 @@
 import { toNumber } from '@/core/numbers'
-import { OpenOutcome } from '@/core/OpenOutcome'
 import { useForm } from '@/core/useForm'
 import type { WireId } from '@/core/wire'
 import { Button } from '@/ui/Button'
 import { MoneyField } from '@/ui/MoneyField'
 import { TextField } from '@/ui/TextField'
 import { useAddEmployee, useCreatePeriod } from './payrollWrites'
-import { FormCard, SaveRow } from './pieces'
+import { FormCard, OutcomeRow, SaveRow } from './pieces'
 
 export function PeriodForm({ storeId, onSaved }: { storeId: WireId; onSaved: () => void }) {
   const creation = useCreatePeriod(storeId, onSaved)
@@ -17,12 +16,18 @@ export function PeriodForm({ storeId, onSaved }: { storeId: WireId; onSaved: () 
         !(period_start && period_end) && 'Fechas requeridas',
     }),
     send: ({ notes, ...days }) => creation.run({ ...days, notes: notes || undefined }),
+    isReady: creation.open === undefined,
   })
   return (
     <FormCard title="Nuevo Periodo de Nómina" form={form}>
       <TextField label="Inicio" type="date" max="9999-12-31" {...form.field('period_start')} />
       <TextField label="Fin" type="date" max="9999-12-31" {...form.field('period_end')} />
       <TextField label="Notas" className="col-span-full" {...form.field('notes')} />
+      <OutcomeRow of={creation}>
+        {({ period_start, period_end }) =>
+          `Estamos comprobando si el periodo ${period_start} a ${period_end} ya existe.`
+        }
+      </OutcomeRow>
       <SaveRow {...form.submitButton} />
     </FormCard>
   )
@@ -61,11 +66,9 @@ export function EmployeeForm({
       <TextField label="Cédula" autoComplete="off" {...form.field('idDoc')} />
       <MoneyField isCompact label="Salario bruto USD" sign="$" {...form.field('salary')} />
       <TextField label="Notas" {...form.field('notes')} />
-      <div className="col-span-full empty:hidden">
-        <OpenOutcome of={adding}>
-          {({ entry }) => `Estamos comprobando si ${entry.employee_name} ya está en la nómina.`}
-        </OpenOutcome>
-      </div>
+      <OutcomeRow of={adding}>
+        {({ entry }) => `Estamos comprobando si ${entry.employee_name} ya está en la nómina.`}
+      </OutcomeRow>
       <SaveRow {...form.submitButton}>
         <Button look="quiet" onClick={onCancel}>
           Cancelar

@@ -1,5 +1,6 @@
 import { apiPath, http } from '@/core/http'
 import { toCents } from '@/core/numbers'
+import { orFoundInPlace } from '@/core/orFoundInPlace'
 import { readNow, useCheckedWrite } from '@/core/useCheckedWrite'
 import { useWrite } from '@/core/useWrite'
 import type { WireId } from '@/core/wire'
@@ -9,10 +10,22 @@ import { bookQueries, booksPath } from './queries'
 const periodPath = (storeId: WireId, periodId: string) =>
   booksPath(storeId, apiPath`payroll-periods/${periodId}`)
 
+const periodsOf = (storeId: WireId) => readNow(bookQueries.payroll(storeId))
+const periodOf = async (storeId: WireId, periodId: string) =>
+  (await periodsOf(storeId)).find(({ id }) => id === periodId)
+
+/** A period can't be removed: after a lost answer, the list tells whether it is there. */
 export const useCreatePeriod = (storeId: WireId, onSuccess: () => void) =>
-  useWrite({
-    send: (body: PayrollPeriodCreateRequest) =>
-      http.post(booksPath(storeId, 'payroll-periods'), body),
+  useCheckedWrite({
+    name: `payroll-period:${storeId}`,
+    send: (period: PayrollPeriodCreateRequest) =>
+      http.post<unknown>(booksPath(storeId, 'payroll-periods'), period),
+    before: async () => (await periodsOf(storeId)).map(({ id }) => id),
+    find: async (period, known) =>
+      (await periodsOf(storeId)).find(
+        ({ id, period_start }) =>
+          !known.includes(id) && period_start.startsWith(period.period_start),
+      ),
     refreshes: [bookQueries.payroll(storeId).queryKey],
     success: 'Periodo de nómina creado',
     failure: 'Error al crear periodo',
@@ -21,7 +34,11 @@ export const useCreatePeriod = (storeId: WireId, onSuccess: () => void) =>
 
 export const useClosePeriod = (storeId: WireId) =>
   useWrite({
-    send: (periodId: string) => http.patch(periodPath(storeId, periodId), { status: 'closed' }),
+    send: (periodId: string) =>
+      orFoundInPlace(
+        http.patch<unknown>(periodPath(storeId, periodId), { status: 'closed' }),
+        async () => (await periodOf(storeId, periodId))?.status === 'closed',
+      ),
     rowOf: (periodId) => periodId,
     refreshes: [bookQueries.payroll(storeId).queryKey],
     success: 'Periodo cerrado',
@@ -33,9 +50,8 @@ export const useClosePeriod = (storeId: WireId) =>
  * After a lost answer, the period's gross total tells whether the salary is in it.
  */
 export function useAddEmployee(storeId: WireId, onSuccess: () => void) {
-  const payroll = bookQueries.payroll(storeId)
   const grossOf = async (periodId: string) =>
-    toCents((await readNow(payroll)).find(({ id }) => id === periodId)?.total_gross_usdt)
+    toCents((await periodOf(storeId, periodId))?.total_gross_usdt)
   return useCheckedWrite({
     name: `payroll-entry:${storeId}`,
     send: ({ periodId, entry }: { periodId: string; entry: PayrollEntryCreateRequest }) =>
@@ -45,7 +61,7 @@ export function useAddEmployee(storeId: WireId, onSuccess: () => void) {
       const added = (await grossOf(periodId)) - before
       return added > 0 && added >= toCents(entry.gross_salary_usdt) ? entry : null
     },
-    refreshes: [payroll.queryKey],
+    refreshes: [bookQueries.payroll(storeId).queryKey],
     success: 'Entrada de nómina creada',
     failure: 'Error al crear entrada',
     onSuccess,

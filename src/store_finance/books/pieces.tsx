@@ -1,6 +1,7 @@
 import { Plus } from 'lucide-react'
-import { type ReactNode, useState } from 'react'
+import { type ComponentProps, type ReactNode, useState } from 'react'
 import { Form } from '@/core/Form'
+import { OpenOutcome } from '@/core/OpenOutcome'
 import type { FormOf } from '@/core/useForm'
 import { Button, type ButtonProps } from '@/ui/Button'
 import { Card } from '@/ui/Card'
@@ -77,6 +78,14 @@ export function FormCard({
         {children}
       </Form>
     </Card>
+  )
+}
+
+export function OutcomeRow<Input>(props: ComponentProps<typeof OpenOutcome<Input>>) {
+  return (
+    <div className="col-span-full empty:hidden">
+      <OpenOutcome {...props} />
+    </div>
   )
 }
 
