@@ -1,4 +1,5 @@
 import { bcvRateOf } from '@/core/fiat'
+import { toCents } from '@/core/numbers'
 import type { WireId } from '@/core/wire'
 import { PAYMENT_METHODS } from '@/store/paymentMethods'
 import type { EconomySummary } from '@/store/reportRecords'
@@ -42,10 +43,12 @@ function paymentsOf({ sales }: Trade): EconomySummary['by_payment_method'] {
 export function summaryOf(world: World, trade: Trade, interval: string): EconomySummary {
   const { store, sales, cancelled, expenses, purchases } = trade
   const rate = bcvRateOf(world.fiat)
-  const inBs = (dollars: number) => cents(dollars * (rate ?? 0))
+  const inBs = (dollars: number) => toCents(dollars * (rate ?? 0)) / 100
   const { order_count, total_usdt, commission_usdt } = salesSumOf(store, sales)
   const products = productsOf(world, trade)
   const cogs = sumOf(products, ({ cost_usdt }) => cost_usdt)
+  // It has a row among the categories, so that they add up to the sales.
+  const beyondGoods = cents(total_usdt - sumOf(products, ({ gross_usdt }) => gross_usdt))
   const toSellers = sellersCommissionOf(world, trade)
   const net = cents(total_usdt - cogs - commission_usdt - toSellers)
   const real = cents(net - spentIn(expenses))
@@ -95,12 +98,13 @@ export function summaryOf(world: World, trade: Trade, interval: string): Economy
         ([bucket, own]) => ({ bucket, total_usdt: spentIn(own) }),
       ),
     },
-    by_category: largestFirst(
-      groupsOf(products, categoryOf).map(([category, own]) => ({
+    by_category: largestFirst([
+      ...groupsOf(products, categoryOf).map(([category, own]) => ({
         category,
         total_usdt: sumOf(own, ({ gross_usdt }) => gross_usdt),
       })),
-    ),
+      ...(beyondGoods > 0 ? [{ category: 'Envíos y otros cargos', total_usdt: beyondGoods }] : []),
+    ]),
     by_payment_method: paymentsOf(trade),
     by_staff: sellersOf(trade).map(
       ({ seller_display_name, order_count: count, total_usdt: sum }) => ({

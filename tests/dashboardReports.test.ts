@@ -5,6 +5,7 @@ import { announce, type StoredOrder } from '../backend/orders.ts'
 import { type PersonName, STORES } from '../backend/people.ts'
 import { readCsv } from '../src/core/csv.ts'
 import { expect, signInAs, test } from './app.ts'
+import { savedBy } from './savedFiles.ts'
 
 const DASHBOARD = '/store/la-espiga/dashboard'
 const STORE = `GET /api/store/${STORES.espiga.id}`
@@ -56,10 +57,7 @@ async function saved(page: Page, name: string) {
 }
 
 async function exportedCsvs(page: Page) {
-  const downloads: Download[] = []
-  page.on('download', (download) => downloads.push(download))
-  await button(page, 'Exportar CSV').click()
-  await expect.poll(() => downloads.length).toBe(5)
+  const downloads = await savedBy(button(page, 'Exportar CSV'), 5)
   const files = downloads.map(async (download) => [
     download.suggestedFilename().replace(/^reporte-(.*)-la-espiga\.csv$/, '$1'),
     readCsv(await readFile(await download.path(), 'utf8')).slice(1),

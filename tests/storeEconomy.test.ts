@@ -1,9 +1,8 @@
-import { readFile } from 'node:fs/promises'
-import type { Download, Page } from '@playwright/test'
+import type { Page } from '@playwright/test'
 import type { Backend } from '../backend/backend.ts'
 import { STORES } from '../backend/people.ts'
-import { readCsv } from '../src/core/csv.ts'
 import { expect, signInAs, test } from './app.ts'
+import { recordsOf, savedBy } from './savedFiles.ts'
 
 const STORE = `/api/store/${STORES.espiga.id}`
 const MARCH_14_TO_15 = '&economy.period=custom&economy.from=2025-03-14&economy.to=2025-03-15'
@@ -74,17 +73,8 @@ test('orders, purchases and a new expense add up, on screen and in the files', a
   await expect(page.getByRole('table', { name: 'Gastos operativos' })).toContainText('15/03/2025')
   await expect(form.getByLabel('Categoría')).toHaveValue('')
 
-  const downloads: Download[] = []
-  page.on('download', (download) => downloads.push(download))
-  await button(page, 'Exportar CSV').click()
-  await expect.poll(() => downloads.length).toBe(8)
-  const rowOf = async (name: string) => {
-    const file = downloads.find(
-      (one) => one.suggestedFilename() === `economia-${name}-la-espiga.csv`,
-    )!
-    const [head, row] = readCsv(await readFile(await file.path(), 'utf8'))
-    return Object.fromEntries(head!.map((title, at) => [title, row![at]]))
-  }
+  const files = await savedBy(button(page, 'Exportar CSV'), 8)
+  const rowOf = async (name: string) => (await recordsOf(files, name))[0]
   expect(await rowOf('kpis')).toMatchObject({
     from: '2025-03-14',
     to: '2025-03-15',
@@ -126,6 +116,21 @@ test('a summary that cannot be read shows no figure, and can be asked again', as
   await expect(button(page, 'Exportar P&L (PDF)')).toBeDisabled()
   await button(page, 'Reintentar').click()
   await expect(totals(page)).toBeVisible()
+})
+
+test('charts and the PDF writer load only when they are needed', async ({ page }) => {
+  const loaded: string[] = []
+  page.on('request', (request) => {
+    const [, name] = /assets\/(ChartCanvas|Pdf)-/.exec(request.url()) ?? []
+    if (name) loaded.push(name)
+  })
+  await signInAs(page, 'luis')
+  await page.goto('/store/la-espiga/dashboard?tab=settings', { waitUntil: 'networkidle' })
+  expect(loaded).toEqual([])
+  await button(page, 'Estadísticas Pro').click()
+  await expect.poll(() => loaded).toEqual(['ChartCanvas'])
+  await savedBy(button(page, 'Exportar P&L (PDF)'))
+  expect(loaded).toEqual(['ChartCanvas', 'Pdf'])
 })
 
 test('the statements and the sales report are saved as PDF files', async ({ page, backend }) => {

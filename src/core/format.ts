@@ -1,5 +1,5 @@
 import type { Coordinates } from './coordinates'
-import { toNumber } from './numbers'
+import { toCents, toNumber } from './numbers'
 
 const amount = new Intl.NumberFormat('es-VE', {
   minimumFractionDigits: 2,
@@ -8,8 +8,8 @@ const amount = new Intl.NumberFormat('es-VE', {
 })
 const whole = new Intl.NumberFormat('es-VE', { maximumFractionDigits: 0, useGrouping: 'always' })
 
-/** "1.250,00": the form of every amount on screen. */
-export const formatAmount = (value: unknown): string => amount.format(toNumber(value))
+/** "1.250,00": the form of every amount on screen. Half a cent is rounded as in sums and files. */
+export const formatAmount = (value: unknown): string => amount.format(toCents(value) / 100)
 /** "0,0120": a unit cost or a factor, for which cents are too coarse. */
 export const formatDecimals = (value: unknown, decimals: number): string =>
   toNumber(value).toLocaleString('es-VE', {

@@ -14,8 +14,6 @@ export interface DayCloseReport {
   totals: SalesTotals
   completed: Order[]
   cancelled: Order[]
-  /** Says that the lists hold fewer orders than the totals count. */
-  shortfall?: string
 }
 
 const usd = (amount: unknown) => `${dollarsCell(amount)} USD`
@@ -37,10 +35,9 @@ function figuresOf({ totals, vesPerUsdt }: DayCloseReport) {
 
 /** Saves a day's figures with its sales and its cancellations. */
 export async function exportDayClosePdf(report: DayCloseReport): Promise<void> {
-  const { store, day, completed, cancelled, shortfall } = report
+  const { store, day, completed, cancelled } = report
   const pdf = await ReportPdf.begin(store, 'REPORTE DE CIERRE DIARIO')
   pdf.figures('RESUMEN OPERATIVO', { head: ['Métrica', 'Valor'], body: figuresOf(report) })
-  if (shortfall) pdf.remark(shortfall)
   const sales = completed.map((order) => [
     ...ticketOf(order),
     order.seller_display_name || order.seller_username || 'S/V',

@@ -16,6 +16,7 @@ import { paths } from '@/core/paths'
 import { useExport } from '@/core/useExport'
 import { cashBox } from '@/store/cashQueries'
 import type { Dashboard, DashboardTabProps } from '@/store/dashboard'
+import { readAllOrders } from '@/store/orderQueries'
 import type { Order } from '@/store/orderRecords'
 import { orderTypeLabel, REPORT_TYPES } from '@/store/orderStatus'
 import { storeCsvPrefix } from '@/store/storeTraits'
@@ -27,15 +28,23 @@ import { Dialog } from '@/ui/Dialog'
 import { FigureCard } from '@/ui/FigureCard'
 import { atHand, hasFailed, Loaded, NoRows, partOf, type Read } from '@/ui/Loaded'
 import { Skeleton } from '@/ui/Skeleton'
-import type { DayClose, DayCloseLists } from './dayClose'
+import { type DayClose, type DayCloseLists, listsOf } from './dayClose'
 
-async function savePdf({ store, vesPerUsdt }: Dashboard, close: DayClose, lists: DayCloseLists) {
+/** The dialog lists a busy day's last orders; in the file, the rows must add up to the totals. */
+async function wholeListsOf({ store, reportType }: Dashboard, { start, end }: DayClose) {
+  const rows = await readAllOrders(store.id, { from: start, to: end })
+  return listsOf({ rows, total: rows.length }, reportType)
+}
+
+async function savePdf(dashboard: Dashboard, close: DayClose, shown: DayCloseLists) {
+  const { store, vesPerUsdt } = dashboard
   const { shift, start, totals } = close
   if (shift) {
     const fileName = `cierre-lote-${storeCsvPrefix(store)}-${shift.id}.pdf`
     return cashBox.savePdf(store.id, shift.id, fileName)
   }
   const { exportDayClosePdf } = await loadCode(() => import('@/store_finance/exportDayClosePdf'))
+  const lists = shown.shortfall ? await wholeListsOf(dashboard, close) : shown
   return exportDayClosePdf({ store, day: dayOf(start), vesPerUsdt, totals, ...lists })
 }
 

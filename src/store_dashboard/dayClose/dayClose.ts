@@ -48,7 +48,7 @@ export function listsOf({ rows, total }: OrderHistoryPage, type?: OrderType): Da
     cancelled: orders.filter(({ status }) => isCancelled(status)),
     shortfall:
       total > rows.length
-        ? `Las listas abarcan los últimos ${formatCount(rows.length)} de ${formatCount(total)} pedidos del día; los totales, el día entero.`
+        ? `Las listas abarcan los últimos ${formatCount(rows.length)} de ${formatCount(total)} pedidos del día; los totales y el PDF, el día entero.`
         : undefined,
   }
 }

@@ -66,11 +66,6 @@ export class ReportPdf {
     if (table.body?.length) this.table('DETALLE DE ANULACIONES / DEVOLUCIONES', table, RED)
   }
 
-  /** A sentence under the last table. */
-  remark(text: string): void {
-    this.pdf.put(text, LEFT, this.y - 11, { size: 8, colour: INK })
-  }
-
   save(fileName: string): void {
     const { pdf, store } = this
     pdf.onEveryPage((page, pages) => {

@@ -24,11 +24,14 @@ function figuresOf({ kpis = {}, fx }: EconomySummary) {
   ]
   const completed = toNumber(kpis.order_count_completed)
   const cancelled = toNumber(kpis.order_count_cancelled)
+  const toSellers = positive(kpis.seller_commission_usdt)
   return [
     ['Total Ventas (USD)', ...inBoth(kpis.total_sales_usdt)],
     ['Tickets Completados', completed, '-'],
     ['Ticket Promedio', formatUsd(completed && toNumber(kpis.total_sales_usdt) / completed), '-'],
     ['Comisión Plataforma', ...inBoth(kpis.commission_usdt)],
+    // Without it the profit of a store that pays its sellers wouldn't follow from these lines.
+    ...(toSellers ? [['Comisión Vendedores', ...inBoth(toSellers)]] : []),
     ['Costo Vendido (COGS)', ...inBoth(kpis.cogs_usdt)],
     ['Gastos Operativos', ...inBoth(kpis.expenses_usdt)],
     ['Utilidad Neta', ...inBoth(kpis.net_profit_usdt)],
