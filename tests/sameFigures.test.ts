@@ -33,7 +33,7 @@ function busyDay(backend: Backend) {
       seller_id: PEOPLE.sofia.id,
       items: [{ ...sample.items[0]!, product_id: 'espiga-malta', quantity, price_usdt: 1.15 }],
       total_usdt,
-      payment_method: { source: sample.payment_method!.source, cash_usdt: total_usdt },
+      payment_method: { source: sample.payment_method.source, cash_usdt: total_usdt },
     }
   }
   world.orders = [

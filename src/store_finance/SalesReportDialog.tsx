@@ -1,7 +1,8 @@
-import { useState } from 'react'
+import { useEffect, useState } from 'react'
 import { instantsOf, PERIOD_NAMES, rangeOf } from '@/core/dayRange'
 import { DayFields } from '@/core/DayFields'
 import type { DialogControl } from '@/core/dialogPile'
+import { preloadPdf } from '@/core/pdf'
 import { useExport } from '@/core/useExport'
 import type { Store } from '@/store/records'
 import { salesReports } from '@/store/salesReports'
@@ -36,6 +37,7 @@ function ReportChoice({ store, onClose }: { store: Store; onClose: () => void })
   const [mode, setMode] = useState<(typeof MODES)[number]['value']>('summary')
   const [period, setPeriod] = useState<(typeof PERIODS)[number]['value']>('today')
   const [typed, setTyped] = useState({ from: '', to: '' })
+  useEffect(preloadPdf, [])
   const report = useExport({
     async write() {
       const range = period === 'custom' ? typed : instantsOf(rangeOf(period))

@@ -17,7 +17,18 @@ const COLUMNS: Column<Placed<LedgerLine>>[] = [
   { title: 'Ref', cell: (line) => line.entry_description?.slice(0, 30) },
   { title: 'Débito', isNumber: true, cell: (line) => side(line.debit_usdt) },
   { title: 'Crédito', isNumber: true, cell: (line) => side(line.credit_usdt) },
-  { title: 'Saldo', isNumber: true, isMain: true, cell: (line) => <b>{usd(line.balance_usdt)}</b> },
+  {
+    title: 'Saldo',
+    isNumber: true,
+    isMain: true,
+    cell: (line) => (
+      <>
+        {/* On a card it has no heading, and would pass for the amount of the line. */}
+        <span className="text-note font-normal text-faint @lg:hidden">Saldo </span>
+        <b>{usd(line.balance_usdt)}</b>
+      </>
+    ),
+  },
 ]
 
 export function Ledger({ storeId, period, accounts }: SectionProps) {
