@@ -98,6 +98,32 @@ test('a gift needs the PIN, which is then remembered for a minute', async ({ pag
   await expect(page.getByText('Clave de tienda requerida')).toBeVisible()
 })
 
+test('a loss whose answer is lost counts once, and its PIN is never stored', async ({
+  page,
+  backend,
+}) => {
+  await openTab(page)
+  const dialog = page.getByRole('dialog')
+  await button(page, '🎁 Regalos/Pérdidas').click()
+  await dialog.getByLabel('Producto').selectOption('espiga-malta')
+  await dialog.getByLabel('Clave de tienda').fill('2468')
+  backend.failNext({
+    call: `POST ${INVENTORY}/gift-loss`,
+    losesAnswer: true,
+    thenAwayFor: Infinity,
+  })
+  await button(dialog, 'Confirmar').click()
+  await expect(dialog).toContainText('Aún no sabemos si se realizó')
+  await expect(button(dialog, 'Confirmar')).toBeDisabled()
+  expect(await page.evaluate(() => JSON.stringify(localStorage))).not.toContain('store_pin')
+
+  backend.restoreNetwork()
+  await page.reload()
+  await button(page, '🎁 Regalos/Pérdidas').click()
+  await expect(page.getByText('el stock bajó de 40,00 a 39,00')).toBeVisible()
+  expect(backend.world.giftsAndLosses).toHaveLength(1)
+})
+
 test('figures are corrected in place, and a failed one stays to be tried again', async ({
   page,
   backend,

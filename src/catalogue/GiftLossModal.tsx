@@ -1,13 +1,11 @@
 import { useQuery } from '@tanstack/react-query'
 import { useState } from 'react'
 import { Form } from '@/core/Form'
-import { http } from '@/core/http'
 import { toNumber } from '@/core/numbers'
+import { OpenOutcome } from '@/core/OpenOutcome'
 import { useForm } from '@/core/useForm'
-import { useWrite } from '@/core/useWrite'
 import { sameId } from '@/core/wire'
 import type { DashboardDialogProps } from '@/store/dashboard'
-import { inventoryPath } from '@/store/inventoryQueries'
 import { productQueries } from '@/store/productQueries'
 import type { Product } from '@/store/records'
 import { Button } from '@/ui/Button'
@@ -15,9 +13,10 @@ import { Dialog, DialogActions } from '@/ui/Dialog'
 import { Loaded } from '@/ui/Loaded'
 import { SelectField } from '@/ui/SelectField'
 import { TextArea, TextField } from '@/ui/TextField'
+import { toast } from '@/ui/toast'
 import { FRESH_MOVEMENT, type GiftLossValues, movementOf } from './inventory/giftLoss'
+import { useGiftLoss } from './inventory/useGiftLoss'
 import { useRememberedPin } from './inventory/useRememberedPin'
-import { readsOfProducts } from './productWrites'
 
 const TYPES = [
   { value: 'gift', label: 'Regalo' },
@@ -39,30 +38,24 @@ export function GiftLossModal({ dashboard, isOpen, onClose }: DashboardDialogPro
   const pin = useRememberedPin()
   const [typesPin, setTypesPin] = useState(false)
 
-  const recording = useWrite({
-    send: async (values: GiftLossValues) => {
-      const product = products.data?.find(({ id }) => sameId(id, values.productId))
-      const movement = movementOf(values, product, typesPin ? null : pin.read())
-      // A wrong PIN comes as a 403, and is told in the back end's own words.
-      await http.post(`${inventoryPath(store.id)}/gift-loss`, movement, {
-        __suppress403Toast: true,
-      })
-      return movement
-    },
-    refreshes: readsOfProducts(store),
-    success: 'Movimiento registrado',
-    failure: 'No se pudo registrar el movimiento',
-    onSuccess: ({ store_pin }) => {
-      pin.remember(store_pin)
-      onClose()
-    },
-    onFailure: pin.forget,
-  })
+  const recording = useGiftLoss(store, { onSuccess: onClose, onFailure: pin.forget })
+  const record = async (values: GiftLossValues) => {
+    const product = products.data?.find(({ id }) => sameId(id, values.productId))
+    const movement = movementOf(values, product, typesPin ? null : pin.read())
+    if (typeof movement === 'string') {
+      toast.error(movement)
+      pin.forget()
+      return false
+    }
+    const isRecorded = await recording.run(movement)
+    if (isRecorded) pin.remember(movement.store_pin)
+    return isRecorded
+  }
   const form = useForm({
     initial: FRESH_MOVEMENT,
-    send: recording.run,
+    send: record,
     // While it fades out after a success, a second tap would record the movement again.
-    isReady: isOpen,
+    isReady: isOpen && recording.open === undefined,
     dropsWork: true,
   })
   const startAnew = () => {
@@ -77,6 +70,13 @@ export function GiftLossModal({ dashboard, isOpen, onClose }: DashboardDialogPro
       note="Inventario"
       onClosed={startAnew}
     >
+      <div className="mb-4 empty:hidden">
+        <OpenOutcome of={recording}>
+          {({ qty }) =>
+            `La salida de ${qty} del stock se envió, pero no llegó la respuesta. No la registres de nuevo: lo estamos comprobando.`
+          }
+        </OpenOutcome>
+      </div>
       <Loaded read={products} failure="No pudimos cargar los productos">
         {(rows) => (
           <Form form={form}>

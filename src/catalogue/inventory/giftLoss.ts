@@ -17,16 +17,16 @@ export const FRESH_MOVEMENT: GiftLossValues = {
   pin: '',
 }
 
-/** Throws what is missing, in the user's words. */
+/** The movement, or what it lacks in the user's words. */
 export function movementOf(
   { type, note, ...typed }: GiftLossValues,
   product: Product | undefined,
   rememberedPin: string | null,
-): GiftLossMovement {
+): GiftLossMovement | string {
   const qty = Number.parseInt(typed.qty, 10)
   const store_pin = rememberedPin ?? typed.pin.trim()
-  if (!product) throw new Error('Selecciona un producto')
-  if (!(qty > 0)) throw new Error('Cantidad inválida')
-  if (!store_pin) throw new Error('Clave de tienda requerida')
+  if (!product) return 'Selecciona un producto'
+  if (!(qty > 0)) return 'Cantidad inválida'
+  if (!store_pin) return 'Clave de tienda requerida'
   return { product_id: product.id, qty, type, note: note || null, store_pin }
 }

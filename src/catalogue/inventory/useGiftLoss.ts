@@ -1,0 +1,58 @@
+import { useRef } from 'react'
+import { formatAmount } from '@/core/format'
+import { http } from '@/core/http'
+import { toNumber } from '@/core/numbers'
+import { readNow, useCheckedWrite } from '@/core/useCheckedWrite'
+import { sameId } from '@/core/wire'
+import { inventoryPath } from '@/store/inventoryQueries'
+import type { GiftLossMovement } from '@/store/inventoryRecords'
+import { productQueries } from '@/store/productQueries'
+import type { Store } from '@/store/records'
+import { tidyQuantity } from '@/store/stockUnits'
+import { readsOfProducts } from '../productWrites'
+
+/** What the browser keeps until the outcome is known: never the PIN. */
+type Movement = Omit<GiftLossMovement, 'store_pin'>
+
+interface Outcome {
+  /** Set where no answer came, and only the stock tells. */
+  fall?: { from: number; to: number }
+}
+
+/**
+ * No read lists gifts and losses, so after a lost answer the product's stock tells. A sale of the
+ * same moment looks alike: the toast names the figures that it goes by.
+ */
+export function useGiftLoss(store: Store, on: { onSuccess: () => void; onFailure: () => void }) {
+  const pin = useRef('')
+  const readStock = async ({ product_id }: Movement) => {
+    const products = await readNow(productQueries.light(store.id))
+    return toNumber(products.find(({ id }) => sameId(id, product_id))?.stock)
+  }
+  const write = useCheckedWrite({
+    name: `gift-loss:${store.id}`,
+    send: async (movement: Movement): Promise<Outcome> => {
+      const body: GiftLossMovement = { ...movement, store_pin: pin.current }
+      // A wrong PIN comes as a 403, and is told in the back end's own words.
+      await http.post(`${inventoryPath(store.id)}/gift-loss`, body, { __suppress403Toast: true })
+      return {}
+    },
+    before: readStock,
+    find: async (movement, from) => {
+      const to = await readStock(movement)
+      return tidyQuantity(from - to) >= movement.qty ? { fall: { from, to } } : null
+    },
+    refreshes: readsOfProducts(store),
+    success: ({ fall }) =>
+      fall
+        ? `No llegó la respuesta, pero el stock bajó de ${formatAmount(fall.from)} a ${formatAmount(fall.to)}: el movimiento se da por registrado.`
+        : 'Movimiento registrado',
+    failure: 'No se pudo registrar el movimiento',
+    ...on,
+  })
+  const run = ({ store_pin, ...movement }: GiftLossMovement) => {
+    pin.current = store_pin
+    return write.run(movement).finally(() => (pin.current = ''))
+  }
+  return { ...write, run }
+}
