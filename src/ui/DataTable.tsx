@@ -32,6 +32,8 @@ interface TableProps<Row> extends RowLook<Row> {
   selection?: Selection
   /** Keeps the rows to a small part of the screen; they scroll inside. */
   isShort?: boolean
+  /** Part of a document: all its rows are drawn, however many. */
+  isPrinted?: boolean
 }
 
 /**

@@ -17,6 +17,7 @@ type RowsProps<Row> = RowLook<Row> & { rows: readonly Row[]; selection?: Selecti
 export function TableSheet<Row>({
   label,
   isShort,
+  isPrinted,
   summed,
   view,
   sort,
@@ -27,13 +28,14 @@ export function TableSheet<Row>({
   Sorting<Row> & {
     label: string
     isShort?: boolean
+    isPrinted?: boolean
     summed: readonly Row[]
     /** Names order and page: another one begins at its first row. */
     view: string
   }) {
   const { rows, columns, selection, actions } = body
   const [frame, setFrame] = useState<HTMLElement | null>(null)
-  const isLong = rows.length > FEW_ROWS
+  const isLong = rows.length > FEW_ROWS && !isPrinted
   useLayoutEffect(() => {
     frame?.scrollTo({ top: 0 })
   }, [frame, view])

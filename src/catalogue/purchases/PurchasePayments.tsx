@@ -67,6 +67,7 @@ export function PurchasePayments({ storeId, invoiceId }: OfInvoice) {
       <PaymentForm {...{ storeId, invoiceId }} />
       <DataTable
         label="Pagos"
+        isPrinted
         read={payments}
         columns={COLUMNS}
         keyOf={({ id }) => id}

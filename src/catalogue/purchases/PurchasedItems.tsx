@@ -57,6 +57,7 @@ export const PurchasedItems = ({
   <Section title="Ítems">
     <DataTable
       label="Ítems"
+      isPrinted
       read={atHand(items)}
       columns={columnsAt(vesPerUsdt)}
       keyOf={({ id }) => id}
