@@ -46,7 +46,12 @@ export const productImport: Family = {
           Object.assign(known, fieldsOf(store, row))
           stats.updated++
         } else if (!known && row.name) {
-          store.products.push({ id: randomUUID(), name: row.name, ...fieldsOf(store, row) })
+          store.products.push({
+            id: randomUUID(),
+            name: row.name,
+            stock: 0,
+            ...fieldsOf(store, row),
+          })
           stats.created++
         } else stats.ignored++
       }

@@ -138,6 +138,37 @@ test('an edit leaves untouched options alone, and undoes no sale made meanwhile'
   expect(update!.body).not.toHaveProperty('modifierGroups')
 })
 
+test('a product is created, copied and imported once, though each answer gets lost', async ({
+  page,
+  backend,
+}) => {
+  await openProducts(page)
+  await button(page, '+ Nuevo producto').click()
+  await field(page, 'Nombre').fill('Tequeño')
+  backend.failNext({ call: `POST ${STORE}/product`, losesAnswer: true, thenAwayFor: Infinity })
+  await button(page, 'Guardar cambios').click()
+  await expect(editor(page)).toContainText('Aún no sabemos si se realizó')
+  await expect(button(page, 'Guardar cambios')).toBeDisabled()
+  backend.restoreNetwork()
+  await page.evaluate(() => dispatchEvent(new Event('online')))
+  await expect(editor(page)).toBeHidden({ timeout: 15_000 })
+
+  backend.failNext({ call: 'POST /api/store/product/', losesAnswer: true })
+  await button(row(page, 'Tequeño'), 'Duplicar').click()
+  await expect(page.getByText('Producto duplicado')).toBeVisible()
+
+  await button(page, 'Importar CSV').click()
+  await page.locator('[type=file]').setInputFiles({
+    name: 'a.csv',
+    mimeType: 'text/csv',
+    buffer: Buffer.from('nombre\nTequeño XL'),
+  })
+  backend.failNext({ call: `POST ${STORE}/products/bulk`, losesAnswer: true })
+  await button(page, 'Comenzar Importación').click()
+  await expect(page.getByText('Importación completada: 1 creados.')).toBeVisible()
+  await expect(row(page, 'Tequeño')).toHaveCount(3)
+})
+
 test('a name that exists leads to that product; Escape closes only the suggestions', async ({
   page,
 }) => {

@@ -1,7 +1,8 @@
 import { useQuery } from '@tanstack/react-query'
-import { useTransition } from 'react'
+import { useRef, useTransition } from 'react'
 import { PiledDialog, useDialogPile } from '@/core/dialogPile'
 import { Form } from '@/core/Form'
+import { OpenOutcome } from '@/core/OpenOutcome'
 import { useForm } from '@/core/useForm'
 import { sameId } from '@/core/wire'
 import type { DashboardDialogProps } from '@/store/dashboard'
@@ -40,7 +41,9 @@ export function ProductEditorModal({
       : undefined
   const others = products.filter(({ id, name }) => name && !sameId(id, edited?.id))
 
-  const create = useCreateProduct(store)
+  // A creation that an earlier form left open is settled here too, and must not close this one.
+  const hasSent = useRef(false)
+  const create = useCreateProduct(store, () => hasSent.current && onClose())
   const update = useUpdateProduct(store)
   const editAnother = useEditProduct(dashboard, 'Error al cargar detalles del producto')
   const dialogs = useDialogPile<{ newCategory: void }>()
@@ -54,15 +57,16 @@ export function ProductEditorModal({
   const form = useForm({
     initial: draftOf(edited ?? { is_menu_item: true, ...payload.product }),
     check: draftErrors,
-    isReady: !isReadingPictures,
+    isReady: !isReadingPictures && (edited !== undefined || create.open === undefined),
     send: async (draft) => {
       if (lacksModifiers(draft)) {
         toast.error(NO_MODIFIERS)
         return false
       }
-      const isSaved = await (edited
-        ? update.run({ productId: edited.id, data: updateOf(draft, store, edited) })
-        : create.run(payloadOf(draft, store)))
+      hasSent.current = !edited
+      if (!edited) return create.run(payloadOf(draft, store))
+      const data = updateOf(draft, store, edited)
+      const isSaved = await update.run({ productId: edited.id, data })
       if (isSaved) onClose()
       return isSaved
     },
@@ -79,7 +83,7 @@ export function ProductEditorModal({
       <Form form={form} className="grid grid-cols-1 gap-x-8 gap-y-5 pb-5 md:grid-cols-2">
         <div className="grid grid-cols-1 content-start gap-4">
           <Identity
-            {...{ form, dashboard, others }}
+            {...{ form, dashboard, others, edited }}
             onSelectProduct={editAnother}
             onRequestNewCategory={() => dialogs.open('newCategory')}
           />
@@ -101,7 +105,14 @@ export function ProductEditorModal({
         )}
         <JointOwners form={form} storeId={store.id} />
       </Form>
-      <DialogFooter className="flex justify-end gap-3 border-t border-line">
+      <DialogFooter className="flex flex-wrap justify-end gap-3 border-t border-line">
+        <div className="w-full empty:hidden">
+          <OpenOutcome of={create}>
+            {({ name }) =>
+              `${name} se envió, pero no llegó la respuesta. No lo crees de nuevo: lo estamos comprobando.`
+            }
+          </OpenOutcome>
+        </div>
         <Button look="quiet" disabled={form.isSending} onClick={() => mayLeave() && onClose()}>
           Cancelar
         </Button>

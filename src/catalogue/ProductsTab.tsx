@@ -3,6 +3,7 @@ import { Copy, Pencil, Tags, Upload } from 'lucide-react'
 import { useState } from 'react'
 import { PiledDialog, useDialogPile } from '@/core/dialogPile'
 import { lazyPart } from '@/core/lazyPart'
+import { OpenOutcome } from '@/core/OpenOutcome'
 import { useListAddress } from '@/core/useListAddress'
 import type { DashboardTabProps } from '@/store/dashboard'
 import { productQueries } from '@/store/productQueries'
@@ -82,6 +83,9 @@ export function ProductsTab({ dashboard }: DashboardTabProps) {
         )}
         <BulkDelete {...{ store, ticked }} onChange={setTicked} />
       </div>
+      <OpenOutcome of={duplicate}>
+        {({ name }) => `La copia de ${name} se pidió, pero no llegó la respuesta.`}
+      </OpenOutcome>
       {shown.length > 0 && (
         <p className="-mb-1 text-note text-soft">
           Mostrando {shown.length} de {total} producto(s).
@@ -119,8 +123,8 @@ export function ProductsTab({ dashboard }: DashboardTabProps) {
               isPlain
               label={duplicate.isRunning ? 'Duplicando…' : 'Duplicar'}
               icon={<Copy />}
-              disabled={duplicate.isRunning}
-              onClick={() => duplicate.run(product.id)}
+              disabled={duplicate.isRunning || duplicate.open !== undefined}
+              onClick={() => duplicate.run({ id: product.id, name: product.name })}
             />
           </>
         )}

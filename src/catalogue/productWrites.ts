@@ -1,5 +1,6 @@
 import { useQueryClient } from '@tanstack/react-query'
 import { apiPath, http } from '@/core/http'
+import { readNow, useCheckedWrite } from '@/core/useCheckedWrite'
 import { useWrite } from '@/core/useWrite'
 import { sameId, type WireId } from '@/core/wire'
 import { productQueries } from '@/store/productQueries'
@@ -30,7 +31,8 @@ export function useProductLists(store: Store) {
     for (const key of listsOf(store)) queryClient.setQueryData(key, (held) => held && step(held))
   }
   return {
-    add: (product?: Product) => product && change((held) => [product, ...held]),
+    add: (product?: Product) =>
+      product && change((held) => [product, ...held.filter(({ id }) => !sameId(id, product.id))]),
     merge: (product?: Product) =>
       change((held) =>
         held.map((one) => (sameId(one.id, product?.id) ? { ...one, ...product } : one)),
@@ -42,18 +44,46 @@ export function useProductLists(store: Store) {
   }
 }
 
-/** The bare call, for a write of several steps that needs the new product. */
-export const createProduct = (storeId: WireId, body: Partial<ProductSavePayload>) =>
-  http.post<Product>(apiPath`/api/store/${storeId}/product`, body)
+/** Tells after a lost answer which products are new, of those that a write may have made. */
+function useNewcomers(store: Store) {
+  const queryClient = useQueryClient()
+  const list = productQueries.full(store.id)
+  return {
+    idsOf: async (fits: (product: Product) => boolean) =>
+      (queryClient.getQueryData(list.queryKey) ?? (await readNow(list)))
+        .filter(fits)
+        .map(({ id }) => id),
+    since: async (known: WireId[], fits: (product: Product) => boolean) => {
+      const old = new Set(known)
+      return (await readNow(list)).filter((product) => fits(product) && !old.has(product.id))
+    },
+  }
+}
 
-export const useCreateProduct = (store: Store) =>
-  useWrite({
-    send: (body: Partial<ProductSavePayload>) => createProduct(store.id, body),
+/** A copy's name is the back end's choice, but holds that of its model. */
+const namedLike =
+  ({ name }: { name: string }) =>
+  (product: Product) =>
+    product.name.includes(name)
+
+export function useCreateProduct(store: Store, onCreated: () => void) {
+  const lists = useProductLists(store)
+  const newcomers = useNewcomers(store)
+  return useCheckedWrite({
+    name: `new-product:${store.id}`,
+    send: (body: ProductSavePayload) =>
+      http.post<Product>(apiPath`/api/store/${store.id}/product`, body),
+    before: (body) => newcomers.idsOf(namedLike(body)),
+    find: async ({ name }, known) => (await newcomers.since(known, (one) => one.name === name))[0],
     refreshes: readsOfProducts(store),
     success: 'Producto creado',
     failure: 'Error al crear producto',
-    onSuccess: useProductLists(store).add,
+    onSuccess: (product) => {
+      lists.add(product)
+      onCreated()
+    },
   })
+}
 
 export const useUpdateProduct = (store: Store) =>
   useWrite({
@@ -68,9 +98,16 @@ export const useUpdateProduct = (store: Store) =>
 
 export function useDuplicateProduct(store: Store) {
   const lists = useProductLists(store)
-  return useWrite({
-    send: (id: WireId) =>
+  const newcomers = useNewcomers(store)
+  return useCheckedWrite({
+    name: `product-copy:${store.id}`,
+    send: ({ id }: Pick<Product, 'id' | 'name'>) =>
       http.post<DuplicateAnswer | undefined>(apiPath`/api/store/product/${id}/duplicate`),
+    before: (model) => newcomers.idsOf(namedLike(model)),
+    find: async (model, known) => {
+      const [product] = await newcomers.since(known, namedLike(model))
+      return product && { product }
+    },
     refreshes: readsOfProducts(store),
     success: 'Producto duplicado',
     failure: 'Error al duplicar producto',
@@ -101,18 +138,35 @@ export function useBulkDeleteProducts(store: Store) {
   })
 }
 
-export const useImportProducts = (store: Store) =>
-  useWrite({
-    send: (body: ProductImport) =>
-      http.post<ImportAnswer | undefined>(apiPath`/api/store/${store.id}/products/bulk`, body),
+function namedIn({ products }: ProductImport) {
+  const names = new Set(products.map(({ name }) => name))
+  return ({ name }: Product) => names.has(name)
+}
+
+/** Rows with neither id nor SKU would be created twice; an import that only updates can be repeated. */
+export function useImportProducts(store: Store, onImported: () => void) {
+  const newcomers = useNewcomers(store)
+  return useCheckedWrite({
+    name: `product-import:${store.id}`,
+    send: async (body: ProductImport) => {
+      const answer = await http.post<ImportAnswer | undefined>(
+        apiPath`/api/store/${store.id}/products/bulk`,
+        body,
+      )
+      const { created = 0, updated = 0, ignored = 0 } = answer?.stats ?? {}
+      return `${created} creados, ${updated} actualizados, ${ignored} ignorados`
+    },
+    before: () => newcomers.idsOf(() => true),
+    find: async (body, known) => {
+      const { length } = await newcomers.since(known, namedIn(body))
+      return length > 0 ? `${length} creados` : null
+    },
     // An import creates the categories that it names.
     refreshes: [storeQueries.owner(store.slug).queryKey, ...readsOfProducts(store)],
     failure: 'Error en la importación masiva',
-    onSuccess: (answer) => {
-      const { created = 0, updated = 0, ignored = 0 } = answer?.stats ?? {}
-      toast.success(
-        `Importación completada: ${created} creados, ${updated} actualizados, ${ignored} ignorados.`,
-        { duration: IMPORT_TOAST_MS },
-      )
+    onSuccess: (counts) => {
+      toast.success(`Importación completada: ${counts}.`, { duration: IMPORT_TOAST_MS })
+      onImported()
     },
   })
+}

@@ -31,6 +31,16 @@ test('the exported file reads back: quotes, line breaks and ids that are no numb
   ])
 })
 
+test('a stock that is not counted does not come back as sold out', () => {
+  const rows = productCsvRows({
+    filteredProducts: [{ id: 1, name: 'Café', stock: null }],
+    categories: [],
+    vesPerUsdt: null,
+    firesPerUsdt: null,
+  })
+  expect(parseProductsCsv(toCsv(rows))).toMatchObject([{ stock: null }])
+})
+
 test.each([
   ['sep=|\n Nombre |activo\nPan|Sí', [{ name: 'Pan', is_active: true }]],
   [

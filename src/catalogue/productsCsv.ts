@@ -25,7 +25,8 @@ const WRITTEN: Record<string, Cell> = {
   en_menu: ({ is_menu_item }) => Boolean(is_menu_item),
   activo: ({ is_active }) => is_active,
   acepta_fires: ({ accepts_fires }) => Boolean(accepts_fires),
-  stock: ({ stock }) => toNumber(stock),
+  // What isn't counted stays empty: as 0 it would come back sold out.
+  stock: ({ stock }) => (stock === null ? null : toNumber(stock)),
   min_stock_alerta: ({ min_stock_alert }) => toNumber(min_stock_alert, null),
   precio_usdt: ({ price_usdt }) => toNumber(price_usdt),
   precio_ves: ({ price_usdt }, { vesPerUsdt }) => vesPerUsdt && toNumber(price_usdt) * vesPerUsdt,

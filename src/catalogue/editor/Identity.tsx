@@ -7,10 +7,11 @@ import { SelectField } from '@/ui/SelectField'
 import { SuggestField } from '@/ui/SuggestField'
 import { TextArea, TextField } from '@/ui/TextField'
 import { Checkbox } from '@/ui/Toggles'
+import { generateNumericSku } from '../sku'
 import { digitsOf } from '../typedNumbers'
 import { variantStock } from './modifierGroups'
 import { Box, WordButton } from './parts'
-import { canBeBooked, type ProductFormState, stockOf } from './productDraft'
+import { canBeBooked, editedStockOf, type ProductFormState, stockOf } from './productDraft'
 
 const TYPES = [
   { value: 'product', label: 'Producto' },
@@ -18,7 +19,12 @@ const TYPES = [
 ] as const
 const MOST_SUGGESTIONS = 5
 
-const randomSku = () => String(100_000_000 + Math.floor(Math.random() * 900_000_000))
+function variantNote(sum: number | null, stock: string) {
+  if (sum === null) return false
+  return String(sum) === stock
+    ? 'Stock calculado por variantes.'
+    : `Las variantes suman ${sum}. Corrígelas para que coincidan.`
+}
 
 interface NameProps {
   form: ProductFormState
@@ -30,15 +36,17 @@ interface NameProps {
 /** What the item is: kind, name, code, stock, category and description. */
 export function Identity({
   dashboard: { store, categories },
+  edited,
   onRequestNewCategory,
   ...name
-}: NameProps & { dashboard: Dashboard; onRequestNewCategory: () => void }) {
+}: NameProps & { dashboard: Dashboard; edited?: Product; onRequestNewCategory: () => void }) {
   const { form } = name
   const { values } = form
+  const stock = edited ? editedStockOf(values, edited) : stockOf(values)
   const stockNote =
     values.product_type === 'service'
       ? 'Los servicios no usan stock (se trata como 0 siempre).'
-      : variantStock(values.groups) !== null && 'Stock calculado por variantes.'
+      : variantNote(variantStock(values.groups), stock)
   return (
     <>
       <div className="grid gap-x-3 gap-y-4 md:grid-cols-[9rem_1fr]">
@@ -49,7 +57,9 @@ export function Identity({
       <div className="grid grid-cols-2 gap-3">
         <TextField
           label="SKU"
-          labelEnd={<WordButton onClick={() => form.set({ sku: randomSku() })}>Generar</WordButton>}
+          labelEnd={
+            <WordButton onClick={() => form.set({ sku: generateNumericSku() })}>Generar</WordButton>
+          }
           placeholder="Solo números"
           inputMode="numeric"
           value={values.sku}
@@ -62,7 +72,7 @@ export function Identity({
           disabled={Boolean(stockNote)}
           hint={stockNote}
           {...form.field('stock')}
-          value={stockOf(values)}
+          value={stock}
         />
       </div>
       <SelectField

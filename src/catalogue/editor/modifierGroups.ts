@@ -1,5 +1,5 @@
 import { positive, toNumber } from '@/core/numbers'
-import type { WireId } from '@/core/wire'
+import { sameId, type WireId } from '@/core/wire'
 import type { Product, ProductModifier } from '@/store/records'
 import type { SavedGroup, SavedOption } from '../records'
 import { decimalOf, wholeNumberOf } from '../typedNumbers'
@@ -14,6 +14,8 @@ export interface ModifierOption {
   priceAdjustmentUsdt: string
   priceAdjustmentFires: string
   modifier_stock: string
+  /** The row's stock when the editor read it: while the field holds that, nobody has recounted. */
+  readStock?: string
   /** The owner has set the dollar price: no proposal replaces it. */
   isPriceTyped?: boolean
 }
@@ -60,6 +62,7 @@ const optionOf = (row: ProductModifier, fallbackId: string): ModifierOption => (
   priceAdjustmentUsdt: priceText(row.price_adjustment_usdt ?? row.price_adjustment),
   priceAdjustmentFires: priceText(row.price_adjustment_fires),
   modifier_stock: String(toNumber(row.modifier_stock)),
+  readStock: String(toNumber(row.modifier_stock)),
 })
 
 /** A product's flat rows as groups; a group's first row speaks for it. */
@@ -112,6 +115,18 @@ export const savedGroups = (groups: readonly ModifierGroup[]): SavedGroup[] =>
         .filter(({ name }) => name),
     }))
     .filter(({ groupName, options }) => groupName && options.length > 0)
+
+/** Options that nobody recounted take their stock from the rows, which sales go on changing. */
+export const withStockOf = (rows: Product['modifiers'], groups: readonly ModifierGroup[]) =>
+  groups.map((group) => ({
+    ...group,
+    options: group.options.map((option) => {
+      const row = rows?.find((one) => sameId(one?.id, option.id))
+      return row && option.modifier_stock === option.readStock
+        ? { ...option, modifier_stock: String(toNumber(row.modifier_stock)) }
+        : option
+    }),
+  }))
 
 /** The stock of all variants together; null while no group counts any. */
 export function variantStock(groups: readonly ModifierGroup[]): number | null {

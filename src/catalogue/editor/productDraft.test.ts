@@ -58,3 +58,33 @@ test('a link that would run code is refused, an empty one is not', () => {
     'links.0',
   ])
 })
+
+test('an update starts no count of a stock that has none', () => {
+  const coffee = { id: 1, name: 'Café', stock: null }
+  expect(updateOf(draftOf(coffee), SPA, coffee)).not.toHaveProperty('stock')
+  expect(updateOf({ ...draftOf(coffee), stock: '5' }, SPA, coffee).stock).toBe(5)
+})
+
+test('editing variants undoes neither a loss nor a sale made meanwhile; a recount holds', () => {
+  const shirt = (stock: number, ...sizes: number[]): Product => ({
+    id: 1,
+    name: 'Franela',
+    stock,
+    modifiers: sizes.map((modifier_stock, place) => ({
+      id: `size-${place}`,
+      group_name: 'Talla',
+      name: `${place}`,
+      tracks_stock: true,
+      modifier_stock,
+    })),
+  })
+  // Two were lost before the editor opened, and one of the first size is sold while it is open.
+  const draft = { ...draftOf(shirt(8, 6, 4)), isModifiersDirty: true }
+  const sent = (first: string, second: string, stock: number) => ({
+    stock,
+    modifierGroups: [{ options: [{ modifier_stock: first }, { modifier_stock: second }] }],
+  })
+  expect(updateOf(draft, SPA, shirt(7, 5, 4))).toMatchObject(sent('5', '4', 7))
+  draft.groups[0]!.options[1]!.modifier_stock = '10'
+  expect(updateOf(draft, SPA, shirt(7, 5, 4))).toMatchObject(sent('5', '10', 15))
+})

@@ -5,7 +5,13 @@ import type { WireId } from '@/core/wire'
 import type { JointOwner, Product, Store, TierAssignment } from '@/store/records'
 import type { ProductLink, ProductSavePayload } from '../records'
 import { wholeNumberOf } from '../typedNumbers'
-import { groupsOf, type ModifierGroup, savedGroups, variantStock } from './modifierGroups'
+import {
+  groupsOf,
+  type ModifierGroup,
+  savedGroups,
+  variantStock,
+  withStockOf,
+} from './modifierGroups'
 
 export const MOST_PICTURES = 10
 
@@ -94,6 +100,8 @@ export const canBeBooked = ({ product_type }: ProductDraft, { store_type }: Stor
 export const stockOf = ({ product_type, groups, stock }: ProductDraft): string =>
   product_type === 'service' ? '0' : String(variantStock(groups) ?? stock)
 
+const wholeStockOf = (text: string) => Math.max(0, wholeNumberOf(text))
+
 export const BAD_LINK = 'Usa una dirección que empiece con https:// o con /'
 
 export const draftErrors = ({ name, links }: ProductDraft): FormErrors<ProductDraft> => ({
@@ -120,7 +128,7 @@ export function payloadOf(draft: ProductDraft, store: Store): ProductSavePayload
     accepts_fires: draft.accepts_fires,
     image_url: pictures[0] ?? '',
     image_urls: pictures,
-    stock: Math.max(0, wholeNumberOf(stockOf(draft))),
+    stock: wholeStockOf(stockOf(draft)),
     modifierGroups: savedGroups(draft.groups),
     has_calendar: isBookable && draft.has_calendar,
     default_duration_minutes: isBookable ? draft.default_duration_minutes : '',
@@ -131,11 +139,29 @@ export function payloadOf(draft: ProductDraft, store: Store): ProductSavePayload
   }
 }
 
-/** An update leaves untouched options alone, and doesn't round an untouched stock of 2.5 kg down. */
+/**
+ * The stock that an edit leaves a product with. A gift or a loss names no variant, so the variants'
+ * sum replaces the product's own count only when the edit changes that sum.
+ */
+export function editedStockOf(draft: ProductDraft, product: Product): string {
+  const groups = withStockOf(product.modifiers, draft.groups)
+  const sum = variantStock(groups)
+  const isSameSum = sum !== null && sum === variantStock(groupsOf(product.modifiers))
+  return isSameSum && draft.product_type !== 'service'
+    ? String(toNumber(product.stock))
+    : stockOf({ ...draft, groups })
+}
+
+/** An update leaves alone what nobody touched: the options, a stock of 2.5 kg, one that isn't counted. */
 export function updateOf(draft: ProductDraft, store: Store, product: Product): ProductSavePayload {
-  const payload = payloadOf(draft, store)
-  const stored = toNumber(product.stock)
+  const stock = editedStockOf(draft, product)
+  const payload = payloadOf(
+    { ...draft, groups: withStockOf(product.modifiers, draft.groups) },
+    store,
+  )
+  const stored = toNumber(product.stock, null)
+  payload.stock = wholeStockOf(stock)
   if (!draft.isModifiersDirty) delete payload.modifierGroups
-  if (!Number.isInteger(stored) && stockOf(draft) === String(stored)) delete payload.stock
+  if (stock === String(stored ?? 0) && payload.stock !== stored) delete payload.stock
   return payload
 }

@@ -2,6 +2,7 @@ import { CircleCheck, FileSpreadsheet } from 'lucide-react'
 import { useState, useTransition } from 'react'
 import type { DialogControl } from '@/core/dialogPile'
 import { formatAmount } from '@/core/format'
+import { OpenOutcome } from '@/core/OpenOutcome'
 import type { Store } from '@/store/records'
 import { Notice } from '@/ui/Badge'
 import { Button } from '@/ui/Button'
@@ -38,7 +39,7 @@ export function ProductsCsvImportModal({
   const [chosen, setChosen] = useState<{ file: File; rows: ProductImportRow[] }>()
   const [strategy, setStrategy] = useState<Strategy>('update')
   const [isReading, whileReading] = useTransition()
-  const importing = useImportProducts(store)
+  const importing = useImportProducts(store, onClose)
   const products = chosen?.rows ?? []
 
   const read = (file: File) => {
@@ -83,15 +84,18 @@ export function ProductsCsvImportModal({
             <Preview rows={products} />
           </>
         )}
+        <OpenOutcome of={importing}>
+          {() => 'La importación se envió, pero no llegó la respuesta. Lo estamos comprobando.'}
+        </OpenOutcome>
       </div>
       <DialogActions>
         <Button look="quiet" onClick={onClose}>
           Cancelar
         </Button>
         <Button
-          disabled={products.length === 0 || isReading}
+          disabled={products.length === 0 || isReading || importing.open !== undefined}
           isBusy={importing.isRunning}
-          onClick={async () => (await importing.run({ products, strategy })) && onClose()}
+          onClick={() => importing.run({ products, strategy })}
         >
           Comenzar Importación
         </Button>
