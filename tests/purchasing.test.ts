@@ -2,7 +2,7 @@ import type { Locator, Page } from '@playwright/test'
 import type { Backend } from '../backend/backend.ts'
 import { STORES } from '../backend/people.ts'
 import { balanceOf } from '../backend/purchases.ts'
-import { expect, signInAs, test } from './app.ts'
+import { expect, passTimeUntil, signInAs, test } from './app.ts'
 
 const STORE = `/api/store/${STORES.espiga.id}`
 const PURCHASES = `${STORE}/inventory/purchases`
@@ -82,6 +82,7 @@ test('an invoice raises stock and cost and is paid, with a supplier made on the 
 
   await button(form, '+ Crear proveedor').click()
   await fill(dialog(page, 'Nuevo proveedor'), { Nombre: 'Mayorista Sur' })
+  backend.failNext({ call: `POST ${STORE}/suppliers`, losesAnswer: true })
   await button(page, 'Guardar proveedor').click()
   await expect(field(form, 'Proveedor').locator(':checked')).toHaveText('Mayorista Sur')
 
@@ -143,6 +144,33 @@ test('an invoice whose answer got lost is found after a reload, and gets its pay
   await expect(purchaseRow(page, 'Sin proveedor')).toContainText(/10,00.*10,00.*0,00/)
   expect(backend.world.purchases).toHaveLength(5)
   expect(backend.world.purchases[0]?.payments).toHaveLength(1)
+})
+
+test('payments that a reload cut off are sent by themselves, once', async ({ page, backend }) => {
+  await page.clock.install()
+  const { form, line } = await newInvoice(page)
+  await pick(line(1), 'Harina de trigo')
+  await fill(line(1), { Cant: '10', 'Costo $': '1' })
+  await page.route('**/payments', () => undefined)
+  const paying = page.waitForRequest('**/payments')
+  await button(form, 'Registrar compra').click()
+  await paying
+  await page.goto('/profile')
+  await page.unrouteAll({ behavior: 'ignoreErrors' })
+  await page.goto('/store/la-espiga/dashboard?tab=inventory')
+
+  await expect(page.getByText('no llegó la respuesta de sus pagos')).toBeVisible()
+  await page.clock.fastForward(31_000)
+  await passTimeUntil(page, page.getByText('Pagos registrados'))
+  await expect(purchaseRow(page, 'Sin proveedor')).toContainText(/10,00.*10,00.*0,00/)
+  expect(backend.world.purchases[0]?.payments).toHaveLength(1)
+})
+
+test('a long invoice has all its rows, for the printer', async ({ page, backend }) => {
+  const purchase = backend.world.purchases[0]!
+  purchase.items = Array.from({ length: 120 }, (_, id) => ({ ...purchase.items[0]!, id }))
+  await purchaseRow(page, purchase.invoice_number!).click()
+  await expect(page.getByRole('table', { name: 'Ítems' }).locator('tbody tr')).toHaveCount(120)
 })
 
 test('a photo is read into the form, and opens from the registered invoice', async ({ page }) => {

@@ -23,6 +23,8 @@ interface CheckedWrite<Input, Answer, Before> extends NamedWrite<Input, Answer> 
   before: (input: Input) => Promise<Before>
   /** Reads what the write has made; nothing when it isn't there. It throws when it can't tell. */
   find: (input: Input, before: Before) => Promise<Answer | null | undefined>
+  /** A later look has shown that it never happened. Without this, a toast says so. */
+  onMissing?: (input: Input) => void
 }
 
 const LOOK_AGAIN_MS = 5000
@@ -65,7 +67,7 @@ export function useCheckedWrite<Input, Answer, Before>(
   checked: CheckedWrite<Input, Answer, Before>,
 ) {
   type Kept = { input: Input; before: Before }
-  const { send, before, find, ...write } = checked
+  const { send, before, find, onMissing, ...write } = checked
   const { key, kept, isRunning, error, perform } = useAttempt<Input, Answer, Kept>(write)
 
   const lookUp = async (attempt: Attempt, sent: Kept) => {
@@ -127,7 +129,8 @@ export function useCheckedWrite<Input, Answer, Before>(
     if (outcome === 'unknown' || readOpenAttempt(key)?.id !== attempt.id) return false
     updateAttempt(key, attempt.id, outcome === 'missing' ? { state: 'missing' } : null)
     if (outcome !== 'missing') return perform(attempt.kept.input, async () => outcome.answer)
-    toast('La operación anterior no se realizó. Puedes intentarlo de nuevo.')
+    if (onMissing) onMissing(attempt.kept.input)
+    else toast('La operación anterior no se realizó. Puedes intentarlo de nuevo.')
     return false
   }
 

@@ -12,6 +12,7 @@ import type { Recipe, RecipeBody } from '@/store/inventoryRecords'
 import { STOCK_UNITS } from '@/store/stockUnits'
 import { Notice } from '@/ui/Badge'
 import { Button } from '@/ui/Button'
+import { orFoundAsNew } from '../orFoundAsNew'
 import { Dialog, DialogActions } from '@/ui/Dialog'
 import { Loaded } from '@/ui/Loaded'
 import { MoneyField } from '@/ui/MoneyField'
@@ -63,7 +64,11 @@ function RecipeForm({ storeId, recipe, stock, isOpen, ...on }: EditorProps & { s
     send: (body: RecipeBody) =>
       recipe
         ? http.put(recipePath(storeId, recipe.id), body)
-        : http.post(`${inventoryPath(storeId)}/production/recipes`, body),
+        : orFoundAsNew(
+            http.post(`${inventoryPath(storeId)}/production/recipes`, body),
+            body.name,
+            inventoryQueries.recipes(storeId),
+          ),
     refreshes: [inventoryQueries.recipes(storeId).queryKey],
     success: `Receta de producción ${recipe ? 'actualizada' : 'creada'}`,
     failure: `Error al ${recipe ? 'actualizar' : 'crear'} receta de producción`,

@@ -2,9 +2,13 @@ import { logFailure, showFailure } from '@/core/failures'
 import { apiPath, http } from '@/core/http'
 import { toNumber } from '@/core/numbers'
 import { sameId, type WireId } from '@/core/wire'
-import { inventoryPath } from '@/store/inventoryQueries'
+import { inventoryPath, inventoryQueries } from '@/store/inventoryQueries'
 import type { Ingredient, NewIngredient } from '@/store/inventoryRecords'
+import { productQueries } from '@/store/productQueries'
 import type { Product, ProductModifier } from '@/store/records'
+import { measureOf } from '@/store/stockUnits'
+import { orFoundAsNew } from '../orFoundAsNew'
+import { generateNumericSku } from '../sku'
 import { type Rate, resolveUnitCosts } from './costs'
 import { hasQuantityAndCost } from './invoiceBody'
 import {
@@ -27,20 +31,20 @@ export interface Catalogue {
   rate: Rate
 }
 
-export const generateNumericSku = () =>
-  String(100_000_000 + Math.floor(Math.random() * 900_000_000))
-
 const costOfOneUnit = (line: PurchaseInvoiceLine, rate: Rate) =>
   resolveUnitCosts(line, rate).usd / unitsPerPackageOf(line)
 
-export const createIngredientFrom = (line: PurchaseInvoiceLine, { storeId, rate }: Catalogue) =>
-  http.post<Ingredient>(`${inventoryPath(storeId)}/ingredient`, {
-    name: line.searchTerm.trim(),
+export function createIngredientFrom(line: PurchaseInvoiceLine, { storeId, rate }: Catalogue) {
+  const name = line.searchTerm.trim()
+  const creating = http.post<Ingredient>(`${inventoryPath(storeId)}/ingredient`, {
+    name,
     unit: stockUnitOf(line),
     cost_per_unit_usdt: costOfOneUnit(line, rate),
     current_stock: 0,
     min_stock_alert: 0,
   } satisfies NewIngredient)
+  return orFoundAsNew(creating, name, inventoryQueries.ingredients(storeId))
+}
 
 export async function createProductFrom(
   line: PurchaseInvoiceLine,
@@ -48,7 +52,7 @@ export async function createProductFrom(
   more?: Partial<Product>,
 ): Promise<Product> {
   const names = { sku: line.sku.trim() || generateNumericSku(), name: line.searchTerm.trim() }
-  const created = await http.post<Product>(apiPath`/api/store/${storeId}/product`, {
+  const creating = http.post<Product>(apiPath`/api/store/${storeId}/product`, {
     ...names,
     description: line.description.trim(),
     category_id: categoryId,
@@ -62,17 +66,23 @@ export async function createProductFrom(
     unit: 'unit',
     ...more,
   })
-  return { ...names, ...created }
+  return { ...names, ...(await orFoundAsNew(creating, names.name, productQueries.full(storeId))) }
 }
 
 const productPath = (storeId: WireId, { id }: Product) =>
   apiPath`/api/store/${storeId}/products/${id}`
 
+/** What is counted in kilograms stays so when it is bought in grams: the quantity is converted. */
+function productUnitOf(line: PurchaseInvoiceLine, { unit }: Product) {
+  const measure = measureOf(unit)
+  return measure && measure.base === measureOf(line.unit)?.base ? unit : stockUnitOf(line)
+}
+
 /** The purchase is worth registering without these: a failure stops nothing. */
 async function updateProduct(line: PurchaseInvoiceLine, product: Product, { storeId }: Catalogue) {
   const changes = {
     ...(line.imageUrlDraft && { image_url: line.imageUrlDraft }),
-    ...(line.unit && { unit: stockUnitOf(line) }),
+    ...(line.unit && { unit: productUnitOf(line, product) }),
     ...(line.newModifiersDraft.length > 0 && { has_modifiers: true }),
   }
   if (Object.keys(changes).length === 0) return

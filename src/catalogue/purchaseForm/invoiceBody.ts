@@ -17,7 +17,9 @@ function itemsOf(line: PurchaseInvoiceLine, taxes: Taxes, rate: Rate): PurchaseI
   const itemOf = (bought: string, option?: BoughtOption): PurchaseInvoiceItem => {
     const units = toNumber(bought) * unitsPerPackageOf(line)
     // An item names no unit: 500 g of what is counted in kilograms must travel as 0.5.
-    const quantity = tidyQuantity(convertQuantity(units, line.unit, line.ingredient?.unit))
+    const quantity = tidyQuantity(
+      convertQuantity(units, line.unit, (line.ingredient ?? line.product)?.unit),
+    )
     const total = tidyQuantity(costOf(line, rate, option).usd * (1 + vatOf(line, taxes)))
     return {
       product_id: line.product?.id ?? null,

@@ -48,7 +48,7 @@ export function usePurchaseInvoiceForm(dashboard: Dashboard, saving: PurchaseSav
   const sending = useForm({
     initial: {},
     // Without the store's products, every typed name would become a second one.
-    isReady: products.data !== undefined && saving.open === undefined && !saving.isRunning,
+    isReady: products.data !== undefined && !saving.isUnsettled && !saving.isRunning,
     send: handleSubmit,
   })
   const isSaving = sending.isSending || saving.isRunning

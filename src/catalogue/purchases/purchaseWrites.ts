@@ -1,8 +1,6 @@
-import { isOutcomeUnknown } from '@/core/failures'
 import { http } from '@/core/http'
 import { toCents } from '@/core/numbers'
 import { readNow, useCheckedWrite } from '@/core/useCheckedWrite'
-import { useWrite } from '@/core/useWrite'
 import type { WireId } from '@/core/wire'
 import { inventoryQueries } from '@/store/inventoryQueries'
 import { paymentsPath, purchaseQueries, purchasesPath } from '@/store/purchaseQueries'
@@ -29,22 +27,30 @@ const readsOfPurchases = (storeId: WireId) =>
     ['store-economy-top-products', storeId],
   ] as const
 
-/** The payments typed with an invoice, for a back end that didn't record them with it. */
-const useFirstPayments = (storeId: WireId) =>
-  useWrite({
-    send: ({ invoiceId, payments }: { invoiceId: WireId; payments: NewPurchasePayment[] }) =>
-      http.post(paymentsPath(storeId, invoiceId), { payments }).catch(async (failure: unknown) => {
-        // The invoice had none before: any that it has now are these.
-        const found = isOutcomeUnknown(failure)
-          ? await readNow(purchaseQueries.payments(storeId, invoiceId))
-          : []
-        if (found.length === 0) throw failure
-      }),
-    rowOf: ({ invoiceId }) => invoiceId,
+interface FirstPayments {
+  invoiceId: WireId
+  payments: NewPurchasePayment[]
+}
+
+/**
+ * The payments typed with an invoice, for a back end that didn't record them with it. Their form is
+ * gone by then, so those that a reload or a lost line cut off are sent again by themselves.
+ */
+function useFirstPayments(storeId: WireId) {
+  const write = useCheckedWrite({
+    name: `purchase-first-payments:${storeId}`,
+    send: ({ invoiceId, payments }: FirstPayments) =>
+      http.post<unknown>(paymentsPath(storeId, invoiceId), { payments }),
+    // The invoice had none before: any that it has now are these.
+    before: async () => null,
+    find: async ({ invoiceId }) => (await readNow(purchaseQueries.payments(storeId, invoiceId)))[0],
+    onMissing: (cutOff): void => void write.run(cutOff),
     refreshes: readsOfPurchases(storeId),
     success: 'Pagos registrados',
     failure: 'La factura se creó, pero falló el registro de pagos',
   })
+  return write
+}
 
 /** Registers an invoice and then its payments. `onDone` follows also when only those failed. */
 export function useSavePurchaseInvoice(store: Store, onDone: () => void) {
@@ -83,7 +89,13 @@ export function useSavePurchaseInvoice(store: Store, onDone: () => void) {
     failure: 'Error al registrar compra',
     onSuccess: (answer, body) => void finish(answer, body),
   })
-  return { ...purchase, isRunning: purchase.isRunning || firstPayments.isRunning }
+  return {
+    ...purchase,
+    firstPayments,
+    isRunning: purchase.isRunning || firstPayments.isRunning,
+    /** An earlier invoice, or its payments, may or may not have arrived. */
+    isUnsettled: purchase.open !== undefined || firstPayments.open !== undefined,
+  }
 }
 
 export type PurchaseSaving = ReturnType<typeof useSavePurchaseInvoice>

@@ -8,6 +8,7 @@ import { purchaseQueries, suppliersPath } from '@/store/purchaseQueries'
 import type { Supplier, SupplierFields } from '@/store/purchaseRecords'
 import { Dialog } from '@/ui/Dialog'
 import { NO_RIF, type Rif, storedRif, supplierWithRif } from './rif'
+import { orFoundAsNew } from '../orFoundAsNew'
 import { RifField } from './RifField'
 import { SupplierForm } from './SupplierForm'
 
@@ -30,14 +31,22 @@ export function NewSupplierModal({
   const { queryKey } = purchaseQueries.suppliers(storeId)
   const [rif, setRif] = useState(initialRif)
   const create = useWrite({
-    send: (body: SupplierFields) => http.post<Supplier | undefined>(suppliersPath(storeId), body),
+    send: (body: SupplierFields) =>
+      orFoundAsNew(
+        http.post<Supplier | undefined>(suppliersPath(storeId), body),
+        body.name,
+        purchaseQueries.suppliers(storeId),
+      ),
     refreshes: [queryKey],
     success,
     failure: 'Error al crear proveedor',
     onSuccess: (supplier) => {
       control.onClose()
       if (!supplier?.id) return
-      queryClient.setQueryData(queryKey, (held) => held && [...held, supplier])
+      queryClient.setQueryData(
+        queryKey,
+        (held) => held && [...held.filter(({ id }) => id !== supplier.id), supplier],
+      )
       onCreated?.(supplier)
     },
   })

@@ -1,0 +1,26 @@
+import type { FetchQueryOptions, QueryKey } from '@tanstack/react-query'
+import { orFoundInPlace } from '@/core/orFoundInPlace'
+import { appQueryClient } from '@/core/queryClient'
+import { readNow } from '@/core/useCheckedWrite'
+import { sameId, type WireId } from '@/core/wire'
+
+/** For the creation of a row: when its answer gets lost, a new one of that name in the list is it. */
+export function orFoundAsNew<
+  Answer,
+  Row extends { id: WireId; name: string },
+  Key extends QueryKey,
+>(
+  creating: Promise<Answer>,
+  name: string,
+  list: FetchQueryOptions<Row[], Error, Row[], Key>,
+): Promise<Answer | Row> {
+  const known = appQueryClient.getQueryData<Row[]>(list.queryKey)
+  return orFoundInPlace<Answer | Row>(
+    creating,
+    async () =>
+      known &&
+      (await readNow(list)).find(
+        (row) => row.name === name && !known.some(({ id }) => sameId(id, row.id)),
+      ),
+  )
+}
