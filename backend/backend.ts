@@ -13,6 +13,7 @@ import type { StaffRight } from '@/store/staffRights'
 import type { StoredStore } from './catalogue.ts'
 import { families } from './families.ts'
 import { isAdmin } from './people.ts'
+import { PING_MS } from './games/tables.ts'
 import { Refusal, refuse } from './refusal.ts'
 import { keepSessionCookie } from './sessionCookie.ts'
 import { employmentOf, storeIn } from './stores.ts'
@@ -64,7 +65,8 @@ export class Backend {
   private awayUntil = 0
   private io?: SocketServer
 
-  constructor() {
+  /** `pongWithinMs`: a connection that takes longer to answer a ping counts as lost. */
+  constructor(private readonly pongWithinMs = PING_MS) {
     const api = express.Router()
     api.use(express.json({ limit: '25mb' }), compressLongAnswers)
     api.use((req, res, next) => this.receive(req, res, next))
@@ -77,6 +79,7 @@ export class Backend {
 
   /** Starts the world anew; whoever holds it sees the new one. */
   reset(): void {
+    this.world.clock.cancelAll()
     Object.assign(this.world, createWorld())
     this.received.length = 0
     this.faults = []
@@ -165,7 +168,12 @@ export class Backend {
   /** Serves the calls and the live events on one port of this machine. */
   listen(port: number, server: Server = createServer(this.app)): Promise<Server> {
     // The development server answers other sockets on the same port.
-    this.io = new SocketServer(server, { cors: { origin: true }, destroyUpgrade: false })
+    this.io = new SocketServer(server, {
+      cors: { origin: true },
+      destroyUpgrade: false,
+      pingInterval: PING_MS,
+      pingTimeout: this.pongWithinMs,
+    })
     this.io.use((socket, next) => {
       const user = this.userByToken(String(socket.handshake.auth.token))
       socket.data.userId = user?.id

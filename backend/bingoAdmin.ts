@@ -1,6 +1,6 @@
 import type { BingoAdminRoom } from '@/profile/records'
 import type { Family } from './backend.ts'
-import { isOpen } from './lobby.ts'
+import { isOpen } from './games/room.ts'
 import { cents, move } from './money.ts'
 import { refuse } from './refusal.ts'
 

@@ -1,13 +1,13 @@
 import { randomUUID } from 'node:crypto'
 import { toNumber } from '@/core/numbers'
 import type { FiatContext } from '@/core/fiat'
+import type { WalletBalance } from '@/core/userBalance'
 import type {
   FirePurchase,
   FireRequest,
   TransactionPage,
   TransferRequest,
   TxVerification,
-  WalletBalance,
   WalletLookup,
 } from '@/wallet/records'
 import { accountsState } from './accounts.ts'

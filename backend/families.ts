@@ -46,6 +46,7 @@ import { sharing } from './sharing.ts'
 import { cvs } from './cvs.ts'
 import { bingoAdmin } from './bingoAdmin.ts'
 import { profileLists } from './profileLists.ts'
+import { gameFamilies } from './games/games.ts'
 import { lobby } from './lobby.ts'
 import { inbox } from './inbox.ts'
 import { chats } from './chats.ts'
@@ -116,6 +117,7 @@ export const families: Family[] = [
   cvs,
   bingoAdmin,
   profileLists,
+  ...gameFamilies,
   lobby,
   inbox,
   chats,

@@ -9,7 +9,7 @@ import type {
   UserStats,
 } from '@/profile/records'
 import type { Family } from './backend.ts'
-import { isOpen } from './lobby.ts'
+import { isOpen } from './games/room.ts'
 import type { StoredOrder } from './orders.ts'
 import { pageOf } from './pages.ts'
 import { refuse } from './refusal.ts'

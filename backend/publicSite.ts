@@ -9,7 +9,7 @@ import type { Product, Store } from '@/store/records'
 import type { Family } from './backend.ts'
 import { onSale } from './onSale.ts'
 import { seededChangelog } from './changelogSeed.ts'
-import { isOpen, type StoredRoom } from './lobby.ts'
+import { isOpen, type StoredRoom } from './games/room.ts'
 import { cents } from './money.ts'
 import type { World } from './world.ts'
 
@@ -43,7 +43,7 @@ function statsOf(world: World, onlineNow: number): PublicStats {
   const { users, rooms, raffles } = world
   const played = rooms.filter(({ status }) => status === 'finished')
   const draws = PAST.raffles + raffles.filter(({ status }) => status === 'finished').length
-  const firePots = played.filter(({ mode }) => mode === 'fires').map(({ pot }) => pot)
+  const firePots = played.filter(({ mode }) => mode === 'fires').map(({ paid_out }) => paid_out)
   return {
     users: { active7Days: PAST.activeUsers + users.length, onlineNow },
     games: {

@@ -38,6 +38,7 @@ import type { RafflesState } from './raffles/state.ts'
 import { type ReferralsState, referralsState } from './referrals.ts'
 import { type SharingState, sharingState } from './sharing.ts'
 import { type CvsState, cvsState } from './cvs.ts'
+import { type GamesState, gamesState } from './games/games.ts'
 import { type LobbyState, lobbyState } from './lobby.ts'
 import { type InboxState, inboxState } from './inbox.ts'
 import { type ChatsState, chatsState } from './chats.ts'
@@ -88,6 +89,7 @@ export interface World
     ReferralsState,
     SharingState,
     CvsState,
+    GamesState,
     LobbyState,
     InboxState,
     ChatsState,
@@ -134,6 +136,7 @@ export const createWorld = (): World => ({
   ...referralsState(),
   ...sharingState(),
   ...cvsState(),
+  ...gamesState(),
   ...lobbyState(),
   ...inboxState(),
   ...chatsState(),

@@ -1,5 +1,5 @@
 import type { AddressInfo } from 'node:net'
-import { test as base, type Locator, type Page } from '@playwright/test'
+import { test as base, type Browser, type Locator, type Page } from '@playwright/test'
 import { Backend } from '../backend/backend.ts'
 import type { PersonName } from '../backend/people.ts'
 import { serveSite } from '../backend/siteFiles.ts'
@@ -14,6 +14,13 @@ export async function signInAs(page: Page, name: PersonName): Promise<void> {
     sessionStorage.setItem('signed-in-once', '1')
     for (const [key, value] of Object.entries(stored)) localStorage.setItem(key, value)
   }, storedSession(name))
+}
+
+/** A second person at a browser of their own. */
+export async function another(browser: Browser, baseURL: string | undefined, name: PersonName) {
+  const page = await (await browser.newContext({ baseURL })).newPage()
+  await signInAs(page, name)
+  return page
 }
 
 /**
@@ -46,7 +53,8 @@ export const test = base.extend<Fixtures, WorkerFixtures>({
   site: [
     // oxlint-disable-next-line no-empty-pattern -- Playwright reads the names from the pattern
     async ({}, provide) => {
-      const backend = new Backend()
+      // Tests let a page's clock run ahead, and its socket would take that for silence.
+      const backend = new Backend(41_000)
       serveSite(backend.app, process.env.SITE_FOLDER)
       const server = await backend.listen(0)
       const { port } = server.address() as AddressInfo

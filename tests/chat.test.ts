@@ -1,6 +1,6 @@
-import type { Browser, Page } from '@playwright/test'
-import { PEOPLE, type PersonName } from '../backend/people.ts'
-import { expect, signInAs, test } from './app.ts'
+import type { Page } from '@playwright/test'
+import { PEOPLE } from '../backend/people.ts'
+import { another, expect, signInAs, test } from './app.ts'
 
 /** Opens the chat of a page; it begins with the global one unless something is nearer. */
 async function openChat(page: Page, path = '/lobby') {
@@ -12,13 +12,6 @@ async function openChat(page: Page, path = '/lobby') {
 async function say(page: Page, placeholder: string, text: string) {
   await page.getByPlaceholder(placeholder).fill(text)
   await page.keyboard.press('Enter')
-}
-
-/** A second person at a browser of their own. */
-async function another(browser: Browser, baseURL: string | undefined, name: PersonName) {
-  const page = await (await browser.newContext({ baseURL })).newPage()
-  await signInAs(page, name)
-  return page
 }
 
 const textsOf = (page: Page) => page.getByRole('log').locator('p')

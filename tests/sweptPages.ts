@@ -21,6 +21,7 @@ const SAMPLES: Record<string, string> = {
 const OWN_SAMPLES: Record<string, string> = {
   '/store/:slug/dashboard/batch-close/:sessionId':
     '/store/la-espiga/dashboard/batch-close/espiga-cash-1',
+  '/tictactoe/room/:code': '/tictactoe/room/115204',
   '/market/lugar/:slug': '/market/lugar/el-saman',
   '/market/franquicia/:slug': '/market/franquicia/dona-petra',
 }

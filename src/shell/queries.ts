@@ -1,7 +1,7 @@
 import { queryOptions } from '@tanstack/react-query'
 import { apiPath, http } from '@/core/http'
 import type { PublicStats } from '@/public_site/records'
-import type { WalletBalance } from '@/wallet/records'
+import type { WalletBalance } from '@/core/userBalance'
 import type { ActiveRoom, BingoGrace, StoreBranding, TransportRequest } from './records'
 
 /** The reads of the frame. They run on plain intervals, whatever the rate limit says. */

@@ -7,7 +7,7 @@ import { IconButton } from './IconButton'
 const clamp = (value: number, min: number, max: number) => Math.min(max, Math.max(min, value))
 
 /** The whole number in a typed text: 1250 for "1.250", 2 for "2.7", 0 for none. */
-const wholeNumber = (typed: string) =>
+export const wholeNumber = (typed: string) =>
   Number.parseInt(typed.replace(/[.,](?=\d{3}(?!\d))/g, ''), 10) || 0
 
 interface NumberFieldProps extends FieldTexts {

@@ -18,11 +18,6 @@ export interface TransactionPage {
   total?: number | string
 }
 
-export interface WalletBalance {
-  coins_balance?: number | string
-  fires_balance?: number | string
-}
-
 export type WalletTab = 'fires' | 'coins'
 
 /** Whose wallet an address is, as far as its sender may know. */

@@ -2,9 +2,9 @@ import { useQuery } from '@tanstack/react-query'
 import { formatFires, formatUsd } from '@/core/format'
 import { toNumber } from '@/core/numbers'
 import { pollEvery } from '@/core/polling'
+import { userBalanceQuery } from '@/core/userBalance'
 import { useRates } from '@/store/useRates'
 import { buttonClass } from '@/ui/Button'
-import { tillQueries } from '../sale/queries'
 import type { TransportQuote } from '../tillRecords'
 import { type coverOf, routeLinks, WALLET_POLL_MS } from './fare'
 
@@ -22,7 +22,7 @@ export function QuoteDetails({
   walletAddress: string | null | undefined
 }) {
   const rates = useRates()
-  const own = useQuery({ ...tillQueries.ownFires, refetchInterval: pollEvery(WALLET_POLL_MS) })
+  const own = useQuery({ ...userBalanceQuery, refetchInterval: pollEvery(WALLET_POLL_MS) })
   const ownFires = toNumber(own.data?.fires_balance, null)
   const fires = toNumber(quote.fare_fires, null)
   const estimate = fires === null ? null : (fires / rates.fires) * OPERATING_MARGIN

@@ -1,7 +1,7 @@
 import { queryOptions } from '@tanstack/react-query'
 import { apiPath, http } from '@/core/http'
 import { toNumber } from '@/core/numbers'
-import type { WireId, WireNumber } from '@/core/wire'
+import type { WireId } from '@/core/wire'
 import type { StoreWallet } from '@/store/storeWallet'
 import type { StaffAppointment } from '../tillRecords'
 
@@ -22,17 +22,6 @@ export const tillQueries = {
         }
       },
     }),
-
-  ownFires: queryOptions({
-    queryKey: ['user-balance'],
-    queryFn: ({ signal }) =>
-      http
-        .get<{ fires_balance?: WireNumber } | undefined>('/api/economy/balance', {
-          signal,
-          __suppress403Toast: true,
-        })
-        .then((balance) => balance ?? {}),
-  }),
 
   myAppointments: (storeId: WireId) =>
     queryOptions({

@@ -25,6 +25,9 @@ const GAMES: Record<string, Game> = {
     path: paths.ticTacToeRoom,
   },
   bingo: { label: 'Bingo', icon: <Grid3x3 className="text-fire" />, path: paths.bingoRoom },
+  caida: { label: 'Caída', icon: <Dices className="text-good" />, path: paths.caidaRoom },
+  roulette: { label: 'Ruleta', icon: <Dices className="text-bad" />, path: paths.rouletteRoom },
+  poker: { label: 'Poker', icon: <Dices className="text-special" />, path: paths.pokerTable },
   raffle: { label: 'Rifa', icon: <Ticket className="text-coin" />, path: paths.raffle },
 }
 const OTHER_GAME: Game = { label: 'Sala', icon: <Dices /> }

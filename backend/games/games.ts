@@ -1,0 +1,73 @@
+import { randomInt } from 'node:crypto'
+import type { ActiveRoomRef } from '@/shell/lobbyRecords'
+import type { Family } from '../backend.ts'
+import type { Coin } from '../money.ts'
+import { refuse } from '../refusal.ts'
+import { bingo } from './bingo/bingo.ts'
+import type { Chance } from './chance.ts'
+import { Clock } from './clock.ts'
+import type { Game } from './game.ts'
+import { isOpen, type StoredRoom } from './room.ts'
+import { Tables } from './tables.ts'
+import { ticTacToe } from './tictactoe/ticTacToe.ts'
+
+const GAMES: Game[] = [
+  // One game a line.
+  bingo,
+  ticTacToe,
+]
+
+export interface GamesState {
+  rooms: StoredRoom[]
+  /** What the platform has taken from the tables, less what it has put in. */
+  house: Record<Coin, number>
+  clock: Clock
+  chance: Chance
+}
+
+export const gamesState = (): GamesState => ({
+  rooms: GAMES.flatMap((game) => game.seed()),
+  house: { coins: 0, fires: 0 },
+  clock: new Clock(),
+  chance: (below) => randomInt(below),
+})
+
+/** How people find the rooms of all games, and the way back into their own. */
+const directory: Family = {
+  routes(router, backend) {
+    const { world } = backend
+
+    router.get('/rooms/active', (req, res) => {
+      const user = backend.userOf(req)
+      const rooms = GAMES.flatMap((game) => new Tables(backend, game).open())
+        .filter((table) => table.isSeated(user.id))
+        .map((table): ActiveRoomRef => {
+          const { game_type, code, host_id, status } = table.room
+          return { game_type, code, host_username: table.nameOf(host_id), status }
+        })
+      res.json({ rooms })
+    })
+
+    router.get('/rooms/find/:code', (req, res) => {
+      const room = world.rooms.find(({ code }) => code === req.params.code)
+      const game = GAMES.find(({ type }) => type === room?.game_type)
+      if (!room || !game) return refuse(404, 'Sala no encontrada', { code: 'ROOM_NOT_FOUND' })
+      if (isOpen(room)) return void res.json({ redirect_url: game.path(room) })
+      if (room.status === 'finished') refuse(410, 'Sala finalizada', { code: 'ROOM_FINISHED' })
+      refuse(410, 'Sala cancelada', { code: 'ROOM_CANCELLED' })
+    })
+
+    router.get('/games/active', (req, res) => {
+      const visitorId = backend.visitorOf(req)?.id ?? ''
+      const rowsOf = (game: Game) =>
+        new Tables(backend, game)
+          .open()
+          .filter((table) => table.room.is_public || table.isSeated(visitorId))
+          .map((table) => game.listed?.(table))
+      const listed = GAMES.filter((game) => 'listed' in game)
+      res.json(Object.fromEntries(listed.map((game) => [game.type, rowsOf(game)])))
+    })
+  },
+}
+
+export const gameFamilies: Family[] = [directory, ...GAMES]

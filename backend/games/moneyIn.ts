@@ -1,0 +1,11 @@
+import { cents, type Coin } from '../money.ts'
+import type { World } from '../world.ts'
+
+/** Wallets, pots and the platform's share together: no game may change this sum. */
+export const moneyIn = ({ users, rooms, house }: World, coin: Coin): number =>
+  cents(
+    [
+      ...users.map((user) => user[`${coin}_balance`]),
+      ...rooms.filter(({ mode }) => mode === coin).map(({ pot }) => pot),
+    ].reduce((sum, amount) => sum + amount, house[coin]),
+  )

@@ -1,0 +1,74 @@
+import { expect, test, vi } from 'vitest'
+import { Backend } from '../backend.ts'
+import { PEOPLE } from '../people.ts'
+import { bingo } from './bingo/bingo.ts'
+import type { Game } from './game.ts'
+import { Tables } from './tables.ts'
+
+const [ANA, BETO] = [PEOPLE.maria.id, PEOPLE.luis.id]
+
+function seatTwo() {
+  const backend = new Backend()
+  const { clock } = backend.world
+  clock.hold()
+  const [gone, onOver] = [[] as string[], vi.fn()]
+  const game: Game = {
+    type: 'caida',
+    title: 'Prueba',
+    movements: bingo.movements,
+    seed: () => [],
+    path: () => '',
+    onGone: (_table, userId) => void gone.push(userId),
+    onDeserted: (table) => table.close(),
+  }
+  const draft = { name: '', host_id: ANA, max_players: 2, mode: 'coins' } as const
+  const table = new Tables(backend, game).create(draft, 100)
+  table.seat(BETO, 100)
+  for (const id of [ANA, BETO]) table.presence.connect(id, id)
+  return { table, presence: table.presence, clock, gone, onOver }
+}
+
+test('before the start a seat is paid once, and kept for ten minutes', () => {
+  const { table, presence, clock, gone } = seatTwo()
+  table.seat(BETO, 100)
+  expect(table.room.pot).toBe(200)
+  presence.disconnect(BETO)
+  clock.pass(599_000)
+  expect(gone).toEqual([])
+  clock.pass(1000)
+  expect(gone).toEqual([BETO])
+})
+
+test('a turn waits for its player, who has one minute in all', () => {
+  const { table, presence, clock, gone, onOver } = seatTwo()
+  table.setStatus('playing')
+  presence.startTurn(ANA, 15_000, onOver)
+  clock.pass(10_000)
+  presence.disconnect(ANA, 8000)
+  clock.pass(50_000)
+  presence.connect(ANA, ANA)
+  expect(presence.turnLeft()).toBe(13_000)
+
+  presence.disconnect(ANA)
+  clock.pass(9999)
+  expect(onOver).not.toHaveBeenCalled()
+  clock.pass(1)
+  expect(gone).toEqual([ANA])
+  expect(onOver).toHaveBeenCalledOnce()
+})
+
+test.each([
+  ['nobody returns: the stakes go back', false, [], 2500],
+  ['one returns in time: only the other is gone', true, [ANA], 2400],
+])('both lose their connection and %s', (_case, returns, expected, balance) => {
+  const { table, presence, clock, gone } = seatTwo()
+  table.setStatus('playing')
+  presence.disconnect(ANA)
+  clock.pass(5000)
+  presence.disconnect(BETO)
+  clock.pass(58_000)
+  if (returns) presence.connect(BETO, BETO)
+  clock.pass(5000)
+  expect(gone).toEqual(expected)
+  expect(table.user(ANA).coins_balance).toBe(balance)
+})

@@ -1,0 +1,128 @@
+import type { Game } from './game.ts'
+import type { StoredRoom } from './room.ts'
+import type { Table } from './table.ts'
+
+/** For all absences from one running game together. */
+const COME_BACK_MS = 60_000
+/** Outside a game, people leave the page to send a friend the code. */
+const WAIT_MS = 10 * 60_000
+
+/** When a player who is away will count as gone; nothing for one who is there. */
+export function awayUntil(room: StoredRoom, userId: string): number | undefined {
+  const since = room.left_at[userId]
+  if (since === undefined) return undefined
+  return since + (room.status === 'playing' ? COME_BACK_MS - (room.away_ms[userId] ?? 0) : WAIT_MS)
+}
+
+/** Who is connected to a room, how long the others may stay away, and the turn that waits for them. */
+export class Presence<Room extends StoredRoom> {
+  private readonly room: Room
+
+  constructor(
+    private readonly table: Table<Room>,
+    private readonly game: Game<Room>,
+  ) {
+    this.room = table.room
+  }
+
+  isHere(userId: string): boolean {
+    return Object.values(this.room.connections).includes(userId)
+  }
+
+  isGone(userId: string): boolean {
+    return this.room.gone_ids.includes(userId)
+  }
+
+  connect(userId: string, connectionId: string): void {
+    const { room, table } = this
+    const wasDeserted = !room.player_ids.some((id) => this.isHere(id))
+    room.connections[connectionId] = userId
+    const since = room.left_at[userId]
+    this.forget(userId)
+    if (since !== undefined && room.status === 'playing') {
+      room.away_ms[userId] = (room.away_ms[userId] ?? 0) + table.now() - since
+      if (room.turn?.user_id === userId) this.runTurn()
+      this.game.onBack?.(table, userId)
+      // Those whose time ran out in an empty room were spared only as long as it stayed empty.
+      if (wasDeserted) for (const id of room.gone_ids) this.tellGone(id)
+    }
+    this.noticeAbsences()
+  }
+
+  /** `unnoticedMs`: for how long the line may have been dead already; the turn gets that back. */
+  disconnect(connectionId: string, unnoticedMs = 0): void {
+    if (!(connectionId in this.room.connections)) return
+    delete this.room.connections[connectionId]
+    this.noticeAbsences(unnoticedMs)
+  }
+
+  /** Starts the time of every player who has no connection and whose time isn't running yet. */
+  noticeAbsences(unnoticedMs = 0): void {
+    const { room, table } = this
+    if (room.status === 'cancelled') return
+    for (const userId of room.player_ids) {
+      if (this.isHere(userId) || userId in room.left_at) continue
+      room.left_at[userId] = table.now()
+      const ms = Math.max(0, awayUntil(room, userId)! - table.now())
+      table.after(`away:${userId}`, ms, () => this.giveUpOn(userId))
+      if (room.turn?.user_id === userId) {
+        room.turn.left_ms = Math.min(room.turn.ms, this.turnLeft() + unnoticedMs)
+        table.cancel('turn')
+      }
+      if (room.status === 'playing') this.game.onAway?.(table, userId, ms)
+    }
+  }
+
+  /** Gives everybody their whole time again. */
+  restart(): void {
+    for (const userId of Object.keys(this.room.left_at)) this.forget(userId)
+    this.room.away_ms = {}
+    this.noticeAbsences()
+  }
+
+  forget(userId: string): void {
+    delete this.room.left_at[userId]
+    this.room.gone_ids = this.room.gone_ids.filter((id) => id !== userId)
+    this.table.cancel(`away:${userId}`)
+  }
+
+  /** Its clock stands while the player is away; for one who is gone it is over at once. */
+  startTurn(userId: string, ms: number, onOver: () => void): void {
+    this.endTurn()
+    this.room.turn = { user_id: userId, ms, left_ms: this.isGone(userId) ? 0 : ms, onOver }
+    if (this.isGone(userId) || !(userId in this.room.left_at)) this.runTurn()
+  }
+
+  endTurn(): void {
+    delete this.room.turn
+    this.table.cancel('turn')
+  }
+
+  /** In ms. */
+  turnLeft(): number {
+    return this.table.timeLeft('turn') ?? this.room.turn?.left_ms ?? 0
+  }
+
+  private runTurn(ms = this.turnLeft()): void {
+    const { turn } = this.room
+    this.table.after('turn', ms, () => {
+      this.endTurn()
+      turn?.onOver()
+    })
+  }
+
+  private giveUpOn(userId: string): void {
+    const { room } = this
+    room.gone_ids = [...room.gone_ids, userId]
+    if (room.status !== 'playing' || room.player_ids.some((id) => this.isHere(id))) {
+      this.tellGone(userId)
+    } else if (room.player_ids.every((id) => this.isGone(id))) this.game.onDeserted(this.table)
+  }
+
+  private tellGone(userId: string): void {
+    // Telling of the one before may have ended the game.
+    if (!this.isGone(userId)) return
+    if (this.room.turn?.user_id === userId) this.runTurn(0)
+    this.game.onGone(this.table, userId)
+  }
+}

@@ -1,0 +1,154 @@
+import type { Backend } from '../backend.ts'
+import { cents, move } from '../money.ts'
+import { refuse } from '../refusal.ts'
+import type { StoredUser, World } from '../world.ts'
+import type { Game } from './game.ts'
+import { Presence } from './presence.ts'
+import type { StoredRoom } from './room.ts'
+
+/** A room with what every game does in it: seats, money, events and timers. It keeps nothing itself. */
+export class Table<Room extends StoredRoom = StoredRoom> {
+  readonly world: World
+  readonly presence: Presence<Room>
+  /** The socket room of everybody who has the room's screen open. */
+  readonly channel: string
+
+  constructor(
+    readonly backend: Backend,
+    private readonly game: Game<Room>,
+    readonly room: Room,
+  ) {
+    this.world = backend.world
+    this.channel = `game:${room.code}`
+    this.presence = new Presence(this, game)
+  }
+
+  user(userId: string): StoredUser {
+    return this.world.users.find(({ id }) => id === userId) ?? refuse(404, 'Jugador no encontrado')
+  }
+
+  nameOf(userId: string | null | undefined): string {
+    return this.world.users.find(({ id }) => id === userId)?.username ?? ''
+  }
+
+  isSeated(userId: string): boolean {
+    return this.room.player_ids.includes(userId)
+  }
+
+  /** Gives a seat for a stake. Whoever has one already keeps it and pays nothing: then false. */
+  seat(userId: string, stake = 0): boolean {
+    const { room } = this
+    if (this.isSeated(userId)) return false
+    if (room.status === 'cancelled') return refuse(410, 'Esta sala ya se cerró')
+    if (room.player_ids.length >= room.max_players) return refuse(409, 'La sala está llena')
+    this.stake(userId, stake)
+    room.player_ids = [...room.player_ids, userId]
+    this.presence.noticeAbsences()
+    return true
+  }
+
+  /** Frees the seat and moves no money. The next player follows a host who goes. */
+  unseat(userId: string): void {
+    const { room } = this
+    room.player_ids = room.player_ids.filter((id) => id !== userId)
+    if (room.host_id === userId) room.host_id = room.player_ids[0] ?? userId
+    this.presence.forget(userId)
+  }
+
+  /** From a wallet into the pot; refuses when the balance is too small. */
+  stake(userId: string, amount: number): void {
+    this.handOver(userId, -checked(amount), this.game.movements.stake)
+    this.room.stakes[userId] = cents((this.room.stakes[userId] ?? 0) + amount)
+  }
+
+  /** Gives a stake back, or a part of it. */
+  refund(userId: string, amount = this.room.stakes[userId] ?? 0, type?: string): void {
+    this.handOver(userId, checked(amount), type ?? this.game.movements.refund)
+    this.room.stakes[userId] = Math.max(0, cents((this.room.stakes[userId] ?? 0) - amount))
+  }
+
+  /** A prize, from the pot into a wallet. */
+  pay(userId: string, amount: number, type = this.game.movements.prize): void {
+    this.handOver(userId, checked(amount), type)
+    this.room.paid_out = cents(this.room.paid_out + amount)
+  }
+
+  /** From the pot to the platform; below 0, the platform puts money in. */
+  toHouse(amount: number): void {
+    const { room, world } = this
+    room.pot = cents(room.pot - amount)
+    world.house[room.mode] = cents(world.house[room.mode] + amount)
+  }
+
+  /** Counts a game in its players' profiles. */
+  recordResult(winnerIds: string[], playerIds = this.room.player_ids): void {
+    for (const player of this.world.users.filter(({ id }) => playerIds.includes(id))) {
+      player.total_games_played = (player.total_games_played ?? 0) + 1
+      player.total_games_won = (player.total_games_won ?? 0) + Number(winnerIds.includes(player.id))
+      player.experience = (player.experience ?? 0) + 1
+    }
+  }
+
+  /** Ends the turn and gives everybody their whole time to come back. A finished game refunds nothing. */
+  setStatus(status: 'waiting' | 'playing' | 'finished'): void {
+    this.room.status = status
+    if (status === 'finished') this.room.stakes = {}
+    this.presence.endTurn()
+    this.presence.restart()
+  }
+
+  /** Cancels the room for good: all stakes go back, and what is left goes to the platform. */
+  close(): void {
+    for (const userId of Object.keys(this.room.stakes)) this.refund(userId)
+    this.toHouse(this.room.pot)
+    this.room.status = 'cancelled'
+    this.presence.endTurn()
+    this.world.clock.cancelAll(`${this.room.id}:`)
+  }
+
+  /** To everybody in the room, spectators too: nothing that only one player may see. */
+  emit(event: string, payload?: unknown): void {
+    this.backend.emit(this.channel, event, payload)
+  }
+
+  /** To one user's connections in this room. */
+  emitTo(userId: string, event: string, payload?: unknown): void {
+    for (const [connectionId, ownerId] of Object.entries(this.room.connections)) {
+      if (ownerId === userId) this.backend.emit(connectionId, event, payload)
+    }
+  }
+
+  /** To everybody in the room, each with their own view. */
+  emitEach(event: string, payloadFor: (userId: string) => unknown): void {
+    for (const userId of new Set(Object.values(this.room.connections))) {
+      this.emitTo(userId, event, payloadFor(userId))
+    }
+  }
+
+  now(): number {
+    return this.world.clock.now()
+  }
+
+  /** A timer of this room; it takes the place of an earlier one of that name. */
+  after(name: string, ms: number, run: () => void): void {
+    this.world.clock.after(`${this.room.id}:${name}`, ms, run)
+  }
+
+  cancel(name: string): void {
+    this.world.clock.cancel(`${this.room.id}:${name}`)
+  }
+
+  timeLeft(name: string): number | undefined {
+    return this.world.clock.timeLeft(`${this.room.id}:${name}`)
+  }
+
+  private handOver(userId: string, amount: number, type: string): void {
+    if (amount === 0) return
+    const { room, world, game } = this
+    move(world, this.user(userId), room.mode, amount, type, `${game.title}, sala ${room.code}`)
+    room.pot = cents(room.pot - amount)
+  }
+}
+
+const checked = (amount: number) =>
+  Number.isFinite(amount) && amount >= 0 ? cents(amount) : refuse(400, 'Monto no válido')

@@ -1,0 +1,117 @@
+import { randomInt } from 'node:crypto'
+import type { Socket } from 'socket.io'
+import type { Backend } from '../backend.ts'
+import { Refusal, refuse } from '../refusal.ts'
+import type { Game } from './game.ts'
+import { isOpen, newRoom, type RoomDraft, type StoredRoom } from './room.ts'
+import { Table } from './table.ts'
+
+/** By default a phone without signal would look connected for 45 s, and lose its turn. */
+export const PING_MS = 4000
+
+/** What a device sent: nothing in it can be trusted, least of all a `userId`. */
+type Payload = Record<string, any>
+
+/** All rooms of one game, and the connections to them. It keeps nothing itself. */
+export class Tables<Room extends StoredRoom> {
+  constructor(
+    private readonly backend: Backend,
+    private readonly game: Game<Room>,
+  ) {}
+
+  /** Also those that have ended. */
+  all(): Table<Room>[] {
+    return this.backend.world.rooms
+      .filter(({ game_type }) => game_type === this.game.type)
+      .map((room) => new Table(this.backend, this.game, room as Room))
+  }
+
+  open(): Table<Room>[] {
+    return this.all().filter(({ room }) => isOpen(room))
+  }
+
+  find(code: unknown): Table<Room> | undefined {
+    const room = this.backend.world.rooms.find(
+      (one) => one.code === code && one.game_type === this.game.type,
+    )
+    return room && new Table(this.backend, this.game, room as Room)
+  }
+
+  get(code: unknown): Table<Room> {
+    return this.find(code) ?? refuse(404, 'Sala no encontrada', { code: 'ROOM_NOT_FOUND' })
+  }
+
+  /** A new room with a code of its own. With `hostStake` (0 too) its host pays and takes a seat. */
+  create(draft: Omit<RoomDraft<Room>, 'code' | 'game_type'>, hostStake?: number): Table<Room> {
+    const { backend, game } = this
+    const room = newRoom({
+      ...draft,
+      game_type: game.type,
+      code: this.freeCode(),
+    } as RoomDraft<Room>)
+    const table = new Table(backend, game, room)
+    if (hostStake !== undefined) table.seat(room.host_id, hostStake)
+    backend.world.rooms.push(room)
+    return table
+  }
+
+  /**
+   * Answers an event about the room that its payload names. What `act` returns is the
+   * acknowledgement; for a refusal, what `onRefusal` returns.
+   */
+  on(
+    socket: Socket,
+    event: string,
+    act: (table: Table<Room>, payload: Payload) => unknown,
+    onRefusal = (error: string): unknown => ({ success: false, error }),
+  ): void {
+    socket.on(event, (payload?: Payload, acknowledge?: unknown) => {
+      let answer: unknown
+      try {
+        answer = act(this.get(payload?.roomCode ?? payload?.code ?? payload?.tableId), payload!)
+      } catch (error) {
+        if (!(error instanceof Refusal)) console.error(error)
+        answer = onRefusal(error instanceof Refusal ? error.message : 'Error interno del servidor')
+      }
+      if (typeof acknowledge === 'function') acknowledge(answer)
+    })
+  }
+
+  /**
+   * Follows who has a room open: between the two events, while the connection holds. `onJoin` tells
+   * whoever comes, also again, how the room stands.
+   */
+  attend(
+    socket: Socket,
+    { join, leave }: { join: string; leave?: string },
+    onJoin?: (table: Table<Room>) => void,
+  ): void {
+    let attended: Table<Room> | undefined
+    const depart = (unnoticedMs = 0) => {
+      const table = attended
+      attended = undefined
+      // After a test's reset the room belongs to a world that is over.
+      if (!table || !this.backend.world.rooms.includes(table.room)) return
+      void socket.leave(table.channel)
+      table.presence.disconnect(socket.id, unnoticedMs)
+    }
+    this.on(socket, join, (table) => {
+      // Most events name no room, so a connection hears only one room of each game.
+      if (attended?.room !== table.room) depart()
+      attended = table
+      void socket.join(table.channel)
+      table.presence.connect(socket.data.userId, socket.id)
+      onJoin?.(table)
+    })
+    if (leave) this.on(socket, leave, ({ room }) => (attended?.room === room ? depart() : null))
+    socket.on('disconnect', (reason) => depart(reason === 'ping timeout' ? 2 * PING_MS : 0))
+  }
+
+  /** Quick join takes one code for all games and the raffles. */
+  private freeCode(): string {
+    const { rooms, raffles } = this.backend.world
+    const code = String(randomInt(100_000, 1_000_000))
+    const hasIt = (other: { code: string }) => other.code === code
+    return rooms.some(hasIt) || raffles.some(hasIt) ? this.freeCode() : code
+  }
+}

@@ -1,0 +1,133 @@
+import { type ReactNode, useState } from 'react'
+import type { DialogControl } from '@/core/dialogPile'
+import { Form } from '@/core/Form'
+import { formatAmount } from '@/core/format'
+import { InsufficientFiresModal } from '@/core/InsufficientFiresModal'
+import { OpenOutcome } from '@/core/OpenOutcome'
+import { useForm } from '@/core/useForm'
+import { Button } from '@/ui/Button'
+import { Dialog, DialogActions } from '@/ui/Dialog'
+import { wholeNumber } from '@/ui/NumberField'
+import { SegmentedChoice } from '@/ui/SegmentedChoice'
+import { TextField } from '@/ui/TextField'
+import { toast } from '@/ui/toast'
+import { useBalances, type useEnterRoom } from './stakes'
+import { signOf, type Visibility, type Wager } from './wager'
+
+export interface RoomRequest extends Wager {
+  visibility: Visibility
+}
+
+interface StakeDialogProps<Request> extends DialogControl {
+  title: string
+  modeLabel: string
+  maxCoins: number
+  /** The lobby holds it, so that it outlasts the dialog. */
+  request: Request
+  onChange: (request: Request) => void
+  /** Nothing is staked, and no balance is asked for. */
+  isFree?: boolean
+  creation: ReturnType<typeof useEnterRoom<Request>>
+  /** The game's own choices, after the currency. */
+  children?: ReactNode
+  footnote?: ReactNode
+}
+
+const CURRENCIES = [
+  { value: 'coins', label: 'Coins' },
+  { value: 'fires', label: 'Fires' },
+] as const
+const VISIBILITIES = [
+  { value: 'public', label: 'Pública' },
+  { value: 'private', label: 'Privada' },
+] as const
+
+/** Creates a room in which everybody stakes the same: some Coins, or exactly one Fire. */
+export function StakeDialog<Request extends RoomRequest>(props: StakeDialogProps<Request>) {
+  const { isOpen, onClose, title, maxCoins, request, onChange, isFree, creation } = props
+  const { mode, bet_amount, visibility } = request
+  const balance = useBalances()?.[mode]
+  const [lack, setLack] = useState({ isOpen: false, missingFires: 0 })
+  const set = (changes: Partial<RoomRequest>) => onChange({ ...request, ...changes })
+
+  const create = () => {
+    if (isFree) return creation.run({ ...request, bet_amount: 0 })
+    if (mode === 'fires') {
+      const missingFires = 1 - (balance ?? 0)
+      if (missingFires > 0) return setLack({ isOpen: true, missingFires })
+      return creation.run({ ...request, bet_amount: 1 })
+    }
+    if (bet_amount < 1 || bet_amount > maxCoins) {
+      return toast.error(`La apuesta debe ser entre 1 y ${maxCoins} coins`)
+    }
+    if (balance !== undefined && balance < bet_amount) {
+      return toast.error('No tienes suficientes coins')
+    }
+    return creation.run(request)
+  }
+  const form = useForm({ initial: {}, send: create, isReady: !creation.open })
+
+  return (
+    <>
+      <Dialog isOpen={isOpen && !lack.isOpen} {...{ title, onClose }}>
+        <Form form={form}>
+          <SegmentedChoice
+            label={props.modeLabel}
+            options={CURRENCIES}
+            value={mode}
+            onChange={(next) => set({ mode: next, ...(next === 'fires' && { bet_amount: 1 }) })}
+          />
+          {props.children}
+          {!isFree && (
+            <StakeField
+              {...{ mode, bet_amount, maxCoins, balance }}
+              onChange={(amount) => set({ bet_amount: amount })}
+            />
+          )}
+          <SegmentedChoice
+            label="Visibilidad"
+            options={VISIBILITIES}
+            value={visibility}
+            onChange={(next) => set({ visibility: next })}
+          />
+          {props.footnote}
+          <OpenOutcome of={creation}>{() => 'La creación de tu sala.'}</OpenOutcome>
+          <DialogActions>
+            <Button look="quiet" onClick={onClose}>
+              Cancelar
+            </Button>
+            <Button {...form.submitButton}>{form.isSending ? 'Creando...' : 'Crear Sala'}</Button>
+          </DialogActions>
+        </Form>
+      </Dialog>
+      <InsufficientFiresModal {...lack} onClose={() => setLack({ ...lack, isOpen: false })} />
+    </>
+  )
+}
+
+function StakeField({
+  mode,
+  bet_amount,
+  maxCoins,
+  balance,
+  onChange,
+}: Wager & { maxCoins: number; balance?: number; onChange: (amount: number) => void }) {
+  // An emptied field counts as 1, but showing that at once would turn a typed 50 into 150.
+  const [typed, setTyped] = useState<string | null>(null)
+  const isFixed = mode === 'fires'
+  return (
+    <TextField
+      label="Apuesta"
+      hint={`Balance: ${formatAmount(balance)} ${signOf(mode)}`}
+      inputMode="numeric"
+      placeholder={`1-${maxCoins} Coins`}
+      readOnly={isFixed}
+      value={isFixed ? '1 Fire (Fijo)' : (typed ?? String(bet_amount))}
+      onChange={(text) => {
+        setTyped(text)
+        onChange(wholeNumber(text) || 1)
+      }}
+      onBlur={() => setTyped(null)}
+    />
+  )
+}

@@ -1,0 +1,22 @@
+import { toNumber } from '@/core/numbers'
+
+export type StakeCurrency = 'coins' | 'fires'
+export type CurrencyFilter = 'all' | StakeCurrency
+export type Visibility = 'public' | 'private'
+
+/** What every player of a room puts in. */
+export interface Wager {
+  mode: StakeCurrency
+  bet_amount: number
+}
+
+/** Bingo alone shows Coins with another sign. */
+export const signOf = (currency: string) => (currency === 'coins' ? '💰' : '🔥')
+
+/** "1.250", "7,5": at a table, cents show only where there are any. */
+export const formatChips = (amount: unknown) =>
+  toNumber(amount).toLocaleString('es-VE', { maximumFractionDigits: 2, useGrouping: 'always' })
+
+/** "100 💰" */
+export const formatStake = (amount: unknown, currency: string) =>
+  `${formatChips(amount)} ${signOf(currency)}`
