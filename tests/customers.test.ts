@@ -1,5 +1,6 @@
 import { readFile } from 'node:fs/promises'
-import type { Page } from '@playwright/test'
+import type { Page, Route } from '@playwright/test'
+import { neighbour } from '../backend/customerSeed.ts'
 import { PEOPLE, STORES } from '../backend/people.ts'
 import { expect, passTimeUntil, signInAs, test } from './app.ts'
 
@@ -111,7 +112,8 @@ test('an import waits out a rate limit, and accounts for every contact', async (
     { length: 119 },
     (_, number) => `Amigo ${number},0424${1_000_000 + number}`,
   )
-  await pick(page, 'nombre,telefono', ...contacts, 'Pedro,0412-5550177')
+  await pick(page, 'nombre,telefono', ...contacts, 'Pedro,0412-5550177', 'Oficina,0212-5550000')
+  await said(page, '1 contacto sin importar')
   await page.getByLabel('Tipo de cliente para importar').selectOption('Frecuente')
   await button(page, 'Importar contactos').click()
   await said(page, 'Error en lote 1, continuando...')
@@ -147,8 +149,24 @@ test('the dialog changes a tier in place and imports a Google export', async ({
     'First Name,Phonetic First Name,Phone 1 - Value',
     'Olga,,04165550909',
     'Pedro,,04125550177',
+    'Oficina,,02125550000',
   )
-  await said(page, 'Importación completada: 1 nuevos, 1 existentes.')
+  await said(page, 'Importación completada: 1 nuevos, 1 existentes. 1 contacto sin importar.')
+})
+
+test('the dialog shows the first rows of a long register before the rest has come', async ({
+  page,
+  backend,
+}) => {
+  backend.world.storeCustomers.push(...Array.from({ length: 786 }, (_, n) => neighbour(1000 + n)))
+  const held: Route[] = []
+  await page.route(`**${CUSTOMERS}`, (route) => void held.push(route))
+  await open(page, 'overview')
+  await page.getByRole('button', { name: /^Clientes registrados/ }).click()
+  await said(page, 'Cargando 1.000 clientes…')
+  await expect(row(page, 'María Pérez')).toBeVisible()
+  await held.at(-1)!.continue()
+  await expect(page.getByRole('table')).toHaveAttribute('aria-rowcount', '1001')
 })
 
 test('tiers are added, changed and deleted; that of the system keeps its name', async ({

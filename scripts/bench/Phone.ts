@@ -48,6 +48,21 @@ function keepTimings(content: string): void {
   }).observe({ type: 'event', durationThreshold: 16 } as PerformanceObserverInit)
 }
 
+/** Runs in the page. Timing from outside would count the test tool's search for what to tap. */
+const watchFor = (content: string) => ({
+  time: new Promise<number>((resolve) => {
+    let start = 0
+    for (const type of ['click', 'change']) {
+      addEventListener(type, ({ timeStamp }) => (start ||= timeStamp), true)
+    }
+    new MutationObserver((_, observer) => {
+      if (!document.querySelector(content)) return
+      observer.disconnect()
+      requestAnimationFrame(() => setTimeout(() => resolve(performance.now() - start)))
+    }).observe(document, { childList: true, subtree: true })
+  }),
+})
+
 /** A cheap phone on mobile data. Its cache is empty at first and stays from visit to visit. */
 export class Phone {
   page!: Page
@@ -91,6 +106,13 @@ export class Phone {
     await act(this.page)
     await this.page.waitForTimeout(800)
     return this.page.evaluate(() => window.timings.slowestAnswer)
+  }
+
+  /** From the tap or the chosen file until `content` is painted, by the page's own clock. */
+  async timeUntil(content: string, act: (page: Page) => Promise<unknown>): Promise<number> {
+    const watch = await this.page.evaluateHandle(watchFor, content)
+    await act(this.page)
+    return watch.evaluate(({ time }) => time)
   }
 
   /** The pause between two frames that all but the slowest twentieth stay below, in a long fling. */

@@ -96,6 +96,10 @@ export const readsOfCustomers = (storeId: WireId) =>
     ['store-metrics', storeId],
   ] as const
 
+/** Customers carry their tier's name and discount, and an import may make a tier. */
+export const readsOfTiers = (storeId: WireId) =>
+  [customerQueries.tiers(storeId).queryKey, ...readsOfCustomers(storeId)] as const
+
 export const customerQueries = {
   page: (storeId: WireId, { page, limit, search, status, source, tier_id }: CustomerFilters) =>
     queryOptions({

@@ -1,18 +1,38 @@
 import { useQuery } from '@tanstack/react-query'
 import { Upload, Users } from 'lucide-react'
+import { countOf } from '@/core/format'
 import { apiPath, http } from '@/core/http'
+import { toNumber } from '@/core/numbers'
 import { useWrite } from '@/core/useWrite'
 import type { WireId } from '@/core/wire'
-import { type Customer, customerQueries, readsOfCustomers } from '@/store/customers'
+import { type Customer, customerQueries, readsOfCustomers, readsOfTiers } from '@/store/customers'
 import type { DashboardDialogProps } from '@/store/dashboard'
+import { storeQueries } from '@/store/storeQueries'
 import { type Column, DataTable } from '@/ui/DataTable'
 import { Dialog } from '@/ui/Dialog'
 import { EmptyState } from '@/ui/EmptyState'
 import { FileButton } from '@/ui/FileButton'
+import { hasFailed, partOf } from '@/ui/Loaded'
 import { SelectField } from '@/ui/SelectField'
 import { DiscountLine, NameCell, percentOf, PURCHASE_COLUMNS } from './customers/columns'
 import { parseAnyContacts } from './customers/contactsCsv'
 import { sendContacts } from './customers/importContacts'
+import { QuietLine } from './TitledCard'
+
+/** From here on the whole list needs seconds on mobile data. */
+const LONG_REGISTER = 500
+const FIRST_ROWS = { page: 1, limit: 10, search: '', status: 'all', source: '', tier_id: '' }
+
+/** All customers; the first rows of a long register stand in while the rest is on its way. */
+function useWholeRegister(storeId: WireId) {
+  const count = toNumber(useQuery(storeQueries.metrics(storeId)).data?.customers_count)
+  const all = useQuery(customerQueries.all(storeId))
+  const isAwaited = count >= LONG_REGISTER && all.data === undefined && !hasFailed(all)
+  const first = useQuery({ ...customerQueries.page(storeId, FIRST_ROWS), enabled: isAwaited })
+  return isAwaited && first.data?.clients?.length
+    ? { read: partOf(first, ({ clients = [] }) => clients), awaitedCount: count }
+    : { read: all }
+}
 
 function useColumns(storeId: WireId): Column<Customer>[] {
   const tiers = useQuery(customerQueries.tiers(storeId)).data
@@ -69,19 +89,23 @@ function useColumns(storeId: WireId): Column<Customer>[] {
 
 /** The dialog's content, and with it its reads, exists only while it is open. */
 function Register({ storeId }: { storeId: WireId }) {
+  const { read, awaitedCount } = useWholeRegister(storeId)
   return (
-    <DataTable
-      label="Todos los clientes"
-      read={useQuery(customerQueries.all(storeId))}
-      failure="No pudimos cargar los clientes"
-      empty={
-        <EmptyState icon={<Users />} title="No hay clientes registrados.">
-          Importa un archivo CSV de Google Contacts para comenzar.
-        </EmptyState>
-      }
-      columns={useColumns(storeId)}
-      keyOf={({ user_id }) => user_id}
-    />
+    <>
+      <DataTable
+        label="Todos los clientes"
+        read={read}
+        failure="No pudimos cargar los clientes"
+        empty={
+          <EmptyState icon={<Users />} title="No hay clientes registrados.">
+            Importa un archivo CSV de Google Contacts para comenzar.
+          </EmptyState>
+        }
+        columns={useColumns(storeId)}
+        keyOf={({ user_id }) => user_id}
+      />
+      {awaitedCount && <QuietLine>Cargando {countOf(awaitedCount, 'cliente')}…</QuietLine>}
+    </>
   )
 }
 
@@ -91,10 +115,14 @@ export function CustomersModal({
   onClose,
 }: DashboardDialogProps<'customers'>) {
   const importing = useWrite({
-    send: async (file: File) => sendContacts(store.id, parseAnyContacts(await file.text())),
-    refreshes: [...readsOfCustomers(store.id), customerQueries.tiers(store.id).queryKey],
-    success: ({ imported, existing }) =>
-      `Importación completada: ${imported} nuevos, ${existing} existentes.`,
+    send: async (file: File) => {
+      const { contacts, leftOut } = parseAnyContacts(await file.text())
+      const results = await sendContacts(store.id, contacts)
+      return { ...results, left: results.errors + leftOut }
+    },
+    refreshes: readsOfTiers(store.id),
+    success: ({ imported, existing, left }) =>
+      `Importación completada: ${imported} nuevos, ${existing} existentes.${left > 0 ? ` ${countOf(left, 'contacto')} sin importar.` : ''}`,
     failure: 'Error al importar contactos',
   })
   return (

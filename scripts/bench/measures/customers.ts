@@ -1,4 +1,3 @@
-import type { Page } from '@playwright/test'
 import { neighbour } from '../../../backend/customerSeed.ts'
 import type { World } from '../../../backend/world.ts'
 import { AIMS, type Measure, ms } from '../measure.ts'
@@ -27,16 +26,6 @@ export const measures: Measure[] = [
     as: 'luis',
     prepare: tenThousandCustomers,
     async take(phone) {
-      const timeUntil = async (selector: string, act: (page: Page) => Promise<unknown>) => {
-        let time = 0
-        await phone.answerTo(async (page) => {
-          const start = performance.now()
-          await act(page)
-          await page.waitForFunction((wanted) => document.querySelector(wanted), selector)
-          time = performance.now() - start
-        })
-        return time
-      }
       const { content } = await phone.visit(`${DASHBOARD}?tab=clients`, 'tbody tr')
       const paging = await phone.answerTo((page) =>
         page.getByRole('button', { name: 'Siguiente' }).first().tap(),
@@ -45,11 +34,11 @@ export const measures: Measure[] = [
         page.getByLabel('Buscar clientes').pressSequentially('elena'),
       )
       const file = { name: 'agenda.csv', mimeType: 'text/csv', buffer: Buffer.from(addressBook()) }
-      const reading = await timeUntil('[role=dialog]', (page) =>
+      const reading = await phone.timeUntil('[role=dialog]', (page) =>
         page.locator('input[accept=".csv"]').setInputFiles(file),
       )
       await phone.visit(DASHBOARD, 'main h2')
-      const dialog = await timeUntil('[role=dialog] tbody tr', (page) =>
+      const dialog = await phone.timeUntil('[role=dialog] tbody tr', (page) =>
         page.getByText('Clientes registrados').tap(),
       )
       return {
@@ -57,7 +46,7 @@ export const measures: Measure[] = [
         'the next page': ms(paging, AIMS.tap),
         'a typed letter': ms(typing, AIMS.tap),
         'reading 5,000 contacts': ms(reading, ONE_SECOND),
-        'the dialog with all of them': ms(dialog, ONE_SECOND),
+        'the first rows of the dialog': ms(dialog, ONE_SECOND),
       }
     },
   },

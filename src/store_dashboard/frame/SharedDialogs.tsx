@@ -5,6 +5,11 @@ import type { DashboardDialogProps, DashboardDialogs, DashboardTabProps } from '
 
 type DialogName = keyof DashboardDialogs
 
+const CustomersModal = lazyPart(() =>
+  import('@/store_finance/CustomersModal').then((m) => m.CustomersModal),
+)
+export const preloadCustomersDialog = CustomersModal.preload
+
 const DIALOGS: { [Name in DialogName]: ComponentType<DashboardDialogProps<Name>> } = {
   // Stock and catalogue
   giftLoss: lazyPart(() => import('@/catalogue/GiftLossModal').then((m) => m.GiftLossModal)),
@@ -28,7 +33,7 @@ const DIALOGS: { [Name in DialogName]: ComponentType<DashboardDialogProps<Name>>
   storeWallet: lazyPart(() => import('../wallet/StoreWalletModal').then((m) => m.StoreWalletModal)),
 
   // Customers
-  customers: lazyPart(() => import('@/store_finance/CustomersModal').then((m) => m.CustomersModal)),
+  customers: CustomersModal,
 
   conversation: lazyPart(() => import('./ConversationDialog').then((m) => m.ConversationDialog)),
 }

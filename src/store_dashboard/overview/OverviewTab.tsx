@@ -1,9 +1,11 @@
 import { useQuery } from '@tanstack/react-query'
 import { Download, ExternalLink, TriangleAlert } from 'lucide-react'
+import { useEffect } from 'react'
 import { formatCount } from '@/core/format'
 import { storeQrUrl } from '@/core/links'
 import { paths } from '@/core/paths'
 import { downloadQrForUrl } from '@/core/qr'
+import { whenIdle } from '@/core/whenIdle'
 import type { DashboardTabProps } from '@/store/dashboard'
 import { productQueries } from '@/store/productQueries'
 import { storeQueries } from '@/store/storeQueries'
@@ -15,6 +17,7 @@ import { cx } from '@/ui/cx'
 import { Figure, FigureCard } from '@/ui/FigureCard'
 import { hasFailed, type Read } from '@/ui/Loaded'
 import { TabTitle } from '@/ui/TabTitle'
+import { preloadCustomersDialog } from '../frame/SharedDialogs'
 import { nextBillingOf, subscriptionAlertOf } from './billing'
 import { WalletCard } from './WalletCard'
 
@@ -30,6 +33,8 @@ export function OverviewTab({ dashboard }: DashboardTabProps) {
   const loyalty = useQuery(storeQueries.loyalty(store.id))
   const products = useQuery(productQueries.light(store.id))
   const openWallet = access.canOpenStoreWallet ? () => dialogs.open('storeWallet') : undefined
+  const isDrawn = metrics.isSuccess
+  useEffect(() => (isDrawn ? whenIdle(preloadCustomersDialog) : undefined), [isDrawn])
 
   return (
     <>

@@ -3,15 +3,15 @@ import { Upload } from 'lucide-react'
 import { useState } from 'react'
 import { type DialogControl, PiledDialog, useDialogPile } from '@/core/dialogPile'
 import { showFailure } from '@/core/failures'
-import { formatCount } from '@/core/format'
+import { countOf, formatCount } from '@/core/format'
 import { sameId, type WireId } from '@/core/wire'
 import {
   type CustomerImportContact,
-  customerQueries,
   type CustomerTier,
   OLD_CUSTOMERS_TIER,
-  readsOfCustomers,
+  readsOfTiers,
 } from '@/store/customers'
+import { Notice } from '@/ui/Badge'
 import { Button } from '@/ui/Button'
 import { Dialog, DialogActions } from '@/ui/Dialog'
 import { Figure } from '@/ui/FigureCard'
@@ -21,7 +21,7 @@ import { ProgressBar } from '@/ui/ProgressBar'
 import { SelectField } from '@/ui/SelectField'
 import { Spinner } from '@/ui/Spinner'
 import { toast } from '@/ui/toast'
-import { parseContactsCsv } from './contactsCsv'
+import { type AddressBook, parseContactsCsv } from './contactsCsv'
 import {
   type CustomerImportProgress,
   importContactsInBatches,
@@ -29,9 +29,8 @@ import {
 } from './importContacts'
 import { tierOptions } from './listControls'
 
-interface CustomerImportPreview {
+interface CustomerImportPreview extends AddressBook {
   fileName: string
-  contacts: CustomerImportContact[]
 }
 
 /** The button that reads an address book, with the dialogs that lead through its import. */
@@ -43,9 +42,7 @@ export function ContactsImport({ storeId, tiers }: { storeId: WireId; tiers?: Cu
   const read = (file: File) =>
     void file
       .text()
-      .then((text) =>
-        dialogs.open('preview', { fileName: file.name, contacts: parseContactsCsv(text) }),
-      )
+      .then((text) => dialogs.open('preview', { fileName: file.name, ...parseContactsCsv(text) }))
       .catch((error: unknown) => showFailure(error, 'Error al leer el archivo'))
 
   const run = async (contacts: CustomerImportContact[], tierId?: WireId) => {
@@ -59,10 +56,7 @@ export function ContactsImport({ storeId, tiers }: { storeId: WireId; tiers?: Cu
     toast.success(
       `Importación completa: ${imported} nuevos, ${existing} existentes${errors > 0 ? `, ${errors} errores` : ''}`,
     )
-    for (const queryKey of [
-      ...readsOfCustomers(storeId),
-      customerQueries.tiers(storeId).queryKey,
-    ]) {
+    for (const queryKey of readsOfTiers(storeId)) {
       void queryClient.invalidateQueries({ queryKey })
     }
   }
@@ -120,6 +114,11 @@ function PreviewDialog({
             },
           ]}
         />
+        {preview.leftOut > 0 && (
+          <Notice tone="warning" title={`${countOf(preview.leftOut, 'contacto')} sin importar`}>
+            Hace falta un celular, un teléfono con código de país (+58…) o un correo.
+          </Notice>
+        )}
         <SelectField
           label="Tipo de cliente para importar"
           placeholder={`${OLD_CUSTOMERS_TIER} (predeterminado)`}

@@ -10,7 +10,8 @@ const GOOGLE = [
 test.each([parseContactsCsv, parseAnyContacts])(
   'a Google export keeps a contact with a long note',
   (parse) => {
-    expect(parse(GOOGLE)).toEqual([
+    expect(parse(GOOGLE).leftOut).toBe(1)
+    expect(parse(GOOGLE).contacts).toEqual([
       {
         name: 'Ana Gil, hija',
         phone: '+584145550102',
@@ -30,7 +31,9 @@ test.each([
   ['x@y.z,,', { phone: '', email: 'x@y.z' }],
   ['x@y.z,a@b.c,', { email: 'a@b.c' }],
 ])('the cells %s', (cells, contact) => {
-  expect(parseContactsCsv(`Nombre,TELÉFONO,Correo,Cedula\nAna,${cells}`)).toMatchObject([contact])
+  expect(parseContactsCsv(`Nombre,TELÉFONO,Correo,Cedula\nAna,${cells}`).contacts).toMatchObject([
+    contact,
+  ])
 })
 
 test.each([
@@ -41,7 +44,9 @@ test.each([
 })
 
 test('any other list is taken as it stands', () => {
-  expect(parseAnyContacts('Nombre completo,Tel. móvil\r\n"Ana",0212 1\r\nLuis,\r\n')).toEqual([
+  expect(
+    parseAnyContacts('Nombre completo,Tel. móvil\r\n"Ana",0212 1\r\nLuis,\r\n').contacts,
+  ).toEqual([
     { name: 'Ana', phone: '0212 1', email: '' },
     { name: 'Luis', phone: '', email: '' },
   ])

@@ -35,8 +35,14 @@ function documentOf(cell: string) {
   return { ci_prefix: prefix.toUpperCase(), ci_number: number.replace(/\D/g, '') }
 }
 
+export interface AddressBook {
+  contacts: CustomerImportContact[]
+  /** Rows with neither a usable phone nor an e-mail. */
+  leftOut: number
+}
+
 /** The contacts of an address book that can be reached. Throws what to tell the user when it has none. */
-export function parseContactsCsv(text: string): CustomerImportContact[] {
+export function parseContactsCsv(text: string): AddressBook {
   const [headers = [], ...rows] = readCsv(text, ',').map((cells) =>
     cells.map((cell) => cell.trim().replace(/^"|"$/g, '')),
   )
@@ -63,11 +69,11 @@ export function parseContactsCsv(text: string): CustomerImportContact[] {
     }))
     .filter(({ phone, email }) => phone || email)
   if (contacts.length === 0) throw new Error('No se encontraron contactos válidos en el archivo')
-  return contacts
+  return { contacts, leftOut: rows.length - contacts.length }
 }
 
 /** Guesses the columns of any list and takes its cells as they are, for the back end to judge. */
-export function parseAnyContacts(text: string): CustomerImportContact[] {
+export function parseAnyContacts(text: string): AddressBook {
   const [headers = [], ...rows] = text
     .split('\n')
     .map((line) => line.split(',').map((cell) => cell.trim().replaceAll('"', '')))
@@ -78,11 +84,12 @@ export function parseAnyContacts(text: string): CustomerImportContact[] {
     /phone|tel|valor/i,
     /email|correo/i,
   ].map((rule) => findFirstColumn(headers, [rule]))
-  return rows
+  const contacts = rows
     .filter((cells) => cells.length >= 2)
     .map((cells) => ({
       name: cells[name] ?? '',
       phone: cells[phone] ?? '',
       email: cells[email] ?? '',
     }))
+  return { contacts, leftOut: 0 }
 }
