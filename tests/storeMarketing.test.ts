@@ -36,6 +36,7 @@ test('an offer makes the short link, and reaches the lobby while it is active', 
   await page.getByRole('combobox', { name: 'Producto' }).selectOption('espiga-malta')
   await page.getByLabel('Qty').fill('3.7')
   await page.getByLabel('% off').fill('15')
+  backend.failNext({ call: 'POST /api/gran-tarvo-offers/store', losesAnswer: true })
   await button(page, 'Crear oferta').click()
   await expect(rows.first()).toContainText(/Tres maltas.*Malta.*Activa/)
   await expect(page.getByLabel('Título')).toHaveValue('')

@@ -59,6 +59,60 @@ test.describe('the settings', () => {
     await expect(page.locator('[data-unsaved]')).toHaveCount(0)
   })
 
+  test("don't undo what somebody else saved meanwhile", async ({ page, backend }) => {
+    const store = backend.storeOf(STORES.espiga.id)
+    await page.getByLabel('Dirección pública').fill('Calle Nueva')
+    store.settings = { ...store.settings, tables_count: 21 }
+    await button(page, SAVE).click()
+    await expect(page.getByText('Configuración actualizada')).toBeVisible()
+    expect(store).toMatchObject({
+      location: { address: 'Calle Nueva' },
+      settings: { tables_count: 21 },
+    })
+  })
+
+  test('tell the truth about a PIN whose answer got lost', async ({ page, backend }) => {
+    delete backend.world.storePins[STORES.espiga.id]
+    await page.reload()
+    await expect(page.getByText('Sin clave')).toBeVisible()
+    backend.failNext({ call: `POST ${STORE}/security/pin`, losesAnswer: true, times: 2 })
+    const send = async (pin: string) => {
+      await page.getByLabel('Nueva clave', { exact: true }).fill(pin)
+      await page.getByLabel('Confirmar nueva clave').fill(pin)
+      await page.keyboard.press('Enter')
+    }
+    await send('1357')
+    await expect(page.getByText('Clave de tienda configurada')).toBeVisible()
+    await page.getByLabel('Clave actual').fill('1357')
+    await send('9753')
+    await expect(page.getByText('Puede que la clave ya haya cambiado')).toHaveCount(1)
+    await expect(page.getByLabel('Confirmar nueva clave')).toHaveValue('9753')
+  })
+
+  test("switch and delete the agent's documents, and start its analysis", async ({
+    page,
+    backend,
+  }) => {
+    await page.getByTitle('Habilitado').first().click()
+    await expect(page.getByLabel('Usar Horario')).not.toBeChecked()
+
+    backend.failNext({ call: `DELETE ${AGENT}/wiki/encargos.md`, losesAnswer: true })
+    const row = page.getByRole('listitem').filter({ hasText: 'Encargos' })
+    await row.getByRole('button', { name: 'Eliminar' }).click()
+    await page.getByRole('dialog').getByRole('button', { name: 'Eliminar' }).click()
+    await expect(page.getByText('Documento eliminado')).toBeVisible()
+
+    backend.failNext({
+      call: `POST ${AGENT}/crm/analyze-batch`,
+      status: 200,
+      body: { success: false },
+    })
+    for (const outcome of ['Error al iniciar análisis por lote', 'Análisis por lote iniciado']) {
+      await button(page, 'Analizar Todos').click()
+      await expect(page.getByText(outcome)).toBeVisible()
+    }
+  })
+
   test('change the PIN only for whoever knows it', async ({ page, backend }) => {
     await page.getByLabel('Clave actual').fill('0000')
     await page.getByLabel('Nueva clave', { exact: true }).fill('1357')

@@ -39,13 +39,13 @@ function Settings({ store }: { store: Store }) {
       <TabTitle title="Configuración" />
       <StoreFigures store={store} />
       <StorePinCard storeId={store.id} />
-      <div className="grid grid-cols-1 gap-4 @3xl:grid-cols-2">
+      <div className="grid grid-cols-1 items-start gap-4 @3xl:grid-cols-2 @3xl:grid-rows-[auto_auto_1fr]">
         {/* The other column holds forms of its own, so it can't stand inside this one. */}
         <Form form={form} label="Configuración de tienda" className={COLUMN}>
           <StoreHeaderCard store={store} form={form} />
           <StoreOperationsCard form={form} />
         </Form>
-        <div className={COLUMN}>
+        <div className={`${COLUMN} @3xl:row-span-3`}>
           <StoreLocationCard form={form} />
           <CustomerTiersCard storeId={store.id} />
           <Boundary fallback={() => <Broken />}>

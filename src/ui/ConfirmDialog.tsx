@@ -31,7 +31,12 @@ export function ConfirmDialog({
         <Button look="quiet" disabled={isBusy} onClick={onClose}>
           {cancelLabel}
         </Button>
-        <Button look={isDangerous ? 'danger' : 'main'} isBusy={isBusy} onClick={onConfirm}>
+        {/* A second tap can land on it while the dialog slides away. */}
+        <Button
+          look={isDangerous ? 'danger' : 'main'}
+          isBusy={isBusy}
+          onClick={isOpen ? onConfirm : undefined}
+        >
           {confirmLabel}
         </Button>
       </DialogActions>

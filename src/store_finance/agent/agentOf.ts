@@ -1,5 +1,7 @@
 import { queryOptions } from '@tanstack/react-query'
 import { apiPath, http } from '@/core/http'
+import { orFoundInPlace } from '@/core/orFoundInPlace'
+import { readNow } from '@/core/useCheckedWrite'
 import type { WireId } from '@/core/wire'
 import type {
   BexoAgentStatus,
@@ -27,19 +29,23 @@ export function agentOf(storeId: WireId) {
   const base = apiPath`/api/bexo/store/${storeId}/bexo`
   const documentPath = (filename: string) => base + apiPath`/wiki/${filename}`
   const chatPath = (chatId: string) => base + apiPath`/crm/chat/${chatId}`
+  const documents = queryOptions({
+    ...FRESH,
+    queryKey: ['store-agent-documents', storeId],
+    queryFn: async ({ signal }) =>
+      (await succeeded<{ files?: BexoWikiFile[] }>(http.get(`${base}/wiki`, { signal }))).files ??
+      [],
+  })
+  const hasDocument = async (name: string) =>
+    (await readNow(documents)).some(({ filename }) => filename === name)
   return {
+    documents,
+    hasDocument,
     status: queryOptions({
       ...FRESH,
       queryKey: ['store-agent-status', storeId],
       queryFn: async ({ signal }) =>
         (await http.get<BexoAgentStatus | undefined>(`${base}/status`, { signal })) ?? {},
-    }),
-    documents: queryOptions({
-      ...FRESH,
-      queryKey: ['store-agent-documents', storeId],
-      queryFn: async ({ signal }) =>
-        (await succeeded<{ files?: BexoWikiFile[] }>(http.get(`${base}/wiki`, { signal }))).files ??
-        [],
     }),
     chats: queryOptions({
       retry: false,
@@ -68,7 +74,11 @@ export function agentOf(storeId: WireId) {
     saveDocument: (document: WikiDocument) => succeeded(http.post(`${base}/wiki/save`, document)),
     toggleDocument: ({ filename, enabled }: BexoWikiFile) =>
       succeeded(http.post(`${base}/wiki/toggle`, { filename, enabled })),
-    deleteDocument: (filename: string) => succeeded(http.delete(documentPath(filename))),
+    deleteDocument: (filename: string) =>
+      orFoundInPlace(
+        succeeded(http.delete(documentPath(filename))),
+        async () => !(await hasDocument(filename)),
+      ),
     deleteChat: (chatId: string) => succeeded(http.delete(chatPath(chatId))),
     analyzeChat: (chatId: string) => succeeded(http.post(base + apiPath`/crm/analyze/${chatId}`)),
     /** It only starts, so an answer that tells nothing is a good one. */

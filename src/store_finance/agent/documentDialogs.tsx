@@ -1,4 +1,3 @@
-import { useQueryClient } from '@tanstack/react-query'
 import { type DialogControl, PiledDialog, useDialogPile } from '@/core/dialogPile'
 import { Form } from '@/core/Form'
 import { useForm } from '@/core/useForm'
@@ -43,7 +42,6 @@ export function EditDocumentDialog({
 
 /** What was typed outlasts a closing, and goes once it is saved. */
 export function NewDocumentDialog({ agent, ...control }: DialogControl & AgentProps) {
-  const queryClient = useQueryClient()
   const dialogs = useDialogPile<{ replace: WikiDocument }>()
   const create = useWrite({
     send: agent.saveDocument,
@@ -59,10 +57,8 @@ export function NewDocumentDialog({ agent, ...control }: DialogControl & AgentPr
   // One call both creates and overwrites, and the agent writes documents of its own meanwhile.
   const createOrAsk = useWrite({
     send: async (document: WikiDocument) => {
-      const files = await queryClient.fetchQuery(agent.documents)
-      if (files.some(({ filename }) => filename === document.filename)) {
-        dialogs.open('replace', document)
-      } else await create.run(document)
+      if (await agent.hasDocument(document.filename)) dialogs.open('replace', document)
+      else await create.run(document)
     },
     refreshes: { nothingBecause: 'it only reads' },
     failure: NOT_CREATED,

@@ -5,10 +5,12 @@ import { PiledDialog, useDialogPile } from '@/core/dialogPile'
 import { Form } from '@/core/Form'
 import { apiPath, http } from '@/core/http'
 import { toNumber } from '@/core/numbers'
+import { orFoundInPlace } from '@/core/orFoundInPlace'
+import { readNow } from '@/core/useCheckedWrite'
 import { type FormOf, useForm } from '@/core/useForm'
 import { useWrite } from '@/core/useWrite'
 import type { WireId } from '@/core/wire'
-import { customerQueries, type CustomerTier, readsOfCustomers } from '@/store/customers'
+import { customerQueries, type CustomerTier, readsOfTiers } from '@/store/customers'
 import { Badge } from '@/ui/Badge'
 import { Button } from '@/ui/Button'
 import { ConfirmDialog } from '@/ui/ConfirmDialog'
@@ -25,9 +27,8 @@ type TierValues = { name: string; discount: string }
 const tiersPath = (storeId: WireId) => apiPath`/api/store/${storeId}/customer-tiers`
 const tierPath = (storeId: WireId, { id }: CustomerTier) => tiersPath(storeId) + apiPath`/${id}`
 
-/** Customers carry their tier's name and discount. */
-const readsOfTiers = (storeId: WireId) =>
-  [customerQueries.tiers(storeId).queryKey, ...readsOfCustomers(storeId)] as const
+const hasTierNamed = async (storeId: WireId, name: string) =>
+  (await readNow(customerQueries.tiers(storeId))).some((tier) => tier.name === name)
 
 const DiscountField = ({ form }: { form: FormOf<TierValues> }) => (
   <MoneyField
@@ -46,7 +47,11 @@ export function CustomerTiersCard({ storeId }: { storeId: WireId }) {
   const [editedId, setEditedId] = useState<WireId | null>(null)
   const dialogs = useDialogPile<{ remove: CustomerTier }>()
   const remove = useWrite({
-    send: (tier: CustomerTier) => http.delete(tierPath(storeId, tier)),
+    send: (tier: CustomerTier) =>
+      orFoundInPlace(
+        http.delete(tierPath(storeId, tier)),
+        async () => !(await hasTierNamed(storeId, tier.name)),
+      ),
     refreshes: readsOfTiers(storeId),
     success: 'Nivel eliminado',
     failure: 'Error al eliminar nivel',
@@ -108,7 +113,7 @@ export function CustomerTiersCard({ storeId }: { storeId: WireId }) {
             title="Eliminar nivel"
             confirmLabel="Eliminar"
             isDangerous
-            isBusy={remove.isRunning || !control.isOpen}
+            isBusy={remove.isRunning}
             onConfirm={() => void remove.run(tier)}
           >
             ¿Eliminar el nivel "{tier.name}"?

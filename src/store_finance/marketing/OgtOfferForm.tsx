@@ -1,5 +1,4 @@
 import { Form } from '@/core/Form'
-import { http } from '@/core/http'
 import { readPhoto } from '@/core/photos'
 import { useForm } from '@/core/useForm'
 import { useWrite } from '@/core/useWrite'
@@ -14,7 +13,7 @@ import { MoneyField } from '@/ui/MoneyField'
 import { SelectField } from '@/ui/SelectField'
 import { TextArea, TextField } from '@/ui/TextField'
 import { toast } from '@/ui/toast'
-import { offersPathOf, readsOfOffers } from './queries'
+import { createOffer, readsOfOffers } from './queries'
 import { EMPTY_OFFER, newOfferOf } from './values'
 
 const MISSING = 'Título y producto son obligatorios'
@@ -69,7 +68,7 @@ export function OgtOfferForm({
     send: (draft): Promise<boolean> => create.run(newOfferOf(draft)),
   })
   const create = useWrite({
-    send: (offer: NewOgtOffer) => http.post(offersPathOf(storeId), offer),
+    send: (offer: NewOgtOffer) => createOffer(storeId, offer),
     refreshes: readsOfOffers(storeId),
     success: 'Oferta creada',
     failure: 'No se pudo crear la oferta',

@@ -1,9 +1,12 @@
 import { queryOptions } from '@tanstack/react-query'
 import { apiPath, http } from '@/core/http'
+import { orFoundInPlace } from '@/core/orFoundInPlace'
+import { appQueryClient } from '@/core/queryClient'
+import { readNow } from '@/core/useCheckedWrite'
 import type { WireId } from '@/core/wire'
-import type { StoreOffers } from '@/store/orderRecords'
+import type { NewOgtOffer, StoreOffers } from '@/store/orderRecords'
 
-export const offersPathOf = (storeId: WireId) => apiPath`/api/gran-tarvo-offers/store/${storeId}`
+const offersPathOf = (storeId: WireId) => apiPath`/api/gran-tarvo-offers/store/${storeId}`
 
 export const offersQuery = (storeId: WireId) =>
   queryOptions({
@@ -16,6 +19,20 @@ export const offersQuery = (storeId: WireId) =>
       }
     },
   })
+
+/** An offer can't be deleted, so one whose answer got lost is looked for rather than made twice. */
+export function createOffer(storeId: WireId, offer: NewOgtOffer) {
+  const query = offersQuery(storeId)
+  const before = appQueryClient.getQueryData(query.queryKey)?.offers
+  return orFoundInPlace(
+    http.post(offersPathOf(storeId), offer),
+    async () =>
+      before &&
+      (await readNow(query)).offers.some(
+        ({ id, title }) => title === offer.title && !before.some((known) => known.id === id),
+      ),
+  )
+}
 
 /** The lobby shows a store's offers too. */
 export const readsOfOffers = (storeId: WireId) =>

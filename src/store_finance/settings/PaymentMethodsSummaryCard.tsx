@@ -23,7 +23,7 @@ export function PaymentMethodsSummaryCard({ form }: SettingsCardProps) {
           </li>
         ))}
       </ul>
-      <Button look="quiet" className="mt-auto" onClick={() => dialogs.open('editor')}>
+      <Button look="quiet" onClick={() => dialogs.open('editor')}>
         Configurar métodos de pago…
       </Button>
       <PiledDialog of={dialogs} name="editor">

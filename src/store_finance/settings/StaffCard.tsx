@@ -15,7 +15,7 @@ export function StaffCard({ storeId }: { storeId: WireId }) {
       title="Roles y Staff de tienda"
       note="Define roles internos para tu tienda y qué usuarios forman parte del staff. Aquí podrás conectar permisos con caja y billetera de la tienda."
     >
-      <Button look="quiet" className="mt-auto" onClick={() => dialogs.open('roles')}>
+      <Button look="quiet" onClick={() => dialogs.open('roles')}>
         Gestionar Roles / Staff…
       </Button>
       <PiledDialog of={dialogs} name="roles">

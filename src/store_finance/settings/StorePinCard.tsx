@@ -1,6 +1,9 @@
 import { useQuery } from '@tanstack/react-query'
+import { showFailure, statusOf } from '@/core/failures'
 import { Form } from '@/core/Form'
 import { apiPath, http } from '@/core/http'
+import { orFoundInPlace } from '@/core/orFoundInPlace'
+import { readNow } from '@/core/useCheckedWrite'
 import { useForm } from '@/core/useForm'
 import { useWrite } from '@/core/useWrite'
 import type { WireId } from '@/core/wire'
@@ -11,6 +14,8 @@ import { TextField } from '@/ui/TextField'
 import { TitledCard } from '../TitledCard'
 
 const NOTHING_TYPED = { current_pin: '', new_pin: '', new_pin_confirm: '' }
+
+const MAY_HAVE_CHANGED = 'Puede que la clave ya haya cambiado'
 
 const STEPS = {
   set: {
@@ -36,13 +41,19 @@ export function StorePinCard({ storeId }: { storeId: WireId }) {
   const { button, busy, success, failure } = STEPS[step]
   const save = useWrite({
     send: ({ current_pin, ...next }: typeof NOTHING_TYPED) =>
-      http.post(
-        apiPath`/api/store/${storeId}/security/pin/${step}`,
-        hasPin ? { current_pin, ...next } : next,
+      orFoundInPlace(
+        http.post(
+          apiPath`/api/store/${storeId}/security/pin/${step}`,
+          hasPin ? { current_pin, ...next } : next,
+        ),
+        async () => status.data && !hasPin && (await readNow(statusQuery)).has_pin,
       ),
     refreshes: [statusQuery.queryKey],
     success,
-    failure,
+    failure: null,
+    // No read tells which of two PINs holds: whoever is told "failed" would keep trying the old one.
+    onFailure: (error) =>
+      showFailure(error, hasPin && statusOf(error) === undefined ? MAY_HAVE_CHANGED : failure),
   })
   const form = useForm({
     initial: NOTHING_TYPED,

@@ -1,5 +1,6 @@
 import { useQueryClient } from '@tanstack/react-query'
 import { apiPath, http } from '@/core/http'
+import { readNow } from '@/core/useCheckedWrite'
 import { useForm } from '@/core/useForm'
 import { useWrite } from '@/core/useWrite'
 import type { OwnedStore, Store, StoreSettingsUpdate } from '@/store/records'
@@ -41,7 +42,13 @@ export function useSettingsForm(store: Store) {
   return useForm({
     initial: settingsValuesOf(store),
     check: checkSettings,
-    send: (values) => save.run(settingsUpdateOf(values, store)),
+    // The call carries every field. The untouched ones are read anew, or they would undo what
+    // somebody else has saved since this screen was opened.
+    send: async (_, changes) => {
+      const owned = await readNow(storeQueries.owner(store.slug)).catch(() => null)
+      const current = owned?.store ?? store
+      return save.run(settingsUpdateOf({ ...settingsValuesOf(current), ...changes }, current))
+    },
   })
 }
 
