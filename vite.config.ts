@@ -18,7 +18,7 @@ const SMALL_PIECES = [
   /\/src\/ui\/(ChipRow|Photo|useMediaQuery|WorkHeader)\./,
   /\/src\/core\/(countdown|dialogPile|lastOfferScan|PriceDisplay|raffleQueryGuard|readAhead|search|useDragScroll)\./,
   /\/src\/store\/(productImages|publicStores|staffMemberships|stock|storeBySlug|trips)\./,
-  /\/src\/transport\/openMap\./,
+  /\/src\/transport\/(activeRide|openMap)\./,
 ]
 
 const isOneOf = (pieces: RegExp[]) => (id: string) =>

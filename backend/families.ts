@@ -47,6 +47,10 @@ import { cvs } from './cvs.ts'
 import { bingoAdmin } from './bingoAdmin.ts'
 import { profileLists } from './profileLists.ts'
 import { gameFamilies } from './games/games.ts'
+import { transportInvoices } from './transport/invoices.ts'
+import { transportRequests } from './transport/requests.ts'
+import { waitingOrders } from './transport/storeOrders.ts'
+import { whereabouts } from './transport/whereabouts.ts'
 import { lobby } from './lobby.ts'
 import { inbox } from './inbox.ts'
 import { chats } from './chats.ts'
@@ -119,6 +123,10 @@ export const families: Family[] = [
   profileLists,
   ...gameFamilies,
   lobby,
+  whereabouts,
+  transportRequests,
+  transportInvoices,
+  waitingOrders,
   inbox,
   chats,
   storeMessaging,

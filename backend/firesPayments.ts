@@ -1,42 +1,25 @@
 import { randomUUID } from 'node:crypto'
-import type { Request } from 'express'
-import type { TransportRequest } from '@/shell/records'
-import type { QrPaymentSession, TransportPaymentSession } from '@/store/orderRecords'
+import type { QrPaymentSession } from '@/store/orderRecords'
 import type { Family } from './backend.ts'
-import { cents, move } from './money.ts'
+import { type Bill, collect, hasExpired, isDue, payerOf, seededExpiry } from './bills.ts'
+import { cents } from './money.ts'
 import { announce } from './orders.ts'
 import { orderIn } from './sales.ts'
-import { PEOPLE } from './people.ts'
 import { refuse } from './refusal.ts'
 import { takeSale } from './storeMoney.ts'
 import { storeIn } from './stores.ts'
-import type { StoredUser, World } from './world.ts'
-
-/** An amount of Fires that somebody asks for with a link. */
-interface Bill {
-  id: string
-  total_fires: number
-  expires_at: number
-  payer_id: string | null
-}
+import type { World } from './world.ts'
 
 interface OrderBill extends Bill {
   order_id: string
 }
 
-interface RideBill extends Bill {
-  driver_id: string
-  transport: Pick<TransportRequest, 'id' | 'kind' | 'status' | 'requester_user_id'>
-}
-
 export interface FiresPaymentsState {
   /** The newest last. */
   orderBills: OrderBill[]
-  rideBills: RideBill[]
 }
 
 const QR_SECONDS = 15 * 60
-const MONTH_MS = 30 * 86_400_000
 
 export const firesPaymentsState = (): FiresPaymentsState => ({
   orderBills: [
@@ -44,39 +27,11 @@ export const firesPaymentsState = (): FiresPaymentsState => ({
       id: 'qr-espiga',
       order_id: 'espiga-order-qr',
       total_fires: 210,
-      expires_at: Date.now() + MONTH_MS,
+      expires_at: seededExpiry(),
       payer_id: null,
-    },
-  ],
-  rideBills: [
-    {
-      id: 'viaje-carlos',
-      driver_id: PEOPLE.carlos.id,
-      total_fires: 180,
-      expires_at: Date.now() + MONTH_MS,
-      payer_id: null,
-      transport: {
-        id: 'ride-maria',
-        kind: 'ride',
-        status: 'completed',
-        requester_user_id: PEOPLE.maria.id,
-      },
     },
   ],
 })
-
-const hasExpired = ({ expires_at }: Bill) => expires_at <= Date.now()
-
-/** Takes the money of a bill. False when this payer has paid it already: a lost answer, perhaps. */
-function collect(world: World, payer: StoredUser, bill: Bill, what: string): boolean {
-  if (bill.payer_id === payer.id) return false
-  if (bill.payer_id) return refuse(409, 'Otra persona ya hizo este pago')
-  if (hasExpired(bill)) return refuse(410, 'Este pago ha expirado')
-  if (payer.fires_balance < bill.total_fires) return refuse(400, 'Saldo de fuegos insuficiente')
-  move(world, payer, 'fires', -bill.total_fires, 'transfer_out', what)
-  bill.payer_id = payer.id
-  return true
-}
 
 function toSession(world: World, bill: OrderBill): QrPaymentSession {
   const order = orderIn(world, bill.order_id)
@@ -94,19 +49,12 @@ function toSession(world: World, bill: OrderBill): QrPaymentSession {
   }
 }
 
-/** Payments in Fires that a store or a driver asks for, and a customer makes from a link. */
+/** Payments in Fires that a store asks for, and a customer makes from a link. */
 export const firesPayments: Family = {
   routes(router, backend) {
     const { world } = backend
     const orderBill = (id: string) =>
       world.orderBills.find((bill) => bill.id === id) ?? refuse(404, 'Pago QR no encontrado')
-    const rideBill = (id: string) =>
-      world.rideBills.find((bill) => bill.id === id) ?? refuse(404, 'Factura no encontrada')
-
-    const payerOf = (req: Request) =>
-      req.headers.authorization
-        ? backend.userOf(req)
-        : refuse(401, 'Inicia sesión para pagar con Fuegos')
 
     // Asking again for the same order renews its session, so that the link shown stays good.
     router.post('/store/order/qr/start', (req, res) => {
@@ -154,11 +102,12 @@ export const firesPayments: Family = {
       const bill = orderBill(req.params.id)
       const order = orderIn(world, bill.order_id)
       const { store_id, store_name, invoice_number, is_expired } = toSession(world, bill)
-      const payer = payerOf(req)
+      const payer = payerOf(backend, req)
       if (!bill.payer_id && (is_expired || order.payment_status === 'paid')) {
         return refuse(409, 'Este pedido ya no espera un pago')
       }
-      if (collect(world, payer, bill, `Compra en ${store_name}`)) {
+      if (isDue(bill, payer)) {
+        collect(world, payer, bill, `Compra en ${store_name}`)
         takeSale(world, backend.storeOf(store_id), bill.total_fires, order.id)
         order.payment_status = 'paid'
         order.fires_paid = { user_id: payer.id, amount: bill.total_fires }
@@ -178,26 +127,6 @@ export const firesPayments: Family = {
       order.payment_method = { ...order.payment_method, fires: bill.total_fires }
       announce(backend, 'store:order-paid', order)
       res.json(toSession(world, bill))
-    })
-
-    router.get('/transport/payments/:id', (req, res) => {
-      const bill = rideBill(req.params.id)
-      const session: TransportPaymentSession = {
-        total_fires: bill.total_fires,
-        status: bill.payer_id ? 'paid' : hasExpired(bill) ? 'expired' : 'pending',
-        is_expired: !bill.payer_id && hasExpired(bill),
-      }
-      res.json({ session, transport: bill.transport })
-    })
-
-    router.post('/transport/payments/:id/pay', (req, res) => {
-      const bill = rideBill(req.params.id)
-      const driver = world.users.find(({ id }) => id === bill.driver_id)!
-      const payer = payerOf(req)
-      if (collect(world, payer, bill, `Viaje con ${driver.display_name}`)) {
-        move(world, driver, 'fires', bill.total_fires, 'transfer_in', `De ${payer.display_name}`)
-      }
-      res.json({ success: true })
     })
   },
 }

@@ -30,8 +30,6 @@ function matching({ status, payment_status, type, seller_id, q }: Partial<OrderH
     isFound(order)
 }
 
-const deliveryIdOf = ({ id }: Order) => `delivery-${id}`
-
 /** A store's orders as its desk, its kitchen and its till list them and move them on. */
 export const orderDesk: Family = {
   routes(router, backend) {
@@ -68,24 +66,6 @@ export const orderDesk: Family = {
       if (ACCEPTED.includes(status)) payChange(world, order)
       announce(backend, 'store:order-updated', order)
       res.json({ order: toListed(world, order) })
-    })
-
-    // These two know only the deliveries that an order itself tells of; others are passed on.
-    router.get('/transport/requests/by-order/:id', (req, res, next) => {
-      const order = orderIn(world, req.params.id)
-      if (!order.transport_status) return next()
-      backend.staffOf(req, order.store_id)
-      res.json({ id: deliveryIdOf(order) })
-    })
-
-    router.post('/transport/:id/confirm', (req, res, next) => {
-      const order = world.orders.find((known) => deliveryIdOf(known) === req.params.id)
-      if (!order) return next()
-      backend.staffOf(req, order.store_id)
-      if (!awaitsDeliveryCheck(order)) return refuse(409, 'Esta entrega no espera confirmación')
-      order.transport_status = 'completed'
-      announce(backend, 'store:order-updated', order)
-      res.json({ success: true })
     })
   },
 

@@ -52,6 +52,7 @@ const firstOrders = (): PastOrder[] => [
 
 const openOrders = (): PastOrder[] => [
   {
+    id: 'espiga-order-delivered',
     at: lately(34),
     type: 'delivery',
     transport_status: 'delivered_pending',
@@ -116,6 +117,19 @@ const spaOrder = (): PastOrder => ({
     ['masaje', 1],
   ],
   invoice: { customer: MARIA },
+})
+
+const orderWithoutDriver = (): PastOrder => ({
+  id: 'brisa-order-2',
+  at: lately(6),
+  type: 'delivery',
+  status: 'confirmed',
+  lines: [['crema', 2]],
+  invoice: {
+    customer: { name: 'Elena Mora', phone: '+584125550164' },
+    delivery_info: { address: 'Av. Libertador, edif. Siclar, piso 2' },
+    delivery_fee_usdt: 1.85,
+  },
 })
 
 function paymentOf({ paidBy = 'bs_transfer', seller }: PastOrder, total: number): OrderPayment {
@@ -183,6 +197,6 @@ export function seededOrders(): StoredOrder[] {
   }
   return [
     ...ordersOf(STORES.espiga, [...firstOrders(), ...everydayOrders(), ...openOrders()]),
-    ...ordersOf(STORES.brisa, [spaOrder()]),
+    ...ordersOf(STORES.brisa, [spaOrder(), orderWithoutDriver()]),
   ]
 }

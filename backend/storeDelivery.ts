@@ -1,24 +1,10 @@
 import type { Request } from 'express'
 import { searchIn } from '@/core/search'
-import type { TransportQuote } from '@/pos/tillRecords'
 import { hasDeliveryManage } from '@/store/staffRights'
-import type {
-  GlobalTransporter,
-  RouteQuote,
-  RouteQuoteRequest,
-  StoreDeliverySettings,
-} from '@/store_dashboard/deliveryRecords'
+import type { GlobalTransporter, StoreDeliverySettings } from '@/store_dashboard/deliveryRecords'
 import type { Family } from './backend.ts'
-import { quoteDelivery } from './delivery.ts'
-import { cents } from './money.ts'
-import { announce } from './orders.ts'
-import { ratesFor } from './rates.ts'
 import { refuse } from './refusal.ts'
-import { orderIn } from './sales.ts'
 import type { StoredUser } from './world.ts'
-
-/** Where every route starts here. */
-const CHACAO = { lat: 10.4959, lng: -66.8533 }
 
 /** Each by its store's id. */
 export interface StoreDeliveryState {
@@ -55,36 +41,6 @@ export const storeDelivery: Family = {
     router.post('/store/:id/delivery-settings', (req, res) => {
       backend.staffOf(req, req.params.id, hasDeliveryManage)
       world.deliverySettings[req.params.id] = req.body as StoreDeliverySettings
-      res.json({ success: true })
-    })
-
-    // The same price as a customer is told in the shop. A ride's quote is not this family's.
-    router.post('/transport/quote', (req, res, next) => {
-      const { kind, store_id, to_location } = req.body as Partial<RouteQuoteRequest>
-      if (kind !== 'delivery' || !store_id) return next()
-      backend.userOf(req)
-      const address = to_location?.address || refuse(400, 'Falta el destino')
-      // The fare depends on the address alone, so an order to it comes to the same.
-      const { fee_usdt, coords, ...way } = quoteDelivery(backend.storeOf(store_id), address)
-      const { fires } = ratesFor(world)
-      const quote: RouteQuote & TransportQuote = {
-        ...way,
-        fare_usdt: fee_usdt,
-        fare_fires: cents(fee_usdt * fires),
-        fires_per_usdt: fires,
-        from: { coords: CHACAO },
-        to: { coords },
-      }
-      res.json({ quote })
-    })
-
-    router.post('/transport/create', (req, res, next) => {
-      if (req.body.source !== 'store_delivery') return next()
-      const order = orderIn(world, req.body.order_id)
-      backend.staffOf(req, order.store_id)
-      if (order.type !== 'delivery') return refuse(400, 'Este pedido no es para delivery')
-      order.transport_status ??= 'open'
-      announce(backend, 'store:order-updated', order)
       res.json({ success: true })
     })
 

@@ -66,6 +66,7 @@ export const storeMoneyState = (): StoreMoneyState => ({
       monthlyCommission: 450,
       receipts: [{ receipt_number: 'REC-000001', amount: 12_380 }],
     },
+    [STORES.brisa.id]: { ...newAccount(), balance: 1200 },
   },
 })
 

@@ -1,9 +1,12 @@
 import { isCancelled } from '@/store/orderStatus'
+import { isOver } from '@/transport/statuses'
 import { move } from './money.ts'
 import type { StoredOrder } from './orders.ts'
 import { returnStock } from './stock.ts'
 import { oweSeller, refundSale } from './storeMoney.ts'
 import { storeIn } from './stores.ts'
+import { callOff } from './transport/fares.ts'
+import { deliveryOf } from './transport/state.ts'
 import type { World } from './world.ts'
 
 /**
@@ -22,4 +25,10 @@ export function undoSale(world: World, order: StoredOrder): void {
   const { seller_id, seller_share } = order
   if (seller_id && seller_share) oweSeller(world, store.id, seller_id, -seller_share)
   returnStock(store, order.items)
+  const delivery = deliveryOf(world, order.id)
+  // A driver who has brought the order is still owed the fare.
+  if (delivery && !isOver(delivery.status) && delivery.status !== 'delivered_pending') {
+    callOff(world, delivery)
+    order.transport_status = delivery.status
+  }
 }

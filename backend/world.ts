@@ -43,6 +43,8 @@ import { type LobbyState, lobbyState } from './lobby.ts'
 import { type InboxState, inboxState } from './inbox.ts'
 import { type ChatsState, chatsState } from './chats.ts'
 import { type StoreMessagingState, storeMessagingState } from './storeMessaging.ts'
+import { transportState } from './transport/seed.ts'
+import type { TransportState } from './transport/state.ts'
 import { type PushState, pushState } from './push.ts'
 
 export type { StoredUser } from './accounts.ts'
@@ -91,6 +93,7 @@ export interface World
     CvsState,
     GamesState,
     LobbyState,
+    TransportState,
     InboxState,
     ChatsState,
     StoreMessagingState,
@@ -138,6 +141,7 @@ export const createWorld = (): World => ({
   ...cvsState(),
   ...gamesState(),
   ...lobbyState(),
+  ...transportState(),
   ...inboxState(),
   ...chatsState(),
   ...storeMessagingState(),

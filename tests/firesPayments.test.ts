@@ -94,7 +94,8 @@ test('a driver is paid once, on the same page', async ({ page, backend }) => {
   await expect(page.getByText('Esta factura ya figura como pagada.')).toBeVisible()
   await expect(payButton(page)).toBeHidden()
   expect(userOf(backend, 'maria').fires_balance).toBe(320)
-  expect(userOf(backend, 'carlos').fires_balance).toBe(680)
+  // Less the platform's tenth.
+  expect(userOf(backend, 'carlos').fires_balance).toBe(662)
 })
 
 for (const [path, returnTo] of [

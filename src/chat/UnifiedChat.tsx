@@ -16,7 +16,7 @@ import { useSocketLines } from './messages/useSocketLines'
 import { noteAnnounced, useUnread } from './unread/unread'
 import { UnreadDot } from './unread/UnreadDot'
 import { useChatStore } from './conversations/useChatStore'
-import type { TransportRequest } from '@/shell/records'
+import type { TransportRequest } from '@/transport/records'
 
 const ChatContent = lazyPart(() => import('./window/ChatContent').then((m) => m.ChatContent))
 

@@ -1,6 +1,6 @@
 import { useEffect, useState } from 'react'
 import { SuggestField } from '@/ui/SuggestField'
-import { FEWEST_CHARACTERS, type LocationSearchResult, searchPlaces } from './placeSearch'
+import { FEWEST_CHARACTERS, type LocationSearchResult, searchDirectory } from './placeSearch'
 
 export interface LocationSelection extends Omit<
   LocationSearchResult,
@@ -43,7 +43,7 @@ export function LocationSearchInput({
 
   useEffect(
     () =>
-      searchPlaces(query, {
+      searchDirectory(query, {
         onFound: (found) => {
           setPlaces(found)
           setIsOpen(true)

@@ -1,6 +1,6 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 import { http } from './http'
-import { searchPlaces } from './placeSearch'
+import { searchDirectory } from './placeSearch'
 
 const get = vi.spyOn(http, 'get')
 const onFound = vi.fn()
@@ -11,7 +11,7 @@ const asked = () => get.mock.calls.map(([, options]) => options?.params?.q)
 let drop = () => {}
 async function type(text: string, restMs: number) {
   drop()
-  drop = searchPlaces(text, { onFound, onLoading })
+  drop = searchDirectory(text, { onFound, onLoading })
   await vi.advanceTimersByTimeAsync(restMs)
 }
 

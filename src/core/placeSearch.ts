@@ -20,7 +20,7 @@ export const FEWEST_CHARACTERS = 2
  * Looks a typed text up once it has rested. The returned function drops the search, also when its
  * answer is already on the way; a failed one leaves what was found before.
  */
-export function searchPlaces(
+export function searchDirectory(
   text: string,
   {
     onFound,

@@ -67,6 +67,12 @@ export const AGENT_CRM_URL = text('AGENT_CRM_URL').replace(/\/$/, '')
 export const MAP_SHORT_LINK_HOSTS = list('MAP_SHORT_LINK_HOSTS', 'maps.app.goo.gl,goo.gl')
 export const MAP_KEY = text('MAP_KEY')
 export const MAP_STYLE_URL = text('MAP_STYLE_URL')
+/** Streets for a build without a key. Without this one too, maps show a plain grid. */
+export const MAP_KEYLESS_STYLE_URL = text('MAP_KEYLESS_STYLE_URL')
+/** The service that the key is for: it has the styles and names places. */
+export const MAP_SERVICE_ORIGIN = text('MAP_SERVICE_ORIGIN') || 'https://api.maptiler.com'
+/** Where links to a place or a route lead. */
+export const MAP_LINKS_ORIGIN = text('MAP_LINKS_ORIGIN') || 'https://www.google.com'
 
 export const PUSH_MESSAGING = {
   apiKey: text('FIREBASE_API_KEY'),

@@ -1,4 +1,3 @@
-import type { Coordinates } from '@/core/coordinates'
 import type { WireId, WireNumber } from '@/core/wire'
 import type { AppointmentHold, DocFormEntry } from '@/store/cartRecords'
 import type { Product, ProductModifier } from '@/store/records'
@@ -33,25 +32,6 @@ export interface TableTabSummary extends Omit<TableTab, 'cart_items'> {
 
 export interface TableSave extends Omit<TableTab, 'version'> {
   previous_version: number | null
-}
-
-export interface TransportQuoteRequest {
-  kind: 'delivery'
-  store_id: WireId
-  subtotal_usdt: number
-  to_location: { address: string; label: string }
-}
-
-/** What a driver would charge the store for a delivery. */
-export interface TransportQuote {
-  fare_fires?: number | null
-  fare_usdt?: WireNumber | null
-  fires_per_usdt?: WireNumber | null
-  store_fires_balance?: WireNumber | null
-  distance_km?: WireNumber
-  duration_seconds?: WireNumber | null
-  from?: { coords?: Coordinates | null } | null
-  to?: { coords?: Coordinates | null } | null
 }
 
 export interface StaffAppointment {

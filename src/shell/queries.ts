@@ -2,7 +2,8 @@ import { queryOptions } from '@tanstack/react-query'
 import { apiPath, http } from '@/core/http'
 import type { PublicStats } from '@/public_site/records'
 import type { WalletBalance } from '@/core/userBalance'
-import type { ActiveRoom, BingoGrace, StoreBranding, TransportRequest } from './records'
+import type { TransportRequest } from '@/transport/records'
+import type { ActiveRoom, BingoGrace, StoreBranding } from './records'
 
 /** The reads of the frame. They run on plain intervals, whatever the rate limit says. */
 export const frameQueries = {

@@ -66,27 +66,3 @@ export interface BingoGrace {
   serverNow?: string
   status?: string
 }
-
-interface TransportPlace {
-  label?: string
-  address?: string
-}
-
-/** A ride or delivery, as far as the frame, the chat and the lobby show it. */
-export interface TransportRequest {
-  id: string
-  kind: 'ride' | 'delivery'
-  status:
-    | 'open'
-    | 'accepted'
-    | 'arrived_at_store'
-    | 'picked_up'
-    | 'delivered_pending'
-    | 'completed'
-    | 'cancelled'
-  requester_user_id: string
-  from_location?: TransportPlace | null
-  to_location?: TransportPlace | null
-  created_at?: string
-  fare_fires?: number | string | null
-}

@@ -13,18 +13,3 @@ export interface GlobalTransporter {
 }
 
 export type QuotedPlace = { address: string; label: string } & Partial<Coordinates>
-
-export interface RouteQuoteRequest {
-  kind: 'delivery'
-  store_id: WireId
-  /** Without it, the way begins at the store. */
-  from_location?: QuotedPlace
-  to_location: QuotedPlace
-}
-
-export interface RouteQuote {
-  distance_km?: WireNumber | null
-  duration_seconds?: WireNumber | null
-  fare_fires?: WireNumber | null
-  fare_usdt?: WireNumber | null
-}

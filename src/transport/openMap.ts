@@ -1,4 +1,5 @@
 import { logFailure } from '@/core/failures'
+import { MAP_LINKS_ORIGIN } from '@/core/settings'
 import { safeHref } from '@/core/sitePaths'
 
 const NAME = 'tarvoqor-map'
@@ -42,7 +43,7 @@ export function openMapWithAutoClose(address: string, delay = 3000): void {
 
 /** The map search for a text, as an address. */
 export const mapSearchUrl = (text: string): string =>
-  `https://www.google.com/maps/search/?${new URLSearchParams({ api: '1', query: text })}`
+  `${MAP_LINKS_ORIGIN}/maps/search/?${new URLSearchParams({ api: '1', query: text })}`
 
 export const openLocationSearch = (text: string, delay?: number): void =>
   openMapWithAutoClose(mapSearchUrl(text), delay)

@@ -1,6 +1,6 @@
 import { Button } from '@/ui/Button'
 import { SelectField } from '@/ui/SelectField'
-import type { TransportRequest } from '@/shell/records'
+import type { TransportRequest } from '@/transport/records'
 import type { ChatMessageRecord } from '../records'
 import { BotChatTab } from './BotChatTab'
 import { RoomChatTab, TransportChatTab } from './groupChats'

@@ -1,4 +1,4 @@
-import type { TransportRequest } from '@/shell/records'
+import type { TransportRequest } from '@/transport/records'
 
 /** A game room that has a chat of its own. */
 export interface ChatRoom {

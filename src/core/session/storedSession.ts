@@ -1,4 +1,4 @@
-import { readStored, readStoredJson, writeStored } from '../storage'
+import { readStored, readStoredJson, storedKeys, writeStored } from '../storage'
 import type { User, UserRecord } from '../user'
 import type { WireId } from '../wire'
 
@@ -25,8 +25,15 @@ export function adoptStoredSession(): void {
   ownId = storedUserId()
 }
 
+/** The next person on this phone must not read where somebody lives. */
+function forgetPlaces(): void {
+  const keys = [...storedKeys('tq_transport_'), 'tq_store_delivery_recent_v1']
+  for (const key of keys) writeStored(key, null)
+}
+
 export function storeSession(token: string | undefined, user: UserRecord): void {
   const isSamePerson = idOf(user) === storedUserId()
+  if (!isSamePerson && storedUserId()) forgetPlaces()
   // The user first: no other tab may ever find its own user beside somebody else's token.
   writeStored('user', user)
   if (token || !isSamePerson) writeStored('token', token || null)
@@ -42,4 +49,5 @@ export function storeOwnUser(user: User): boolean {
 export function clearStoredSession(): void {
   writeStored('token', null)
   writeStored('user', null)
+  forgetPlaces()
 }

@@ -14,7 +14,7 @@ import { Dialog, DialogActions } from '@/ui/Dialog'
 import { TextArea, TextField } from '@/ui/TextField'
 import { tillQueries } from '../sale/queries'
 import type { PosDeliverySetting } from '../sale/sale'
-import type { TransportQuote, TransportQuoteRequest } from '../tillRecords'
+import type { TransportQuote, TransportQuoteRequest } from '@/transport/records'
 import { coverOf, FIRES_FOR_DELIVERY, WALLET_POLL_MS } from './fare'
 import { QuoteDetails } from './QuoteDetails'
 

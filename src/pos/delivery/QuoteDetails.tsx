@@ -4,8 +4,8 @@ import { toNumber } from '@/core/numbers'
 import { pollEvery } from '@/core/polling'
 import { userBalanceQuery } from '@/core/userBalance'
 import { useRates } from '@/store/useRates'
+import type { TransportQuote } from '@/transport/records'
 import { buttonClass } from '@/ui/Button'
-import type { TransportQuote } from '../tillRecords'
 import { type coverOf, routeLinks, WALLET_POLL_MS } from './fare'
 
 /** The operating rate lies this much above the till's. */

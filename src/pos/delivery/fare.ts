@@ -1,7 +1,7 @@
-import type { Coordinates } from '@/core/coordinates'
 import { positive, toCents, toNumber } from '@/core/numbers'
 import { OPENSTREETMAP_URL } from '@/core/settings'
-import type { TransportQuote } from '../tillRecords'
+import { toPoint } from '@/transport/points'
+import type { TransportQuote } from '@/transport/records'
 
 /** A store pays its drivers in Fires, and offers deliveries only with this many in its wallet. */
 export const FIRES_FOR_DELIVERY = 6000
@@ -22,14 +22,9 @@ export function coverOf(walletFires: number | null | undefined, quote: Transport
 
 const MARGIN_DEGREES = 0.01
 
-function pointOf(coords: Coordinates | null | undefined): Coordinates | null {
-  const [lat, lng] = [toNumber(coords?.lat, null), toNumber(coords?.lng, null)]
-  return lat === null || lng === null ? null : { lat, lng }
-}
-
 /** The addresses that show a quote's route; none without a destination. */
 export function routeLinks(quote: TransportQuote) {
-  const [from, to] = [pointOf(quote.from?.coords), pointOf(quote.to?.coords)]
+  const [from, to] = [toPoint(quote.from?.coords), toPoint(quote.to?.coords)]
   if (!to) return null
   const embed = `${OPENSTREETMAP_URL}/export/embed.html`
   const marker = `layer=mapnik&marker=${to.lat}%2C${to.lng}`

@@ -3,6 +3,7 @@ import { StoreListener } from '@/chat/StoreListener'
 import { Extra } from '@/core/Extra'
 import { lazyPart } from '@/core/lazyPart'
 import { useAuth } from '@/core/session'
+import { activeRideOf } from '@/transport/activeRide'
 import { Docked } from '@/ui/Dock'
 import { IconButton } from '@/ui/IconButton'
 import { frameQueries } from '../queries'
@@ -13,18 +14,12 @@ import type { FrameDialogs } from './useFrameDialogs'
 
 const UnifiedChat = lazyPart(() => import('@/chat/UnifiedChat').then((m) => m.UnifiedChat))
 
-const ONGOING_RIDE = ['open', 'accepted', 'delivered_pending']
-
 /** What the frame itself puts into the dock: the ride under way, the bingo room left, the chat. */
 export function Shortcuts({ pile, screen }: Pick<FrameDialogs, 'pile'> & { screen: ScreenKind }) {
   const { user } = useAuth()
   const bingoReturn = useBingoReturn(user?.id)
   const { data: rides } = useQuery(frameQueries.rides(user?.id, screen.isDashboard))
-  const activeRide =
-    rides?.find(
-      ({ kind, requester_user_id, status }) =>
-        kind === 'ride' && requester_user_id === user?.id && ONGOING_RIDE.includes(status),
-    ) ?? null
+  const activeRide = activeRideOf(rides, user?.id)
   return (
     <>
       {activeRide && !pile.isOpen('ride') && (

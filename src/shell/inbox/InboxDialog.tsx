@@ -5,6 +5,7 @@ import { http } from '@/core/http'
 import { useAuth } from '@/core/session'
 import { TELEGRAM_GROUP_URL } from '@/core/settings'
 import { useWrite } from '@/core/useWrite'
+import { isDriver } from '@/transport/drivers'
 import { Button } from '@/ui/Button'
 import { Dialog } from '@/ui/Dialog'
 import { EmptyState } from '@/ui/EmptyState'
@@ -13,8 +14,6 @@ import { Tabs } from '@/ui/Tabs'
 import { MessageRows } from './MessageRows'
 import { type InboxTab, inboxTabs, messagesIn } from './messages'
 import { type Inbox, useInboxChanges } from './useInbox'
-
-const DRIVER_ROLES = ['transportista', 'admin', 'mavo']
 
 /** Everything that reached the user, by category, with what each message asks for. */
 export function InboxDialog({
@@ -28,7 +27,6 @@ export function InboxDialog({
 }) {
   const { user } = useAuth()
   const [tab, setTab] = useState<InboxTab>('all')
-  const isDriver = user?.roles.some((role) => DRIVER_ROLES.includes(role)) ?? false
 
   return (
     <Dialog isOpen={isOpen} title="📬 Buzón" onClose={onClose} width="wide">
@@ -39,7 +37,7 @@ export function InboxDialog({
         </div>
         <Tabs
           label="Categorías"
-          tabs={inboxTabs(inbox.read.data, isDriver)}
+          tabs={inboxTabs(inbox.read.data, isDriver(user))}
           value={tab}
           onChange={setTab}
         >

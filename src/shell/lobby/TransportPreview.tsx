@@ -4,7 +4,7 @@ import { formatDateTime, formatFires } from '@/core/format'
 import { paths } from '@/core/paths'
 import { CardButton } from '@/ui/Card'
 import { hasFailed, ReadFailure } from '@/ui/Loaded'
-import type { TransportRequest } from '../records'
+import type { TransportRequest } from '@/transport/records'
 import { lobbyQueries } from './queries'
 
 const MOST_SHOWN = 3

@@ -3,7 +3,7 @@ import { apiPath, http } from '@/core/http'
 import { pollEvery } from '@/core/polling'
 import type { SalesKpi } from '@/store/reportRecords'
 import type { ActiveGames, ActiveRoomRef, LobbyOffer } from '../lobbyRecords'
-import type { TransportRequest } from '../records'
+import type { TransportRequest } from '@/transport/records'
 
 export const lobbyQueries = {
   myRooms: (userId: string | undefined) =>

@@ -13,7 +13,8 @@ import { Card } from '@/ui/Card'
 import { hasFailed, ReadFailure } from '@/ui/Loaded'
 import { MoneyField } from '@/ui/MoneyField'
 import { TextField } from '@/ui/TextField'
-import type { RouteQuote, StoreDeliverySettings } from '../deliveryRecords'
+import type { TransportQuote } from '@/transport/records'
+import type { StoreDeliverySettings } from '../deliveryRecords'
 import { originOfStore, placeOf, pricePerKm, suggestedTotal } from './fares'
 import { deliveryQueries, settingsPath } from './queries'
 import { distanceText, fareText, QuoteError, QuoteFigure, QuoteFigures } from './quoteParts'
@@ -51,7 +52,7 @@ export function PerKmPricingCard({
 }: {
   store: Store
   destination: string
-  destinationQuote: RouteQuote | null
+  destinationQuote: TransportQuote | null
 }) {
   const [from, setFrom] = useState(originOfStore(store))
   const [to, setTo] = useState('')
@@ -72,7 +73,8 @@ export function PerKmPricingCard({
   }
 
   const { customKmRate } = form.values
-  const latest = (field: keyof RouteQuote) => quoting.quote?.[field] ?? destinationQuote?.[field]
+  const latest = (field: keyof TransportQuote) =>
+    quoting.quote?.[field] ?? destinationQuote?.[field]
   const perKm = pricePerKm(quoting.quote)
   const total = suggestedTotal(customKmRate, latest('distance_km'))
 

@@ -1,7 +1,8 @@
 import { positive, toNumber } from '@/core/numbers'
 import { extractCoordsFromText } from '@/core/typedPlace'
 import type { Store } from '@/store/records'
-import type { QuotedPlace, RouteQuote } from '../deliveryRecords'
+import type { TransportQuote } from '@/transport/records'
+import type { QuotedPlace } from '../deliveryRecords'
 
 export const addressOfStore = ({ location, address }: Store): string =>
   location?.address || location?.label || address || ''
@@ -19,7 +20,7 @@ export const placeOf = (address: string, label: string, located: string): Quoted
   ...extractCoordsFromText(located),
 })
 
-export function pricePerKm(quote: RouteQuote | null): number | null {
+export function pricePerKm(quote: TransportQuote | null): number | null {
   const fare = toNumber(quote?.fare_fires, null)
   const distance = toNumber(quote?.distance_km, null)
   return fare === null || distance === null ? null : fare / (positive(distance) ?? 1)

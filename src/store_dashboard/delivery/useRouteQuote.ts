@@ -3,17 +3,17 @@ import { getBackendErrorMessage } from '@/core/failures'
 import { http } from '@/core/http'
 import { useWrite } from '@/core/useWrite'
 import type { WireId } from '@/core/wire'
-import type { RouteQuote, RouteQuoteRequest } from '../deliveryRecords'
+import type { TransportQuote, TransportQuoteRequest } from '@/transport/records'
 
-type Way = Pick<RouteQuoteRequest, 'from_location' | 'to_location'>
+type Way = Pick<TransportQuoteRequest, 'from_location' | 'to_location'>
 
 /** A card's last quote, or the words of why there is none. */
 export function useRouteQuote(
   store_id: WireId,
   failure: string,
-  onQuote?: (quote: RouteQuote | null) => void,
+  onQuote?: (quote: TransportQuote | null) => void,
 ) {
-  const [quote, setQuote] = useState<RouteQuote | null>(null)
+  const [quote, setQuote] = useState<TransportQuote | null>(null)
   const [error, setError] = useState('')
   const clear = (text = '') => {
     setQuote(null)
@@ -22,8 +22,8 @@ export function useRouteQuote(
   const quoting = useWrite({
     send: async (way: Way) => {
       setError('')
-      const request: RouteQuoteRequest = { kind: 'delivery', store_id, ...way }
-      const answer = await http.post<{ quote?: RouteQuote } | undefined>(
+      const request: TransportQuoteRequest = { kind: 'delivery', store_id, ...way }
+      const answer = await http.post<{ quote?: TransportQuote } | undefined>(
         '/api/transport/quote',
         request,
       )

@@ -1,0 +1,64 @@
+import { cents, move } from '../money.ts'
+import { refuse } from '../refusal.ts'
+import { accountOf, moveStoreFires } from '../storeMoney.ts'
+import type { World } from '../world.ts'
+import type { StoredRide } from './state.ts'
+
+export const personIn = ({ users }: World, id: string | null | undefined) =>
+  users.find((user) => user.id === id) ?? refuse(404, 'Usuario no encontrado')
+
+/** A store pays its deliveries, a person their rides. */
+function movePayersFires(world: World, ride: StoredRide, fires: number): void {
+  const isRefund = fires > 0
+  if (ride.store_id) {
+    moveStoreFires(accountOf(world, ride.store_id), fires, 'delivery_fare', {
+      description: isRefund ? 'Reembolso de un delivery' : 'Pago de un delivery',
+      order_id: ride.order_id ?? undefined,
+    })
+  } else {
+    const [type, what] = isRefund
+      ? ['transfer_in', 'Reembolso de un viaje']
+      : ['transfer_out', 'Pago de un viaje']
+    move(world, personIn(world, ride.requester_user_id), 'fires', fires, type, what)
+  }
+  ride.held_fires = cents(ride.held_fires - fires)
+}
+
+export function holdFare(world: World, ride: StoredRide, fires: number): void {
+  const balance = ride.store_id
+    ? accountOf(world, ride.store_id).balance
+    : personIn(world, ride.requester_user_id).fires_balance
+  if (balance < fires) {
+    const who = ride.store_id ? 'La tienda no tiene' : 'No tienes'
+    const missingFires = cents(fires - balance)
+    refuse(402, `${who} Fuegos suficientes`, { code: 'INSUFFICIENT_FIRES', missingFires })
+  }
+  movePayersFires(world, ride, -fires)
+}
+
+export function releaseFare(world: World, ride: StoredRide): void {
+  if (ride.held_fires > 0) movePayersFires(world, ride, ride.held_fires)
+}
+
+export function closeBills({ rideBills }: World, { id }: StoredRide): void {
+  for (const bill of rideBills) {
+    if (bill.request_id === id && !bill.payer_id) bill.expires_at = 0
+  }
+}
+
+/** Once for each trip, be it by its invoice or by its confirmation. */
+export function payDriver(world: World, ride: StoredRide): void {
+  if (ride.is_paid) return
+  const payout = ride.pricing_snapshot.driver_payout_fires
+  const what = `Ganancia de ${ride.kind === 'ride' ? 'un viaje' : 'un delivery'}`
+  move(world, personIn(world, ride.driver_user_id), 'fires', payout, 'transfer_in', what)
+  ride.is_paid = true
+  ride.held_fires = 0
+  closeBills(world, ride)
+}
+
+export function callOff(world: World, ride: StoredRide): void {
+  releaseFare(world, ride)
+  closeBills(world, ride)
+  ride.status = 'cancelled'
+}

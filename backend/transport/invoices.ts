@@ -1,0 +1,69 @@
+import { randomUUID } from 'node:crypto'
+import { positive } from '@/core/numbers'
+import type { TransportPaymentSession } from '@/store/orderRecords'
+import type { StartedPayment } from '@/transport/records'
+import { isOver } from '@/transport/statuses'
+import type { Family } from '../backend.ts'
+import { collect, hasExpired, isDue, payerOf } from '../bills.ts'
+import { refuse } from '../refusal.ts'
+import { payDriver, personIn, releaseFare } from './fares.ts'
+import { rideIn } from './state.ts'
+
+/** A driver's invoice: whoever pays it pays the trip, in place of the fare that was held. */
+export const transportInvoices: Family = {
+  routes(router, backend) {
+    const { world } = backend
+    const billIn = (id: string) =>
+      world.rideBills.find((bill) => bill.id === id) ?? refuse(404, 'Factura no encontrada')
+
+    router.post('/transport/:id/payment/start', (req, res) => {
+      const user = backend.userOf(req)
+      const ride = rideIn(world, req.params.id)
+      if (ride.driver_user_id !== user.id) return refuse(403, 'Solo su conductor puede facturarla')
+      if (ride.is_paid) return refuse(409, 'Esta solicitud ya está pagada')
+      if (isOver(ride.status)) return refuse(409, 'Esta solicitud ya terminó')
+      const bill = {
+        id: randomUUID(),
+        request_id: ride.id,
+        total_fires: ride.fare_fires,
+        expires_at: Date.now() + (positive(req.body?.expires_in_seconds) ?? 900) * 1000,
+        payer_id: null,
+      }
+      world.rideBills.push(bill)
+      res.json({
+        session_id: bill.id,
+        expires_at: new Date(bill.expires_at).toISOString(),
+      } satisfies StartedPayment)
+    })
+
+    // Anybody with the link may read this, so it tells no places.
+    router.get('/transport/payments/:id', (req, res) => {
+      const bill = billIn(req.params.id)
+      const session: TransportPaymentSession = {
+        total_fires: bill.total_fires,
+        status: bill.payer_id ? 'paid' : hasExpired(bill) ? 'expired' : 'pending',
+        is_expired: !bill.payer_id && hasExpired(bill),
+      }
+      const { id, kind, status, requester_user_id } = rideIn(world, bill.request_id)
+      res.json({ session, transport: { id, kind, status, requester_user_id } })
+    })
+
+    router.post('/transport/payments/:id/pay', (req, res) => {
+      const bill = billIn(req.params.id)
+      const ride = rideIn(world, bill.request_id)
+      const payer = payerOf(backend, req)
+      const comesBack = !ride.store_id && ride.requester_user_id === payer.id ? ride.held_fires : 0
+      if (isDue(bill, payer, payer.fires_balance + comesBack)) {
+        releaseFare(world, ride)
+        collect(
+          world,
+          payer,
+          bill,
+          `Viaje con ${personIn(world, ride.driver_user_id).display_name}`,
+        )
+        payDriver(world, ride)
+      }
+      res.json({ success: true })
+    })
+  },
+}

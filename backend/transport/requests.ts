@@ -1,0 +1,194 @@
+import type { Request } from 'express'
+import { isDriver } from '@/transport/drivers'
+import { validPoint } from '@/transport/points'
+import type {
+  TransportCreateRequest,
+  TransportLocationEvent,
+  TransportQuoteRequest,
+  TransportStatus,
+} from '@/transport/records'
+import { isOver } from '@/transport/statuses'
+import type { Family } from '../backend.ts'
+import { cents } from '../money.ts'
+import { keepPicture } from '../pictures.ts'
+import { refuse } from '../refusal.ts'
+import { orderIn } from '../sales.ts'
+import type { StoredUser } from '../world.ts'
+import { closeBills, holdFare } from './fares.ts'
+import { quoteFor } from './pricing.ts'
+import { deliveryOf, fareFields, rideIn, type StoredRide, toLatLon, toRequest } from './state.ts'
+import { assignDriver, moveOn, openDelivery, openTrip, tellDrivers, tellStore } from './trips.ts'
+
+type Party = 'driver' | 'requester' | 'store'
+
+/** The life of a ride or delivery: priced, asked for, taken, carried out and confirmed. */
+export const transportRequests: Family = {
+  routes(router, backend) {
+    const { world } = backend
+
+    const isParty = (user: StoredUser, ride: StoredRide, parties: Party[]) => {
+      const is = {
+        driver: ride.driver_user_id === user.id,
+        requester: ride.requester_user_id === user.id,
+        store: ride.store_id !== undefined && backend.worksAt(user, ride.store_id),
+      }
+      return parties.some((party) => is[party])
+    }
+    const maySee = (user: StoredUser, ride: StoredRide) =>
+      isParty(user, ride, ['driver', 'requester', 'store']) ||
+      (ride.status === 'open' && isDriver(user))
+
+    /** The request of a call, which only these parties may make. */
+    const rideOf = (req: Request<{ id: string }>, ...parties: Party[]) => {
+      const user = backend.userOf(req)
+      const ride = rideIn(world, req.params.id)
+      return isParty(user, ride, parties) ? ride : refuse(403, 'Esta solicitud no es tuya')
+    }
+
+    router.post('/transport/quote', (req, res) => {
+      const asked = req.body as TransportQuoteRequest
+      // The answer tells a store's balance.
+      if (asked.kind === 'delivery') backend.staffOf(req, asked.store_id ?? '')
+      else backend.userOf(req)
+      res.json({ quote: quoteFor(world, asked) })
+    })
+
+    router.post('/transport/create', (req, res) => {
+      const user = backend.userOf(req)
+      let ride: StoredRide
+      if (req.body.kind === 'delivery') {
+        const order = orderIn(world, req.body.order_id)
+        backend.staffOf(req, order.store_id)
+        const known = deliveryOf(world, order.id)
+        if (known) return void res.json({ request: toRequest(known) })
+        ride = openDelivery(world, user, order)
+      } else {
+        const { scheduled_at, notes: _, ...asked } = req.body as TransportCreateRequest
+        ride = openTrip(world, user, { ...asked, kind: 'ride' }, { scheduled_at })
+      }
+      tellStore(backend, ride)
+      tellDrivers(backend, ride)
+      res.json({ request: toRequest(ride) })
+    })
+
+    router.get('/transport/requests', (req, res) => {
+      const user = backend.userOf(req)
+      const { kind, status } = req.query
+      const listed = world.rides.filter(
+        (ride) =>
+          (!kind || ride.kind === kind) &&
+          (!status || ride.status === status) &&
+          maySee(user, ride),
+      )
+      res.json({ requests: listed.map(toRequest) })
+    })
+
+    router.get('/transport/requests/by-order/:id', (req, res) => {
+      const order = orderIn(world, req.params.id)
+      backend.staffOf(req, order.store_id)
+      const ride = deliveryOf(world, order.id)
+      res.json(ride ? toRequest(ride) : {})
+    })
+
+    router.get('/transport/requests/:id', (req, res) => {
+      const user = backend.userOf(req)
+      const ride = rideIn(world, req.params.id)
+      if (!maySee(user, ride)) return refuse(404, 'Solicitud no encontrada')
+      res.json({ request: toRequest(ride) })
+    })
+
+    router.post('/transport/:id/accept', (req, res) => {
+      const user = backend.userOf(req)
+      if (!isDriver(user)) return refuse(403, 'Solo para conductores')
+      const ride = rideIn(world, req.params.id)
+      const isRepeated = ride.status === 'accepted' && ride.driver_user_id === user.id
+      if (!isRepeated) assignDriver(backend, ride, user)
+      res.json({ request: toRequest(ride) })
+    })
+
+    const photoOf = ({ body }: Request) =>
+      String(body?.photo_base64).startsWith('data:')
+        ? keepPicture(world, body.photo_base64)
+        : refuse(400, 'Falta la foto')
+
+    const step = (
+      name: string,
+      rule: {
+        by: Party[]
+        from: (ride: StoredRide) => TransportStatus[]
+        to: TransportStatus
+        photo?: 'pickup_photo_url' | 'delivery_photo_url'
+      },
+    ) =>
+      router.post(`/transport/:id/${name}`, (req, res) => {
+        const ride = rideOf(req, ...rule.by)
+        if (isOver(ride.status)) return refuse(409, 'Esta solicitud ya terminó')
+        if (!rule.from(ride).includes(ride.status)) {
+          return refuse(409, 'Esta solicitud no permite ese paso ahora')
+        }
+        if (rule.photo && ride.kind === 'delivery') ride[rule.photo] = photoOf(req)
+        moveOn(backend, ride, rule.to)
+        res.json({ request: toRequest(ride) })
+      })
+
+    step('arrive', {
+      by: ['driver'],
+      from: ({ kind }) => (kind === 'delivery' ? ['accepted'] : []),
+      to: 'arrived_at_store',
+    })
+    step('pickup', {
+      by: ['driver'],
+      from: () => ['arrived_at_store'],
+      to: 'picked_up',
+      photo: 'pickup_photo_url',
+    })
+    step('deliver', {
+      by: ['driver'],
+      from: ({ kind }) => (kind === 'delivery' ? ['picked_up'] : ['accepted']),
+      to: 'delivered_pending',
+      photo: 'delivery_photo_url',
+    })
+    step('confirm', {
+      by: ['requester', 'store'],
+      from: () => ['delivered_pending'],
+      to: 'completed',
+    })
+    step('cancel', {
+      by: ['requester', 'driver'],
+      from: ({ is_paid }) => (is_paid ? [] : ['open', 'accepted']),
+      to: 'cancelled',
+    })
+
+    router.post('/transport/:id/boost', (req, res) => {
+      const ride = rideOf(req, 'requester')
+      const added: unknown = req.body?.add_fires
+      if (typeof added !== 'number' || !Number.isInteger(added) || added < 1) {
+        return refuse(400, 'El aumento debe ser un número entero de Fuegos')
+      }
+      if (ride.kind !== 'ride' || isOver(ride.status) || ride.is_paid) {
+        return refuse(409, 'Esta oferta ya no se puede aumentar')
+      }
+      holdFare(world, ride, added)
+      const { fires_per_usdt, boost_fires_total } = ride.pricing_snapshot
+      const fare = cents(ride.fare_fires + added)
+      Object.assign(ride, fareFields(fare, fires_per_usdt, boost_fires_total + added))
+      // They ask for the fare as it was.
+      closeBills(world, ride)
+      res.json({ request: toRequest(ride) })
+    })
+
+    router.post('/transport/:id/location', (req, res) => {
+      const ride = rideOf(req, 'driver', 'requester')
+      if (isOver(ride.status)) return refuse(409, 'Esta solicitud ya terminó')
+      const position = toLatLon(validPoint(req.body) ?? refuse(400, 'Ubicación inválida'))
+      const who = ride.driver_user_id === backend.userOf(req).id ? 'driver' : 'requester'
+      ride.route_snapshot = { ...ride.route_snapshot, [who]: position }
+      backend.emit(
+        [`user:${ride.requester_user_id}`, `user:${ride.driver_user_id}`],
+        'transport:location',
+        { request_id: ride.id, [who]: position } satisfies TransportLocationEvent,
+      )
+      res.json({ success: true })
+    })
+  },
+}

@@ -1,0 +1,45 @@
+import type { WireId } from '@/core/wire'
+import type { LatLng, LatLon, SavedLocation, TransportRequest } from '@/transport/records'
+import type { Bill } from '../bills.ts'
+import { refuse } from '../refusal.ts'
+import type { World } from '../world.ts'
+import { sharesOf } from './pricing.ts'
+
+export interface StoredRide extends TransportRequest {
+  fare_fires: number
+  pricing_snapshot: ReturnType<typeof sharesOf> & { boost_fires_total: number }
+  /** The store that pays a delivery. */
+  store_id?: WireId
+  /** What the platform keeps of the payer's Fires until the trip ends. */
+  held_fires: number
+  is_paid?: boolean
+}
+
+export interface TransportState {
+  /** Rides and deliveries, the newest first. */
+  rides: StoredRide[]
+  rideBills: (Bill & { request_id: string })[]
+  savedLocations: (SavedLocation & { user_id: string })[]
+}
+
+export const rideIn = ({ rides }: World, id: string): StoredRide =>
+  rides.find((ride) => ride.id === id) ?? refuse(404, 'Solicitud no encontrada')
+
+/** The delivery that carries an order, or has carried it. */
+export const deliveryOf = ({ rides }: World, orderId: string): StoredRide | undefined =>
+  rides.find(({ order_id, status }) => order_id === orderId && status !== 'cancelled')
+
+export const toLatLon = ({ lat, lng }: LatLng): LatLon => ({ lat, lon: lng })
+
+/** The fields in which a request tells its fare. */
+export function fareFields(fires: number, rate: number, boost_fires_total = 0) {
+  const shares = sharesOf(fires, rate)
+  return {
+    fare_fires: fires,
+    fare_usdt: shares.gross_fare_usdt,
+    pricing_snapshot: { ...shares, boost_fires_total },
+  }
+}
+
+export const toRequest = ({ held_fires: _held, is_paid: _paid, ...request }: StoredRide) =>
+  request satisfies TransportRequest

@@ -1,0 +1,59 @@
+import { formatInvoiceNumber } from '@/core/format'
+import { sameId } from '@/core/wire'
+import { hasEnded } from '@/store/orderStatus'
+import { isDriver } from '@/transport/drivers'
+import type { StoreDeliveryOrder } from '@/transport/records'
+import type { Family } from '../backend.ts'
+import type { StoredOrder } from '../orders.ts'
+import { refuse } from '../refusal.ts'
+import { orderIn } from '../sales.ts'
+import { personIn } from './fares.ts'
+import { deliveryOf, toRequest } from './state.ts'
+import { assignDriver, openDelivery, placeOfStore } from './trips.ts'
+
+/** The orders that wait for a driver, whether or not their store has asked for one. */
+export const waitingOrders: Family = {
+  routes(router, backend) {
+    const { world } = backend
+    const isWaiting = ({ id, type, status }: StoredOrder) =>
+      type === 'delivery' && !hasEnded(status) && !deliveryOf(world, id)?.driver_user_id
+
+    const toWaiting = ({ id, store_id, invoice, ...order }: StoredOrder): StoreDeliveryOrder => ({
+      id,
+      code: order.code ?? formatInvoiceNumber(order.invoice_number),
+      status: 'pending',
+      store_name: invoice.store_name,
+      store_location: placeOfStore(backend.storeOf(store_id)),
+      delivery_info: { address: invoice.delivery_info?.address },
+      delivery_fee_usdt: invoice.delivery_fee_usdt,
+      items: order.items.map(({ product_name = '', quantity }) => ({
+        name: product_name,
+        quantity,
+      })),
+      created_at: order.created_at,
+    })
+
+    router.get('/store/order/delivery/active', (req, res) => {
+      const user = backend.userOf(req)
+      const waiting = world.orders.filter(
+        (order) => isWaiting(order) && (isDriver(user) || backend.worksAt(user, order.store_id)),
+      )
+      res.json(waiting.toReversed().map(toWaiting))
+    })
+
+    router.post('/store/order/delivery/:id/accept-driver', (req, res) => {
+      const driver = backend.userOf(req)
+      const order = orderIn(world, req.params.id)
+      if (!isDriver(driver)) backend.staffOf(req, order.store_id)
+      if (!isWaiting(order)) return refuse(409, 'Este pedido ya no espera un conductor')
+      // A guest has no account to follow the delivery with: the store's first employee does.
+      const requesterId =
+        order.customer_id ??
+        world.staff.find(({ store_id }) => sameId(store_id, order.store_id))?.user_id
+      const ride =
+        deliveryOf(world, order.id) ?? openDelivery(world, personIn(world, requesterId), order)
+      assignDriver(backend, ride, driver)
+      res.json({ request: toRequest(ride) })
+    })
+  },
+}

@@ -1,0 +1,110 @@
+import type { AddressInfo } from 'node:net'
+import { afterAll, beforeEach, expect, test } from 'vitest'
+import { Backend } from '../backend.ts'
+import { PEOPLE, type PersonName, STORES } from '../people.ts'
+import { orderIn } from '../sales.ts'
+import { accountOf } from '../storeMoney.ts'
+import { personIn } from './fares.ts'
+
+const backend = new Backend()
+const { world } = backend
+const { port } = (await backend.listen(0)).address() as AddressInfo
+beforeEach(() => backend.reset())
+afterAll(() => backend.close())
+
+async function call(who: PersonName, path: string, body?: object): Promise<any> {
+  world.tokens.set(who, PEOPLE[who].id)
+  const answer = await fetch(`http://127.0.0.1:${port}/api/${path}`, {
+    headers: { authorization: `Bearer ${who}`, 'content-type': 'application/json' },
+    ...(body && { method: 'POST', body: JSON.stringify(body) }),
+  })
+  return answer.ok ? answer.json() : { refused: answer.status, ...(await answer.json()) }
+}
+const post = (who: PersonName, path: string, body = {}) => call(who, `transport/${path}`, body)
+const firesOf = (who: PersonName) => personIn(world, PEOPLE[who].id).fires_balance
+
+const RIDE = {
+  kind: 'ride',
+  from_location: { coords: { lat: 10.4965, lng: -66.8489 } },
+  to_location: { address: 'Calle Madrid, Las Mercedes' },
+  max_alternatives: 3,
+}
+const PHOTO = { photo_base64: 'data:image/png;base64,AAAA' }
+
+test('a ride costs what its route was quoted at, and a cancellation gives all of it back', async () => {
+  const { quote } = await post('maria', 'quote', RIDE)
+  const asked = { ...RIDE, route_index: 1, quote_snapshot: { fare_fires: 1 } }
+  const { request } = await post('maria', 'create', asked)
+  expect(request.route_snapshot.geometry).toEqual(quote.routes[1].geometry)
+  await post('maria', `${request.id}/boost`, { add_fires: 50 })
+  expect(firesOf('maria')).toBe(450 - quote.routes[1].gross_fare_fires)
+  expect(await post('maria', `${request.id}/boost`, { add_fires: 1000 })).toMatchObject({
+    refused: 402,
+    code: 'INSUFFICIENT_FIRES',
+    missingFires: 1000 - firesOf('maria'),
+  })
+  await post('maria', `${request.id}/cancel`)
+  await post('maria', `${request.id}/cancel`)
+  expect(firesOf('maria')).toBe(500)
+  expect((await post('maria', `${request.id}/location`, { lat: 1, lng: 1 })).refused).toBe(409)
+})
+
+test.each<[PersonName, string, number]>([
+  ['maria', 'ride-valeria/accept', 403],
+  ['admin', 'ride-patricia/accept', 409],
+  ['carlos', 'ride-valeria/cancel', 403],
+  ['carlos', 'ride-patricia/arrive', 409],
+  ['patricia', 'ride-patricia/deliver', 403],
+  ['patricia', 'ride-patricia/confirm', 409],
+  ['maria', 'ride-patricia/location', 403],
+  ['patricia', 'ride-patricia/payment/start', 403],
+  ['carlos', 'delivery-at-store/pickup', 400],
+  ['carlos', 'delivery-picked-up/cancel', 409],
+  ['carlos', 'delivery-delivered/confirm', 403],
+])('%s is refused %s', async (who, path, status) => {
+  expect((await post(who, path)).refused).toBe(status)
+})
+
+test('everybody sees their own, drivers also what is open', async () => {
+  const idsFor = async (who: PersonName, query: string) =>
+    (await call(who, `transport/requests?${query}`)).requests.map(({ id }: { id: string }) => id)
+  expect(await idsFor('maria', '')).toEqual(['ride-maria'])
+  expect(await idsFor('admin', 'kind=ride')).toEqual(['ride-valeria'])
+  expect(await idsFor('sofia', 'status=open')).toEqual(['delivery-espiga'])
+  expect((await call('maria', 'transport/requests/ride-valeria')).refused).toBe(404)
+})
+
+test("an order follows its delivery, which the store pays once, at the order's own fee", async () => {
+  const order = orderIn(world, 'brisa-order-2')
+  const waiting = () => call('carlos', 'store/order/delivery/active')
+  expect(await waiting()).toMatchObject([{ id: order.id, status: 'pending' }])
+  const { request } = await call('carlos', `store/order/delivery/${order.id}/accept-driver`, {})
+  expect(await waiting()).toEqual([])
+  const seen = [order.transport_status]
+  for (const step of ['arrive', 'pickup', 'deliver']) {
+    await post('carlos', `${request.id}/${step}`, PHOTO)
+    seen.push(order.transport_status)
+  }
+  expect(seen).toEqual(['accepted', 'arrived_at_store', 'picked_up', 'delivered_pending'])
+  await post('admin', `${request.id}/confirm`)
+  await post('admin', `${request.id}/confirm`)
+  expect(order).toMatchObject({ status: 'completed', transport_driver_username: 'carlos' })
+  expect([accountOf(world, STORES.brisa.id).balance, firesOf('carlos')]).toEqual([1015, 666.5])
+})
+
+test("a cancelled order takes its delivery along, and the store's Fires come back", async () => {
+  await post('admin', 'create', { kind: 'delivery', order_id: 'brisa-order-2' })
+  await call('admin', 'store/order/brisa-order-2/status', { status: 'cancelled' })
+  expect(world.rides[0]!.status).toBe('cancelled')
+  expect(accountOf(world, STORES.brisa.id).balance).toBe(1200)
+})
+
+test('a paid invoice takes the place of the held fare, and of every other invoice', async () => {
+  const invoice = async () => (await post('carlos', 'ride-patricia/payment/start')).session_id
+  const [first, second] = [await invoice(), await invoice()]
+  await post('maria', `payments/${first}/pay`)
+  expect((await post('patricia', `payments/${second}/pay`)).refused).toBe(410)
+  await post('carlos', 'ride-patricia/deliver')
+  await post('patricia', 'ride-patricia/confirm')
+  expect([firesOf('maria'), firesOf('patricia'), firesOf('carlos')]).toEqual([320, 680, 662])
+})

@@ -1,0 +1,130 @@
+import { randomUUID } from 'node:crypto'
+import { hasEnded } from '@/store/orderStatus'
+import { isDriver } from '@/transport/drivers'
+import type {
+  NewTransportRequestEvent,
+  TransportLocation,
+  TransportQuoteRequest,
+  TransportStatus,
+} from '@/transport/records'
+import type { Backend } from '../backend.ts'
+import type { StoredStore } from '../catalogue.ts'
+import { pointOfStore } from '../delivery.ts'
+import { deliver } from '../inbox.ts'
+import { payChange } from '../orderPayment.ts'
+import { announce, type StoredOrder } from '../orders.ts'
+import { refuse } from '../refusal.ts'
+import { storeIn } from '../stores.ts'
+import type { StoredUser, World } from '../world.ts'
+import { callOff, holdFare, payDriver } from './fares.ts'
+import { priceTrip } from './pricing.ts'
+import { fareFields, type StoredRide, toLatLon } from './state.ts'
+
+/** Prices a trip anew, holds its fare and lists it. */
+export function openTrip(
+  world: World,
+  requester: StoredUser,
+  asked: TransportQuoteRequest,
+  more: Partial<StoredRide>,
+): StoredRide {
+  const { quote, geometry } = priceTrip(world, asked)
+  const ride: StoredRide = {
+    id: randomUUID(),
+    kind: asked.kind,
+    status: 'open',
+    requester_user_id: requester.id,
+    requester_username: requester.username,
+    requester_display_name: requester.display_name,
+    from_location: { ...asked.from_location, ...quote.from },
+    to_location: { ...asked.to_location, ...quote.to },
+    route_snapshot: { geometry, from: toLatLon(quote.from.coords), to: toLatLon(quote.to.coords) },
+    ...fareFields(quote.fare_fires, quote.fires_per_usdt),
+    held_fires: 0,
+    created_at: new Date().toISOString(),
+    ...more,
+  }
+  holdFare(world, ride, ride.fare_fires)
+  world.rides.unshift(ride)
+  return ride
+}
+
+export const placeOfStore = (store: StoredStore): TransportLocation => ({
+  label: store.name,
+  address: store.location?.address,
+  coords: pointOfStore(store),
+})
+
+export function openDelivery(world: World, requester: StoredUser, order: StoredOrder): StoredRide {
+  if (order.type !== 'delivery') return refuse(400, 'Este pedido no es para delivery')
+  if (hasEnded(order.status)) return refuse(409, 'Este pedido ya terminó')
+  const store = storeIn(world, order.store_id)
+  const way = {
+    from_location: placeOfStore(store),
+    to_location: { address: order.invoice.delivery_info?.address },
+  }
+  return openTrip(
+    world,
+    requester,
+    { kind: 'delivery', store_id: store.id, ...way },
+    {
+      store_id: store.id,
+      store_name: store.name,
+      order_id: order.id,
+      order_items: order.items.map(({ product_name = '', quantity }) => ({
+        product_name,
+        quantity,
+      })),
+    },
+  )
+}
+
+export function tellDrivers(backend: Backend, ride: StoredRide): void {
+  const rooms = backend.world.users.filter(isDriver).map(({ id }) => `user:${id}`)
+  backend.emit(rooms, 'transport:new_request', {
+    store_name: ride.store_name ?? ride.requester_display_name,
+    fare_usdt: ride.fare_usdt,
+  } satisfies NewTransportRequestEvent)
+}
+
+/** A store's order shows every step of its delivery. */
+export function tellStore(backend: Backend, ride: StoredRide): void {
+  const { world } = backend
+  const order = world.orders.find(({ id }) => id === ride.order_id)
+  if (!order) return
+  const driverId = ride.status === 'cancelled' ? null : ride.driver_user_id
+  order.transport_status = ride.status
+  order.transport_driver_user_id = driverId
+  order.transport_driver_username = world.users.find(({ id }) => id === driverId)?.username
+  order.invoice.pickup_photo_url = ride.pickup_photo_url
+  order.invoice.delivery_photo_url = ride.delivery_photo_url
+  if (ride.status === 'completed' && !hasEnded(order.status)) {
+    order.status = 'completed'
+    payChange(world, order)
+  }
+  announce(backend, 'store:order-updated', order)
+}
+
+export function moveOn(backend: Backend, ride: StoredRide, status: TransportStatus): void {
+  if (status === 'cancelled') callOff(backend.world, ride)
+  if (status === 'completed') payDriver(backend.world, ride)
+  ride.status = status
+  tellStore(backend, ride)
+}
+
+export function assignDriver(backend: Backend, ride: StoredRide, driver: StoredUser): void {
+  if (ride.status !== 'open') {
+    return refuse(409, 'Esta solicitud ya no está disponible')
+  }
+  ride.driver_user_id = driver.id
+  moveOn(backend, ride, 'accepted')
+  const isRide = ride.kind === 'ride'
+  deliver(backend, isRide ? ride.requester_user_id : driver.id, {
+    title: isRide ? 'Tu viaje fue aceptado' : 'Aceptaste un delivery',
+    content: isRide
+      ? `${driver.display_name} va en camino.`
+      : `Recoge el pedido en ${ride.store_name}.`,
+    category: 'transport',
+    message_type: `${ride.kind}_accepted`,
+    metadata: { request_id: ride.id, kind: ride.kind },
+  })
+}

@@ -1,0 +1,48 @@
+import { isWebLink, mapPointLink, placeNameFromMapLink } from './mapLinks'
+import { type LoosePoint, pointInText, toPoint, validPoint } from './points'
+import type { LatLng, TransportLocation, TransportRequest } from './records'
+
+type Place = TransportLocation | null | undefined
+
+export function buildTransportLocation(text: string, point: LoosePoint): TransportLocation {
+  const coords = toPoint(point) ?? pointInText(text)
+  return { label: text, address: text, ...(coords && { coords }) }
+}
+
+export const locationCoords = (place: Place): LatLng | null =>
+  validPoint(place?.coords) ??
+  validPoint(place) ??
+  pointInText(place?.link || place?.address || place?.label)
+
+/** Where a request begins and ends: by its places, else by its route. */
+export function tripEnds({
+  from_location,
+  to_location,
+  route_snapshot,
+}: Pick<TransportRequest, 'from_location' | 'to_location' | 'route_snapshot'>) {
+  return {
+    from: locationCoords(from_location) ?? validPoint(route_snapshot?.from),
+    to: locationCoords(to_location) ?? validPoint(route_snapshot?.to),
+  }
+}
+
+/** What a place is called on screen. */
+export function locationLabel(place: Place, fallback?: string | null): string {
+  const [label, address, link, otherwise = ''] = [
+    place?.label,
+    place?.address,
+    place?.link,
+    fallback,
+  ].map((text) => text?.trim())
+  if (label) return label
+  if (address && !isWebLink(address)) return address
+  if (link) return placeNameFromMapLink(link) || otherwise || 'Ubicación'
+  const point = locationCoords(place)
+  return otherwise || (point ? `${point.lat}, ${point.lng}` : '')
+}
+
+/** The address that opens a place in the map service. */
+export function locationLink(place: Place, known?: LatLng | null): string | null {
+  const point = known ?? locationCoords(place)
+  return [place?.link, place?.address].find(isWebLink)?.trim() ?? (point && mapPointLink(point))
+}

@@ -1,0 +1,35 @@
+import { apiPath, http } from '@/core/http'
+import type {
+  PositionReport,
+  StartedPayment,
+  TransportCreateRequest,
+  TransportRequest,
+} from './records'
+
+const INVOICE_SECONDS = 900
+
+/** Resolves to the request as it is afterwards, when the back end tells it. */
+async function operate(id: string, operation: string, body?: object) {
+  const path = apiPath`/api/transport/${id}/${operation}`
+  return (await http.post<{ request?: TransportRequest } | undefined>(path, body))?.request ?? null
+}
+
+/** The steps of a request's life. Who may take which, and when, is the back end's to say. */
+export const transportOperations = {
+  create: (ride: TransportCreateRequest) => http.post('/api/transport/create', ride),
+  accept: (id: string) => operate(id, 'accept'),
+  arrive: (id: string) => operate(id, 'arrive'),
+  /** A photo is a data URL. */
+  pickup: (id: string, photo_base64: string) => operate(id, 'pickup', { photo_base64 }),
+  deliver: (id: string, photo_base64?: string) => operate(id, 'deliver', { photo_base64 }),
+  confirm: (id: string) => operate(id, 'confirm'),
+  cancel: (id: string) => operate(id, 'cancel'),
+  boost: (id: string, add_fires: number) => operate(id, 'boost', { add_fires }),
+  reportPosition: (id: string, report: PositionReport) => operate(id, 'location', report),
+  startPayment: (id: string) =>
+    http.post<StartedPayment | undefined>(apiPath`/api/transport/${id}/payment/start`, {
+      expires_in_seconds: INVOICE_SECONDS,
+    }),
+  acceptStoreOrder: (orderId: string) =>
+    http.post(apiPath`/api/store/order/delivery/${orderId}/accept-driver`),
+}

@@ -1,0 +1,80 @@
+import { toNumber } from '@/core/numbers'
+import { parseUrl } from '@/core/parseUrl'
+import { extractCoordsFromText } from '@/core/typedPlace'
+import type { LatLng } from './records'
+
+/** A point as it may arrive: in text, half missing, with `lon` for `lng`. */
+export type LoosePoint = { lat?: unknown; lng?: unknown; lon?: unknown } | null | undefined
+
+export function toPoint(loose: LoosePoint): LatLng | null {
+  const [lat, lng] = [toNumber(loose?.lat, null), toNumber(loose?.lng ?? loose?.lon, null)]
+  return lat === null || lng === null ? null : { lat, lng }
+}
+
+/** The point, when it lies on the earth. */
+export function validPoint(loose: LoosePoint): LatLng | null {
+  const point = toPoint(loose)
+  return point && Math.abs(point.lat) <= 90 && Math.abs(point.lng) <= 180 ? point : null
+}
+
+export const isValidPoint = (loose: LoosePoint): boolean => validPoint(loose) !== null
+
+export function samePoint(one: LoosePoint, other: LoosePoint, tolerance = 0.000001): boolean {
+  const [a, b] = [toPoint(one), toPoint(other)]
+  if (!a || !b) return false
+  return Math.abs(a.lat - b.lat) <= tolerance && Math.abs(a.lng - b.lng) <= tolerance
+}
+
+/** "10.5,-66.9", as links and fields hold a point. */
+export const pointText = ({ lat, lng }: LatLng): string => `${lat},${lng}`
+
+/** "10.50000, -66.90000", to be read. */
+export const formatPoint = ({ lat, lng }: LatLng, decimals = 5, between = ', '): string =>
+  lat.toFixed(decimals) + between + lng.toFixed(decimals)
+
+const EARTH_RADIUS_KM = 6371
+const radians = (degrees: number) => (degrees * Math.PI) / 180
+
+/** The distance as the crow flies. */
+export function haversineKm(one: LoosePoint, other: LoosePoint): number | null {
+  const [a, b] = [toPoint(one), toPoint(other)]
+  if (!a || !b) return null
+  const h =
+    Math.sin(radians(b.lat - a.lat) / 2) ** 2 +
+    Math.cos(radians(a.lat)) * Math.cos(radians(b.lat)) * Math.sin(radians(b.lng - a.lng) / 2) ** 2
+  return toNumber(2 * Math.atan2(Math.sqrt(h), Math.sqrt(1 - h)) * EARTH_RADIUS_KM, null)
+}
+
+const NUMBER = String.raw`(-?\d+(?:\.\d+)?)`
+const PAIR = new RegExp(String.raw`${NUMBER}[,\s]+${NUMBER}`)
+const ONLY_A_PAIR = new RegExp(String.raw`^[@(]?\s*${NUMBER}[,\s][,\s+]*${NUMBER}\)?$`)
+const VIEW_CENTRE = new RegExp(String.raw`@\s*${NUMBER},\s*${NUMBER}`)
+const PIN = new RegExp(`!3d${NUMBER}!4d${NUMBER}`)
+const POINT_PARAMETERS = ['q', 'll', 'daddr', 'saddr', 'query']
+
+export const holdsPair = (text: string): boolean => PAIR.test(text)
+
+/** Any two numbers of a text, a street's too: what people type goes through `pointInText`. */
+export function parseCoords(value: string | number | null | undefined): LatLng | null {
+  const text = String(value ?? '')
+    .trim()
+    .replaceAll(',+', ',')
+  const query = text.startsWith('http') ? parseUrl(text)?.searchParams : null
+  const found =
+    VIEW_CENTRE.exec(text) ??
+    PIN.exec(text) ??
+    POINT_PARAMETERS.map((name) => PAIR.exec(query?.get(name) ?? '')).find(Boolean) ??
+    PAIR.exec(text)
+  return found ? { lat: Number(found[1]), lng: Number(found[2]) } : null
+}
+
+/** The point that a text stands for: a bare pair, or that of a link. "Calle 5, 10" is a street. */
+export function pointInText(value: string | null | undefined): LatLng | null {
+  const text = value?.trim() ?? ''
+  if (ONLY_A_PAIR.test(text)) return validPoint(parseCoords(text))
+  const link = /https?:\/\/.+/i.exec(text)?.[0] ?? ''
+  const point = validPoint(parseCoords(link))
+  // A link may name a street as well, and whole numbers are then its own.
+  const isWhole = Number.isInteger(point?.lat) && Number.isInteger(point?.lng)
+  return isWhole ? extractCoordsFromText(link) : point
+}

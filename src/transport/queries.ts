@@ -1,0 +1,76 @@
+import { queryOptions } from '@tanstack/react-query'
+import { apiPath, http } from '@/core/http'
+import { pointText } from './points'
+import type { LatLng, StoreDeliveryOrder, TransportKind, TransportRequest } from './records'
+import { fetchRouteGeometry } from './routeLines'
+
+export type TransportBoardTab = 'ambos' | 'personas' | 'tiendas'
+
+const KIND_OF_TAB = { ambos: undefined, personas: 'ride', tiendas: 'delivery' } as const
+
+const listOf = <Row>(rows: Row[] | undefined) => (Array.isArray(rows) ? rows : [])
+
+async function readRequests(kind: TransportKind | undefined, signal: AbortSignal) {
+  const answer = await http.get<{ requests?: TransportRequest[] } | undefined>(
+    '/api/transport/requests',
+    { params: { kind }, signal },
+  )
+  return listOf(answer?.requests)
+}
+
+export const transportQueries = {
+  board: (tab: TransportBoardTab) =>
+    queryOptions({
+      queryKey: ['transport-requests', tab],
+      queryFn: ({ signal }) => readRequests(KIND_OF_TAB[tab], signal),
+    }),
+
+  /** A driver's list also holds other people's rides. */
+  rides: (userId: string | undefined) =>
+    queryOptions({
+      queryKey: ['transport-requests-ride-modal', userId],
+      enabled: Boolean(userId),
+      queryFn: ({ signal }) => readRequests('ride', signal),
+      staleTime: 2000,
+      refetchOnReconnect: false,
+    }),
+
+  request: (id: string) =>
+    queryOptions({
+      queryKey: ['transport-requests', 'one', id],
+      queryFn: async ({ signal }) => {
+        const path = apiPath`/api/transport/requests/${id}`
+        return (await http.get<{ request?: TransportRequest }>(path, { signal })).request ?? null
+      },
+    }),
+
+  storeOrders: queryOptions({
+    queryKey: ['delivery-active-orders'],
+    queryFn: async ({ signal }) =>
+      listOf(await http.get<StoreDeliveryOrder[]>('/api/store/order/delivery/active', { signal })),
+  }),
+
+  /** For a request that brings no line of its own. */
+  route: (from: LatLng | null, to: LatLng | null) =>
+    queryOptions({
+      queryKey: ['transport-route', from && pointText(from), to && pointText(to)],
+      enabled: Boolean(from && to),
+      queryFn: () => fetchRouteGeometry(from, to),
+    }),
+}
+
+/** What any change of a request touches: the board, the frame's shortcut, the tracker, the lobby. */
+export const READS_OF_REQUESTS = [
+  ['transport-requests'],
+  ['transport-requests-ride-layout'],
+  ['transport-requests-ride-modal'],
+  ['transport-requests-preview'],
+  ['delivery-active-orders'],
+] as const
+
+/** The same, where Fires move too. */
+export const READS_OF_FARES = [
+  ...READS_OF_REQUESTS,
+  ['header-balance'],
+  ['wallet-transactions'],
+] as const

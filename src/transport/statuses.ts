@@ -1,0 +1,32 @@
+import type { TransportKind, TransportStatus } from './records'
+
+type Labels = Partial<Record<string, string>>
+
+/** To a passenger a driver is on the way once accepted; to a store, once the order is collected. */
+const ON_THE_BOARD: Labels = {
+  open: 'Abierta',
+  accepted: 'Aceptada',
+  arrived_at_store: 'En tienda',
+  picked_up: 'En camino',
+  delivered_pending: 'Entregada (pendiente)',
+  completed: 'Completada',
+  cancelled: 'Cancelada',
+} satisfies Record<TransportStatus, string>
+
+const IN_THE_TRACKER: Labels = {
+  open: 'Abierta',
+  accepted: 'En camino',
+  delivered_pending: 'Llegada (pendiente)',
+  completed: 'Completada',
+  cancelled: 'Cancelada',
+}
+
+export const trackerStatusLabel = (status: string | undefined): string =>
+  IN_THE_TRACKER[status ?? ''] ?? (status || 'N/D')
+
+export const boardStatusLabel = (status: string, kind: TransportKind): string =>
+  kind === 'ride' && status === 'delivered_pending'
+    ? trackerStatusLabel(status)
+    : (ON_THE_BOARD[status] ?? status)
+
+export const isOver = (status: string): boolean => status === 'completed' || status === 'cancelled'

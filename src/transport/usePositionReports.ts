@@ -1,0 +1,44 @@
+import { useEffect, useState } from 'react'
+import { hasGeolocation } from '@/core/devicePosition'
+import { statusOf } from '@/core/failures'
+import { toast } from '@/ui/toast'
+import { transportOperations } from './operations'
+import { watchPosition } from './watchPosition'
+
+const TRIP_IS_OVER = 409
+
+/** Tells the other person of one trip where this device is, until `stop` or the screen closes. */
+export function usePositionReports() {
+  const [trackedRequestId, setTracked] = useState<string | null>(null)
+  const [isSending, setIsSending] = useState(false)
+
+  useEffect(() => {
+    if (!trackedRequestId) return
+    const end = () => setTracked((id) => (id === trackedRequestId ? null : id))
+    return watchPosition(
+      (position) => {
+        setIsSending(true)
+        void transportOperations
+          .reportPosition(trackedRequestId, position)
+          // Any other failure is made good by the next position.
+          .catch((error: unknown) => statusOf(error) === TRIP_IS_OVER && end())
+          .finally(() => setIsSending(false))
+      },
+      () => {
+        end()
+        toast.error('No se pudo obtener tu ubicación')
+      },
+    )
+  }, [trackedRequestId])
+
+  return {
+    trackedRequestId,
+    isSending,
+    /** Takes the place of another request's watch; this one's own goes on as it is. */
+    start(requestId: string) {
+      if (hasGeolocation()) setTracked(requestId)
+      else toast.error('Este dispositivo no soporta geolocalización.')
+    },
+    stop: () => setTracked(null),
+  }
+}

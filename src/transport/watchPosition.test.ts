@@ -1,0 +1,23 @@
+import { expect, test, vi } from 'vitest'
+import { watchPosition } from './watchPosition'
+
+test('a position leaves at most every four seconds, the last one too, and none after the end', () => {
+  vi.useFakeTimers()
+  const geolocation = { watchPosition: vi.fn(), clearWatch: vi.fn() }
+  vi.stubGlobal('navigator', { geolocation })
+  const sent: number[] = []
+  const stop = watchPosition(({ lat }) => sent.push(lat), vi.fn())
+  const moveTo = (latitude: number) => {
+    geolocation.watchPosition.mock.lastCall![0]({ coords: { latitude } })
+    vi.advanceTimersByTime(900)
+  }
+  for (const latitude of [1, 2, 3, 4]) moveTo(latitude)
+  expect(sent).toEqual([1])
+  vi.advanceTimersByTime(400)
+  expect(sent).toEqual([1, 4])
+  moveTo(5)
+  stop()
+  vi.runAllTimers()
+  expect(sent).toEqual([1, 4])
+  expect(geolocation.clearWatch).toHaveBeenCalled()
+})
