@@ -1,5 +1,5 @@
 import type { Page } from '@playwright/test'
-import { STORES } from '../backend/people.ts'
+import { PASSWORD, STORES } from '../backend/people.ts'
 import { expect, passTimeUntil, signInAs, test } from './app.ts'
 
 const STORE = `/api/store/${STORES.espiga.id}`
@@ -69,6 +69,20 @@ test.describe('the settings', () => {
       location: { address: 'Calle Nueva' },
       settings: { tables_count: 21 },
     })
+  })
+
+  test('outlast an expired session', async ({ page, backend }) => {
+    await page.getByLabel('Dirección pública').fill('Calle Nueva')
+    backend.failNext({
+      call: 'GET /api/store/owner',
+      status: 401,
+      body: { error: 'Token expired' },
+    })
+    await button(page, SAVE).click()
+    await page.getByLabel('Tu contraseña').fill(PASSWORD)
+    await button(page, 'Acceder').click()
+    await expect(page.getByText('Configuración actualizada')).toBeVisible()
+    expect(backend.storeOf(STORES.espiga.id).location?.address).toBe('Calle Nueva')
   })
 
   test('tell the truth about a PIN whose answer got lost', async ({ page, backend }) => {

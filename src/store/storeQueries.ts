@@ -1,6 +1,6 @@
 import { queryOptions } from '@tanstack/react-query'
-import { statusOf } from '@/core/failures'
 import { apiPath, http } from '@/core/http'
+import { noneYet } from '@/core/noneYet'
 import type { WireId } from '@/core/wire'
 import type {
   OwnedStore,
@@ -27,15 +27,9 @@ export const storeQueries = {
     queryOptions({
       queryKey: ['store-loyalty', storeId],
       queryFn: async ({ signal }): Promise<StoreLoyaltyConfig> => {
-        try {
-          const path = apiPath`/api/store/${storeId}/loyalty`
-          const options = { signal, __suppress403Toast: true }
-          return (await http.get<StoreLoyaltyConfig | undefined>(path, options)) ?? {}
-        } catch (error) {
-          // The store has no programme yet.
-          if (statusOf(error) === 404) return {}
-          throw error
-        }
+        const path = apiPath`/api/store/${storeId}/loyalty`
+        const options = { signal, __suppress403Toast: true }
+        return (await http.get<StoreLoyaltyConfig | undefined>(path, options).catch(noneYet)) ?? {}
       },
     }),
 

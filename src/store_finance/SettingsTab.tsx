@@ -1,4 +1,5 @@
 import { Suspense } from 'react'
+import { SignInOnTheSpot } from '@/accounts/SignInOnTheSpot'
 import { Boundary, Broken } from '@/core/Boundary'
 import { Form } from '@/core/Form'
 import { lazyPart } from '@/core/lazyPart'
@@ -57,6 +58,7 @@ function Settings({ store }: { store: Store }) {
         <PaymentMethodsSummaryCard form={form} />
         <StaffCard storeId={store.id} />
       </div>
+      <SignInOnTheSpot />
       <Docked at="end">
         <div className="flex items-center gap-4">
           {form.isUnsaved && (

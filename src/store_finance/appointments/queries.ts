@@ -1,6 +1,6 @@
 import { queryOptions } from '@tanstack/react-query'
-import { statusOf } from '@/core/failures'
 import { apiPath, http } from '@/core/http'
+import { noneYet } from '@/core/noneYet'
 import type { WireId } from '@/core/wire'
 import type { Appointment, AppointmentCalendar } from '@/store/appointmentRecords'
 
@@ -21,17 +21,13 @@ export const appointmentQueries = {
     queryOptions({
       queryKey: ['store-appointment-calendars', storeId],
       queryFn: async ({ signal }) => {
-        try {
-          const calendars = await http.get<AppointmentCalendar[] | undefined>(
+        const calendars = await http
+          .get<AppointmentCalendar[] | undefined>(
             apiPath`/api/store/${storeId}/appointments/calendars`,
             { signal, __suppress403Toast: true },
           )
-          return Array.isArray(calendars) ? calendars : []
-        } catch (error) {
-          // There is none yet.
-          if (statusOf(error) === 404) return []
-          throw error
-        }
+          .catch(noneYet)
+        return Array.isArray(calendars) ? calendars : []
       },
     }),
 }

@@ -1,7 +1,7 @@
 import { queryOptions } from '@tanstack/react-query'
 import type { DayRange } from '@/core/dayRange'
-import { statusOf } from '@/core/failures'
 import { apiPath, http, type RequestOptions } from '@/core/http'
+import { noneYet } from '@/core/noneYet'
 import type { WireId } from '@/core/wire'
 import type {
   AccountingAccount,
@@ -103,13 +103,7 @@ export const bookQueries = {
     queryOptions({
       queryKey: ['accounting-tax', storeId],
       queryFn: async ({ signal }): Promise<Partial<TaxSettings>> => {
-        try {
-          return (await read<TaxSettings>(storeId, 'tax-settings', { signal })) ?? {}
-        } catch (error) {
-          // The store has saved none yet.
-          if (statusOf(error) === 404) return {}
-          throw error
-        }
+        return (await read<TaxSettings>(storeId, 'tax-settings', { signal }).catch(noneYet)) ?? {}
       },
     }),
 

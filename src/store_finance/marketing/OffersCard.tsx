@@ -135,7 +135,7 @@ function OgtOffersTable({
     {
       title: 'Acciones',
       cell: (offer) => (
-        <div className="mt-1 flex flex-wrap gap-2 whitespace-nowrap">
+        <div className="mt-1 flex flex-wrap gap-2 whitespace-nowrap @max-lg:w-[calc(100cqw-2rem)]">
           <Button {...SMALL} onClick={() => copyLinkOf(offer)}>
             Copiar link
           </Button>
