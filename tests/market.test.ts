@@ -185,6 +185,7 @@ test.describe('a store’s card', () => {
   }) => {
     await page.addInitScript(() => {
       navigator.clipboard.writeText = () => Promise.reject(new Error('refused'))
+      document.execCommand = () => false
     })
     backend.failNext({ call: SHORT_LINK, status: 500 })
     const prompts: string[] = []

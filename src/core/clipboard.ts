@@ -1,14 +1,33 @@
 import { useEffect, useState } from 'react'
 import { toast } from '@/ui/toast'
 
+/** The old way, which web views and pages without a certificate still allow. */
+function copyFromHiddenField(text: string): boolean {
+  const focused = document.activeElement as HTMLElement | null
+  const field = Object.assign(document.createElement('textarea'), { value: text, readOnly: true })
+  field.className = 'sr-only'
+  // A dialog would take the focus back from a field outside it.
+  const place = focused?.closest('[role=dialog]') ?? document.body
+  place.append(field)
+  try {
+    field.focus({ preventScroll: true })
+    field.select()
+    return document.execCommand('copy')
+  } finally {
+    focused?.focus({ preventScroll: true })
+    field.remove()
+  }
+}
+
 /** Copies a text; false when the browser doesn't let us. */
 export async function copyText(text: string): Promise<boolean> {
-  try {
-    await navigator.clipboard.writeText(text)
-    return true
-  } catch {
-    return false
-  }
+  const write = async () => navigator.clipboard.writeText(text)
+  return write()
+    .then(
+      () => true,
+      () => copyFromHiddenField(text),
+    )
+    .catch(() => false)
 }
 
 /** Copies a link and says so. Where the browser won't, the link is shown to be copied by hand. */

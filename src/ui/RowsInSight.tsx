@@ -1,7 +1,6 @@
 import { useWindowVirtualizer } from '@tanstack/react-virtual'
 import { type ReactNode, useEffect, useRef, useState } from 'react'
 
-const GAP_PX = 12
 /** Rows that wait beyond the screen, so that a fling finds them there. */
 const ROWS_AHEAD = 4
 /** A short list is there whole, also for the browser's own search. */
@@ -25,13 +24,16 @@ export function RowsInSight({
   label,
   count,
   rowPx,
+  gapPx = 12,
   rowKey,
   renderRow,
 }: {
-  label: string
+  /** Without it the rows are no list: what holds them says what they are. */
+  label?: string
   count: number
   /** About how high a row is; each one is measured once it shows. */
   rowPx: number
+  gapPx?: number
   /** Must stay the same function for the same rows, or all of them are placed anew. */
   rowKey: (row: number) => string
   renderRow: (row: number) => ReactNode
@@ -44,7 +46,7 @@ export function RowsInSight({
     count,
     getItemKey: rowKey,
     estimateSize: () => rowPx,
-    gap: GAP_PX,
+    gap: gapPx,
     overscan: count <= SHORT_LIST ? SHORT_LIST : ROWS_AHEAD,
     scrollMargin: top,
     // Drawing at once would hold the scrolling up; the rows ahead bridge the moment.
@@ -62,12 +64,12 @@ export function RowsInSight({
           start: top,
         }))
   return (
-    <div ref={frameRef} style={{ height: frame ? list.getTotalSize() : count * (rowPx + GAP_PX) }}>
+    <div ref={frameRef} style={{ height: frame ? list.getTotalSize() : count * (rowPx + gapPx) }}>
       <div
-        role="list"
+        role={label === undefined ? 'presentation' : 'list'}
         aria-label={label}
         className="grid"
-        style={{ gap: GAP_PX, transform: `translateY(${(rows[0]?.start ?? top) - top}px)` }}
+        style={{ gap: gapPx, transform: `translateY(${(rows[0]?.start ?? top) - top}px)` }}
       >
         {rows.map(({ key, index }) => (
           <div key={key} ref={frame && list.measureElement} data-index={index} role="presentation">

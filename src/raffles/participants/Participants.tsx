@@ -1,0 +1,45 @@
+import { List, ListRow } from '@/ui/List'
+import { NoRows } from '@/ui/Loaded'
+import type { RaffleParticipant } from '../records'
+
+const NUMBERS_SHOWN = 5
+
+export function Participants({ of, total }: { of: RaffleParticipant[]; total: number }) {
+  if (of.length === 0) return <NoRows>Aún no hay participantes</NoRows>
+  return (
+    <>
+      <p className="text-soft">Total: {total} participante(s)</p>
+      <List label="Participantes">
+        {of.map(({ displayName, display_name, username, telegramUsername, numbers }, place) => {
+          const handle = telegramUsername || username
+          const more = numbers.length > NUMBERS_SHOWN ? '...' : ''
+          return (
+            <ListRow
+              key={place}
+              title={displayName || display_name || username || 'Participante'}
+              note={handle && `@${handle}`}
+              end={`${numbers.length} número(s)`}
+              endNote={numbers.slice(0, NUMBERS_SHOWN).join(', ') + more}
+            />
+          )
+        })}
+      </List>
+    </>
+  )
+}
+
+export function ApprovedParticipants({ of }: { of: RaffleParticipant[] }) {
+  if (of.length === 0) return <NoRows>Aún no hay participantes aprobados</NoRows>
+  return (
+    <List label="Participantes aprobados">
+      {of.map(({ displayName, display_name, numbers }, place) => (
+        <ListRow
+          key={place}
+          title={displayName || display_name || 'Participante'}
+          note={numbers.join(', ')}
+          end={`${numbers.length} número(s)`}
+        />
+      ))}
+    </List>
+  )
+}

@@ -1,0 +1,84 @@
+import type { DialogControl } from '@/core/dialogPile'
+import { Form } from '@/core/Form'
+import { useForm } from '@/core/useForm'
+import { Button } from '@/ui/Button'
+import { Dialog, DialogActions } from '@/ui/Dialog'
+import { Figures } from '@/ui/Figures'
+import { TextArea } from '@/ui/TextField'
+import { asDataUrl } from '../pictures'
+import type { RafflePurchaseRequest } from '../records'
+
+export function RequestDetails({
+  request: { buyerProfile, requestData, numbers },
+  ...control
+}: DialogControl & { request: RafflePurchaseRequest }) {
+  const { paymentProofBase64: proof, notes } = requestData
+  const facts = [
+    { label: 'Nombre:', value: buyerProfile.displayName || 'No especificado' },
+    { label: 'Nombre completo:', value: buyerProfile.fullName },
+    { label: 'Teléfono:', value: buyerProfile.phone },
+    { label: 'Email:', value: buyerProfile.email },
+    { label: 'Números:', value: numbers.join(', ') || '-' },
+  ]
+  return (
+    <Dialog {...control} title="Detalles de Solicitud">
+      <div className="grid grid-cols-1 gap-3 break-words">
+        <Figures figures={facts.filter(({ value }) => value)} />
+        {proof && (
+          <figure>
+            <figcaption className="mb-1 text-soft">Comprobante:</figcaption>
+            <img
+              src={asDataUrl(proof)}
+              alt="Comprobante de pago"
+              className="w-full rounded-field"
+            />
+          </figure>
+        )}
+        {notes && (
+          <p>
+            <span className="text-soft">Notas:</span> {notes}
+          </p>
+        )}
+      </div>
+      <DialogActions>
+        <Button look="quiet" onClick={control.onClose}>
+          Cerrar
+        </Button>
+      </DialogActions>
+    </Dialog>
+  )
+}
+
+export function RejectionDialog({
+  onReject,
+  onCancel,
+  ...control
+}: DialogControl & { onReject: (reason: string) => Promise<boolean>; onCancel: () => void }) {
+  const form = useForm({
+    initial: { reason: '' },
+    dropsWork: true,
+    async send({ reason }) {
+      if (!(await onReject(reason || 'No especificada'))) return false
+      control.onClose()
+    },
+  })
+  return (
+    <Dialog {...control} title="Rechazar Solicitud" isBusy={form.isSending}>
+      <Form form={form}>
+        <TextArea
+          label="Razón del rechazo (opcional)"
+          placeholder="Ej: Datos incorrectos, pago no verificado..."
+          {...form.field('reason')}
+        />
+      </Form>
+      <DialogActions>
+        <Button look="quiet" disabled={form.isSending} onClick={onCancel}>
+          Cancelar
+        </Button>
+        <Button look="danger" {...form.submitButton}>
+          {form.isSending ? 'Rechazando...' : 'Rechazar'}
+        </Button>
+      </DialogActions>
+    </Dialog>
+  )
+}

@@ -1,0 +1,97 @@
+import { Check, Eye, X } from 'lucide-react'
+import type { ReactNode } from 'react'
+import { PiledDialog, useDialogPile } from '@/core/dialogPile'
+import { Badge } from '@/ui/Badge'
+import { Button } from '@/ui/Button'
+import { IconButton } from '@/ui/IconButton'
+import { List } from '@/ui/List'
+import { NoRows } from '@/ui/Loaded'
+import { onFirstPress } from '@/ui/onFirstPress'
+import type { RafflePurchaseRequest } from '../records'
+import { useApprovePurchaseRequest, useRejectPurchaseRequest } from './decisions'
+import { RejectionDialog, RequestDetails } from './RequestDialogs'
+
+interface Dialogs {
+  details: RafflePurchaseRequest
+  rejection: RafflePurchaseRequest
+}
+
+export function Requests({ code, requests }: { code: string; requests: RafflePurchaseRequest[] }) {
+  const dialogs = useDialogPile<Dialogs>()
+  const approval = useApprovePurchaseRequest(code)
+  const rejection = useRejectPurchaseRequest(code)
+  if (requests.length === 0) return <NoRows>No hay solicitudes pendientes</NoRows>
+  return (
+    <>
+      <List label="Solicitudes">
+        {requests.map((request) => (
+          <RequestRow key={request.requestId} request={request}>
+            <Button
+              look="quiet"
+              title="Aprobar"
+              aria-label="Aprobar"
+              icon={<Check className="text-good" />}
+              className="flex-1 border-good/60!"
+              disabled={approval.isRunning}
+              // The next request moves up under the finger.
+              onClick={onFirstPress(() => void approval.run({ requestId: request.requestId }))}
+            />
+            <IconButton
+              label="Rechazar"
+              icon={<X className="text-bad" />}
+              disabled={rejection.isRunning}
+              onClick={() => dialogs.open('rejection', request)}
+            />
+            <IconButton
+              label="Ver detalles"
+              icon={<Eye />}
+              onClick={() => dialogs.open('details', request)}
+            />
+          </RequestRow>
+        ))}
+      </List>
+      <PiledDialog of={dialogs} name="details">
+        {(control, request) => <RequestDetails {...control} request={request} />}
+      </PiledDialog>
+      <PiledDialog of={dialogs} name="rejection">
+        {(control, request) => (
+          <RejectionDialog
+            {...control}
+            onReject={(reason) => rejection.run({ requestId: request.requestId, reason })}
+            onCancel={() => dialogs.replace('rejection', 'details', request)}
+          />
+        )}
+      </PiledDialog>
+    </>
+  )
+}
+
+function RequestRow({
+  request: { status, numbers, telegramUsername, buyerProfile, requestData },
+  children: actions,
+}: {
+  request: RafflePurchaseRequest
+  children: ReactNode
+}) {
+  return (
+    <li className="grid grid-cols-1 gap-0.5 px-4 py-3 wrap-anywhere">
+      <div className="flex items-center justify-between gap-2 font-semibold">
+        {buyerProfile.displayName || telegramUsername || 'Usuario'}
+        {status === 'pending' ? (
+          <Badge tone="warning">Pendiente</Badge>
+        ) : status === 'approved' ? (
+          <Badge tone="good">Aprobado</Badge>
+        ) : (
+          <Badge tone="bad">Rechazado</Badge>
+        )}
+      </div>
+      <p className="text-section">Números: {numbers.join(', ')}</p>
+      <div className="text-note text-soft">
+        {buyerProfile.phone && <p>Teléfono: {buyerProfile.phone}</p>}
+        {requestData.reference && <p>Referencia: {requestData.reference}</p>}
+        {requestData.bankCode && <p>Banco: {requestData.bankCode}</p>}
+      </div>
+      {status === 'pending' && <div className="mt-2 flex items-center gap-2">{actions}</div>}
+    </li>
+  )
+}

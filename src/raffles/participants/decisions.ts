@@ -1,0 +1,47 @@
+import { orFoundInPlace } from '@/core/orFoundInPlace'
+import { readNow } from '@/core/useCheckedWrite'
+import { useWrite } from '@/core/useWrite'
+import type { WireId } from '@/core/wire'
+import { raffleQueries, raffleQueryKeys } from '../queries'
+import { raffleApi } from '../raffleApi'
+
+function useDecision<Input extends { requestId: WireId }>(
+  code: string,
+  decision: {
+    status: 'approved' | 'rejected'
+    send: (input: Input) => Promise<{ message?: string }>
+    success: string
+    failure: string
+  },
+) {
+  const participants = raffleQueries.participants(code)
+  const findDecided = async ({ requestId }: Input) => {
+    const { requests = [] } = await readNow(participants)
+    return (
+      requests.some((one) => one.requestId === requestId && one.status === decision.status) && {}
+    )
+  }
+  return useWrite({
+    send: (input: Input) =>
+      orFoundInPlace<{ message?: string }>(decision.send(input), () => findDecided(input)),
+    refreshes: [raffleQueryKeys.detail(code), participants.queryKey],
+    success: ({ message }) => message || decision.success,
+    failure: decision.failure,
+  })
+}
+
+export const useApprovePurchaseRequest = (code: string) =>
+  useDecision(code, {
+    status: 'approved',
+    send: ({ requestId }) => raffleApi.approvePurchaseRequest(code, requestId),
+    success: 'Solicitud aprobada exitosamente',
+    failure: 'Error al aprobar solicitud',
+  })
+
+export const useRejectPurchaseRequest = (code: string) =>
+  useDecision<{ requestId: WireId; reason: string }>(code, {
+    status: 'rejected',
+    send: ({ requestId, reason }) => raffleApi.rejectPurchaseRequest(code, requestId, reason),
+    success: 'Solicitud rechazada',
+    failure: 'Error al rechazar solicitud',
+  })
