@@ -131,11 +131,11 @@ test('an edit leaves untouched options alone, and undoes no sale made meanwhile'
   const [update] = backend.calls('PATCH /api/store/product/')
   expect(update!.body).toMatchObject({
     price_usdt: '2',
-    stock: 38,
     is_menu_item: true,
     has_modifiers: true,
   })
   expect(update!.body).not.toHaveProperty('modifierGroups')
+  expect(update!.body).not.toHaveProperty('stock')
 })
 
 test('a product is created, copied and imported once, though each answer gets lost', async ({

@@ -23,7 +23,7 @@ function variantNote(sum: number | null, stock: string) {
   if (sum === null) return false
   return String(sum) === stock
     ? 'Stock calculado por variantes.'
-    : `Las variantes suman ${sum}. Corrígelas para que coincidan.`
+    : `Las variantes suman ${sum}; al corregirlas, el stock será su suma.`
 }
 
 interface NameProps {

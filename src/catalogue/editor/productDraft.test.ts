@@ -80,11 +80,12 @@ test('editing variants undoes neither a loss nor a sale made meanwhile; a recoun
   })
   // Two were lost before the editor opened, and one of the first size is sold while it is open.
   const draft = { ...draftOf(shirt(8, 6, 4)), isModifiersDirty: true }
-  const sent = (first: string, second: string, stock: number) => ({
-    stock,
+  const sent = (first: string, second: string) => ({
     modifierGroups: [{ options: [{ modifier_stock: first }, { modifier_stock: second }] }],
   })
-  expect(updateOf(draft, SPA, shirt(7, 5, 4))).toMatchObject(sent('5', '4', 7))
+  const update = () => updateOf(draft, SPA, shirt(7, 5, 4))
+  expect(update()).toMatchObject(sent('5', '4'))
+  expect(update()).not.toHaveProperty('stock')
   draft.groups[0]!.options[1]!.modifier_stock = '10'
-  expect(updateOf(draft, SPA, shirt(7, 5, 4))).toMatchObject(sent('5', '10', 15))
+  expect(update()).toMatchObject({ ...sent('5', '10'), stock: 15 })
 })

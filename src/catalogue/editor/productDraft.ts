@@ -152,16 +152,18 @@ export function editedStockOf(draft: ProductDraft, product: Product): string {
     : stockOf({ ...draft, groups })
 }
 
-/** An update leaves alone what nobody touched: the options, a stock of 2.5 kg, one that isn't counted. */
+/**
+ * An update leaves untouched options and an untouched stock alone: that may be 2.5 kg, not counted
+ * at all, or raised meanwhile by a purchase on another device.
+ */
 export function updateOf(draft: ProductDraft, store: Store, product: Product): ProductSavePayload {
   const stock = editedStockOf(draft, product)
   const payload = payloadOf(
     { ...draft, groups: withStockOf(product.modifiers, draft.groups) },
     store,
   )
-  const stored = toNumber(product.stock, null)
   payload.stock = wholeStockOf(stock)
   if (!draft.isModifiersDirty) delete payload.modifierGroups
-  if (stock === String(stored ?? 0) && payload.stock !== stored) delete payload.stock
+  if (stock === String(toNumber(product.stock))) delete payload.stock
   return payload
 }
