@@ -82,10 +82,10 @@ function bakery(): StoredStore {
       },
     },
     categories: [
-      { id: 'panes', name: 'Panes' },
-      { id: 'desayunos', name: 'Desayunos' },
-      { id: 'dulces', name: 'Dulces' },
-      { id: 'bebidas', name: 'Bebidas' },
+      { id: 'panes', name: 'Panes', sort_order: 0 },
+      { id: 'desayunos', name: 'Desayunos', sort_order: 1 },
+      { id: 'dulces', name: 'Dulces', sort_order: 2 },
+      { id: 'bebidas', name: 'Bebidas', sort_order: 3 },
     ],
     products: [
       item('cachito', 'panes', 'Cachito de jamón', 1.5, {
