@@ -2,6 +2,7 @@ import { useQuery } from '@tanstack/react-query'
 import { useEffect } from 'react'
 import { useParams, useSearchParams } from 'react-router'
 import { useRaffleQueryGuard } from '@/core/raffleQueryGuard'
+import { useAuth } from '@/core/session'
 import { useStoreOrderLiveUpdates } from '@/store/liveOrders'
 import type { ProductCategory, Store } from '@/store/records'
 import { storeQueries } from '@/store/storeQueries'
@@ -23,11 +24,14 @@ export function StoreDashboardPage() {
   const owned = useQuery(storeQueries.owner(slug))
   const asked = useSearchParams()[0].get('tab')
   // The tab's code travels while the store is read, not after it.
-  useEffect(
-    () => preloadTab(DASHBOARD_TABS.find(({ id }) => id === asked)?.id ?? 'overview'),
-    [asked],
-  )
+  const tab = DASHBOARD_TABS.find(({ id }) => id === asked)
+  useEffect(() => preloadTab(tab?.id ?? 'overview'), [tab])
   const { store, categories = [] } = owned.data ?? {}
+  const { user } = useAuth()
+  const storeId = store?.id ?? (slug === user?.home_store_slug ? user.home_store_id : null)
+  useEffect(() => {
+    if (storeId) void tab?.readFirst?.(storeId)
+  }, [tab, storeId])
   if (store) return <StoreDashboard key={store.id} {...{ slug, store, categories }} />
   if (owned.data || hasFailed(owned)) {
     return <ReadFailure read={owned} failure="No se pudo cargar la información de la tienda." />

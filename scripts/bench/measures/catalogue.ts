@@ -24,6 +24,8 @@ export const measures: Measure[] = [
         '/store/la-espiga/dashboard?tab=products',
         'table[aria-label="Productos"] tbody tr',
       )
+      await phone.page.getByRole('searchbox').tap()
+      const letter = await phone.answerTo((page) => page.keyboard.type('cachito', { delay: 300 }))
       const open = await phone.answerTo((page) =>
         page
           .getByRole('button', { name: /^Cachito/ })
@@ -33,6 +35,7 @@ export const measures: Measure[] = [
       const tick = await phone.answerTo((page) => page.getByText('Visible en menú').tap())
       return {
         content: ms(content, AIMS.paint),
+        'a letter of a search': ms(letter, AIMS.tap),
         'opening the editor': ms(open, AIMS.tap),
         'a tick in it': ms(tick, AIMS.tap),
       }

@@ -18,7 +18,10 @@ import {
   Users,
 } from 'lucide-react'
 import type { ComponentType, ReactNode } from 'react'
+import { readAhead } from '@/core/readAhead'
+import type { WireId } from '@/core/wire'
 import type { Dashboard, DashboardTabId, DashboardTabProps } from '@/store/dashboard'
+import { productQueries } from '@/store/productQueries'
 
 /** Who looks at which store: what decides about the tabs. */
 export type Viewing = Pick<Dashboard, 'store' | 'access' | 'isRestaurantMode' | 'isTravelStore'>
@@ -32,6 +35,8 @@ export interface DashboardTab {
   isPresent?: (viewing: Viewing) => boolean
   /** Loads its code when it is first shown: `() => import('…').then((m) => m.SomeTab)`. */
   content: () => Promise<ComponentType<DashboardTabProps>>
+  /** Begins its largest read while its code is still on the way. */
+  readFirst?: (storeId: WireId) => Promise<void>
 }
 
 const unbuilt: DashboardTab['content'] = () =>
@@ -49,6 +54,7 @@ export const DASHBOARD_TABS: readonly DashboardTab[] = [
     label: 'Productos',
     icon: Box,
     content: () => import('@/catalogue/ProductsTab').then((m) => m.ProductsTab),
+    readFirst: (storeId) => readAhead(productQueries.full(storeId)),
   },
   {
     id: 'travel-plans',
