@@ -53,6 +53,18 @@ test.each<[string, LinePatch, DraftPatch, quantity: number, total: number]>([
     0.5,
     1,
   ],
+  [
+    'grams of a product that is kept in kilograms',
+    {
+      product: { id: 'queso', name: 'Queso', unit: 'kg' },
+      quantity: '500',
+      unit: 'g',
+      unitCost: '0.002',
+    },
+    {},
+    0.5,
+    1,
+  ],
 ])('%s: the item sent agrees with the total shown', (_, line, more, quantity, total) => {
   const draft = draftOf(line, more)
   expect(invoiceOf(draft, RATE).items).toMatchObject([
