@@ -1,5 +1,6 @@
 import type { Page } from '@playwright/test'
 import type { Backend } from '../backend/backend.ts'
+import { PEOPLE } from '../backend/people.ts'
 import { expect, passTimeUntil, signInAs, test } from './app.ts'
 import { orderBread } from './orders.ts'
 
@@ -37,6 +38,41 @@ test('a new order rings, and is moved by tap and by drag until it is handed over
   await card(page, 'Listos', order).getByRole('button', { name: 'Entregado' }).click()
   await expect(card(page, 'Listos', order)).toBeHidden()
   expect(sent(backend)).toEqual(['preparing', 'confirmed', 'ready', 'completed'])
+})
+
+test.describe('on a touch screen', () => {
+  test.use({ hasTouch: true, viewport: { width: 390, height: 844 } })
+
+  test('a finger carries a card by its head', async ({ page, backend }) => {
+    const order = orderBread(backend)
+    await page.goto(KITCHEN)
+    const { x, y } = (await card(page, 'Pendientes', order).boundingBox())!
+    const devtools = await page.context().newCDPSession(page)
+    for (const step of [0, 1, 2, 3, 4]) {
+      await devtools.send('Input.dispatchTouchEvent', {
+        type: step === 0 ? 'touchStart' : 'touchMove',
+        touchPoints: [{ x: x + 40 + step * 70, y: y + 20 }],
+      })
+    }
+    await devtools.send('Input.dispatchTouchEvent', { type: 'touchEnd', touchPoints: [] })
+    await expect(card(page, 'Preparando', order)).toBeVisible()
+  })
+})
+
+test('a lost connection is made up for at once, and the room is joined again', async ({
+  page,
+  backend,
+}) => {
+  await page.goto(KITCHEN)
+  await column(page, 'Pendientes').waitFor()
+  await expect.poll(() => backend.onlineNow()).toBe(1)
+  const missed = orderBread({ world: backend.world, emit: () => undefined })
+  backend.dropConnections(PEOPLE.luis.id)
+  await expect(card(page, 'Pendientes', missed)).toBeVisible()
+  await expect(async () => {
+    backend.emit(`store:${missed.store_id}:kitchen`, 'store:new-order', {})
+    await expect(page.getByText('¡Nueva Orden!').first()).toBeVisible({ timeout: 500 })
+  }).toPass()
 })
 
 test('a busy back end delays the moves in order, also when the tab is left', async ({

@@ -1,52 +1,10 @@
-import { type DragEvent, useState } from 'react'
 import { useNow } from '@/core/countdown'
-import { sameId } from '@/core/wire'
 import type { Order } from '@/store/orderRecords'
 import { cx } from '@/ui/cx'
-import { COLUMNS, type KitchenColumn, ordersIn } from './columns'
+import { COLUMNS, ordersIn } from './columns'
 import { KitchenOrderCard } from './KitchenOrderCard'
+import { useCardDrag } from './useCardDrag'
 import type { Kitchen } from './useKitchen'
-
-function useCardDrag(orders: readonly Order[], move: Kitchen['move']) {
-  const [draggedId, setDraggedId] = useState<string | null>(null)
-  const [overColumn, setOverColumn] = useState<KitchenColumn | null>(null)
-  const end = () => {
-    setDraggedId(null)
-    setOverColumn(null)
-  }
-  const enter = (column: KitchenColumn) => (event: DragEvent) => {
-    event.preventDefault()
-    event.dataTransfer.dropEffect = 'move'
-    setOverColumn(column)
-  }
-  return {
-    draggedId,
-    overColumn,
-    card: ({ id }: Order) => ({
-      draggable: true,
-      onDragStart({ dataTransfer }: DragEvent) {
-        dataTransfer.setData('text/plain', id)
-        dataTransfer.effectAllowed = 'move'
-        setDraggedId(id)
-      },
-      onDragEnd: end,
-    }),
-    column: (column: KitchenColumn) => ({
-      onDragEnter: enter(column),
-      onDragOver: enter(column),
-      onDragLeave({ currentTarget, relatedTarget }: DragEvent) {
-        if (!currentTarget.contains(relatedTarget as Node | null)) setOverColumn(null)
-      },
-      onDrop(event: DragEvent) {
-        event.preventDefault()
-        const id = event.dataTransfer.getData('text/plain') || draggedId
-        const order = orders.find((one) => sameId(one.id, id))
-        if (order && !column.holds.includes(order.status)) move(order, column.target)
-        end()
-      },
-    }),
-  }
-}
 
 /** Three columns side by side; on a phone they are swiped through. */
 export function KitchenBoard({
@@ -59,11 +17,15 @@ export function KitchenBoard({
   embedded: boolean
 }) {
   const now = useNow(15_000)
-  const drag = useCardDrag(orders, move)
+  const drag = useCardDrag((order, { holds, target }) => {
+    if (!holds.includes(order.status)) move(order, target)
+  })
   return (
     <div
       className={cx(
         '-mx-3 grid snap-x auto-cols-[minmax(16.5rem,1fr)] grid-flow-col divide-x divide-line overflow-x-auto md:auto-cols-fr',
+        // A carried card must not make the board scroll.
+        drag.draggedId && 'overflow-hidden!',
         embedded ? 'min-h-96' : 'min-h-[calc(100dvh-8rem)]',
       )}
     >
@@ -73,7 +35,7 @@ export function KitchenBoard({
           <section
             key={column.title}
             aria-label={column.title}
-            {...drag.column(column)}
+            data-column={column.title}
             className={cx(
               'min-w-0 snap-start px-3 pb-20 transition-colors duration-150',
               drag.overColumn === column && 'bg-accent/10',
@@ -86,10 +48,10 @@ export function KitchenBoard({
               {cards.map((order) => (
                 <li
                   key={order.id}
-                  {...drag.card(order)}
+                  onPointerDown={(event) => drag.begin(event, order)}
                   className={cx(
                     'animate-appear cursor-grab select-none',
-                    drag.draggedId === order.id && 'opacity-50',
+                    drag.draggedId === order.id && 'relative z-10 cursor-grabbing opacity-70',
                   )}
                 >
                   <KitchenOrderCard

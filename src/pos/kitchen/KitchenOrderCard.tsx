@@ -1,4 +1,4 @@
-import { AlarmClock, Check, CookingPot, HandPlatter } from 'lucide-react'
+import { AlarmClock, Check, CookingPot, GripVertical, HandPlatter } from 'lucide-react'
 import { displayText, toDate } from '@/core/format'
 import type { Order, OrderStatus } from '@/store/orderRecords'
 import { Button } from '@/ui/Button'
@@ -46,8 +46,9 @@ export function KitchenOrderCard({
   const minutes = Math.max(0, Math.floor((now - placedAt) / 60_000))
   const isLate = minutes > LATE_AFTER_MINUTES
   return (
-    <article className="overflow-hidden rounded-card border border-line bg-panel text-section font-normal">
-      <header className={cx('px-4 py-2.5 tint', colour)}>
+    <article className="overflow-hidden rounded-card border border-line bg-panel text-section font-normal md:touch-pan-y">
+      {/* On a phone a swipe over the rest of the card turns to the next column. */}
+      <header className={cx('touch-pan-y px-4 py-2.5 tint', colour)}>
         <div className="flex items-baseline gap-2.5 text-ink">
           <h3 className="flex min-w-0 flex-1 flex-wrap items-baseline gap-x-2.5 font-semibold">
             <span className="text-[1.25rem] font-extrabold">
@@ -67,6 +68,10 @@ export function KitchenOrderCard({
             )}
             {minutes}m
           </span>
+          <GripVertical
+            aria-hidden
+            className="-mr-2 -ml-1 size-4 shrink-0 self-center text-faint"
+          />
         </div>
         {word && <p className="text-note font-semibold">{word}</p>}
       </header>
