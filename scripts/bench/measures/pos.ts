@@ -24,15 +24,40 @@ export const measures: Measure[] = [
       const category = await phone.answerTo((page) =>
         page.getByText('Pasillo 1', { exact: true }).tap(),
       )
-      const payment = await phone.answerTo((page) =>
-        page.getByRole('button', { name: 'Pagar' }).tap(),
-      )
+      // Found beforehand: looking for it by its role keeps the page busy.
+      const { x, y } = (await phone.page.getByRole('button', { name: 'Pagar' }).boundingBox())!
+      const openPayment = () => phone.answerTo((page) => page.touchscreen.tap(x + 20, y + 20))
+      const firstPayment = await openPayment()
+      await phone.answerTo((page) => page.keyboard.press('Escape'))
+      const payment = await openPayment()
       return {
         'a tap on a product': ms(product, AIMS.tap),
         'a frame while scrolling': ms(frame, AIMS.frame),
         'another category': ms(category, AIMS.tap),
-        'opening the payment': ms(payment, AIMS.tap),
+        'opening the first payment': ms(firstPayment, AIMS.tap),
+        'opening the next one': ms(payment, AIMS.tap),
       }
+    },
+  },
+  {
+    name: 'a whole sale at the till',
+    as: 'luis',
+    async take(phone) {
+      await phone.visit('/store/la-espiga/pos', PRODUCT)
+      const { page } = phone
+      const tap = (name: string) => page.getByRole('button', { name }).first().tap()
+      await page.evaluate(() => void (window.print = () => undefined))
+      const start = performance.now()
+      for (const product of ['Cachito', 'Desayuno criollo', 'Café']) {
+        await tap(product)
+        await tap('Agregar al carrito')
+      }
+      await tap('Pagar')
+      await page.getByRole('textbox', { name: 'USD (efectivo)' }).fill('5')
+      for (const step of ['total: Punto de venta', 'Confirmar Pago', 'Factura #', 'Imprimir']) {
+        await tap(step)
+      }
+      return { 'three products to the ticket': ms(performance.now() - start, 20_000) }
     },
   },
 ]
