@@ -193,7 +193,7 @@ test('an option uses up its linked product, and what was switched off is refused
   expect(cheese.stock).toBe(0.85)
 })
 
-test('a box that was closed elsewhere is opened on the way, and closing it sums the shift', async ({
+test('a box that was closed elsewhere is opened on the way, and closing it sums the shift, both without an answer', async ({
   page,
   backend,
 }) => {
@@ -202,6 +202,7 @@ test('a box that was closed elsewhere is opened on the way, and closing it sums 
   Object.assign(backend.world.cashSessions[0]!, { status: 'closed' })
   await pay(page)
   await field(page, 'Monto inicio USD').fill('12,5')
+  backend.failNext({ call: `POST ${STORE}/cash/open`, losesAnswer: true })
   await button(page, 'Confirmar apertura').click()
   await expect(page.getByRole('dialog')).toHaveCount(0)
   expect(backend.calls(`POST ${STORE}/cash/open`)[0]!.body).toEqual({
@@ -209,6 +210,7 @@ test('a box that was closed elsewhere is opened on the way, and closing it sums 
   })
   await pay(page)
   await said(page, SOLD)
+  backend.failNext({ call: `POST ${STORE}/cash/close`, losesAnswer: true })
   await button(page, 'Cerrar caja').click()
   await expect(page.getByRole('region', { name: 'Ventas del turno' })).toContainText(
     'Total ventas (USD)12,00',

@@ -1,5 +1,6 @@
 import { queryOptions } from '@tanstack/react-query'
 import { apiPath, http } from '@/core/http'
+import { orFoundInPlace } from '@/core/orFoundInPlace'
 import type { WireId } from '@/core/wire'
 import type { CashClosing, CashSession, CashSessionDetail, OpeningBalance } from './cashRecords'
 
@@ -33,11 +34,22 @@ export const cashBox = {
     ),
   savePdf: (storeId: WireId, sessionId: string, fileName: string) =>
     http.download(apiPath`/api/store/${storeId}/cash/sessions/${sessionId}/pdf`, fileName),
-  open: (storeId: WireId, opening_balance: OpeningBalance) =>
-    http.post<{ session: CashSession }>(apiPath`/api/store/${storeId}/cash/open`, {
-      opening_balance,
-    }),
-  close: (storeId: WireId) => http.post<CashClosing>(apiPath`/api/store/${storeId}/cash/close`, {}),
+  open: (storeId: WireId, opening_balance: OpeningBalance): Promise<{ session: CashSession }> =>
+    orFoundInPlace(
+      http.post<{ session: CashSession }>(apiPath`/api/store/${storeId}/cash/open`, {
+        opening_balance,
+      }),
+      () => cashBox.openSession(storeId).then((session) => session && { session }),
+    ),
+  /** When the answer gets lost, the `shift` that was open tells its own sums. */
+  close: (storeId: WireId, shift: CashSession | null | undefined): Promise<CashClosing> =>
+    orFoundInPlace(
+      http.post<CashClosing>(apiPath`/api/store/${storeId}/cash/close`, {}),
+      async () => {
+        const detail = shift && (await cashBox.detail(storeId, shift.id))
+        return detail?.session?.status === 'closed' && detail
+      },
+    ),
 }
 
 export const cashQueries = {

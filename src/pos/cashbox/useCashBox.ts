@@ -24,7 +24,7 @@ export function useCashBox(storeId: WireId, onClosed: (closing: CashClosing) => 
     onFailure: readAgain,
   })
   const closing = useWrite({
-    send: () => cashBox.close(storeId),
+    send: () => cashBox.close(storeId, session),
     refreshes: [status.queryKey],
     success: 'Caja cerrada',
     failure: 'No se pudo cerrar la caja',

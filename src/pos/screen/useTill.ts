@@ -34,10 +34,14 @@ function useCounter(store: Store) {
   const queryClient = useQueryClient()
   const [held] = useState(() => {
     const counter = createCounter(firstTableOf(store))
-    const { queryKey } = tableTotalsQuery(store.id)
-    const tabs = tableTabsOf(store.id, (label, total) =>
-      queryClient.setQueryData(queryKey, (totals) => totals && { ...totals, [label]: total }),
-    )
+    const totals = tableTotalsQuery(store.id)
+    const tabs = tableTabsOf(store.id, (label, total) => {
+      // After the list, which may still be on its way with what the table owed before.
+      queryClient.ensureQueryData(totals).then(
+        () => queryClient.setQueryData(totals.queryKey, (all) => ({ ...all, [label]: total })),
+        () => undefined,
+      )
+    })
     const hasTables = tableLabelsOf(store).length > 0
     return { counter, tables: hasTables ? new Tables(counter, tabs, releasesOf(store.id)) : null }
   })

@@ -28,7 +28,7 @@ export function CashBox({ storeId, canOpenClose }: { storeId: WireId; canOpenClo
   })
   const closing = useWrite({
     ...rereading,
-    send: () => cashBox.close(storeId),
+    send: () => cashBox.close(storeId, status.data),
     success: 'Caja cerrada',
     failure: 'No se pudo cerrar la caja',
     onSuccess: () => queryClient.setQueryData(query.queryKey, null),
