@@ -75,7 +75,7 @@ export const firesPayments: Family = {
         world.orderBills.push(bill)
       }
       bill.total_fires = cents(Number(total_fires))
-      bill.expires_at = Date.now() + expires_in_seconds * 1000
+      bill.expires_at = Math.max(bill.expires_at, Date.now()) + expires_in_seconds * 1000
       const { qr_session_id, qr_expires_at } = toSession(world, bill)
       res.json({
         qr_session_id,
