@@ -11,6 +11,7 @@ import { firesPayments } from './firesPayments.ts'
 import { garageSales } from './garageSales.ts'
 import { pictures } from './pictures.ts'
 import { documents } from './documents.ts'
+import { documentTemplates } from './documentTemplates.ts'
 import { appointments } from './appointments.ts'
 import { platform } from './platform.ts'
 import { dashboard } from './dashboard.ts'
@@ -77,6 +78,7 @@ export const families: Family[] = [
   garageSales,
   pictures,
   documents,
+  documentTemplates,
   appointments,
   calendars,
   storeSettings,

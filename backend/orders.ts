@@ -28,6 +28,7 @@ import type { StoredStore } from './catalogue.ts'
 import { checkPayment, moveFires, payChange, worthOf } from './orderPayment.ts'
 import { cents } from './money.ts'
 import { isActive } from './onSale.ts'
+import { invoiceCvOf } from './cvs.ts'
 import { makeDocuments } from './documents.ts'
 import { seededOrders } from './orderSeed.ts'
 import { quoteDelivery } from './delivery.ts'
@@ -309,7 +310,8 @@ export const orders: Family = {
       }
       const { status, qr_session_id, qr_expires_at, total_fires } = toListed(world, order)
       const state = { status, qr_session_id, qr_expires_at, total_fires }
-      res.json({ order: { ...order.invoice, ...state } satisfies Invoice })
+      const customer_cv = invoiceCvOf(world, order.customer_id)
+      res.json({ order: { customer_cv, ...order.invoice, ...state } satisfies Invoice })
     })
   },
 }

@@ -1,6 +1,5 @@
 import type { Request } from 'express'
 import { sameId } from '@/core/wire'
-import type { GeneratedDocument } from '@/documents/records'
 import type {
   MyAppointment,
   MyOrder,
@@ -116,24 +115,6 @@ export const profileLists: Family = {
         }),
       )
       res.json({ bookings: pageOf(bookings, req.query) })
-    })
-
-    router.get('/documents/my-generated', (req, res) => {
-      const paid = ordersOf(req).filter(({ payment_status }) => payment_status === 'paid')
-      const documents = paid.flatMap((order) =>
-        world.documents
-          .filter(({ order_id }) => order_id === order.id)
-          .map(({ id, order_item_id, pdf_url, answers }): GeneratedDocument => ({
-            id,
-            order_item_id,
-            pdf_url,
-            ...placeOf(order),
-            template_name: answers.template_name,
-            order_invoice_number: order.invoice_number,
-            created_at: order.created_at,
-          })),
-      )
-      res.json({ documents: pageOf(documents, req.query) })
     })
   },
 }

@@ -85,7 +85,10 @@ export const framedRoutes: ScreenRoute[] = [
   { path: '/market', screen: () => import('@/market/MarketHome').then((m) => m.MarketHome) },
   { path: '/market/lugar/:slug', screen: marketDetail },
   { path: '/market/franquicia/:slug', screen: marketDetail },
-  { path: '/cv-builder', screen: unbuilt },
+  {
+    path: '/cv-builder',
+    screen: () => import('@/documents/CvBuilderPage').then((m) => m.CvBuilderPage),
+  },
   { path: '/bingo', screen: unbuilt },
   { path: '/bingo/v2/room/:code', screen: unbuilt },
   { path: '/bingo/v2/play/:code', screen: unbuilt },

@@ -1,26 +1,27 @@
-import { queryOptions } from '@tanstack/react-query'
+import { useQuery } from '@tanstack/react-query'
 import { apiPath, http } from '@/core/http'
 import { useWrite } from '@/core/useWrite'
 import type { WireId } from '@/core/wire'
-import type { Cv } from './records'
+import type { Cv } from './cvRecords'
 
 const SELECTED = '/api/cv-builder/selected-for-invoice'
 
-export const cvQueries = {
-  active: queryOptions({
+export const useMyActiveCvs = () =>
+  useQuery({
     queryKey: ['my-active-cvs'],
     queryFn: async ({ signal }) =>
       (await http.get<{ cvs?: Cv[] }>('/api/cv-builder/my-active-cvs', { signal })).cvs ?? [],
-  }),
-  /** The one that goes with the user's next invoices. */
-  selectedForInvoice: queryOptions({
+  })
+
+/** The one that goes with the user's next invoices. */
+export const useSelectedInvoiceCv = () =>
+  useQuery({
     queryKey: ['selected-invoice-cv'],
     queryFn: async ({ signal }) =>
       (await http.get<{ cv?: Cv | null }>(SELECTED, { signal })).cv ?? null,
-  }),
-}
+  })
 
-const CV_LISTS = [['user-cvs'], ['my-active-cvs'], ['selected-invoice-cv']] as const
+export const CV_LISTS = [['user-cvs'], ['my-active-cvs'], ['selected-invoice-cv']] as const
 
 export const useSelectCvForInvoice = () =>
   useWrite({
@@ -30,10 +31,10 @@ export const useSelectCvForInvoice = () =>
     failure: 'Error al seleccionar CV',
   })
 
-export const useDeleteCv = () =>
+export const useDeleteCv = (failure = 'Error al eliminar CV') =>
   useWrite({
     send: (id: WireId) => http.delete(apiPath`/api/cv-builder/cv/${id}`),
     refreshes: CV_LISTS,
     success: 'CV eliminado',
-    failure: 'Error al eliminar CV',
+    failure,
   })

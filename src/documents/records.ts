@@ -1,5 +1,7 @@
 import type { WireId } from '@/core/wire'
 
+export type FieldType = 'text' | 'textarea' | 'number' | 'date' | 'email' | 'phone' | 'select'
+
 /** One question of a template. */
 export interface DocumentTemplateField {
   id: WireId
@@ -7,7 +9,7 @@ export interface DocumentTemplateField {
   field_key: string
   label: string
   placeholder?: string | null
-  field_type?: 'text' | 'textarea' | 'number' | 'date' | 'email' | 'phone' | 'select'
+  field_type?: FieldType
   is_required?: boolean
   min_length?: number | null
   max_length?: number | null
@@ -17,39 +19,63 @@ export interface DocumentTemplateField {
   field_group?: string | null
 }
 
+export type PageFormat = 'letter' | 'a4'
+export type DocumentFont = 'arial' | 'times_new_roman' | 'courier_new' | 'roboto'
+
+export interface DocumentPdfLayout {
+  page_format: PageFormat
+  margin_top_mm: number
+  margin_bottom_mm: number
+  margin_left_mm: number
+  margin_right_mm: number
+}
+
 /** A document that a store makes from a customer's answers. */
 export interface DocumentTemplate {
   id: WireId
+  store_id?: WireId
   name?: string
   description?: string | null
+  /** "google_docs"; anything else counts as HTML. */
+  source_type?: string
+  source_url?: string | null
+  price_usdt?: number | string
+  is_active?: boolean
   /** Its questions, in order. */
   fields?: DocumentTemplateField[]
-  /** The option of a product that names this keyword asks for the answers. */
-  metadata?: { trigger_keyword?: string | null }
+  /** The back end keeps further keys here, which an edit must send back. */
+  metadata?: {
+    /** The option of a product that names this keyword asks for the answers. */
+    trigger_keyword?: string | null
+    font_family?: DocumentFont
+    pdf_layout?: Partial<DocumentPdfLayout>
+  }
 }
 
-/** A document that was made for one item of an order. */
+export type DocumentTemplateBody = Required<
+  Pick<
+    DocumentTemplate,
+    'name' | 'description' | 'source_type' | 'source_url' | 'price_usdt' | 'metadata'
+  >
+>
+export type DocumentFieldBody = Required<
+  Omit<DocumentTemplateField, 'id' | 'field_key' | 'default_value' | 'field_group'>
+>
+
+/** A document that was made for one item of an order, or by the store to try a template. */
 export interface GeneratedDocument {
   id: WireId
-  order_item_id: WireId
+  order_item_id?: WireId | null
+  status?: 'pending' | 'completed' | 'failed'
+  /** Empty while there is no file. */
   pdf_url?: string | null
   template_name?: string | null
   store_name?: string | null
   store_slug?: string | null
+  customer_name?: string | null
+  customer_email?: string | null
   order_invoice_number?: WireId | null
   completed_at?: string | null
-  created_at?: string
-}
-
-export interface Cv {
-  id: WireId
-  name?: string | null
-  template_name?: string | null
-  status?: string | null
-  /** An address of its own, or a path of this site. */
-  pdf_url?: string | null
-  last_generated_at?: string | null
-  updated_at?: string | null
   created_at?: string
 }
 

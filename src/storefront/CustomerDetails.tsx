@@ -1,11 +1,11 @@
 import { displayText, formatDate } from '@/core/format'
 import type { Invoice } from '@/store/orderRecords'
-import { documentHref } from '@/documents/documentHref'
+import { resolveDocumentUrl } from '@/documents/resolveDocumentUrl'
 
 /** Who bought, and how the order was placed. */
 export function CustomerDetails({ invoice }: { invoice: Invoice }) {
   const { customer, type, table_number, seller, customer_cv } = invoice
-  const cv = documentHref(customer_cv?.pdf_url)
+  const cv = resolveDocumentUrl(customer_cv?.pdf_url)
   const cvDate = formatDate(customer_cv?.last_generated_at)
   return (
     <div className="grid gap-4 @lg:grid-cols-2">

@@ -5,7 +5,7 @@ import { toNumber } from '@/core/numbers'
 import { sameId, type WireId } from '@/core/wire'
 import type { ProductModifier } from '@/store/records'
 import { useOrderDocuments } from '@/documents/queries'
-import { documentHref } from '@/documents/documentHref'
+import { resolveDocumentUrl } from '@/documents/resolveDocumentUrl'
 import type { OrderItem } from '@/store/orderRecords'
 
 interface InvoiceItemRowsProps {
@@ -33,7 +33,7 @@ export function InvoiceItemRows({
         <td className="pr-2 wrap-anywhere">
           <Product
             {...{ item, parseModifierColorFromName }}
-            documentUrl={documentHref(document?.pdf_url)}
+            documentUrl={resolveDocumentUrl(document?.pdf_url)}
           />
         </td>
         <td className="px-1.5 text-right">{item.quantity}</td>

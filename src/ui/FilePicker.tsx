@@ -10,6 +10,7 @@ export function FilePicker({
   camera,
   isMultiple = false,
   disabled = false,
+  isInvalid = false,
   preview,
   onPick,
 }: {
@@ -20,6 +21,7 @@ export function FilePicker({
   camera?: 'environment' | 'user'
   isMultiple?: boolean
   disabled?: boolean
+  isInvalid?: boolean
   /** What has been picked already, shown in place of the icon. */
   preview?: ReactNode
   onPick: (files: File[]) => void
@@ -42,7 +44,7 @@ export function FilePicker({
       }}
       className={cx(
         'relative grid min-h-28 place-items-center gap-1 rounded-field border border-dashed p-4 text-center transition-colors duration-150',
-        'has-focus-visible:outline-2 has-focus-visible:outline-accent has-disabled:opacity-60',
+        'has-focus-visible:outline-2 has-focus-visible:outline-accent has-disabled:opacity-60 has-aria-invalid:border-bad',
         isOver ? 'border-accent bg-accent/10' : 'border-line bg-raised',
       )}
     >
@@ -52,6 +54,7 @@ export function FilePicker({
         capture={camera}
         multiple={isMultiple}
         disabled={disabled}
+        aria-invalid={isInvalid || undefined}
         className="sr-only"
         onChange={(event) => {
           pick(event.target.files)

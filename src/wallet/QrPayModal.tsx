@@ -6,13 +6,13 @@ import { isNativeShell } from '@/core/environment'
 import { logFailure } from '@/core/failures'
 import { formatDateTime } from '@/core/format'
 import { scanQrNative } from '@/core/nativeBridge'
+import { openWindow } from '@/core/openWindow'
 import { useAuth } from '@/core/session'
 import { Button } from '@/ui/Button'
 import { Section } from '@/ui/Card'
 import { Dialog } from '@/ui/Dialog'
 import { List, ListRow } from '@/ui/List'
 import { TextField } from '@/ui/TextField'
-import { openWindow } from './qr/openWindow'
 import {
   destinationOf,
   isWalletAddress,
@@ -55,7 +55,7 @@ export function QrPayModal({ isOpen, onClose, onSendTo }: QrPayModalProps) {
     onClose()
     if (user) recordLink(user.id, address!.href)
     if ('path' in destination) void navigate(destination.path)
-    else openWindow(destination.url)
+    else openWindow(destination.url, `El código lleva a ${new URL(destination.url).host}`)
   }
 
   const finishScan = (text: string | null) => {

@@ -1,5 +1,6 @@
 import { toast } from '@/ui/toast'
 import { readPhoto } from '@/core/photos'
+import { Button } from '@/ui/Button'
 import { FilePicker } from '@/ui/FilePicker'
 import { SelectField } from '@/ui/SelectField'
 import { TextArea, TextField } from '@/ui/TextField'
@@ -58,6 +59,7 @@ function PhotoQuestion({ field, answer, error, onAnswer }: QuestionProps) {
         label={field.is_required ? `${field.label} *` : field.label}
         hint={field.placeholder}
         accept="image/*"
+        isInvalid={Boolean(error)}
         onPick={(files) => void pick(files)}
         preview={
           answer.startsWith('data:image') ? (
@@ -69,6 +71,11 @@ function PhotoQuestion({ field, answer, error, onAnswer }: QuestionProps) {
           ) : undefined
         }
       />
+      {answer && (
+        <Button look="plain" size="small" onClick={() => onAnswer('')}>
+          Quitar foto
+        </Button>
+      )}
       {error && (
         <p role="alert" className="mt-1.5 text-note text-bad">
           {error}

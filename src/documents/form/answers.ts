@@ -35,6 +35,15 @@ export function answerError(field: DocumentTemplateField, answer = ''): string |
   return null
 }
 
+/** What is wrong with each answer, by the key of its question. */
+export const validateDocumentAnswers = (
+  fields: readonly DocumentTemplateField[],
+  answers: FieldValues,
+) =>
+  Object.fromEntries(
+    fields.map((field) => [field.field_key, answerError(field, answers[field.field_key])]),
+  )
+
 export interface QuestionGroup {
   /** Absent for the questions of no group in particular. */
   title?: string

@@ -1,7 +1,6 @@
-import { useQuery } from '@tanstack/react-query'
 import { FileText } from 'lucide-react'
 import { lazyPart } from '@/core/lazyPart'
-import { cvQueries } from '@/documents/cvQueries'
+import { useMyActiveCvs, useSelectedInvoiceCv } from '@/documents/cvQueries'
 import { useMyGeneratedDocuments } from '@/documents/queries'
 import { stateText } from '@/store/stateText'
 import { ListRow } from '@/ui/List'
@@ -14,9 +13,9 @@ const MyDocumentsModal = lazyPart(() =>
 )
 
 export function MyDocuments() {
-  const cvs = useQuery(cvQueries.active)
+  const cvs = useMyActiveCvs()
   const documents = useMyGeneratedDocuments()
-  const { data: selected } = useQuery(cvQueries.selectedForInvoice)
+  const { data: selected } = useSelectedInvoiceCv()
   const read = bothReads(cvs, documents)
   // What has come shows, also when the other list has failed; `read` tells of that.
   const count = (cvs.data?.length ?? 0) + (documents.data?.length ?? 0)

@@ -5,8 +5,9 @@ import { formatDate } from '@/core/format'
 import { paths } from '@/core/paths'
 import { sameId, type WireId } from '@/core/wire'
 import { useDeleteCv, useSelectCvForInvoice } from '@/documents/cvQueries'
-import { documentHref } from '@/documents/documentHref'
-import type { Cv, GeneratedDocument } from '@/documents/records'
+import { resolveDocumentUrl } from '@/documents/resolveDocumentUrl'
+import type { Cv } from '@/documents/cvRecords'
+import type { GeneratedDocument } from '@/documents/records'
 import { stateText } from '@/store/stateText'
 import { Badge } from '@/ui/Badge'
 import { Button } from '@/ui/Button'
@@ -87,7 +88,7 @@ const Row = (row: {
 )
 
 function PdfLink({ url, children }: { url: string | null | undefined; children: string }) {
-  const href = documentHref(url)
+  const href = resolveDocumentUrl(url)
   if (!href) return <span className="text-note text-faint max-sm:basis-full">Aún sin PDF</span>
   return (
     <TabLink download href={href}>

@@ -17,7 +17,7 @@ import {
   UserRound,
   Users,
 } from 'lucide-react'
-import type { ComponentType, ReactNode } from 'react'
+import type { ComponentType } from 'react'
 import { readAhead } from '@/core/readAhead'
 import type { WireId } from '@/core/wire'
 import type { Dashboard, DashboardTabId, DashboardTabProps } from '@/store/dashboard'
@@ -38,9 +38,6 @@ export interface DashboardTab {
   /** Begins its largest read while its code is still on the way. */
   readFirst?: (storeId: WireId) => Promise<void>
 }
-
-const unbuilt: DashboardTab['content'] = () =>
-  import('@/ui/Unbuilt').then((m) => m.Unbuilt as () => ReactNode)
 
 export const DASHBOARD_TABS: readonly DashboardTab[] = [
   {
@@ -136,7 +133,7 @@ export const DASHBOARD_TABS: readonly DashboardTab[] = [
     label: 'Documentos',
     icon: FileText,
     isPresent: ({ access }) => access.canAccessDocumentsTab,
-    content: unbuilt,
+    content: () => import('@/documents/DocumentsTab').then((m) => m.DocumentsTab),
   },
   {
     id: 'delivery',

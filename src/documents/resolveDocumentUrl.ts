@@ -2,7 +2,7 @@ import { publicOrigin } from '@/core/links'
 import { safeHref } from '@/core/sitePaths'
 
 /** Where a made document lies: an address of its own, or a path of this site. */
-export function documentHref(url: string | null | undefined): string | undefined {
+export function resolveDocumentUrl(url: string | null | undefined): string | undefined {
   const address = url?.trim()
   if (!address) return undefined
   if (/^https?:\/\//i.test(address)) return safeHref(address)

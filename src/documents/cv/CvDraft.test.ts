@@ -1,0 +1,90 @@
+import { afterEach, beforeEach, expect, test, vi } from 'vitest'
+import { contentOf, DEFAULT_CV_STYLE } from '../cvRecords'
+import { CvDraft } from './CvDraft'
+
+beforeEach(() => void vi.useFakeTimers())
+afterEach(() => void vi.useRealTimers())
+
+const stored = (profile: string) => contentOf({ id: 1, cv_data: { profile } })
+const pass = (ms: number) => vi.advanceTimersByTimeAsync(ms)
+
+/** A draft whose back end answers when the test says so. */
+function open() {
+  const sent: string[] = []
+  const waiting: ((isTaken: boolean) => void)[] = []
+  const send = (what: string) =>
+    new Promise<void>((resolve, reject) => {
+      sent.push(what)
+      waiting.push((isTaken) => (isTaken ? resolve() : reject(new Error('refused'))))
+    })
+  const draft = new CvDraft(stored('a'), {
+    save: ({ cv_data, style_config }) => send(`save ${cv_data.profile} ${style_config.fontSize}`),
+    autosave: ({ profile }) => send(`autosave ${profile}`),
+  })
+  return {
+    draft,
+    sent,
+    type: (profile: string) => draft.edit((data) => ({ ...data, profile })),
+    answer: (isTaken = true) => {
+      waiting.shift()!(isTaken)
+      return pass(0)
+    },
+  }
+}
+
+test('one autosave follows five seconds after the last key', async () => {
+  const { draft, sent, type, answer } = open()
+  for (const text of ['b', 'c', 'd']) {
+    type(text)
+    await pass(4999)
+  }
+  expect(sent).toEqual([])
+  await pass(1)
+  await answer()
+  expect(sent).toEqual(['autosave d'])
+  expect(draft.current()).toMatchObject({ isUnsaved: false, savedAt: expect.any(Date) })
+})
+
+test('saves wait for each other, and what is typed meanwhile stays unsaved', async () => {
+  const { draft, sent, type, answer } = open()
+  type('b')
+  await pass(5000)
+  type('c')
+  void draft.save()
+  await pass(0)
+  expect(sent).toEqual(['autosave b'])
+  await answer()
+  expect(sent).toEqual(['autosave b', 'save c 11pt'])
+  type('d')
+  await answer()
+  draft.receive(stored('c'))
+  expect(draft.current()).toMatchObject({ isUnsaved: true, content: stored('d') })
+})
+
+test('a style stays unsaved through an autosave, and is sent on closing', async () => {
+  const { draft, sent, answer } = open()
+  draft.restyle({ ...DEFAULT_CV_STYLE, fontSize: '12pt' })
+  await pass(5000)
+  await answer()
+  expect(draft.current().isUnsaved).toBe(true)
+  void draft.close()
+  await pass(0)
+  await answer()
+  expect(sent).toEqual(['autosave a', 'save a 12pt'])
+  expect(draft.current().isUnsaved).toBe(false)
+})
+
+test('a refused save keeps the text, and no timer outlives the editor', async () => {
+  const { draft, sent, type, answer } = open()
+  type('b')
+  const closing = draft.close().catch(() => 'failed')
+  await pass(0)
+  await answer(false)
+  await pass(60_000)
+  expect([await closing, ...sent]).toEqual(['failed', 'save b 11pt'])
+  expect(draft.current()).toMatchObject({ isUnsaved: true, content: stored('b') })
+
+  draft.discard()
+  draft.receive(stored('from another phone'))
+  expect(draft.current()).toMatchObject({ isUnsaved: false, content: stored('from another phone') })
+})

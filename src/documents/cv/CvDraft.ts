@@ -1,0 +1,112 @@
+import { replaceEqualDeep } from '@tanstack/react-query'
+import type { CvContent, CvData, CvStyleConfig } from '../cvRecords'
+
+const AUTOSAVE_MS = 5000
+
+/** The two ways to the back end. The autosave takes the written part alone, not the style. */
+export interface CvSaving {
+  save: (content: CvContent) => Promise<unknown>
+  autosave: (data: CvData) => Promise<unknown>
+}
+
+export interface DraftState {
+  content: CvContent
+  isUnsaved: boolean
+  savedAt: Date | null
+}
+
+/**
+ * The working copy of one CV. Its saves go one at a time, each with what stands there when its
+ * turn comes, so an older text can never arrive after a newer one.
+ */
+export class CvDraft {
+  private state: DraftState
+  /** What the back end is known to have. */
+  private stored: CvContent
+  private lastSave: Promise<unknown> = Promise.resolve()
+  private timer: ReturnType<typeof setTimeout> | undefined
+  private readonly listeners = new Set<() => void>()
+
+  constructor(
+    content: CvContent,
+    private readonly saving: CvSaving,
+  ) {
+    this.stored = content
+    this.state = { content, isUnsaved: false, savedAt: null }
+  }
+
+  readonly current = () => this.state
+
+  readonly watch = (listener: () => void) => {
+    this.listeners.add(listener)
+    return () => void this.listeners.delete(listener)
+  }
+
+  readonly edit = (change: (data: CvData) => CvData) =>
+    this.change({ cv_data: change(this.state.content.cv_data) })
+
+  readonly restyle = (style_config: CvStyleConfig) => this.change({ style_config })
+
+  /** Takes what was read from the back end, unless that would cost an edit. */
+  receive(content: CvContent): void {
+    if (this.state.isUnsaved) return
+    this.stored = replaceEqualDeep(this.state.content, content)
+    this.publish(this.stored)
+  }
+
+  /** Sends everything; rejects when the back end didn't take it. */
+  save(): Promise<void> {
+    return this.inTurn(async () => {
+      const { content } = this.state
+      await this.saving.save(content)
+      this.markSaved(content)
+    })
+  }
+
+  /** The editor is gone, and its timer goes with it. What is unsaved is sent now. */
+  async close(): Promise<void> {
+    clearTimeout(this.timer)
+    await this.lastSave
+    if (this.state.isUnsaved) await this.save()
+  }
+
+  /** Back to what was last saved. */
+  discard(): void {
+    clearTimeout(this.timer)
+    this.publish(this.stored)
+  }
+
+  private change(part: Partial<CvContent>): void {
+    this.publish({ ...this.state.content, ...part })
+    clearTimeout(this.timer)
+    // A failure is silent: the mark stays, and the next edit or save tries again.
+    this.timer = setTimeout(() => void this.autosave().catch(() => undefined), AUTOSAVE_MS)
+  }
+
+  private autosave(): Promise<void> {
+    return this.inTurn(async () => {
+      if (!this.state.isUnsaved) return
+      const { cv_data } = this.state.content
+      await this.saving.autosave(cv_data)
+      this.markSaved({ cv_data })
+    })
+  }
+
+  private inTurn(send: () => Promise<void>): Promise<void> {
+    const sending = this.lastSave.then(send)
+    this.lastSave = sending.catch(() => undefined)
+    return sending
+  }
+
+  private markSaved(sent: Partial<CvContent>): void {
+    this.stored = { ...this.stored, ...sent }
+    this.publish(this.state.content, new Date())
+  }
+
+  private publish(content: CvContent, savedAt = this.state.savedAt): void {
+    const { cv_data, style_config } = this.stored
+    const isUnsaved = content.cv_data !== cv_data || content.style_config !== style_config
+    this.state = { content, isUnsaved, savedAt }
+    for (const listener of this.listeners) listener()
+  }
+}

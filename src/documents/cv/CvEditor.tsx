@@ -1,0 +1,189 @@
+import { Download, Palette, Save, Store } from 'lucide-react'
+import { useRef, useState } from 'react'
+import { flushSync } from 'react-dom'
+import { SignInOnTheSpot } from '@/accounts/SignInOnTheSpot'
+import { PiledDialog, useDialogPile } from '@/core/dialogPile'
+import { formatTime } from '@/core/format'
+import { useWrite } from '@/core/useWrite'
+import type { WireId } from '@/core/wire'
+import { Button } from '@/ui/Button'
+import { useCloseRequests } from '@/ui/closeRequests'
+import { ConfirmDialog } from '@/ui/ConfirmDialog'
+import { cx } from '@/ui/cx'
+import { Docked } from '@/ui/Dock'
+import { IconButton } from '@/ui/IconButton'
+import { Loaded } from '@/ui/Loaded'
+import { SegmentedChoice } from '@/ui/SegmentedChoice'
+import { PageSpinner } from '@/ui/Spinner'
+import { useMediaQuery } from '@/ui/useMediaQuery'
+import type { Cv } from '../cvRecords'
+import { CvEditorForm } from './CvEditorForm'
+import { CvPreview } from './CvPreview'
+import { CvStylePanel } from './CvStylePanel'
+import { useCv, useGenerateCvPdf } from './queries'
+import { useCvDraft } from './useCvDraft'
+import { ViewHeader } from './ViewHeader'
+
+interface Ways {
+  onBack: () => void
+  /** Hands the CV to the store that asked for one. */
+  onReturn: ((cvId: WireId) => void) | null
+}
+
+export function CvEditor({ cvId, ...ways }: Ways & { cvId: WireId }) {
+  const read = useCv(cvId)
+  if (read.data) return <OpenCv cv={read.data} {...ways} />
+  return (
+    <div className="grid gap-4">
+      <ViewHeader title="Mi CV" note="" onBack={ways.onBack} />
+      <Loaded read={read} failure="No pudimos abrir tu currículum" skeleton={<PageSpinner />}>
+        {() => null}
+      </Loaded>
+    </div>
+  )
+}
+
+/** What a small screen shows one at a time. */
+const PANES = [
+  { value: 'form', label: 'Datos' },
+  { value: 'style', label: 'Estilo' },
+  { value: 'preview', label: 'Vista previa' },
+] as const
+type Pane = (typeof PANES)[number]['value']
+
+/** Each pane comes back where it was left: a look at the page doesn't cost the place in the form. */
+function usePane() {
+  const [pane, setPane] = useState<Pane>('form')
+  const places = useRef(new Map<Pane, number>())
+  const turnTo = (next: Pane) => {
+    places.current.set(pane, window.scrollY)
+    flushSync(() => setPane(next))
+    window.scrollTo(0, places.current.get(next) ?? 0)
+  }
+  return { pane, setPane, turnTo }
+}
+
+const BESIDE = 'lg:sticky lg:top-[calc(var(--bar-top)+5.25rem)]'
+
+function OpenCv({ cv, onBack, onReturn }: Ways & { cv: Cv }) {
+  const { draft, content, isUnsaved, savedAt } = useCvDraft(cv)
+  const isWide = useMediaQuery('(width >= 64rem)', { noSsr: true })
+  const { pane, setPane, turnTo } = usePane()
+  const isShown = (one: Pane) => one === pane || (isWide && one !== 'style')
+  const dialogs = useDialogPile<{ unsaved: { go: () => void } }>()
+  const pdf = useGenerateCvPdf(cv.id)
+  const save = useWrite({
+    send: (_reason: 'asked' | 'pdf' | 'back' | 'store') => draft.save(),
+    // Each button waits for a save of its own; the draft keeps them in order.
+    rowOf: (reason) => reason,
+    refreshes: { nothingBecause: 'the draft does, also once the editor is gone' },
+    success: 'Guardado',
+    failure: 'Error al guardar',
+  })
+
+  const leave = async (reason: 'back' | 'store', go: () => void) => {
+    if (save.isRunningFor('back') || save.isRunningFor('store')) return
+    if (!isUnsaved || (await save.run(reason))) go()
+    else dialogs.open('unsaved', { go })
+  }
+  const back = () => void leave('back', onBack)
+  useCloseRequests(true, back)
+
+  const finish = onReturn ? (
+    <Button
+      icon={<Store />}
+      isBusy={save.isRunningFor('store')}
+      onClick={() => leave('store', () => onReturn(cv.id))}
+    >
+      Finalizar y Volver
+    </Button>
+  ) : cv.store_id || cv.order_id ? null : (
+    <Button
+      icon={<Download />}
+      isBusy={save.isRunningFor('pdf') || pdf.isRunning}
+      onClick={() => save.run('pdf').then(() => pdf.run())}
+    >
+      Descargar PDF
+    </Button>
+  )
+
+  return (
+    <div className="grid grid-cols-1 gap-3">
+      <SignInOnTheSpot />
+      <div className="top-(--bar-top) z-10 lg:sticky lg:-mt-2 lg:rounded-card lg:border lg:border-line lg:bg-panel lg:px-3 lg:py-2">
+        <ViewHeader
+          title={cv.name || 'Mi CV'}
+          note={[savedAt && `Guardado ${formatTime(savedAt)}`, isUnsaved && 'Cambios sin guardar']
+            .filter(Boolean)
+            .join(' · ')}
+          onBack={back}
+          isLeaving={save.isRunningFor('back')}
+        >
+          {isWide && (
+            <IconButton
+              label="Personalizar estilo"
+              icon={<Palette />}
+              aria-pressed={pane === 'style'}
+              onClick={() => setPane(pane === 'style' ? 'form' : 'style')}
+            />
+          )}
+          <Button
+            look="quiet"
+            size={isWide ? 'normal' : 'small'}
+            icon={isWide && <Save />}
+            isBusy={save.isRunningFor('asked')}
+            onClick={() => save.run('asked')}
+          >
+            Guardar
+          </Button>
+          {isWide && finish}
+        </ViewHeader>
+      </div>
+      {!isWide && (
+        <SegmentedChoice
+          label="Vista"
+          isLabelHidden
+          options={PANES}
+          value={pane}
+          onChange={turnTo}
+          className="sticky top-[calc(var(--bar-top)+0.25rem)] z-10 whitespace-nowrap"
+        />
+      )}
+      <div className="items-start gap-4 lg:flex">
+        <div hidden={!isShown('form')} className="min-w-0 flex-1">
+          <CvEditorForm cvData={content.cv_data} onChange={draft.edit} />
+        </div>
+        {isShown('style') && (
+          <div className={cx(BESIDE, 'lg:w-75')}>
+            <CvStylePanel styleConfig={content.style_config} onChange={draft.restyle} />
+          </div>
+        )}
+        <div
+          hidden={!isShown('preview')}
+          className={cx(BESIDE, pane === 'style' ? 'lg:w-1/3' : 'lg:w-5/12')}
+        >
+          <CvPreview content={content} isInView={isShown('preview')} />
+        </div>
+      </div>
+      {!isWide && finish && <Docked at="middle">{finish}</Docked>}
+
+      <PiledDialog of={dialogs} name="unsaved">
+        {(control, { go }) => (
+          <ConfirmDialog
+            {...control}
+            title="No pudimos guardar tu CV"
+            cancelLabel="Seguir editando"
+            confirmLabel="Salir sin guardar"
+            isDangerous
+            onConfirm={() => {
+              draft.discard()
+              go()
+            }}
+          >
+            Tus cambios siguen aquí. Si sales ahora, se perderá lo que no se haya guardado.
+          </ConfirmDialog>
+        )}
+      </PiledDialog>
+    </div>
+  )
+}

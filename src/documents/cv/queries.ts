@@ -1,0 +1,104 @@
+import { useQuery } from '@tanstack/react-query'
+import { apiPath, http } from '@/core/http'
+import { openWindow } from '@/core/openWindow'
+import { appQueryClient } from '@/core/queryClient'
+import { useWrite } from '@/core/useWrite'
+import type { WireId } from '@/core/wire'
+import { toast } from '@/ui/toast'
+import { CV_LISTS } from '../cvQueries'
+import type { Cv, CvContent, CvTemplate } from '../cvRecords'
+import { resolveDocumentUrl } from '../resolveDocumentUrl'
+import type { CvSaving } from './CvDraft'
+
+const cvPath = (id: WireId) => apiPath`/api/cv-builder/cv/${id}`
+const cvKey = (id: WireId) => ['cv', id]
+
+export const useCvTemplates = ({ includePremium = true } = {}) =>
+  useQuery({
+    queryKey: ['cv-templates', { includePremium }],
+    staleTime: 60_000,
+    queryFn: async ({ signal }) => {
+      const answer = await http.get<{ templates?: CvTemplate[] }>('/api/cv-builder/templates', {
+        params: { include_premium: includePremium },
+        signal,
+      })
+      return answer.templates ?? []
+    },
+  })
+
+export const useMyCvs = () =>
+  useQuery({
+    queryKey: ['user-cvs'],
+    queryFn: async ({ signal }) =>
+      (await http.get<{ cvs?: Cv[] }>('/api/cv-builder/my-cvs', { signal })).cvs ?? [],
+  })
+
+export const useCv = (id: WireId) =>
+  useQuery({
+    queryKey: cvKey(id),
+    staleTime: 10_000,
+    queryFn: async ({ signal }) => (await http.get<{ cv: Cv }>(cvPath(id), { signal })).cv,
+  })
+
+/** The back end's own rendering, as HTML. */
+export const usePreviewCvTemplate = (content: CvContent, { enabled }: { enabled: boolean }) =>
+  useQuery({
+    queryKey: ['cv-preview', content],
+    enabled,
+    staleTime: Infinity,
+    // Each holds the photo twice, and hardly any is wanted again.
+    gcTime: 0,
+    queryFn: async ({ signal }) => {
+      const path = '/api/cv-builder/preview-template'
+      return (await http.post<{ html?: string }>(path, content, { signal })).html ?? ''
+    },
+  })
+
+export const useCreateCv = (onCreated: (id: WireId) => void) =>
+  useWrite({
+    send: (template_id: WireId) =>
+      http.post<{ cv: Cv }>('/api/cv-builder/cv', {
+        template_id,
+        name: 'Mi Currículum',
+        cv_data: {},
+      }),
+    refreshes: CV_LISTS,
+    success: 'CV creado',
+    failure: 'Error al crear CV',
+    onSuccess: ({ cv }) => onCreated(cv.id),
+  })
+
+export const useGenerateCvPdf = (id: WireId) =>
+  useWrite({
+    send: () => http.post<{ pdf_url?: string | null }>(`${cvPath(id)}/generate-pdf`),
+    refreshes: [cvKey(id), ...CV_LISTS],
+    failure: 'Error al generar PDF',
+    onSuccess: ({ pdf_url }) => {
+      const href = resolveDocumentUrl(pdf_url)
+      if (!href) return
+      toast.success('PDF generado')
+      // Where the tab is blocked, this toast takes the place of the other.
+      openWindow(href, 'PDF generado')
+    },
+  })
+
+/** What was saved is what the next opening shows, whatever a read that began earlier brings. */
+async function keepSaved(id: WireId, saved: Partial<CvContent>) {
+  await appQueryClient.cancelQueries({ queryKey: cvKey(id) })
+  appQueryClient.setQueryData<Cv>(cvKey(id), (cv) => cv && { ...cv, ...saved })
+}
+
+/** No hooks, since a save goes on after its editor has closed. */
+export const savingOf = (id: WireId): CvSaving => ({
+  async save(content) {
+    await http.put(cvPath(id), content)
+    await keepSaved(id, content)
+    for (const queryKey of [cvKey(id), ['user-cvs']]) {
+      void appQueryClient.invalidateQueries({ queryKey })
+    }
+  },
+  async autosave(cv_data) {
+    await http.post(`${cvPath(id)}/autosave`, { cv_data })
+    await keepSaved(id, { cv_data })
+  },
+})

@@ -1,0 +1,39 @@
+import { useEffect, useState, useSyncExternalStore } from 'react'
+import { showFailure } from '@/core/failures'
+import type { WireId } from '@/core/wire'
+import { contentOf, type Cv } from '../cvRecords'
+import { CvDraft } from './CvDraft'
+import { savingOf } from './queries'
+
+/** They outlast their editor: what couldn't be saved on the way out is there at the next opening. */
+const drafts = new Map<WireId, CvDraft>()
+
+function askBeforeUnloading(event: Event): void {
+  if ([...drafts.values()].some((draft) => draft.current().isUnsaved)) event.preventDefault()
+}
+
+function draftOf(cv: Cv): CvDraft {
+  const draft = drafts.get(cv.id) ?? new CvDraft(contentOf(cv), savingOf(cv.id))
+  drafts.set(cv.id, draft)
+  window.addEventListener('beforeunload', askBeforeUnloading)
+  return draft
+}
+
+export const forgetDraft = (id: WireId) => drafts.delete(id)
+
+/** The working copy of a CV. It is saved when the editor goes, by whichever way. */
+export function useCvDraft(cv: Cv) {
+  const [draft] = useState(() => draftOf(cv))
+  useEffect(() => draft.receive(contentOf(cv)), [draft, cv])
+  useEffect(() => {
+    const close = () => void draft.close().catch((error) => showFailure(error, 'Error al guardar'))
+    // A phone ends a page that is out of sight without asking.
+    const closeIfHidden = () => document.hidden && close()
+    document.addEventListener('visibilitychange', closeIfHidden)
+    return () => {
+      document.removeEventListener('visibilitychange', closeIfHidden)
+      close()
+    }
+  }, [draft])
+  return { draft, ...useSyncExternalStore(draft.watch, draft.current) }
+}

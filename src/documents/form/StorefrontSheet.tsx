@@ -1,0 +1,82 @@
+import { useState } from 'react'
+import { Notice } from '@/ui/Badge'
+import { Button } from '@/ui/Button'
+import { DialogActions } from '@/ui/Dialog'
+import { Groups, Questions } from './Questions'
+import { type SheetProps, useAnswers } from './useAnswers'
+
+/** The questions, and then whether the answers are right. */
+export function StorefrontSheet(props: SheetProps) {
+  const { template, onComplete, onClose } = props
+  const answers = useAnswers(props)
+  const [isReview, setIsReview] = useState(false)
+
+  if (isReview) {
+    return (
+      <>
+        <p ref={bringIntoView} className="pb-4 text-soft">
+          Estas son las respuestas que usarán para tu documento. ¿Estás de acuerdo con los datos?
+        </p>
+        <Groups fields={answers.fields}>
+          {({ field_key, label }) => (
+            <div key={field_key}>
+              <div className="text-note text-soft">{label}</div>
+              <Answer text={answers.values[field_key]} />
+            </div>
+          )}
+        </Groups>
+        <DialogActions>
+          <Button look="quiet" onClick={() => setIsReview(false)}>
+            No, corregir datos
+          </Button>
+          <Button
+            onClick={() => {
+              onComplete?.({ fieldValues: answers.values })
+              onClose()
+            }}
+          >
+            Sí, están correctos
+          </Button>
+        </DialogActions>
+      </>
+    )
+  }
+  return (
+    <form
+      noValidate
+      onSubmit={(event) => {
+        event.preventDefault()
+        if (answers.allow('continuar', event.currentTarget)) setIsReview(true)
+      }}
+    >
+      <div className="grid gap-4 pb-5">
+        {template.description && <p>{template.description}</p>}
+        <Notice>
+          Este formulario quedará adjunto al artículo, podrás editarlo antes de pagar y el documento
+          se procesará cuando la tienda confirme el pago.
+        </Notice>
+      </div>
+      <Questions answers={answers} />
+      <DialogActions>
+        <Button look="quiet" onClick={onClose}>
+          Cancelar
+        </Button>
+        <Button type="submit">Continuar</Button>
+      </DialogActions>
+    </form>
+  )
+}
+
+/** A long form was left at its end, and its review begins at the top. */
+const bringIntoView = (element: HTMLElement | null) => element?.scrollIntoView({ block: 'nearest' })
+
+function Answer({ text = '' }: { text?: string }) {
+  if (text.startsWith('data:image')) {
+    return <img src={text} alt="Foto seleccionada" className="mt-1 h-[4cm] w-[3cm] object-cover" />
+  }
+  return (
+    <div className="font-semibold wrap-anywhere whitespace-pre-line">
+      {text || '(sin respuesta)'}
+    </div>
+  )
+}

@@ -1,0 +1,49 @@
+import { useState } from 'react'
+import { useShownErrors } from '@/core/useShownErrors'
+import type { WireId } from '@/core/wire'
+import { toast } from '@/ui/toast'
+import type { DocumentTemplate, FieldValues } from '../records'
+import { startingAnswers, validateDocumentAnswers } from './answers'
+
+export interface DocumentFormResult {
+  /** As they were typed; a photo is a data URL. */
+  fieldValues: FieldValues
+  documentId?: WireId
+  pdfUrl?: string | null
+}
+
+export interface SheetProps {
+  template: DocumentTemplate
+  /** Answers that were given before. */
+  initialFieldValues?: FieldValues
+  onComplete?: (result: DocumentFormResult) => void
+  onClose: () => void
+}
+
+/** The answers to a template's questions, and which of their errors show. */
+export function useAnswers({ template, initialFieldValues = {} }: SheetProps) {
+  const fields = template.fields ?? []
+  const [values, setValues] = useState(() => startingAnswers(fields, initialFieldValues))
+  const { errorOf, hide, hideAll, check } = useShownErrors(validateDocumentAnswers(fields, values))
+  return {
+    fields,
+    values,
+    errorOf,
+    answer: (key: string, text: string) => {
+      setValues((now) => ({ ...now, [key]: text }))
+      hide(key)
+    },
+    replace: (next: FieldValues) => {
+      setValues(next)
+      hideAll()
+    },
+    /** Whether a step may be taken; if not, the first error comes into view. */
+    allow: (step: 'continuar' | 'previsualizar' | 'generar', form: HTMLFormElement) => {
+      const isValid = check(form)
+      if (!isValid) toast.error(`Por favor corrige los errores antes de ${step}`)
+      return isValid
+    },
+  }
+}
+
+export type Answers = ReturnType<typeof useAnswers>

@@ -1,0 +1,57 @@
+import type { DialogControl } from '@/core/dialogPile'
+import { Form } from '@/core/Form'
+import { useForm } from '@/core/useForm'
+import { Button } from '@/ui/Button'
+import { Dialog, DialogActions } from '@/ui/Dialog'
+import { SelectField } from '@/ui/SelectField'
+import { TextArea, TextField } from '@/ui/TextField'
+import { Checkbox } from '@/ui/Toggles'
+import type { DocumentTemplateField } from '../records'
+import { FIELD_TYPES, fieldBody, fieldDraft } from './drafts'
+import { useUpdateDocumentField } from './queries'
+
+export function DocumentFieldEditorModal({
+  isOpen,
+  onClose,
+  field,
+}: DialogControl & { field: DocumentTemplateField }) {
+  const update = useUpdateDocumentField(field.id)
+  const form = useForm({
+    initial: fieldDraft(field),
+    send: async (draft) => (await update.run(fieldBody(draft))) && onClose(),
+  })
+  return (
+    <Dialog {...{ isOpen, onClose }} title="Editar pregunta" ignoresBackdrop>
+      <Form form={form}>
+        <TextField label="Etiqueta visible *" {...form.field('label')} />
+        <TextField label="Placeholder" {...form.field('placeholder')} />
+        <div className="grid grid-cols-2 items-end gap-4">
+          <SelectField label="Tipo de campo" options={FIELD_TYPES} {...form.field('field_type')} />
+          <Checkbox label="Requerido" {...form.toggle('is_required')} />
+          <TextField label="Mín. caracteres" type="number" min={0} {...form.field('min_length')} />
+          <TextField label="Máx. caracteres" type="number" min={0} {...form.field('max_length')} />
+        </div>
+        <TextField
+          label="Regex de validación (opcional)"
+          placeholder="Ej: ^[0-9]{8}$"
+          autoCapitalize="none"
+          spellCheck={false}
+          {...form.field('validation_regex')}
+        />
+        {form.values.field_type === 'select' && (
+          <TextArea
+            label="Opciones (una por línea, formato valor|Etiqueta)"
+            placeholder={'m|Masculino\nf|Femenino'}
+            {...form.field('options')}
+          />
+        )}
+        <DialogActions>
+          <Button look="quiet" onClick={() => form.leave(onClose)}>
+            Cancelar
+          </Button>
+          <Button {...form.submitButton}>Guardar cambios</Button>
+        </DialogActions>
+      </Form>
+    </Dialog>
+  )
+}

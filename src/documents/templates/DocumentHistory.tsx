@@ -1,0 +1,65 @@
+import { formatMoment } from '@/core/format'
+import type { WireId } from '@/core/wire'
+import { Badge } from '@/ui/Badge'
+import { Section } from '@/ui/Card'
+import { type Column, DataTable } from '@/ui/DataTable'
+import type { GeneratedDocument } from '../records'
+import { resolveDocumentUrl } from '../resolveDocumentUrl'
+import { useStoreGeneratedDocuments } from './queries'
+
+const TONES = { pending: 'neutral', completed: 'good', failed: 'bad' } as const
+
+const COLUMNS: Column<GeneratedDocument>[] = [
+  { title: 'Fecha', cell: ({ created_at }) => formatMoment(created_at) || '—' },
+  { title: 'Plantilla', cell: ({ template_name }) => template_name || '—' },
+  {
+    title: 'Cliente',
+    cell: ({ customer_name, customer_email }) => (
+      <>
+        {customer_name || '—'}
+        {customer_email && (
+          <div className="text-note wrap-anywhere text-soft">{customer_email}</div>
+        )}
+      </>
+    ),
+  },
+  {
+    title: 'Estado',
+    isMain: true,
+    cell: (paper) => {
+      const status = paper.status || 'pending'
+      return <Badge tone={TONES[status]}>{status.charAt(0).toUpperCase() + status.slice(1)}</Badge>
+    },
+  },
+  { title: 'Acciones', cell: ({ pdf_url }) => <PdfLink href={resolveDocumentUrl(pdf_url)} /> },
+]
+
+const PdfLink = ({ href }: { href: string | undefined }) =>
+  href ? (
+    <a
+      href={href}
+      target="_blank"
+      rel="noopener noreferrer"
+      className="font-semibold text-accent hover:underline"
+    >
+      Ver PDF
+    </a>
+  ) : (
+    <span className="text-faint">Sin archivo</span>
+  )
+
+export function DocumentHistory({ storeId }: { storeId: WireId }) {
+  const documents = useStoreGeneratedDocuments(storeId)
+  return (
+    <Section title="Historial de documentos generados">
+      <DataTable
+        label="Documentos generados"
+        read={documents}
+        columns={COLUMNS}
+        keyOf={({ id }) => id}
+        failure="No pudimos leer el historial"
+        empty="Aún no se han generado documentos para esta tienda."
+      />
+    </Section>
+  )
+}

@@ -1,0 +1,95 @@
+import { FileText, Plus } from 'lucide-react'
+import { useState } from 'react'
+import { PiledDialog, useDialogPile } from '@/core/dialogPile'
+import { openWindow } from '@/core/openWindow'
+import type { WireId } from '@/core/wire'
+import { Button } from '@/ui/Button'
+import { Card } from '@/ui/Card'
+import { EmptyState } from '@/ui/EmptyState'
+import { LoadedList } from '@/ui/Loaded'
+import { toast } from '@/ui/toast'
+import { DocumentFormFiller } from '../DocumentFormFiller'
+import type { DocumentFormResult } from '../form/useAnswers'
+import { useStoreDocumentTemplates } from '../queries'
+import { resolveDocumentUrl } from '../resolveDocumentUrl'
+import { DocumentFieldEditorModal } from './DocumentFieldEditorModal'
+import { DocumentHistory } from './DocumentHistory'
+import { DocumentTemplateEditorModal } from './DocumentTemplateEditorModal'
+import { type TemplateDialogs, TemplateRow } from './TemplateRow'
+
+function showTrial({ pdfUrl }: DocumentFormResult) {
+  const href = resolveDocumentUrl(pdfUrl)
+  if (href) openWindow(href, 'Tu PDF está listo')
+  else toast('Documento generado. Revisa el historial para abrir el PDF.')
+}
+
+export function DocumentTemplateManager({ storeId }: { storeId: WireId }) {
+  const templates = useStoreDocumentTemplates(storeId)
+  const dialogs = useDialogPile<TemplateDialogs>()
+  const [openId, setOpenId] = useState<WireId | null>(null)
+  const create = () => dialogs.open('editor', {})
+  return (
+    <>
+      <section className="grid gap-3">
+        <div className="flex flex-wrap items-center justify-between gap-x-4 gap-y-2">
+          <div>
+            <h3 className="text-section">Plantillas de Documentos</h3>
+            <p className="text-note text-soft">
+              Configura documentos que tus clientes pueden llenar automáticamente
+            </p>
+          </div>
+          <Button size="small" icon={<Plus />} onClick={create}>
+            Nueva plantilla
+          </Button>
+        </div>
+        <LoadedList
+          label="Plantillas"
+          read={templates}
+          failure="No pudimos leer las plantillas"
+          empty={
+            <Card>
+              <EmptyState
+                icon={<FileText />}
+                title="No hay plantillas configuradas"
+                action={
+                  <Button look="plain" onClick={create}>
+                    Crear tu primera plantilla
+                  </Button>
+                }
+              />
+            </Card>
+          }
+        >
+          {(template) => (
+            <TemplateRow
+              key={template.id}
+              {...{ template, dialogs }}
+              isOpen={template.id === openId}
+              onToggle={() => setOpenId(template.id === openId ? null : template.id)}
+            />
+          )}
+        </LoadedList>
+      </section>
+      <DocumentHistory storeId={storeId} />
+
+      <PiledDialog of={dialogs} name="editor">
+        {(control, { template }) => (
+          <DocumentTemplateEditorModal {...control} {...{ storeId, template }} />
+        )}
+      </PiledDialog>
+      <PiledDialog of={dialogs} name="question">
+        {(control, field) => <DocumentFieldEditorModal {...control} field={field} />}
+      </PiledDialog>
+      <PiledDialog of={dialogs} name="trial">
+        {(control, template) => (
+          <DocumentFormFiller
+            {...control}
+            template={template}
+            productName={template.name}
+            onComplete={showTrial}
+          />
+        )}
+      </PiledDialog>
+    </>
+  )
+}

@@ -1,0 +1,113 @@
+import { useQuery } from '@tanstack/react-query'
+import { countOf } from '@/core/format'
+import { apiPath, http } from '@/core/http'
+import { useWrite } from '@/core/useWrite'
+import type { WireId } from '@/core/wire'
+import { toast } from '@/ui/toast'
+import type {
+  DocumentFieldBody,
+  DocumentTemplateBody,
+  DocumentTemplateField,
+  FieldValues,
+  GeneratedDocument,
+} from '../records'
+
+const TEMPLATES = [['doc-templates']] as const
+const ONLY_ASKS = { nothingBecause: 'it stores nothing' }
+const templatePath = (id: WireId) => apiPath`/api/documents/templates/${id}`
+
+export const useStoreGeneratedDocuments = (storeId: WireId, { limit = 50, offset = 0 } = {}) =>
+  useQuery({
+    queryKey: ['doc-generated', storeId, { limit, offset }],
+    queryFn: async ({ signal }) => {
+      const answer = await http.get<{ documents?: GeneratedDocument[] }>(
+        apiPath`/api/documents/store/${storeId}/generated`,
+        { params: { limit, offset }, signal },
+      )
+      return answer.documents ?? []
+    },
+  })
+
+export const useCreateDocumentTemplate = (storeId: WireId) =>
+  useWrite({
+    send: (body: DocumentTemplateBody) =>
+      http.post(apiPath`/api/documents/store/${storeId}/templates`, body),
+    refreshes: [['doc-templates', storeId]],
+    success: 'Plantilla creada',
+    failure: 'Error al guardar plantilla',
+  })
+
+export const useUpdateDocumentTemplate = () =>
+  useWrite({
+    send: ({ id, body }: { id: WireId; body: DocumentTemplateBody }) =>
+      http.put(templatePath(id), body),
+    refreshes: TEMPLATES,
+    success: 'Plantilla actualizada',
+    failure: 'Error al guardar plantilla',
+  })
+
+/** The template leaves the list; the documents that were made from it stay. */
+export const useDeleteDocumentTemplate = () =>
+  useWrite({
+    send: (id: WireId) => http.delete(templatePath(id), undefined, { params: { hard: false } }),
+    refreshes: TEMPLATES,
+    success: 'Plantilla eliminada',
+    failure: null,
+    onFailure: () => toast.error('Error al eliminar plantilla'),
+  })
+
+export const useRefreshDocumentTemplateFields = () =>
+  useWrite({
+    send: (id: WireId) => http.post(`${templatePath(id)}/refresh-fields`),
+    refreshes: TEMPLATES,
+    success: 'Campos actualizados desde el documento',
+    failure: 'Error al refrescar campos',
+  })
+
+export const useUpdateDocumentField = (id: WireId) =>
+  useWrite({
+    send: (body: DocumentFieldBody) => http.put(apiPath`/api/documents/fields/${id}`, body),
+    refreshes: TEMPLATES,
+    success: 'Campo actualizado',
+    failure: 'Error al actualizar campo',
+  })
+
+export const useExtractDocumentFields = (onSuccess: (fields: DocumentTemplateField[]) => void) =>
+  useWrite({
+    send: async (source: { source_url: string; source_type: string }) => {
+      const path = '/api/documents/extract-fields'
+      return (await http.post<{ fields?: DocumentTemplateField[] }>(path, source)).fields ?? []
+    },
+    refreshes: ONLY_ASKS,
+    success: ({ length }) => countOf(length, 'campo detectado', 'campos detectados'),
+    failure: 'Error al extraer campos',
+    onSuccess,
+  })
+
+interface FilledTemplate {
+  template_id: WireId
+  field_values: FieldValues
+}
+
+export const usePreviewDocument = (onSuccess: (html: string) => void) =>
+  useWrite({
+    send: async (filled: FilledTemplate) =>
+      (await http.post<{ html?: string }>('/api/documents/preview', filled)).html ?? '',
+    refreshes: ONLY_ASKS,
+    failure: 'Error al generar vista previa',
+    onSuccess,
+  })
+
+interface Generated {
+  document?: GeneratedDocument
+  pdf_url?: string | null
+}
+
+export const useGenerateDocument = (onSuccess: (answer: Generated) => void) =>
+  useWrite({
+    send: (filled: FilledTemplate) => http.post<Generated>('/api/documents/generate', filled),
+    refreshes: [['doc-generated']],
+    success: 'Documento generado exitosamente',
+    failure: 'Error al generar documento',
+    onSuccess,
+  })

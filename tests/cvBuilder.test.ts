@@ -1,0 +1,131 @@
+import type { Page } from '@playwright/test'
+import { expect, passTimeUntil, signInAs, test } from './app.ts'
+import { button } from './shopping.ts'
+
+const SAVE = 'PUT /api/cv-builder/cv/'
+const PREVIEW = 'POST /api/cv-builder/preview-template'
+
+const summary = (page: Page) => page.getByLabel('Resumen profesional')
+const paper = (page: Page) => page.frameLocator('iframe').locator('body')
+const back = (page: Page) => page.getByRole('button', { name: 'Volver', exact: true }).click()
+const show = (page: Page, pane: string) =>
+  page.getByRole('group', { name: 'Vista', exact: true }).getByText(pane).click()
+
+async function editOwnCv(page: Page) {
+  await signInAs(page, 'maria')
+  await page.goto('/cv-builder')
+  await button(page, 'Editar').click()
+}
+
+test.describe('on a small phone', () => {
+  test.use({ viewport: { width: 360, height: 680 } })
+
+  test('a first CV goes into the cart of the store that asked for it', async ({
+    page,
+    backend,
+  }) => {
+    const malta = backend.world.stores[0]!.products.find(({ id }) => id === 'espiga-malta')!
+    malta.modifiers = [{ id: 'm1', group_name: 'Tu plan', name: 'Hacer #nuevocur' }]
+    await signInAs(page, 'valeria')
+    await page.goto('/store/la-espiga?product_id=espiga-malta')
+    await button(page, /Hacer/).click()
+    await button(page, 'Crear tu primer CV').click()
+    await button(page, 'Modernas').click()
+    await expect(button(page, /^Usar /)).toHaveCount(1)
+    await button(page, 'Usar Moderna').click()
+
+    await page.getByLabel('Nombre completo').fill('Valeria Soto')
+    await page.getByLabel('Foto').setInputFiles('public/seed/crema.webp')
+    await expect(page.getByAltText('Foto')).toHaveAttribute('src', /^data:image\/jpeg/)
+    await button(page, 'Experiencia Laboral').click()
+    for (const company of ['Primera', 'Segunda', 'Tercera']) {
+      await button(page, 'Agregar experiencia').click()
+      await page.keyboard.type(company)
+    }
+    await button(page, 'Quitar experiencia 2').click()
+    await show(page, 'Estilo')
+    await page.getByText('A4').click()
+    expect(backend.calls(PREVIEW)).toEqual([])
+    await show(page, 'Vista previa')
+    await expect(paper(page)).toContainText(/Valeria Soto.*Primera\s*Tercera/)
+    expect(await page.evaluate(() => document.documentElement.scrollWidth)).toBe(360)
+
+    await button(page, 'Finalizar y Volver').click()
+    await expect(page.getByText('Currículum listo para compra')).toBeVisible()
+    const cv = backend.world.cvs[0]!
+    expect(cv).toMatchObject({
+      name: 'Mi Currículum',
+      style_config: { pageFormat: 'a4' },
+      cv_data: { experience: [{ company: 'Primera' }, { company: 'Tercera' }] },
+    })
+    expect(await page.evaluate(() => JSON.stringify(localStorage))).toContain(cv.id)
+  })
+})
+
+test.describe('on a desktop', () => {
+  test.use({ viewport: { width: 1280, height: 800 } })
+
+  test('preview and PDF show the same, and the invoice links to it', async ({ page, backend }) => {
+    await editOwnCv(page)
+    await expect(paper(page)).toContainText('Hojas de cálculo')
+    await button(page, 'Habilidades').click()
+    await page.getByRole('group', { name: 'Habilidades' }).getByText('Mostrar en el CV').click()
+    await expect(button(page, 'Habilidades (oculta en el CV)')).toBeVisible()
+    await summary(page).fill('Busco <b>empleo</b>')
+    await expect(paper(page)).toContainText('Busco <b>empleo</b>')
+    await expect(paper(page)).not.toContainText('Hojas de cálculo')
+
+    await page.evaluate(() => (window.open = () => null))
+    await button(page, 'Descargar PDF').click()
+    await expect(page.getByText('PDF generado')).toBeVisible()
+    const pdf = await (await page.request.get(backend.world.cvs[0]!.pdf_url!)).text()
+    expect(pdf).toContain('Busco <b>empleo</b>')
+    expect(pdf).not.toContain('Hojas de c')
+
+    await back(page)
+    await button(page, 'Usar en factura').click()
+    await expect(page.getByText('Aplicado a factura')).toBeVisible()
+    await page.goto('/store/la-espiga/invoice/1')
+    await expect(page.getByRole('link', { name: 'Ver CV / PDF' })).toBeVisible()
+  })
+
+  test('what the autosave sent is what the next opening shows', async ({ page, backend }) => {
+    await page.clock.install()
+    await editOwnCv(page)
+    await summary(page).fill('Lo último que escribí')
+    await passTimeUntil(page, page.getByText(/^Guardado \d\d:\d\d$/))
+    await back(page)
+    backend.failNext({ call: 'GET /api/cv-builder/cv/', status: 500, times: 9 })
+    await button(page, 'Editar').click()
+    await expect(summary(page)).toHaveValue('Lo último que escribí')
+    expect(backend.calls(SAVE)).toEqual([])
+  })
+
+  test('a refused save loses nothing, by whichever way the editor is left', async ({
+    page,
+    backend,
+  }) => {
+    backend.failNext({ call: 'POST /api/cv-builder/cv/', status: 500, times: 99 })
+    backend.failNext({ call: SAVE, status: 400, body: { error: 'Ahora no' }, times: 3 })
+    await editOwnCv(page)
+    await summary(page).fill('No me pierdas')
+    await back(page)
+    await button(page, 'Seguir editando').click()
+    await expect(summary(page)).toHaveValue('No me pierdas')
+
+    await page.getByRole('navigation').getByRole('link', { name: 'Perfil' }).click()
+    await expect.poll(() => backend.calls(SAVE).length).toBe(2)
+    await page.goBack()
+    await button(page, 'Editar').click()
+    await expect(summary(page)).toHaveValue('No me pierdas')
+
+    await back(page)
+    await button(page, 'Salir sin guardar').click()
+    await button(page, 'Editar').click()
+    await expect(summary(page)).toHaveValue(/^Contadora pública/)
+    await summary(page).fill('Ahora sí')
+    await back(page)
+    await expect(button(page, 'Nuevo CV')).toBeVisible()
+    expect(backend.world.cvs[0]!.cv_data!.profile).toBe('Ahora sí')
+  })
+})

@@ -1,0 +1,135 @@
+import type { Page } from '@playwright/test'
+import { SAMPLE_LETTER_URL } from '../backend/documentPages.ts'
+import { expect, signInAs, test } from './app.ts'
+import { button, confirmButton, payWith } from './shopping.ts'
+
+const LETTER = { Empresa: 'El Faro', Nombre: 'Luz Marina', Cédula: 'V-7654321', Cargo: 'Cajera' }
+
+async function openTab(page: Page) {
+  await signInAs(page, 'luis')
+  await page.goto('/store/la-espiga/dashboard?tab=documents')
+}
+
+async function openTrial(page: Page) {
+  await openTab(page)
+  await button(page, /Constancia de trabajo/).click()
+  await button(page, 'Ver formulario').click()
+}
+
+test('an owner turns a document into a form, rewords a question and tries it', async ({
+  page,
+  backend,
+}) => {
+  await page.addInitScript(() => {
+    // As if the press had been too long ago for a new tab.
+    Object.defineProperty(navigator, 'userActivation', { value: { isActive: false } })
+    window.open = (url) => ((document.body.dataset.opened = String(url)), null)
+  })
+  await openTab(page)
+  await button(page, 'Nueva plantilla').click()
+  await button(page, 'Crear plantilla').click()
+  await expect(page.getByText('El nombre es requerido')).toBeVisible()
+  await page.getByLabel('Nombre de la plantilla').fill('Carta para el banco')
+  await page.getByLabel('Palabra clave').fill(' #banco')
+  await page.getByLabel('URL de Google Docs').fill('https://docs.example/otra')
+  await button(page, 'Detectar').click()
+  await expect(page.getByText('No pudimos abrir ese documento')).toBeVisible()
+  await page.getByLabel('URL de Google Docs').fill(SAMPLE_LETTER_URL)
+  await button(page, 'Detectar').click()
+  await expect(page.getByText('Campos detectados (5)')).toBeVisible()
+  await button(page, 'Crear plantilla').click()
+  await button(page, /Carta para el banco.*5 campos.*#banco/).click()
+  expect(backend.world.documentTemplates.at(-1)!.metadata!.trigger_keyword).toBe('banco')
+
+  await button(page, 'Editar pregunta').nth(2).click()
+  await page.getByLabel('Etiqueta visible').fill('Tu cédula')
+  await page.getByLabel('Regex de validación').fill('^V-[0-9]+$')
+  await button(page, 'Guardar cambios').click()
+  await expect(page.getByRole('listitem').getByText('Tu cédula')).toBeVisible()
+
+  await button(page, 'Ver formulario').click()
+  await button(page, 'Demo').click()
+  await button(page, 'Vista previa').click()
+  await expect(page.getByText('Tu cédula no tiene un formato válido')).toBeVisible()
+  await page.getByLabel('Tu cédula').fill('V-7654321')
+  await button(page, 'Vista previa').click()
+  await expect(page.frameLocator('iframe').locator('body')).toContainText('V-7654321')
+  await button(page, 'Generar documento').click()
+  await button(page, /^Abrir$/).click()
+  const href = await page.getByRole('link', { name: 'Ver PDF' }).getAttribute('href')
+  await expect(page.locator('body')).toHaveAttribute('data-opened', href!)
+  expect(await (await page.request.get(href!)).text()).toContain('V-7654321')
+
+  page.once('dialog', (question) => question.accept())
+  await button(page, /^Eliminar$/).click()
+  await expect(button(page, /Carta para el banco/)).toBeHidden()
+  await expect(page.getByRole('link', { name: 'Ver PDF' })).toBeVisible()
+})
+
+test("a buyer's answers are a PDF on the invoice, once it is paid", async ({ page, backend }) => {
+  const malta = backend.world.stores[0]!.products.find(({ id }) => id === 'espiga-malta')!
+  malta.modifiers = [{ id: 'm1', group_name: 'Papel', name: 'Llenar #constancia' }]
+  const scripts: string[] = []
+  page.on('response', async (response) => {
+    if (response.url().endsWith('.js')) scripts.push(await response.text().catch(() => ''))
+  })
+  await signInAs(page, 'maria')
+  await page.goto('/store/la-espiga?product_id=espiga-malta')
+  await button(page, /Llenar/).click()
+  for (const [label, answer] of Object.entries(LETTER)) await page.getByLabel(label).fill(answer)
+  await page.getByLabel('Fecha').fill('2026-12-01')
+  await button(page, 'Continuar').click()
+  await button(page, 'Sí, están correctos').click()
+  await page
+    .getByRole('dialog')
+    .getByRole('button', { name: /Agregar/ })
+    .click()
+  await button(page, /Abrir carrito/).click()
+  await payWith(page, 'Bs en efectivo')
+  await confirmButton(page).click()
+  await expect.poll(() => backend.world.documents.length).toBe(1)
+  expect(scripts.filter((code) => code.includes('WHOLE_DOCUMENT'))).toHaveLength(0)
+
+  const order = backend.world.orders.find(({ id }) => id === backend.world.documents[0]!.order_id)!
+  order.payment_status = 'unpaid'
+  const listed = await page.request.get(`/api/documents/order/${order.id}`)
+  expect((await listed.json()).documents).toMatchObject([{ status: 'pending', pdf_url: null }])
+  order.payment_status = 'paid'
+  await page.goto(`/store/la-espiga/invoice/${order.invoice_number}`)
+  const href = await page.locator('a[href*="/documents/files/"]').getAttribute('href')
+  expect(await (await page.request.get(href!)).text()).toMatch(/El Faro.*Luz Marina/s)
+})
+
+test('the first error of a long form comes into view', async ({ page, backend }) => {
+  backend.world.documentTemplates.at(-1)!.fields = Array.from({ length: 60 }, (_, id) => ({
+    id,
+    field_key: id === 40 ? 'foto' : `p${id}`,
+    label: `Pregunta ${id}`,
+    is_required: id >= 40,
+  }))
+  await openTrial(page)
+  await button(page, 'Generar documento').click()
+  await expect(page.getByText('Pregunta 40 es requerido')).toBeInViewport()
+  expect(backend.calls('POST /api/documents/generate')).toEqual([])
+})
+
+test('what the back end sends runs nothing and styles only its page', async ({ page, backend }) => {
+  backend.world.documentTemplates.at(-1)!.source_url = 'javascript:alert(1)'
+  const run = "top.document.body.dataset.ran='yes'"
+  backend.failNext({
+    call: 'POST /api/documents/preview',
+    status: 200,
+    body: {
+      html: `<style>button{display:none}p{color:red}</style><p>Hola</p><script>${run}</script><img src="data:," onerror="${run}">`,
+    },
+  })
+  await openTrial(page)
+  await button(page, 'Demo').click()
+  await button(page, 'Vista previa').click()
+  const paper = page.frameLocator('iframe')
+  await expect(paper.getByText('Hola')).toHaveCSS('color', 'rgb(255, 0, 0)')
+  await expect(paper.locator('script, [onerror]')).toHaveCount(0)
+  await button(page, 'Volver al formulario').click()
+  await expect(page.locator('[data-ran]')).toHaveCount(0)
+  await expect(page.getByText('Ver documento fuente')).toHaveCount(0)
+})
