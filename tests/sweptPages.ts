@@ -22,6 +22,7 @@ const OWN_SAMPLES: Record<string, string> = {
   '/store/:slug/dashboard/batch-close/:sessionId':
     '/store/la-espiga/dashboard/batch-close/espiga-cash-1',
   '/tictactoe/room/:code': '/tictactoe/room/115204',
+  '/caida/room/:code': '/caida/room/307518',
   '/market/lugar/:slug': '/market/lugar/el-saman',
   '/market/franquicia/:slug': '/market/franquicia/dona-petra',
 }

@@ -4,6 +4,7 @@ import type { Family } from '../backend.ts'
 import type { Coin } from '../money.ts'
 import { refuse } from '../refusal.ts'
 import { bingo } from './bingo/bingo.ts'
+import { caida } from './caida/caida.ts'
 import type { Chance } from './chance.ts'
 import { Clock } from './clock.ts'
 import type { Game } from './game.ts'
@@ -15,6 +16,7 @@ const GAMES: Game[] = [
   // One game a line.
   bingo,
   ticTacToe,
+  caida,
 ]
 
 export interface GamesState {

@@ -94,8 +94,14 @@ export const framedRoutes: ScreenRoute[] = [
   { path: '/bingo/v2/play/:code', screen: unbuilt },
   { path: '/tictactoe/lobby', screen: unbuilt },
   { path: '/tictactoe/room/:code', screen: unbuilt },
-  { path: '/caida/lobby', screen: unbuilt },
-  { path: '/caida/room/:code', screen: unbuilt },
+  {
+    path: '/caida/lobby',
+    screen: () => import('@/games/tables/CaidaLobby').then((m) => m.CaidaLobby),
+  },
+  {
+    path: '/caida/room/:code',
+    screen: () => import('@/games/tables/CaidaRoomPage').then((m) => m.CaidaRoomPage),
+  },
   { path: '/roulette/lobby', screen: unbuilt },
   { path: '/roulette/room/:code', screen: unbuilt },
   { path: '/poker/lobby', screen: unbuilt },

@@ -26,6 +26,7 @@ const KNOWN_TYPES = new Map<string, [label: string, icon: MovementIcon]>([
   ['opening_balance', ['Balance inicial', 'general']],
   ['admin_grant', ['Regalo Admin', 'general']],
   ['game_bet', ['Apuesta de Juego', 'stake']],
+  ['game_refund', ['Devolución de Juego', 'refund']],
   ['tictactoe_bet', ['Apuesta TicTacToe', 'stake']],
   ['tictactoe_win', ['Victoria TicTacToe', 'reward']],
   ['tictactoe_draw', ['Empate TicTacToe', 'reward']],

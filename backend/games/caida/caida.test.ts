@@ -1,0 +1,110 @@
+import { expect, test } from 'vitest'
+import type { CaidaCard } from '@/games/tables/caidaRecords'
+import { Backend } from '../../backend.ts'
+import { PEOPLE } from '../../people.ts'
+import { pick, seededChance } from '../chance.ts'
+import { moneyIn } from '../moneyIn.ts'
+import { Tables } from '../tables.ts'
+import { caida } from './caida.ts'
+import { join, play, start, stateFor } from './play.ts'
+import { lowestCard, type Match, type Player, playCard } from './rules.ts'
+
+const IDS = [PEOPLE.maria.id, PEOPLE.luis.id, PEOPLE.sofia.id, PEOPLE.rosa.id]
+const [ANA, BETO] = IDS as [string, string]
+const cards = (...ranks: number[]) => ranks.map((rank): CaidaCard => ({ suit: 'oros', rank }))
+const ranksOf = (some: CaidaCard[]) => some.map(({ rank }) => rank)
+
+function matchOf(table: number[], hands: number[][], deck: number[] = []): Match {
+  const players = hands.map((hand, place) => ({
+    id: IDS[place]!,
+    name: `J${place}`,
+    hand: cards(...hand),
+    score: 0,
+    taken: 0,
+  }))
+  return { players, turn: 0, table: cards(...table), deck: cards(...deck) }
+}
+
+function playFirstCards(match: Match, count: number) {
+  for (let played = 0; played < count; played++) {
+    playCard(match, match.players[match.turn]!.hand[0]!, seededChance(1))
+  }
+  return match.players.map(({ score }) => score)
+}
+
+test.each([
+  ['cards without a match stay', [1], 3, 5, [1, 3, 5], [0, 0]],
+  ['a run goes from 7 to 10, and ends at a gap', [5, 6, 7, 10, 12], 6, 1, [5, 12, 1], [0, 0]],
+  ['a card that lay there is no caída', [1, 4], 2, 4, [1, 2], [0, 0]],
+  ['a caída', [1], 7, 7, [1], [0, 1]],
+  ['a caída with a 10', [1], 10, 10, [1], [0, 2]],
+  ['a caída with a 12 that empties the table', [], 12, 12, [], [0, 8]],
+  ['a card that took cannot be fallen on', [1, 3], 3, 3, [1, 3], [0, 0]],
+])('%s', (_case, table, first, second, left, scores) => {
+  const match = matchOf(table, [
+    [first, 2],
+    [second, 2],
+  ])
+  expect(playFirstCards(match, 2)).toEqual(scores)
+  expect(ranksOf(match.table)).toEqual(left)
+})
+
+test('only the highest pair is a ronda, and counts when its hand is played out', () => {
+  const match = matchOf([1], [[3], [5]], [7, 7, 3, 11, 11, 5, ...ranksOf(cards(1, 2, 3, 4, 5, 6))])
+  expect(playFirstCards(match, 7)).toEqual([0, 0])
+  expect(playFirstCards(match, 1)).toEqual([0, 3])
+})
+
+test('the last to take gets the rest, and cards above the share are points', () => {
+  const match = matchOf([1, 3], [[3], [5]])
+  match.players[0]!.taken = match.players[1]!.taken = 18
+  expect(playFirstCards(match, 2)).toEqual([2, 0])
+  expect([match.deck.length, new Set(ranksOf(match.table)).size, match.turn]).toEqual([30, 4, 1])
+})
+
+function startGame(backend: Backend, ids: string[], bet_amount = 100) {
+  backend.world.clock.hold()
+  const draft = { name: '', host_id: ids[0]!, max_players: 4, mode: 'coins' } as const
+  const table = new Tables(backend, caida).create({ ...draft, caida: { bet_amount } }, bet_amount)
+  for (const id of ids) {
+    join(table, id)
+    table.presence.connect(id, id)
+  }
+  start(table, ids[0]!)
+  return { table, match: table.room.caida.match! }
+}
+
+test('nobody sees or plays the cards of another, and a turn that runs out plays the lowest', () => {
+  const backend = new Backend()
+  const { table, match } = startGame(backend, [ANA, BETO])
+  const [ana, beto] = match.players as [Player, Player]
+  const { hands, deck } = stateFor(match, ANA)
+  expect([...hands[BETO]!, ...deck]).toEqual(Array(33).fill(null))
+  expect(() => play(table, BETO, beto.hand[0])).toThrow('No es tu turno')
+  expect(() => play(table, ANA, beto.hand[0])).toThrow('No tienes esa carta')
+  const lowest = lowestCard(ana)
+  backend.world.clock.pass(60_000)
+  expect([ana.hand.length, ana.hand.includes(lowest)]).toEqual([2, false])
+})
+
+test('after a thousand games, some of them deserted, cards and money add up', () => {
+  const backend = new Backend()
+  const { world } = backend
+  const chance = (world.chance = seededChance(7))
+  const before = moneyIn(world, 'coins')
+  for (let round = 0; round < 1000; round++) {
+    const ids = [...IDS, ...IDS].slice(round % 4).slice(0, 2 + chance(3))
+    const { table, match } = startGame(backend, ids, 1 + chance(5))
+    while (table.room.status === 'playing') {
+      const held = match.players.reduce((sum, { hand, taken }) => sum + hand.length + taken, 0)
+      if (held + match.table.length + match.deck.length !== 40) throw new Error('A card is lost')
+      const { id, hand } = match.players[match.turn]!
+      if (chance(100) === 0) table.presence.disconnect(id)
+      if (table.presence.isHere(id)) play(table, id, pick(hand, chance))
+      else world.clock.pass(60_000)
+    }
+    expect(table.room.pot).toBe(0)
+    if (table.room.status === 'finished') expect(match.winner!.score).toBeGreaterThanOrEqual(24)
+  }
+  expect([moneyIn(world, 'coins'), world.house.coins]).toEqual([before, 0])
+}, 30_000)

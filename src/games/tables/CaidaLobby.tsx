@@ -1,0 +1,134 @@
+import { useQuery } from '@tanstack/react-query'
+import { CircleHelp, Plus, Share2 } from 'lucide-react'
+import { useState } from 'react'
+import { useNavigate } from 'react-router'
+import { copyLink } from '@/core/clipboard'
+import { PiledDialog, useDialogPile } from '@/core/dialogPile'
+import { lazyPart } from '@/core/lazyPart'
+import { publicOrigin } from '@/core/links'
+import { OpenOutcome } from '@/core/OpenOutcome'
+import { paths } from '@/core/paths'
+import { useAuth } from '@/core/session'
+import { Button } from '@/ui/Button'
+import { EmptyState } from '@/ui/EmptyState'
+import { useCaidaCreation, useCaidaJoin } from './caida/entrances'
+import { caidaQueries } from './caida/queries'
+import { MAX_COINS, MAX_PLAYERS } from './caidaRecords'
+import { JoinByCode } from './shared/JoinByCode'
+import { LobbyHeader } from './shared/LobbyHeader'
+import { CurrencyChoice, RoomList } from './shared/RoomList'
+import type { RoomRequest } from './shared/StakeDialog'
+import { STAKE_CARD_PX, StakeRoomCard } from './shared/StakeRoomCard'
+import { useBalances } from './shared/stakes'
+import type { CurrencyFilter } from './shared/wager'
+
+const CaidaHelp = lazyPart(() => import('./caida/CaidaHelp').then((m) => m.CaidaHelp))
+const StakeDialog = lazyPart(() =>
+  import('./shared/StakeDialog').then((m) => m.StakeDialog<RoomRequest>),
+)
+
+const FIRST_REQUEST: RoomRequest = { mode: 'coins', bet_amount: 100, visibility: 'public' }
+
+function shareLobby() {
+  const url = publicOrigin() + paths.caida
+  const sharing = navigator.share
+    ? navigator.share({
+        title: 'TarvoQOR - Lobby de Caída',
+        text: 'Únete a mi lobby de Caída en TarvoQOR',
+        url,
+      })
+    : copyLink(url, {
+        copied: 'Link del lobby copiado al portapapeles',
+        byHand: 'Copia este link del lobby:',
+      })
+  sharing.catch(() => undefined)
+}
+
+export function CaidaLobby() {
+  const { user, isAdmin } = useAuth()
+  const navigate = useNavigate()
+  const dialogs = useDialogPile<{ create: void; help: void }>()
+  const [filter, setFilter] = useState<CurrencyFilter>('all')
+  const [request, setRequest] = useState(FIRST_REQUEST)
+  const userId = user?.id ?? ''
+  const rooms = useQuery(caidaQueries.rooms(filter, userId))
+  const creation = useCaidaCreation()
+  const join = useCaidaJoin()
+  // Read ahead, so that the dialog opens with them.
+  useBalances()
+
+  return (
+    <div className="grid gap-5">
+      <LobbyHeader
+        title="Caída / Ronda 🎴"
+        note="Juego de cartas tradicional • Estrategia y Memoria • Apuestas"
+      >
+        <Button
+          look="quiet"
+          size="small"
+          icon={<CircleHelp />}
+          onClick={() => dialogs.open('help')}
+        >
+          Reglas y Ayuda
+        </Button>
+        {isAdmin() && (
+          <Button look="quiet" size="small" icon={<Share2 />} onClick={shareLobby}>
+            Compartir Lobby
+          </Button>
+        )}
+      </LobbyHeader>
+
+      <div className="grid items-center gap-3 lg:grid-cols-[auto_1fr_1fr]">
+        <Button icon={<Plus />} onClick={() => dialogs.open('create')}>
+          Crear Sala
+        </Button>
+        <JoinByCode placeholder="Código" isBusy={join.isRunning || !!join.open} onJoin={join.run} />
+        <CurrencyChoice value={filter} onChange={setFilter} />
+      </div>
+      <OpenOutcome of={join}>{(code) => `Tu entrada a la sala ${code}.`}</OpenOutcome>
+
+      <RoomList
+        read={rooms}
+        label="Salas de Caída"
+        cardPx={STAKE_CARD_PX}
+        empty={
+          <EmptyState
+            title="No hay salas disponibles"
+            action={<Button onClick={() => dialogs.open('create')}>Crear Primera Sala</Button>}
+          />
+        }
+      >
+        {(room) => {
+          const isOwn = room.player_ids.includes(userId)
+          return (
+            <StakeRoomCard
+              room={room}
+              state={room.status === 'waiting' ? ['Esperando', 'good'] : ['Listo', 'special']}
+              detail={`${room.player_ids.length || 1}/${MAX_PLAYERS} jugadores`}
+              action={isOwn ? 'Volver' : 'Unirse'}
+              onPress={() =>
+                void (isOwn ? navigate(paths.caidaRoom(room.code)) : join.run(room.code))
+              }
+            />
+          )
+        }}
+      </RoomList>
+
+      <PiledDialog of={dialogs} name="create">
+        {(control) => (
+          <StakeDialog
+            {...control}
+            {...{ request, creation }}
+            title="Crear Sala - Caída"
+            modeLabel="Modo"
+            maxCoins={MAX_COINS}
+            onChange={setRequest}
+          />
+        )}
+      </PiledDialog>
+      <PiledDialog of={dialogs} name="help">
+        {(control) => <CaidaHelp {...control} />}
+      </PiledDialog>
+    </div>
+  )
+}

@@ -1,0 +1,53 @@
+import './caida/caida.css'
+import { useParams } from 'react-router'
+import { paths } from '@/core/paths'
+import { Hand } from './caida/Hand'
+import { RoomHeader, TurnLine } from './caida/RoomHeader'
+import { CardDrawings } from './caida/SpanishCard'
+import { TableCards } from './caida/TableCards'
+import { useCaidaGame } from './caida/useCaidaGame'
+import { WaitingOverlay } from './caida/WaitingOverlay'
+import { GameRoom } from './shared/GameRoom'
+import { RoomGate } from './shared/RoomGate'
+
+export function CaidaRoomPage() {
+  const { code = '' } = useParams()
+  return <Room key={code} code={code} />
+}
+
+function Room({ code }: { code: string }) {
+  const { read, userId, state, isMyTurn, message, sentCard, play } = useCaidaGame(code)
+  return (
+    <RoomGate read={read} lobbyPath={paths.caida}>
+      {(room) => (
+        <GameRoom light="#4a2a14" className="max-w-5xl">
+          <CardDrawings />
+          <div className="caida-table -mx-3 flex grow flex-col gap-2 p-2.5 md:mx-0 md:p-5">
+            <RoomHeader {...{ room, state }} />
+            <div className="relative min-h-36 grow">
+              <TableCards cards={state?.table_cards ?? []} />
+              {room.status === 'waiting' && <WaitingOverlay {...{ room, userId }} />}
+              <div role="status" className="pointer-events-none absolute inset-x-0 top-0 grid">
+                {message && (
+                  <p className="animate-appear justify-self-center rounded-card bg-veil/85 px-4 py-2 text-center text-section text-coin md:text-title">
+                    {message}
+                  </p>
+                )}
+              </div>
+            </div>
+            {room.status === 'playing' && (
+              <>
+                <TurnLine {...{ room, state, isMyTurn }} />
+                <Hand
+                  cards={state?.hands?.[userId]?.filter((card) => card !== null) ?? []}
+                  {...{ isMyTurn, sentCard }}
+                  onPlay={play}
+                />
+              </>
+            )}
+          </div>
+        </GameRoom>
+      )}
+    </RoomGate>
+  )
+}

@@ -1,0 +1,47 @@
+import { useRef } from 'react'
+import { cx } from '@/ui/cx'
+import { type CaidaCard, cardName } from '../caidaRecords'
+import { SpanishCard } from './SpanishCard'
+
+export function Hand({
+  cards,
+  isMyTurn,
+  sentCard,
+  onPlay,
+}: {
+  cards: CaidaCard[]
+  isMyTurn: boolean
+  sentCard?: CaidaCard
+  onPlay: (card: CaidaCard) => void
+}) {
+  const hand = useRef<HTMLDivElement>(null)
+  return (
+    <div
+      ref={hand}
+      role="group"
+      aria-label="Tu mano"
+      tabIndex={-1}
+      className="no-scrollbar -mt-3 flex h-47 shrink-0 items-end justify-center-safe gap-2 overflow-x-auto pb-1.5 outline-none"
+    >
+      {cards.map((card) => (
+        <button
+          key={cardName(card)}
+          type="button"
+          aria-busy={card === sentCard}
+          className="shrink-0 animate-appear rounded-[10px] transition-transform duration-150 aria-busy:-translate-y-3"
+          onClick={() => {
+            // The card will go, and the keyboard must not begin again at the top of the page.
+            if (isMyTurn) hand.current?.focus({ preventScroll: true })
+            onPlay(card)
+          }}
+        >
+          <SpanishCard
+            suit={card.suit}
+            rank={card.rank}
+            className={cx(isMyTurn ? 'ring-3 ring-coin' : 'opacity-85 grayscale-30')}
+          />
+        </button>
+      ))}
+    </div>
+  )
+}

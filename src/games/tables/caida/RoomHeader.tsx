@@ -1,0 +1,80 @@
+import { ArrowLeft } from 'lucide-react'
+import { Link } from 'react-router'
+import { paths } from '@/core/paths'
+import { cx } from '@/ui/cx'
+import type { CaidaRoom } from '../caidaRecords'
+import { formatStake } from '../shared/wager'
+import { cardsLeft, type ShownState, turnIdOf } from './shownState'
+import { CardBack } from './SpanishCard'
+
+interface Standing {
+  room: CaidaRoom
+  state: ShownState
+}
+
+const LIT = 'bg-coin text-veil shadow-[0_0_1rem] shadow-coin/50'
+const UNLIT = 'bg-veil/45 text-white'
+
+export function RoomHeader({ room, state }: Standing) {
+  return (
+    <header className="grid gap-2 text-white">
+      <div className="flex items-center gap-2">
+        <Link
+          to={paths.caida}
+          aria-label="Volver al Lobby"
+          className={cx('grid size-11 shrink-0 place-items-center rounded-full', UNLIT)}
+        >
+          <ArrowLeft className="size-5" />
+        </Link>
+        <div className="grow">
+          <h1 className="text-section">Sala {room.code}</h1>
+          <p className="text-note">Estado: {room.status}</p>
+        </div>
+        <p className="text-right font-bold text-coin">
+          Apuesta: {formatStake(room.bet_amount, room.mode)}
+        </p>
+      </div>
+      <ul aria-label="Jugadores" className="grid grid-cols-2 gap-1.5 md:grid-cols-4">
+        {room.players?.map(({ id, username }) => (
+          <li
+            key={id}
+            aria-current={id === turnIdOf(room)}
+            className={cx(
+              'flex min-w-0 items-center gap-2 rounded-full p-1 pr-3 transition-colors duration-200',
+              id === turnIdOf(room) ? LIT : UNLIT,
+            )}
+          >
+            <span className="grid size-9 shrink-0 place-items-center rounded-full bg-veil text-note font-bold text-coin">
+              {username.slice(0, 2).toUpperCase()}
+            </span>
+            <span className="grid">
+              <span className="truncate text-note leading-tight">{username}</span>
+              <b className="leading-tight">{state?.scores?.[id] ?? 0} pts</b>
+            </span>
+          </li>
+        ))}
+      </ul>
+    </header>
+  )
+}
+
+export function TurnLine({ room, state, isMyTurn }: Standing & { isMyTurn: boolean }) {
+  const player = room.players?.find(({ id }) => id === turnIdOf(room))
+  return (
+    <div className="flex items-center gap-2 text-white">
+      <p
+        role="status"
+        className={cx(
+          'truncate rounded-full px-4 py-1.5 font-bold',
+          isMyTurn ? `caida-pulse ${LIT}` : UNLIT,
+        )}
+      >
+        {isMyTurn ? '¡Tu Turno!' : `Turno de ${player?.username ?? ''}`}
+      </p>
+      <p className="ml-auto text-note font-semibold whitespace-nowrap">
+        Cartas restantes: {state ? cardsLeft(state) : '--'}
+      </p>
+      <CardBack className="w-6 shrink-0" />
+    </div>
+  )
+}

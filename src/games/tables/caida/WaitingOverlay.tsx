@@ -1,0 +1,50 @@
+import { apiPath, http } from '@/core/http'
+import { OpenOutcome } from '@/core/OpenOutcome'
+import { useWrite } from '@/core/useWrite'
+import { Button } from '@/ui/Button'
+import type { CaidaRoom } from '../caidaRecords'
+import { formatStake } from '../shared/wager'
+import { useCaidaJoin } from './entrances'
+import { caidaQueries } from './queries'
+
+export function WaitingOverlay({ room, userId }: { room: CaidaRoom; userId: string }) {
+  return (
+    <div className="absolute inset-0 grid content-center justify-items-center gap-4 rounded-card bg-veil/70 p-5 text-center">
+      <h2 className="text-title">Esperando jugadores...</h2>
+      {room.host_id === userId ? (
+        <Start room={room} />
+      ) : room.player_ids.includes(userId) ? (
+        <p>Esperando a que el anfitrión inicie...</p>
+      ) : (
+        <TakeSeat room={room} />
+      )}
+    </div>
+  )
+}
+
+function Start({ room: { code, players = [] } }: { room: CaidaRoom }) {
+  const start = useWrite({
+    send: () => http.post(apiPath`/api/caida/start/${code}`),
+    refreshes: [caidaQueries.room(code).queryKey],
+    failure: 'Error al iniciar partida',
+  })
+  if (players.length < 2) return <p>Necesitas al menos 2 jugadores para comenzar.</p>
+  return (
+    <Button isBusy={start.isRunning} onClick={() => void start.run()}>
+      Iniciar Partida
+    </Button>
+  )
+}
+
+/** A link or the main lobby's quick join leads here without a seat. */
+function TakeSeat({ room: { code, bet_amount, mode } }: { room: CaidaRoom }) {
+  const join = useCaidaJoin()
+  return (
+    <>
+      <OpenOutcome of={join}>{(asked) => `Tu entrada a la sala ${asked}.`}</OpenOutcome>
+      <Button isBusy={join.isRunning} disabled={!!join.open} onClick={() => void join.run(code)}>
+        Unirse por {formatStake(bet_amount, mode)}
+      </Button>
+    </>
+  )
+}

@@ -1,0 +1,34 @@
+import { keepPreviousData, queryOptions } from '@tanstack/react-query'
+import { apiPath, http } from '@/core/http'
+import { pollEvery } from '@/core/polling'
+import type { CaidaRoom, OpenCaidaRoom } from '../caidaRecords'
+import type { CurrencyFilter } from '../shared/wager'
+
+export const caidaQueries = {
+  /** The user's own come first. */
+  rooms: (filter: CurrencyFilter, userId: string) =>
+    queryOptions({
+      queryKey: ['caida-rooms', filter],
+      queryFn: ({ signal }) =>
+        http.get<{ caida?: OpenCaidaRoom[] }>('/api/games/active', { signal }),
+      select: ({ caida = [] }) => {
+        const ownness = (room: CaidaRoom) => Number(room.player_ids.includes(userId))
+        return caida
+          .filter(({ mode }) => filter === 'all' || mode === filter)
+          .toSorted((a, b) => ownness(b) - ownness(a))
+      },
+      // Every answer holds all rooms, so the one before serves a new filter at once.
+      placeholderData: keepPreviousData,
+      staleTime: 0,
+      refetchInterval: pollEvery(8000),
+    }),
+
+  room: (code: string) =>
+    queryOptions({
+      queryKey: ['caida-room', code],
+      queryFn: async ({ signal }) =>
+        (await http.get<{ room: CaidaRoom }>(apiPath`/api/caida/room/${code}`, { signal })).room,
+      gcTime: 0,
+      refetchInterval: pollEvery(5000),
+    }),
+}

@@ -1,0 +1,82 @@
+import { useQuery } from '@tanstack/react-query'
+import { useEffect, useEffectEvent, useState } from 'react'
+import { useAuth } from '@/core/session'
+import { useSocket, useSocketEvent, useSocketRoom } from '@/core/socket'
+import { toast } from '@/ui/toast'
+import type { CaidaCard, CaidaGameUpdate } from '../caidaRecords'
+import { useStakesMoved } from '../shared/stakes'
+import { caidaQueries } from './queries'
+import { type ShownState, stateAfterRead, turnIdOf } from './shownState'
+
+const MESSAGE_MS = 3000
+
+interface Shown {
+  state: ShownState
+  /** The read that was last taken in. */
+  readAt: number
+  /** Updates may have gone unheard, so the next read is believed. */
+  isBehind?: boolean
+  /** On its way: no other card follows before an update or a read. */
+  sentCard?: CaidaCard
+}
+
+function useMoveMessage() {
+  // A record, so that the same words get their own time again.
+  const [message, setMessage] = useState<{ text: string }>()
+  useEffect(() => {
+    if (!message) return
+    const timer = setTimeout(() => setMessage(undefined), MESSAGE_MS)
+    return () => clearTimeout(timer)
+  }, [message])
+  return [message?.text, (text: string) => setMessage({ text })] as const
+}
+
+/** A room as it stands, from its reads and its events, and the way to play a card in it. */
+export function useCaidaGame(roomCode: string) {
+  const userId = useAuth().user?.id ?? ''
+  const { socket } = useSocket()
+  const read = useQuery(caidaQueries.room(roomCode))
+  const { data: room, dataUpdatedAt: readAt, refetch } = read
+  const [message, showMessage] = useMoveMessage()
+  const [shown, setShown] = useState<Shown>({ state: undefined, readAt: 0 })
+  if (room && shown.readAt !== readAt) {
+    setShown({ state: stateAfterRead(shown.isBehind ? undefined : shown.state, room), readAt })
+  }
+
+  useSocketRoom(['caida:join-room', { roomCode, userId }], null, () => {
+    setShown((held) => ({ ...held, isBehind: true }))
+    void refetch()
+  })
+  useSocketEvent<{ username: string }>('caida:player-joined', ({ username }) => {
+    toast.success(`${username} se ha unido!`)
+    void refetch()
+  })
+  useSocketEvent('caida:game-started', () => {
+    toast.success('¡La partida ha comenzado!')
+    void refetch()
+  })
+  useSocketEvent<CaidaGameUpdate>('caida:game-update', ({ gameState, lastMove }) => {
+    setShown((held) => ({ state: gameState, readAt: held.readAt }))
+    if (lastMove?.result?.message) showMessage(lastMove.result.message)
+    void refetch()
+  })
+
+  // The prize or a refund comes with no event of its own.
+  const hasNoStake =
+    !!room && !(['waiting', 'playing'].includes(room.status) && room.player_ids.includes(userId))
+  const stakesMoved = useEffectEvent(useStakesMoved())
+  useEffect(() => {
+    if (hasNoStake) void stakesMoved()
+  }, [hasNoStake])
+
+  const { state, sentCard } = shown
+  const isMyTurn = !!room && turnIdOf(room) === userId
+  const play = (card: CaidaCard) => {
+    if (!isMyTurn) return void toast.error('No es tu turno')
+    // The socket would keep the card, and play it in some later turn.
+    if (!socket?.connected || sentCard) return
+    socket.emit('caida:play-card', { roomCode, userId, card })
+    setShown((held) => ({ ...held, sentCard: card }))
+  }
+  return { read, userId, state, isMyTurn, message, sentCard, play }
+}
