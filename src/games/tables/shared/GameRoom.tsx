@@ -15,7 +15,7 @@ export function GameRoom({
 }: {
   /** The colour that the room is lit with. */
   light: string
-  /** The last row, which stands beside the chat's button. */
+  /** The last row, under the thumb. */
   bar?: ReactNode
   className?: string
   children: ReactNode
@@ -26,14 +26,14 @@ export function GameRoom({
     return () => document.documentElement.removeAttribute('data-night')
   }, [])
   return (
-    <div className="isolate -mt-2 -mb-[calc(var(--dock)+1rem)] flex min-h-[calc(100dvh-var(--bar-top)-var(--bar-bottom)-0.5rem)] flex-col">
+    <div className="isolate -mt-2 -mb-2 flex min-h-[calc(100dvh-var(--bar-top)-var(--bar-bottom)-1rem)] flex-col">
       <div
         className="fixed inset-0 -z-10"
         style={{ background: `radial-gradient(120% 75% at 50% 50%, ${light}, transparent)` }}
       />
       <div className={cx('mx-auto flex w-full grow flex-col gap-3', className)}>
         {children}
-        <div className="mt-auto flex min-h-(--dock) items-center gap-3 max-lg:pr-17">{bar}</div>
+        {bar && <div className="mt-auto flex min-h-14 items-center gap-3">{bar}</div>}
       </div>
       {isLost && (
         <p
