@@ -23,6 +23,7 @@ const OWN_SAMPLES: Record<string, string> = {
     '/store/la-espiga/dashboard/batch-close/espiga-cash-1',
   '/tictactoe/room/:code': '/tictactoe/room/115204',
   '/caida/room/:code': '/caida/room/307518',
+  '/raffles/:code': '/raffles/841275',
   '/market/lugar/:slug': '/market/lugar/el-saman',
   '/market/franquicia/:slug': '/market/franquicia/dona-petra',
 }
@@ -41,6 +42,7 @@ const ALSO_SEEN_BY: Record<string, Viewer[]> = {
   '/store/:slug/invoice/:invoiceNumber': ['luis'],
   '/admin/*': ['admin'],
   '/ruvo': ['rosa'],
+  '/raffles/:code': ['luis'],
 }
 
 /** A page for each tab or dialog of a screen. Take the names from the screen's own table. */

@@ -155,6 +155,9 @@ export const framedRoutes: ScreenRoute[] = [
   },
   { path: '/raffles', screen: unbuilt },
   { path: '/raffles/my', screen: unbuilt },
-  { path: '/raffles/:code', screen: unbuilt },
+  {
+    path: '/raffles/:code',
+    screen: () => import('@/raffles/RaffleRoom').then((m) => m.RaffleRoom),
+  },
   { path: '/admin/*', screen: unbuilt },
 ]

@@ -1,0 +1,102 @@
+import { useState } from 'react'
+import { SignInOnTheSpot } from '@/accounts/SignInOnTheSpot'
+import { Form } from '@/core/Form'
+import { type FormOf, useForm } from '@/core/useForm'
+import { Button } from '@/ui/Button'
+import { Dialog, DialogActions } from '@/ui/Dialog'
+import { TextField } from '@/ui/TextField'
+import { toast } from '@/ui/toast'
+import { readRafflePhoto } from '../pictures'
+import type { Raffle } from '../records'
+import { PaymentStep } from './PaymentStep'
+import {
+  type BuyerEntries,
+  namesBuyer,
+  namesPayment,
+  NO_ENTRIES,
+  purchaseFormOf,
+} from './purchaseForm'
+import type { Purchase } from './usePurchase'
+
+/** Tells the host of a prize raffle who the buyer is, and how they have paid. */
+export function PrizeRequestDialog({
+  isOpen,
+  raffle,
+  purchase,
+}: {
+  isOpen: boolean
+  raffle: Raffle
+  purchase: Purchase
+}) {
+  const [isPaying, setIsPaying] = useState(false)
+  const form = useForm({
+    initial: NO_ENTRIES,
+    dropsWork: !isOpen,
+    async send(entries) {
+      if (!isPaying) {
+        setIsPaying(true)
+        return false
+      }
+      const proof = entries.proof && (await readRafflePhoto(entries.proof))
+      if (proof?.error) toast.error(proof.error)
+      return purchase.run(purchaseFormOf(entries, proof?.base64))
+    },
+  })
+  const { values, isSending } = form
+  const isComplete = isPaying
+    ? raffle.prizeMeta?.isPromotion || namesPayment(values)
+    : namesBuyer(values)
+  return (
+    <Dialog
+      isOpen={isOpen}
+      title="Solicitar Números"
+      note={isPaying ? 'Paso 2: Información de Pago' : 'Paso 1: Información Personal'}
+      isBusy={isSending}
+      onClose={purchase.giveUp}
+    >
+      <Form form={form} className="grid grid-cols-1 gap-4">
+        {isPaying ? <PaymentStep {...{ raffle, purchase, form }} /> : <BuyerStep form={form} />}
+      </Form>
+      <SignInOnTheSpot />
+      <DialogActions>
+        <Button
+          look="quiet"
+          disabled={isSending}
+          onClick={isPaying ? () => setIsPaying(false) : purchase.giveUp}
+        >
+          {isPaying ? 'Atrás' : 'Cancelar'}
+        </Button>
+        <Button {...form.submitButton} disabled={!isComplete}>
+          {!isPaying ? 'Continuar' : isSending ? 'Procesando...' : 'Enviar Solicitud'}
+        </Button>
+      </DialogActions>
+    </Dialog>
+  )
+}
+
+const BuyerStep = ({ form }: { form: FormOf<BuyerEntries> }) => (
+  <>
+    <h3 className="text-section">Información Personal</h3>
+    <TextField
+      label="Nombre Completo *"
+      placeholder="Juan Pérez"
+      autoComplete="name"
+      {...form.field('name')}
+    />
+    <TextField label="Cédula *" placeholder="V-12345678" {...form.field('document')} />
+    <TextField
+      label="Teléfono *"
+      type="tel"
+      placeholder="0414-1234567"
+      autoComplete="tel"
+      {...form.field('phone')}
+    />
+    <TextField
+      label="Email (opcional)"
+      type="email"
+      placeholder="correo@ejemplo.com"
+      autoComplete="email"
+      {...form.field('email')}
+    />
+  </>
+)

@@ -1,0 +1,83 @@
+import { formatAmount } from '@/core/format'
+import { toCents } from '@/core/numbers'
+import { useAuth } from '@/core/session'
+import { Notice } from '@/ui/Badge'
+import { Button } from '@/ui/Button'
+import { cx } from '@/ui/cx'
+import { Dialog, DialogActions } from '@/ui/Dialog'
+import { Figures } from '@/ui/Figures'
+import { onFirstPress } from '@/ui/onFirstPress'
+import type { Raffle } from '../records'
+import { chosenNumbers, HalfWay } from './billParts'
+import { costOf, signOf, walletPrice } from './prices'
+import type { Purchase } from './usePurchase'
+
+/** The bill against the buyer's Fires or Coins. */
+export function WalletPurchaseDialog({
+  isOpen,
+  raffle,
+  purchase,
+}: {
+  isOpen: boolean
+  raffle: Raffle
+  purchase: Purchase
+}) {
+  const { user } = useAuth()
+  const { open, isRunning, isUnsure, giveUp } = purchase
+  const isFires = raffle.mode === 'fires'
+  const balance = isFires ? user?.fires_balance : user?.coins_balance
+  const missing = (toCents(costOf(raffle, open.length)) - toCents(balance)) / 100
+  // The balance may show this very purchase already.
+  const isShort = missing > 0 && isOpen && !isRunning && !isUnsure
+  return (
+    <Dialog
+      isOpen={isOpen}
+      title="Comprar Números"
+      note="Confirma tu compra"
+      isBusy={isRunning}
+      onClose={giveUp}
+    >
+      <div className="grid grid-cols-1 gap-3">
+        <h3 className="text-section">Confirmar Compra</h3>
+        <HalfWay purchase={purchase} />
+        <Figures
+          figures={[
+            chosenNumbers(open),
+            { label: 'Cantidad:', value: `${open.length} números` },
+            { label: 'Precio por número:', value: walletPrice(raffle, 1) },
+            { label: 'Total a pagar:', value: walletPrice(raffle, open.length), isTotal: true },
+          ]}
+        />
+        <p
+          className={cx(
+            'tint flex justify-between rounded-field px-4 py-3',
+            isShort ? 'text-bad' : 'text-good',
+          )}
+        >
+          <span className="text-ink">Tu saldo actual:</span>
+          <b>
+            {formatAmount(balance)} {signOf(raffle)}
+          </b>
+        </p>
+        {isShort && (
+          <Notice tone="bad" title="Saldo insuficiente">
+            Necesitas {formatAmount(missing)} {isFires ? 'fuegos' : 'monedas'} más
+          </Notice>
+        )}
+      </div>
+      <DialogActions>
+        <Button look="quiet" disabled={isRunning} onClick={giveUp}>
+          Cancelar
+        </Button>
+        <Button
+          disabled={isShort}
+          isBusy={isRunning}
+          // It opens where "Comprar" was. Coins are asked for as "fires" too.
+          onClick={onFirstPress(() => void purchase.run({ paymentMethod: 'fires' }))}
+        >
+          {isRunning ? 'Procesando...' : 'Confirmar Compra'}
+        </Button>
+      </DialogActions>
+    </Dialog>
+  )
+}

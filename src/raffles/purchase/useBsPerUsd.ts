@@ -1,0 +1,4 @@
+import { useQuery } from '@tanstack/react-query'
+import { bcvRateOf, fiatQuery } from '@/core/fiat'
+
+export const useBsPerUsd = () => bcvRateOf(useQuery(fiatQuery).data)

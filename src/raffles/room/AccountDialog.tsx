@@ -1,0 +1,87 @@
+import type { DialogControl } from '@/core/dialogPile'
+import { Form } from '@/core/Form'
+import { useForm } from '@/core/useForm'
+import { Button } from '@/ui/Button'
+import { Dialog, DialogActions } from '@/ui/Dialog'
+import { SelectField } from '@/ui/SelectField'
+import { TextField } from '@/ui/TextField'
+import { toast } from '@/ui/toast'
+import { ACCOUNT_TYPE_OPTIONS, BANK_OPTIONS, fullBankName, wholeAccount } from '../bankAccount'
+import type { Raffle, RaffleBankingInfo } from '../records'
+import { useUpdateRaffle } from '../writes'
+
+const tidied = (typed: RaffleBankingInfo): RaffleBankingInfo => ({
+  accountHolder: typed.accountHolder.trim(),
+  bankCode: typed.bankCode,
+  bankName: typed.bankName.trim() || fullBankName(typed.bankCode),
+  accountNumber: typed.accountNumber.trim(),
+  accountType: typed.accountType,
+  idNumber: typed.idNumber.trim(),
+  phone: typed.phone.trim(),
+})
+
+/** The account that the buyers of a prize raffle pay into. */
+export function AccountDialog({ raffle, ...control }: DialogControl & { raffle: Raffle }) {
+  const update = useUpdateRaffle(raffle.code, 'Error actualizando datos bancarios')
+  const form = useForm({
+    initial: wholeAccount(raffle.prizeMeta?.bankingInfo),
+    // What was typed is still there when it opens again.
+    dropsWork: true,
+    async send(account) {
+      const prizeMeta = { ...raffle.prizeMeta!, bankingInfo: tidied(account) }
+      if (!(await update.run({ prizeMeta }))) return false
+      toast.success('Datos bancarios actualizados')
+      control.onClose()
+    },
+  })
+  const chooseBank = (bankCode: string) =>
+    form.set({ bankCode, bankName: fullBankName(bankCode) || form.values.bankName })
+  return (
+    <Dialog
+      {...control}
+      title="Datos de pago del anfitrión"
+      note="Ajusta la cuenta donde los participantes enviarán sus pagos."
+      width="wide"
+    >
+      <Form form={form} className="grid grid-cols-1 gap-4 sm:grid-cols-2">
+        <TextField
+          label="Nombre del titular"
+          placeholder="Nombre completo"
+          {...form.field('accountHolder')}
+        />
+        <TextField label="Cédula / ID" placeholder="V-12345678" {...form.field('idNumber')} />
+        <SelectField
+          label="Banco"
+          placeholder="Seleccionar banco..."
+          options={BANK_OPTIONS}
+          value={form.values.bankCode}
+          onChange={chooseBank}
+        />
+        <SelectField
+          label="Tipo de cuenta"
+          options={ACCOUNT_TYPE_OPTIONS}
+          {...form.field('accountType')}
+        />
+        <TextField
+          label="Número de cuenta"
+          placeholder="0000-0000-00-0000000000"
+          {...form.field('accountNumber')}
+        />
+        <TextField
+          label="Teléfono de contacto"
+          type="tel"
+          placeholder="0414-1234567"
+          {...form.field('phone')}
+        />
+      </Form>
+      <DialogActions>
+        <Button look="quiet" onClick={control.onClose}>
+          Cancelar
+        </Button>
+        <Button {...form.submitButton}>
+          {form.isSending ? 'Guardando...' : 'Guardar cambios'}
+        </Button>
+      </DialogActions>
+    </Dialog>
+  )
+}

@@ -1,0 +1,78 @@
+import { Download } from 'lucide-react'
+import { loadCode } from '@/core/loadCode'
+import { useExport } from '@/core/useExport'
+import { Button } from '@/ui/Button'
+import { Photo } from '@/ui/Photo'
+import { RAFFLE_MODE_NAMES } from '../constants'
+import { prizeImageOf } from '../pictures'
+import { RaffleNumberGrid } from '../RaffleNumberGrid'
+import { SelectionBar } from './SelectionBar'
+import { countsLine, drawModeLabel, roomLinkOf } from './texts'
+import type { Room } from './useRaffleRoom'
+import type { Selection } from './useSelection'
+
+const loadBoardPicture = () => loadCode(() => import('./boardPicture'))
+
+export function NumbersTab({ room, selection }: { room: Room; selection: Selection }) {
+  const { raffle, total, numbers, userNumbers } = room
+  return (
+    <section className="grid grid-cols-1 gap-2">
+      <BoardHead room={room} />
+      <RaffleNumberGrid
+        totalNumbers={total}
+        numbers={numbers}
+        userNumbers={userNumbers}
+        selectedNumbers={selection.selectedNumbers}
+        onNumberClick={selection.toggle}
+        disabled={raffle.status !== 'active' || selection.isReserving}
+      />
+      <p className="flex flex-wrap justify-between gap-x-4 text-note wrap-anywhere text-faint">
+        <span>{countsLine(room)}</span>
+        <span>{roomLinkOf(raffle.code)}</span>
+      </p>
+      <SelectionBar raffle={raffle} selection={selection} />
+    </section>
+  )
+}
+
+function BoardHead({ room }: { room: Room }) {
+  const { raffle } = room
+  const thumbnail = raffle.mode === 'prize' && prizeImageOf(raffle)
+  const picture = useExport({
+    write: async () => (await loadBoardPicture()).saveBoardPicture(room),
+    success: 'Tablero generado. Revisa tus descargas o galería.',
+    failure: 'No se pudo generar la imagen del tablero. Intenta de nuevo.',
+  })
+  return (
+    <>
+      <div className="flex items-center justify-between gap-3">
+        <div>
+          <h2 className="text-section">Tablero de números</h2>
+          <p className="text-note text-soft max-sm:sr-only">
+            Vista actual con números vendidos, reservados y disponibles.
+          </p>
+        </div>
+        <Button
+          look="quiet"
+          size="small"
+          icon={<Download />}
+          isBusy={picture.isRunning}
+          onClick={picture.run}
+        >
+          <span className="max-sm:sr-only">
+            {picture.isRunning ? 'Generando imagen...' : 'Descargar tablero JPG'}
+          </span>
+        </Button>
+      </div>
+      <div className="flex items-center justify-between gap-3">
+        <p className="flex min-w-0 flex-wrap gap-x-3 text-note text-soft">
+          <b className="wrap-anywhere text-ink">{raffle.name}</b>
+          <span>Código: {raffle.code}</span>
+          <span>Modo: {RAFFLE_MODE_NAMES[raffle.mode]}</span>
+          <span>Modo de victoria: {drawModeLabel(raffle)}</span>
+        </p>
+        {thumbnail && <Photo sources={[thumbnail]} className="size-10 shrink-0 rounded-field" />}
+      </div>
+    </>
+  )
+}

@@ -1,0 +1,40 @@
+import { X } from 'lucide-react'
+import { Button } from '@/ui/Button'
+import { cx } from '@/ui/cx'
+import { Docked } from '@/ui/Dock'
+import { IconButton } from '@/ui/IconButton'
+import { everyPrice } from '../purchase/prices'
+import { useBsPerUsd } from '../purchase/useBsPerUsd'
+import type { Raffle } from '../records'
+import type { Selection } from './useSelection'
+
+export function SelectionBar({ raffle, selection }: { raffle: Raffle; selection: Selection }) {
+  const { selectedNumbers, isReserving, clear, reserve } = selection
+  const total = everyPrice(raffle, selectedNumbers.length, useBsPerUsd())
+  if (selectedNumbers.length === 0) return null
+  return (
+    <Docked at="middle">
+      <section aria-label="Tu selección" className="flex items-center gap-2">
+        <IconButton
+          isPlain
+          label="Limpiar selección"
+          icon={<X />}
+          disabled={isReserving}
+          onClick={clear}
+        />
+        <div className="w-0 flex-1 text-note text-soft">
+          <p>
+            Seleccionados: <b className="text-ink">{selectedNumbers.length}</b>
+          </p>
+          <p>
+            Total:{' '}
+            <b className={cx('text-ink', raffle.mode !== 'prize' && 'text-section')}>{total}</b>
+          </p>
+        </div>
+        <Button isBusy={isReserving} onClick={() => void reserve()}>
+          Comprar
+        </Button>
+      </section>
+    </Docked>
+  )
+}

@@ -1,0 +1,13 @@
+import type { DialogPile } from '@/core/dialogPile'
+
+export interface RoomDialogs {
+  /** The numbers that were reserved. */
+  purchase: number[]
+  help: void
+  prize: void
+  participants: void
+  account: void
+  contact: void
+}
+
+export type RoomPile = DialogPile<RoomDialogs>

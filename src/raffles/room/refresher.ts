@@ -1,0 +1,36 @@
+const QUIET_MS = 300
+const LONGEST_WAIT_MS = 2000
+
+/**
+ * Reads a raffle again for any number of reasons, but one read at a time: on slow data a read that
+ * each sale began anew would never end.
+ */
+export function createRefresher(read: () => Promise<unknown>) {
+  let timer: ReturnType<typeof setTimeout> | undefined
+  let dueBy: number | undefined
+  let isReading = false
+  let isWantedAgain = false
+
+  const cancel = () => {
+    clearTimeout(timer)
+    dueBy = undefined
+    isWantedAgain = false
+  }
+  const now = () => {
+    cancel()
+    if (isReading) return void (isWantedAgain = true)
+    isReading = true
+    void read().finally(() => {
+      isReading = false
+      if (isWantedAgain) now()
+    })
+  }
+  /** Once a burst of events is over, and in an unbroken stream of them every two seconds. */
+  const soon = () => {
+    dueBy ??= Date.now() + LONGEST_WAIT_MS
+    clearTimeout(timer)
+    timer = setTimeout(now, Math.min(QUIET_MS, dueBy - Date.now()))
+  }
+  return { now, soon, cancel }
+}
+export type Refresher = ReturnType<typeof createRefresher>

@@ -1,0 +1,92 @@
+import { apiPath, http } from '@/core/http'
+import { orFoundInPlace } from '@/core/orFoundInPlace'
+import { useWrite } from '@/core/useWrite'
+import { toast } from '@/ui/toast'
+import { raffleQueryKeys, readsOfRaffleLists } from '../queries'
+import { findWithStatus, useCancelRaffle } from '../writes'
+import { useLeaveSoon } from './useLeaveSoon'
+
+interface EndingAnswer {
+  success?: boolean
+  message?: string
+  winner?: { number?: number | null }
+}
+
+const agreesTo = (question: string, ...effects: string[]) =>
+  window.confirm(
+    [
+      question,
+      '',
+      'Esto hará lo siguiente:',
+      ...[...effects, 'No se podrá revertir esta acción'].map((effect) => `• ${effect}`),
+      '',
+      '¿Deseas continuar?',
+    ].join('\n'),
+  )
+
+/** Without an answer, the raffle itself tells whether it was drawn. */
+const finish = (code: string, how: 'draw-winner' | 'finish-debug') =>
+  orFoundInPlace(
+    http.post<EndingAnswer | null>(apiPath`/api/raffles/v2/${code}/${how}`),
+    async () => {
+      const found = await findWithStatus(code, 'finished')
+      if (!found) return null
+      const number = found.winner?.winningNumber ?? found.raffle.winnerNumber
+      return { success: true, winner: { number } }
+    },
+  )
+
+export function useEndings(code: string) {
+  const leaveSoon = useLeaveSoon()
+  const refreshes = [raffleQueryKeys.detail(code), ...readsOfRaffleLists] as const
+
+  const draw = useWrite({
+    send: () => finish(code, 'draw-winner'),
+    refreshes,
+    refreshesUser: true,
+    success: '¡Ganador elegido exitosamente! 🎉',
+    failure: 'Error al elegir ganador',
+    onSuccess(answer) {
+      const number = answer?.winner?.number
+      if (!number) return
+      setTimeout(() => toast.success(`Número ganador: ${number}`, { duration: 5000 }), 1000)
+    },
+  })
+  const close = useWrite({
+    async send() {
+      const answer = await finish(code, 'finish-debug')
+      if (answer?.success !== true) throw new Error(answer?.message)
+    },
+    refreshes,
+    success: 'Rifa finalizada',
+    failure: 'Error al forzar cierre',
+  })
+  const cancel = useCancelRaffle(code, 'Error al cancelar la rifa')
+
+  const askAndDraw = () => {
+    const isAgreed = agreesTo(
+      '🎯 ¿Deseas elegir el ganador ahora?',
+      'Se elegirá un ganador al azar de todos los números vendidos',
+      'Se distribuirán los premios automáticamente',
+      'La rifa quedará marcada como FINALIZADA',
+    )
+    if (isAgreed) void draw.run()
+  }
+  const askAndCancel = async () => {
+    const isAgreed = agreesTo(
+      '⚠️ ¿Estás seguro de cancelar esta rifa?',
+      'Se reembolsarán todos los compradores desde el pot',
+      'La rifa quedará marcada como CANCELADA',
+    )
+    if (!isAgreed || !(await cancel.run())) return
+    toast.success('Rifa cancelada exitosamente. Todos los compradores fueron reembolsados.')
+    leaveSoon(2000)
+  }
+
+  return {
+    draw: { start: askAndDraw, isRunning: draw.isRunning },
+    close: { start: () => void close.run(), isRunning: close.isRunning },
+    cancel: { start: () => void askAndCancel(), isRunning: cancel.isRunning },
+  }
+}
+export type Endings = ReturnType<typeof useEndings>

@@ -1,0 +1,84 @@
+import { useQuery, useQueryClient } from '@tanstack/react-query'
+import { useEffect, useState } from 'react'
+import { statusOf } from '@/core/failures'
+import { useAuth } from '@/core/session'
+import type { Read } from '@/ui/Loaded'
+import { type NumberStates, numberStates } from '../board/numberStates'
+import { raffleQueries, raffleQueryKeys } from '../queries'
+import type { RaffleDetail, RaffleNumber, RaffleWinner } from '../records'
+import { createRefresher } from './refresher'
+
+function winnersOf({ raffle, winner }: RaffleDetail): RaffleWinner[] {
+  const { mode, prizeMeta, winnerId: userId } = raffle
+  if (mode === 'prize' && Array.isArray(prizeMeta?.winners)) return prizeMeta.winners
+  if (winner) return [winner]
+  const { winnerUsername: username, winnerDisplayName: displayName, winnerNumber } = raffle
+  return userId ? [{ userId, username, displayName, winningNumber: winnerNumber }] : []
+}
+
+const buyersAmong = (numbers: RaffleNumber[]) =>
+  new Set(numbers.flatMap(({ state, ownerId }) => (state === 'sold' && ownerId ? [ownerId] : [])))
+    .size
+
+/** A raffle as its room shows it to one viewer. */
+function roomOf(
+  detail: RaffleDetail,
+  numbers: RaffleNumber[],
+  states: NumberStates,
+  viewer: { id?: string; numbers: number[] },
+) {
+  const { raffle, stats, winnerContact } = detail
+  const isHost = viewer.id === raffle.hostId
+  return {
+    ...states,
+    raffle,
+    numbers,
+    isHost,
+    userNumbers: viewer.numbers,
+    progress: states.total === 0 ? 0 : Math.round((states.sold * 100) / states.total),
+    participants: stats?.totalParticipants ?? buyersAmong(numbers),
+    pot: raffle.potFires || raffle.potCoins || 0,
+    winners: winnersOf(detail),
+    winnerContact: isHost && raffle.status === 'finished' ? winnerContact : null,
+  }
+}
+export type Room = ReturnType<typeof roomOf>
+
+/** Asking again can't bring back a raffle that doesn't exist. */
+const retry = (failures: number, error: Error) => failures < 2 && (statusOf(error) ?? 500) >= 500
+
+export function useRaffleRoom(code: string) {
+  const { user } = useAuth()
+  const queryClient = useQueryClient()
+  const detail = useQuery({ ...raffleQueries.detail(code), retry })
+  const numbers = useQuery({ ...raffleQueries.numbers(code), retry })
+  const held = detail.data?.userNumbers
+  const mine = useQuery({
+    ...raffleQueries.myNumbers(code),
+    enabled: detail.data !== undefined && !held?.length,
+  })
+
+  const [refresh] = useState(() =>
+    createRefresher(() => {
+      // That list holds photos: it is read when it opens next.
+      const { queryKey } = raffleQueries.participants(code)
+      void queryClient.invalidateQueries({ queryKey, refetchType: 'none' })
+      return Promise.all([
+        queryClient.invalidateQueries({ queryKey: raffleQueryKeys.detail(code) }),
+        queryClient.invalidateQueries({ queryKey: raffleQueries.myNumbers(code).queryKey }),
+      ])
+    }),
+  )
+  useEffect(() => refresh.cancel, [refresh])
+
+  const states = numberStates(detail.data?.raffle?.numbersRange ?? 0, numbers.data ?? [])
+  const viewer = { id: user?.id, numbers: held?.length ? held : (mine.data ?? []) }
+  const read: Read<Room> = {
+    data: detail.data?.raffle && numbers.data && roomOf(detail.data, numbers.data, states, viewer),
+    isError: detail.isError || numbers.isError,
+    isPaused: detail.isPaused || numbers.isPaused,
+    refetch: refresh.now,
+  }
+  const isMissing = statusOf(detail.error) === 404 || (detail.isSuccess && !detail.data.raffle)
+  return { read, isMissing, refresh }
+}

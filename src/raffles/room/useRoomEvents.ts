@@ -1,0 +1,129 @@
+import { useQueryClient } from '@tanstack/react-query'
+import { useEffect, useRef } from 'react'
+import { useAuth } from '@/core/session'
+import { useSocket, useSocketEvent, useSocketRoom } from '@/core/socket'
+import { toast } from '@/ui/toast'
+import { raffleQueries, readsOfRaffleLists } from '../queries'
+import type { RaffleDetail, RaffleRoomEvent, RaffleStats } from '../records'
+import type { Refresher } from './refresher'
+import { useLeaveSoon } from './useLeaveSoon'
+
+const SALES_SHARE_A_TOAST_MS = 2000
+
+/** An event of this raffle; one without a code is meant for the raffle that is open. */
+function useRaffleEvent<Name extends keyof RaffleRoomEvent>(
+  code: string,
+  name: Name,
+  handler: (payload: RaffleRoomEvent[Name]) => void,
+) {
+  useSocketEvent<{ raffleCode?: string; code?: string } | undefined>(name, (payload = {}) => {
+    if ((payload.raffleCode ?? payload.code ?? code) === code) {
+      handler(payload as RaffleRoomEvent[Name])
+    }
+  })
+}
+
+/** The back end knows two ways into a room. Only the first is repeated after a lost connection. */
+function useMembership(code: string, catchUp: () => void) {
+  const { socket } = useSocket()
+  const room = { raffleCode: code }
+  useSocketRoom(['raffle:join', room], ['raffle:leave', room], catchUp)
+  useEffect(() => {
+    socket?.emit('raffle:join_room', { code })
+    return () => void socket?.emit('raffle:leave_room', { code })
+  }, [socket, code])
+}
+
+const withCounts = (detail: RaffleDetail, counts: RaffleStats): RaffleDetail => ({
+  ...detail,
+  stats: { ...detail.stats, ...counts },
+  raffle: {
+    ...detail.raffle,
+    numbersSold: counts.soldNumbers ?? detail.raffle.numbersSold,
+    numbersReserved: counts.reservedNumbers ?? detail.raffle.numbersReserved,
+  },
+})
+
+function useSales(code: string, refresh: Refresher) {
+  const { user } = useAuth()
+  const queryClient = useQueryClient()
+  const lastToldAt = useRef(0)
+
+  useRaffleEvent(code, 'raffle:state_update', ({ raffle: counts, numbers }) => {
+    const { queryKey } = raffleQueries.detail(code)
+    if (counts) queryClient.setQueryData(queryKey, (held) => held && withCounts(held, counts))
+    if (numbers) refresh.soon()
+  })
+  useRaffleEvent(code, 'raffle:number_reserved', ({ userId }) => {
+    if (userId !== user?.id) refresh.soon()
+  })
+  useRaffleEvent(code, 'raffle:number_released', refresh.soon)
+  useRaffleEvent(code, 'raffle:number_purchased', ({ userId, number, numberIdx }) => {
+    const sold = number ?? numberIdx
+    if (userId === user?.id) {
+      refresh.now()
+      return void toast.success(`¡Compraste el número ${sold}!`, { id: 'raffle-own-purchase' })
+    }
+    refresh.soon()
+    if (Date.now() - lastToldAt.current < SALES_SHARE_A_TOAST_MS) return
+    lastToldAt.current = Date.now()
+    toast(`Número ${sold} vendido`, { id: 'raffle-sale', icon: '🎫' })
+  })
+  useRaffleEvent(code, 'raffle:all_sold', ({ message }) => {
+    toast.success(message || '¡Todos los números vendidos!')
+    refresh.now()
+  })
+}
+
+function useEnding(code: string, refresh: Refresher) {
+  const { user, refreshUser } = useAuth()
+  const queryClient = useQueryClient()
+  const leaveSoon = useLeaveSoon()
+
+  const tellWinner = (drawn: RaffleRoomEvent['raffle:winner_drawn']) => {
+    const { winner, winnerId, winnerName, winningNumber } = drawn
+    refresh.now()
+    if (user && [winner?.id, winnerId].includes(user.id)) {
+      const congratulation = '🎉 ¡FELICIDADES! ¡Has ganado la rifa! 🎉'
+      return void toast.success(congratulation, { icon: '🏆', duration: 10_000 })
+    }
+    const name =
+      winner?.displayName || winner?.username || drawn.winnerDisplayName || drawn.winnerUsername
+    const news = name
+      ? `Ganador: ${name}${winningNumber ? ` (#${winningNumber})` : ''}`
+      : winningNumber && `Número ganador: ${winningNumber}`
+    if (news) toast.success(news, { icon: '🏆' })
+    if (winnerName) toast.success(`El ganador es: ${winnerName}`)
+  }
+  useRaffleEvent(code, 'raffle:winner_drawn', tellWinner)
+  useRaffleEvent(code, 'raffle:finished', tellWinner)
+
+  useRaffleEvent(code, 'raffle:status_changed', ({ status, newStatus }) => {
+    refresh.now()
+    // A pot or a refund may have arrived.
+    void refreshUser()
+    for (const queryKey of readsOfRaffleLists) void queryClient.invalidateQueries({ queryKey })
+    toast(`Estado de rifa cambiado a: ${newStatus ?? status}`, { icon: '📢' })
+    if (status === 'finished') toast.success('¡La rifa ha finalizado!')
+  })
+  useRaffleEvent(code, 'raffle:cancelled', () => {
+    const news = '⚠️ Esta rifa ha sido cancelada. Serás reembolsado automáticamente.'
+    toast.error(news, { duration: 6000 })
+    leaveSoon(3000)
+  })
+  useRaffleEvent(code, 'raffle:drawing_scheduled', () => {
+    toast('El sorteo programado está en curso...', { icon: '🎰' })
+    refresh.now()
+  })
+  useRaffleEvent(code, 'raffle:draw_cancelled', ({ message }) => {
+    toast.error(message || 'No se pudo realizar el sorteo programado')
+    refresh.now()
+  })
+}
+
+/** Keeps the room current, and says what happens in it. */
+export function useRoomEvents(code: string, refresh: Refresher): void {
+  useMembership(code, refresh.now)
+  useSales(code, refresh)
+  useEnding(code, refresh)
+}

@@ -1,0 +1,114 @@
+import { useRef, useState } from 'react'
+import { HttpFailure, isOutcomeUnknown, logFailure, showFailure, statusOf } from '@/core/failures'
+import { countOf } from '@/core/format'
+import { toast } from '@/ui/toast'
+import { RAFFLE_LIMITS, RAFFLE_TEXTS } from '../constants'
+import { raffleApi } from '../raffleApi'
+import { useLeaveSoon } from './useLeaveSoon'
+import type { Room } from './useRaffleRoom'
+
+const MOST = RAFFLE_LIMITS.MAX_NUMBERS_PER_USER
+const RUN = { id: 'raffle-reservation' }
+const NOT_RESERVED = {
+  refused: RAFFLE_TEXTS.ERRORS.NUMBER_UNAVAILABLE,
+  otherwise: 'Error al reservar números',
+}
+
+const isRaffleGone = (error: unknown) =>
+  error instanceof HttpFailure && (error.status === 404 || error.body?.code === 'NOT_FOUND')
+
+/** One refusal never stops the others. */
+async function releaseEach(code: string, numbers: number[]): Promise<void> {
+  for (const idx of numbers) {
+    await raffleApi
+      .releaseRaffleNumber(code, idx)
+      .catch((error: unknown) => logFailure(`Number ${idx} not released:`, error))
+  }
+}
+
+async function reserveEach(code: string, numbers: number[]) {
+  const run = { reserved: [] as number[], unanswered: [] as number[], isGone: false }
+  for (const idx of numbers) {
+    try {
+      await raffleApi.reserveRaffleNumber(code, idx)
+      run.reserved.push(idx)
+    } catch (error) {
+      if (isRaffleGone(error)) return { ...run, isGone: true }
+      showFailure(error, NOT_RESERVED)
+      if (isOutcomeUnknown(error)) run.unanswered.push(idx)
+      if (statusOf(error) === 401) break
+    }
+  }
+  await releaseEach(code, run.unanswered)
+  return run
+}
+
+function tellOutcome(reserved: number[], failed: number[]): void {
+  if (reserved.length === 0) toast.error('No se pudo reservar ningún número', RUN)
+  else if (failed.length === 0) {
+    toast.success(countOf(reserved.length, 'número reservado', 'números reservados'), RUN)
+  } else {
+    const which = `${countOf(failed.length, 'número')}: ${failed.join(', ')}`
+    toast.error(`No se pudieron reservar ${which}`, { ...RUN, duration: 5000 })
+  }
+}
+
+/** The numbers that the viewer picks, up to their reservation and back. */
+export function useSelection(
+  { raffle: { code, status }, taken }: Room,
+  { refresh, onReserved }: { refresh: () => void; onReserved: (numbers: number[]) => void },
+) {
+  const leaveSoon = useLeaveSoon()
+  const [picked, setPicked] = useState<number[]>([])
+  const [isReserving, setIsReserving] = useState(false)
+  // A second press can come before the render that shows the first.
+  const isRunning = useRef(false)
+  // A release that is still on its way would undo a new reservation of its number.
+  const releases = useRef(Promise.resolve())
+  const selectedNumbers = status === 'active' ? picked : []
+  const clear = () => setPicked([])
+
+  /** The board lets through only what is free or the viewer's own. */
+  const toggle = (idx: number) => {
+    if (taken.get(idx) === 'sold') toast('Ya compraste este número', { icon: '✅' })
+    else if (picked.includes(idx)) setPicked(picked.filter((other) => other !== idx))
+    else if (picked.length >= MOST) toast.error(`Máximo ${MOST} números por compra`)
+    else setPicked([...picked, idx])
+  }
+
+  const leaveVanished = () => {
+    toast.error('Esta rifa no existe o fue eliminada')
+    leaveSoon(2000)
+  }
+
+  const reserve = async () => {
+    if (isRunning.current) return
+    isRunning.current = true
+    setIsReserving(true)
+    toast.loading(`Reservando ${countOf(picked.length, 'número')}...`, RUN)
+    await releases.current
+    const { reserved, unanswered, isGone } = await reserveEach(code, picked)
+    isRunning.current = false
+    setIsReserving(false)
+    if (isGone) {
+      toast.error('Esta rifa ya no existe o fue eliminada', RUN)
+      return leaveVanished()
+    }
+    refresh()
+    // A number is dropped when it was refused, not when the signal was.
+    setPicked(picked.filter((idx) => reserved.includes(idx) || unanswered.includes(idx)))
+    tellOutcome(
+      reserved,
+      picked.filter((idx) => !reserved.includes(idx)),
+    )
+    if (reserved.length > 0) onReserved(reserved)
+  }
+
+  const giveBack = (numbers: number[]) => {
+    clear()
+    releases.current = releases.current.then(() => releaseEach(code, numbers)).then(refresh)
+  }
+
+  return { selectedNumbers, isReserving, toggle, clear, reserve, giveBack, leaveVanished }
+}
+export type Selection = ReturnType<typeof useSelection>

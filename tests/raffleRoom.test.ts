@@ -1,0 +1,265 @@
+import { readFile } from 'node:fs/promises'
+import type { Locator, Page } from '@playwright/test'
+import type { Backend } from '../backend/backend.ts'
+import { PEOPLE, type PersonName } from '../backend/people.ts'
+import { keepTime } from '../backend/raffles/ending.ts'
+import { purchase, reserve } from '../backend/raffles/sales.ts'
+import { RAFFLE_CODES, seededRaffle, soldToCrowd } from '../backend/raffles/seed.ts'
+import { raffleIn, userIn } from '../backend/raffles/state.ts'
+import { expect, passTimeUntil, signInAs, test } from './app.ts'
+
+const { pot, moto, company, coins } = RAFFLE_CODES
+const API = '/api/raffles/v2'
+
+const button = (within: Page | Locator, name: string) =>
+  within.getByRole('button', { name, exact: true })
+const cell = (page: Page, idx: number) => page.locator(`[data-idx="${idx}"]`)
+const dialog = (page: Page) => page.getByRole('dialog')
+const fires = ({ world }: Backend, name: PersonName) =>
+  userIn(world, PEOPLE[name].id)!.fires_balance
+const stateOf = ({ world }: Backend, code: string, idx: number) =>
+  raffleIn(world, code).tickets.get(idx)?.state
+
+const claim = (backend: Backend, name: PersonName, code: string, idx: number) => ({
+  backend,
+  raffle: raffleIn(backend.world, code),
+  user: userIn(backend.world, PEOPLE[name].id)!,
+  idx,
+})
+function buyAs(...wish: Parameters<typeof claim>) {
+  reserve(claim(...wish))
+  purchase(claim(...wish), { paymentMethod: 'fires' })
+}
+
+/** Opens a room, and waits until the back end has answered its joining. */
+async function enter(page: Page, name: PersonName, code: string) {
+  await signInAs(page, name)
+  const joined = new Promise<void>((resolve) =>
+    page.on('websocket', (socket) =>
+      socket.on('framereceived', ({ payload }) => {
+        if (String(payload).includes('raffle:state_update')) resolve()
+      }),
+    ),
+  )
+  await page.goto(`/raffles/${code}`)
+  await joined
+  await expect(cell(page, 1)).toBeVisible()
+}
+
+async function reserveNumbers(page: Page, ...numbers: number[]) {
+  for (const idx of numbers) await cell(page, idx).click()
+  await button(page, 'Comprar').click()
+}
+
+test.describe('buying with Fires', () => {
+  test('pays for what could be reserved, once', async ({ page, backend }) => {
+    await enter(page, 'maria', pot)
+    for (const idx of [3, 5, 9, 13]) await cell(page, idx).click()
+    await expect(page.getByText('Total: 200 🔥')).toBeVisible()
+    reserve(claim(backend, 'luis', pot, 5))
+    backend.failNext({ call: `POST ${API}/${pot}/numbers/13/reserve`, losesAnswer: true })
+    await button(page, 'Comprar').dblclick()
+    await expect(page.getByText('No se pudieron reservar 2 números: 5, 13')).toBeVisible()
+    await expect(dialog(page)).toContainText(/seleccionados:3, 9Cantidad.*Total a pagar:100 🔥/)
+    expect(stateOf(backend, pot, 13)).toBeUndefined()
+
+    backend.failNext({ call: `POST ${API}/${pot}/numbers/3/purchase`, losesAnswer: true })
+    await button(page, 'Confirmar Compra').dblclick()
+    await expect(page.getByText('¡Compra realizada exitosamente!')).toBeVisible()
+    await expect(cell(page, 9)).toHaveAccessibleName('9, tuyo')
+    expect(backend.calls(`POST ${API}/${pot}/numbers/3/`)).toHaveLength(2)
+    expect(fires(backend, 'maria')).toBe(400)
+
+    await reserveNumbers(page, 15, 19, 23, 25, 29, 33, 35, 39, 43)
+    await expect(dialog(page)).toContainText('Necesitas 50,00 fuegos más')
+    await expect(button(page, 'Confirmar Compra')).toBeDisabled()
+  })
+
+  test('that stops half way leaves nothing paid twice and nothing blocked', async ({
+    page,
+    backend,
+  }) => {
+    await enter(page, 'maria', pot)
+    await reserveNumbers(page, 3, 5, 9, 13)
+    const call = `POST ${API}/${pot}/numbers`
+    backend.failNext({ call: `${call}/5/purchase`, losesAnswer: true, thenAwayFor: Infinity })
+    await button(page, 'Confirmar Compra').click()
+    await expect(dialog(page)).toContainText('No llegó la respuesta')
+    backend.restoreNetwork()
+
+    const body = { message: 'Validation error', errors: ['Prueba más tarde'] }
+    backend.failNext({ call: `${call}/9/purchase`, status: 400, body })
+    await button(page, 'Confirmar Compra').click()
+    await expect(page.getByText('Prueba más tarde')).toBeVisible()
+    await expect(dialog(page)).toContainText(/registrados: 3, 5.*Total a pagar:100 🔥/)
+    expect(backend.calls(`${call}/5/purchase`)).toHaveLength(1)
+
+    backend.failNext({ call: `${call}/9/release`, status: 409 })
+    await button(page, 'Cancelar').click()
+    await expect.poll(() => stateOf(backend, pot, 13)).toBeUndefined()
+    expect(backend.calls(`${call}/3/release`)).toEqual([])
+    expect(fires(backend, 'maria')).toBe(400)
+  })
+})
+
+test('a prize is paid at the bank, and its host decides beside the board', async ({
+  page,
+  browser,
+  backend,
+}) => {
+  await page.addInitScript(() => {
+    navigator.clipboard.writeText = () => Promise.reject(new Error('refused'))
+    document.addEventListener('copy', ({ target }) => {
+      document.body.dataset.copied = (target as HTMLTextAreaElement).value
+    })
+  })
+  await enter(page, 'maria', company)
+  await reserveNumbers(page, 3, 5)
+  await page.getByLabel('Nombre Completo').fill('María Pérez')
+  await page.getByLabel('Cédula').fill('v-12.345.678')
+  await page.getByLabel('Teléfono').fill('0414-1234567')
+  await button(page, 'Continuar').click()
+  await expect(dialog(page)).toContainText(/Total a pagar:\$\s?0,90 · Bs/)
+  await expect(page.getByLabel(/^Fuegos/)).toHaveAccessibleName(/90 🔥/)
+  await button(page, 'Copiar Cuenta').click()
+  await expect(page.getByText('Cuenta copiada')).toBeVisible()
+  await expect(page.locator('body')).toHaveAttribute('data-copied', '0134-0000-00-0000001234')
+  await page.getByRole('radio', { name: 'Pago Móvil' }).check()
+  await expect(button(page, 'Enviar Solicitud')).toBeDisabled()
+  await page.getByLabel('Número de Referencia').fill('ab 123')
+  await dialog(page).locator('[type=file]').setInputFiles('public/seed/regalo.webp')
+
+  backend.failNext({ call: `POST ${API}/${company}/numbers/5/purchase`, losesAnswer: true })
+  await button(page, 'Enviar Solicitud').click()
+  await expect(dialog(page)).toContainText('No llegó la respuesta')
+  await button(page, 'Enviar Solicitud').click()
+  await expect(dialog(page)).toBeHidden()
+
+  const host = await browser.newPage({ viewport: { width: 1280, height: 800 } })
+  await enter(host, 'luis', company)
+  await button(host, 'Participantes').click()
+  const requests = host.getByRole('complementary', { name: 'Solicitudes de Compra' })
+  const marias = requests.getByRole('listitem').filter({ hasText: 'María' })
+  await expect(marias).toContainText('Números: 3, 5Teléfono: +584141234567Referencia: AB123')
+  await button(marias, 'Ver detalles').click()
+  await expect(host.getByAltText('Comprobante de pago')).toBeVisible()
+  await host.keyboard.press('Escape')
+  await button(marias, 'Aprobar').click()
+  await expect(cell(page, 5)).toHaveAccessibleName('5, tuyo')
+
+  await button(requests, 'Rechazar').first().click()
+  await button(dialog(host), 'Rechazar').click()
+  await expect(requests.getByText('Rechazado')).toBeVisible()
+  await expect(cell(page, 18)).toHaveAttribute('data-look', 'free')
+})
+
+test('the room follows sales and the draw, and catches up after a lost connection', async ({
+  page,
+  backend,
+}) => {
+  await enter(page, 'maria', pot)
+  await cell(page, 13).click()
+  buyAs(backend, 'luis', pot, 3)
+  await expect(page.getByText('Número 3 vendido')).toBeVisible()
+  await expect(cell(page, 3)).toHaveAccessibleName('3, vendido')
+
+  backend.dropConnections(PEOPLE.maria.id)
+  buyAs(backend, 'luis', pot, 5)
+  await expect(cell(page, 5)).toHaveAccessibleName('5, vendido', { timeout: 15_000 })
+  await expect(page.getByText('Total: 50 🔥')).toBeVisible()
+
+  keepTime(backend, Date.now() + 3 * 3_600_000)
+  const [winner] = raffleIn(backend.world, pot).winners
+  await expect(page.getByText(`Número #${winner!.winningNumber}`)).toBeVisible()
+  await expect(button(page, 'Comprar')).toBeHidden()
+})
+
+test('only a missing raffle is "no encontrada"; a failed refresh leaves the page', async ({
+  page,
+  backend,
+}) => {
+  await page.clock.install()
+  await signInAs(page, 'maria')
+  await page.goto('/raffles/000000')
+  await expect(page.getByText('Rifa no encontrada')).toBeVisible()
+  await expect(page.getByRole('link', { name: 'Volver a Perfil' })).toBeVisible()
+
+  const numbers = { call: `GET ${API}/${pot}/numbers`, status: 500, times: Infinity }
+  await page.route(`**${API}/${pot}/numbers`, (route) => route.abort())
+  await page.goto(`/raffles/${pot}`)
+  await passTimeUntil(page, page.getByText('No pudimos cargar la rifa'))
+  await page.unrouteAll()
+  await button(page, 'Reintentar').click()
+  await cell(page, 3).click()
+
+  backend.failNext(numbers)
+  backend.dropConnections(PEOPLE.maria.id)
+  await passTimeUntil(page, page.getByText('No se pudo actualizar'))
+  await expect(cell(page, 3)).toHaveAttribute('aria-selected', 'true')
+})
+
+test.describe('the host', () => {
+  test.beforeEach(({ page }) => void page.on('dialog', (question) => void question.accept()))
+
+  test('draws although the answer is lost, and can reach the winner', async ({ page, backend }) => {
+    await enter(page, 'maria', coins)
+    backend.failNext({ call: `POST ${API}/${coins}/draw-winner`, losesAnswer: true })
+    await button(page, 'Elegir Ganador').click()
+    await expect(page.getByText('¡Ganador elegido exitosamente! 🎉')).toBeVisible()
+    await page.getByTitle('Ver datos de contacto').click()
+    const [winner] = raffleIn(backend.world, coins).winners
+    await expect(dialog(page)).toContainText(`${winner!.username}@example.com`)
+  })
+
+  test('keeps typed payment data through a sale, then cancels with refunds', async ({
+    page,
+    backend,
+  }) => {
+    await enter(page, 'luis', moto)
+    await button(page, 'Datos de pago del anfitrión').click()
+    await page.getByLabel('Nombre del titular').fill(' Luisa Gil ')
+    await page.getByLabel('Banco').selectOption('0156')
+    reserve(claim(backend, 'rosa', moto, 3))
+    await expect(cell(page, 3)).toHaveAttribute('data-look', 'reserved')
+    await button(page, 'Guardar cambios').click()
+    await expect(dialog(page)).toBeHidden()
+    expect(raffleIn(backend.world, moto).prizeMeta?.bankingInfo).toMatchObject({
+      accountHolder: 'Luisa Gil',
+      bankName: '100% Banco',
+    })
+
+    await button(page, 'Cancelar Rifa').click()
+    await expect(page).toHaveURL('/raffles', { timeout: 15_000 })
+    expect(fires(backend, 'maria')).toBe(515)
+  })
+})
+
+test('a board of 10,000 numbers is one stop for the keyboard, and fits a picture', async ({
+  page,
+  backend,
+}) => {
+  const tickets = new Map(soldToCrowd(10_000, 1))
+  const fields = { numbersRange: 10_000, entryPriceFire: 1, tickets }
+  backend.world.raffles.push(seededRaffle('100000', 'Gran Rifa', 'luis', fields))
+  await enter(page, 'maria', '100000')
+  await button(page, 'Descargar tablero JPG').focus()
+  for (const key of ['Tab', 'End', 'ArrowLeft', 'Enter']) await page.keyboard.press(key)
+  await expect(cell(page, 9999)).toBeInViewport()
+  await expect(cell(page, 9999)).toHaveAttribute('aria-selected', 'true')
+  expect(await page.getByRole('option').count()).toBeLessThan(400)
+
+  const saving = page.waitForEvent('download')
+  await button(page, 'Descargar tablero JPG').click()
+  const file = await saving
+  expect(file.suggestedFilename()).toBe('gran-rifa-tablero.jpg')
+  const sides = await page.evaluate(
+    async (base64) => {
+      const image = Object.assign(new Image(), { src: `data:image/jpeg;base64,${base64}` })
+      await image.decode()
+      return [image.width, image.height]
+    },
+    await readFile(await file.path(), 'base64'),
+  )
+  expect(Math.max(...sides)).toBeLessThanOrEqual(4000)
+  expect(Math.min(...sides)).toBeGreaterThan(3000)
+})
