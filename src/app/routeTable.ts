@@ -158,6 +158,7 @@ export const framedRoutes: ScreenRoute[] = [
   {
     path: '/raffles/:code',
     screen: () => import('@/raffles/RaffleRoom').then((m) => m.RaffleRoom),
+    readFirst: ({ code }) => import('@/raffles/readRoom').then((m) => m.readRoom(code!)),
   },
   { path: '/admin/*', screen: unbuilt },
 ]

@@ -1,9 +1,9 @@
 import { type KeyboardEvent, type MouseEvent, useId, useState } from 'react'
 import { RowsInSight } from '@/ui/RowsInSight'
 import { useMediaQuery } from '@/ui/useMediaQuery'
-import './board/board.css'
 import { BoardCounts } from './board/BoardCounts'
-import { isSomebodyElses, lookOf, type NumberLook, numberStates } from './board/numberStates'
+import { NumberCell } from './board/NumberCell'
+import { isSomebodyElses, lookOf, type NumberStates, numberStates } from './board/numberStates'
 import type { RaffleNumber } from './records'
 
 const ROW_PX = 48
@@ -11,13 +11,6 @@ const GAP_PX = 6
 /** Keeps the keyboard's number clear of the bars above and below the page. */
 const CLEARANCE_PX = 160
 const NONE: readonly number[] = []
-
-const SPOKEN: Partial<Record<NumberLook, string>> = {
-  sold: 'vendido',
-  reserved: 'reservado',
-  bought: 'tuyo',
-  held: 'reservado para ti',
-}
 
 function useColumns(): number {
   const isSmall = useMediaQuery('(min-width: 40rem)', { noSsr: true })
@@ -32,28 +25,37 @@ function revealRow(board: HTMLElement, row: number): void {
   window.scrollBy(0, Math.min(top - CLEARANCE_PX, Math.max(0, below)))
 }
 
-/** A raffle's board, of any size. For the keyboard it is one stop, with arrow keys. */
-export function RaffleNumberGrid({
-  totalNumbers,
-  numbers,
-  userNumbers = NONE,
-  selectedNumbers = NONE,
-  onNumberClick,
-  disabled = false,
-}: {
-  totalNumbers: number
-  numbers: readonly RaffleNumber[]
+interface BoardProps {
   /** Held or bought by the viewer. */
   userNumbers?: readonly number[]
   selectedNumbers?: readonly number[]
   /** Hears of every number but those that somebody else holds or has bought. */
   onNumberClick?: (idx: number) => void
   disabled?: boolean
-}) {
+}
+
+/** A raffle's board, of any size. For the keyboard it is one stop, with arrow keys. */
+export function RaffleNumberGrid({
+  totalNumbers,
+  numbers,
+  ...board
+}: BoardProps & { totalNumbers: number; numbers: readonly RaffleNumber[] }) {
+  // Apart from the board, so that a tap doesn't go through all the numbers again.
+  const states = numberStates(totalNumbers, numbers)
+  return <Board states={states} {...board} />
+}
+
+function Board({
+  states,
+  userNumbers = NONE,
+  selectedNumbers = NONE,
+  onNumberClick,
+  disabled = false,
+}: BoardProps & { states: NumberStates }) {
+  const totalNumbers = states.total
   const id = useId()
   const columns = useColumns()
   const [cursor, setCursor] = useState(1)
-  const states = numberStates(totalNumbers, numbers)
   const mine = new Set(userNumbers)
   const lookAt = (idx: number) =>
     lookOf(states.taken.get(idx), mine.has(idx), selectedNumbers.includes(idx))
@@ -88,28 +90,27 @@ export function RaffleNumberGrid({
     else setCursor(next)
   }
 
-  const cell = (idx: number) => {
-    const look = lookAt(idx)
+  const renderRow = (row: number) => {
+    const first = row * columns + 1
+    const count = Math.min(columns, totalNumbers - row * columns)
+    const style = { height: ROW_PX, gap: GAP_PX, gridTemplateColumns: `repeat(${columns}, 1fr)` }
     return (
-      <div
-        key={idx}
-        id={`${id}-${idx}`}
-        role="option"
-        aria-label={SPOKEN[look] && `${idx}, ${SPOKEN[look]}`}
-        aria-selected={selectedNumbers.includes(idx)}
-        aria-disabled={disabled || isSomebodyElses(look)}
-        aria-posinset={idx}
-        aria-setsize={totalNumbers}
-        data-idx={idx}
-        data-look={look}
-        data-cursor={idx === cursor || undefined}
-        className="raffle-number"
-      >
-        {idx}
+      <div role="presentation" className="grid" style={style}>
+        {Array.from({ length: count }, (_, column) => first + column).map((idx) => (
+          <NumberCell
+            key={idx}
+            id={`${id}-${idx}`}
+            idx={idx}
+            total={totalNumbers}
+            look={lookAt(idx)}
+            isSelected={selectedNumbers.includes(idx)}
+            hasCursor={idx === cursor}
+            disabled={disabled}
+          />
+        ))}
       </div>
     )
   }
-  const rowStyle = { height: ROW_PX, gap: GAP_PX, gridTemplateColumns: `repeat(${columns}, 1fr)` }
 
   return (
     <div className="grid grid-cols-1 gap-2">
@@ -129,14 +130,7 @@ export function RaffleNumberGrid({
           rowPx={ROW_PX}
           gapPx={GAP_PX}
           rowKey={String}
-          renderRow={(row) => (
-            <div role="presentation" className="grid" style={rowStyle}>
-              {Array.from(
-                { length: Math.min(columns, totalNumbers - row * columns) },
-                (_, column) => cell(row * columns + column + 1),
-              )}
-            </div>
-          )}
+          renderRow={renderRow}
         />
       </div>
     </div>

@@ -1,4 +1,5 @@
 import { queryOptions } from '@tanstack/react-query'
+import { statusOf } from '@/core/failures'
 import { raffleApi } from './raffleApi'
 import type { RaffleListFilters } from './records'
 
@@ -9,6 +10,9 @@ export const raffleQueryKeys = {
   detail: (code: string) => ['raffles', 'detail', code] as const,
   numbers: (code: string) => ['raffles', 'detail', code, 'numbers', 0] as const,
 }
+
+/** Asking again can't bring back a raffle that doesn't exist. */
+const retry = (failures: number, error: Error) => failures < 2 && (statusOf(error) ?? 500) >= 500
 
 /** No raffle is polled: writes and live events say when to read again. */
 export const raffleQueries = {
@@ -37,12 +41,14 @@ export const raffleQueries = {
       queryKey: raffleQueryKeys.detail(code),
       queryFn: ({ signal }) => raffleApi.getRaffle(code, signal),
       staleTime: 10_000,
+      retry,
     }),
   numbers: (code: string) =>
     queryOptions({
       queryKey: raffleQueryKeys.numbers(code),
       queryFn: ({ signal }) => raffleApi.getRaffleNumbers(code, signal),
       staleTime: 5000,
+      retry,
       // Comparing thousands of records with the last ones would hold up a tap.
       structuralSharing: false,
     }),

@@ -78,10 +78,10 @@ function Ticket({ room: { raffle, pot, userNumbers }, dialogs }: Shown) {
 
 const Figure = ({ label, value }: { label: ReactNode; value: string }) => (
   <span className="grid">
-    <span className="flex items-center gap-1 text-[0.6875rem] text-soft @md:text-note">
+    <span className="flex items-center gap-1 text-[0.6875rem] text-soft @4xl:text-note">
       {label}
     </span>
-    <span className="text-section @2xl:text-title">{value}</span>
+    <span className="text-section @4xl:text-title">{value}</span>
   </span>
 )
 

@@ -2,7 +2,7 @@ import { ArrowLeft, CircleHelp, CreditCard, Users } from 'lucide-react'
 import { useNavigate } from 'react-router'
 import { useNow } from '@/core/countdown'
 import { formatCount } from '@/core/format'
-import { Badge, type Tone } from '@/ui/Badge'
+import { Badge, Notice, type Tone } from '@/ui/Badge'
 import { IconButton } from '@/ui/IconButton'
 import type { RaffleStatus } from '../records'
 import type { RoomPile } from './dialogs'
@@ -35,7 +35,7 @@ export function RoomHeader({ room, dialogs }: { room: Room; dialogs: RoomPile })
           icon={<ArrowLeft />}
           onClick={() => void navigate(back.to)}
         />
-        <div className="flex min-w-40 flex-1 flex-wrap items-center gap-x-3 gap-y-0.5">
+        <div className="flex min-w-40 flex-1 flex-wrap items-center gap-x-3 gap-y-0.5 sm:min-w-72">
           <h1 className="text-[1.25rem] leading-tight font-extrabold tracking-tight wrap-anywhere md:text-title">
             {raffle.name}
           </h1>
@@ -70,7 +70,9 @@ export function RoomHeader({ room, dialogs }: { room: Room; dialogs: RoomPile })
       </div>
       {raffle.description && <p className="wrap-anywhere text-soft">{raffle.description}</p>}
       <p className="flex flex-wrap gap-x-3 text-note text-soft [&_b]:text-ink">
-        <span>Creada {formatRelativeTime(raffle.createdAt)}</span>
+        <span>
+          Creada <span className="lowercase">{formatRelativeTime(raffle.createdAt)}</span>
+        </span>
         <span>{formatCount(sold)} participantes</span>
         <span>
           Código: <b>{raffle.code}</b>
@@ -79,6 +81,7 @@ export function RoomHeader({ room, dialogs }: { room: Room; dialogs: RoomPile })
           <Countdown to={raffle.scheduledDrawAt} />
         )}
       </p>
+      {raffle.status === 'cancelled' && <Notice tone="bad" title="Rifa cancelada" />}
     </header>
   )
 }

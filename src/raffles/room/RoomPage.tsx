@@ -1,22 +1,19 @@
-import { useState } from 'react'
-import { PiledDialog, useDialogPile } from '@/core/dialogPile'
+import { Suspense, useState } from 'react'
+import { useDialogPile } from '@/core/dialogPile'
 import { wordFor } from '@/core/format'
+import { lazyPart } from '@/core/lazyPart'
 import { Tabs } from '@/ui/Tabs'
-import { useMediaQuery } from '@/ui/useMediaQuery'
-import { PrizeDialog } from '../PrizeDialog'
-import { RaffleBuyModal } from '../purchase/RaffleBuyModal'
-import { RaffleParticipantsModal } from '../RaffleParticipantsModal'
-import { AccountDialog } from './AccountDialog'
-import type { RoomDialogs } from './dialogs'
-import { HelpDialog } from './HelpDialog'
+import type { RoomOpenings } from './dialogs'
 import { InfoTab } from './InfoTab'
 import { NumbersTab } from './NumbersTab'
-import { RequestsPanel } from './RequestsPanel'
 import { RoomFigures } from './RoomFigures'
 import { RoomHeader } from './RoomHeader'
 import type { Room } from './useRaffleRoom'
 import { useSelection } from './useSelection'
-import { WinnerContactDialog, WinnersTab } from './Winners'
+import { WinnersTab } from './Winners'
+
+/** Their code comes once the board is there, and before anybody needs it. */
+const RoomDialogs = lazyPart(() => import('./RoomDialogs').then((m) => m.RoomDialogs))
 
 type Tab = 'numbers' | 'info' | 'winners'
 
@@ -29,19 +26,13 @@ const tabsFor = (winners: number): { value: Tab; label: string }[] => [
 ]
 
 export function RoomPage({ room, refresh }: { room: Room; refresh: () => void }) {
-  const { raffle, isHost } = room
+  const { raffle } = room
   const [tab, setTab] = useState<Tab>('numbers')
-  const dialogs = useDialogPile<RoomDialogs>()
+  const dialogs = useDialogPile<RoomOpenings>()
   const selection = useSelection(room, {
     refresh,
     onReserved: (numbers) => dialogs.openOver('purchase', numbers),
   })
-  const hasPanel = useMediaQuery('(min-width: 80rem)', { noSsr: true }) && isHost
-  const participants = { raffleCode: raffle.code, raffleMode: raffle.mode, isHost }
-  const endPurchase = (unpaid: number[]) => {
-    dialogs.close('purchase')
-    selection.giveBack(unpaid)
-  }
 
   return (
     <div className="flex items-start justify-center gap-6">
@@ -62,39 +53,9 @@ export function RoomPage({ room, refresh }: { room: Room; refresh: () => void })
         </Tabs>
       </div>
 
-      <PiledDialog of={dialogs} name="participants">
-        {({ isOpen, onClose }) =>
-          hasPanel ? (
-            isOpen && <RequestsPanel {...participants} onClose={onClose} />
-          ) : (
-            <RaffleParticipantsModal {...participants} {...{ isOpen, onClose }} />
-          )
-        }
-      </PiledDialog>
-      <PiledDialog of={dialogs} name="purchase">
-        {({ isOpen }, numbers) => (
-          <RaffleBuyModal
-            isOpen={isOpen}
-            raffle={raffle}
-            selectedNumbers={numbers}
-            onSuccess={() => endPurchase([])}
-            onGiveUp={endPurchase}
-            onRaffleGone={selection.leaveVanished}
-          />
-        )}
-      </PiledDialog>
-      <PiledDialog of={dialogs} name="help">
-        {(control) => <HelpDialog {...control} />}
-      </PiledDialog>
-      <PiledDialog of={dialogs} name="prize">
-        {(control) => <PrizeDialog {...control} raffle={raffle} />}
-      </PiledDialog>
-      <PiledDialog of={dialogs} name="account">
-        {(control) => <AccountDialog {...control} raffle={raffle} />}
-      </PiledDialog>
-      <PiledDialog of={dialogs} name="contact">
-        {(control) => <WinnerContactDialog {...control} room={room} />}
-      </PiledDialog>
+      <Suspense>
+        <RoomDialogs {...{ room, dialogs, selection }} />
+      </Suspense>
     </div>
   )
 }

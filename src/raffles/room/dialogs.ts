@@ -1,6 +1,6 @@
 import type { DialogPile } from '@/core/dialogPile'
 
-export interface RoomDialogs {
+export interface RoomOpenings {
   /** The numbers that were reserved. */
   purchase: number[]
   help: void
@@ -10,4 +10,4 @@ export interface RoomDialogs {
   contact: void
 }
 
-export type RoomPile = DialogPile<RoomDialogs>
+export type RoomPile = DialogPile<RoomOpenings>

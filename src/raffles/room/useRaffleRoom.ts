@@ -44,14 +44,11 @@ function roomOf(
 }
 export type Room = ReturnType<typeof roomOf>
 
-/** Asking again can't bring back a raffle that doesn't exist. */
-const retry = (failures: number, error: Error) => failures < 2 && (statusOf(error) ?? 500) >= 500
-
 export function useRaffleRoom(code: string) {
   const { user } = useAuth()
   const queryClient = useQueryClient()
-  const detail = useQuery({ ...raffleQueries.detail(code), retry })
-  const numbers = useQuery({ ...raffleQueries.numbers(code), retry })
+  const detail = useQuery(raffleQueries.detail(code))
+  const numbers = useQuery(raffleQueries.numbers(code))
   const held = detail.data?.userNumbers
   const mine = useQuery({
     ...raffleQueries.myNumbers(code),
