@@ -93,7 +93,12 @@ function Board({
   const renderRow = (row: number) => {
     const first = row * columns + 1
     const count = Math.min(columns, totalNumbers - row * columns)
-    const style = { height: ROW_PX, gap: GAP_PX, gridTemplateColumns: `repeat(${columns}, 1fr)` }
+    const style = {
+      height: ROW_PX,
+      lineHeight: `${ROW_PX}px`,
+      gap: GAP_PX,
+      gridTemplateColumns: `repeat(${columns}, 1fr)`,
+    }
     return (
       <div role="presentation" className="grid" style={style}>
         {Array.from({ length: count }, (_, column) => first + column).map((idx) => (
