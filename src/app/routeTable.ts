@@ -92,8 +92,6 @@ export const framedRoutes: ScreenRoute[] = [
   { path: '/bingo', screen: unbuilt },
   { path: '/bingo/v2/room/:code', screen: unbuilt },
   { path: '/bingo/v2/play/:code', screen: unbuilt },
-  { path: '/tictactoe/lobby', screen: unbuilt },
-  { path: '/tictactoe/room/:code', screen: unbuilt },
   {
     path: '/caida/lobby',
     screen: () => import('@/games/tables/CaidaLobby').then((m) => m.CaidaLobby),
@@ -101,6 +99,14 @@ export const framedRoutes: ScreenRoute[] = [
   {
     path: '/caida/room/:code',
     screen: () => import('@/games/tables/CaidaRoomPage').then((m) => m.CaidaRoomPage),
+  },
+  {
+    path: '/tictactoe/lobby',
+    screen: () => import('@/games/tables/TicTacToeLobby').then((m) => m.TicTacToeLobby),
+  },
+  {
+    path: '/tictactoe/room/:code',
+    screen: () => import('@/games/tables/TicTacToeRoomPage').then((m) => m.TicTacToeRoomPage),
   },
   { path: '/roulette/lobby', screen: unbuilt },
   { path: '/roulette/room/:code', screen: unbuilt },

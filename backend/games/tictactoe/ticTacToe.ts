@@ -1,37 +1,72 @@
 import type { OpenTicTacToeRoom } from '@/shell/lobbyRecords'
 import { PEOPLE } from '../../people.ts'
 import type { Game } from '../game.ts'
+import { awayUntil } from '../presence.ts'
 import { newRoom } from '../room.ts'
+import { Tables } from '../tables.ts'
+import { abandon, type Duel, duelFor, type DuelRoom, leave, nameAt, tell } from './duel.ts'
+import { serveDuels } from './routes.ts'
+import { freeCells } from './rules.ts'
 
-export const ticTacToe: Game = {
+/** The two of a quick match arrive a moment apart, which is no news. */
+const ARRIVAL_MS = 2000
+
+function tellOfAbsence(duel: Duel, userId: string): void {
+  const until = awayUntil(duel.room, userId)
+  if (until === undefined || duel.room.status !== 'playing') return
+  const timeoutSeconds = Math.ceil((until - duel.now()) / 1000)
+  tell(duel, 'player-disconnected', { userId, timeoutSeconds })
+}
+
+export const ticTacToe: Game<DuelRoom> = {
   type: 'tictactoe',
   title: 'La Vieja',
   movements: { stake: 'tictactoe_bet', refund: 'tictactoe_refund', prize: 'tictactoe_win' },
   seed: () => [
-    newRoom({
+    newRoom<DuelRoom>({
+      ...duelFor(50),
       id: 'room-tictactoe',
       game_type: 'tictactoe',
       code: '115204',
-      name: 'La Vieja',
       host_id: PEOPLE.miguel.id,
       player_ids: [PEOPLE.miguel.id],
-      max_players: 2,
       mode: 'coins',
       stakes: { [PEOPLE.miguel.id]: 50 },
     }),
   ],
   path: ({ code }) => `/tictactoe/room/${code}`,
-  listed(table): OpenTicTacToeRoom {
-    const { id, code, host_id, player_ids, mode, pot } = table.room
+  listed(duel): OpenTicTacToeRoom {
+    const { id, code, host_id, mode, pot } = duel.room
     return {
       id,
       code,
-      host_username: table.nameOf(host_id),
+      host_username: duel.nameOf(host_id),
       mode,
-      player_o_username: table.nameOf(player_ids[1]) || null,
+      player_o_username: nameAt(duel, 'O'),
       [`pot_${mode}`]: pot,
     }
   },
-  onGone: (table) => table.close(),
-  onDeserted: (table) => table.close(),
+
+  onAway: tellOfAbsence,
+  onBack: (duel, userId) => tell(duel, 'player-reconnected', { userId }),
+  onGone: leave,
+  onDeserted(duel) {
+    const { host_id, tictactoe } = duel.room
+    // Bexo is still there, once the game has had a move.
+    if (tictactoe.bexo && freeCells(tictactoe.board).length < 9) leave(duel, host_id)
+    else abandon(duel, 'los jugadores se desconectaron')
+  },
+
+  routes: (router, backend) => serveDuels(router, backend, new Tables(backend, ticTacToe)),
+  socket(socket, user, backend) {
+    const events = { join: 'tictactoe:join-room', leave: 'tictactoe:leave-room' }
+    new Tables(backend, ticTacToe).attend(socket, events, (duel) => {
+      const { room } = duel
+      room.summoned_ids = room.summoned_ids?.filter((id) => id !== user.id)
+      const away = room.player_ids.find((id) => !duel.presence.isHere(id))
+      if (away && duel.isSeated(user.id)) {
+        duel.after('absence', ARRIVAL_MS, () => tellOfAbsence(duel, away))
+      }
+    })
+  },
 }

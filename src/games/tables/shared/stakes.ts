@@ -98,7 +98,8 @@ export function useEnterRoom<Input>(entrance: Entrance<Input>) {
     },
     onSuccess(code) {
       onEntered?.(code)
-      void navigate(path(code))
+      // Somebody who watched the room may take a seat from inside it.
+      void navigate(path(code), { replace: window.location.pathname === path(code) })
     },
   })
 }

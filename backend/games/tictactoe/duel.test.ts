@@ -1,0 +1,123 @@
+import { expect, test } from 'vitest'
+import type { Board, Difficulty } from '@/games/tables/tictactoe/records'
+import { Backend } from '../../backend.ts'
+import { PEOPLE } from '../../people.ts'
+import { pick, seededChance } from '../chance.ts'
+import { moneyIn } from '../moneyIn.ts'
+import { Tables } from '../tables.ts'
+import * as duels from './duel.ts'
+import { QuickMatch } from './quickMatch.ts'
+import { emptyBoard, freeCells, moveOfBexo, outcomeOf, played, toMove } from './rules.ts'
+import { ticTacToe } from './ticTacToe.ts'
+
+const [ANA, BETO] = [PEOPLE.maria.id, PEOPLE.luis.id]
+const chance = seededChance(7)
+const boardOf = (rows: string) =>
+  rows.split(' ').map((row) => row.split('').map((mark) => (mark === '.' ? null : mark))) as Board
+
+function openHouse() {
+  const backend = new Backend()
+  const { world } = backend
+  world.clock.hold()
+  world.chance = chance
+  const tables = new Tables(backend, ticTacToe)
+  const userOf = (userId: string) => world.users.find(({ id }) => id === userId)!
+  const seatBoth = (bet: number, bexo?: Difficulty) => {
+    const duel = tables.create({ ...duels.duelFor(bet, bexo), host_id: ANA, mode: 'coins' }, bet)
+    if (!bexo) {
+      duels.join(duel, BETO)
+      duels.markReady(duel, BETO)
+    }
+    for (const id of duel.room.player_ids) duel.presence.connect(id, id)
+    return duel
+  }
+  return { world, userOf, seatBoth, quickMatch: new QuickMatch(backend, tables) }
+}
+
+test.each([
+  ['OOX .X. X..', { winner: 'X', line: { type: 'diag', index: 1 } }],
+  ['XO. XO. .OX', { winner: 'O', line: { type: 'col', index: 1 } }],
+  ['XOO OOX XXX', { winner: 'X', line: { type: 'row', index: 2 } }],
+  ['XOX XOO OXX', {}],
+  ['XOX ... ...', undefined],
+])('the outcome of %s', (rows, outcome) => {
+  expect(outcomeOf(boardOf(rows))).toEqual(outcome)
+})
+
+test('medium wins before it blocks, and hard loses against no line of play', () => {
+  expect(moveOfBexo(boardOf('XX. OO. X..'), 'medium', chance)).toEqual({ row: 1, col: 2 })
+  expect(moveOfBexo(boardOf('XX. .O. ...'), 'medium', chance)).toEqual({ row: 0, col: 2 })
+  const canBeBeaten = (board: Board): boolean => {
+    const outcome = outcomeOf(board)
+    if (outcome) return outcome.winner === 'X'
+    const moves = toMove(board) === 'X' ? freeCells(board) : [moveOfBexo(board, 'hard', chance)]
+    return moves.some((cell) => canBeBeaten(played(board, cell)))
+  }
+  expect(canBeBeaten(emptyBoard())).toBe(false)
+})
+
+test('a thousand games with walk-outs, lost signals and rematches lose no money', () => {
+  const { world, userOf, seatBoth } = openHouse()
+  for (const id of [ANA, BETO]) userOf(id).coins_balance = 1_000_000
+  const before = moneyIn(world, 'coins')
+  const endings = new Set<unknown>()
+  for (let game = 0; game < 1000; game++) {
+    const duel = seatBoth(1 + chance(1000), pick([undefined, undefined, 'easy', 'hard'], chance))
+    const { room } = duel
+    if (chance(20) === 0) for (const id of room.player_ids) duels.leave(duel, id)
+    else duels.start(duel, ANA)
+    while (room.status === 'playing') {
+      const [fate, anybody] = [chance(40), pick(room.player_ids, chance)]
+      if (fate === 0) duels.leave(duel, anybody)
+      else if (fate < 4) duel.presence.disconnect(anybody)
+      else if (fate < 6) duel.presence.connect(anybody, anybody)
+      else if (fate < 9 || !room.turn) world.clock.pass(chance(fate < 9 ? 70_000 : 1000))
+      else duels.makeMove(duel, room.turn.user_id, pick(freeCells(room.tictactoe.board), chance))
+      const mayGoOn = (room.status as string) === 'finished' && !room.tictactoe.left_ids[0]
+      if (mayGoOn && chance(4) === 0)
+        for (const id of room.player_ids) duels.askForRematch(duel, id)
+    }
+    endings.add(room.status === 'cancelled' ? 'refund' : room.tictactoe.winner_id)
+    expect(room.pot).toBe(0)
+    world.clock.pass(600_000)
+  }
+  expect(moneyIn(world, 'coins')).toBe(before)
+  expect(endings).toEqual(new Set([ANA, BETO, duels.BEXO_ID, null, 'refund']))
+})
+
+test('nobody moves or gives up time for another, and the back end ends a turn by itself', () => {
+  const { world, userOf, seatBoth } = openHouse()
+  const duel = seatBoth(100)
+  duels.start(duel, ANA)
+  expect(() => duels.makeMove(duel, BETO, { row: 0, col: 0 })).toThrow('No es tu turno')
+  expect(() => duels.makeMove(duel, ANA, { row: 3, col: 0 })).toThrow('Casilla no válida')
+  expect(() => duels.reportTimeout(duel, ANA)).toThrow('Aún te queda tiempo')
+  world.clock.pass(17_999)
+  expect(() => duels.reportTimeout(duel, BETO)).toThrow('No es tu turno')
+  world.clock.pass(1)
+  expect([ANA, BETO].map((id) => userOf(id).coins_balance)).toEqual([2400, 2600])
+
+  // Who asked for a rematch and left the screen isn't charged for it.
+  duels.askForRematch(duel, ANA)
+  duel.presence.disconnect(ANA)
+  expect(duels.askForRematch(duel, BETO)).toBe(false)
+})
+
+test.each([
+  ['both have a Fire', { fires_balance: 1, coins_balance: 0 }, 'fires', 2],
+  ['one has no Fire', { fires_balance: 0.5, coins_balance: 1 }, 'coins', 2],
+  ['one has nothing', { fires_balance: 0.5, coins_balance: 0 }, undefined, undefined],
+])('the quick match when %s', (_case, wallet, mode, pot) => {
+  const { world, userOf, quickMatch } = openHouse()
+  Object.assign(userOf(BETO), wallet)
+  quickMatch.join(userOf(ANA))
+  expect(userOf(ANA).fires_balance).toBe(500)
+  expect(quickMatch.join(userOf(BETO)).success).toBe(mode !== undefined)
+  world.clock.pass(10_000)
+  const room = quickMatch.roomOf(BETO)?.room
+  expect([room?.mode, room?.pot]).toEqual([mode, pot])
+
+  // Nobody ever arrives.
+  world.clock.pass(60_000)
+  expect(userOf(BETO)).toMatchObject(wallet)
+})

@@ -1,0 +1,78 @@
+import { useQuery } from '@tanstack/react-query'
+import { CircleHelp } from 'lucide-react'
+import { useParams } from 'react-router'
+import { PiledDialog, useDialogPile } from '@/core/dialogPile'
+import { paths } from '@/core/paths'
+import { Notice } from '@/ui/Badge'
+import { cx } from '@/ui/cx'
+import { IconButton } from '@/ui/IconButton'
+import { GameRoom } from './shared/GameRoom'
+import { HelpDialog } from './shared/HelpDialog'
+import { RoomGate } from './shared/RoomGate'
+import { BeforeTheGame } from './tictactoe/BeforeTheGame'
+import { BoardView } from './tictactoe/BoardView'
+import { GameResult } from './tictactoe/GameResult'
+import { ROOM_HELP } from './tictactoe/help'
+import { ticTacToeQueries } from './tictactoe/queries'
+import type { TicTacToeRoom } from './tictactoe/records'
+import { RoomExits, RoomHead } from './tictactoe/RoomHead'
+import { Seats } from './tictactoe/Seats'
+import { TurnClock } from './tictactoe/TurnClock'
+import { useRematch } from './tictactoe/useRematch'
+import { useRoomEvents } from './tictactoe/useRoomEvents'
+import { useTurn } from './tictactoe/useTurn'
+
+export function TicTacToeRoomPage() {
+  const { code = '' } = useParams()
+  const read = useQuery(ticTacToeQueries.room(code))
+  return (
+    <RoomGate key={code} read={read} lobbyPath={paths.ticTacToe}>
+      {(room) => <Room room={room} />}
+    </RoomGate>
+  )
+}
+
+function Room({ room }: { room: TicTacToeRoom }) {
+  const dialogs = useDialogPile<{ help: void }>()
+  const { secondsToReturn } = useRoomEvents(room)
+  const turn = useTurn(room)
+  const rematch = useRematch(room)
+  const isPlaying = room.status === 'playing'
+  const bar = (
+    <>
+      <IconButton
+        label="Cómo funciona esta sala"
+        icon={<CircleHelp />}
+        onClick={() => dialogs.open('help')}
+      />
+      {isPlaying && (
+        <p role="status" className={cx('text-section', turn.isMine ? 'text-good' : 'text-soft')}>
+          {turn.isMine ? '¡Es tu turno!' : 'Turno del oponente'} ({room.current_turn})
+        </p>
+      )}
+      {room.status === 'finished' && <GameResult key={room.rematch_count} {...{ room, rematch }} />}
+    </>
+  )
+  return (
+    <GameRoom light="#2a2763" bar={bar} className="max-w-lg">
+      <RoomExits room={room} />
+      <RoomHead room={room}>
+        {isPlaying && <TurnClock key={turn.id} {...{ room, turn }} />}
+      </RoomHead>
+      {secondsToReturn !== null && (
+        <Notice tone="warning" title="Oponente desconectado">
+          <p className="text-note">Esperando reconexión... Tiempo restante: {secondsToReturn}s</p>
+          <p className="text-note text-soft">
+            Si no se reconecta, la sala será gestionada automáticamente
+          </p>
+        </Notice>
+      )}
+      <Seats room={room} own={turn.seat} />
+      <BeforeTheGame room={room} seat={turn.seat} />
+      <BoardView {...{ room, turn }} />
+      <PiledDialog of={dialogs} name="help">
+        {(control) => <HelpDialog {...control} help={ROOM_HELP} />}
+      </PiledDialog>
+    </GameRoom>
+  )
+}

@@ -1,0 +1,127 @@
+import type { ReactNode } from 'react'
+import { apiPath, http } from '@/core/http'
+import { OpenOutcome } from '@/core/OpenOutcome'
+import { orFoundInPlace } from '@/core/orFoundInPlace'
+import { readNow } from '@/core/useCheckedWrite'
+import { useWrite } from '@/core/useWrite'
+import { Button } from '@/ui/Button'
+import { cx } from '@/ui/cx'
+import { formatStake } from '../shared/wager'
+import { useJoinRoom } from './entrances'
+import { ticTacToeQueries } from './queries'
+import type { Mark, TicTacToeRoom } from './records'
+
+const STEPS = {
+  ready: {
+    label: '¡Estoy Listo!',
+    busyLabel: 'Marcando...',
+    hint: 'Marca listo cuando estés preparado para jugar',
+    success: '¡Estás listo!',
+    failure: 'Error al marcar listo',
+    isDone: (room: TicTacToeRoom) => room.player_o_ready,
+  },
+  start: {
+    label: '🎮 Iniciar Partida',
+    busyLabel: 'Iniciando...',
+    hint: 'Comienza el juego cuando estés listo',
+    success: '¡El juego ha comenzado!',
+    failure: 'Error al iniciar juego',
+    isDone: (room: TicTacToeRoom) => room.status === 'playing',
+  },
+}
+
+/** What each viewer can do, or waits for, until the game begins. */
+export function BeforeTheGame({ room, seat }: { room: TicTacToeRoom; seat: Mark | null }) {
+  const { code, status, player_o_ready: isGuestReady } = room
+  if (status === 'waiting') {
+    return (
+      <Panel>
+        <p className="font-semibold">Esperando a que se una otro jugador...</p>
+        {!seat && <FreeSeat room={room} />}
+      </Panel>
+    )
+  }
+  if (status !== 'ready' || !seat) return null
+  if (seat === 'O') {
+    return (
+      <Panel>
+        {isGuestReady ? (
+          <Note isGood title="✓ Estás listo" text="Esperando que el host inicie la partida..." />
+        ) : (
+          <Step name="ready" code={code} />
+        )}
+      </Panel>
+    )
+  }
+  return (
+    <Panel>
+      {isGuestReady ? (
+        <>
+          <Note
+            isGood
+            title="✓ Invitado está listo"
+            text="Puedes iniciar la partida cuando quieras"
+          />
+          <Step name="start" code={code} />
+        </>
+      ) : (
+        <Note title="Esperando invitado..." text="El invitado debe marcar listo primero" />
+      )}
+    </Panel>
+  )
+}
+
+const Panel = ({ children }: { children: ReactNode }) => (
+  <div
+    aria-live="polite"
+    className="grid gap-2 rounded-card border border-white/15 bg-white/5 p-3 text-center"
+  >
+    {children}
+  </div>
+)
+
+const Note = ({ title, text, isGood }: { title: string; text: string; isGood?: boolean }) => (
+  <div>
+    <p className={cx('font-semibold', isGood && 'text-good')}>{title}</p>
+    <p className="text-note text-soft">{text}</p>
+  </div>
+)
+
+function Step({ name, code }: { name: keyof typeof STEPS; code: string }) {
+  const { label, busyLabel, hint, success, failure, isDone } = STEPS[name]
+  const query = ticTacToeQueries.room(code)
+  const step = useWrite({
+    send: () =>
+      orFoundInPlace(http.post(apiPath`/api/tictactoe/room/${code}/${name}`), async () =>
+        isDone(await readNow(query)),
+      ),
+    refreshes: [query.queryKey],
+    success,
+    failure,
+  })
+  return (
+    <>
+      <Button isBusy={step.isRunning} onClick={() => void step.run()}>
+        {step.isRunning ? busyLabel : label}
+      </Button>
+      <p className="text-note text-soft">{hint}</p>
+    </>
+  )
+}
+
+/** A friend's code, typed into the main lobby, leads here without a seat. */
+function FreeSeat({ room: { code, bet_amount, mode } }: { room: TicTacToeRoom }) {
+  const joining = useJoinRoom()
+  return (
+    <>
+      <OpenOutcome of={joining}>{(sent) => `Tu entrada a la sala ${sent}.`}</OpenOutcome>
+      <Button
+        isBusy={joining.isRunning}
+        disabled={joining.open !== undefined}
+        onClick={() => void joining.run(code)}
+      >
+        Unirse por {formatStake(bet_amount, mode)}
+      </Button>
+    </>
+  )
+}

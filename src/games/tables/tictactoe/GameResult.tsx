@@ -1,0 +1,73 @@
+import { useState } from 'react'
+import { Link } from 'react-router'
+import { toNumber } from '@/core/numbers'
+import { OpenOutcome } from '@/core/OpenOutcome'
+import { paths } from '@/core/paths'
+import { useAuth } from '@/core/session'
+import { Button, buttonClass } from '@/ui/Button'
+import { Dialog, DialogActions } from '@/ui/Dialog'
+import { formatStake } from '../shared/wager'
+import type { TicTacToeRoom } from './records'
+import type { useRematch } from './useRematch'
+
+function verdictOf(room: TicTacToeRoom, userId: unknown) {
+  const { winner_id, mode } = room
+  const prize = toNumber(room[`prize_${mode}`])
+  if (!winner_id) {
+    const text = `Cada jugador recupera ${formatStake(prize / 2, mode)}`
+    return { sign: '🤝', title: '¡Empate!', text }
+  }
+  return winner_id === userId
+    ? { sign: '🏆', title: '¡Victoria!', text: `Has ganado ${formatStake(prize, mode)}` }
+    : { sign: '💔', title: 'Derrota', text: 'Has perdido esta partida' }
+}
+
+/** How a finished game ended, and the way to the next. It can be put aside to see the board. */
+export function GameResult({
+  room,
+  rematch: { request, ask, byMe, byOpponent },
+}: {
+  room: TicTacToeRoom
+  rematch: ReturnType<typeof useRematch>
+}) {
+  const [isOpen, setIsOpen] = useState(true)
+  const { sign, title, text } = verdictOf(room, useAuth().user?.id)
+  return (
+    <>
+      <Button isWide onClick={() => setIsOpen(true)}>
+        Ver resultado
+      </Button>
+      <Dialog
+        {...{ isOpen, title }}
+        note={room.rematch_count !== undefined && `Revancha #${room.rematch_count + 1}`}
+        onClose={() => setIsOpen(false)}
+      >
+        <div className="grid justify-items-center gap-1 pb-2 text-center">
+          <span aria-hidden className="animate-grow text-[3.5rem] leading-tight">
+            {sign}
+          </span>
+          <p className="text-title">{text}</p>
+          <p className="text-soft">+1 XP ganado por participar</p>
+          <p role="status" className="min-h-6 font-semibold text-good">
+            {byOpponent && !byMe && '¡El oponente quiere la revancha!'}
+          </p>
+        </div>
+        <OpenOutcome of={request}>{() => 'Tu solicitud de revancha.'}</OpenOutcome>
+        <DialogActions>
+          <Link to={paths.ticTacToe} className={buttonClass({ look: 'quiet' })}>
+            Volver al Lobby
+          </Link>
+          {room.is_participant && !(byMe && byOpponent) && (
+            <Button
+              isBusy={request.isRunning}
+              disabled={byMe || request.open !== undefined}
+              onClick={ask}
+            >
+              {byMe ? 'Esperando rival...' : request.isRunning ? 'Solicitando...' : 'Revancha'}
+            </Button>
+          )}
+        </DialogActions>
+      </Dialog>
+    </>
+  )
+}

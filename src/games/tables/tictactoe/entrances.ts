@@ -1,0 +1,80 @@
+import { apiPath, http } from '@/core/http'
+import { paths } from '@/core/paths'
+import { useAuth } from '@/core/session'
+import { useSocket } from '@/core/socket'
+import { useWrite } from '@/core/useWrite'
+import { useEnterRoom, useStakesMoved } from '../shared/stakes'
+import { READS_OF_ROOMS } from './queries'
+import type { Mark, TicTacToeCreateRequest } from './records'
+
+function useEntranceAs(role: Mark) {
+  const { user } = useAuth()
+  const { socket } = useSocket()
+  return {
+    game: 'tictactoe',
+    path: paths.ticTacToeRoom,
+    refreshes: [...READS_OF_ROOMS, ['tictactoe-room']],
+    onEntered(roomCode: string) {
+      if (socket?.connected)
+        socket.emit('tictactoe:join-room', { roomCode, userId: user?.id, role })
+    },
+  } as const
+}
+
+export function useCreateRoom() {
+  return useEnterRoom<TicTacToeCreateRequest>({
+    ...useEntranceAs('X'),
+    send: async (request) =>
+      (await http.post<{ room: { code: string } }>('/api/tictactoe/create', request)).room.code,
+    success: 'Sala creada exitosamente',
+    failure: 'Error al crear sala',
+  })
+}
+
+export function useJoinRoom() {
+  return useEnterRoom<string>({
+    ...useEntranceAs('O'),
+    send: (code) => http.post(apiPath`/api/tictactoe/join/${code}`).then(() => code),
+    codeOf: (code) => code,
+    success: 'Te has unido a la sala',
+    failure: 'Error al unirse a la sala',
+  })
+}
+
+interface Exit {
+  /** The toast, without its full stop. */
+  done: string
+  failure: string
+  onDone?: () => void
+}
+
+export function useLeaveRoom({ done, failure, onDone }: Exit) {
+  const stakesMoved = useStakesMoved()
+  return useWrite({
+    send: (code: string) =>
+      http.post<{ cancelled?: boolean }>(apiPath`/api/tictactoe/room/${code}/leave`),
+    refreshes: READS_OF_ROOMS,
+    success: ({ cancelled }) => (cancelled ? `${done} y se ha cerrado.` : `${done}.`),
+    failure,
+    onSuccess() {
+      void stakesMoved()
+      onDone?.()
+    },
+  })
+}
+
+/** `done` is said where the back end gives no words. */
+export function useCloseRoom(done: string, onDone?: () => void) {
+  const stakesMoved = useStakesMoved()
+  return useWrite({
+    send: (code: string) =>
+      http.delete<{ message?: string }>(apiPath`/api/tictactoe/rooms/${code}`),
+    refreshes: READS_OF_ROOMS,
+    success: ({ message }) => message || done,
+    failure: 'Error al cerrar sala',
+    onSuccess() {
+      void stakesMoved()
+      onDone?.()
+    },
+  })
+}

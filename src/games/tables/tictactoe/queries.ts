@@ -1,0 +1,63 @@
+import { queryOptions } from '@tanstack/react-query'
+import { apiPath, http } from '@/core/http'
+import { pollEvery } from '@/core/polling'
+import type { CurrencyFilter } from '../shared/wager'
+import type { TicTacToeActiveRoom, TicTacToeRoom, TicTacToeRoomSummary } from './records'
+
+type RoomsAnswer = { rooms?: TicTacToeRoomSummary[] }
+
+export const ticTacToeQueries = {
+  room: (code: string) =>
+    queryOptions({
+      queryKey: ['tictactoe-room', code],
+      queryFn: async ({ signal }) =>
+        (await http.get<{ room: TicTacToeRoom }>(apiPath`/api/tictactoe/room/${code}`, { signal }))
+          .room,
+      refetchInterval: pollEvery(5000),
+      // Whoever comes back must not see the board and the clock as they left them.
+      gcTime: 0,
+    }),
+
+  activeRoom: queryOptions({
+    queryKey: ['my-active-room'],
+    queryFn: async ({ signal }) =>
+      (
+        await http.get<{ activeRoom?: TicTacToeActiveRoom | null }>(
+          '/api/tictactoe/my-active-room',
+          { signal },
+        )
+      ).activeRoom ?? null,
+    refetchInterval: pollEvery(15_000),
+    gcTime: 0,
+  }),
+
+  publicRooms: (filter: CurrencyFilter) =>
+    queryOptions({
+      queryKey: ['tictactoe-rooms', filter],
+      queryFn: async ({ signal }) => {
+        const params = { mode: filter === 'all' ? undefined : filter }
+        const answer = await http.get<RoomsAnswer>('/api/tictactoe/rooms/public', {
+          params,
+          signal,
+        })
+        return answer.rooms ?? []
+      },
+      refetchInterval: pollEvery(8000),
+      staleTime: 0,
+    }),
+
+  adminRooms: queryOptions({
+    queryKey: ['tictactoe-admin-rooms'],
+    queryFn: async ({ signal }) =>
+      (await http.get<RoomsAnswer>('/api/tictactoe/rooms/admin', { signal })).rooms ?? [],
+    refetchInterval: pollEvery(8000),
+    staleTime: 0,
+  }),
+}
+
+/** What changes when somebody enters or leaves a room. */
+export const READS_OF_ROOMS = [
+  ['tictactoe-rooms'],
+  ticTacToeQueries.adminRooms.queryKey,
+  ticTacToeQueries.activeRoom.queryKey,
+] as const

@@ -1,0 +1,121 @@
+import { useEffect, useEffectEvent, useRef, useState } from 'react'
+import { useNavigate } from 'react-router'
+import { baseOrigin } from '@/core/environment'
+import { showFailure } from '@/core/failures'
+import { http } from '@/core/http'
+import { orFoundInPlace } from '@/core/orFoundInPlace'
+import { paths } from '@/core/paths'
+import { useSocketEvent } from '@/core/socket'
+import { readStored } from '@/core/storage'
+import { toast } from '@/ui/toast'
+import { useStakesMoved } from '../shared/stakes'
+import type { TicTacToeQueueJoinResult, TicTacToeQueueStatus } from './records'
+
+const QUEUE = '/api/tictactoe/matchmaking'
+const POLL_MS = 2500
+
+const readStatus = () => http.get<TicTacToeQueueStatus>(`${QUEUE}/status`)
+
+const joinQueue = () =>
+  orFoundInPlace<TicTacToeQueueJoinResult>(http.post(`${QUEUE}/join`), async () => {
+    const { inQueue, roomCode } = await readStatus()
+    return (inQueue || Boolean(roomCode)) && { success: true }
+  })
+
+/** Only a plain keep-alive request outlives the page. */
+function leaveWithThePage(): void {
+  const token = readStored('token')
+  fetch(`${baseOrigin}${QUEUE}/leave`, {
+    method: 'POST',
+    keepalive: true,
+    headers: {
+      'Content-Type': 'application/json',
+      ...(token && { Authorization: `Bearer ${token}` }),
+    },
+    body: '{}',
+  }).catch(() => null)
+}
+
+/** The search for a rival. Whichever signal names the room first opens it. */
+export function useQuickMatch(activeCode: string | undefined) {
+  const navigate = useNavigate()
+  const stakesMoved = useStakesMoved()
+  /** When the search began; null without one. */
+  const [since, setSince] = useState<number | null>(null)
+  const isMatched = useRef(false)
+  /** A leave or a look that overtook the join would find nobody in the queue. */
+  const joining = useRef<Promise<unknown>>(Promise.resolve())
+  const isSearching = since !== null
+
+  const openRoom = (code: string) => {
+    if (isMatched.current) return
+    isMatched.current = true
+    void stakesMoved()
+    void navigate(paths.ticTacToeRoom(code))
+  }
+  const leaveQueue = () =>
+    void joining.current.then(() => http.post(`${QUEUE}/leave`)).catch(() => null)
+
+  const start = () => {
+    isMatched.current = false
+    setSince(Date.now())
+    joining.current = joinQueue().then(
+      ({ success, message, roomCode }) => {
+        if (success) return
+        toast.error(message || 'No se pudo buscar partida')
+        setSince(null)
+        if (roomCode) openRoom(roomCode)
+      },
+      (error: unknown) => {
+        showFailure(error, 'Error buscando partida')
+        setSince(null)
+      },
+    )
+  }
+  const cancel = () => {
+    leaveQueue()
+    setSince(null)
+  }
+
+  useSocketEvent('tictactoe:mm:matched', ({ roomCode }: { roomCode: string }) => openRoom(roomCode))
+  useSocketEvent('tictactoe:mm:fallback-ai', ({ roomCode }: { roomCode: string }) => {
+    toast('No apareció rival. Juegas contra Bexo (Difícil)')
+    openRoom(roomCode)
+  })
+  const onFound = useEffectEvent(openRoom)
+  useEffect(() => {
+    if (isSearching && activeCode) onFound(activeCode)
+  }, [isSearching, activeCode])
+
+  const onStatus = useEffectEvent(({ inQueue, elapsedSeconds, roomCode }: TicTacToeQueueStatus) => {
+    if (roomCode) openRoom(roomCode)
+    else if (!inQueue) setSince(null)
+    else if (!isSearching) setSince(Date.now() - (elapsedSeconds ?? 0) * 1000)
+  })
+  // Once on opening, and all through a search. An answer from before a press counts for nothing.
+  const wasSearching = useRef(false)
+  useEffect(() => {
+    let isCurrent = true
+    const look = () =>
+      void joining.current
+        .then(readStatus)
+        .then((status) => isCurrent && onStatus(status))
+        .catch(() => null)
+    if (!isSearching && !wasSearching.current) look()
+    wasSearching.current ||= isSearching
+    const timer = isSearching ? setInterval(look, POLL_MS) : undefined
+    if (isSearching) window.addEventListener('pagehide', leaveWithThePage)
+    return () => {
+      isCurrent = false
+      clearInterval(timer)
+      window.removeEventListener('pagehide', leaveWithThePage)
+    }
+  }, [isSearching])
+
+  const onClosing = useEffectEvent(() => {
+    if (isSearching && !isMatched.current) leaveQueue()
+  })
+  useEffect(() => () => onClosing(), [])
+
+  return { since, start, cancel }
+}

@@ -1,0 +1,90 @@
+import { useQueryClient } from '@tanstack/react-query'
+import { useState } from 'react'
+import { useNavigate } from 'react-router'
+import { apiPath, http } from '@/core/http'
+import { paths } from '@/core/paths'
+import { useAuth } from '@/core/session'
+import { readNow } from '@/core/useCheckedWrite'
+import { toast } from '@/ui/toast'
+import { useStakesMoved, useStakeWrite } from '../shared/stakes'
+import { ticTacToeQueries } from './queries'
+import type { TicTacToeRematchResult, TicTacToeRoom } from './records'
+import { useLateNavigation, useRoomEvent } from './useRoomEvents'
+
+interface Acceptance {
+  sameRoom?: boolean
+  room?: TicTacToeRoom
+  newRoomCode: string
+}
+
+/** Answer and event tell of the same rematch; the later toast takes the place of the first. */
+const TOAST = { id: 'rematch' }
+
+function wordsFor({ rematchAccepted, sameRoom, roomCode }: TicTacToeRematchResult): string {
+  if (!rematchAccepted) return 'Revancha solicitada. Esperando al oponente...'
+  return `¡Revancha aceptada! ${sameRoom ? 'Reiniciando partida...' : `Sala: ${roomCode}`}`
+}
+
+/** Who has asked: what the record says, and what was heard since it last changed. */
+function useAskers({ status, rematch_count, rematch_player_ids = [] }: TicTacToeRoom) {
+  const record = [status, rematch_count, ...rematch_player_ids].join()
+  const [heard, setHeard] = useState({ record, ids: [] as string[] })
+  if (heard.record !== record) setHeard({ record, ids: [] })
+  const add = (id: string) => setHeard((held) => ({ ...held, ids: [...held.ids, id] }))
+  return [[...rematch_player_ids, ...heard.ids], add] as const
+}
+
+export function useRematch(room: TicTacToeRoom) {
+  const { code, rematch_count: round = 0 } = room
+  const userId = String(useAuth().user?.id)
+  const queryClient = useQueryClient()
+  const navigate = useNavigate()
+  const goLater = useLateNavigation()
+  const stakesMoved = useStakesMoved()
+  const query = ticTacToeQueries.room(code)
+  const [askers, addAsker] = useAskers(room)
+
+  const request = useStakeWrite<number, TicTacToeRematchResult, null>({
+    name: `tictactoe-rematch:${code}`,
+    send: () => http.post(apiPath`/api/tictactoe/room/${code}/rematch`),
+    before: async () => null,
+    async find(askedInRound) {
+      const { status, rematch_count = 0, rematch_player_ids } = await readNow(query)
+      const hasBegun = status === 'playing' || rematch_count > askedInRound
+      if (hasBegun) return { rematchAccepted: true, sameRoom: true }
+      return rematch_player_ids?.includes(userId) ? { rematchAccepted: false } : null
+    },
+    refreshes: [query.queryKey],
+    failure: 'Error al solicitar revancha',
+    onSuccess(result) {
+      toast.success(wordsFor(result), TOAST)
+      if (!result.rematchAccepted) addAsker(userId)
+      else if (!result.sameRoom) void navigate(paths.ticTacToeRoom(result.roomCode ?? code))
+    },
+  })
+
+  useRoomEvent(code, 'rematch-request', ({ playerId }: { playerId: string }) => {
+    if (playerId === userId) return
+    addAsker(playerId)
+    toast('El oponente solicita revancha', TOAST)
+  })
+  useRoomEvent(code, 'rematch-accepted', ({ sameRoom, room: next, newRoomCode }: Acceptance) => {
+    void stakesMoved()
+    if (!sameRoom) {
+      toast.success('¡Revancha aceptada! Redirigiendo a nueva sala...', TOAST)
+      goLater(paths.ticTacToeRoom(newRoomCode), 1000)
+      return
+    }
+    toast.success('¡Revancha aceptada! Nueva partida iniciando...', TOAST)
+    if (next) queryClient.setQueryData(query.queryKey, next)
+    // This also drops a read that is under way, which may still hold the finished game.
+    void queryClient.invalidateQueries({ queryKey: query.queryKey })
+  })
+
+  return {
+    request,
+    ask: () => void request.run(round),
+    byMe: askers.includes(userId),
+    byOpponent: askers.some((id) => id !== userId),
+  }
+}

@@ -1,0 +1,130 @@
+import { useQueryClient } from '@tanstack/react-query'
+import { useEffect, useEffectEvent, useRef, useState } from 'react'
+import { useNavigate } from 'react-router'
+import { paths } from '@/core/paths'
+import { useAuth } from '@/core/session'
+import { useReconnection, useSocketEvent, useSocketRoom } from '@/core/socket'
+import { toast } from '@/ui/toast'
+import { useStakesMoved } from '../shared/stakes'
+import { ticTacToeQueries } from './queries'
+import type { TicTacToeRoom } from './records'
+
+/** Hears an event only when it is about this room. */
+export function useRoomEvent<Payload>(
+  code: string,
+  name: string,
+  handler: (payload: Payload) => void,
+): void {
+  useSocketEvent(`room:${name}`, (payload?: Payload & { roomCode?: string }) => {
+    if (payload?.roomCode === code) handler(payload)
+  })
+}
+
+/** Goes elsewhere after a pause, unless the screen was left before. The first call holds. */
+export function useLateNavigation() {
+  const navigate = useNavigate()
+  const timer = useRef<ReturnType<typeof setTimeout>>(undefined)
+  useEffect(() => () => clearTimeout(timer.current), [])
+  return (path: string, ms: number): boolean => {
+    if (timer.current !== undefined) return false
+    timer.current = setTimeout(() => void navigate(path), ms)
+    return true
+  }
+}
+
+/** Keeps the room current and says what happens in it. */
+export function useRoomEvents({ code, status, rematch_count: round = 0 }: TicTacToeRoom) {
+  const userId = useAuth().user?.id
+  const queryClient = useQueryClient()
+  const stakesMoved = useStakesMoved()
+  const { queryKey } = ticTacToeQueries.room(code)
+  const readAgain = () => void queryClient.invalidateQueries({ queryKey })
+  const [secondsToReturn, setSecondsToReturn] = useState<number | null>(null)
+  if (secondsToReturn !== null && status === 'finished') setSecondsToReturn(null)
+
+  // Also at once: what happened between the first read and the join went unheard.
+  useEffect(
+    () => void queryClient.invalidateQueries({ queryKey: ['tictactoe-room'] }),
+    [queryClient],
+  )
+  useSocketRoom(
+    ['tictactoe:join-room', { roomCode: code, userId }],
+    ['tictactoe:leave-room', { roomCode: code }],
+    [queryKey],
+  )
+  // The back end says it again if the opponent is still away.
+  useReconnection(() => setSecondsToReturn(null))
+
+  useRoomEvent(code, 'player-joined', () => {
+    toast('Un jugador se ha unido')
+    readAgain()
+  })
+  useRoomEvent(code, 'game-started', () => {
+    toast.success('¡El juego ha comenzado!')
+    readAgain()
+  })
+  useRoomEvent(code, 'player-ready', readAgain)
+  useRoomEvent(code, 'player-left', readAgain)
+  useRoomEvent(code, 'move-made', readAgain)
+  useRoomEvent(code, 'host-transferred', ({ newHost }: { newHost: string }) => {
+    if (newHost === userId) toast.success('¡Ahora eres el host de la sala!', { duration: 5000 })
+    else toast('El host ha sido transferido', { duration: 3000 })
+    readAgain()
+  })
+  useRoomEvent(code, 'player-disconnected', (away: { userId: string; timeoutSeconds: number }) => {
+    if (away.userId === userId) return
+    setSecondsToReturn(away.timeoutSeconds)
+    toast.error(`Oponente desconectado. Tiempo de espera: ${away.timeoutSeconds}s`, {
+      id: 'opponent',
+      duration: 5000,
+    })
+  })
+  useRoomEvent(code, 'player-reconnected', (back: { userId: string }) => {
+    if (back.userId === userId || secondsToReturn === null) return
+    setSecondsToReturn(null)
+    toast.success('Oponente reconectado', { id: 'opponent' })
+  })
+
+  // Event and record both tell of a game's end; the first of them has the balances read.
+  const settledRound = useRef<number>(undefined)
+  const settleIn = (ms: number) => {
+    if (settledRound.current !== round) setTimeout(() => void stakesMoved(), ms)
+    settledRound.current = round
+  }
+  useRoomEvent(code, 'game-over', () => {
+    readAgain()
+    settleIn(500)
+  })
+  const onNewState = useEffectEvent(() => {
+    if (status === 'finished') settleIn(1000)
+    else if (status === 'playing' && round > 0) void stakesMoved()
+  })
+  useEffect(() => onNewState(), [status, round])
+
+  return { secondsToReturn }
+}
+
+/** Leads to the lobby when the room is closed. One who closes it is told by their own call. */
+export function useCancellation({ code, status }: TicTacToeRoom, isLeaving: boolean): void {
+  const goLater = useLateNavigation()
+  const stakesMoved = useStakesMoved()
+  const endWith = (text: string, duration: number, leavesInMs: number) => {
+    if (isLeaving || !goLater(paths.ticTacToe, leavesInMs)) return
+    toast.error(text, { duration })
+    void stakesMoved()
+  }
+  useRoomEvent(code, 'abandoned', ({ reason, refunded }: { reason: string; refunded: boolean }) => {
+    endWith(`Sala cancelada: ${reason}`, 5000, 3000)
+    if (refunded) toast.success('Tu apuesta ha sido devuelta', { duration: 5000 })
+  })
+  useSocketEvent('room:cancelled', (payload?: { roomCode?: string }) => {
+    if ((payload?.roomCode || code) !== code) return
+    endWith('La sala fue cancelada por el servidor.', 4000, 1500)
+  })
+  const onCancelled = useEffectEvent(() =>
+    endWith('La sala fue cancelada. Regresando al lobby...', 4000, 1200),
+  )
+  useEffect(() => {
+    if (status === 'cancelled') onCancelled()
+  }, [status, isLeaving])
+}

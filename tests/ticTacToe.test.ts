@@ -1,0 +1,184 @@
+import type { Page } from '@playwright/test'
+import type { Backend } from '../backend/backend.ts'
+import { passTimeUntil } from './app.ts'
+import { expect, type Player, test } from './players.ts'
+
+const LOBBY = '/tictactoe/lobby'
+const button = (page: Page, name: string) => page.getByRole('button', { name, exact: true })
+const cell = (page: Page, place: number) =>
+  page.getByRole('group', { name: 'Tablero' }).getByRole('button').nth(place)
+
+async function codeOf({ page }: Player) {
+  await expect(page).toHaveURL(/\/tictactoe\/room\/\d{6}$/)
+  return page.url().slice(-6)
+}
+
+async function search({ page }: Player, backend: Backend) {
+  const joins = () => backend.calls('POST /api/tictactoe/matchmaking/join').length
+  const before = joins()
+  await button(page, 'Buscar Partida Rápida').click()
+  await expect.poll(joins).toBe(before + 1)
+}
+
+async function matchQuickly(first: Player, second: Player, backend: Backend) {
+  for (const one of [first, second]) await search(one, backend)
+  const code = await codeOf(first)
+  for (const one of [first, second]) await one.isIn(code)
+  return code
+}
+
+test('two people play from the lobby to the payout and on, and lost answers cost nothing', async ({
+  player,
+  backend,
+}) => {
+  const [maria, luis] = [await player('maria', LOBBY), await player('luis', LOBBY)]
+  await button(maria.page, 'Crear Sala').click()
+  const stake = maria.page.getByLabel('Apuesta')
+  await stake.fill('1001')
+  await stake.press('Enter')
+  await expect(maria.page.getByText('La apuesta debe ser entre 1 y 1000 coins')).toBeVisible()
+  await stake.fill('50')
+  backend.failNext({ call: 'POST /api/tictactoe/create', losesAnswer: true })
+  await stake.press('Enter')
+  const code = await codeOf(maria)
+
+  backend.failNext({ call: 'POST /api/tictactoe/join', losesAnswer: true })
+  await luis.page.getByPlaceholder('Código de sala').fill(code)
+  await button(luis.page, 'Unirse').click()
+  await button(luis.page, '¡Estoy Listo!').click()
+  await button(maria.page, '🎮 Iniciar Partida').click()
+  await expect(luis.page.getByText('Turno del oponente (X)')).toBeVisible()
+  await expect(cell(luis.page, 0)).toBeDisabled()
+
+  backend.failNext({ call: `POST /api/tictactoe/room/${code}/move`, losesAnswer: true })
+  for (const [turn, place] of [2, 0, 4, 1, 6].entries()) {
+    const { page } = turn % 2 === 0 ? maria : luis
+    await expect(cell(page, place)).toBeEnabled()
+    await cell(page, place).press('Enter')
+    await expect(cell(page, place)).toBeDisabled()
+  }
+  await expect(maria.page.getByText('Has ganado 100 💰')).toBeVisible()
+  await expect(luis.page.getByRole('dialog', { name: 'Derrota' })).toBeVisible()
+
+  await button(luis.page, 'Revancha').click()
+  await expect(button(luis.page, 'Esperando rival...')).toBeDisabled()
+  await expect(maria.page.getByText('¡El oponente quiere la revancha!')).toBeVisible()
+  backend.failNext({ call: `POST /api/tictactoe/room/${code}/rematch`, losesAnswer: true })
+  await button(maria.page, 'Revancha').click()
+  await cell(maria.page, 4).click()
+  await expect(cell(luis.page, 0)).toBeEnabled()
+
+  await button(maria.page, 'Abandonar sala').click()
+  await expect(maria.page).toHaveURL(LOBBY)
+  await expect(luis.page.getByRole('dialog', { name: '¡Victoria!' })).toContainText('Revancha #2')
+  const [bet, win] = [
+    ['tictactoe_bet', -50],
+    ['tictactoe_win', 100],
+  ]
+  expect(maria.history()).toEqual([bet, win, bet])
+  expect(luis.history()).toEqual([bet, bet, win])
+})
+
+test('a lost signal keeps the turn and its clock; staying away loses', async ({
+  player,
+  backend,
+}) => {
+  const { clock } = backend.world
+  const [maria, luis] = [await player('maria', LOBBY), await player('luis', LOBBY)]
+  const code = await matchQuickly(maria, luis, backend)
+  clock.pass(6000)
+  await maria.loseSignal()
+  await expect(luis.page.getByText('Tiempo restante: 60s')).toBeVisible()
+  await expect(maria.page.getByText('Reconectando...')).toBeVisible()
+  clock.pass(50_000)
+  await maria.comeBack()
+  await maria.isIn(code)
+  await expect(luis.page.getByText('Tiempo restante')).toHaveCount(0)
+  await maria.page.reload()
+  await expect(maria.page.getByRole('timer')).toHaveText(/^\ds$/)
+  await cell(maria.page, 4).click()
+  await expect(cell(luis.page, 4)).toHaveAccessibleName('Fila 2, columna 2: X')
+
+  await maria.page.close()
+  await maria.isIn(code, false)
+  clock.pass(10_000)
+  await expect(luis.page.getByText('Has ganado 2 🔥')).toBeVisible()
+  expect([maria.balance('fires'), luis.balance('fires')]).toEqual([499, 501])
+})
+
+test('who comes alone meets Bexo, and loses when the time runs out', async ({
+  player,
+  backend,
+}) => {
+  const { clock } = backend.world
+  const maria = await player('maria')
+  const { page } = maria
+  await page.clock.install()
+  await page.goto(LOBBY)
+  const leaves = () => backend.calls('POST /api/tictactoe/matchmaking/leave').length
+  await search(maria, backend)
+  await button(page, 'Volver').click()
+  await expect.poll(leaves).toBe(1)
+  await page.goBack()
+  await search(maria, backend)
+  await page.reload()
+  await expect.poll(leaves).toBe(2)
+  await page.reload()
+
+  await search(maria, backend)
+  clock.pass(10_000)
+  await maria.isIn(await codeOf(maria))
+  await cell(page, 0).click()
+  await expect(page.getByText('Turno del oponente (O)')).toBeVisible()
+  clock.pass(600)
+  await expect(cell(page, 4)).toHaveAccessibleName('Fila 2, columna 2: O')
+  clock.pass(15_000)
+  await passTimeUntil(page, page.getByRole('dialog', { name: 'Derrota' }))
+  expect(maria.history()).toEqual([['tictactoe_bet', -1]])
+  await page.getByRole('dialog').getByRole('link', { name: 'Volver al Lobby' }).click()
+  await expect(button(page, 'Buscar Partida Rápida')).toBeVisible()
+})
+
+test('an empty wallet is offered Fires, and plays against Bexo for free', async ({
+  player,
+  backend,
+}) => {
+  Object.assign(backend.world.users[0]!, { coins_balance: 0, fires_balance: 0.4 })
+  const maria = await player('maria', LOBBY)
+  const { page } = maria
+  await button(page, 'Crear Sala').click()
+  const dialog = page.getByRole('dialog')
+  const create = dialog.getByRole('button', { name: 'Crear Sala' })
+  await dialog.getByText('Fires', { exact: true }).click()
+  await expect(dialog).toContainText('Balance: 0,40 🔥')
+  await create.click()
+  await expect(page.getByText('0,60 🔥')).toBeVisible()
+  await button(page, 'Ahora no').click()
+  await dialog.getByText('Vs Bexo IA').click()
+  await create.click()
+  await button(page, '🎮 Iniciar Partida').click()
+  await expect(page.getByText('¡Es tu turno! (X)')).toBeVisible()
+  expect(maria.history()).toEqual([])
+})
+
+test('a code leads to a free seat or back out; a closed room pays back', async ({ player }) => {
+  const maria = await player('maria', '/tictactoe/room/000000')
+  const { page } = maria
+  await expect(page.getByText('Sala no encontrada')).toBeVisible()
+  await page.getByRole('link', { name: 'Volver al Lobby' }).click()
+  await expect(page.getByText('Sala 115204')).toBeVisible()
+  await expect(page.getByTitle('Cerrar sala (Admin)')).toHaveCount(0)
+  await page.goto('/tictactoe/room/115204')
+  await button(page, 'Unirse por 50 💰').click()
+  await expect(button(page, '¡Estoy Listo!')).toBeVisible()
+
+  const miguel = await player('miguel', LOBBY)
+  await button(miguel.page, 'Salir').click()
+  await expect(button(page, 'Cerrar sala')).toBeVisible()
+  const admin = await player('admin', LOBBY)
+  await admin.page.getByTitle('Cerrar sala (Admin)').first().click()
+  await expect(page).toHaveURL(LOBBY)
+  await expect(page.getByText('No hay salas disponibles')).toBeVisible()
+  expect(maria.balance('coins')).toBe(2500)
+  expect(miguel.history()).toEqual([['tictactoe_refund', 50]])
+})
