@@ -35,6 +35,8 @@ export default defineConfig({
   resolve: { alias },
   build: {
     target: 'es2022',
+    // The map's renderer is one piece of this size; it loads when a map first shows.
+    chunkSizeWarningLimit: 1200,
     rolldownOptions: {
       output: {
         codeSplitting: {

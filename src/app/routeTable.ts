@@ -120,7 +120,10 @@ export const framedRoutes: ScreenRoute[] = [
   { path: '/inventory', screen: unbuilt },
   { path: '/story', screen: unbuilt },
   { path: '/story/mission/:missionId', screen: unbuilt },
-  { path: '/transport', screen: unbuilt },
+  {
+    path: '/transport',
+    screen: () => import('@/transport/TransportPage').then((m) => m.TransportPage),
+  },
   {
     path: '/transport/pay/:sessionId',
     screen: () => import('@/storefront/TransportPaymentPage').then((m) => m.TransportPaymentPage),

@@ -1,4 +1,5 @@
-import { UnbuiltDialog } from '@/ui/UnbuiltDialog'
+import { Dialog } from '@/ui/Dialog'
+import { RideCreateForm } from './RideCreateForm'
 
 export interface RideRequestTrackerProps {
   isOpen: boolean
@@ -7,6 +8,8 @@ export interface RideRequestTrackerProps {
   autoLocateOnOpenToken?: number
 }
 
-export const RideRequestTracker = ({ isOpen, onClose }: RideRequestTrackerProps) => (
-  <UnbuiltDialog isOpen={isOpen} onClose={onClose} />
+export const RideRequestTracker = ({ isOpen, onClose, ...form }: RideRequestTrackerProps) => (
+  <Dialog ignoresBackdrop isOpen={isOpen} title="Solicitar transporte" onClose={onClose}>
+    <RideCreateForm {...form} compact title={null} onCreated={onClose} />
+  </Dialog>
 )

@@ -54,6 +54,9 @@ const POINT_PARAMETERS = ['q', 'll', 'daddr', 'saddr', 'query']
 
 export const holdsPair = (text: string): boolean => PAIR.test(text)
 
+/** Whether a text is two numbers and nothing else, be they on the earth or not. */
+export const isBarePair = (text: string): boolean => ONLY_A_PAIR.test(text.trim())
+
 /** Any two numbers of a text, a street's too: what people type goes through `pointInText`. */
 export function parseCoords(value: string | number | null | undefined): LatLng | null {
   const text = String(value ?? '')
@@ -71,7 +74,7 @@ export function parseCoords(value: string | number | null | undefined): LatLng |
 /** The point that a text stands for: a bare pair, or that of a link. "Calle 5, 10" is a street. */
 export function pointInText(value: string | null | undefined): LatLng | null {
   const text = value?.trim() ?? ''
-  if (ONLY_A_PAIR.test(text)) return validPoint(parseCoords(text))
+  if (isBarePair(text)) return validPoint(parseCoords(text))
   const link = /https?:\/\/.+/i.exec(text)?.[0] ?? ''
   const point = validPoint(parseCoords(link))
   // A link may name a street as well, and whole numbers are then its own.

@@ -22,6 +22,10 @@ interface SuggestFieldProps<Item> extends FieldTexts {
   placeholder?: string
   /** A sign before the text. */
   start?: ReactNode
+  /** A control for the field, on the right of its label. */
+  labelEnd?: ReactNode
+  /** The first key then replaces the whole text. */
+  selectsOnFocus?: boolean
   /** Stands above the suggestions, with a button that puts them away. */
   heading?: { text: string; closeLabel: string; onClose: () => void }
   /** With it, an open list without suggestions says so. */
@@ -42,6 +46,8 @@ export function SuggestField<Item>({
   isLoading = false,
   placeholder,
   start,
+  labelEnd,
+  selectsOnFocus = false,
   heading,
   noneText,
   label,
@@ -51,7 +57,7 @@ export function SuggestField<Item>({
   className,
 }: SuggestFieldProps<Item>) {
   return (
-    <Field {...{ label, isLabelHidden, hint, error, className }}>
+    <Field {...{ label, isLabelHidden, hint, error, labelEnd, className }}>
       {(control) => (
         <Base.Root
           mode="none"
@@ -67,7 +73,10 @@ export function SuggestField<Item>({
               {...control}
               autoComplete="off"
               placeholder={placeholder}
-              onFocus={() => onOpenChange(true)}
+              onFocus={({ target }) => {
+                if (selectsOnFocus) target.select()
+                onOpenChange(true)
+              }}
               className={cx(inputClass, isLoading && 'pr-11', Boolean(start) && 'pl-10')}
             />
             {isLoading && <Spinner className="absolute right-3.5 text-faint" />}

@@ -15,6 +15,8 @@ const ROUTE_SOURCE = 'tq-transport-route'
 const ROUTE_LAYER = 'tq-transport-route-line'
 const TOWN_ZOOM = 13
 const STREET_ZOOM = 15
+/** Wider on the right, where the zoom buttons would hide a marker. */
+const PADDING = { top: 40, right: 72, bottom: 40, left: 40 }
 
 function newMarker(kind: MarkerKind): Marker {
   const element = document.createElement('div')
@@ -126,6 +128,6 @@ export class TripMap {
     else if (String(bounds.sw) === String(bounds.ne)) {
       const zoom = Math.max(this.map.getZoom(), STREET_ZOOM)
       this.map.easeTo({ center: bounds.sw, zoom, duration: 250 })
-    } else this.map.fitBounds([bounds.sw, bounds.ne], { padding: 40, duration: 300 })
+    } else this.map.fitBounds([bounds.sw, bounds.ne], { padding: PADDING, duration: 300 })
   }
 }

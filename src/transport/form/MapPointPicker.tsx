@@ -1,0 +1,105 @@
+import { useEffect, useEffectEvent, useState } from 'react'
+import type { DialogControl } from '@/core/dialogPile'
+import { Form } from '@/core/Form'
+import { useForm } from '@/core/useForm'
+import { Button } from '@/ui/Button'
+import { Dialog, DialogActions } from '@/ui/Dialog'
+import { TextField } from '@/ui/TextField'
+import { isWebLink } from '../mapLinks'
+import { MapView } from '../MapView'
+import { isBarePair, pointInText, pointText } from '../points'
+import type { LatLng } from '../records'
+import { ENDS } from './ends'
+import { placeBehind } from './placeLookups'
+import type { PlaceState } from './usePlace'
+
+const NO_POINT =
+  'Pega un link de Google Maps (incluye @lat,lng) o escribe "lat,lng". Si es un link corto, espera a que se resuelva.'
+
+/** Sets an end of the ride by a pin, a link or its coordinates. */
+export function MapPointPicker({
+  place,
+  origin,
+  ...control
+}: DialogControl & {
+  place: PlaceState
+  /** Shown while a destination is chosen, so that the map opens in the right town. */
+  origin: LatLng | null
+}) {
+  const [initial] = useState({ text: place.isPending ? '' : place.text.trim(), pin: place.point })
+  /** The link that "Aplicar" waits for; an edit or a closing gives it up. */
+  const [link, setLink] = useState<string | null>(null)
+
+  const form = useForm({
+    initial,
+    dropsWork: true,
+    send: ({ text, pin }) => {
+      if (!pin && isWebLink(text)) setLink(text)
+      else apply(pin)
+      return false
+    },
+  })
+  const { text, pin } = form.values
+
+  function apply(point: LatLng | null) {
+    if (!point) return form.refuse('text', NO_POINT)
+    place.choose(text, point)
+    control.onClose()
+  }
+
+  const applyFound = useEffectEvent((point: LatLng | null) => {
+    setLink(null)
+    apply(point)
+  })
+  useEffect(() => {
+    if (!link || !control.isOpen) return
+    let isWanted = true
+    void placeBehind(link).then((found) => isWanted && applyFound(found?.point ?? null))
+    return () => void (isWanted = false)
+  }, [link, control.isOpen])
+
+  const edit = (next: typeof initial) => {
+    setLink(null)
+    form.set(next)
+  }
+  const type = (typed: string) => {
+    // Words only name the pin; a link or a pair of numbers says where it belongs.
+    const movesPin = isWebLink(typed) || isBarePair(typed)
+    edit({ text: typed, pin: pointInText(typed) ?? (movesPin ? null : pin) })
+  }
+
+  return (
+    <Dialog {...control} width="wide" title={`Seleccionar ${ENDS[place.end].name}`}>
+      <Form form={form} className="grid grid-cols-1 gap-3">
+        <p className="text-note text-soft">
+          Toca una vez el mapa para colocar el pin. También puedes pegar un link de Google Maps (o
+          escribir "lat,lng").
+        </p>
+        <MapView
+          pickEnabled
+          view="destination"
+          className="h-[45dvh] min-h-52"
+          fromCoords={origin}
+          pickedCoords={pin}
+          onPick={(point) => edit({ text: pointText(point), pin: point })}
+        />
+        <TextField
+          isLabelHidden
+          label="Link o coordenadas"
+          placeholder='Pega link de Google Maps o "lat,lng"'
+          hint={link && 'Resolviendo link corto...'}
+          {...form.field('text')}
+          onChange={type}
+        />
+        <DialogActions>
+          <Button look="quiet" onClick={control.onClose}>
+            Cancelar
+          </Button>
+          <Button {...form.submitButton} isBusy={link !== null}>
+            Aplicar
+          </Button>
+        </DialogActions>
+      </Form>
+    </Dialog>
+  )
+}

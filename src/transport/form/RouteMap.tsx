@@ -1,0 +1,47 @@
+import { ExternalLink } from 'lucide-react'
+import { mapDirectionsLink, mapPointLink } from '../mapLinks'
+import { MapView } from '../MapView'
+import { validPoint } from '../points'
+import { figuresOf } from '../quotes'
+import type { LatLng, TransportQuote } from '../records'
+
+const Outward = ({ href, children }: { href: string | null; children: string }) =>
+  href && (
+    <a
+      href={href}
+      target="_blank"
+      rel="noreferrer"
+      className="inline-flex min-h-11 items-center gap-1.5 text-note text-soft hover:text-ink"
+    >
+      {children}
+      <ExternalLink className="size-4" />
+    </a>
+  )
+
+/** The ride's ends as far as they are known, and the route that was priced. */
+export function RouteMap({
+  quote,
+  ...ends
+}: Record<'from' | 'to', LatLng | null> & { quote: TransportQuote | null }) {
+  const priced = { from: validPoint(quote?.from?.coords), to: validPoint(quote?.to?.coords) }
+  const [from, to] = [priced.from ?? ends.from, priced.to ?? ends.to]
+  if (!from && !to) return null
+  return (
+    <section>
+      <div className="flex min-h-11 items-center gap-4">
+        <p className="mr-auto text-section">
+          {from && to ? 'Mapa / Ruta' : 'Mapa / Ubicación actual'}
+        </p>
+        <Outward href={mapDirectionsLink(priced.from, priced.to)}>Abrir ruta</Outward>
+        <Outward href={priced.to && mapPointLink(priced.to)}>Abrir destino</Outward>
+      </div>
+      <MapView
+        className="h-72"
+        view={priced.from && priced.to ? 'route' : 'destination'}
+        fromCoords={from}
+        toCoords={to}
+        routeGeometry={quote && figuresOf(quote).route?.geometry}
+      />
+    </section>
+  )
+}

@@ -1,0 +1,85 @@
+import { useEffect, useEffectEvent, useState } from 'react'
+import { hasGeolocation, readPosition } from '@/core/devicePosition'
+import { isWebLink, placeNameFromMapLink, resolveMapLink } from '../mapLinks'
+import { reverseGeocode } from '../places/geocoders'
+import { pointInText } from '../points'
+import type { LatLng } from '../records'
+import { ENDS, HERE } from './ends'
+import type { PlaceState } from './usePlace'
+
+const LINK_REST_MS = 550
+
+/** Where a link leads, when that is a place. */
+export async function placeBehind(text: string) {
+  const resolved = await resolveMapLink(text)
+  const point = resolved && (resolved.coords ?? pointInText(resolved.link))
+  return point && { point, name: resolved.place_name || placeNameFromMapLink(resolved.link) }
+}
+
+/** Once typing has rested, a link gets its point, and a point its name. */
+export function useTypedLookup(place: PlaceState, holdsQuote: boolean): void {
+  const { end, choice, isTyped } = place
+  // What has been priced stays on screen as it was.
+  const rename = useEffectEvent((asked: number, text: string | null) => {
+    if (text && !holdsQuote) place.complete(asked, { text })
+  })
+
+  const lookUp = useEffectEvent(async () => {
+    const { text, point } = place
+    if (point) return rename(choice, (await reverseGeocode(point)) ?? placeNameFromMapLink(text))
+    if (!isWebLink(text)) return
+    const found = await placeBehind(text)
+    const name = found && ((await reverseGeocode(found.point)) ?? found.name ?? ENDS[end].name)
+    place.complete(choice, { point: found?.point ?? null, text: name ?? text, isPending: false })
+  })
+
+  useEffect(() => {
+    if (!isTyped) return
+    const timer = setTimeout(() => void lookUp(), LINK_REST_MS)
+    return () => clearTimeout(timer)
+  }, [choice, isTyped])
+}
+
+const NO_POSITION = {
+  unsupported: 'Tu dispositivo no soporta geolocalización.',
+  otherwise:
+    'No se pudo detectar tu ubicación actual. Puedes escribir el origen o seleccionarlo en el mapa.',
+}
+
+/**
+ * Takes the device's position as the origin. With a token it goes before what the field holds;
+ * without one it yields to a price. Either way, what the user enters meanwhile stays.
+ */
+export function useOwnPosition(origin: PlaceState, token: number, holdsQuote: boolean) {
+  const [attempt, setAttempt] = useState<{ choice: number; failure?: string } | null>(null)
+
+  const take = useEffectEvent((choice: number, point: LatLng, text: string) => {
+    if (token || !holdsQuote) origin.complete(choice, { point, text, isPending: false })
+  })
+
+  const locate = useEffectEvent(async () => {
+    if (!token && (holdsQuote || !hasGeolocation())) return
+    const choice = token
+      ? origin.replace({ text: 'Ubicándote...', point: null, isPending: true })
+      : origin.choice
+    setAttempt({ choice })
+    const { point, failure } = await readPosition(
+      { maximumAge: 30_000, timeout: 12_000 },
+      NO_POSITION,
+    )
+    setAttempt((now) => (now?.choice !== choice ? now : failure ? { choice, failure } : null))
+    if (point) {
+      take(choice, point, HERE)
+      const name = await reverseGeocode(point)
+      if (name) take(choice, point, name)
+    } else if (token) origin.complete(choice, { text: '', isPending: false })
+  })
+  // oxlint-disable-next-line react/set-state-in-effect -- the device is outside React's state
+  useEffect(() => void locate(), [token])
+
+  const isAnswered = origin.choice !== attempt?.choice && origin.point !== null
+  return {
+    isLocating: attempt !== null && !attempt.failure,
+    notice: isAnswered ? undefined : attempt?.failure,
+  }
+}

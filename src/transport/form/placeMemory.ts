@@ -1,0 +1,42 @@
+import { readStoredJson, writeStored } from '@/core/storage'
+import { pointText, validPoint } from '../points'
+import type { LatLng, TransportLocation } from '../records'
+import { type End, ENDS, HERE } from './ends'
+
+const MOST_RECENT = 10
+/** They name a point of one moment, and lead nowhere when chosen again. */
+const STAND_INS = [HERE, ENDS.from.name, ENDS.to.name]
+
+const recentKey = (end: End) => `tq_transport_${end}_suggestions`
+const lastKey = (end: End) => `tq_transport_last_${end}_location`
+
+const filled = (texts: unknown[]) =>
+  texts.flatMap((text) => (typeof text === 'string' && text.trim()) || [])
+
+const tidy = (texts: unknown[]) =>
+  [...new Set(filled(texts))].filter((text) => !STAND_INS.includes(text)).slice(0, MOST_RECENT)
+
+export function readRecent(end: End): string[] {
+  const stored = readStoredJson<unknown>(recentKey(end))
+  return Array.isArray(stored) ? tidy(stored) : []
+}
+
+export function addRecent(end: End, text: string): string[] {
+  const texts = tidy([text, ...readRecent(end)])
+  writeStored(recentKey(end), texts)
+  return texts
+}
+
+export const clearRecent = (end: End) => writeStored(recentKey(end), null)
+
+export function readLastPlace(end: End): { text: string; point: LatLng } | null {
+  const last = readStoredJson<TransportLocation>(lastKey(end))
+  const point = validPoint(last?.coords)
+  if (!point) return null
+  const [text = ENDS[end].name] = filled([last?.label, last?.address])
+  // Where somebody stood yesterday is not where they are now.
+  return { text: text === HERE ? pointText(point) : text, point }
+}
+
+export const writeLastPlace = (end: End, text: string, coords: LatLng) =>
+  writeStored(lastKey(end), { label: text || ENDS[end].name, coords })

@@ -1,0 +1,23 @@
+import { toDate } from '@/core/format'
+
+export interface RideSchedule {
+  when: 'now' | 'later'
+  /** "2026-12-26" and "18:30", on the device's own clock. */
+  date: string
+  time: string
+}
+
+/** Somebody who chose "now" by the clock takes a while to press the button. */
+const GRACE_MS = 300_000
+
+export function departureOf(
+  { when, date, time }: RideSchedule,
+  now = Date.now(),
+): { at: string | null; error?: string } {
+  if (when === 'now') return { at: null }
+  const moment = date && time && toDate(`${date}T${time}:00`)
+  if (!moment) return { at: null, error: 'Selecciona fecha y hora para programar el viaje.' }
+  return moment.getTime() < now - GRACE_MS
+    ? { at: null, error: 'La fecha/hora programada no puede estar en el pasado.' }
+    : { at: moment.toISOString() }
+}

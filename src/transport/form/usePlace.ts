@@ -1,0 +1,66 @@
+import { useEffect, useState } from 'react'
+import { isWebLink } from '../mapLinks'
+import { pointInText } from '../points'
+import type { LatLng } from '../records'
+import { type End, ENDS } from './ends'
+import { addRecent, clearRecent, readLastPlace, readRecent, writeLastPlace } from './placeMemory'
+
+export interface Place {
+  /** Another with each change that the user makes. A late answer names the one it was asked for. */
+  choice: number
+  text: string
+  point: LatLng | null
+  isTyped?: boolean
+  /** Its point is being looked for: behind its link, or by the device. */
+  isPending?: boolean
+}
+
+let choices = 0
+const newPlace = (place?: Omit<Place, 'choice'> | null): Place => ({
+  text: '',
+  point: null,
+  ...place,
+  choice: ++choices,
+})
+
+/** One end of the ride as its field shows it, and what the device remembers of that end. */
+export function usePlace(end: End, restoresLast: boolean) {
+  const [place, setPlace] = useState(() => newPlace(restoresLast ? readLastPlace(end) : null))
+  const [recent, setRecent] = useState(() => readRecent(end))
+
+  const { text, point } = place
+  useEffect(() => {
+    if (point) writeLastPlace(end, text, point)
+  }, [end, text, point])
+
+  const replace = (next?: Omit<Place, 'choice'>) => {
+    const made = newPlace(next)
+    setPlace(made)
+    return made.choice
+  }
+
+  return {
+    ...place,
+    end,
+    recent,
+    replace,
+    type(typed: string) {
+      const found = pointInText(typed)
+      replace({ text: typed, point: found, isTyped: true, isPending: !found && isWebLink(typed) })
+    },
+    choose(label: string, chosen: LatLng) {
+      replace({ text: label.trim() || ENDS[end].name, point: chosen })
+    },
+    /** Takes in a late answer, unless the user has changed the place since. */
+    complete(choice: number, found: Partial<Place>) {
+      setPlace((now) => (now.choice === choice ? { ...now, ...found } : now))
+    },
+    remember: (used: string) => setRecent(addRecent(end, used)),
+    forgetRecent() {
+      clearRecent(end)
+      setRecent([])
+    },
+  }
+}
+
+export type PlaceState = ReturnType<typeof usePlace>

@@ -1,0 +1,108 @@
+import { useState } from 'react'
+import { useDialogPile } from '@/core/dialogPile'
+import { getBackendErrorMessage } from '@/core/failures'
+import { useForm } from '@/core/useForm'
+import type { WireId } from '@/core/wire'
+import { buildTransportLocation } from '../locations'
+import { isWebLink } from '../mapLinks'
+import { shortestRouteIndex } from '../quotes'
+import type { End } from './ends'
+import { useOwnPosition, useTypedLookup } from './placeLookups'
+import { departureOf, type RideSchedule } from './schedule'
+import { usePlace } from './usePlace'
+import { missingFiresOf, useRideCreation } from './useRideCreation'
+import { useRideQuote } from './useRideQuote'
+
+export interface RideFormOptions {
+  /** Each new value but 0 takes the device's position as the origin, over what was set. */
+  autoLocateOnOpenToken?: number
+  storeId?: WireId | null
+  onCreated?: () => void
+}
+
+const BLANK: RideSchedule & { notes: string } = { when: 'now', date: '', time: '', notes: '' }
+const WAIT = 'Espera un momento mientras se resuelve la ubicación...'
+
+/** From two places to a price, and from that price to a ride. */
+export function useRideForm({
+  autoLocateOnOpenToken = 0,
+  storeId = null,
+  onCreated,
+}: RideFormOptions) {
+  const dialogs = useDialogPile<{ saved: End; map: End; fires: number }>()
+  const from = usePlace('from', !autoLocateOnOpenToken)
+  const to = usePlace('to', true)
+  const form = useForm({ initial: BLANK, dropsWork: true, send: (): unknown => create() })
+  const { notes } = form.values
+
+  const trip = {
+    kind: 'ride' as const,
+    from_location: buildTransportLocation(from.text, from.point),
+    to_location: buildTransportLocation(to.text, to.point),
+    vehicle_type: 'moto',
+    max_alternatives: 3,
+    store_id: storeId,
+  }
+  const pricing = useRideQuote(from, to, { ...trip, notes })
+  const { quote, places } = pricing
+  const position = useOwnPosition(from, autoLocateOnOpenToken, quote !== null)
+  useTypedLookup(from, quote !== null)
+  useTypedLookup(to, quote !== null)
+
+  // What was wrong with other places is no longer said.
+  const [objection, setObjection] = useState<{ places: string; text: string } | null>(null)
+  const say = (text: string) => setObjection({ places, text })
+  const isPending = Boolean(from.isPending || to.isPending)
+  const stands = objection?.places === places && (objection.text !== WAIT || isPending)
+
+  const creation = useRideCreation({
+    onSuccess: ({ from_location, to_location }) => {
+      from.remember(from_location.label ?? '')
+      to.remember(to_location.label ?? '')
+      from.replace()
+      to.replace()
+      form.reset()
+      onCreated?.()
+    },
+    onFailure: (error) => {
+      const missing = missingFiresOf(error)
+      if (missing === null) say(getBackendErrorMessage(error, 'No se pudo crear la solicitud'))
+      else dialogs.open('fires', missing)
+    },
+  })
+
+  function askForQuote() {
+    setObjection(null)
+    if (isPending) return say(WAIT)
+    if (!from.text.trim() || !to.text.trim()) return say('Indica el origen y el destino.')
+    // A link that led nowhere gets another try; its price then comes by itself.
+    const links = [from, to].filter(({ text, point }) => !point && isWebLink(text))
+    for (const place of links) place.type(place.text)
+    if (links.length === 0) pricing.ask()
+  }
+
+  async function create(): Promise<false> {
+    setObjection(null)
+    const departure = departureOf(form.values)
+    if (!quote) say('Primero cotiza para poder crear la solicitud.')
+    else if (departure.error) say(departure.error)
+    else {
+      await creation.run({
+        ...trip,
+        source: 'manual',
+        notes: notes || null,
+        route_index: shortestRouteIndex(quote.routes),
+        scheduled_at: departure.at,
+        quote_snapshot: quote,
+      })
+    }
+    // Nothing is kept as saved: a success has emptied the form.
+    return false
+  }
+
+  // While its outcome is open, a creation is not told as failed.
+  const error = stands && !creation.open ? objection.text : pricing.error
+  return { from, to, form, position, pricing, creation, dialogs, error, askForQuote }
+}
+
+export type RideForm = ReturnType<typeof useRideForm>

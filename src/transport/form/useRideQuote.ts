@@ -1,0 +1,59 @@
+import { useEffect, useEffectEvent, useState } from 'react'
+import { getBackendErrorMessage } from '@/core/failures'
+import { cachedQuote, cacheQuote, figuresOf, quoteCacheKey, requestQuote } from '../quotes'
+import type { TransportQuote, TransportQuoteRequest } from '../records'
+import type { PlaceState } from './usePlace'
+
+const QUOTE_REST_MS = 500
+const NO_QUOTE = 'No se pudo cotizar'
+
+interface Pricing {
+  /** The two places that all of this is about. */
+  places: string
+  quote?: TransportQuote | null
+  /** It was just answered, not found on the device. */
+  isNew?: boolean
+  isAsking?: boolean
+  error?: string
+}
+
+/** The price of the two places on screen, and never that of any others. */
+export function useRideQuote(from: PlaceState, to: PlaceState, request: TransportQuoteRequest) {
+  const points = quoteCacheKey(from.point, to.point)
+  const places = [from.choice, to.choice, points ?? [from.point?.lat, to.point?.lat]].join()
+  const atFirst = (): Pricing => ({ places, quote: points ? cachedQuote(points) : null })
+  const [pricing, setPricing] = useState(atFirst)
+  if (pricing.places !== places) setPricing(atFirst())
+
+  const tell = (news: Omit<Pricing, 'places'>) =>
+    setPricing((now) => (now.places === places ? { places, ...news } : now))
+
+  const ask = () => {
+    tell({ quote: pricing.quote, isAsking: true })
+    requestQuote(request)
+      .then((quote) => {
+        if (figuresOf(quote).fare === null) throw new Error(NO_QUOTE)
+        tell({ quote, isNew: true })
+        if (points) cacheQuote(points, quote)
+      })
+      .catch((error: unknown) => tell({ error: getBackendErrorMessage(error, NO_QUOTE) }))
+  }
+
+  const { quote = null, isNew, isAsking = false, error } = pricing
+  const isDue = points !== null && !quote && !isAsking && !error
+  const askUnbidden = useEffectEvent(ask)
+  useEffect(() => {
+    if (!isDue) return
+    const timer = setTimeout(() => askUnbidden(), QUOTE_REST_MS)
+    return () => clearTimeout(timer)
+  }, [isDue, places])
+
+  const rememberPlaces = useEffectEvent(() => {
+    for (const place of [from, to]) place.remember(place.text)
+  })
+  useEffect(() => {
+    if (isNew) rememberPlaces()
+  }, [isNew])
+
+  return { places, quote, isAsking, error, ask }
+}

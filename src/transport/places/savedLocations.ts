@@ -1,0 +1,51 @@
+import { queryOptions } from '@tanstack/react-query'
+import { statusOf } from '@/core/failures'
+import { apiPath, http } from '@/core/http'
+import type { WireId } from '@/core/wire'
+import { pointText, toPoint } from '../points'
+import type { LatLng, SavedLocation, TransportLocation } from '../records'
+
+const ALL = '/api/transport/saved-locations'
+const pathOf = (id: WireId) => apiPath`/api/transport/saved-locations/${id}`
+
+interface SavedRow extends Omit<SavedLocation, 'name' | 'location'> {
+  name?: string | null
+  location?: TransportLocation | null
+}
+
+const normalizeSavedLocation = ({ name, location, ...row }: SavedRow): SavedLocation => ({
+  ...row,
+  name: name ?? '',
+  location: {
+    label: location?.label || location?.address || '',
+    address: location?.address || location?.label || '',
+    coords: toPoint(location?.coords),
+  },
+})
+
+export const savedLocationsQuery = (userId: string | undefined) =>
+  queryOptions({
+    queryKey: ['transport-saved-locations', userId],
+    queryFn: async ({ signal }) => {
+      try {
+        const { locations } = await http.get<{ locations?: SavedRow[] }>(ALL, { signal })
+        return Array.isArray(locations) ? locations.map(normalizeSavedLocation) : []
+      } catch (error) {
+        // The back end's two ways of saying that nothing is saved yet.
+        if (statusOf(error) === 404 || statusOf(error) === 500) return []
+        throw error
+      }
+    },
+    staleTime: 0,
+  })
+
+export const READS_OF_SAVED = [['transport-saved-locations']] as const
+
+export function saveLocation(entry: { id?: WireId; name: string; label: string; point: LatLng }) {
+  const { id, name, point } = entry
+  const label = entry.label.trim() || pointText(point)
+  const body = { name: name.trim(), location: { label, address: label, coords: point } }
+  return id === undefined ? http.post(ALL, body) : http.put(pathOf(id), body)
+}
+
+export const deleteLocation = (id: WireId) => http.delete(pathOf(id))

@@ -1,0 +1,211 @@
+import type { Page } from '@playwright/test'
+import type { Backend } from '../backend/backend.ts'
+import { PEOPLE } from '../backend/people.ts'
+import { personIn } from '../backend/transport/fares.ts'
+import { expect, signInAs, test } from './app.ts'
+import { signOut } from './signInSteps.ts'
+
+const QUOTE = 'POST /api/transport/quote'
+const CREATE = 'POST /api/transport/create'
+const ALTAMIRA = { latitude: 10.4965, longitude: -66.8489 }
+const SHORT_LINK = 'https://maps.app.goo.gl/PlazaVenezuela'
+
+const button = (page: Page, name: string) => page.getByRole('button', { name, exact: true })
+const origin = (page: Page) => page.getByRole('combobox', { name: 'Origen', exact: true })
+const destination = (page: Page) => page.getByRole('combobox', { name: 'Destino', exact: true })
+const price = (page: Page) => page.getByRole('region', { name: 'Cotización' })
+const maria = ({ world }: Backend) => personIn(world, PEOPLE.maria.id)
+
+/** As the green button opens it for a passenger. */
+async function openForm(page: Page): Promise<void> {
+  await signInAs(page, 'maria')
+  await page.addInitScript(
+    (key) => localStorage.setItem(key, 'transport'),
+    `green_button_action_${PEOPLE.maria.id}`,
+  )
+  await page.goto('/games')
+  await page.getByTitle('Botón principal QOR').filter({ hasText: '🚗' }).click()
+}
+
+test.describe('with the position of the device', () => {
+  test.use({ geolocation: ALTAMIRA, permissions: ['geolocation'] })
+
+  test('three letters find the destination, and the price on screen is paid once', async ({
+    page,
+    backend,
+  }) => {
+    await openForm(page)
+    await expect(origin(page)).toHaveValue('Mi ubicación actual')
+    await destination(page).fill('sam')
+    // The mall in this town, not the one in Maracaibo.
+    await page
+      .getByRole('option', { name: /^Sambil/ })
+      .first()
+      .click()
+    await expect(destination(page)).toHaveValue(/Libertador, Caracas/)
+    await expect(price(page)).toContainText(/133,00 🔥.*\$1,33 USD \(BCV\).*Bs 325,98.*1,310 km/)
+    await expect(page.getByRole('img', { name: 'Punto de destino' })).toBeVisible()
+
+    await page.getByText('Viajar en otro momento').click()
+    await button(page, 'Crear solicitud').click()
+    await expect(page.getByText('Selecciona fecha y hora')).toBeVisible()
+    await page.getByLabel('Fecha').fill('2099-01-02')
+    await page.getByLabel('Hora', { exact: true }).fill('08:30')
+    backend.failNext({ call: CREATE, losesAnswer: true })
+    await button(page, 'Crear solicitud').click()
+    await expect(destination(page)).toHaveCount(0)
+
+    expect(backend.calls(QUOTE)).toHaveLength(1)
+    expect(backend.calls(CREATE).map(({ body }) => body)).toMatchObject([
+      {
+        source: 'manual',
+        from_location: { coords: { lat: 10.4965, lng: -66.8489 } },
+        notes: null,
+        route_index: 0,
+        scheduled_at: '2099-01-02T12:30:00.000Z',
+        quote_snapshot: { gross_fare_fires: 133 },
+      },
+    ])
+    expect(maria(backend).fires_balance).toBe(367)
+  })
+
+  test('a slow answer about earlier places reaches neither the screen nor the order', async ({
+    page,
+    backend,
+  }) => {
+    const held: (() => Promise<void>)[] = []
+    await page.route(/transport\/quote|normalize-map-link/, (route) =>
+      held.length < 2 ? void held.push(() => route.continue()) : route.continue(),
+    )
+    await openForm(page)
+    await destination(page).fill('10.6, -67')
+    await expect.poll(() => held.length).toBe(1)
+    await destination(page).fill(SHORT_LINK)
+    await expect.poll(() => held.length).toBe(2)
+    await button(page, 'Cotizar').click()
+    await expect(page.getByText('Espera un momento mientras se resuelve')).toBeVisible()
+    await destination(page).fill('10.48, -66.86')
+    await expect(price(page)).toBeVisible()
+    for (const release of held) {
+      await Promise.all([
+        page.waitForEvent('response', (r) => /quote|link/.test(r.url())),
+        release(),
+      ])
+    }
+
+    await expect(destination(page)).toHaveValue('10.48, -66.86')
+    const shown = await price(page).getByRole('status').innerText()
+    maria(backend).fires_balance = 100
+    await button(page, 'Crear solicitud').click()
+    await expect(page.getByRole('dialog', { name: 'Fuegos insuficientes' })).toContainText('72,00')
+    await button(page, 'Ahora no').click()
+    maria(backend).fires_balance = 500
+    await button(page, 'Crear solicitud').click()
+    await expect.poll(() => maria(backend).fires_balance).toBe(328)
+    expect(shown).toContain('172,00')
+  })
+
+  test('a place is saved by its pin, used, moved by a link and deleted', async ({
+    page,
+    backend,
+  }) => {
+    await openForm(page)
+    const openSaved = () => button(page, 'Mis direcciones').last().click()
+    const saved = page.getByRole('listitem').filter({ hasText: 'Trabajo' })
+    await openSaved()
+    await button(page, 'Nueva dirección').click()
+    await page.getByLabel('Nombre').fill('Trabajo')
+    await expect(button(page, 'Guardar')).toBeDisabled()
+    await page
+      .getByRole('dialog', { name: 'Nueva dirección' })
+      .getByRole('region', { name: 'Mapa' })
+      .click()
+    await expect(page.getByRole('img', { name: 'Punto elegido' })).toBeVisible()
+    await button(page, 'Guardar').click()
+    await saved.getByRole('button', { name: 'Usar' }).click()
+    await expect(destination(page)).toHaveValue(/^10\.48\d*,-66\.90\d*$/)
+    await expect(price(page)).toBeVisible()
+
+    await openSaved()
+    await saved.getByRole('button', { name: 'Editar' }).click()
+    await page.getByLabel('Link de Google Maps').fill(SHORT_LINK)
+    await button(page, 'Normalizar').click()
+    await expect(page.getByText('Enlace OK. Ubicación detectada.')).toBeVisible()
+    await button(page, 'Guardar').click()
+    await expect(saved).toContainText('10.49690, -66.88510')
+    page.once('dialog', (question) => void question.accept())
+    await saved.getByRole('button', { name: 'Eliminar' }).click()
+    await expect(saved).toHaveCount(0)
+    expect(backend.world.savedLocations.map(({ name }) => name)).toEqual(['Casa'])
+  })
+})
+
+test('without position and WebGL, each dead end is said and the form still leads to a price', async ({
+  page,
+}) => {
+  await page.addInitScript(() => {
+    HTMLCanvasElement.prototype.getContext = () => null
+    navigator.geolocation.getCurrentPosition = (_, fail) => fail?.({ code: 1 } as never)
+  })
+  await openForm(page)
+  await expect(page.getByText('No se pudo detectar tu ubicación actual.')).toBeVisible()
+  for (const [typed, said] of [
+    ['Calle 5, 10', 'Sin resultados todavía.'],
+    ['91, -66.9', 'Esas coordenadas no existen.'],
+    ['https://maps.app.goo.gl/SinLugar', 'No encontramos un lugar en ese enlace.'],
+  ] as const) {
+    await origin(page).fill(typed)
+    await expect(page.getByText(said)).toBeVisible()
+    await expect(page.getByText(/^Mapa \//)).toHaveCount(0)
+  }
+  await origin(page).fill(SHORT_LINK)
+  await expect(origin(page)).toHaveValue('Plaza Venezuela')
+
+  await button(page, 'Seleccionar destino en mapa').click()
+  const picker = page.getByRole('dialog', { name: 'Seleccionar Destino' })
+  await expect(picker).toContainText('No pudimos mostrar el mapa')
+  await picker.getByRole('textbox').fill('10.48,-66.86')
+  await picker.getByRole('textbox').fill('https://maps.app.goo.gl/SinLugar')
+  await button(page, 'Aplicar').click()
+  await expect(picker).toContainText('Pega un link de Google Maps (incluye @lat,lng)')
+  await picker.getByRole('textbox').fill('10.48,-66.86')
+  await button(page, 'Aplicar').click()
+  await expect(price(page)).toBeVisible()
+})
+
+test('typing wins over a late position; places and price outlast a reload, not a sign-out', async ({
+  page,
+  backend,
+}) => {
+  await page.addInitScript((coords) => {
+    navigator.geolocation.getCurrentPosition = (found) =>
+      window.addEventListener('found', () => found({ coords } as never))
+  }, ALTAMIRA)
+  await signInAs(page, 'admin')
+  await page.goto('/transport')
+  const locating = page.getByText('Estamos detectando tu ubicación')
+  await expect(locating).toBeVisible()
+  await origin(page).fill('10.5,-66.9')
+  await page.evaluate(() => window.dispatchEvent(new Event('found')))
+  await expect(locating).toHaveCount(0)
+  await expect(origin(page)).toHaveValue('10.5,-66.9')
+  await destination(page).fill('10.48,-66.86')
+  await expect(price(page)).toBeVisible()
+
+  await page.reload()
+  await expect(price(page)).toBeVisible()
+  await destination(page).fill('')
+  await expect(price(page)).toHaveCount(0)
+  await page.getByLabel('Últimos destinos').selectOption('10.48,-66.86')
+  await expect(price(page)).toBeVisible()
+  expect(backend.calls(QUOTE)).toHaveLength(1)
+
+  const remembered = async () =>
+    (await page.context().storageState()).origins
+      .flatMap(({ localStorage }) => localStorage)
+      .filter(({ name }) => /transport|delivery/.test(name))
+  await page.evaluate(() => localStorage.setItem('tq_store_delivery_recent_v1', '["Mi casa"]'))
+  expect(await remembered()).toHaveLength(6)
+  await signOut(page)
+  await expect.poll(remembered).toEqual([])
+})
