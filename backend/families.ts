@@ -45,7 +45,6 @@ import { giftLinks } from './giftLinks.ts'
 import { referrals } from './referrals.ts'
 import { sharing } from './sharing.ts'
 import { cvs } from './cvs.ts'
-import { bingoAdmin } from './bingoAdmin.ts'
 import { profileLists } from './profileLists.ts'
 import { gameFamilies } from './games/games.ts'
 import { transportInvoices } from './transport/invoices.ts'
@@ -121,7 +120,6 @@ export const families: Family[] = [
   referrals,
   sharing,
   cvs,
-  bingoAdmin,
   profileLists,
   ...gameFamilies,
   lobby,

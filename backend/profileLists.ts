@@ -8,6 +8,8 @@ import type {
   UserStats,
 } from '@/profile/records'
 import type { Family } from './backend.ts'
+import { isBingoRoom } from './games/bingo/room.ts'
+import { cardCount } from './games/bingo/rules.ts'
 import { isOpen } from './games/room.ts'
 import type { StoredOrder } from './orders.ts'
 import { pageOf } from './pages.ts'
@@ -51,12 +53,13 @@ export const profileLists: Family = {
     router.get('/profile/:id/games', (req, res) => {
       const user = selfOf(req)
       const bingo = world.rooms
-        .filter((room) => room.bingo && isOpen(room) && room.player_ids.includes(user.id))
+        .filter(isBingoRoom)
+        .filter((room) => isOpen(room) && room.player_ids.includes(user.id))
         .map(({ id, name, code, bingo: game }) => ({
           id,
           name,
           code,
-          cards_count: game?.cards[user.id] ?? 0,
+          cards_count: cardCount(game.round, user.id),
         }))
       res.json({ bingo } satisfies UserActiveGames)
     })

@@ -9,7 +9,8 @@ import type { Product, Store } from '@/store/records'
 import type { Family } from './backend.ts'
 import { onSale } from './onSale.ts'
 import { seededChangelog } from './changelogSeed.ts'
-import { isOpen, type StoredRoom } from './games/room.ts'
+import { isBingoRoom } from './games/bingo/room.ts'
+import { isOpen } from './games/room.ts'
 import { cents } from './money.ts'
 import type { World } from './world.ts'
 
@@ -31,13 +32,14 @@ const PAST = {
 }
 
 const total = (amounts: number[]) => cents(amounts.reduce((sum, amount) => sum + amount, 0))
-const isBingo = ({ game_type }: StoredRoom) => game_type === 'bingo'
 const listedRaffles = ({ raffles }: World) =>
   raffles.filter(({ visibility }) => visibility !== 'private')
 const runningRaffles = (world: World) =>
   listedRaffles(world).filter(({ status }) => status === 'active')
 const joinableRooms = ({ rooms }: World) =>
-  rooms.filter((room) => isBingo(room) && isOpen(room) && room.player_ids.length < room.max_players)
+  rooms
+    .filter(isBingoRoom)
+    .filter((room) => room.is_public && isOpen(room) && room.player_ids.length < room.max_players)
 
 function statsOf(world: World, onlineNow: number): PublicStats {
   const { users, rooms, raffles } = world
@@ -49,7 +51,7 @@ function statsOf(world: World, onlineNow: number): PublicStats {
     games: {
       playedLast30Days: {
         total: PAST.bingo + PAST.otherGames + played.length + draws,
-        bingo: PAST.bingo + played.filter(isBingo).length,
+        bingo: PAST.bingo + played.filter(isBingoRoom).length,
         raffles: draws,
       },
       activeNow: { bingo: joinableRooms(world).length, raffles: runningRaffles(world).length },
@@ -106,11 +108,11 @@ export const publicSite: Family = {
     })
     router.get('/bingo/rooms', (_req, res) => {
       const rooms = joinableRooms(world).map(
-        ({ id, code, name, balls = '75', player_ids, pot, mode }): PublicBingoRoom => ({
+        ({ id, code, name, bingo, player_ids, pot, mode }): PublicBingoRoom => ({
           id,
           code,
           name,
-          mode: balls,
+          mode: bingo.round.mode,
           player_count: player_ids.length,
           total_pot: pot,
           currency_type: mode,

@@ -38,6 +38,7 @@ import type { RafflesState } from './raffles/state.ts'
 import { type ReferralsState, referralsState } from './referrals.ts'
 import { type SharingState, sharingState } from './sharing.ts'
 import { type CvsState, cvsState } from './cvs.ts'
+import { type BingoTournamentState, bingoTournamentState } from './games/bingo/tournament.ts'
 import { type GamesState, gamesState } from './games/games.ts'
 import { type LobbyState, lobbyState } from './lobby.ts'
 import { type InboxState, inboxState } from './inbox.ts'
@@ -92,6 +93,7 @@ export interface World
     SharingState,
     CvsState,
     GamesState,
+    BingoTournamentState,
     LobbyState,
     TransportState,
     InboxState,
@@ -140,6 +142,7 @@ export const createWorld = (): World => ({
   ...sharingState(),
   ...cvsState(),
   ...gamesState(),
+  ...bingoTournamentState(),
   ...lobbyState(),
   ...transportState(),
   ...inboxState(),

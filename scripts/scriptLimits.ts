@@ -6,4 +6,7 @@ export const SCRIPT_LIMITS: Record<string, number> = {
   '/store/la-espiga/dashboard': 260,
   '/profile': 230,
   '/market': 230,
+  '/games': 230,
+  '/bingo': 230,
+  '/bingo/v2/play/482913': 230,
 }

@@ -96,7 +96,7 @@ test('a player who left a bingo room finds back in time', async ({ page, backend
   await expect(page.getByText(/Volver.*#482913/)).toHaveCount(0)
 
   await page.getByRole('link', { name: 'Lobby', exact: true }).click()
-  await expect(back).toHaveText(/^Volver #482913 0:[0-5]\d$/)
+  await expect(back).toHaveText(/^Volver #482913 [01]:[0-5]\d$/)
 })
 
 test('a ride under way stays in reach', async ({ page, backend }) => {

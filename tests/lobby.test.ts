@@ -148,7 +148,7 @@ test('the lists show what the user plays and what is open', async ({ page, backe
   await openLobby(page)
   await expect(page.getByRole('button', { name: /^Transporte|^Solicitudes/ })).toHaveCount(0)
   await page.getByRole('button', { name: 'Bingo #482913 Host: valeria En juego' }).click()
-  await expect(page).toHaveURL('/bingo/v2/room/482913')
+  await expect(page).toHaveURL('/bingo/v2/play/482913')
   await page.goBack()
   const ticTacToe = page.getByRole('button', { name: /^Sala 115204/ })
   await expect(ticTacToe).toContainText('Modo: coins • 1/2 jugadores')

@@ -57,7 +57,8 @@ test.describe('by touch', () => {
     await expect(page).toHaveURL('/bingo')
     await next('Lobby de Bingo')
 
-    await button(page, 'Crear Sala').tap()
+    // The lobby's own button lies under the practice.
+    await button(page, 'Crear Sala').last().tap()
     await waitFor(page, page.getByText(/TUT-\d{4}$/))
     await button(page, 'Comprar Cartones').tap()
     await expect(button(page, 'Confirmar')).toBeDisabled()
@@ -66,7 +67,7 @@ test.describe('by touch', () => {
     await expect(page.getByText('3 fuegos en esta demo')).toBeVisible()
     await button(page, 'Confirmar').tap()
     await waitFor(page, page.getByText('7 de 7 listos'))
-    await expect(page.getByRole('listitem').filter({ hasText: 'Tu' })).toContainText('3 cartones')
+    await expect(page.locator('li', { hasText: 'Tu' })).toContainText('3 cartones')
     await button(page, '▶ Iniciar Partida').tap()
     await waitFor(page, card(page, 'Compra Cartones'))
     await next('Compra Cartones')

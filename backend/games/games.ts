@@ -1,4 +1,5 @@
 import { randomInt } from 'node:crypto'
+import type { GameCatalogEntry } from '@/games/tables/gameCatalog'
 import type { ActiveRoomRef } from '@/shell/lobbyRecords'
 import type { Family } from '../backend.ts'
 import type { Coin } from '../money.ts'
@@ -17,6 +18,34 @@ const GAMES: Game[] = [
   bingo,
   ticTacToe,
   caida,
+]
+
+/** The other games are reached by a room's code. */
+const CATALOG: GameCatalogEntry[] = [
+  {
+    id: 'bingo',
+    icon: '🎱',
+    name: 'Bingo',
+    description: 'Marca tus cartones y canta antes que nadie',
+    min_players: 2,
+    max_players: 30,
+  },
+  {
+    id: 'tictactoe',
+    icon: '⭕',
+    name: 'La Vieja',
+    description: 'Tres en línea, cara a cara y por el pote',
+    min_players: 2,
+    max_players: 2,
+  },
+  {
+    id: 'moba_arena',
+    icon: '⚔️',
+    name: 'Dizurede Zezad',
+    description: 'Arena en equipos, en tiempo real',
+    min_players: 2,
+    max_players: 10,
+  },
 ]
 
 export interface GamesState {
@@ -57,6 +86,12 @@ const directory: Family = {
       if (isOpen(room)) return void res.json({ redirect_url: game.path(room) })
       if (room.status === 'finished') refuse(410, 'Sala finalizada', { code: 'ROOM_FINISHED' })
       refuse(410, 'Sala cancelada', { code: 'ROOM_CANCELLED' })
+    })
+
+    router.get('/games/list', (_req, res) => {
+      const open = world.rooms.filter(isOpen)
+      const countOf = (id: string) => open.filter(({ game_type }) => game_type === id).length
+      res.json(CATALOG.map((entry) => ({ ...entry, active_rooms: countOf(entry.id) })))
     })
 
     router.get('/games/active', (req, res) => {

@@ -31,17 +31,6 @@ export interface StoredRoom {
   /** Who is away and has used up the time to come back. */
   gone_ids: string[]
   turn?: { user_id: string; ms: number; left_ms: number; onOver: () => void }
-  /** Of a bingo room; "75" without it. */
-  balls?: string
-  bingo?: {
-    mode: string
-    winning_pattern: string
-    card_price: number
-    /** How many each player has paid for. */
-    cards: Record<string, number>
-    created_at: string
-    finished_at?: string
-  }
 }
 
 type Given = 'game_type' | 'code' | 'name' | 'host_id' | 'max_players' | 'mode'

@@ -62,7 +62,7 @@ export const openRoutes: ScreenRoute[] = [
 
 /** Screens inside the application's frame; all but the public ones need a login. */
 export const framedRoutes: ScreenRoute[] = [
-  { path: '/games', screen: unbuilt },
+  { path: '/games', screen: () => import('@/games/tables/GamesList').then((m) => m.GamesList) },
   { path: '/profile', screen: () => import('@/profile/ProfilePage').then((m) => m.ProfilePage) },
   {
     path: '/garage-sales',
@@ -89,9 +89,15 @@ export const framedRoutes: ScreenRoute[] = [
     path: '/cv-builder',
     screen: () => import('@/documents/CvBuilderPage').then((m) => m.CvBuilderPage),
   },
-  { path: '/bingo', screen: unbuilt },
-  { path: '/bingo/v2/room/:code', screen: unbuilt },
-  { path: '/bingo/v2/play/:code', screen: unbuilt },
+  { path: '/bingo', screen: () => import('@/games/tables/BingoLobby').then((m) => m.BingoLobby) },
+  {
+    path: '/bingo/v2/room/:code',
+    screen: () => import('@/games/tables/BingoWaitingRoom').then((m) => m.BingoWaitingRoom),
+  },
+  {
+    path: '/bingo/v2/play/:code',
+    screen: () => import('@/games/tables/BingoV2GameRoom').then((m) => m.BingoV2GameRoom),
+  },
   {
     path: '/caida/lobby',
     screen: () => import('@/games/tables/CaidaLobby').then((m) => m.CaidaLobby),

@@ -1,19 +1,11 @@
 import { useState } from 'react'
-import { Button } from '@/ui/Button'
 import { cx } from '@/ui/cx'
+import { Letters } from './bingo/Letters'
+import { hasPosition, isSquare } from './bingoPattern'
+import type { BingoCardData, BingoMode, BingoPosition } from './bingoRecords'
+import './bingo/bingo.css'
 
-export interface BingoPosition {
-  row: number
-  col: number
-}
-
-/** One purchased card: rows of cells, and the marks that count. */
-export interface BingoCardData {
-  grid: ({ value?: number | 'FREE' | null } | null)[][]
-  marked_positions?: BingoPosition[]
-}
-
-const COLUMNS = ['B', 'I', 'N', 'G', 'O']
+const CELL = 'relative grid h-11 place-items-center rounded-[0.625rem] font-extrabold lg:h-10'
 
 function Cell({
   value,
@@ -26,22 +18,15 @@ function Cell({
   isMarked: boolean
   onMark: () => void
 }) {
-  const look = 'relative grid aspect-square place-items-center rounded-lg border font-bold'
-  if (!value) return <span className={cx(look, 'border-transparent bg-line/40')}>&nbsp;</span>
+  if (!value) return <span className={cx(CELL, 'bg-line/50')}>&nbsp;</span>
   const check = isMarked && (
-    <span aria-hidden className="absolute top-0 right-0.5 text-[0.625rem]">
+    <span aria-hidden className="absolute top-0 right-1 text-[0.625rem]">
       ✓
     </span>
   )
   if (value === 'FREE') {
     return (
-      <span
-        className={cx(
-          look,
-          'border-fire bg-linear-to-br from-fire/45 to-coin/35 text-[0.625rem]',
-          isMarked && 'border-2 border-good',
-        )}
-      >
+      <span data-state="free" className={cx(CELL, 'bingo-cell text-[0.6875rem]')}>
         FREE{check}
       </span>
     )
@@ -53,14 +38,13 @@ function Cell({
       aria-pressed={isMarked}
       // It stays reachable once marked, so that the keyboard keeps its place.
       aria-disabled={!canMark}
-      tabIndex={isDrawn ? 0 : -1}
+      tabIndex={canMark ? 0 : -1}
+      data-state={isMarked ? 'marked' : isDrawn ? 'drawn' : undefined}
       onClick={() => canMark && onMark()}
       className={cx(
-        look,
-        'transition-[background,border-color,scale] duration-150',
-        isMarked && 'border-2 border-good bg-good/25',
-        canMark && 'border-coin bg-coin/25 active:scale-95',
-        !isDrawn && !isMarked && 'border-line bg-raised',
+        CELL,
+        'bingo-cell scroll-mt-44 touch-manipulation',
+        canMark && 'active:scale-95',
       )}
     >
       {value}
@@ -79,45 +63,49 @@ export function BingoCard({
   onCallBingo,
   canCallBingo,
 }: {
-  card: BingoCardData
+  card: Omit<BingoCardData, 'id'>
   cardNumber: number
   drawnNumbers: readonly (number | string)[]
-  mode: '75' | '90-in-5x5' | '90'
+  mode: BingoMode
   onMarkNumber: (position: BingoPosition) => void
   onCallBingo: () => void
   canCallBingo: boolean
 }) {
   // A record that comes without its marks leaves the known ones standing.
-  const [marks, setMarks] = useState(card.marked_positions)
+  const [marks, setMarks] = useState(card.marked_positions ?? [])
   if (card.marked_positions && card.marked_positions !== marks) setMarks(card.marked_positions)
   const drawn = new Set(drawnNumbers.map(String))
-  const hasLetters = mode !== '90'
+  const hasLetters = isSquare(mode)
 
   return (
-    <section aria-label={`Cartón #${cardNumber}`} className="grid gap-2">
-      <div className="flex min-h-8 items-center justify-between gap-3">
-        <h3 className="text-note font-semibold text-soft">Cartón #{cardNumber}</h3>
+    <section aria-label={`Cartón #${cardNumber}`} className="grid gap-1">
+      <div className="flex min-h-11 items-center justify-between gap-3">
+        <h3 className="pl-1.5 font-bold">Cartón #{cardNumber}</h3>
         {canCallBingo && (
-          <Button className="animate-pulse" onClick={onCallBingo}>
+          <button
+            type="button"
+            className="bingo-gold bingo-pulse h-11 scroll-mt-44 rounded-full px-7 text-section font-black"
+            onClick={onCallBingo}
+          >
             ¡BINGO!
-          </Button>
+          </button>
         )}
       </div>
       {Array.isArray(card.grid) ? (
-        <div className={cx('grid gap-1', hasLetters ? 'grid-cols-5' : 'grid-cols-9 text-note')}>
-          {hasLetters &&
-            COLUMNS.map((letter) => (
-              <span key={letter} className="text-center text-section text-accent">
-                {letter}
-              </span>
-            ))}
+        <div
+          className={cx(
+            'grid',
+            hasLetters ? 'grid-cols-5 gap-1 text-[1.1875rem]' : 'grid-cols-9 gap-0.5',
+          )}
+        >
+          {hasLetters && <Letters />}
           {card.grid.map((cells, row) =>
             cells.map((cell, col) => (
               <Cell
                 key={`${row},${col}`}
                 value={cell?.value}
                 isDrawn={drawn.has(String(cell?.value))}
-                isMarked={marks?.some((mark) => mark.row === row && mark.col === col) ?? false}
+                isMarked={hasPosition(marks, { row, col })}
                 onMark={() => onMarkNumber({ row, col })}
               />
             )),

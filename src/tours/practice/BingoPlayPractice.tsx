@@ -1,5 +1,6 @@
 import { useState } from 'react'
-import { BingoCard, type BingoPosition } from '@/games/tables/BingoCard'
+import { BingoCard } from '@/games/tables/BingoCard'
+import type { BingoPosition } from '@/games/tables/bingoRecords'
 import { Button } from '@/ui/Button'
 import { cx } from '@/ui/cx'
 import { TutorialCelebration } from '../overlay/TutorialCelebration'

@@ -1,0 +1,175 @@
+import { expect, test } from 'vitest'
+import type { BingoRoomSettings } from '@/games/tables/bingoRecords'
+import { Backend } from '../../backend.ts'
+import { pick, seededChance, shuffled } from '../chance.ts'
+import { moneyIn } from '../moneyIn.ts'
+import { Tables } from '../tables.ts'
+import { bingo } from './bingo.ts'
+import { createRoom } from './calls.ts'
+import { makeGrid } from './cards.ts'
+import { callBingo, drawByHand, markNumber, setAutoCall } from './play.ts'
+import { type BingoTable, viewOf } from './room.ts'
+import { hasBingo, splitPot } from './rules.ts'
+import { countWin, weekOf } from './tournament.ts'
+import { buyCards, kick, leave, requestNewRound, start } from './waiting.ts'
+
+function setUp() {
+  const backend = new Backend()
+  const { world } = backend
+  world.clock.hold()
+  world.chance = seededChance(7)
+  for (const user of world.users) Object.assign(user, { coins_balance: 1e6, fires_balance: 1e6 })
+  const open = (players: string[], wish: Partial<BingoRoomSettings> = {}) => {
+    const host = world.users.find(({ id }) => id === players[0])!
+    const table = createRoom(new Tables(backend, bingo), host, {
+      mode: '75',
+      pattern_type: 'line',
+      card_cost: 7,
+      currency_type: 'coins',
+      max_players: 30,
+      max_cards_per_player: 3,
+      is_public: true,
+      ...wish,
+    })
+    for (const id of players) {
+      table.presence.connect(id, id)
+      buyCards(table, id, 1, true)
+    }
+    return table
+  }
+  const [ana, beto, cleo] = world.users.map(({ id }) => id) as [string, string, string]
+  return { world, clock: world.clock, open, ana, beto, cleo }
+}
+
+/** Everybody marks the last number; the first with a complete card calls. */
+function follow(table: BingoTable): void {
+  const { round } = table.room.bingo
+  for (const [userId, cards] of Object.entries(round.cards)) {
+    for (const { id, grid } of cards) {
+      const place = grid.flat().findIndex((cell) => cell?.value === round.drawn.at(-1))
+      if (place < 0) continue
+      const width = grid[0]!.length
+      markNumber(table, userId, id, { row: Math.floor(place / width), col: place % width })
+      if (hasBingo(round, userId, id)) return callBingo(table, userId, id)
+    }
+  }
+}
+
+test('after a thousand games at random, no money is made or lost', { timeout: 120_000 }, () => {
+  const { world, clock, open } = setUp()
+  const { chance } = world
+  const money = () => [moneyIn(world, 'coins'), moneyIn(world, 'fires')]
+  const before = money()
+  const ends = new Set<string>()
+  for (let game = 0; game < 1000; game++) {
+    const players = shuffled(world.users, chance)
+      .slice(0, pick([3, 3, 4, 11], chance))
+      .map(({ id }) => id)
+    const table = open(players, {
+      mode: pick(['75', '90-in-5x5', '90'] as const, chance),
+      pattern_type: pick(['line', 'corners', 'fullcard'] as const, chance),
+      currency_type: pick(['coins', 'fires'] as const, chance),
+      card_cost: 1 + chance(33),
+    })
+    const { room } = table
+    for (const id of [...players, ...players]) buyCards(table, id, 1 + chance(3), true)
+    const loss = chance(4)
+    if (loss === 0) leave(table, pick(players, chance))
+    if (loss === 1) kick(table, room.host_id, players[1]!)
+    start(table, room.host_id)
+    const fate = chance(10)
+    if (fate === 0) for (const id of players) table.presence.disconnect(id)
+    while (room.status === 'playing') {
+      clock.pass(4000)
+      if (fate > 1) follow(table)
+    }
+    ends.add(room.status)
+    if (chance(4) === 0) requestNewRound(table, room.host_id)
+    if (room.status === 'waiting') buyCards(table, room.host_id, 2)
+    for (const id of players) table.presence.disconnect(id)
+    clock.pass(600_000)
+    expect(room.pot).toBe(0)
+    expect(money()).toEqual(before)
+    world.movements.length = 0
+  }
+  expect([...ends].toSorted()).toEqual(['cancelled', 'finished'])
+})
+
+test('cards are made as printed ones are', () => {
+  const chance = seededChance(1)
+  for (let count = 0; count < 100; count++) {
+    for (const [mode, numbers, columnOf] of [
+      ['75', 24, (value: number) => Math.floor((value - 1) / 15)],
+      ['90-in-5x5', 24, (value: number) => Math.floor((value - 1) / 18)],
+      ['90', 15, (value: number) => Math.min(8, Math.floor(value / 10))],
+    ] as const) {
+      const grid = makeGrid(mode, chance)
+      const cells = grid.flatMap((row) =>
+        row.flatMap((cell, col) =>
+          typeof cell?.value === 'number' ? { value: cell.value, col } : [],
+        ),
+      )
+      expect(new Set(cells.map(({ value }) => value)).size).toBe(numbers)
+      expect(cells.filter(({ value, col }) => columnOf(value) !== col)).toEqual([])
+      expect(new Set(cells.map(({ col }) => col)).size).toBe(grid[0]!.length)
+    }
+  }
+})
+
+test('nobody starts early, sees or uses foreign cards, or wins with numbers that are still to come', () => {
+  const { open, ana, beto } = setUp()
+  const table = open([ana, beto])
+  buyCards(table, beto, 2)
+  expect(() => start(table, ana)).toThrow('Aún no están listos')
+  buyCards(table, beto, 1, true)
+  expect(table.room.pot).toBe(14)
+  expect(() => start(table, beto)).toThrow('Solo el host')
+  start(table, ana)
+
+  const { id } = table.room.bingo.round.cards[ana]![0]!
+  expect(JSON.stringify([viewOf(table, beto), viewOf(table)])).not.toContain(id)
+  expect(() => buyCards(table, beto, 3)).toThrow('ya comenzó')
+  expect(() => drawByHand(table, beto)).toThrow('Solo el host')
+  expect(() => markNumber(table, ana, id, { row: 0, col: 0 })).toThrow('no ha salido')
+  expect(() => callBingo(table, beto, id)).toThrow('no es tuyo')
+  expect(() => callBingo(table, ana, id)).toThrow('no está completo')
+})
+
+test('the numbers keep coming whatever the host does', () => {
+  const { open, clock, ana, beto, cleo } = setUp()
+  const table = open([ana, beto, cleo])
+  const { drawn } = table.room.bingo.round
+  start(table, ana)
+  drawByHand(table, ana)
+  clock.pass(1999)
+  expect(() => drawByHand(table, ana)).toThrow('espera un momento')
+  clock.pass(18_001 + 8000)
+  expect(drawn).toHaveLength(4)
+  setAutoCall(table, ana, false)
+  clock.pass(19_999)
+  expect(drawn).toHaveLength(4)
+
+  for (const id of [ana, beto]) table.presence.disconnect(id)
+  clock.pass(59_999)
+  expect(table.room.host_id).toBe(ana)
+  clock.pass(1)
+  expect(table.room.host_id).toBe(cleo)
+})
+
+test('odd cents go to the winner', () => {
+  expect(splitPot(0.19)).toEqual({ winnerPrize: 0.15, hostPrize: 0.03, platform: 0.01 })
+})
+
+test('ten wins among ten players pay once a week, which begins on Monday', () => {
+  const { world, clock } = setUp()
+  const winner = world.users.at(-1)!
+  const win = (times: number, players: number) => {
+    for (let count = 0; count < times; count++) countWin(world, winner, players)
+    return winner.fires_balance - 1e6
+  }
+  expect([win(10, 9), win(9, 10), win(1, 10), win(10, 10)]).toEqual([0, 0, 3000, 3000])
+  clock.pass(7 * 86_400_000)
+  expect(win(10, 10)).toBe(6000)
+  const mondayInCaracas = Date.parse('2027-01-04T04:00Z')
+  expect([weekOf(mondayInCaracas - 1), weekOf(mondayInCaracas)]).toEqual(['2026-W53', '2027-W01'])
+})

@@ -1,0 +1,99 @@
+import type { BingoPosition } from '@/games/tables/bingoRecords'
+import { refuse } from '../../refusal.ts'
+import { type BingoTable, closeRoom, holdersOf, tellHost, viewOf } from './room.ts'
+import { drawNumber, hasBingo, isDrawnOut, mark, splitPot } from './rules.ts'
+import { countWin } from './tournament.ts'
+
+const AUTO_MS = 4000
+const BY_HAND_MS = 2000
+const IDLE_HOST_MS = 20_000
+const LAST_CALL_MS = 60_000
+
+function mustRun({ room }: BingoTable): void {
+  if (room.status !== 'playing') refuse(409, 'La partida no está en curso')
+}
+
+function mustCall(table: BingoTable, userId: string): void {
+  mustRun(table)
+  if (table.room.host_id !== userId) refuse(403, 'Solo el host canta los números')
+  if (isDrawnOut(table.room.bingo.round)) refuse(409, 'All numbers have been called')
+}
+
+/** Sets the one timer of a running game: the next number, the host's time, or the last minute. */
+export function keepGoing(table: BingoTable): void {
+  const { bingo } = table.room
+  if (isDrawnOut(bingo.round)) return table.after('next', LAST_CALL_MS, () => closeRoom(table))
+  if (bingo.is_auto) return table.after('next', AUTO_MS, () => draw(table))
+  table.after('next', IDLE_HOST_MS, () => {
+    bingo.is_auto = true
+    table.emit('bingo:auto_call_forced', {})
+    draw(table)
+  })
+}
+
+function draw(table: BingoTable): void {
+  const { bingo } = table.room
+  const number = drawNumber(bingo.round, table.world.chance)
+  bingo.drawn_at = table.now()
+  table.emit('bingo:number_called', { number, drawnNumbers: bingo.round.drawn })
+  keepGoing(table)
+}
+
+export function drawByHand(table: BingoTable, userId: string): void {
+  mustCall(table, userId)
+  const { drawn_at = -Infinity, is_auto } = table.room.bingo
+  if (is_auto || table.now() - drawn_at < BY_HAND_MS) refuse(429, 'Por favor espera un momento')
+  draw(table)
+}
+
+export const autoCallEvent = ({ room }: BingoTable) =>
+  room.bingo.is_auto ? 'bingo:auto_call_enabled' : 'bingo:auto_call_disabled'
+
+export function setAutoCall(table: BingoTable, userId: string, isAuto: boolean): void {
+  mustCall(table, userId)
+  if (table.room.bingo.is_auto !== isAuto) {
+    table.room.bingo.is_auto = isAuto
+    keepGoing(table)
+  }
+  table.emit(autoCallEvent(table), {})
+}
+
+export function markNumber(table: BingoTable, userId: string, cardId: unknown, at?: BingoPosition) {
+  mustRun(table)
+  mark(table.room.bingo.round, userId, cardId, at)
+}
+
+/** The first right call wins, and ends the game for all later ones. */
+export function callBingo(table: BingoTable, userId: string, cardId: unknown): void {
+  mustRun(table)
+  const { room } = table
+  const { bingo } = room
+  if (!hasBingo(bingo.round, userId, cardId)) {
+    refuse(409, 'El patrón aún no está completo. Continúa marcando números.')
+  }
+  const { platform, ...prizes } = splitPot(room.pot)
+  table.cancel('next')
+  table.setStatus('finished')
+  const result = {
+    winner: { userId, username: table.nameOf(userId), pattern: bingo.round.pattern },
+    prizes,
+    room: viewOf(table),
+  }
+  table.pay(userId, prizes.winnerPrize)
+  table.pay(room.host_id, prizes.hostPrize, 'game_reward')
+  table.toHouse(platform)
+  table.recordResult([userId])
+  countWin(table.world, table.user(userId), holdersOf(room).length)
+  bingo.finished_at = new Date().toISOString()
+  bingo.results = Object.fromEntries(room.player_ids.map((id) => [id, result]))
+  table.emit('bingo:game_over', result)
+}
+
+/** Whoever stays away keeps the cards that were paid for, but somebody else calls the numbers. */
+export function replaceAbsentHost(table: BingoTable): void {
+  const { room, presence } = table
+  const next = room.player_ids.find((id) => presence.isHere(id))
+  if (!next || !presence.isGone(room.host_id)) return
+  room.host_id = next
+  tellHost(table)
+}

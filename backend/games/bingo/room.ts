@@ -1,0 +1,108 @@
+import type { BingoGameOver, BingoRoom } from '@/games/tables/bingoRecords'
+import type { StoredRoom } from '../room.ts'
+import type { Table } from '../table.ts'
+import { cardCount, type Round } from './rules.ts'
+
+export interface StoredBingoRoom extends StoredRoom {
+  bingo: {
+    round: Round
+    card_cost: number
+    max_cards: number
+    ready_ids: string[]
+    /** Whom the host has sent away; the next reconnection would else seat them again. */
+    kicked_ids: string[]
+    /** The purchases that were applied. */
+    request_ids: string[]
+    is_auto: boolean
+    drawn_at?: number
+    /** Kept for each player until they move on: they may have been away when the game ended. */
+    results: Record<string, BingoGameOver>
+    /** Who has asked for another round, and is on the way to its waiting room. */
+    returning_ids: string[]
+    created_at: string
+    finished_at?: string
+  }
+}
+export type BingoTable = Table<StoredBingoRoom>
+
+export const isBingoRoom = (room: StoredRoom): room is StoredBingoRoom => room.game_type === 'bingo'
+
+export const newBingo = (
+  round: Round,
+  card_cost: number,
+  max_cards: number,
+): StoredBingoRoom['bingo'] => ({
+  round,
+  card_cost,
+  max_cards,
+  ready_ids: [],
+  kicked_ids: [],
+  request_ids: [],
+  is_auto: false,
+  results: {},
+  returning_ids: [],
+  created_at: new Date().toISOString(),
+})
+
+export const holdersOf = ({ player_ids, bingo }: StoredBingoRoom) =>
+  player_ids.filter((id) => cardCount(bingo.round, id) > 0)
+
+export function rowOf(table: BingoTable): BingoRoom {
+  const { id, code, host_id, status, max_players, is_public, mode, pot, player_ids, bingo } =
+    table.room
+  return {
+    id,
+    code,
+    host_id,
+    host_name: table.nameOf(host_id),
+    mode: bingo.round.mode,
+    pattern_type: bingo.round.pattern,
+    card_cost: bingo.card_cost,
+    currency_type: mode,
+    max_players,
+    max_cards_per_player: bingo.max_cards,
+    is_public,
+    total_pot: pot,
+    status: status === 'playing' ? 'in_progress' : status,
+    player_count: player_ids.length,
+  }
+}
+
+/** The whole room, with no cards but the viewer's own. */
+export function viewOf(table: BingoTable, viewerId?: string): BingoRoom {
+  const { round, ready_ids } = table.room.bingo
+  return {
+    ...rowOf(table),
+    drawn_numbers: [...round.drawn],
+    players: table.room.player_ids.map((id) => ({
+      user_id: id,
+      username: table.nameOf(id),
+      cards_purchased: cardCount(round, id),
+      is_ready: id === table.room.host_id ? cardCount(round, id) > 0 : ready_ids.includes(id),
+      cards: id === viewerId ? (round.cards[id] ?? []) : [],
+    })),
+  }
+}
+
+export const tellState = (table: BingoTable) =>
+  table.emitEach('bingo:room_state', (userId) => viewOf(table, userId))
+
+export function tellHost(table: BingoTable): void {
+  const { code, host_id } = table.room
+  table.emit('bingo:host_transferred', {
+    roomCode: code,
+    newHostId: host_id,
+    newHostUsername: table.nameOf(host_id),
+  })
+}
+
+/** All cards are paid back. Whoever closes the room by hand needn't be told that it closed. */
+export function closeRoom(table: BingoTable, closerId?: string): void {
+  table.close()
+  table.room.bingo.finished_at = new Date().toISOString()
+  tellState(table)
+  for (const userId of new Set(Object.values(table.room.connections))) {
+    if (userId !== closerId)
+      table.emitTo(userId, 'bingo:room_closed', { roomCode: table.room.code })
+  }
+}

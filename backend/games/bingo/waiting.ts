@@ -1,0 +1,109 @@
+import { refuse } from '../../refusal.ts'
+import { keepGoing } from './play.ts'
+import { type BingoTable, closeRoom, holdersOf, tellHost, tellState } from './room.ts'
+import { cardCount, holdCards, newRound } from './rules.ts'
+
+const without = (ids: string[], userId: string) => ids.filter((id) => id !== userId)
+
+function mustWait({ room }: BingoTable): void {
+  if (room.status === 'playing') refuse(409, 'La partida ya comenzó')
+  if (room.status !== 'waiting') refuse(409, 'Esta sala ya terminó')
+}
+
+function mustHost(table: BingoTable, userId: string): void {
+  if (table.room.host_id !== userId) refuse(403, 'Solo el host puede hacer esto')
+}
+
+/** Makes somebody a member without cards. */
+export function admit(table: BingoTable, userId: string): void {
+  if (table.room.bingo.kicked_ids.includes(userId)) refuse(409, 'El host te expulsó de esta sala')
+  if (table.seat(userId)) table.emit('bingo:player_joined', { userId })
+}
+
+/** `total` is what the player holds afterwards; only the difference is charged or given back. */
+export function buyCards(table: BingoTable, userId: string, total: number, isReady = false): void {
+  mustWait(table)
+  const { bingo, mode } = table.room
+  if (!Number.isInteger(total) || total < 1 || total > bingo.max_cards) {
+    refuse(400, `Elige entre 1 y ${bingo.max_cards} cartones`)
+  }
+  const held = cardCount(bingo.round, userId)
+  const price = (total - held) * bingo.card_cost
+  if (price > table.user(userId)[`${mode}_balance`]) refuse(400, 'Balance insuficiente')
+  admit(table, userId)
+  if (price >= 0) table.stake(userId, price)
+  else table.refund(userId, -price)
+  holdCards(bingo.round, userId, total, table.world.chance)
+  bingo.ready_ids = without(bingo.ready_ids, userId)
+  if (isReady) setReady(table, userId)
+  // Told of changed cards, a player's screen asks to be ready "again".
+  else table.emit(held > 0 ? 'bingo:player_cards_updated' : 'bingo:player_joined', { userId })
+}
+
+export function setReady(table: BingoTable, userId: string): void {
+  mustWait(table)
+  const { bingo } = table.room
+  if (cardCount(bingo.round, userId) === 0) refuse(409, 'Primero compra un cartón')
+  bingo.ready_ids = [...without(bingo.ready_ids, userId), userId]
+  table.emit('bingo:player_ready', { userId })
+}
+
+export function start(table: BingoTable, userId: string): void {
+  const { room } = table
+  mustHost(table, userId)
+  // A start that comes twice, by socket and by HTTP, has what it wanted.
+  if (room.status === 'playing') return
+  mustWait(table)
+  const holders = holdersOf(room)
+  if (!holders.includes(userId)) refuse(409, 'Compra al menos un cartón para iniciar')
+  if (holders.length < 2) refuse(409, 'Necesitas al menos un jugador más para iniciar')
+  const late = without(holders, userId).filter((id) => !room.bingo.ready_ids.includes(id))
+  for (const id of late) table.emitTo(id, 'bingo:need_ready', { roomCode: room.code })
+  if (late.length > 0)
+    refuse(409, `Aún no están listos: ${late.map((id) => table.nameOf(id)).join(', ')}`)
+
+  for (const id of room.player_ids) if (!holders.includes(id)) table.unseat(id)
+  room.bingo.results = {}
+  table.setStatus('playing')
+  keepGoing(table)
+  table.emit('bingo:game_started', { roomCode: room.code })
+}
+
+/** Gives up a seat outside a running game; before the start, the cards are paid back. */
+export function leave(table: BingoTable, userId: string): void {
+  const { room } = table
+  const { bingo, status, host_id } = room
+  delete bingo.results[userId]
+  if (!table.isSeated(userId) || status === 'playing' || status === 'cancelled') return
+  table.unseat(userId)
+  if (status === 'finished') return
+  table.refund(userId)
+  delete bingo.round.cards[userId]
+  bingo.ready_ids = without(bingo.ready_ids, userId)
+  if (room.player_ids.length === 0) return closeRoom(table)
+  table.emit('bingo:player_left', { userId })
+  if (room.host_id !== host_id) tellHost(table)
+}
+
+export function kick(table: BingoTable, userId: string, targetId: string): void {
+  mustWait(table)
+  mustHost(table, userId)
+  if (targetId === userId || !table.isSeated(targetId)) refuse(404, 'Jugador no encontrado')
+  table.room.bingo.kicked_ids.push(targetId)
+  leave(table, targetId)
+  table.emitTo(targetId, 'bingo:kicked', {})
+}
+
+/** The first player who asks opens the room again; all who are still there begin without cards. */
+export function requestNewRound(table: BingoTable, userId: string): void {
+  const { bingo, status } = table.room
+  if (!table.isSeated(userId) || status === 'playing' || status === 'cancelled') return
+  delete bingo.results[userId]
+  bingo.returning_ids = [...without(bingo.returning_ids, userId), userId]
+  if (status !== 'finished') return
+  const { mode, pattern } = bingo.round
+  Object.assign(bingo, { round: newRound(mode, pattern), ready_ids: [], is_auto: false })
+  delete bingo.finished_at
+  table.setStatus('waiting')
+  tellState(table)
+}

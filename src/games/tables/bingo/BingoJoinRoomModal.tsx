@@ -1,0 +1,80 @@
+import { useState } from 'react'
+import { Form } from '@/core/Form'
+import { toNumber } from '@/core/numbers'
+import { OpenOutcome } from '@/core/OpenOutcome'
+import { useForm } from '@/core/useForm'
+import { Button } from '@/ui/Button'
+import { Dialog, DialogActions } from '@/ui/Dialog'
+import { NumberField } from '@/ui/NumberField'
+import { toast } from '@/ui/toast'
+import type { BingoRoom } from '../bingoRecords'
+import { Facts } from './Facts'
+import { priceIn } from './texts'
+import { useCardPurchase } from './writes'
+
+/** Buys the first cards of a room. */
+export function BingoJoinRoomModal({
+  show,
+  room,
+  onClose,
+  onSuccess,
+}: {
+  show: boolean
+  room: BingoRoom
+  onClose: () => void
+  onSuccess?: (roomCode: string) => void
+}) {
+  const limit = room.max_cards_per_player ?? 1
+  const [wanted, setWanted] = useState(1)
+  const count = Math.min(wanted, limit)
+  const join = useCardPurchase('join', {
+    failure: 'Error al unirse a la sala',
+    onBought({ code }) {
+      toast.success('¡Te has unido a la sala!')
+      onSuccess?.(code)
+      onClose()
+    },
+  })
+  const form = useForm({
+    initial: {},
+    send: () => join.run({ code: room.code, cards_count: count }),
+    isReady: !join.open,
+  })
+  return (
+    <Dialog isOpen={show} title="Unirse a Sala" onClose={onClose}>
+      <Form form={form}>
+        <Facts
+          rows={{
+            Código: room.code,
+            Host: room.host_name,
+            Modo: `${room.mode} números`,
+            Patrón: room.pattern_type,
+            'Costo por cartón': priceIn(room, room.card_cost),
+            Jugadores: `${room.player_count ?? 0}/${room.max_players}`,
+          }}
+        />
+        <NumberField
+          label="¿Cuántos cartones quieres comprar?"
+          hint={`Máximo ${limit} cartones`}
+          min={1}
+          max={limit}
+          value={count}
+          onChange={setWanted}
+        />
+        <p className="flex items-baseline justify-between rounded-field bg-raised p-3">
+          Total a pagar:{' '}
+          <b className="text-title">{priceIn(room, toNumber(room.card_cost) * count)}</b>
+        </p>
+        <OpenOutcome of={join}>
+          {({ code }) => `Tu compra de cartones en la sala ${code}.`}
+        </OpenOutcome>
+        <DialogActions>
+          <Button look="quiet" onClick={onClose}>
+            Cancelar
+          </Button>
+          <Button {...form.submitButton}>{form.isSending ? 'Uniéndose...' : 'Unirse'}</Button>
+        </DialogActions>
+      </Form>
+    </Dialog>
+  )
+}

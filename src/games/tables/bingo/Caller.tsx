@@ -1,0 +1,46 @@
+import { useEffect, useState } from 'react'
+import { useSocket } from '@/core/socket'
+import { Button } from '@/ui/Button'
+import { useIntents } from './useBingoRoom'
+
+const PAUSE_MS = 2000
+
+/** The host's controls. They rest without a connection: the socket would send a draw much later. */
+export function Caller({ code, isAuto }: { code: string; isAuto: boolean }) {
+  const { connected } = useSocket()
+  const send = useIntents(code)
+  const [isCalling, setIsCalling] = useState(false)
+  useEffect(() => {
+    if (!isCalling) return
+    const timer = setTimeout(() => setIsCalling(false), PAUSE_MS)
+    return () => clearTimeout(timer)
+  }, [isCalling])
+
+  const isResting = isAuto || isCalling || !connected
+  return (
+    <div className="flex items-center justify-between gap-3">
+      <Button
+        look={isAuto ? 'danger' : 'quiet'}
+        disabled={!connected}
+        onClick={() => send('toggle_auto_call', { enabled: !isAuto })}
+      >
+        {isAuto ? '⏸ Detener Auto' : '▶ Auto-Canto'}
+      </Button>
+      <button
+        type="button"
+        title="Cantar Número"
+        aria-label="Cantar Número"
+        // It keeps the keyboard's focus between two numbers.
+        aria-disabled={isResting}
+        className="bingo-gold size-14 rounded-full text-title aria-disabled:cursor-default aria-disabled:opacity-50"
+        onClick={() => {
+          if (isResting) return
+          setIsCalling(true)
+          send('call_number', { isAuto: false })
+        }}
+      >
+        {isCalling ? '⏳' : '🎲'}
+      </button>
+    </div>
+  )
+}

@@ -1,0 +1,11 @@
+import type { ReactNode } from 'react'
+import { GameRoom } from '../shared/GameRoom'
+import './bingo.css'
+
+/** The bingo hall: violet light under a string of bulbs. */
+export const Hall = ({ className, children }: { className: string; children: ReactNode }) => (
+  <GameRoom light="#3b2068" className={className}>
+    <div className="bingo-garland -mx-4 -mt-2 -mb-4 h-8" />
+    {children}
+  </GameRoom>
+)

@@ -1,0 +1,74 @@
+import { useQuery } from '@tanstack/react-query'
+import { useNavigate } from 'react-router'
+import { isNativeShell } from '@/core/environment'
+import { showFailure } from '@/core/failures'
+import { http } from '@/core/http'
+import { toNumber } from '@/core/numbers'
+import { paths } from '@/core/paths'
+import { useSocket } from '@/core/socket'
+import { useWrite } from '@/core/useWrite'
+import { Button } from '@/ui/Button'
+import { toast } from '@/ui/toast'
+import type { BingoRoom } from '../bingoRecords'
+import { bingoQueries, cardsHeld, roomPath } from './queries'
+import { type Acknowledgement, useIntents } from './useBingoRoom'
+import { useCloseRoom } from './writes'
+
+const CLOSING_QUESTION =
+  '¿Estás seguro de que quieres cerrar la sala? Se reembolsará a todos los jugadores.'
+
+/** Over the socket; over HTTP where that is missing or refuses. */
+function useStart(code: string) {
+  const { socket, connected } = useSocket()
+  const send = useIntents(code)
+  const navigate = useNavigate()
+  const overHttp = useWrite({
+    async send(_refusal: string | undefined) {
+      const answer = await http.post<Acknowledgement>(`${roomPath(code)}/start`, undefined, {
+        isDirect: true,
+      })
+      if (answer.success === false) throw new Error(answer.error)
+    },
+    refreshes: [['bingo-room', code]],
+    failure: null,
+    onSuccess: () => void navigate(paths.bingoPlay(code), { replace: true }),
+    onFailure: (error, refusal) => showFailure(error, refusal || 'No se pudo iniciar la partida'),
+  })
+  const run = () => {
+    if (!socket) return void toast.error('Conectando al servidor... intenta de nuevo')
+    if (isNativeShell || !connected || !socket.connected) return void overHttp.run(undefined)
+    send('start_game', {}, (answer) => answer?.success === false && void overHttp.run(answer.error))
+  }
+  return { run, isRunning: overHttp.isRunning }
+}
+
+export function HostActions({ room }: { room: BingoRoom }) {
+  const { code, host_id, players = [] } = room
+  const navigate = useNavigate()
+  const start = useStart(code)
+  const close = useCloseRoom(() => void navigate(paths.bingo, { replace: true }))
+  const { data: mayClose } = useQuery(bingoQueries.mayClose(code))
+  const holders = players.filter(({ cards_purchased }) => toNumber(cards_purchased) > 0)
+  const lack =
+    cardsHeld(room, host_id) === 0
+      ? 'Compra al menos un cartón para iniciar'
+      : holders.length < 2 && 'Necesitas al menos un jugador más para iniciar'
+  return (
+    <>
+      <Button isWide disabled={Boolean(lack)} isBusy={start.isRunning} onClick={start.run}>
+        Iniciar Partida
+      </Button>
+      {lack && <p className="text-center text-note text-soft">{lack}</p>}
+      {mayClose && (
+        <Button
+          isWide
+          look="danger"
+          isBusy={close.isRunning}
+          onClick={() => window.confirm(CLOSING_QUESTION) && void close.run(code)}
+        >
+          {close.isRunning ? 'Cerrando...' : 'Cerrar Sala y Reembolsar'}
+        </Button>
+      )}
+    </>
+  )
+}

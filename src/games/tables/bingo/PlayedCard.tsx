@@ -1,0 +1,84 @@
+import { useRef, useState } from 'react'
+import { getBackendErrorMessage } from '@/core/failures'
+import { useReconnection } from '@/core/socket'
+import { cx } from '@/ui/cx'
+import { toast } from '@/ui/toast'
+import { BingoCard } from '../BingoCard'
+import { checkPatternComplete, hasPosition } from '../bingoPattern'
+import type { BingoCardData, BingoGrid, BingoPosition, BingoRoom } from '../bingoRecords'
+import { useIntents } from './useBingoRoom'
+
+const INCOMPLETE = 'El patrón aún no está completo. Continúa marcando números.'
+
+function rowsOf(grid: BingoCardData['grid']) {
+  try {
+    return typeof grid === 'string' ? (JSON.parse(grid) as BingoGrid) : grid
+  } catch {
+    return null
+  }
+}
+
+/** One of the player's cards. A mark shows at once, and only its own refusal takes it back. */
+export function PlayedCard({
+  room: { code, mode, pattern_type: pattern },
+  card,
+  cardNumber,
+  drawn,
+}: {
+  room: BingoRoom
+  card: BingoCardData
+  cardNumber: number
+  drawn: number[]
+}) {
+  const send = useIntents(code)
+  const [tapped, setTapped] = useState<BingoPosition[]>([])
+  const unanswered = useRef(new Set<BingoPosition>())
+  const accepted = card.marked_positions ?? []
+  const shown = { grid: rowsOf(card.grid), marked_positions: [...accepted, ...tapped] }
+  const isComplete = checkPatternComplete(shown, pattern, mode)
+
+  const sendMark = (position: BingoPosition) => {
+    unanswered.current.add(position)
+    send('mark_number', { cardId: card.id, position }, (answer) => {
+      unanswered.current.delete(position)
+      if (answer?.marked !== true) setTapped((marks) => marks.filter((mark) => mark !== position))
+    })
+  }
+  // A mark can get lost with the connection, and the winning card would be refused.
+  const repeatMarks = () => {
+    for (const position of unanswered.current)
+      if (!hasPosition(accepted, position)) sendMark(position)
+  }
+  useReconnection(repeatMarks)
+
+  const mark = (position: BingoPosition) => {
+    setTapped((marks) => [...marks, position])
+    sendMark(position)
+  }
+  const call = () => {
+    repeatMarks()
+    send('call_bingo', { cardId: card.id, pattern }, (answer) => {
+      if (answer?.success !== true) toast.error(getBackendErrorMessage(answer, INCOMPLETE))
+    })
+  }
+
+  return (
+    <div
+      className={cx(
+        'rounded-card border bg-panel/70 pt-1.5 pb-2.5',
+        mode === '90' ? 'px-1' : 'px-2.5',
+        isComplete ? 'border-coin shadow-lg shadow-coin/20' : 'border-white/10',
+      )}
+    >
+      <BingoCard
+        card={shown}
+        cardNumber={cardNumber}
+        drawnNumbers={drawn}
+        mode={mode}
+        onMarkNumber={mark}
+        onCallBingo={call}
+        canCallBingo={isComplete}
+      />
+    </div>
+  )
+}

@@ -1,0 +1,32 @@
+import { Link } from 'react-router'
+import { paths } from '@/core/paths'
+import { buttonClass } from '@/ui/Button'
+import { EmptyState } from '@/ui/EmptyState'
+import type { BingoRoom } from '../bingoRecords'
+
+const ENDS = {
+  finished: ['Esta partida ya terminó', 'Los premios están en el historial de la billetera.'],
+  cancelled: ['Esta sala se cerró', 'Todos los cartones fueron reembolsados.'],
+}
+
+export const hasEnded = (status: BingoRoom['status']) =>
+  status === 'finished' || status === 'cancelled'
+
+/** Stands in for a room in which nothing can be done any more. */
+export function RoomEnd({ why }: { why: keyof typeof ENDS | { message: string } }) {
+  const [title, note] = typeof why === 'string' ? ENDS[why] : [why.message]
+  return (
+    <div role="alert" className="py-12">
+      <EmptyState
+        title={<h1 className="text-section">{title}</h1>}
+        action={
+          <Link to={paths.bingo} className={buttonClass()}>
+            Volver al Lobby
+          </Link>
+        }
+      >
+        {note}
+      </EmptyState>
+    </div>
+  )
+}

@@ -1,0 +1,92 @@
+import { keepPreviousData, queryOptions } from '@tanstack/react-query'
+import { apiPath, http } from '@/core/http'
+import { toNumber } from '@/core/numbers'
+import { pollEvery } from '@/core/polling'
+import type { BingoRoom, BingoWeeklyTournament } from '../bingoRecords'
+import type { CurrencyFilter } from '../shared/wager'
+
+export interface RoomFilters {
+  currency: CurrencyFilter
+  mode: 'all' | '75' | '90'
+  search: string
+}
+
+export const roomPath = (code: string) => apiPath`/api/bingo/v2/rooms/${code}`
+
+/** An answer can refuse without an HTTP failure. */
+export function succeeded<Answer extends { success?: boolean; error?: string }>(answer: Answer) {
+  if (!answer.success) throw new Error(answer.error)
+  return answer
+}
+
+export async function readRoom(code: string, signal?: AbortSignal): Promise<BingoRoom> {
+  type Answer = { success: boolean; room: BingoRoom }
+  return succeeded(await http.get<Answer>(roomPath(code), { signal, isDirect: true })).room
+}
+
+export const memberOf = (room: BingoRoom, userId: string | undefined) =>
+  room.players?.find(({ user_id }) => user_id === userId)
+
+export const cardsHeld = (room: BingoRoom, userId: string | undefined) =>
+  toNumber(memberOf(room, userId)?.cards_purchased)
+
+export const READS_OF_ROOMS = [
+  ['bingo-rooms'],
+  ['active-bingo-rooms'],
+  ['active-bingo-rooms-layout'],
+] as const
+
+export const bingoQueries = {
+  rooms: (filters: RoomFilters) =>
+    queryOptions({
+      queryKey: ['bingo-rooms', filters],
+      queryFn: async ({ signal }) => {
+        const { currency, mode } = filters
+        const set = Object.entries({ currency, mode }).filter(([, value]) => value !== 'all')
+        const path = `/api/bingo/v2/rooms?${new URLSearchParams(set)}`
+        return (await http.get<{ rooms?: BingoRoom[] }>(path, { signal })).rooms ?? []
+      },
+      placeholderData: keepPreviousData,
+      staleTime: 0,
+      refetchInterval: pollEvery(8000),
+    }),
+
+  active: (userId: string | undefined) =>
+    queryOptions({
+      queryKey: ['active-bingo-rooms', userId],
+      enabled: Boolean(userId),
+      queryFn: async ({ signal }) => {
+        type Answer = { rooms?: Pick<BingoRoom, 'code' | 'status'>[] }
+        return (await http.get<Answer>('/api/bingo/v2/active-rooms', { signal })).rooms ?? []
+      },
+      // A kept list would offer the way back into the room that was just left.
+      gcTime: 0,
+      refetchInterval: pollEvery(15_000),
+    }),
+
+  tournament: queryOptions({
+    queryKey: ['bingo-weekly-tournament'],
+    queryFn: ({ signal }) =>
+      http.get<BingoWeeklyTournament>('/api/bingo/v2/weekly-tournament', { signal }),
+    staleTime: 15_000,
+    refetchInterval: 30_000,
+  }),
+
+  /** Each screen has its own: what the one before it knew would send the player back there. */
+  room: (code: string, screen: 'waiting' | 'game') =>
+    queryOptions({
+      queryKey: ['bingo-room', code, screen],
+      queryFn: ({ signal }) => readRoom(code, signal),
+      gcTime: 0,
+    }),
+
+  mayClose: (code: string) =>
+    queryOptions({
+      queryKey: ['bingo-room', code, 'waiting', 'can-close'],
+      queryFn: async ({ signal }) => {
+        const path = `${roomPath(code)}/can-close`
+        return (await http.get<{ allowed: boolean }>(path, { signal, isDirect: true })).allowed
+      },
+      gcTime: 0,
+    }),
+}

@@ -1,0 +1,86 @@
+import { useQuery, useQueryClient } from '@tanstack/react-query'
+import { useEffect } from 'react'
+import { useNavigate } from 'react-router'
+import { paths } from '@/core/paths'
+import { useAuth } from '@/core/session'
+import { useSocket, useSocketEvent, useSocketRoom } from '@/core/socket'
+import { toast } from '@/ui/toast'
+import { useStakesMoved } from '../shared/stakes'
+import { bingoQueries } from './queries'
+
+const HEARTBEAT_MS = 30_000
+
+export interface Acknowledgement {
+  success?: boolean
+  marked?: boolean
+  error?: string
+  message?: string
+}
+
+/** Sends one of the player's intents: `send('mark_number', { cardId, position }, onAnswer)`. */
+export function useIntents(roomCode: string) {
+  const { socket } = useSocket()
+  const userId = useAuth().user?.id
+  return (intent: string, fields?: object, onAnswer?: (answer?: Acknowledgement) => void) =>
+    void socket?.emit(
+      `bingo:${intent}`,
+      { roomCode, userId, ...fields },
+      ...(onAnswer ? [onAnswer] : []),
+    )
+}
+
+/** The explicit exit, which gives up the seat. Any other way out keeps it for a while. */
+export function useExit(code: string) {
+  const send = useIntents(code)
+  const navigate = useNavigate()
+  const stakesMoved = useStakesMoved()
+  return () => {
+    // Only the answer makes sure that the refund is in the wallet; not every back end gives one.
+    send('leave_room', {}, () => void stakesMoved())
+    void stakesMoved()
+    void navigate(paths.bingo)
+  }
+}
+
+/** What both room screens do: read the room, be present in it, and hear of its host and of a removal. */
+export function useBingoRoom(code: string, screen: 'waiting' | 'game') {
+  const { socket } = useSocket()
+  const userId = useAuth().user?.id
+  const navigate = useNavigate()
+  const queryClient = useQueryClient()
+  const stakesMoved = useStakesMoved()
+  const query = bingoQueries.room(code, screen)
+  const read = useQuery(query)
+  const readAgain = async () => {
+    // A first read that is still under way would be taken for the new one.
+    await queryClient.cancelQueries({ queryKey: query.queryKey })
+    await queryClient.invalidateQueries({ queryKey: query.queryKey })
+  }
+
+  useSocketRoom(['bingo:join_room', { roomCode: code, userId }], null, [query.queryKey])
+  useEffect(() => {
+    const beat = () =>
+      socket?.connected && socket.emit('bingo:heartbeat', { roomCode: code, userId })
+    const timer = setInterval(beat, HEARTBEAT_MS)
+    return () => clearInterval(timer)
+  }, [socket, code, userId])
+
+  type NewHost = { roomCode?: string; newHostId?: string; newHostUsername?: string }
+  useSocketEvent('bingo:host_transferred', (host?: NewHost) => {
+    if (host?.roomCode !== code) return
+    if (host.newHostId === userId)
+      toast.success('👑 Ahora eres el host de la sala', { duration: 4500 })
+    else
+      toast(`👑 Host transferido a ${host.newHostUsername || 'otro jugador'}`, { duration: 3500 })
+    void readAgain()
+  })
+  useSocketEvent('bingo:kicked', (notice?: { message?: string }) => {
+    void stakesMoved()
+    toast(notice?.message || 'Has sido expulsado por el Host o por inactividad', {
+      duration: 120_000,
+      action: { label: 'Aceptar', onClick: () => void navigate(paths.bingo) },
+    })
+  })
+
+  return { read, queryKey: query.queryKey, readAgain }
+}

@@ -1,0 +1,52 @@
+import { useQueryClient } from '@tanstack/react-query'
+import { useState } from 'react'
+import { useSocketEvent } from '@/core/socket'
+import { toast } from '@/ui/toast'
+import type { BingoGameOver, BingoRoom } from '../bingoRecords'
+import { useStakesMoved } from '../shared/stakes'
+import { refusalOf } from './refusals'
+import { useBingoRoom } from './useBingoRoom'
+
+/** Follows a running game: its numbers, who calls them, and its end. */
+export function useGame(code: string) {
+  const { read, queryKey } = useBingoRoom(code, 'game')
+  const queryClient = useQueryClient()
+  const stakesMoved = useStakesMoved()
+  const [heard, setHeard] = useState<number[]>([])
+  const [hasHeardCall, setHasHeardCall] = useState(false)
+  const [isAuto, setIsAuto] = useState(false)
+  const [result, setResult] = useState<BingoGameOver>()
+
+  useSocketEvent('bingo:room_state', (room: BingoRoom) => {
+    if (room.status === 'cancelled') void stakesMoved()
+    // Another round may open behind the result, which keeps its numbers.
+    if (result) return
+    setHeard(room.drawn_numbers ?? [])
+    // Only the read is sure to bring the cards.
+    queryClient.setQueryData(queryKey, (known) => known && { ...room, players: known.players })
+  })
+  useSocketEvent('bingo:number_called', ({ drawnNumbers }: { drawnNumbers: number[] }) => {
+    setHeard(drawnNumbers)
+    setHasHeardCall(true)
+  })
+  useSocketEvent('bingo:auto_call_enabled', () => setIsAuto(true))
+  useSocketEvent('bingo:auto_call_disabled', () => setIsAuto(false))
+  useSocketEvent('bingo:auto_call_forced', (notice?: { message?: string }) => {
+    setIsAuto(true)
+    toast.success(notice?.message || 'Autocanto activado automáticamente')
+  })
+  useSocketEvent('bingo:game_over', (over?: BingoGameOver) => {
+    // The host's prize is for whoever was host at this moment.
+    setResult({ ...over, room: over?.room ?? read.data })
+    void stakesMoved()
+  })
+  useSocketEvent('bingo:error', (notice?: { message?: string }) => {
+    const refusal = refusalOf(notice?.message)
+    if (refusal) (refusal.isError ? toast.error : toast)(refusal.text)
+  })
+
+  // A slow read must not take back a number that has been called since.
+  const answered = read.data?.drawn_numbers ?? heard
+  const drawn = answered.length > heard.length ? answered : heard
+  return { read, drawn, hasHeardCall, isAuto, result }
+}

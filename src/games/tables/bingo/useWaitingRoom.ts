@@ -1,0 +1,72 @@
+import { useQueryClient } from '@tanstack/react-query'
+import { useState } from 'react'
+import { useNavigate } from 'react-router'
+import { paths } from '@/core/paths'
+import { useAuth } from '@/core/session'
+import { useSocketEvent } from '@/core/socket'
+import { toast } from '@/ui/toast'
+import type { BingoRoom } from '../bingoRecords'
+import { useStakesMoved } from '../shared/stakes'
+import { useBingoRoom } from './useBingoRoom'
+
+type Notice = { roomCode?: string; message?: string } | undefined
+
+/** Keeps a waiting room current, and moves the user on when it ends. */
+export function useWaitingRoom(code: string) {
+  const { read, queryKey, readAgain } = useBingoRoom(code, 'waiting')
+  const queryClient = useQueryClient()
+  const navigate = useNavigate()
+  const stakesMoved = useStakesMoved()
+  const userId = useAuth().user?.id
+  const [fatalError, setFatalError] = useState('')
+
+  const show = (room: BingoRoom) => {
+    // A read that is under way began before this news.
+    void queryClient.cancelQueries({ queryKey, exact: true }, { revert: false, silent: true })
+    queryClient.setQueryData(queryKey, room)
+  }
+  const isOurs = (notice: Notice) => !notice?.roomCode || notice.roomCode === code
+  const sendAway = (text: string, duration: number) => {
+    toast(text, { duration })
+    void stakesMoved()
+    void navigate(paths.bingo, { replace: true })
+  }
+
+  useSocketEvent('bingo:room_state', show)
+  useSocketEvent('bingo:player_joined', readAgain)
+  useSocketEvent('bingo:player_ready', readAgain)
+  useSocketEvent('bingo:player_left', readAgain)
+  useSocketEvent('bingo:player_cards_updated', (change?: { userId?: string }) => {
+    if (change?.userId === userId && read.data?.host_id !== userId) {
+      toast('Debes marcar "Listo" nuevamente después de cambiar cartones', {
+        icon: '⚠️',
+        duration: 4000,
+      })
+    }
+    void readAgain()
+  })
+  useSocketEvent(
+    'bingo:game_started',
+    () => void navigate(paths.bingoPlay(code), { replace: true }),
+  )
+  useSocketEvent('bingo:force_lobby', (notice: Notice) => {
+    if (isOurs(notice)) sendAway(notice?.message || 'Volviendo al lobby...', 4000)
+  })
+  useSocketEvent('bingo:room_closed', (notice: Notice) => {
+    if (isOurs(notice)) sendAway('La sala se cerró automáticamente', 3500)
+  })
+  useSocketEvent('bingo:need_ready', (notice: Notice) => {
+    if (isOurs(notice))
+      toast(notice?.message || 'Tus compañeros esperan por ti', { duration: 4500 })
+  })
+  useSocketEvent('bingo:new_round_ready', ({ room }: { room: BingoRoom }) => {
+    show(room)
+    toast.success(`Nueva ronda iniciada. Host: ${room.host_name}`, { icon: '🔄', duration: 5000 })
+  })
+  useSocketEvent('bingo:error', (notice: Notice) => {
+    setFatalError(notice?.message ?? '')
+    toast.error(notice?.message || 'Error en sala de bingo')
+  })
+
+  return { read, fatalError }
+}

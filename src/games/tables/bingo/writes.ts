@@ -1,0 +1,62 @@
+import { http } from '@/core/http'
+import { randomId } from '@/core/numbers'
+import { orFoundInPlace } from '@/core/orFoundInPlace'
+import { useAuth } from '@/core/session'
+import { useWrite } from '@/core/useWrite'
+import type { BingoPurchase } from '../bingoRecords'
+import { useStakesMoved, useStakeWrite } from '../shared/stakes'
+import { cardsHeld, readRoom, READS_OF_ROOMS, roomPath, succeeded } from './queries'
+
+interface CardOrder {
+  code: string
+  /** The total that the player holds afterwards. */
+  cards_count: number
+  auto_ready?: boolean
+}
+
+/** Buys the first cards or changes their number. After a lost answer the room tells how it went. */
+export function useCardPurchase(
+  call: 'join' | 'update-cards',
+  { failure, onBought }: { failure: string; onBought: (order: CardOrder) => void },
+) {
+  const { user, updateUser } = useAuth()
+  return useStakeWrite<CardOrder, BingoPurchase, null>({
+    name: `bingo-${call}`,
+    send: async ({ code, ...order }) => {
+      const body = { ...order, request_id: randomId() }
+      const options = { isDirect: call === 'update-cards' }
+      return succeeded(await http.post<BingoPurchase>(`${roomPath(code)}/${call}`, body, options))
+    },
+    before: async () => null,
+    find: async ({ code, cards_count }) =>
+      cardsHeld(await readRoom(code), user?.id) === cards_count ? { success: true } : null,
+    refreshes: [['bingo-room'], ...READS_OF_ROOMS],
+    failure,
+    onSuccess({ updatedBalance: balance }, order) {
+      if (user && balance) {
+        updateUser({ ...user, coins_balance: balance.coins, fires_balance: balance.fires })
+      }
+      onBought(order)
+    },
+  })
+}
+
+/** Closes a room and has all its cards paid back. */
+export function useCloseRoom(onClosed?: () => void) {
+  const stakesMoved = useStakesMoved()
+  return useWrite({
+    send: (code: string) =>
+      orFoundInPlace<{ message?: string }>(
+        http.delete(roomPath(code)),
+        async () => (await readRoom(code)).status === 'cancelled' && {},
+      ),
+    rowOf: (code) => code,
+    refreshes: READS_OF_ROOMS,
+    success: (answer) => answer?.message || 'Sala cerrada exitosamente',
+    failure: { refused: 'No se pudo cerrar la sala', otherwise: 'Error al cerrar la sala' },
+    onSuccess() {
+      void stakesMoved()
+      onClosed?.()
+    },
+  })
+}

@@ -1,0 +1,79 @@
+import type { WireId, WireNumber } from '@/core/wire'
+import type { StakeCurrency } from './shared/wager'
+
+export type BingoMode = '75' | '90-in-5x5' | '90'
+export type BingoPattern = 'line' | 'corners' | 'fullcard'
+
+export interface BingoPosition {
+  row: number
+  col: number
+}
+
+/** Rows of cells; on a card of 3 by 9 some have no value. */
+export type BingoGrid = ({ value?: number | 'FREE' | null } | null)[][]
+
+/** One purchased card, and the marks that count. */
+export interface BingoCardData {
+  id: WireId
+  /** It may travel as JSON text. */
+  grid?: BingoGrid | string | null
+  marked_positions?: BingoPosition[]
+}
+
+export interface BingoRoomPlayer {
+  user_id: string
+  username: string
+  cards_purchased?: WireNumber
+  is_ready: boolean
+  cards?: BingoCardData[]
+}
+
+/** What the host chooses. */
+export interface BingoRoomSettings {
+  mode: BingoMode
+  pattern_type: BingoPattern
+  card_cost: WireNumber
+  currency_type: StakeCurrency
+  max_players: number
+  max_cards_per_player?: number
+  is_public: boolean
+}
+
+/** The rows of the lobby come without players and numbers. */
+export interface BingoRoom extends BingoRoomSettings {
+  id: WireId
+  code: string
+  host_id: string
+  host_name: string
+  total_pot?: WireNumber
+  status: 'waiting' | 'in_progress' | 'finished' | 'cancelled'
+  player_count?: number
+  drawn_numbers?: number[]
+  players?: BingoRoomPlayer[]
+}
+
+export interface BingoGameOver {
+  winner?: { userId: string; username: string; pattern: string }
+  prizes?: { winnerPrize?: WireNumber; hostPrize?: WireNumber }
+  room?: BingoRoom
+}
+
+/** The answer to a join and to a change of cards. */
+export interface BingoPurchase {
+  success: boolean
+  updatedBalance?: { coins: number; fires: number }
+}
+
+export interface BingoWeeklyTournament {
+  goal_wins?: number
+  min_players?: number
+  prize_fires?: number
+  week_ref?: string
+  leaderboard?: {
+    user_id: string
+    username: string
+    wins: number
+    goal_reached: boolean
+    prize_claimed: boolean
+  }[]
+}

@@ -1,0 +1,216 @@
+import type { Page } from '@playwright/test'
+import type { Backend } from '../backend/backend.ts'
+import { bingo } from '../backend/games/bingo/bingo.ts'
+import { createRoom } from '../backend/games/bingo/calls.ts'
+import type { BingoTable } from '../backend/games/bingo/room.ts'
+import { buyCards, start } from '../backend/games/bingo/waiting.ts'
+import { Tables } from '../backend/games/tables.ts'
+import { PEOPLE, type PersonName } from '../backend/people.ts'
+import type { BingoRoomSettings } from '../src/games/tables/bingoRecords.ts'
+import { expect, test } from './players.ts'
+
+const button = (page: Page, name: string | RegExp) =>
+  page.getByRole('button', { name, exact: true })
+const said = (page: Page, text: string | RegExp) =>
+  expect(page.getByText(text).first()).toBeVisible()
+const cell = (page: Page, number: number) =>
+  page
+    .getByRole('region', { name: 'Cartón #1' })
+    .getByRole('button', { name: `${number}`, exact: true })
+
+/** A waiting room of the first person, in which each holds one card for 10 Coins. */
+function openRoom(backend: Backend, people: PersonName[], wish: Partial<BingoRoomSettings> = {}) {
+  const host = backend.world.users.find(({ id }) => id === PEOPLE[people[0]!].id)!
+  const table = createRoom(new Tables(backend, bingo), host, {
+    mode: '75',
+    pattern_type: 'line',
+    card_cost: 10,
+    currency_type: 'coins',
+    max_players: 4,
+    max_cards_per_player: 3,
+    is_public: true,
+    ...wish,
+  })
+  for (const name of people) buyCards(table, PEOPLE[name].id, 1, true)
+  return table
+}
+
+/** The next numbers will be the middle row of a player's first card. */
+function favour({ room, world }: BingoTable, userId: string): number[] {
+  const { cards, drawn } = room.bingo.round
+  const row = cards[userId]![0]!.grid[2]!.map((one) => Number(one?.value)).filter(Boolean)
+  world.chance = () => {
+    const next = row.find((number) => !drawn.includes(number)) ?? 1
+    return next - 1 - drawn.filter((number) => number < next).length
+  }
+  return row
+}
+
+test('two people play from the games to the payout, and on to another round', async ({
+  player,
+  backend,
+}) => {
+  test.slow()
+  const luis = await player('luis', '/games')
+  await luis.page.getByRole('button', { name: /^Bingo.*2-30.*1 activas/ }).click()
+  await button(luis.page, 'Crear Sala').click()
+  const form = luis.page.getByRole('dialog')
+  await form.getByLabel('Modo').selectOption('90')
+  await expect(form.getByLabel('Patrón de Victoria')).toBeDisabled()
+  await form.getByLabel('Modo').selectOption('75')
+  await expect(form.getByLabel('Patrón de Victoria')).toHaveValue('fullcard')
+  await form.getByLabel('Patrón de Victoria').selectOption('line')
+  await form.getByLabel('Moneda').selectOption('coins')
+  await form.getByLabel('Costo por Cartón').fill('5')
+  await form.getByRole('button', { name: 'Crear Sala' }).click()
+  await button(luis.page, 'Comprar Cartones').click()
+  await said(luis.page, '✅ 1 cartones comprados')
+  await expect(button(luis.page, 'Iniciar Partida')).toBeDisabled()
+  const table = new Tables(backend, bingo).all().at(-1)!
+  const { code } = table.room
+
+  const carlos = await player('carlos', '/bingo')
+  await carlos.page.getByRole('button', { name: `Sala #${code}` }).click()
+  await carlos.page.getByRole('textbox', { name: '¿Cuántos cartones quieres comprar?' }).fill('2')
+  await said(carlos.page, 'Total a pagar: 10 coins')
+  await button(carlos.page, 'Unirse').click()
+  await carlos.isIn(code)
+  await button(luis.page, 'Iniciar Partida').click()
+  await said(carlos.page, 'Tus compañeros esperan por ti')
+  await said(luis.page, 'Aún no están listos: carlos')
+  await button(carlos.page, 'Marcar como Listo').click()
+  await expect(luis.page.getByRole('listitem').filter({ hasText: '2 cartones' })).toContainText(
+    'Listo',
+  )
+  await button(luis.page, 'Iniciar Partida').click()
+
+  const row = favour(table, carlos.id)
+  await expect(cell(carlos.page, row[0]!)).toBeDisabled()
+  await button(luis.page, 'Cantar Número').click()
+  await said(carlos.page, `Último número: ${row[0]}`)
+  await button(luis.page, '▶ Auto-Canto').click()
+  await expect(button(luis.page, '⏸ Detener Auto')).toBeVisible()
+  backend.world.clock.pass(12_000)
+  await said(carlos.page, `Último número: ${row[3]}`)
+  for (const number of row) await cell(carlos.page, number).press('Enter')
+  await button(carlos.page, '¡BINGO!').first().click()
+
+  await said(carlos.page, 'Has recibido 10,50 🪙 coins como ganador.')
+  await said(luis.page, 'Has recibido 3,00 🪙 coins como host.')
+  expect(carlos.history()).toEqual([
+    ['bingo_card_purchase', -10],
+    ['game_win', 10.5],
+  ])
+  expect(luis.history()).toEqual([
+    ['bingo_card_purchase', -5],
+    ['game_reward', 3],
+  ])
+
+  await button(carlos.page, 'Otra Ronda').click()
+  await said(carlos.page, 'Nueva ronda iniciada. Host: luis')
+  await button(carlos.page, 'Cancelar').click()
+  await button(luis.page, 'Volver al Lobby').click()
+  await said(carlos.page, '👑 Ahora eres el host de la sala')
+  await expect(button(carlos.page, 'Cerrar Sala y Reembolsar')).toBeVisible()
+})
+
+test('a weak signal costs neither the start, nor a mark, nor the result', async ({
+  player,
+  backend,
+}) => {
+  test.slow()
+  const table = openRoom(backend, ['luis', 'carlos'])
+  const { code } = table.room
+  const luis = await player('luis', `/bingo/v2/room/${code}`)
+  const carlos = await player('carlos')
+  let losesMarks = true
+  await carlos.page.routeWebSocket(/socket\.io/, (line) => {
+    const server = line.connectToServer()
+    line.onMessage((message) => {
+      if (!losesMarks || !String(message).includes('mark_number')) server.send(message)
+    })
+  })
+  await carlos.page.goto(`/bingo/v2/room/${code}`)
+  await carlos.isIn(code)
+  await luis.isIn(code)
+  await carlos.loseSignal()
+  await carlos.isIn(code, false)
+  start(table, luis.id)
+  const row = favour(table, carlos.id)
+  backend.world.clock.pass(32_000)
+  await carlos.comeBack()
+  await carlos.isIn(code)
+
+  for (const number of row) await cell(carlos.page, number).click()
+  await expect(button(carlos.page, '¡BINGO!')).toBeVisible()
+  const { marked_positions } = table.room.bingo.round.cards[carlos.id]![0]!
+  expect(marked_positions).toEqual([])
+  losesMarks = false
+  backend.dropConnections(carlos.id)
+  await expect.poll(() => marked_positions, { timeout: 20_000 }).toHaveLength(4)
+
+  await luis.loseSignal()
+  await expect(button(luis.page, '⏸ Detener Auto')).toBeDisabled()
+  await button(carlos.page, '¡BINGO!').click()
+  await said(carlos.page, 'Has recibido 14,00')
+  await luis.comeBack()
+  await luis.isIn(code)
+  await said(luis.page, 'Has recibido 4,00')
+})
+
+test('cards are paid once despite a lost answer, and come back with a removal or a closing', async ({
+  player,
+  backend,
+}) => {
+  const { code } = openRoom(backend, ['luis']).room
+  const carlos = await player('carlos', `/bingo/v2/room/${code}`)
+  backend.failNext({ call: `POST /api/bingo/v2/rooms/${code}/join`, losesAnswer: true })
+  await button(carlos.page, 'Unirse').click()
+  await said(carlos.page, '¡Te has unido a la sala!')
+  await expect(carlos.page.getByRole('dialog')).toBeHidden()
+  await carlos.page.getByRole('textbox', { name: 'Cartones', exact: true }).fill('25')
+
+  const luis = await player('luis', `/bingo/v2/room/${code}`)
+  await button(carlos.page, 'Actualizar Cartones').click()
+  await said(carlos.page, '¡Estás listo!')
+  await said(luis.page, '40 coins')
+  await button(luis.page, 'Expulsar').click()
+  await button(carlos.page, 'Aceptar').click()
+  await expect(carlos.page).toHaveURL('/bingo')
+  expect(carlos.history().map(([, amount]) => amount)).toEqual([-10, -20, 30])
+
+  await button(luis.page, 'Cerrar Sala y Reembolsar').click()
+  await expect(luis.page).toHaveURL('/bingo')
+  expect(luis.history()).toEqual([['bingo_card_refund', 10]])
+})
+
+test('the lobby filters, leads back, and lets an administrator close a game', async ({
+  player,
+  backend,
+}) => {
+  const { code } = openRoom(backend, ['luis', 'carlos'], { mode: '90-in-5x5', max_players: 2 }).room
+  const { page } = await player('maria', '/bingo')
+  const rooms = page.getByRole('button', { name: /^Sala #/ })
+  await said(page, '🎰 Tienes una sala activa: #482913')
+  await expect(rooms).toHaveText([/Llena/, /En juego.*TU SALA/])
+  await expect(rooms.first()).toBeDisabled()
+  await expect(button(page, 'Cerrar sala (Admin)')).toHaveCount(0)
+  await page.getByRole('button', { name: /^Torneo Semanal/ }).click()
+  await expect(page.getByRole('row', { name: /maria \(tú\)/ })).toContainText('2/10')
+
+  await page.getByRole('combobox', { name: 'Modo' }).selectOption('90')
+  await expect(rooms).toHaveText([new RegExp(code)])
+  await page.getByRole('searchbox').fill('VALE')
+  await said(page, 'No hay salas que coincidan')
+  await page.getByRole('combobox', { name: 'Modo' }).selectOption('')
+  await expect(rooms).toHaveText([/482913/])
+  await rooms.click()
+  await expect(page.getByRole('region', { name: /^Cartón/ })).toHaveCount(2)
+  await expect(page.getByText('Último número')).toHaveCount(0)
+
+  const admin = await player('admin', '/bingo')
+  await button(admin.page, 'Cerrar sala (Admin)').last().click()
+  await said(page, 'Todos los cartones fueron reembolsados.')
+  await page.goto('/bingo/v2/play/000000')
+  await said(page, 'Sala no encontrada')
+})
