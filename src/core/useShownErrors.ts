@@ -10,7 +10,7 @@ export function useShownErrors<Field extends string>(errors: Record<Field, strin
   const fields = Object.keys(errors) as Field[]
   return {
     errorOf: (field: Field) => (shown.includes(field) ? errors[field] : null),
-    hide: (...edited: Field[]) => setShown(shown.filter((field) => !edited.includes(field))),
+    hide: (...edited: Field[]) => setShown((now) => now.filter((field) => !edited.includes(field))),
     hideAll: () => setShown([]),
     /** Shows every error and goes to the first; true when there is none. */
     check: (form: HTMLFormElement) => {

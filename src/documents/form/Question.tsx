@@ -24,7 +24,8 @@ interface QuestionProps {
   field: DocumentTemplateField
   answer: string
   error: string | null
-  onAnswer: (answer: string) => void
+  /** One function for all questions, so that a typed key redraws only its own. */
+  onAnswer: (key: string, answer: string) => void
 }
 
 export function Question({ field, answer, error, onAnswer }: QuestionProps) {
@@ -33,7 +34,7 @@ export function Question({ field, answer, error, onAnswer }: QuestionProps) {
     label: field.is_required ? `${field.label} *` : field.label,
     error,
     value: answer,
-    onChange: onAnswer,
+    onChange: (text: string) => onAnswer(field_key, text),
   }
   if (field_key === 'foto') return <PhotoQuestion {...{ field, answer, error, onAnswer }} />
   if (field_type === 'select') {
@@ -51,7 +52,7 @@ function PhotoQuestion({ field, answer, error, onAnswer }: QuestionProps) {
   const pick = async ([file]: File[]) => {
     const photo = await readPhoto(file!, PHOTO)
     if (photo.error) toast.error(photo.error)
-    else onAnswer(photo.base64)
+    else onAnswer(field.field_key, photo.base64)
   }
   return (
     <div>
@@ -72,7 +73,7 @@ function PhotoQuestion({ field, answer, error, onAnswer }: QuestionProps) {
         }
       />
       {answer && (
-        <Button look="plain" size="small" onClick={() => onAnswer('')}>
+        <Button look="plain" size="small" onClick={() => onAnswer(field.field_key, '')}>
           Quitar foto
         </Button>
       )}

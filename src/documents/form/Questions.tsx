@@ -12,7 +12,7 @@ export const Questions = ({ answers }: { answers: Answers }) => (
         field={field}
         answer={answers.values[field.field_key] ?? ''}
         error={answers.errorOf(field.field_key) ?? null}
-        onAnswer={(text) => answers.answer(field.field_key, text)}
+        onAnswer={answers.answer}
       />
     )}
   </Groups>
