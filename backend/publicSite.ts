@@ -24,7 +24,7 @@ export const publicSiteState = (): PublicSiteState => ({ changelog: seededChange
 const PAST = {
   activeUsers: 1275,
   bingo: 9410,
-  raffles: 212,
+  raffles: 211,
   otherGames: 14_295,
   fires: 480_000,
   coins: 2_140_000,

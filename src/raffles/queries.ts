@@ -1,5 +1,4 @@
 import { queryOptions } from '@tanstack/react-query'
-import { statusOf } from '@/core/failures'
 import { raffleApi } from './raffleApi'
 import type { RaffleListFilters } from './records'
 
@@ -10,9 +9,6 @@ export const raffleQueryKeys = {
   detail: (code: string) => ['raffles', 'detail', code] as const,
   numbers: (code: string) => ['raffles', 'detail', code, 'numbers', 0] as const,
 }
-
-/** Asking again can't bring back a raffle that doesn't exist. */
-const retry = (failures: number, error: Error) => failures < 2 && (statusOf(error) ?? 500) >= 500
 
 /** No raffle is polled: writes and live events say when to read again. */
 export const raffleQueries = {
@@ -36,32 +32,6 @@ export const raffleQueries = {
     queryFn: ({ signal }) => raffleApi.getRaffleSettings(signal),
     staleTime: 60_000,
   }),
-  detail: (code: string) =>
-    queryOptions({
-      queryKey: raffleQueryKeys.detail(code),
-      queryFn: ({ signal }) => raffleApi.getRaffle(code, signal),
-      staleTime: 10_000,
-      retry,
-    }),
-  numbers: (code: string) =>
-    queryOptions({
-      queryKey: raffleQueryKeys.numbers(code),
-      queryFn: ({ signal }) => raffleApi.getRaffleNumbers(code, signal),
-      staleTime: 5000,
-      retry,
-      // Comparing thousands of records with the last ones would hold up a tap.
-      structuralSharing: false,
-    }),
-  myNumbers: (code: string) =>
-    queryOptions({
-      queryKey: ['user', 'numbers', code],
-      queryFn: ({ signal }) => raffleApi.getMyRaffleNumbers(code, signal),
-    }),
-  participants: (code: string) =>
-    queryOptions({
-      queryKey: ['raffle-participants', code],
-      queryFn: ({ signal }) => raffleApi.getParticipants(code, signal),
-    }),
 }
 
 /** Every list in which a raffle may stand. */

@@ -1,15 +1,10 @@
-import { apiPath, http } from '@/core/http'
-import type { WireId } from '@/core/wire'
+import { http } from '@/core/http'
 import type {
   Raffle,
   RaffleCreateRequest,
-  RaffleDetail,
   RaffleListFilters,
   RaffleListItem,
   RaffleListPage,
-  RaffleNumber,
-  RaffleParticipantsReply,
-  RafflePurchaseForm,
   RaffleSettings,
 } from './records'
 
@@ -17,7 +12,7 @@ const BASE = '/api/raffles/v2'
 
 const DIRECT = { isDirect: true, heedsExpiry: true }
 
-const raffleHttp = {
+export const raffleHttp = {
   get: <T>(path: string, signal?: AbortSignal) => http.get<T>(BASE + path, { ...DIRECT, signal }),
   post: <T>(path: string, body?: unknown) => http.post<T>(BASE + path, body, DIRECT),
   patch: <T>(path: string, body: unknown) => http.patch<T>(BASE + path, body, DIRECT),
@@ -35,7 +30,7 @@ function queryOf(filters: RaffleListFilters): string {
 }
 
 /** The list in a field of an answer. */
-async function listAt<T>(path: string, field: string, signal?: AbortSignal): Promise<T[]> {
+export async function listAt<T>(path: string, field: string, signal?: AbortSignal): Promise<T[]> {
   const list = (await raffleHttp.get<Record<string, T[] | undefined>>(path, signal))[field]
   return Array.isArray(list) ? list : []
 }
@@ -48,37 +43,11 @@ export const raffleApi = {
   getParticipatedRaffles: (signal?: AbortSignal) =>
     listAt<RaffleListItem>('/user/participated-raffles', 'raffles', signal),
 
-  getRaffle: (code: string, signal?: AbortSignal) =>
-    raffleHttp.get<RaffleDetail>(apiPath`/${code}`, signal),
   createRaffle: async (body: RaffleCreateRequest) =>
     (await raffleHttp.post<{ raffle: Raffle }>('', body)).raffle,
-  updateRaffle: (code: string, updates: Partial<Raffle>) =>
-    raffleHttp.patch<Partial<Raffle>>(apiPath`/${code}`, updates),
-  /** Cancels it: every buyer is refunded. */
-  deleteRaffle: (code: string) => raffleHttp.delete<unknown>(apiPath`/${code}`),
 
   getRaffleSettings: async (signal?: AbortSignal) =>
     (await raffleHttp.get<{ data: RaffleSettings }>('/settings', signal)).data,
   updateRaffleSettings: async (settings: RaffleSettings) =>
     (await raffleHttp.patch<{ data: RaffleSettings }>('/settings', settings)).data,
-
-  getRaffleNumbers: (code: string, signal?: AbortSignal) =>
-    listAt<RaffleNumber>(apiPath`/${code}/numbers`, 'numbers', signal),
-  getMyRaffleNumbers: (code: string, signal?: AbortSignal) =>
-    listAt<number>(apiPath`/${code}/my-numbers`, 'numbers', signal),
-  reserveRaffleNumber: (code: string, idx: number) =>
-    raffleHttp.post<unknown>(apiPath`/${code}/numbers/${idx}/reserve`),
-  releaseRaffleNumber: (code: string, idx: number) =>
-    raffleHttp.post<unknown>(apiPath`/${code}/numbers/${idx}/release`),
-  purchaseRaffleNumber: (code: string, idx: number, form: RafflePurchaseForm) =>
-    raffleHttp.post<unknown>(apiPath`/${code}/numbers/${idx}/purchase`, form),
-
-  getParticipants: (code: string, signal?: AbortSignal) =>
-    raffleHttp.get<RaffleParticipantsReply>(apiPath`/${code}/participants`, signal),
-  approvePurchaseRequest: (code: string, requestId: WireId) =>
-    raffleHttp.post<{ message?: string }>(apiPath`/${code}/requests/${requestId}/approve`),
-  rejectPurchaseRequest: (code: string, requestId: WireId, reason: string) =>
-    raffleHttp.post<{ message?: string }>(apiPath`/${code}/requests/${requestId}/reject`, {
-      reason,
-    }),
 }

@@ -1,6 +1,6 @@
 import { readAhead } from '@/core/readAhead'
-import { raffleQueries } from './queries'
+import { roomQueries } from './roomQueries'
 
 /** Reads a raffle while its room's code is still on the way. */
 export const readRoom = (code: string) =>
-  Promise.all([readAhead(raffleQueries.detail(code)), readAhead(raffleQueries.numbers(code))])
+  Promise.all([readAhead(roomQueries.detail(code)), readAhead(roomQueries.numbers(code))])

@@ -5,7 +5,9 @@ import { readNow, useCheckedWrite } from '@/core/useCheckedWrite'
 import { useWrite } from '@/core/useWrite'
 import { RAFFLE_TEXTS } from './constants'
 import { raffleQueries, raffleQueryKeys, readsOfRaffleLists } from './queries'
+import { roomQueries } from './roomQueries'
 import { raffleApi } from './raffleApi'
+import { roomApi } from './roomApi'
 import type { Raffle, RaffleCreateRequest, RaffleStatus } from './records'
 import { withValidationDetail } from './validation'
 
@@ -44,7 +46,7 @@ function usePatchRaffle(code: string) {
   const queryClient = useQueryClient()
   return (changes: Partial<Raffle>) =>
     queryClient.setQueryData(
-      raffleQueries.detail(code).queryKey,
+      roomQueries.detail(code).queryKey,
       (detail) => detail && { ...detail, raffle: { ...detail.raffle, ...changes } },
     )
 }
@@ -52,7 +54,7 @@ function usePatchRaffle(code: string) {
 export function useUpdateRaffle(code: string, failure: string = ERRORS.GENERIC) {
   const patch = usePatchRaffle(code)
   return useWrite({
-    send: (updates: Partial<Raffle>) => raffleApi.updateRaffle(code, updates),
+    send: (updates: Partial<Raffle>) => roomApi.updateRaffle(code, updates),
     refreshes: [raffleQueryKeys.detail(code), raffleQueryKeys.lists()],
     success: SUCCESS.RAFFLE_UPDATED,
     failure,
@@ -62,15 +64,14 @@ export function useUpdateRaffle(code: string, failure: string = ERRORS.GENERIC) 
 
 /** The raffle as it is now, if it has that status: what a lost answer would have said. */
 export async function findWithStatus(code: string, status: RaffleStatus) {
-  const detail = await readNow(raffleQueries.detail(code))
+  const detail = await readNow(roomQueries.detail(code))
   return detail.raffle.status === status && detail
 }
 
 export function useCancelRaffle(code: string, failure: string = ERRORS.GENERIC) {
   const patch = usePatchRaffle(code)
   return useWrite({
-    send: () =>
-      orFoundInPlace(raffleApi.deleteRaffle(code), () => findWithStatus(code, 'cancelled')),
+    send: () => orFoundInPlace(roomApi.deleteRaffle(code), () => findWithStatus(code, 'cancelled')),
     refreshes: [raffleQueryKeys.detail(code), ...readsOfRaffleLists],
     // Whoever cancels may have bought numbers too.
     refreshesUser: true,

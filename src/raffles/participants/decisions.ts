@@ -2,8 +2,9 @@ import { orFoundInPlace } from '@/core/orFoundInPlace'
 import { readNow } from '@/core/useCheckedWrite'
 import { useWrite } from '@/core/useWrite'
 import type { WireId } from '@/core/wire'
-import { raffleQueries, raffleQueryKeys } from '../queries'
-import { raffleApi } from '../raffleApi'
+import { raffleQueryKeys } from '../queries'
+import { roomQueries } from '../roomQueries'
+import { roomApi } from '../roomApi'
 
 function useDecision<Input extends { requestId: WireId }>(
   code: string,
@@ -14,7 +15,7 @@ function useDecision<Input extends { requestId: WireId }>(
     failure: string
   },
 ) {
-  const participants = raffleQueries.participants(code)
+  const participants = roomQueries.participants(code)
   const findDecided = async ({ requestId }: Input) => {
     const { requests = [] } = await readNow(participants)
     return (
@@ -33,7 +34,7 @@ function useDecision<Input extends { requestId: WireId }>(
 export const useApprovePurchaseRequest = (code: string) =>
   useDecision(code, {
     status: 'approved',
-    send: ({ requestId }) => raffleApi.approvePurchaseRequest(code, requestId),
+    send: ({ requestId }) => roomApi.approvePurchaseRequest(code, requestId),
     success: 'Solicitud aprobada exitosamente',
     failure: 'Error al aprobar solicitud',
   })
@@ -41,7 +42,7 @@ export const useApprovePurchaseRequest = (code: string) =>
 export const useRejectPurchaseRequest = (code: string) =>
   useDecision<{ requestId: WireId; reason: string }>(code, {
     status: 'rejected',
-    send: ({ requestId, reason }) => raffleApi.rejectPurchaseRequest(code, requestId, reason),
+    send: ({ requestId, reason }) => roomApi.rejectPurchaseRequest(code, requestId, reason),
     success: 'Solicitud rechazada',
     failure: 'Error al rechazar solicitud',
   })

@@ -1,6 +1,6 @@
 import { useQuery } from '@tanstack/react-query'
 import { Loaded } from '@/ui/Loaded'
-import { raffleQueries } from '../queries'
+import { roomQueries } from '../roomQueries'
 import type { RaffleMode } from '../records'
 import { ApprovedParticipants, Participants } from './Participants'
 import { Requests } from './Requests'
@@ -16,7 +16,7 @@ export function useParticipants(
   { raffleCode, raffleMode, isHost }: ParticipantsOf,
   isShown = true,
 ) {
-  const read = useQuery({ ...raffleQueries.participants(raffleCode), enabled: isShown })
+  const read = useQuery({ ...roomQueries.participants(raffleCode), enabled: isShown })
   const isPrize = raffleMode === 'prize'
   return {
     title: isPrize && read.data?.requests ? 'Solicitudes de Compra' : 'Participantes',

@@ -5,8 +5,9 @@ import { useAuth } from '@/core/session'
 import { readNow } from '@/core/useCheckedWrite'
 import { useWrite } from '@/core/useWrite'
 import { RAFFLE_TEXTS } from '../constants'
-import { raffleQueries, raffleQueryKeys, readsOfRaffleLists } from '../queries'
-import { raffleApi } from '../raffleApi'
+import { raffleQueryKeys, readsOfRaffleLists } from '../queries'
+import { roomQueries } from '../roomQueries'
+import { roomApi } from '../roomApi'
 import type { Raffle, RafflePurchaseForm } from '../records'
 import { withValidationDetail } from '../validation'
 
@@ -32,7 +33,7 @@ export function usePurchase({ raffle, selectedNumbers, ...outcomes }: PurchaseOf
   const [stop, setStop] = useState({ done: [] as number[], isUnsure: false })
 
   const readBought = async () => {
-    for (const { idx, state, ownerId } of await readNow(raffleQueries.numbers(code))) {
+    for (const { idx, state, ownerId } of await readNow(roomQueries.numbers(code))) {
       if (state === 'sold' && ownerId === user?.id) settled.current.add(idx)
     }
   }
@@ -41,7 +42,7 @@ export function usePurchase({ raffle, selectedNumbers, ...outcomes }: PurchaseOf
     for (const idx of selectedNumbers) {
       if (settled.current.has(idx)) continue
       await orFoundInPlace(
-        raffleApi.purchaseRaffleNumber(code, idx, form).catch(withValidationDetail),
+        roomApi.purchaseRaffleNumber(code, idx, form).catch(withValidationDetail),
         () => readBought().then(() => settled.current.has(idx)),
       )
       settled.current.add(idx)

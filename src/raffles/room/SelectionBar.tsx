@@ -1,4 +1,5 @@
 import { X } from 'lucide-react'
+import { useDeferredValue } from 'react'
 import { Button } from '@/ui/Button'
 import { cx } from '@/ui/cx'
 import { Docked } from '@/ui/Dock'
@@ -10,8 +11,10 @@ import type { Selection } from './useSelection'
 
 export function SelectionBar({ raffle, selection }: { raffle: Raffle; selection: Selection }) {
   const { selectedNumbers, isReserving, clear, reserve } = selection
-  const total = everyPrice(raffle, selectedNumbers.length, useBsPerUsd())
-  if (selectedNumbers.length === 0) return null
+  // The tapped number is painted first: opening the dock lays the whole page out anew.
+  const count = useDeferredValue(selectedNumbers.length)
+  const total = everyPrice(raffle, count, useBsPerUsd())
+  if (count === 0) return null
   return (
     <Docked at="middle">
       <section aria-label="Tu selección" className="flex items-center gap-2">
@@ -24,7 +27,7 @@ export function SelectionBar({ raffle, selection }: { raffle: Raffle; selection:
         />
         <div className="w-0 flex-1 text-note text-soft">
           <p>
-            Seleccionados: <b className="text-ink">{selectedNumbers.length}</b>
+            Seleccionados: <b className="text-ink">{count}</b>
           </p>
           <p>
             Total:{' '}

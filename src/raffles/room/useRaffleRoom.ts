@@ -4,7 +4,8 @@ import { statusOf } from '@/core/failures'
 import { useAuth } from '@/core/session'
 import type { Read } from '@/ui/Loaded'
 import { type NumberStates, numberStates } from '../board/numberStates'
-import { raffleQueries, raffleQueryKeys } from '../queries'
+import { raffleQueryKeys } from '../queries'
+import { roomQueries } from '../roomQueries'
 import type { RaffleDetail, RaffleNumber, RaffleWinner } from '../records'
 import { createRefresher } from './refresher'
 
@@ -47,22 +48,22 @@ export type Room = ReturnType<typeof roomOf>
 export function useRaffleRoom(code: string) {
   const { user } = useAuth()
   const queryClient = useQueryClient()
-  const detail = useQuery(raffleQueries.detail(code))
-  const numbers = useQuery(raffleQueries.numbers(code))
+  const detail = useQuery(roomQueries.detail(code))
+  const numbers = useQuery(roomQueries.numbers(code))
   const held = detail.data?.userNumbers
   const mine = useQuery({
-    ...raffleQueries.myNumbers(code),
+    ...roomQueries.myNumbers(code),
     enabled: detail.data !== undefined && !held?.length,
   })
 
   const [refresh] = useState(() =>
     createRefresher(() => {
       // That list holds photos: it is read when it opens next.
-      const { queryKey } = raffleQueries.participants(code)
+      const { queryKey } = roomQueries.participants(code)
       void queryClient.invalidateQueries({ queryKey, refetchType: 'none' })
       return Promise.all([
         queryClient.invalidateQueries({ queryKey: raffleQueryKeys.detail(code) }),
-        queryClient.invalidateQueries({ queryKey: raffleQueries.myNumbers(code).queryKey }),
+        queryClient.invalidateQueries({ queryKey: roomQueries.myNumbers(code).queryKey }),
       ])
     }),
   )

@@ -3,7 +3,8 @@ import { useEffect, useRef } from 'react'
 import { useAuth } from '@/core/session'
 import { useSocket, useSocketEvent, useSocketRoom } from '@/core/socket'
 import { toast } from '@/ui/toast'
-import { raffleQueries, readsOfRaffleLists } from '../queries'
+import { readsOfRaffleLists } from '../queries'
+import { roomQueries } from '../roomQueries'
 import type { RaffleDetail, RaffleRoomEvent, RaffleStats } from '../records'
 import type { Refresher } from './refresher'
 import { useLeaveSoon } from './useLeaveSoon'
@@ -50,7 +51,7 @@ function useSales(code: string, refresh: Refresher) {
   const lastToldAt = useRef(0)
 
   useRaffleEvent(code, 'raffle:state_update', ({ raffle: counts, numbers }) => {
-    const { queryKey } = raffleQueries.detail(code)
+    const { queryKey } = roomQueries.detail(code)
     if (counts) queryClient.setQueryData(queryKey, (held) => held && withCounts(held, counts))
     if (numbers) refresh.soon()
   })

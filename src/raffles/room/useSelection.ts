@@ -3,7 +3,7 @@ import { HttpFailure, isOutcomeUnknown, logFailure, showFailure, statusOf } from
 import { countOf } from '@/core/format'
 import { toast } from '@/ui/toast'
 import { RAFFLE_LIMITS, RAFFLE_TEXTS } from '../constants'
-import { raffleApi } from '../raffleApi'
+import { roomApi } from '../roomApi'
 import { useLeaveSoon } from './useLeaveSoon'
 import type { Room } from './useRaffleRoom'
 
@@ -20,7 +20,7 @@ const isRaffleGone = (error: unknown) =>
 /** One refusal never stops the others. */
 async function releaseEach(code: string, numbers: number[]): Promise<void> {
   for (const idx of numbers) {
-    await raffleApi
+    await roomApi
       .releaseRaffleNumber(code, idx)
       .catch((error: unknown) => logFailure(`Number ${idx} not released:`, error))
   }
@@ -30,7 +30,7 @@ async function reserveEach(code: string, numbers: number[]) {
   const run = { reserved: [] as number[], unanswered: [] as number[], isGone: false }
   for (const idx of numbers) {
     try {
-      await raffleApi.reserveRaffleNumber(code, idx)
+      await roomApi.reserveRaffleNumber(code, idx)
       run.reserved.push(idx)
     } catch (error) {
       if (isRaffleGone(error)) return { ...run, isGone: true }
@@ -83,6 +83,7 @@ export function useSelection(
 
   const reserve = async () => {
     if (isRunning.current) return
+    if (selectedNumbers.length === 0) return void toast.error('Selecciona al menos un número')
     isRunning.current = true
     setIsReserving(true)
     toast.loading(`Reservando ${countOf(picked.length, 'número')}...`, RUN)

@@ -1,0 +1,36 @@
+import { queryOptions } from '@tanstack/react-query'
+import { statusOf } from '@/core/failures'
+import { raffleQueryKeys } from './queries'
+import { roomApi } from './roomApi'
+
+/** Asking again can't bring back a raffle that doesn't exist. */
+const retry = (failures: number, error: Error) => failures < 2 && (statusOf(error) ?? 500) >= 500
+
+export const roomQueries = {
+  detail: (code: string) =>
+    queryOptions({
+      queryKey: raffleQueryKeys.detail(code),
+      queryFn: ({ signal }) => roomApi.getRaffle(code, signal),
+      staleTime: 10_000,
+      retry,
+    }),
+  numbers: (code: string) =>
+    queryOptions({
+      queryKey: raffleQueryKeys.numbers(code),
+      queryFn: ({ signal }) => roomApi.getRaffleNumbers(code, signal),
+      staleTime: 5000,
+      retry,
+      // Comparing thousands of records with the last ones would hold up a tap.
+      structuralSharing: false,
+    }),
+  myNumbers: (code: string) =>
+    queryOptions({
+      queryKey: ['user', 'numbers', code],
+      queryFn: ({ signal }) => roomApi.getMyRaffleNumbers(code, signal),
+    }),
+  participants: (code: string) =>
+    queryOptions({
+      queryKey: ['raffle-participants', code],
+      queryFn: ({ signal }) => roomApi.getParticipants(code, signal),
+    }),
+}
