@@ -90,7 +90,7 @@ function PositionNotes({ isLocating, notice }: RideForm['position']) {
 
 const WHEN = [
   { value: 'now', label: 'Viajar ya' },
-  { value: 'later', label: <span className="whitespace-nowrap">Viajar en otro momento</span> },
+  { value: 'later', label: 'Viajar en otro momento' },
 ] as const
 
 function Schedule({ form }: Pick<RideForm, 'form'>) {
@@ -100,6 +100,7 @@ function Schedule({ form }: Pick<RideForm, 'form'>) {
       <SegmentedChoice
         isLabelHidden
         label="Horario"
+        className="whitespace-nowrap @max-xs:text-note"
         options={WHEN}
         value={when}
         onChange={(chosen) => form.set({ when: chosen })}
@@ -131,7 +132,7 @@ function Actions({ ride: { form, pricing, creation, error, askForQuote } }: { ri
   return (
     <>
       {/* "Cotizar" keeps its place: the button that pays must not appear under a finger. */}
-      <div className="grid grid-cols-[8rem_1fr] items-center gap-3">
+      <div className="grid grid-cols-[8rem_1fr] items-center gap-3 *:px-3">
         <Button
           look="quiet"
           disabled={pricing.isAsking || creation.isRunning}

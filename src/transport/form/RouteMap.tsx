@@ -28,7 +28,7 @@ export function RouteMap({
   if (!from && !to) return null
   return (
     <section>
-      <div className="flex min-h-11 items-center gap-4">
+      <div className="flex min-h-11 flex-wrap items-center gap-x-3 whitespace-nowrap">
         <p className="mr-auto text-section">
           {from && to ? 'Mapa / Ruta' : 'Mapa / Ubicación actual'}
         </p>

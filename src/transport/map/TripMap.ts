@@ -3,7 +3,7 @@ import 'maplibre-gl/dist/maplibre-gl.css'
 import workerUrl from 'maplibre-gl/dist/maplibre-gl-worker.mjs?worker&url'
 import { logFailure } from '@/core/failures'
 import type { LatLng } from '../records'
-import { gridSquare, resolveMapStyleUrl } from './mapStyle'
+import { resolveMapStyleUrl } from './mapStyle'
 import { MARKERS, type MarkerKind } from './markers'
 import type { Scene } from './scene'
 
@@ -103,9 +103,20 @@ export class TripMap {
     else this.markers.set(kind, newMarker(kind).setLngLat(point).addTo(this.map))
   }
 
+  /** Stands in for streets, behind the clear canvas, so that a moving map is seen to move. */
   private drawGrid(): void {
-    this.map.addImage('grid', gridSquare())
-    this.map.addLayer({ id: 'grid', type: 'background', paint: { 'background-pattern': 'grid' } })
+    const { style } = this.map.getContainer()
+    const anchor = this.map.getCenter()
+    const lines = 'var(--color-line) 1px, transparent 0'
+    style.backgroundImage = `linear-gradient(${lines}), linear-gradient(90deg, ${lines})`
+    const follow = () => {
+      const { x, y } = this.map.project(anchor)
+      const side = 48 * 2 ** (this.map.getZoom() % 1)
+      style.backgroundSize = `${side}px ${side}px`
+      style.backgroundPosition = `${x % side}px ${y % side}px`
+    }
+    follow()
+    this.map.on('move', follow)
   }
 
   private drawRoute(): void {
