@@ -26,6 +26,7 @@ const OWN_SAMPLES: Record<string, string> = {
   '/raffles/:code': '/raffles/841275',
   '/market/lugar/:slug': '/market/lugar/el-saman',
   '/market/franquicia/:slug': '/market/franquicia/dona-petra',
+  '/poker/table/:code': '/poker/table/759346',
 }
 const fill = (path: string) =>
   OWN_SAMPLES[path] ??

@@ -9,6 +9,8 @@ import { caida } from './caida/caida.ts'
 import type { Chance } from './chance.ts'
 import { Clock } from './clock.ts'
 import type { Game } from './game.ts'
+import { poker } from './poker/poker.ts'
+import type { PokerStats } from './poker/pokerRoom.ts'
 import { isOpen, type StoredRoom } from './room.ts'
 import { Tables } from './tables.ts'
 import { ticTacToe } from './tictactoe/ticTacToe.ts'
@@ -18,6 +20,7 @@ const GAMES: Game[] = [
   bingo,
   ticTacToe,
   caida,
+  poker,
 ]
 
 /** The other games are reached by a room's code. */
@@ -52,6 +55,8 @@ export interface GamesState {
   rooms: StoredRoom[]
   /** What the platform has taken from the tables, less what it has put in. */
   house: Record<Coin, number>
+  /** By user. */
+  pokerStats: Record<string, PokerStats>
   clock: Clock
   chance: Chance
 }
@@ -59,6 +64,7 @@ export interface GamesState {
 export const gamesState = (): GamesState => ({
   rooms: GAMES.flatMap((game) => game.seed()),
   house: { coins: 0, fires: 0 },
+  pokerStats: {},
   clock: new Clock(),
   chance: (below) => randomInt(below),
 })

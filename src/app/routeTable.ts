@@ -117,8 +117,14 @@ export const framedRoutes: ScreenRoute[] = [
   },
   { path: '/roulette/lobby', screen: unbuilt },
   { path: '/roulette/room/:code', screen: unbuilt },
-  { path: '/poker/lobby', screen: unbuilt },
-  { path: '/poker/table/:code', screen: unbuilt },
+  {
+    path: '/poker/lobby',
+    screen: () => import('@/games/tables/PokerLobby').then((m) => m.PokerLobby),
+  },
+  {
+    path: '/poker/table/:code',
+    screen: () => import('@/games/tables/PokerTablePage').then((m) => m.PokerTablePage),
+  },
   { path: '/defender', screen: unbuilt },
   { path: '/moba/lobby', screen: unbuilt, guard: 'development' },
   { path: '/moba/room/:code', screen: unbuilt, guard: 'development' },

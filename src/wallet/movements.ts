@@ -21,6 +21,7 @@ const KNOWN_TYPES = new Map<string, [label: string, icon: MovementIcon]>([
   ['welcome_bonus', ['Bono de Bienvenida', 'reward']],
   ['game_reward', ['Premio de Juego', 'reward']],
   ['game_win', ['Victoria en Juego', 'reward']],
+  ['poker_cashout', ['Cash-out de Poker', 'reward']],
   ['game_spend', ['Gasto en Juego', 'stake']],
   ['commission', ['Comisión', 'incoming']],
   ['opening_balance', ['Balance inicial', 'general']],

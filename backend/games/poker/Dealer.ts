@@ -1,0 +1,199 @@
+import type { PokerAction, PokerActionType } from '@/games/tables/poker/records'
+import { cents } from '../../money.ts'
+import { refuse } from '../../refusal.ts'
+import { shuffled } from '../chance.ts'
+import type { Table } from '../table.ts'
+import { DECK } from './cards.ts'
+import {
+  buyInRange,
+  isInHand,
+  type PokerRoom,
+  type Seat,
+  seatOf,
+  stackOf,
+  toChips,
+  toMoney,
+} from './pokerRoom.ts'
+import { act, actionOnTimeout, deal, dealStreet, type Hand, isOver, settle } from './rules.ts'
+
+const TURN_MS = 30_000
+/** When nobody can bet any more, each card stays for a moment before the next. */
+const RUN_OUT_MS = 2000
+const EMPTY_TABLE_MS = 10 * 60_000
+
+/** Runs one table: seats and their money, the turns, and what everybody is told. */
+export class Dealer {
+  private readonly poker: PokerRoom['poker']
+
+  constructor(private readonly table: Table<PokerRoom>) {
+    this.poker = table.room.poker
+  }
+
+  sit(userId: string, seat: number, buyIn: number): void {
+    const { table, poker } = this
+    const { min_buy_in, max_buy_in } = buyInRange(table.room)
+    if (table.isSeated(userId)) refuse(409, 'Ya estás sentado en esta mesa')
+    if (!Number.isInteger(seat) || seat < 0 || seat >= table.room.max_players) {
+      refuse(400, 'Asiento no válido')
+    }
+    if (poker.seats.some((other) => other.seat === seat)) refuse(409, 'Ese asiento está ocupado')
+    if (!(buyIn >= min_buy_in && buyIn <= max_buy_in)) {
+      refuse(400, `El buy-in debe estar entre ${min_buy_in} y ${max_buy_in}`)
+    }
+    const stack = toChips(buyIn)
+    table.seat(userId, toMoney(stack))
+    poker.seats.push({ seat, userId, stack })
+    table.cancel('empty')
+    table.emit('poker:player_action', { seat_number: seat, action_type: 'sit' })
+    // In a room without anybody, the turn of one who is gone was left standing.
+    if (table.presence.isGone(table.room.turn?.user_id ?? '')) this.goOn(poker.hand!)
+  }
+
+  /** Gives the cash-out. */
+  leave(userId: string): number {
+    const seat = this.ownSeat(userId)
+    if (isInHand(seat)) refuse(409, 'No puedes levantarte durante una mano')
+    this.standUp(seat)
+    return stackOf(seat)
+  }
+
+  /** Whoever still holds cards stands up after the hand. */
+  giveUpOn(userId: string): void {
+    const seat = seatOf(this.table.room, userId)
+    if (seat && !isInHand(seat)) this.standUp(seat)
+  }
+
+  startHand(userId: string): void {
+    const { table, poker } = this
+    this.ownSeat(userId)
+    if (poker.hand) refuse(409, 'Ya hay una mano en curso')
+    if (poker.seats.length < 2) refuse(409, 'Se necesitan al menos 2 jugadores')
+
+    const seats = poker.seats.toSorted((a, b) => a.seat - b.seat)
+    const button = seats.find(({ seat }) => seat > (poker.lastDealer ?? -1)) ?? seats[0]!
+    const first = seats.indexOf(button) + 1
+    const inOrder = [...seats.slice(first), ...seats.slice(0, first)]
+    const hand = deal(poker.limits, inOrder, shuffled(DECK, table.world.chance))
+    poker.hand = hand
+    poker.lastDealer = button.seat
+    poker.dealtIds = seats.map((seat) => seat.userId)
+    delete poker.lastWinners
+    table.setStatus('playing')
+
+    table.emit('poker:hand_started', {})
+    for (const [place, seat] of inOrder.entries()) {
+      seat.player = hand.players[place]!
+      table.emitTo(seat.userId, 'poker:cards_dealt', { cards: seat.player.cards })
+    }
+    this.goOn(hand)
+  }
+
+  act(userId: string, { action_type, amount }: PokerAction): void {
+    const { hand } = this.poker
+    const { player } = this.ownSeat(userId)
+    if (!player || hand?.toAct !== player) return refuse(409, 'No es tu turno')
+    this.play(hand, action_type, toChips(amount))
+  }
+
+  /** Tells somebody who comes, or comes back, what no read of the table says. */
+  greet(userId: string): void {
+    const { table, poker } = this
+    if (poker.hand?.toAct) table.emitTo(userId, 'poker:action_required', this.turn())
+    if (poker.lastWinners && poker.dealtIds?.includes(userId)) {
+      table.emitTo(userId, 'poker:hand_winner', { winners: poker.lastWinners })
+    }
+  }
+
+  /** A hand that is under way doesn't count: all get back what they had before it. */
+  close(): void {
+    this.table.close()
+    this.table.emit('poker:table_closed', {})
+  }
+
+  closeIfLeftEmpty(): void {
+    if (this.poker.seats.length === 0) this.table.after('empty', EMPTY_TABLE_MS, () => this.close())
+  }
+
+  private ownSeat(userId: string): Seat {
+    return seatOf(this.table.room, userId) ?? refuse(409, 'No estás sentado en esta mesa')
+  }
+
+  private standUp(seat: Seat): void {
+    const { table, poker } = this
+    table.refund(seat.userId, stackOf(seat))
+    table.unseat(seat.userId)
+    poker.seats = poker.seats.filter((other) => other !== seat)
+    table.emit('poker:player_action', { seat_number: seat.seat, action_type: 'leave' })
+    this.closeIfLeftEmpty()
+  }
+
+  private turn() {
+    const timeout = Math.round(this.table.presence.turnLeft() / 1000)
+    return { seat_number: this.poker.hand?.toAct?.seat, timeout }
+  }
+
+  private play(hand: Hand, action_type: PokerActionType, chips?: number): void {
+    const seat_number = hand.toAct?.seat
+    act(hand, action_type, chips)
+    this.table.presence.endTurn()
+    this.table.emit('poker:player_action', { seat_number, action_type })
+    this.goOn(hand)
+  }
+
+  private goOn(hand: Hand): void {
+    const { table, poker } = this
+    if (isOver(hand)) return this.finish(hand)
+    if (!hand.toAct) this.showStreet(hand)
+    if (!hand.toAct) return table.after('run-out', RUN_OUT_MS, () => this.goOn(hand))
+    const { userId } = poker.seats.find(({ player }) => player === hand.toAct)!
+    table.presence.startTurn(userId, TURN_MS, () => this.play(hand, actionOnTimeout(hand)))
+    table.emit('poker:action_required', this.turn())
+  }
+
+  private showStreet(hand: Hand): void {
+    const cards = dealStreet(hand)
+    if (hand.board.length === 3) return this.table.emit('poker:flop', { cards })
+    this.table.emit(hand.board.length === 4 ? 'poker:turn' : 'poker:river', { card: cards[0] })
+  }
+
+  private finish(hand: Hand): void {
+    const { table, poker } = this
+    const prizes = [...settle(hand)].map(([winner, chips]) => ({
+      userId: poker.seats.find(({ player }) => player === winner)!.userId,
+      amount: toMoney(chips),
+    }))
+    for (const seat of poker.seats) {
+      seat.stack = seat.player?.stack ?? seat.stack
+      delete seat.player
+    }
+    table.room.stakes = Object.fromEntries(poker.seats.map((seat) => [seat.userId, stackOf(seat)]))
+    delete poker.hand
+    poker.lastWinners = prizes.map(({ userId, amount }) => ({
+      username: table.nameOf(userId),
+      amount,
+    }))
+    this.count(prizes)
+    for (const seat of poker.seats) {
+      if (seat.stack === 0 || table.presence.isGone(seat.userId)) this.standUp(seat)
+    }
+    table.setStatus('waiting')
+    table.emit('poker:hand_winner', { winners: poker.lastWinners })
+  }
+
+  private count(prizes: { userId: string; amount: number }[]): void {
+    const { table, poker } = this
+    const winnings = `total_won_${table.room.mode}` as const
+    poker.handsPlayed += 1
+    table.recordResult(
+      prizes.map(({ userId }) => userId),
+      poker.dealtIds,
+    )
+    for (const id of poker.dealtIds ?? []) {
+      const stats = (table.world.pokerStats[id] ??= {})
+      const prize = prizes.find(({ userId }) => userId === id)
+      stats.total_hands_played = (stats.total_hands_played ?? 0) + 1
+      stats.total_hands_won = (stats.total_hands_won ?? 0) + (prize ? 1 : 0)
+      stats[winnings] = cents((stats[winnings] ?? 0) + (prize?.amount ?? 0))
+    }
+  }
+}

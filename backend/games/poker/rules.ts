@@ -1,0 +1,208 @@
+import type {
+  PokerActionType,
+  PokerBettingStructure,
+  PokerCard,
+} from '@/games/tables/poker/records'
+import { refuse } from '../../refusal.ts'
+import { strengthOf } from './cards.ts'
+
+// Texas Hold'em. All chips are counted in cents, so that no sum is ever rounded.
+
+export interface Limits {
+  structure: PokerBettingStructure
+  smallBlind: number
+  bigBlind: number
+}
+
+export interface Player {
+  seat: number
+  stack: number
+  cards: PokerCard[]
+  /** Put in during this round. */
+  bet: number
+  /** Put in during the whole hand. */
+  paid: number
+  hasFolded: boolean
+  /** How high the bet stood after this player's last action of the round. */
+  actedAt?: number
+}
+
+export interface Hand extends Limits {
+  /** Clockwise from the dealer's left; the dealer is last. */
+  players: Player[]
+  deck: PokerCard[]
+  board: PokerCard[]
+  currentBet: number
+  leastRaise: number
+  /** Full bets and raises of this round. */
+  bets: number
+  /** Nobody once the round's betting is over. */
+  toAct?: Player
+}
+
+const MOST_FIXED_BETS = 4
+
+const sum = (amounts: number[]) => amounts.reduce((total, amount) => total + amount, 0)
+const inWords = (chips: number) => (chips / 100).toLocaleString('es-VE')
+const contenders = ({ players }: Hand) => players.filter(({ hasFolded }) => !hasFolded)
+const hasOpponentWithChips = (hand: Hand, player: Player) =>
+  contenders(hand).some((other) => other !== player && other.stack > 0)
+
+export const potOf = ({ players }: Hand) => sum(players.map(({ paid }) => paid))
+
+/** Of two players, the dealer posts the small blind. */
+export function rolesOf({ players }: Hand) {
+  const [small, big] = players.length === 2 ? players.toReversed() : players
+  return { dealer: players.at(-1)!, small: small!, big: big! }
+}
+
+/** `seats` go clockwise from the dealer's left. */
+export function deal(
+  limits: Limits,
+  seats: { seat: number; stack: number }[],
+  shuffledDeck: PokerCard[],
+): Hand {
+  const deck = [...shuffledDeck]
+  const hand: Hand = {
+    ...limits,
+    players: seats.map(({ seat, stack }) => ({
+      seat,
+      stack,
+      cards: deck.splice(0, 2),
+      bet: 0,
+      paid: 0,
+      hasFolded: false,
+    })),
+    deck,
+    board: [],
+    currentBet: limits.bigBlind,
+    leastRaise: limits.bigBlind,
+    bets: 1,
+  }
+  const { small, big } = rolesOf(hand)
+  putIn(small, Math.min(small.stack, limits.smallBlind))
+  putIn(big, Math.min(big.stack, limits.bigBlind))
+  passTurn(hand, big)
+  return hand
+}
+
+/** Plays for whoever is to act. `chips` is what a bet or raise takes from the stack. */
+export function act(hand: Hand, action: PokerActionType, chips = 0): void {
+  const player = hand.toAct ?? refuse(409, 'No es tu turno')
+  const toCall = hand.currentBet - player.bet
+  switch (action) {
+    case 'fold':
+      player.hasFolded = true
+      break
+    case 'check':
+      if (toCall > 0) refuse(400, 'Debes igualar la apuesta o retirarte')
+      break
+    case 'call':
+      putIn(player, Math.min(toCall, player.stack))
+      break
+    case 'all_in':
+      // Against players who are all in, more than the call would only come back.
+      if (player.stack > toCall && hasOpponentWithChips(hand, player)) {
+        raise(hand, player, player.stack)
+      } else putIn(player, Math.min(toCall, player.stack))
+      break
+    case 'bet':
+    case 'raise':
+      raise(hand, player, chips)
+      break
+    default:
+      refuse(400, 'Acción no válida')
+  }
+  player.actedAt = hand.currentBet
+  passTurn(hand, player)
+}
+
+/** What is played for somebody whose time is over. */
+export const actionOnTimeout = (hand: Hand): PokerActionType =>
+  hand.toAct?.bet === hand.currentBet ? 'check' : 'fold'
+
+export const isOver = (hand: Hand) =>
+  !hand.toAct && (contenders(hand).length === 1 || hand.board.length === 5)
+
+/** Turns up the flop, the turn or the river, and opens its round. */
+export function dealStreet(hand: Hand): PokerCard[] {
+  const cards = hand.deck.splice(0, hand.board.length === 0 ? 3 : 1)
+  hand.board.push(...cards)
+  for (const player of hand.players) Object.assign(player, { bet: 0, actedAt: undefined })
+  const isDoubled = hand.structure === 'fixed_limit' && hand.board.length > 3
+  Object.assign(hand, { currentBet: 0, bets: 0, leastRaise: hand.bigBlind * (isDoubled ? 2 : 1) })
+  passTurn(hand, rolesOf(hand).dealer)
+  return cards
+}
+
+/** Moves the pots into the winners' stacks, and says who won how much; the main pot's first. */
+export function settle(hand: Hand): Map<Player, number> {
+  const won = new Map<Player, number>()
+  const strength = ({ cards }: Player) => strengthOf([...cards, ...hand.board])
+  const paidUpTo = (level: number) => sum(hand.players.map(({ paid }) => Math.min(paid, level)))
+  const levels = [...new Set(contenders(hand).map(({ paid }) => paid))].toSorted((a, b) => a - b)
+
+  for (const [place, level] of levels.entries()) {
+    const isLast = place === levels.length - 1
+    const pot = paidUpTo(isLast ? Infinity : level) - paidUpTo(levels[place - 1] ?? 0)
+    const eligible = contenders(hand).filter(({ paid }) => paid >= level)
+    const best = Math.max(...eligible.map(strength))
+    const winners = eligible.filter((player) => strength(player) === best)
+    for (const [order, winner] of winners.entries()) {
+      // Odd cents go to those nearest to the dealer's left.
+      const share = Math.floor(pot / winners.length) + Number(order < pot % winners.length)
+      winner.stack += share
+      won.set(winner, (won.get(winner) ?? 0) + share)
+    }
+  }
+  return won
+}
+
+function putIn(player: Player, chips: number): void {
+  player.stack -= chips
+  player.bet += chips
+  player.paid += chips
+}
+
+function raise(hand: Hand, player: Player, chips: number): void {
+  const toCall = hand.currentBet - player.bet
+  const by = chips - toCall
+  const isFixed = hand.structure === 'fixed_limit'
+  // An all-in below a full raise (half a bet, with a fixed limit) reopens nobody's betting.
+  const fullRaise = isFixed ? hand.leastRaise / 2 : hand.leastRaise
+  const isOpen = player.actedAt === undefined || hand.currentBet - player.actedAt >= fullRaise
+  const most = { no_limit: Infinity, pot_limit: potOf(hand) + toCall, fixed_limit: 0 }
+  const mostRaise = Math.max(hand.leastRaise, most[hand.structure])
+
+  if (!isOpen || (isFixed && hand.bets >= MOST_FIXED_BETS)) {
+    refuse(400, 'Ya no se puede subir: iguala o retírate')
+  }
+  if (chips > player.stack) refuse(400, 'No tienes tantas fichas')
+  if (!(by >= hand.leastRaise || (by > 0 && chips === player.stack))) {
+    refuse(400, `La apuesta mínima es ${inWords(toCall + hand.leastRaise)}`)
+  }
+  if (by > mostRaise) refuse(400, `La apuesta máxima es ${inWords(toCall + mostRaise)}`)
+
+  putIn(player, chips)
+  hand.currentBet = player.bet
+  hand.leastRaise = Math.max(hand.leastRaise, by)
+  if (by >= fullRaise) hand.bets += 1
+}
+
+function mustAct(hand: Hand, player: Player): boolean {
+  if (player.hasFolded || player.stack === 0) return false
+  if (!hasOpponentWithChips(hand, player)) {
+    return contenders(hand).some(({ bet }) => bet > player.bet)
+  }
+  return player.actedAt === undefined || player.bet < hand.currentBet
+}
+
+function passTurn(hand: Hand, from: Player): void {
+  const next = hand.players.indexOf(from) + 1
+  const inOrder = [...hand.players.slice(next), ...hand.players.slice(0, next)]
+  hand.toAct = inOrder.find((player) => mustAct(hand, player))
+  if (hand.toAct) return
+  // What nobody has called goes back.
+  const [highest, second] = hand.players.toSorted((a, b) => b.bet - a.bet)
+  if (!highest!.hasFolded) putIn(highest!, second!.bet - highest!.bet)
+}

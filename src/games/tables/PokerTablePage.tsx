@@ -1,0 +1,94 @@
+import { useQuery } from '@tanstack/react-query'
+import { useState } from 'react'
+import { useParams } from 'react-router'
+import { PiledDialog, useDialogPile } from '@/core/dialogPile'
+import { lazyPart } from '@/core/lazyPart'
+import { OpenOutcome } from '@/core/OpenOutcome'
+import { paths } from '@/core/paths'
+import { useAuth } from '@/core/session'
+import { sameId } from '@/core/wire'
+import { Figure } from '@/ui/FigureCard'
+import { Felt } from './poker/Felt'
+import { capitalised } from './poker/labels'
+import { PokerActionPanel } from './poker/PokerActionPanel'
+import { pokerQueries } from './poker/queries'
+import type { PokerTable } from './poker/records'
+import { TableHeader } from './poker/TableHeader'
+import { useSitDown } from './poker/tableWrites'
+import { useTableEvents } from './poker/useTableEvents'
+import { GameRoom } from './shared/GameRoom'
+import { RoomGate } from './shared/RoomGate'
+import { formatChips, formatStake } from './shared/wager'
+
+const BuyInDialog = lazyPart(() => import('./poker/BuyInDialog').then((m) => m.BuyInDialog))
+
+export function PokerTablePage() {
+  const { code = '' } = useParams()
+  return <LiveTable key={code} code={code} />
+}
+
+function LiveTable({ code }: { code: string }) {
+  const read = useQuery(pokerQueries.table(code))
+  const turnEndsAt = useTableEvents(code)
+  return (
+    <RoomGate
+      read={read}
+      lobbyPath={paths.poker}
+      loading="Cargando mesa..."
+      unknown="Mesa no encontrada"
+      failure="No pudimos cargar la mesa"
+    >
+      {(state) => <Table {...{ code, state, turnEndsAt }} />}
+    </RoomGate>
+  )
+}
+
+function Table(props: { code: string; state: PokerTable; turnEndsAt: number }) {
+  const { code, state, turnEndsAt } = props
+  const { table, seats, mySeat } = state
+  const { user } = useAuth()
+  const ownSeat = seats.find(({ user_id }) => sameId(user_id, user?.id))
+  const sitDown = useSitDown(code, mySeat)
+  const dialogs = useDialogPile<{ buyIn: number }>()
+  const [buyIns, setBuyIns] = useState<Record<number, number>>({})
+  return (
+    <GameRoom light="#2b1d26" className="max-w-6xl">
+      <div className="grid gap-x-8 gap-y-4 lg:grid-cols-[minmax(0,1fr)_auto]">
+        <div className="flex min-h-[calc(100dvh-var(--bar-top)-var(--bar-bottom)-1rem)] min-w-0 flex-col gap-1">
+          <TableHeader {...{ code, table, ownSeat }} />
+          <OpenOutcome of={sitDown}>
+            {({ buy_in }) => `Tu compra de ${formatStake(buy_in, table.currency_type)} en fichas.`}
+          </OpenOutcome>
+          <Felt {...{ code, state, ownSeat }} onSit={(seat) => dialogs.open('buyIn', seat)} />
+          <PokerActionPanel {...{ code, state, ownSeat, turnEndsAt }} />
+        </div>
+        <TableFacts {...state} />
+      </div>
+      <PiledDialog of={dialogs} name="buyIn">
+        {(control, seat_number) => (
+          <BuyInDialog
+            {...control}
+            table={table}
+            chosen={buyIns[seat_number]}
+            disabled={sitDown.isRunning || sitDown.open !== undefined}
+            onChange={(amount) => setBuyIns({ ...buyIns, [seat_number]: amount })}
+            onSit={(buy_in) => void sitDown.run({ seat_number, buy_in })}
+          />
+        )}
+      </PiledDialog>
+    </GameRoom>
+  )
+}
+
+function TableFacts({ table, seats }: PokerTable) {
+  const occupied = seats.filter(({ status }) => status === 'occupied').length
+  const buyIn = `${formatChips(table.min_buy_in)} - ${formatChips(table.max_buy_in)}`
+  return (
+    <div className="grid grid-cols-2 content-center gap-4 p-2 sm:grid-cols-4 lg:grid-cols-1">
+      <Figure label="Jugadores" value={`${occupied}/${table.max_seats}`} />
+      <Figure label="Manos jugadas" value={formatChips(table.total_hands_played)} />
+      <Figure label="Buy-in" value={buyIn} />
+      <Figure label="Estructura" value={capitalised(table.betting_structure)} />
+    </div>
+  )
+}

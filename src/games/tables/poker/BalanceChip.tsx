@@ -1,0 +1,18 @@
+import { useAuth } from '@/core/session'
+import { cx } from '@/ui/cx'
+import { formatStake, type StakeCurrency } from '../shared/wager'
+
+export function BalanceChip({ currency }: { currency: StakeCurrency }) {
+  const { user } = useAuth()
+  return (
+    <span
+      title={currency === 'fires' ? 'Tus Fuegos' : 'Tus Monedas'}
+      className={cx(
+        'grid h-11 shrink-0 items-center rounded-full border border-line bg-raised px-3 font-bold',
+        currency === 'fires' ? 'text-fire' : 'text-coin',
+      )}
+    >
+      {formatStake(user?.[`${currency}_balance`], currency)}
+    </span>
+  )
+}

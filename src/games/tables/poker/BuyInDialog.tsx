@@ -1,0 +1,50 @@
+import type { DialogControl } from '@/core/dialogPile'
+import { toNumber } from '@/core/numbers'
+import { Button } from '@/ui/Button'
+import { Dialog, DialogActions } from '@/ui/Dialog'
+import { Slider } from '@/ui/Slider'
+import { formatChips, formatStake } from '../shared/wager'
+import type { PokerTableSettings } from './records'
+
+export function BuyInDialog({
+  table,
+  chosen,
+  onChange,
+  onSit,
+  disabled,
+  ...control
+}: DialogControl & {
+  table: PokerTableSettings
+  chosen?: number
+  onChange: (amount: number) => void
+  onSit: (amount: number) => void
+  disabled: boolean
+}) {
+  const [min, max] = [toNumber(table.min_buy_in), toNumber(table.max_buy_in)]
+  const value = chosen ?? min
+  const sit = () => {
+    onSit(value)
+    control.onClose()
+  }
+  return (
+    <Dialog {...control} title="Comprar fichas">
+      <div className="grid gap-1">
+        <span className="text-note font-medium text-soft">Cantidad</span>
+        <Slider label="Cantidad" {...{ min, max, value, onChange }} />
+        <div className="flex items-baseline justify-between gap-3 text-soft">
+          {formatChips(min)}
+          <span className="text-figure text-ink">{formatStake(value, table.currency_type)}</span>
+          {formatChips(max)}
+        </div>
+      </div>
+      <DialogActions>
+        <Button look="quiet" onClick={control.onClose}>
+          Cancelar
+        </Button>
+        <Button disabled={disabled} onClick={sit}>
+          Sentarse
+        </Button>
+      </DialogActions>
+    </Dialog>
+  )
+}

@@ -1,0 +1,97 @@
+import { Button } from '@/ui/Button'
+import { formatChips } from '../shared/wager'
+import { capitalised } from './labels'
+import { PokerCardView } from './PokerCardView'
+import { PokerSeatView } from './PokerSeatView'
+import type { PokerHand, PokerSeat, PokerTable } from './records'
+import { useStartHand } from './tableWrites'
+import './table.css'
+
+/** Which of the nine places the seats of a smaller table take, so that they go all round it. */
+const PLACES: Record<number, number[]> = { 2: [0, 4], 4: [0, 2, 4, 6], 6: [0, 1, 2, 4, 6, 7] }
+const placeOf = (seat: number, seats: number) =>
+  (PLACES[seats] ?? [0, 1, 2, 3, 4, 5, 6, 7, 8])[seat] ?? 0
+
+/** The table itself: seats, pot, board, and the player's own cards. */
+export function Felt({
+  code,
+  state: { table, seats, currentHand: hand },
+  ownSeat,
+  onSit,
+}: {
+  code: string
+  state: PokerTable
+  ownSeat?: PokerSeat
+  onSit: (seatNumber: number) => void
+}) {
+  const start = useStartHand(code)
+  const canStart = ownSeat && seats.filter(({ status }) => status === 'occupied').length >= 2
+  return (
+    <div className="@container mx-auto grid w-full max-w-200 grow items-center">
+      <div className="poker-table h-full max-h-144 @2xl:max-h-112.5" data-seats={table.max_seats}>
+        <div className="grid justify-items-center self-end pb-1 [grid-area:pot]">
+          <p className="text-title whitespace-nowrap">Pot: {formatChips(hand?.total_pot)}</p>
+          <p className="min-h-4.5 text-note font-semibold">
+            {hand &&
+              (hand.current_round === 'preflop' ? 'Pre-Flop' : capitalised(hand.current_round))}
+          </p>
+        </div>
+        <div className="grid h-[calc(var(--board-card)*1.4)] items-center [grid-area:board]">
+          {hand && <PokerBoard hand={hand} />}
+          {!hand && canStart && (
+            <Button isBusy={start.isRunning} onClick={() => void start.run()}>
+              Iniciar Mano
+            </Button>
+          )}
+        </div>
+        {ownSeat?.is_in_hand && (
+          <div
+            role="group"
+            aria-label="Tus cartas"
+            className="flex [--card:var(--own-card)] [grid-area:own] *:first:-rotate-3 *:last:rotate-3"
+          >
+            {[0, 1].map((place) => (
+              <span key={place}>
+                <PokerCardView card={ownSeat.hole_cards?.[place]} delay={place / 10} />
+              </span>
+            ))}
+          </div>
+        )}
+        {seats.map((seat) => (
+          <div key={seat.id} style={{ gridArea: `p${placeOf(seat.seat_number, table.max_seats)}` }}>
+            {seat.status === 'occupied' ? (
+              <PokerSeatView
+                seat={seat}
+                isCurrentUser={seat === ownSeat}
+                isActionOn={hand?.action_on_seat === seat.seat_number}
+              />
+            ) : (
+              <button
+                type="button"
+                aria-label={`Sentarse en el asiento ${seat.seat_number + 1}`}
+                onClick={() => onSit(seat.seat_number)}
+                className="size-16 rounded-full border-2 border-dashed border-white/50 bg-veil/60 text-note font-semibold transition-colors duration-150 hover:border-white @2xl:size-19"
+              >
+                Sentarse
+              </button>
+            )}
+          </div>
+        ))}
+      </div>
+    </div>
+  )
+}
+
+function PokerBoard({ hand: { flop_cards: flop, turn_card, river_card } }: { hand: PokerHand }) {
+  return (
+    <div
+      role="group"
+      aria-label="Cartas comunitarias"
+      className="flex gap-1.5 [--card:var(--board-card)]"
+    >
+      {[flop?.[0], flop?.[1], flop?.[2], turn_card, river_card].map((card, place) => (
+        <PokerCardView key={place} card={card} delay={place / 10} />
+      ))}
+    </div>
+  )
+}

@@ -1,0 +1,185 @@
+import { useState } from 'react'
+import { useTimeLeft } from '@/core/countdown'
+import { OpenOutcome } from '@/core/OpenOutcome'
+import { Button } from '@/ui/Button'
+import { cx } from '@/ui/cx'
+import { inputClass } from '@/ui/Field'
+import { wholeNumber } from '@/ui/NumberField'
+import { Slider } from '@/ui/Slider'
+import { formatChips } from '../shared/wager'
+import { type BetFigures, betFigures, turnOf } from './betting'
+import type { PokerAction, PokerSeat, PokerTable } from './records'
+import { useAction } from './tableWrites'
+import { TURN_SECONDS } from './useTableEvents'
+
+/** It keeps its height between turns, so that the table above never moves. */
+export function PokerActionPanel({
+  code,
+  state,
+  ownSeat,
+  turnEndsAt,
+}: {
+  code: string
+  state: PokerTable
+  ownSeat?: PokerSeat
+  turnEndsAt: number
+}) {
+  const { table, currentHand: hand, mySeat } = state
+  const write = useAction(code)
+  const turn = turnOf(state)
+  // Until the table is read again, its buttons would play the same turn once more.
+  const [playedTurn, setPlayedTurn] = useState<string>()
+  const play = async (action: PokerAction) => {
+    setPlayedTurn(turn)
+    if (!(await write.run({ action, turn }))) setPlayedTurn(undefined)
+  }
+  const isPlaying = hand && ownSeat?.is_in_hand
+  const isMyTurn = isPlaying && hand.action_on_seat === mySeat
+  return (
+    <div className="relative mx-auto grid min-h-22 w-full max-w-xl content-center gap-1.5">
+      <p role="status" className={isMyTurn ? 'sr-only' : 'text-center text-soft'}>
+        {isPlaying && (isMyTurn ? 'Te toca jugar' : 'Esperando tu turno...')}
+      </p>
+      {isMyTurn && (
+        <>
+          <Actions
+            key={turn}
+            figures={betFigures(hand, ownSeat, table.big_blind)}
+            disabled={playedTurn === turn || write.isRunning || write.open !== undefined}
+            onAction={(action) => void play(action)}
+          />
+          <Countdown key={turnEndsAt} endsAt={turnEndsAt} />
+        </>
+      )}
+      <OpenOutcome of={write}>{() => 'Tu última jugada.'}</OpenOutcome>
+    </div>
+  )
+}
+
+function Countdown({ endsAt }: { endsAt: number }) {
+  const seconds = Math.ceil(useTimeLeft(endsAt) / 1000)
+  const isShort = seconds < 10
+  return (
+    <div className="flex items-center gap-3">
+      <span className="font-bold text-coin">Tu turno</span>
+      <span className="h-1.5 grow overflow-hidden rounded-full bg-line">
+        <span
+          className={cx('block h-full origin-left', isShort ? 'bg-bad' : 'bg-coin')}
+          style={{ scale: `${seconds / TURN_SECONDS} 1` }}
+        />
+      </span>
+      <span role="timer" className={cx('w-9 text-right text-section', isShort && 'text-bad')}>
+        {seconds}s
+      </span>
+    </div>
+  )
+}
+
+function Actions({
+  figures,
+  disabled,
+  onAction,
+}: {
+  figures: BetFigures
+  disabled: boolean
+  onAction: (action: PokerAction) => void
+}) {
+  const { toCall, canBet, min } = figures
+  /** Nothing while the amount area is closed. */
+  const [amount, setAmount] = useState<number>()
+  const isChoosing = amount !== undefined
+  const bet = () => {
+    if (!isChoosing) return setAmount(min)
+    setAmount(undefined)
+    onAction({ action_type: toCall > 0 ? 'raise' : 'bet', amount })
+  }
+  const plain = (look: PokerAction['action_type']) => ({
+    look,
+    onClick: () => onAction({ action_type: look }),
+  })
+  return (
+    <fieldset aria-label="Tu jugada" disabled={disabled} className="grid grid-cols-4 gap-2">
+      <ActionButton label="Fold" {...plain('fold')} />
+      {toCall > 0 ? (
+        <ActionButton label="Call" amount={toCall} {...plain('call')} />
+      ) : (
+        <ActionButton label="Check" {...plain('check')} />
+      )}
+      <ActionButton
+        label={toCall > 0 ? 'Raise' : 'Bet'}
+        look={isChoosing ? 'send' : 'open'}
+        amount={amount}
+        disabled={!canBet}
+        onClick={bet}
+      />
+      {isChoosing && <AmountArea {...{ figures, amount }} onChange={setAmount} onSend={bet} />}
+      <ActionButton label="All-in" {...plain('all_in')} />
+    </fieldset>
+  )
+}
+
+function ActionButton({
+  label,
+  look,
+  amount,
+  ...button
+}: {
+  label: string
+  look: string
+  amount?: number
+  disabled?: boolean
+  onClick: () => void
+}) {
+  return (
+    <button
+      type="button"
+      {...button}
+      data-look={look}
+      className="poker-action grid h-14 content-center rounded-card leading-tight font-bold active:scale-[0.97] disabled:opacity-40"
+    >
+      {label} {amount !== undefined && <span className="truncate">{formatChips(amount)}</span>}
+    </button>
+  )
+}
+
+/** It lies over the table's edge: the buttons stay under the thumb. */
+function AmountArea({
+  figures: { min, max, halfPot, pot },
+  amount,
+  onChange,
+  onSend,
+}: {
+  figures: BetFigures
+  amount: number
+  onChange: (amount: number) => void
+  onSend: () => void
+}) {
+  const preset = (label: string, value: number) => (
+    <Button look="quiet" size="small" className="shrink-0" onClick={() => onChange(value)}>
+      {label}
+    </Button>
+  )
+  return (
+    <div className="absolute inset-x-0 bottom-full z-2 mb-1.5 grid gap-x-2 rounded-card border border-line bg-panel px-2 py-0.5 *:flex *:items-center *:gap-2 sm:grid-cols-[1fr_15rem] sm:py-2">
+      <div>
+        {preset('Min', min)}
+        <Slider label="Ajustar la cantidad" {...{ min, max, onChange }} value={amount} />
+        {preset('Max', max)}
+      </div>
+      <div>
+        <input
+          aria-label="Cantidad"
+          inputMode="numeric"
+          enterKeyHint="send"
+          value={amount}
+          onFocus={({ target }) => target.select()}
+          onChange={({ target }) => onChange(wholeNumber(target.value))}
+          onKeyDown={({ key }) => key === 'Enter' && onSend()}
+          className={cx(inputClass, 'min-h-11! px-1 py-0! text-center font-bold')}
+        />
+        {preset('1/2 Pot', halfPot)}
+        {preset('Pot', pot)}
+      </div>
+    </div>
+  )
+}

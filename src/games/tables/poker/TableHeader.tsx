@@ -1,0 +1,45 @@
+import { ArrowLeft, LogOut, Spade } from 'lucide-react'
+import { useNavigate } from 'react-router'
+import { paths } from '@/core/paths'
+import { IconButton } from '@/ui/IconButton'
+import { formatChips } from '../shared/wager'
+import { BalanceChip } from './BalanceChip'
+import type { PokerSeat, PokerTableSettings } from './records'
+import { useStandUp } from './tableWrites'
+
+export function TableHeader({
+  code,
+  table,
+  ownSeat,
+}: {
+  code: string
+  table: PokerTableSettings
+  ownSeat?: PokerSeat
+}) {
+  const navigate = useNavigate()
+  const standUp = useStandUp(code)
+  return (
+    <header className="flex h-13 items-center gap-2">
+      <IconButton label="Volver" icon={<ArrowLeft />} onClick={() => void navigate(paths.poker)} />
+      <div className="min-w-0 grow">
+        <h1 className="flex items-center gap-1.5 text-section">
+          <Spade className="size-4 shrink-0 fill-current" />
+          <span className="truncate">{table.name}</span>
+        </h1>
+        <p className="text-note leading-tight text-soft">
+          Ciegas: {formatChips(table.small_blind)}/{formatChips(table.big_blind)} •{' '}
+          <span className="whitespace-nowrap">Código: {code}</span>
+        </p>
+      </div>
+      <BalanceChip currency={table.currency_type} />
+      {ownSeat && !ownSeat.is_in_hand && (
+        <IconButton
+          label="Levantarse de la mesa"
+          icon={<LogOut />}
+          disabled={standUp.isRunning}
+          onClick={() => void standUp.run(ownSeat)}
+        />
+      )}
+    </header>
+  )
+}

@@ -1,0 +1,21 @@
+import type { PokerCard, PokerSuit } from './records'
+
+export const STRUCTURES = [
+  { value: 'no_limit', label: 'Sin Límite', short: 'NL', inForm: 'Sin Límite (No Limit)' },
+  { value: 'pot_limit', label: 'Pot Limit', short: 'PL', inForm: 'Pot Limit' },
+  { value: 'fixed_limit', label: 'Límite Fijo', short: 'FL', inForm: 'Límite Fijo' },
+] as const
+
+export const SUITS: Record<PokerSuit, { symbol: string; name: string; isRed?: boolean }> = {
+  hearts: { symbol: '♥', name: 'corazones', isRed: true },
+  diamonds: { symbol: '♦', name: 'diamantes', isRed: true },
+  clubs: { symbol: '♣', name: 'tréboles' },
+  spades: { symbol: '♠', name: 'picas' },
+}
+
+/** "A♠" */
+export const cardText = ({ rank, suit }: PokerCard) => rank + SUITS[suit].symbol
+
+/** "no_limit" is "No Limit". */
+export const capitalised = (wireName: string) =>
+  wireName.replace('_', ' ').replace(/\b\w/g, (letter) => letter.toUpperCase())

@@ -1,0 +1,39 @@
+import { queryOptions } from '@tanstack/react-query'
+import { apiPath, http } from '@/core/http'
+import { pollEvery } from '@/core/polling'
+import type { PokerPlayerStats, PokerTable, PokerTableSummary } from './records'
+
+export const NO_FILTERS = { currency_type: '', betting_structure: '' }
+export type TableFilters = typeof NO_FILTERS
+
+export const tablePath = (code: string) => apiPath`/api/poker/tables/${code}`
+
+export const pokerQueries = {
+  tables: (filters: TableFilters) =>
+    queryOptions({
+      queryKey: ['poker-tables', filters],
+      queryFn: async () => {
+        const search = new URLSearchParams(Object.entries(filters).filter(([, value]) => value))
+        const answer = await http.get<{ tables?: PokerTableSummary[] }>(
+          `/api/poker/tables?${search}`,
+        )
+        return answer.tables ?? []
+      },
+      staleTime: 0,
+      refetchInterval: pollEvery(15_000),
+    }),
+  stats: () =>
+    queryOptions({
+      queryKey: ['poker-stats'],
+      queryFn: async () =>
+        (await http.get<{ stats?: PokerPlayerStats }>('/api/poker/stats')).stats ?? {},
+    }),
+  table: (code: string) =>
+    queryOptions({
+      queryKey: ['poker-table', code],
+      queryFn: () => http.get<PokerTable>(tablePath(code)),
+      refetchInterval: pollEvery(5000),
+      // The cards of an earlier visit must never show.
+      gcTime: 0,
+    }),
+}

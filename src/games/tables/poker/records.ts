@@ -1,0 +1,98 @@
+import type { WireNumber } from '@/core/wire'
+import type { StakeCurrency } from '../shared/wager'
+
+export type PokerBettingStructure = 'no_limit' | 'pot_limit' | 'fixed_limit'
+export type PokerActionType = 'fold' | 'check' | 'call' | 'bet' | 'raise' | 'all_in'
+export type PokerSuit = 'hearts' | 'diamonds' | 'clubs' | 'spades'
+
+export interface PokerCard {
+  rank: string
+  suit: PokerSuit
+}
+
+export interface PokerAction {
+  action_type: PokerActionType
+  /** Of a bet or raise: all that leaves the stack with it, the call included. */
+  amount?: number
+}
+
+interface TableBasics {
+  id: string
+  code: string
+  name: string
+  currency_type: StakeCurrency
+  betting_structure: PokerBettingStructure
+  small_blind: WireNumber
+  big_blind: WireNumber
+  max_seats: number
+}
+
+export interface PokerTableSummary extends TableBasics {
+  seats_occupied: number
+  host_username: string
+  host_avatar?: string | null
+  status: string
+}
+
+export interface PokerTableSettings extends TableBasics {
+  min_buy_in: WireNumber
+  max_buy_in: WireNumber
+  total_hands_played: number
+}
+
+export interface PokerTableRequest extends Omit<TableBasics, 'id' | 'code'> {
+  small_blind: number
+  big_blind: number
+  is_public: boolean
+}
+
+export interface PokerPlayerStats {
+  total_hands_played?: WireNumber
+  total_hands_won?: WireNumber
+  total_won_coins?: WireNumber
+  total_won_fires?: WireNumber
+}
+
+export interface PokerSeat {
+  id: string
+  seat_number: number
+  status: 'occupied' | 'empty'
+  user_id?: string
+  username?: string
+  avatar_url?: string | null
+  stack?: WireNumber
+  current_bet?: WireNumber
+  is_in_hand?: boolean
+  is_all_in?: boolean
+  is_dealer?: boolean
+  is_small_blind?: boolean
+  is_big_blind?: boolean
+  /** Somebody else's are empty places. */
+  hole_cards?: (PokerCard | null)[]
+}
+
+export interface PokerHand {
+  total_pot: WireNumber
+  current_bet: WireNumber
+  /** The least by which the bet can go up; the big blind without it. */
+  min_raise?: WireNumber
+  current_round: string
+  flop_cards?: PokerCard[] | null
+  turn_card?: PokerCard | null
+  river_card?: PokerCard | null
+  /** Nobody's while the last cards are dealt to players who are all in. */
+  action_on_seat: number | null
+}
+
+export interface PokerTable {
+  table: PokerTableSettings
+  seats: PokerSeat[]
+  currentHand?: PokerHand | null
+  mySeat: number | null
+  isHost: boolean
+}
+
+export interface PokerWinner {
+  username?: string
+  amount: WireNumber
+}

@@ -1,0 +1,60 @@
+import { useQueryClient } from '@tanstack/react-query'
+import { useState } from 'react'
+import { useNavigate } from 'react-router'
+import { paths } from '@/core/paths'
+import { useReconnection, useSocketEvent, useSocketRoom } from '@/core/socket'
+import { toast } from '@/ui/toast'
+import { useStakesMoved } from '../shared/stakes'
+import { formatChips } from '../shared/wager'
+import { cardText } from './labels'
+import { pokerQueries } from './queries'
+import type { PokerCard, PokerWinner } from './records'
+
+export const TURN_SECONDS = 30
+/** Each street's cards take the place of the last: a pile of toasts would cover the top seats. */
+const STREET = { id: 'poker-street' }
+
+/** Keeps a table's read current and says what happens at it. Gives the moment the turn ends. */
+export function useTableEvents(code: string): number {
+  const queryClient = useQueryClient()
+  const navigate = useNavigate()
+  const stakesMoved = useStakesMoved()
+  const [turnEndsAt, setTurnEndsAt] = useState(() => Date.now() + TURN_SECONDS * 1000)
+  const { queryKey } = pokerQueries.table(code)
+  const read = () => void queryClient.invalidateQueries({ queryKey })
+  const showStreet = (name: string, cards: PokerCard[]) => {
+    read()
+    toast(`${name}: ${cards.map(cardText).join(' ')}`, STREET)
+  }
+
+  const room = { tableId: code }
+  useSocketRoom(['poker:join_table', room], ['poker:leave_table', room], [queryKey])
+  // Whoever stayed away has been stood up and paid meanwhile.
+  useReconnection(() => void stakesMoved())
+
+  useSocketEvent('poker:hand_started', () => {
+    read()
+    toast.success('¡Nueva mano!')
+  })
+  useSocketEvent('poker:player_action', read)
+  useSocketEvent<{ cards: PokerCard[] }>('poker:flop', ({ cards }) => showStreet('Flop', cards))
+  useSocketEvent<{ card: PokerCard }>('poker:turn', ({ card }) => showStreet('Turn', [card]))
+  useSocketEvent<{ card: PokerCard }>('poker:river', ({ card }) => showStreet('River', [card]))
+  useSocketEvent<{ timeout: number }>('poker:action_required', ({ timeout }) => {
+    setTurnEndsAt(Date.now() + timeout * 1000)
+    read()
+  })
+  useSocketEvent<{ winners: PokerWinner[] }>('poker:hand_winner', ({ winners }) => {
+    read()
+    void stakesMoved()
+    void queryClient.invalidateQueries(pokerQueries.stats())
+    const names = winners.map(({ username }) => username || 'Jugador').join(', ')
+    toast.success(`¡${names} gana ${formatChips(winners[0]?.amount)}!`, { duration: 5000 })
+  })
+  useSocketEvent('poker:table_closed', () => {
+    void stakesMoved()
+    toast.error('La mesa ha sido cerrada')
+    void navigate(paths.poker)
+  })
+  return turnEndsAt
+}
