@@ -9,4 +9,6 @@ export const SCRIPT_LIMITS: Record<string, number> = {
   '/games': 230,
   '/bingo': 230,
   '/bingo/v2/play/482913': 230,
+  '/poker/lobby': 230,
+  '/poker/table/759346': 230,
 }
