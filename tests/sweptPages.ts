@@ -23,6 +23,7 @@ const OWN_SAMPLES: Record<string, string> = {
     '/store/la-espiga/dashboard/batch-close/espiga-cash-1',
   '/tictactoe/room/:code': '/tictactoe/room/115204',
   '/caida/room/:code': '/caida/room/307518',
+  '/roulette/room/:code': '/roulette/room/640271',
   '/raffles/:code': '/raffles/841275',
   '/market/lugar/:slug': '/market/lugar/el-saman',
   '/market/franquicia/:slug': '/market/franquicia/dona-petra',

@@ -12,6 +12,7 @@ import type { Game } from './game.ts'
 import { poker } from './poker/poker.ts'
 import type { PokerStats } from './poker/pokerRoom.ts'
 import { isOpen, type StoredRoom } from './room.ts'
+import { roulette } from './roulette/roulette.ts'
 import { Tables } from './tables.ts'
 import { ticTacToe } from './tictactoe/ticTacToe.ts'
 
@@ -21,6 +22,7 @@ const GAMES: Game[] = [
   ticTacToe,
   caida,
   poker,
+  roulette,
 ]
 
 /** The other games are reached by a room's code. */

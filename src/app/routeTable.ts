@@ -115,8 +115,6 @@ export const framedRoutes: ScreenRoute[] = [
     path: '/tictactoe/room/:code',
     screen: () => import('@/games/tables/TicTacToeRoomPage').then((m) => m.TicTacToeRoomPage),
   },
-  { path: '/roulette/lobby', screen: unbuilt },
-  { path: '/roulette/room/:code', screen: unbuilt },
   {
     path: '/poker/lobby',
     screen: () => import('@/games/tables/PokerLobby').then((m) => m.PokerLobby),
@@ -124,6 +122,14 @@ export const framedRoutes: ScreenRoute[] = [
   {
     path: '/poker/table/:code',
     screen: () => import('@/games/tables/PokerTablePage').then((m) => m.PokerTablePage),
+  },
+  {
+    path: '/roulette/lobby',
+    screen: () => import('@/games/tables/RouletteLobby').then((m) => m.RouletteLobby),
+  },
+  {
+    path: '/roulette/room/:code',
+    screen: () => import('@/games/tables/RouletteRoom').then((m) => m.RouletteRoom),
   },
   { path: '/defender', screen: unbuilt },
   { path: '/moba/lobby', screen: unbuilt, guard: 'development' },

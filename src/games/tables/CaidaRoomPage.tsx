@@ -24,7 +24,7 @@ function Room({ code }: { code: string }) {
           <CardDrawings />
           <div className="caida-table -mx-3 flex grow flex-col gap-2 p-2.5 md:mx-0 md:p-5">
             <RoomHeader {...{ room, state }} />
-            <div className="relative min-h-36 grow">
+            <div className="relative min-h-24 grow">
               <TableCards cards={state?.table_cards ?? []} />
               {room.status === 'waiting' && <WaitingOverlay {...{ room, userId }} />}
               <div role="status" className="pointer-events-none absolute inset-x-0 top-0 grid">

@@ -34,23 +34,27 @@ export function RoomHeader({ room, state }: Standing) {
           Apuesta: {formatStake(room.bet_amount, room.mode)}
         </p>
       </div>
-      <ul aria-label="Jugadores" className="grid grid-cols-2 gap-1.5 md:grid-cols-4">
+      <ul aria-label="Jugadores" className="grid auto-cols-[minmax(0,14rem)] grid-flow-col gap-1">
         {room.players?.map(({ id, username }) => (
           <li
             key={id}
             aria-current={id === turnIdOf(room)}
             className={cx(
-              'flex min-w-0 items-center gap-2 rounded-full p-1 pr-3 transition-colors duration-200',
+              '@container rounded-full transition-colors duration-200',
               id === turnIdOf(room) ? LIT : UNLIT,
             )}
           >
-            <span className="grid size-9 shrink-0 place-items-center rounded-full bg-veil text-note font-bold text-coin">
-              {username.slice(0, 2).toUpperCase()}
-            </span>
-            <span className="grid">
-              <span className="truncate text-note leading-tight">{username}</span>
-              <b className="leading-tight">{state?.scores?.[id] ?? 0} pts</b>
-            </span>
+            <div className="flex items-center gap-1 p-1 @min-[7rem]:gap-2">
+              <span className="grid size-6 shrink-0 place-items-center rounded-full bg-veil text-[0.625rem] font-bold text-coin @min-[7rem]:size-9 @min-[7rem]:text-note">
+                {username.slice(0, 2).toUpperCase()}
+              </span>
+              <span className="grid">
+                <span className="truncate text-note leading-tight">{username}</span>
+                <b className="text-note leading-tight whitespace-nowrap @min-[7rem]:text-body">
+                  {state?.scores?.[id] ?? 0} pts
+                </b>
+              </span>
+            </div>
           </li>
         ))}
       </ul>

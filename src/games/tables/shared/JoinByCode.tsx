@@ -9,12 +9,15 @@ const CODE_LENGTH = 6
 export function JoinByCode({
   placeholder,
   takesLetters = false,
+  isPressableEmpty = false,
   isBusy = false,
   onJoin,
 }: {
   placeholder: string
   /** Any text in capitals, which stays in the field. Otherwise exactly six digits. */
   takesLetters?: boolean
+  /** The button says what is missing, in place of being off. */
+  isPressableEmpty?: boolean
   isBusy?: boolean
   onJoin: (code: string) => unknown
 }) {
@@ -46,7 +49,12 @@ export function JoinByCode({
         onKeyDown={({ key }) => key === 'Enter' && join()}
         className="min-w-0 flex-1 [&_input]:text-center [&_input]:font-semibold [&_input]:tracking-[0.3em] [&_input]:placeholder:font-normal [&_input]:placeholder:tracking-normal"
       />
-      <Button look="quiet" disabled={!isComplete} isBusy={isBusy} onClick={join}>
+      <Button
+        look="quiet"
+        disabled={!isComplete && !isPressableEmpty}
+        isBusy={isBusy}
+        onClick={join}
+      >
         Unirse
       </Button>
     </div>

@@ -12,7 +12,7 @@ import { SegmentedChoice } from '@/ui/SegmentedChoice'
 import { TextField } from '@/ui/TextField'
 import { toast } from '@/ui/toast'
 import { useBalances, type useEnterRoom } from './stakes'
-import { signOf, type Visibility, type Wager } from './wager'
+import { CURRENCIES, signOf, type Visibility, type Wager } from './wager'
 
 export interface RoomRequest extends Wager {
   visibility: Visibility
@@ -33,10 +33,6 @@ interface StakeDialogProps<Request> extends DialogControl {
   footnote?: ReactNode
 }
 
-const CURRENCIES = [
-  { value: 'coins', label: 'Coins' },
-  { value: 'fires', label: 'Fires' },
-] as const
 const VISIBILITIES = [
   { value: 'public', label: 'Pública' },
   { value: 'private', label: 'Privada' },

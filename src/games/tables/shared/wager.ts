@@ -4,6 +4,11 @@ export type StakeCurrency = 'coins' | 'fires'
 export type CurrencyFilter = 'all' | StakeCurrency
 export type Visibility = 'public' | 'private'
 
+export const CURRENCIES = [
+  { value: 'coins', label: 'Coins' },
+  { value: 'fires', label: 'Fires' },
+] as const
+
 /** What every player of a room puts in. */
 export interface Wager {
   mode: StakeCurrency

@@ -1,0 +1,102 @@
+import {
+  type RouletteBet,
+  type RouletteLimits,
+  type RouletteOutcome,
+  type RouletteSpinResult,
+  totalOf,
+} from '@/games/tables/rouletteRecords'
+import { refuse } from '../../refusal.ts'
+import type { StoredRoom } from '../room.ts'
+import type { Table } from '../table.ts'
+import { checkedBet, settle, turnWheel } from './rules.ts'
+
+export const SPIN_MS = 1500
+const KEPT_NUMBERS = 20
+
+export interface StoredRoulette extends StoredRoom {
+  roulette: {
+    game_mode: 'solo' | 'host'
+    limits: RouletteLimits
+    bets: Record<string, RouletteBet[]>
+    /** Newest first. */
+    lastNumbers: RouletteOutcome[]
+    /** Results of players who had no connection when the wheel stopped. */
+    untold: Record<string, RouletteSpinResult>
+  }
+}
+export type Wheel = Table<StoredRoulette>
+
+export const newWheel = (
+  game_mode: 'solo' | 'host',
+  limits: RouletteLimits,
+): StoredRoulette['roulette'] => ({ game_mode, limits, bets: {}, lastNumbers: [], untold: {} })
+
+export const isSpinning = (table: Wheel) => table.timeLeft('spin') !== undefined
+
+function needStandstill(table: Wheel): void {
+  if (isSpinning(table)) refuse(409, 'La rueda está girando')
+}
+
+export function placeBet(table: Wheel, userId: string, asked: RouletteBet): void {
+  needStandstill(table)
+  const { bets, limits } = table.room.roulette
+  const placed = bets[userId] ?? []
+  const bet = checkedBet(asked, placed, limits)
+  // A public table is entered without a request: the first chip takes the seat.
+  if (!table.seat(userId, bet.bet_amount)) table.stake(userId, bet.bet_amount)
+  bets[userId] = [...placed, bet]
+}
+
+export function clearBets(table: Wheel, userId: string): void {
+  needStandstill(table)
+  table.refund(userId)
+  delete table.room.roulette.bets[userId]
+}
+
+/** Bets under a turning wheel stay, and are paid to the wallet like all others. */
+export function leave(table: Wheel, userId: string): void {
+  if (!table.isSeated(userId)) return
+  if (!isSpinning(table)) clearBets(table, userId)
+  table.unseat(userId)
+  closeIfEmpty(table)
+}
+
+function closeIfEmpty(table: Wheel): void {
+  if (table.room.player_ids.length === 0 && !isSpinning(table)) table.close()
+}
+
+/** `tell` gets the result of the player who asked, once the wheel has stopped. */
+export function spin(table: Wheel, userId: string, tell: (result: RouletteSpinResult) => void) {
+  const { room, presence } = table
+  needStandstill(table)
+  if (!table.isSeated(userId) || Object.keys(room.roulette.bets).length === 0) {
+    refuse(400, 'Coloca al menos una apuesta')
+  }
+  if (userId !== room.host_id && presence.isHere(room.host_id)) {
+    refuse(409, 'Solo el anfitrión puede girar la rueda')
+  }
+  table.after('spin', SPIN_MS, () => tell(stop(table)(userId)))
+  table.emit('roulette:spinning', { code: room.code })
+}
+
+function stop(table: Wheel): (userId: string) => RouletteSpinResult {
+  const { room } = table
+  const { bets, lastNumbers, untold } = room.roulette
+  const outcome = turnWheel(table.world.chance)
+  const resultOf = (userId: string) => settle(bets[userId] ?? [], outcome)
+
+  for (const userId of Object.keys(bets)) {
+    const result = resultOf(userId)
+    const payout = result.totalPayout ?? 0
+    table.toHouse(totalOf(result.bets) - payout)
+    table.pay(userId, payout)
+    table.recordResult(payout > 0 ? [userId] : [], [userId])
+    if (!table.presence.isHere(userId)) untold[userId] = result
+  }
+  room.stakes = {}
+  room.roulette.bets = {}
+  room.roulette.lastNumbers = [outcome, ...lastNumbers].slice(0, KEPT_NUMBERS)
+  table.emitEach('roulette:spin_result', resultOf)
+  closeIfEmpty(table)
+  return resultOf
+}

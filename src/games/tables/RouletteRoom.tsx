@@ -1,0 +1,88 @@
+import './roulette/roulette.css'
+import { useState } from 'react'
+import { useParams } from 'react-router'
+import { statusOf } from '@/core/failures'
+import { lazyPart } from '@/core/lazyPart'
+import { MountOnOpen } from '@/core/MountOnOpen'
+import { paths } from '@/core/paths'
+import { cx } from '@/ui/cx'
+import { Board } from './roulette/Board'
+import { Controls } from './roulette/Controls'
+import { History } from './roulette/History'
+import { RouletteWheel } from './roulette/RouletteWheel'
+import { TableHeader } from './roulette/TableHeader'
+import { useBets } from './roulette/useBets'
+import { useSpins } from './roulette/useSpins'
+import { GameRoom } from './shared/GameRoom'
+import { RoomGate } from './shared/RoomGate'
+
+const ResultDialog = lazyPart(() => import('./roulette/ResultDialog').then((m) => m.ResultDialog))
+
+export function RouletteRoom() {
+  const { code = '' } = useParams()
+  return <Room key={code} code={code} />
+}
+
+function Room({ code }: { code: string }) {
+  const [chip, setChip] = useState(1)
+  const spins = useSpins(code)
+  const { isSpinning, result } = spins
+  const { read, bets, isUnsure, place, clear, inTurn } = useBets(code, isSpinning)
+  const hasBets = bets.length > 0
+  const spin = () => spins.start(hasBets, inTurn)
+
+  return (
+    <RoomGate
+      // A table that has closed meanwhile must not go on showing chips that were paid back.
+      read={statusOf(read.error) === 404 ? { ...read, data: undefined } : read}
+      lobbyPath={paths.roulette}
+      loading="Cargando mesa..."
+      unknown="Mesa no encontrada"
+      failure="No pudimos cargar la mesa"
+    >
+      {(table) => (
+        <GameRoom light="#3d2012">
+          <TableHeader {...{ table, inTurn }} />
+          <div className="flex grow flex-col gap-x-5 xl:grid xl:grid-cols-[1fr_2fr_1fr] xl:content-center xl:items-center">
+            <div
+              className={cx(
+                'grid grid-cols-1 max-xl:-mx-4 max-xl:px-4 xl:gap-5',
+                // The wheel comes into sight without moving the board from where the player left it.
+                (isSpinning || spins.isResultShown) &&
+                  'top-(--bar-top) z-2 max-xl:sticky max-xl:bg-base',
+              )}
+            >
+              <RouletteWheel {...{ isSpinning, hasBets }} angle={spins.angle} onSpin={spin} />
+              <History outcomes={table.lastNumbers ?? []} />
+            </div>
+            <Board
+              bets={bets}
+              isClosed={isSpinning || isUnsure}
+              onPress={(field) => {
+                ResultDialog.preload()
+                place({ ...field, bet_amount: chip })
+              }}
+            />
+            <Controls
+              {...{ bets, chip, isSpinning, isUnsure }}
+              onChip={setChip}
+              onClear={clear}
+              onSpin={spin}
+            />
+          </div>
+          <MountOnOpen isOpen={spins.isResultShown} onClose={spins.hideResult}>
+            {result && (
+              <ResultDialog
+                key={spins.angle}
+                isOpen={spins.isResultShown}
+                onClose={spins.hideResult}
+                result={result}
+                currency={table.currency_type}
+              />
+            )}
+          </MountOnOpen>
+        </GameRoom>
+      )}
+    </RoomGate>
+  )
+}

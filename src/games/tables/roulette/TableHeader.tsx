@@ -1,0 +1,43 @@
+import { ArrowLeft } from 'lucide-react'
+import { useNavigate } from 'react-router'
+import { http } from '@/core/http'
+import { paths } from '@/core/paths'
+import { useAuth } from '@/core/session'
+import { useWrite } from '@/core/useWrite'
+import { IconButton } from '@/ui/IconButton'
+import type { RouletteTable } from '../rouletteRecords'
+import { useStakesMoved } from '../shared/stakes'
+import { BalanceChip } from './marks'
+import { rouletteQueries, tablePath } from './queries'
+import type { InTurn } from './useBets'
+
+export function TableHeader({ table, inTurn }: { table: RouletteTable; inTurn: InTurn }) {
+  const { user } = useAuth()
+  const navigate = useNavigate()
+  const stakesMoved = useStakesMoved()
+  const currency = table.currency_type === 'fires' ? 'fires' : 'coins'
+  const leave = useWrite({
+    send: () => inTurn(() => http.post(`${tablePath(table.code)}/leave`)),
+    refreshes: [rouletteQueries.publicTables.queryKey],
+    failure: null,
+    onSuccess() {
+      void stakesMoved()
+      void navigate(paths.roulette)
+    },
+  })
+  return (
+    <header className="flex items-center gap-3">
+      <IconButton
+        label="Salir de la mesa"
+        icon={<ArrowLeft />}
+        disabled={leave.isRunning}
+        onClick={() => void leave.run()}
+      />
+      <div className="min-w-0 grow">
+        <h1 className="truncate text-section">{table.name || 'Ruleta'}</h1>
+        <p className="text-note text-soft">Código: {table.code}</p>
+      </div>
+      <BalanceChip currency={currency} amount={user?.[`${currency}_balance`] ?? 0} />
+    </header>
+  )
+}

@@ -1,0 +1,45 @@
+import { queryOptions } from '@tanstack/react-query'
+import { apiPath, http } from '@/core/http'
+import { toNumber } from '@/core/numbers'
+import { pollEvery } from '@/core/polling'
+import { appQueryClient } from '@/core/queryClient'
+import type { RouletteBet, RouletteTable } from '../rouletteRecords'
+
+export const tablePath = (code: string) => apiPath`/api/roulette/session/${code}`
+
+export const rouletteQueries = {
+  publicTables: queryOptions({
+    queryKey: ['roulette-sessions'],
+    queryFn: async ({ signal }) => {
+      const path = '/api/roulette/sessions/public'
+      return (await http.get<{ sessions?: RouletteTable[] }>(path, { signal })).sessions ?? []
+    },
+    staleTime: 0,
+    refetchInterval: pollEvery(8000),
+  }),
+
+  table: (code: string) =>
+    queryOptions({
+      queryKey: ['roulette-session', code],
+      queryFn: async ({ signal }) =>
+        (await http.get<{ session: RouletteTable }>(tablePath(code), { signal })).session,
+      staleTime: 0,
+      gcTime: 0,
+    }),
+}
+
+/** Amounts may come as text, and a bet on a colour without its empty list. */
+export const betsOn = (table?: RouletteTable): RouletteBet[] =>
+  (table?.currentBets ?? []).map(({ bet_type, bet_numbers, bet_amount }) => ({
+    bet_type,
+    bet_numbers: bet_numbers ?? [],
+    bet_amount: toNumber(bet_amount),
+  }))
+
+/** Shows what the back end has just confirmed, without waiting for the next read. */
+export function noteBets(code: string, change: (bets: RouletteBet[]) => RouletteBet[]): void {
+  appQueryClient.setQueryData(
+    rouletteQueries.table(code).queryKey,
+    (table) => table && { ...table, currentBets: change(betsOn(table)) },
+  )
+}

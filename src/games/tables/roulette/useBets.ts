@@ -1,0 +1,90 @@
+import { useQuery, useQueryClient } from '@tanstack/react-query'
+import { useRef, useState } from 'react'
+import { isOutcomeUnknown, showFailure } from '@/core/failures'
+import { http } from '@/core/http'
+import { readNow } from '@/core/useCheckedWrite'
+import { useWrite } from '@/core/useWrite'
+import { amountOn, type RouletteBet } from '../rouletteRecords'
+import { useStakesMoved } from '../shared/stakes'
+import { betsOn, noteBets, rouletteQueries, tablePath } from './queries'
+
+/** Runs a call once those before it are answered: a spin must not overtake a chip. */
+export type InTurn = <Answer>(send: () => Promise<Answer>) => Promise<Answer>
+
+/**
+ * The table and the player's chips on it. A tapped chip shows at once and is sent in its turn, so
+ * every tap counts, and a lost answer leaves only one chip in doubt.
+ */
+export function useBets(code: string, isSpinning: boolean) {
+  const query = rouletteQueries.table(code)
+  const queryClient = useQueryClient()
+  const stakesMoved = useStakesMoved()
+  const line = useRef({ end: Promise.resolve<unknown>(null), breaks: 0 })
+  const [waiting, setWaiting] = useState<RouletteBet[]>([])
+  /** The age of the table that was known when a chip's fate could not be read. */
+  const [unsureAt, setUnsureAt] = useState<number>()
+  const read = useQuery({
+    ...query,
+    // A read between a chip's arrival and its answer would show it twice.
+    enabled: waiting.length === 0,
+    refetchInterval: isSpinning ? 1000 : 5000,
+  })
+
+  const inTurn: InTurn = (send) => {
+    const answer = line.current.end.then(send)
+    line.current.end = answer.catch(() => undefined)
+    return answer
+  }
+
+  const giveUp = () => {
+    // The chips behind it would go out whenever the network is back, perhaps for another spin.
+    line.current.breaks += 1
+    setUnsureAt(queryClient.getQueryState(query.queryKey)?.dataUpdatedAt)
+    return false
+  }
+
+  const send = async (bet: RouletteBet) => {
+    await queryClient.cancelQueries(query)
+    const before = amountOn(bet, betsOn(queryClient.getQueryData(query.queryKey)))
+    const hasArrived = () =>
+      readNow(query).then((table) => amountOn(bet, betsOn(table)) > before, giveUp)
+    await http.post(`${tablePath(code)}/bet`, bet).then(
+      () => noteBets(code, (bets) => [...bets, bet]),
+      async (failure: unknown) => {
+        if (isOutcomeUnknown(failure) && (await hasArrived())) return
+        showFailure(failure, 'Error al apostar')
+      },
+    )
+    void stakesMoved()
+  }
+
+  const place = (bet: RouletteBet) => {
+    const { breaks } = line.current
+    setWaiting((bets) => [...bets, bet])
+    void inTurn(async () => {
+      if (line.current.breaks === breaks) await send(bet)
+      setWaiting((bets) => bets.filter((one) => one !== bet))
+    })
+  }
+
+  const clearing = useWrite({
+    send: () =>
+      inTurn(async () => {
+        await http.delete(`${tablePath(code)}/bets`).finally(() => void stakesMoved())
+        noteBets(code, () => [])
+      }),
+    refreshes: [query.queryKey],
+    success: 'Apuestas limpiadas',
+    failure: 'Error al limpiar apuestas',
+  })
+
+  return {
+    read,
+    bets: [...betsOn(read.data), ...waiting],
+    /** No chip is taken until a read has told what lies on the table. */
+    isUnsure: unsureAt === read.dataUpdatedAt,
+    place,
+    clear: () => void clearing.run(),
+    inTurn,
+  }
+}
