@@ -11,4 +11,8 @@ export const SCRIPT_LIMITS: Record<string, number> = {
   '/bingo/v2/play/482913': 230,
   '/poker/lobby': 230,
   '/poker/table/759346': 230,
+  '/caida/lobby': 230,
+  '/caida/room/307518': 230,
+  '/roulette/lobby': 230,
+  '/roulette/room/640271': 230,
 }

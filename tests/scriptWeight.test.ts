@@ -16,7 +16,7 @@ for (const [path, limit] of Object.entries(SCRIPT_LIMITS)) {
       const { pathname } = new URL(request.url())
       if (/^\/assets\/.*\.js$/.test(pathname)) files.add(pathname)
     })
-    if (/^\/(lobby|profile|games|bingo|poker)/.test(path)) await signInAs(page, 'maria')
+    if (/^\/(lobby|profile|games|bingo|caida|roulette|poker)/.test(path)) await signInAs(page, 'maria')
     if (path.endsWith('/dashboard')) await signInAs(page, 'luis')
     await page.clock.install()
     await page.goto(path)
