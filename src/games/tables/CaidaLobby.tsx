@@ -1,6 +1,6 @@
 import { useQuery } from '@tanstack/react-query'
 import { CircleHelp, Plus, Share2 } from 'lucide-react'
-import { useState } from 'react'
+import { useEffect, useState } from 'react'
 import { useNavigate } from 'react-router'
 import { copyLink } from '@/core/clipboard'
 import { PiledDialog, useDialogPile } from '@/core/dialogPile'
@@ -9,6 +9,7 @@ import { publicOrigin } from '@/core/links'
 import { OpenOutcome } from '@/core/OpenOutcome'
 import { paths } from '@/core/paths'
 import { useAuth } from '@/core/session'
+import { whenIdle } from '@/core/whenIdle'
 import { Button } from '@/ui/Button'
 import { EmptyState } from '@/ui/EmptyState'
 import { useCaidaCreation, useCaidaJoin } from './caida/entrances'
@@ -56,6 +57,7 @@ export function CaidaLobby() {
   const join = useCaidaJoin()
   // Read ahead, so that the dialog opens with them.
   useBalances()
+  useEffect(() => whenIdle(StakeDialog.preload), [])
 
   return (
     <div className="grid gap-5">

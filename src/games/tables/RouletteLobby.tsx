@@ -1,11 +1,12 @@
 import { useQuery } from '@tanstack/react-query'
 import { CircleHelp, Crown, RefreshCw, User } from 'lucide-react'
-import { type ReactNode, useState } from 'react'
+import { type ReactNode, useEffect, useState } from 'react'
 import { PiledDialog, useDialogPile } from '@/core/dialogPile'
 import { apiPath, http } from '@/core/http'
 import { lazyPart } from '@/core/lazyPart'
 import { OpenOutcome } from '@/core/OpenOutcome'
 import { paths } from '@/core/paths'
+import { whenIdle } from '@/core/whenIdle'
 import { Button } from '@/ui/Button'
 import { Card, CardButton, Section } from '@/ui/Card'
 import { IconButton } from '@/ui/IconButton'
@@ -59,6 +60,7 @@ export function RouletteLobby() {
     setRequest({ ...request, game_mode })
     dialogs.open('create')
   }
+  useEffect(() => whenIdle(TableDialog.preload), [])
 
   return (
     <div className="grid gap-5">
