@@ -227,7 +227,8 @@ function toOrderItem(
 
 /** Places all orders or none: they are tried on a copy first, where a refusal does no harm. */
 function placeAll(backend: Backend, orders: NewOrder[]): StoredOrder[] {
-  const rehearsal = { world: structuredClone(backend.world), emit: () => undefined }
+  const { clock, chance, ...records } = backend.world
+  const rehearsal = { world: { ...structuredClone(records), clock, chance }, emit: () => undefined }
   for (const order of orders) {
     const customer = rehearsal.world.users.find(({ id }) => id === order.customer?.id)
     placeOrder(rehearsal, { ...order, customer })
