@@ -88,7 +88,6 @@ export const framedRoutes: ScreenRoute[] = [
   {
     path: '/cv-builder',
     screen: () => import('@/documents/CvBuilderPage').then((m) => m.CvBuilderPage),
-    readFirst: () => import('@/documents/CvBuilderPage').then((m) => m.readCvs()),
   },
   { path: '/bingo', screen: () => import('@/games/tables/BingoLobby').then((m) => m.BingoLobby) },
   {

@@ -1,21 +1,17 @@
 import { Suspense, useEffect, useState } from 'react'
 import { useNavigate, useSearchParams } from 'react-router'
 import { lazyPart } from '@/core/lazyPart'
-import { readAhead } from '@/core/readAhead'
 import { whenIdle } from '@/core/whenIdle'
 import type { WireId } from '@/core/wire'
 import { PageSpinner } from '@/ui/Spinner'
 import { CvList } from './cv/CvList'
 import { NewCv } from './cv/NewCv'
-import { myCvsQuery } from './cv/queries'
 import { returnLinkOf } from './cv/returnLink'
 
 // It brings the sanitiser; the list doesn't wait for either.
 const CvEditor = lazyPart(() => import('./cv/CvEditor').then((m) => m.CvEditor))
 
 type CvBuilderView = { name: 'list' | 'templates' } | { name: 'editor'; cvId: WireId }
-
-export const readCvs = () => readAhead(myCvsQuery)
 
 export function CvBuilderPage() {
   const navigate = useNavigate()

@@ -1,4 +1,4 @@
-import { queryOptions, useQuery } from '@tanstack/react-query'
+import { useQuery } from '@tanstack/react-query'
 import { apiPath, http } from '@/core/http'
 import { openWindow } from '@/core/openWindow'
 import { appQueryClient } from '@/core/queryClient'
@@ -26,13 +26,12 @@ export const useCvTemplates = ({ includePremium = true } = {}) =>
     },
   })
 
-export const myCvsQuery = queryOptions({
-  queryKey: ['user-cvs'],
-  queryFn: async ({ signal }) =>
-    (await http.get<{ cvs?: Cv[] }>('/api/cv-builder/my-cvs', { signal })).cvs ?? [],
-})
-
-export const useMyCvs = () => useQuery(myCvsQuery)
+export const useMyCvs = () =>
+  useQuery({
+    queryKey: ['user-cvs'],
+    queryFn: async ({ signal }) =>
+      (await http.get<{ cvs?: Cv[] }>('/api/cv-builder/my-cvs', { signal })).cvs ?? [],
+  })
 
 export const useCv = (id: WireId) =>
   useQuery({
