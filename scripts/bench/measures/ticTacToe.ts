@@ -71,6 +71,8 @@ export const measures: Measure[] = [
       const first = await phone.visit('/tictactoe/room/200000', '[aria-label=Tablero]')
       await phone.page.getByText('Iniciar Partida').first().tap()
       await phone.page.getByText('¡Es tu turno!').waitFor()
+      // People look at the board before they move.
+      await phone.page.waitForTimeout(1000)
       const press = await phone.answerTo((page) => centre(page).tap())
       return {
         scripts: scriptsOf(first),

@@ -15,7 +15,7 @@ export function BoardView({ room, turn }: { room: TicTacToeRoom; turn: Turn }) {
           role="group"
           aria-label="Tablero"
           className={cx(
-            'grid size-[min(100cqw,100cqh)] grid-cols-3 grid-rows-3 gap-[2.5%] rounded-[8%] border border-white/20 bg-veil/45 p-[min(3.5cqw,3.5cqh)] shadow-2xl',
+            'grid size-[min(100cqw,100cqh)] grid-cols-3 grid-rows-3 gap-[2.5%] rounded-[8%] border border-white/20 bg-veil/45 p-[min(3.5cqw,3.5cqh)]',
             !isInUse && 'opacity-50',
           )}
         >
