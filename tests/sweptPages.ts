@@ -25,6 +25,7 @@ const OWN_SAMPLES: Record<string, string> = {
   '/caida/room/:code': '/caida/room/307518',
   '/roulette/room/:code': '/roulette/room/640271',
   '/raffles/:code': '/raffles/841275',
+  '/raffles/public/:code': '/raffles/public/841275',
   '/market/lugar/:slug': '/market/lugar/el-saman',
   '/market/franquicia/:slug': '/market/franquicia/dona-petra',
   '/poker/table/:code': '/poker/table/759346',

@@ -32,10 +32,10 @@ export async function loadFirstScreen(): Promise<void> {
   const match = matchRoutes(near(pathname, [...open, ...framed]), pathname)?.[0]
   if (!match) return
   const { route, params } = match
-  if (open.includes(route)) await route.Screen.whenLoaded()
-  else if (readStored('token') || isPublicPath(window.location.pathname)) {
+  const isOpen = open.includes(route)
+  if (isOpen || readStored('token') || isPublicPath(window.location.pathname)) {
     await Promise.all([
-      ProtectedLayout.whenLoaded(),
+      isOpen ? undefined : ProtectedLayout.whenLoaded(),
       route.Screen.whenLoaded(),
       // Code that is missing shows when the screen itself asks for it.
       route.readFirst?.(params).catch(() => undefined),

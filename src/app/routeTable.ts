@@ -19,7 +19,12 @@ const marketDetail = () => import('@/market/MarketDetailPage').then((m) => m.Mar
 export const openRoutes: ScreenRoute[] = [
   { path: '/', screen: () => import('@/public_site/LandingPage').then((m) => m.LandingPage) },
   { path: '/ruvo/info', screen: () => import('@/wallet/RuvoInfoPage').then((m) => m.RuvoInfoPage) },
-  { path: '/raffles/public/:code', screen: unbuilt },
+  {
+    path: '/raffles/public/:code',
+    screen: () => import('@/raffles/PublicRaffleLanding').then((m) => m.PublicRaffleLanding),
+    readFirst: ({ code }) =>
+      import('@/raffles/PublicRaffleLanding').then((m) => m.readPublicRaffle(code!)),
+  },
   {
     path: '/changelog',
     screen: () => import('@/public_site/ChangelogPage').then((m) => m.ChangelogPage),
@@ -180,8 +185,11 @@ export const framedRoutes: ScreenRoute[] = [
     screen: () => import('@/pos/KitchenDisplay').then((m) => m.KitchenDisplay),
     guard: 'kitchen',
   },
-  { path: '/raffles', screen: unbuilt },
-  { path: '/raffles/my', screen: unbuilt },
+  { path: '/raffles', screen: () => import('@/raffles/RafflesLobby').then((m) => m.RafflesLobby) },
+  {
+    path: '/raffles/my',
+    screen: () => import('@/raffles/MyRafflesPage').then((m) => m.MyRafflesPage),
+  },
   {
     path: '/raffles/:code',
     screen: () => import('@/raffles/RaffleRoom').then((m) => m.RaffleRoom),

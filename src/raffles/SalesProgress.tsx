@@ -20,17 +20,21 @@ export function SalesProgress({
         <b className="text-ink">{progress}% completado</b>
         <span>{formatCount(available)} disponibles</span>
       </p>
-      <div
-        role="progressbar"
-        aria-label="Números vendidos"
-        aria-valuenow={progress}
-        className="h-2.5 overflow-hidden rounded-full bg-line"
-      >
-        <div
-          className="h-full max-w-full origin-left rounded-full bg-accent transition-[scale] duration-1000 starting:scale-x-0"
-          style={{ width: `${progress}%`, background: fill }}
-        />
-      </div>
+      <SalesBar progress={progress} fill={fill} />
     </div>
   )
 }
+
+export const SalesBar = ({ progress, fill }: { progress: number; fill?: string }) => (
+  <div
+    role="progressbar"
+    aria-label="Números vendidos"
+    aria-valuenow={progress}
+    className="h-2.5 overflow-hidden rounded-full bg-line"
+  >
+    <div
+      className="h-full max-w-full origin-left rounded-full bg-accent transition-[scale] duration-1000 starting:scale-x-0"
+      style={{ width: `${progress}%`, background: fill }}
+    />
+  </div>
+)

@@ -82,3 +82,6 @@ export const RAFFLE_FILTER_OPTIONS: {
     { value: 'sold', label: 'Más vendidas' },
   ],
 }
+
+/** Those of a company that has picked none, and of a raffle without a company. */
+export const BRAND_COLOURS = { primaryColor: '#8B5CF6', secondaryColor: '#06B6D4' }

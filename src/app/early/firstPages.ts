@@ -67,6 +67,11 @@ export const FIRST_PAGES: FirstPage[] = [
     reads: (_, userId) => [{ path: `/api/admin/store-staff/user/${userId}` }, RATES],
   },
   {
+    path: '/raffles/public/:code',
+    code: ['@/raffles/PublicRaffleLanding'],
+    reads: ({ code }) => [{ path: `/api/raffles/v2/public/${code}` }],
+  },
+  {
     path: '/store/:slug',
     code: [FRAME, '@/storefront/StorefrontPage'],
     reads: ({ slug }) => [

@@ -4,13 +4,13 @@ import { useState } from 'react'
 import { Link } from 'react-router'
 import { paths } from '@/core/paths'
 import { raffleQueries } from '@/raffles/queries'
-import { RaffleCard } from '@/raffles/RaffleCard'
+import { CompactRaffleCard } from '@/raffles/CompactRaffleCard'
 import type { Raffle, RaffleStatus } from '@/raffles/records'
+import { bothReads } from '@/ui/bothReads'
 import { buttonClass } from '@/ui/Button'
 import { Loaded } from '@/ui/Loaded'
 import { SegmentedChoice } from '@/ui/SegmentedChoice'
 import { ProfileSection, Sentence } from '../page/ProfileSection'
-import { bothReads } from './bothReads'
 
 const TABS = [
   { value: 'active', label: 'Mis rifas' },
@@ -61,5 +61,5 @@ export function MyRaffles() {
 function FirstRaffles({ of, states, empty }: { of: Raffle[] } & (typeof SHOWN)[Tab]) {
   const raffles = of.filter(({ status }) => states.includes(status)).slice(0, 5)
   if (raffles.length === 0) return <Sentence>{empty}</Sentence>
-  return raffles.map((raffle) => <RaffleCard key={raffle.id} raffle={raffle} />)
+  return raffles.map((raffle) => <CompactRaffleCard key={raffle.id} raffle={raffle} />)
 }

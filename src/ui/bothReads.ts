@@ -1,4 +1,4 @@
-import type { Read } from '@/ui/Loaded'
+import type { Read } from './Loaded'
 
 /** Two reads as one: there once both are, failed when either has. */
 export const bothReads = <A, B>(a: Read<A>, b: Read<B>): Read<[A, B]> => ({

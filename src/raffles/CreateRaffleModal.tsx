@@ -1,0 +1,120 @@
+import { useQuery } from '@tanstack/react-query'
+import { useRef, useState } from 'react'
+import { flushSync } from 'react-dom'
+import { type DialogControl, PiledDialog, useDialogPile } from '@/core/dialogPile'
+import { Form } from '@/core/Form'
+import { InsufficientFiresModal } from '@/core/InsufficientFiresModal'
+import { toCents } from '@/core/numbers'
+import { OpenOutcome } from '@/core/OpenOutcome'
+import { useAuth } from '@/core/session'
+import { useForm } from '@/core/useForm'
+import { Button } from '@/ui/Button'
+import { Dialog, DialogFooter } from '@/ui/Dialog'
+import { onFirstPress } from '@/ui/onFirstPress'
+import { ProgressBar } from '@/ui/ProgressBar'
+import { toast } from '@/ui/toast'
+import { BasicsStep } from './creation/BasicsStep'
+import { ConfirmStep } from './creation/ConfirmStep'
+import { creationCost, NEW_DRAFT, obstacleAt, requestOf } from './creation/draft'
+import { DrawStep } from './creation/DrawStep'
+import { ModeStep } from './creation/ModeStep'
+import { VisibilityStep } from './creation/VisibilityStep'
+import { formatStake } from './purchase/prices'
+import { raffleQueries } from './queries'
+import { useCreateRaffle } from './writes'
+
+const STEPS = [
+  { title: 'Información Básica', Step: BasicsStep },
+  { title: 'Modo de Rifa', Step: ModeStep },
+  { title: 'Visibilidad de la Rifa', Step: VisibilityStep },
+  { title: 'Modo de Victoria', Step: DrawStep },
+  { title: 'Confirmar Rifa', Step: ConfirmStep },
+]
+
+/** A new raffle in five steps. Closed, it keeps its step and all that was typed. */
+export function CreateRaffleModal({
+  onSuccess,
+  ...control
+}: DialogControl & { onSuccess?: (code: string) => void }) {
+  const { user } = useAuth()
+  const settings = useQuery(raffleQueries.settings)
+  const dialogs = useDialogPile<{ missingFires: number }>()
+  const [step, setStep] = useState(1)
+  const heading = useRef<HTMLHeadingElement>(null)
+  const creation = useCreateRaffle(({ code }) => {
+    toast.success('¡Rifa creada exitosamente!')
+    onSuccess?.(code)
+    control.onClose()
+  })
+
+  const turnTo = (next: number) => {
+    flushSync(() => setStep(next))
+    // It also scrolls the new step to its top.
+    heading.current?.focus()
+  }
+  const form = useForm({
+    initial: NEW_DRAFT,
+    dropsWork: true,
+    send(draft) {
+      const obstacle = obstacleAt(step, draft)
+      if (obstacle) toast.error(obstacle)
+      else turnTo(Math.min(step + 1, STEPS.length))
+      // Nothing is saved before the last step.
+      return false
+    },
+  })
+
+  const cost = creationCost(form.values, settings.data)
+  const create = () => {
+    const missingCents = toCents(cost) - toCents(user?.fires_balance)
+    if (missingCents <= 0) return void creation.run(requestOf(form.values))
+    dialogs.open('missingFires', missingCents / 100)
+    toast.error(`Necesitas ${formatStake(cost)} fuegos para crear una rifa en modo premio`)
+  }
+
+  const { title, Step } = STEPS[step - 1]!
+  return (
+    <Dialog
+      {...control}
+      title="Crear Nueva Rifa"
+      note={`Paso ${step} de ${STEPS.length}`}
+      width="wide"
+    >
+      <ProgressBar label="Pasos" percent={(step * 100) / STEPS.length} />
+      <Form form={form} className="grid grid-cols-1 gap-4 pt-2">
+        <h3 ref={heading} tabIndex={-1} className="scroll-mt-20 text-section outline-none">
+          {title}
+        </h3>
+        <Step form={form} cost={cost} />
+      </Form>
+      <DialogFooter className="grid gap-3">
+        <OpenOutcome of={creation}>{(name) => `La creación de la rifa "${name}".`}</OpenOutcome>
+        <div className="flex gap-3 *:flex-1">
+          {step > 1 && (
+            <Button look="quiet" onClick={() => turnTo(step - 1)}>
+              Anterior
+            </Button>
+          )}
+          {step < STEPS.length ? (
+            <Button key="next" type="submit" form={form.id}>
+              Siguiente
+            </Button>
+          ) : (
+            <Button
+              isBusy={creation.isRunning}
+              disabled={creation.open !== undefined}
+              onClick={onFirstPress(create)}
+            >
+              {creation.isRunning ? 'Creando...' : 'Crear Rifa'}
+            </Button>
+          )}
+        </div>
+      </DialogFooter>
+      <PiledDialog of={dialogs} name="missingFires">
+        {(dialog, missing) => (
+          <InsufficientFiresModal {...dialog} missingFires={missing} buysInPlace />
+        )}
+      </PiledDialog>
+    </Dialog>
+  )
+}

@@ -1,0 +1,74 @@
+import { Trash2 } from 'lucide-react'
+import type { ReactNode } from 'react'
+import { Link } from 'react-router'
+import { paths } from '@/core/paths'
+import { useAuth } from '@/core/session'
+import { buttonClass } from '@/ui/Button'
+import { cx } from '@/ui/cx'
+import { IconButton } from '@/ui/IconButton'
+import { toast } from '@/ui/toast'
+import type { Raffle } from '../records'
+import { useCancelRaffle } from '../writes'
+
+export const CardFrame = ({ children }: { children: ReactNode }) => (
+  <article className="relative isolate flex h-full min-w-0 flex-col gap-3 rounded-card border border-line bg-panel p-4 transition-colors duration-150 hover:border-faint">
+    {children}
+  </article>
+)
+
+/** The name's link covers the whole card; what else can be pressed lies above it. */
+export const CardName = ({ raffle, className }: { raffle: Raffle; className: string }) => (
+  <h2 className={cx('wrap-anywhere', className)}>
+    <Link to={paths.raffle(raffle.code)} className="after:absolute after:inset-0 after:z-1">
+      {raffle.name}
+    </Link>
+  </h2>
+)
+
+export const Description = ({ raffle }: { raffle: Raffle }) =>
+  raffle.description && <p className="line-clamp-2 wrap-anywhere text-soft">{raffle.description}</p>
+
+/** For the finger; the keyboard has the same link in the name. */
+export const WayIn = ({
+  raffle,
+  look,
+  children,
+}: {
+  raffle: Raffle
+  look: 'main' | 'quiet'
+  children: string
+}) => (
+  <Link
+    to={paths.raffle(raffle.code)}
+    tabIndex={-1}
+    className={cx(buttonClass({ look }), 'relative z-2 flex-1')}
+  >
+    {children}
+  </Link>
+)
+
+/** Shown to the host and to administrators, until the raffle has ended. */
+export function CancelButton({ raffle: { code, name, hostId, status } }: { raffle: Raffle }) {
+  const { user, isAdmin } = useAuth()
+  const cancellation = useCancelRaffle(code, 'Error al cancelar')
+  const mayCancel = user !== null && (user.id === hostId || isAdmin())
+  if (!mayCancel || status === 'finished' || status === 'cancelled') return null
+
+  const cancel = async () => {
+    const question = `⚠️ ¿Cancelar "${name}"?\n\nSe reembolsarán todos los compradores.\nEsta acción no se puede revertir.`
+    if (window.confirm(question) && (await cancellation.run())) {
+      toast.success('Rifa cancelada y compradores reembolsados')
+    }
+  }
+  return (
+    <IconButton
+      isPlain
+      label="Cancelar rifa"
+      icon={<Trash2 />}
+      // Not `disabled`: a second tap would fall through to the card and open the room.
+      aria-disabled={cancellation.isRunning}
+      onClick={() => !cancellation.isRunning && void cancel()}
+      className="z-2 -m-2 ml-0 text-bad! aria-disabled:opacity-50"
+    />
+  )
+}

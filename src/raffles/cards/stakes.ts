@@ -1,0 +1,21 @@
+import { formatCount } from '@/core/format'
+import type { Raffle } from '../records'
+
+const number = new Intl.NumberFormat('es-VE', { useGrouping: 'always' })
+
+/** What a number costs and what can be won, as a card says it. */
+export function stakesOf({ mode, entryPriceFire, entryPriceCoin, potFires, potCoins }: Raffle) {
+  if (mode !== 'fires' && mode !== 'coins') return { price: 'Premio', pot: 'Ver Premio' }
+  const [price, pot, sign] =
+    mode === 'fires' ? [entryPriceFire, potFires, '🔥'] : [entryPriceCoin, potCoins, '💰']
+  return { price: `${number.format(price)} ${sign}`, pot: `${formatCount(pot)} ${sign}` }
+}
+
+export const isPromotion = ({ mode, prizeMeta }: Raffle): boolean =>
+  mode === 'prize' && Boolean(prizeMeta?.isPromotion)
+
+export const salesOf = ({ numbersRange, numbersSold, numbersReserved }: Raffle) => ({
+  available: numbersRange - numbersSold - numbersReserved,
+  /** In percent. */
+  progress: numbersRange > 0 ? (numbersSold * 100) / numbersRange : 0,
+})

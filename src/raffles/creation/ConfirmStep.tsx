@@ -1,0 +1,46 @@
+import { Notice } from '@/ui/Badge'
+import { Figures } from '@/ui/Figures'
+import { TextArea } from '@/ui/TextField'
+import { RAFFLE_MODE_NAMES } from '../constants'
+import { formatStake } from '../purchase/prices'
+import { capitalized } from '../room/texts'
+import type { StepProps } from './stepParts'
+
+const Typed = ({ text }: { text: string | null }) => (
+  <span className="block max-w-52 wrap-anywhere sm:max-w-md">{text}</span>
+)
+
+export function ConfirmStep({ form, cost }: StepProps) {
+  const { name, numbersRange, mode, entryPrice, visibility, prizeDescription } = form.values
+  const isPrize = mode === 'prize'
+  return (
+    <>
+      <Figures
+        figures={[
+          { label: 'Nombre:', value: <Typed text={name} /> },
+          { label: 'Números:', value: numbersRange },
+          { label: 'Modo:', value: RAFFLE_MODE_NAMES[mode] },
+          ...(isPrize ? [] : [{ label: 'Precio:', value: `${formatStake(entryPrice)} 🔥` }]),
+          { label: 'Visibilidad:', value: capitalized(visibility) },
+          ...(isPrize
+            ? [
+                { label: 'Premio:', value: <Typed text={prizeDescription} /> },
+                { label: 'Costo creación:', value: `${formatStake(cost)} 🔥`, isTotal: true },
+              ]
+            : []),
+        ]}
+      />
+      <TextArea
+        label="Términos y Condiciones (opcional)"
+        placeholder="Ingresa reglas específicas, restricciones, etc..."
+        {...form.field('termsConditions')}
+      />
+      <Notice tone="good" title="Todo listo para crear tu rifa">
+        Al confirmar se creará la rifa y{' '}
+        {isPrize
+          ? `se deducirán ${formatStake(cost)} fuegos de tu cuenta`
+          : 'estará disponible inmediatamente'}
+      </Notice>
+    </>
+  )
+}

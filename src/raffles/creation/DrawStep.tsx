@@ -1,0 +1,66 @@
+import { Check } from 'lucide-react'
+import { Fragment, useState } from 'react'
+import { dayOf } from '@/core/dayRange'
+import { formatTime } from '@/core/format'
+import { Notice } from '@/ui/Badge'
+import { ChoiceCard } from '@/ui/ChoiceCard'
+import { TextField } from '@/ui/TextField'
+import type { StepProps } from './stepParts'
+
+const DRAWS = [
+  {
+    value: 'automatic',
+    label: 'Automático (Recomendado)',
+    note: 'El ganador se elige automáticamente 10 segundos después de que se venda el último número',
+    warning: 'El sorteo se ejecutará automáticamente. No podrás cancelarlo una vez iniciado.',
+  },
+  {
+    value: 'scheduled',
+    label: 'Fecha Programada',
+    note: 'Elige una fecha y hora específica para realizar el sorteo',
+    warning:
+      'El sorteo se ejecutará en la fecha programada. Asegúrate de que todos los números estén vendidos para esa fecha.',
+  },
+  {
+    value: 'manual',
+    label: 'Manual',
+    note: 'Tú decides cuándo elegir el ganador con un botón en la sala de la rifa',
+    warning:
+      'Tendrás control total sobre cuándo se elige el ganador, pero debes hacerlo manualmente.',
+  },
+] as const
+
+export function DrawStep({ form }: StepProps) {
+  const { drawMode } = form.values
+  const [now] = useState(() => new Date())
+  return (
+    <>
+      <p className="-mt-3 text-soft">Elige cómo se determinará el ganador de la rifa</p>
+      <div className="grid gap-2">
+        {DRAWS.map(({ value, label, note }) => (
+          <Fragment key={value}>
+            <ChoiceCard
+              label={<span className="text-body">{label}</span>}
+              note={note}
+              mark={<Check />}
+              isChosen={drawMode === value}
+              onClick={() => form.set({ drawMode: value })}
+            />
+            {value === 'scheduled' && drawMode === value && (
+              <TextField
+                label="Fecha y Hora del Sorteo *"
+                type="datetime-local"
+                min={`${dayOf(now)}T${formatTime(now)}`}
+                className="my-1"
+                {...form.field('scheduledDrawAt')}
+              />
+            )}
+          </Fragment>
+        ))}
+      </div>
+      <Notice tone="warning" title="Importante">
+        {DRAWS.find(({ value }) => value === drawMode)?.warning}
+      </Notice>
+    </>
+  )
+}

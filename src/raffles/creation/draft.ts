@@ -1,0 +1,167 @@
+import { toDate } from '@/core/format'
+import { positive, toNumber } from '@/core/numbers'
+import { NO_ACCOUNT } from '../bankAccount'
+import { RAFFLE_LIMITS } from '../constants'
+import type {
+  RaffleBankingInfo,
+  RaffleCompanyConfig,
+  RaffleCreateRequest,
+  RaffleDrawMode,
+  RaffleSettings,
+  RaffleVisibility,
+} from '../records'
+
+const { MIN_NUMBERS, MIN_PRICE_FIRES, MAX_PRICE_FIRES, MAX_NAME_LENGTH } = RAFFLE_LIMITS
+const COST_WITHOUT_SETTINGS = 200
+
+/** A raffle as far as it has been typed. Amounts are text with a decimal point. */
+export interface Draft {
+  /** Null until it is edited: an untouched field isn't told off. */
+  name: string | null
+  description: string
+  numbersRange: number | null
+  mode: RaffleCreateRequest['mode']
+  visibility: RaffleVisibility
+  entryPrice: string
+  prizeDescription: string
+  prizeValue: string
+  winnersCount: number
+  prizeImage: string
+  isPromotion: boolean
+  allowFiresPayment: boolean
+  account: RaffleBankingInfo
+  company: Partial<RaffleCompanyConfig>
+  logo: string
+  drawMode: RaffleDrawMode
+  scheduledDrawAt: string
+  termsConditions: string
+}
+
+export const NEW_DRAFT: Draft = {
+  name: null,
+  description: '',
+  numbersRange: RAFFLE_LIMITS.DEFAULT_NUMBERS,
+  mode: 'fires',
+  visibility: 'public',
+  entryPrice: '10',
+  prizeDescription: '',
+  prizeValue: '',
+  winnersCount: 1,
+  prizeImage: '',
+  isPromotion: false,
+  allowFiresPayment: false,
+  account: NO_ACCOUNT,
+  company: {},
+  logo: '',
+  drawMode: 'automatic',
+  scheduledDrawAt: '',
+  termsConditions: '',
+}
+
+export const isCompany = ({ visibility }: Draft) => visibility === 'company'
+
+/** What the switch changes. A company always raffles a prize. */
+export const companyMode = (isOn: boolean): Partial<Draft> =>
+  isOn ? { visibility: 'company', mode: 'prize' } : { visibility: 'public', company: {} }
+
+const priceOf = ({ entryPrice }: Draft) => (entryPrice === '' ? null : Number(entryPrice))
+
+/** In Fires. */
+export function creationCost(draft: Draft, settings?: Partial<RaffleSettings>): number {
+  if (draft.mode !== 'prize') return 0
+  const cost = isCompany(draft) ? settings?.companyModeCostFires : settings?.prizeModeCostFires
+  return toNumber(cost ?? COST_WITHOUT_SETTINGS)
+}
+
+/** The first text that applies. */
+const firstOf = (...texts: (string | false)[]) => texts.find((text) => text !== false)
+
+/** What stands under the fields. It only warns: the back end has the last word on the limits. */
+export function fieldMessages(draft: Draft) {
+  const { name, numbersRange: count } = draft
+  const most = RAFFLE_LIMITS[isCompany(draft) ? 'MAX_NUMBERS_COMPANY' : 'MAX_NUMBERS_NORMAL']
+  const price = priceOf(draft)
+  return {
+    name: firstOf(
+      name !== null && name.length < 3 && 'El nombre debe tener al menos 3 caracteres',
+      (name?.length ?? 0) > MAX_NAME_LENGTH &&
+        `El nombre no puede superar ${MAX_NAME_LENGTH} caracteres`,
+    ),
+    numbersRange: firstOf(
+      count !== null && count < MIN_NUMBERS && `Mínimo ${MIN_NUMBERS} números`,
+      count !== null && count > most && `Máximo ${most} números`,
+    ),
+    entryPrice: firstOf(
+      price !== null && price < MIN_PRICE_FIRES && `Precio mínimo ${MIN_PRICE_FIRES}`,
+      price !== null && price > MAX_PRICE_FIRES && `Precio máximo ${MAX_PRICE_FIRES}`,
+    ),
+  }
+}
+
+function modeObstacle(draft: Draft) {
+  const { account, isPromotion } = draft
+  if (draft.mode === 'fires') {
+    const price = priceOf(draft) ?? MIN_PRICE_FIRES
+    return firstOf(price < MIN_PRICE_FIRES && `El precio mínimo es ${MIN_PRICE_FIRES}`)
+  }
+  if (!draft.prizeDescription) return 'Por favor describe el premio'
+  if (isPromotion) return undefined
+  return firstOf(
+    !account.accountHolder && 'Por favor ingresa el nombre del titular',
+    !account.bankName && 'Por favor ingresa el banco',
+    !account.accountNumber && 'Por favor ingresa el número de cuenta',
+    !account.phone && 'Por favor ingresa el teléfono de contacto',
+  )
+}
+
+function drawObstacle({ drawMode, scheduledDrawAt }: Draft) {
+  if (drawMode !== 'scheduled') return undefined
+  const time = toDate(scheduledDrawAt)
+  if (!time) return 'Por favor ingresa la fecha y hora del sorteo'
+  return firstOf(time.getTime() <= Date.now() && 'La fecha debe ser futura')
+}
+
+const OBSTACLES: ((draft: Draft) => string | undefined)[] = [
+  ({ name }) => firstOf((name?.length ?? 0) < 3 && 'Por favor ingresa un nombre válido'),
+  modeObstacle,
+  (draft) =>
+    firstOf(
+      isCompany(draft) && !draft.company.companyName && 'Por favor ingresa el nombre de la empresa',
+    ),
+  drawObstacle,
+]
+
+/** What keeps the wizard from going on from a step, counted from 1. */
+export const obstacleAt = (step: number, draft: Draft) => OBSTACLES[step - 1]?.(draft)
+
+/** Whatever is undefined here is left out of the body. */
+export function requestOf(draft: Draft): RaffleCreateRequest {
+  const { mode, isPromotion, drawMode } = draft
+  const isPrize = mode === 'prize'
+  const filledIn = Object.entries(draft.account).filter(([, text]) => text !== '')
+  return {
+    name: draft.name ?? '',
+    description: draft.description,
+    mode,
+    visibility: draft.visibility,
+    numbersRange: draft.numbersRange,
+    entryPrice: isPrize ? undefined : priceOf(draft),
+    termsConditions: draft.termsConditions,
+    prizeMeta: {
+      prizeType: 'product',
+      prizeDescription: draft.prizeDescription,
+      prizeValue: positive(draft.prizeValue) ?? undefined,
+      prizeImages: [],
+      winnersCount: draft.winnersCount,
+      isPromotion,
+      bankingInfo: isPromotion ? undefined : Object.fromEntries(filledIn),
+    },
+    companyConfig: isCompany(draft)
+      ? { ...draft.company, logoBase64: draft.logo || undefined }
+      : undefined,
+    allowFiresPayment: isPrize && !isPromotion ? draft.allowFiresPayment : undefined,
+    prizeImageBase64: draft.prizeImage || undefined,
+    drawMode,
+    scheduledDrawAt: drawMode === 'scheduled' ? draft.scheduledDrawAt : undefined,
+  }
+}

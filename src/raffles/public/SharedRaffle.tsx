@@ -1,0 +1,171 @@
+import { ExternalLink, Gift, Users } from 'lucide-react'
+import { Suspense } from 'react'
+import { useNavigate } from 'react-router'
+import { useDialogPile } from '@/core/dialogPile'
+import { formatCount } from '@/core/format'
+import { lazyPart } from '@/core/lazyPart'
+import { mediaUrl } from '@/core/media'
+import { paths } from '@/core/paths'
+import { useAuth } from '@/core/session'
+import { safeHref } from '@/core/sitePaths'
+import { Button } from '@/ui/Button'
+import { Card } from '@/ui/Card'
+import { cx } from '@/ui/cx'
+import { Figures } from '@/ui/Figures'
+import { asDataUrl } from '../pictures'
+import { formatStake } from '../purchase/prices'
+import { RaffleNumberGrid } from '../RaffleNumberGrid'
+import type { PublicRaffleView } from '../records'
+import { SalesProgress } from '../SalesProgress'
+import { brandOf } from './brand'
+import type { PublicOpenings } from './PublicDialogs'
+
+/** Their code comes once the page is there. */
+const PublicDialogs = lazyPart(() => import('./PublicDialogs').then((m) => m.PublicDialogs))
+
+type Company = NonNullable<PublicRaffleView['company']>
+
+export function SharedRaffle({ view }: { view: PublicRaffleView }) {
+  const { raffle, company, stats, numbers } = view
+  const { user } = useAuth()
+  const navigate = useNavigate()
+  const dialogs = useDialogPile<PublicOpenings>()
+  const brand = brandOf(company)
+  const takePart = () => (user ? void navigate(paths.raffle(raffle.code)) : dialogs.open('signIn'))
+
+  return (
+    <main className="flex min-h-dvh flex-col" style={brand.page}>
+      {/* The details come before the board: below a thousand numbers nobody would find them. */}
+      <div className="site-column grid grow grid-cols-1 content-start items-start gap-x-8 gap-y-5 py-5 lg:grid-cols-[24rem_minmax(0,1fr)] lg:py-10">
+        <div className="grid grid-cols-1 gap-4">
+          {company && <CompanyHeader company={company} />}
+          <header className="wrap-anywhere">
+            <h1 className="text-title lg:text-figure">{raffle.name}</h1>
+            {raffle.description && <p className="mt-1 text-soft">{raffle.description}</p>}
+          </header>
+          <Card className="grid gap-3 px-3!">
+            <Tiles stats={stats} onTakePart={takePart} />
+            <SalesProgress
+              sold={stats.soldNumbers}
+              available={stats.availableNumbers}
+              progress={stats.progress}
+              fill={brand.bar}
+            />
+          </Card>
+          <Details raffle={raffle} />
+          <div className="flex gap-2 *:flex-1 *:px-3">
+            {(raffle.prizeImageBase64 || raffle.prizeMeta) && (
+              <Button look="quiet" icon={<Gift />} onClick={() => dialogs.open('prize')}>
+                Ver Premio
+              </Button>
+            )}
+            <Button look="quiet" icon={<Users />} onClick={() => dialogs.open('participants')}>
+              Participantes
+            </Button>
+          </div>
+        </div>
+        <RaffleNumberGrid
+          totalNumbers={stats.totalNumbers}
+          numbers={numbers ?? []}
+          onNumberClick={takePart}
+        />
+      </div>
+
+      <div className="sticky bottom-0 grid justify-items-center gap-1 border-t border-line bg-panel px-4 pt-3 pb-[max(0.5rem,env(safe-area-inset-bottom))] text-note">
+        <Button isWide className="max-w-sm" style={brand.button} onClick={takePart}>
+          <span className="text-[1.1875rem] font-bold">Participar en la Rifa</span>
+        </Button>
+        <p className="text-soft">Inicia sesión o regístrate para comprar tus números</p>
+        {company && <CompanySite company={company} />}
+      </div>
+
+      <Suspense>
+        <PublicDialogs raffle={raffle} dialogs={dialogs} />
+      </Suspense>
+    </main>
+  )
+}
+
+function CompanyHeader({ company }: { company: Company }) {
+  const { name, rif, logoBase64, logoUrl } = company
+  const logo = logoBase64 ? asDataUrl(logoBase64) : mediaUrl(logoUrl)
+  return (
+    <div className="flex items-center gap-3">
+      {logo && (
+        <img
+          src={logo}
+          alt={name || 'Logo de empresa'}
+          className="size-16 shrink-0 rounded-card object-contain"
+        />
+      )}
+      <p className="grid wrap-anywhere">
+        <span className="text-[1.1875rem] font-extrabold" style={brandOf(company).name}>
+          {name}
+        </span>
+        {rif && <span className="text-note text-soft">RIF: {rif}</span>}
+      </p>
+    </div>
+  )
+}
+
+function CompanySite({ company }: { company: Company }) {
+  const href = safeHref(company.websiteUrl)
+  return (
+    href && (
+      <a
+        href={href}
+        target="_blank"
+        rel="noopener noreferrer"
+        className="flex min-h-8 items-center gap-1.5 font-semibold text-accent hover:underline"
+      >
+        Visitar sitio web de {company.name} <ExternalLink className="size-3.5 shrink-0" />
+      </a>
+    )
+  )
+}
+
+function Tiles({
+  stats,
+  onTakePart,
+}: Pick<PublicRaffleView, 'stats'> & { onTakePart: () => void }) {
+  const tiles = [
+    { label: 'Total Números', value: formatCount(stats.totalNumbers) },
+    { label: 'Vendidos', value: formatCount(stats.soldNumbers), colour: 'text-good' },
+    { label: 'Progreso', value: `${stats.progress}%`, onPress: onTakePart },
+    { label: 'Disponibles', value: formatCount(stats.availableNumbers), onPress: onTakePart },
+  ]
+  return (
+    <div className="grid grid-cols-4 text-center">
+      {tiles.map(({ label, value, colour, onPress }) => {
+        const Tile = onPress ? 'button' : 'p'
+        return (
+          <Tile key={label} type={onPress && 'button'} onClick={onPress} className="grid">
+            <span className="text-[0.6875rem] text-soft sm:text-note">{label}</span>
+            <span className={cx('text-[1.375rem] font-extrabold', colour)}>{value}</span>
+          </Tile>
+        )
+      })}
+    </div>
+  )
+}
+
+function Details({ raffle }: Pick<PublicRaffleView, 'raffle'>) {
+  const { hostUsername, status, mode, entryPriceFire, entryPriceCoin, potFires } = raffle
+  const price = entryPriceFire
+    ? `${formatStake(entryPriceFire)} 🔥`
+    : `${formatStake(entryPriceCoin)} 🪙`
+  const pot = `${formatStake(potFires)} 🔥`
+  return (
+    <section className="grid gap-2">
+      <h2 className="text-section">Información de la Rifa</h2>
+      <Figures
+        figures={[
+          { label: 'Organizador', value: hostUsername },
+          { label: 'Estado', value: status === 'active' ? 'Activa' : status },
+          ...(mode === 'prize' ? [] : [{ label: 'Precio por Número', value: price }]),
+          ...(mode === 'fires' ? [{ label: 'Acumulado', value: pot, isTotal: true }] : []),
+        ]}
+      />
+    </section>
+  )
+}
