@@ -214,3 +214,14 @@ test('the lobby filters, leads back, and lets an administrator close a game', as
   await page.goto('/bingo/v2/play/000000')
   await said(page, 'Sala no encontrada')
 })
+
+test('a long lobby grows to its last room as one scrolls', async ({ player, backend }) => {
+  for (let count = 0; count < 50; count++) openRoom(backend, ['luis'], { card_cost: 1 })
+  const { page } = await player('carlos', '/bingo')
+  const rooms = page.getByRole('list', { name: 'Salas de Bingo' }).getByRole('listitem')
+  await expect(rooms.first()).toBeVisible()
+  await expect(async () => {
+    await page.mouse.wheel(0, 3000)
+    expect(await rooms.count()).toBe(51)
+  }).toPass({ intervals: [100], timeout: 20_000 })
+})

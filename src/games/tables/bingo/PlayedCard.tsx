@@ -66,6 +66,8 @@ export function PlayedCard({
     <div
       className={cx(
         'rounded-card border bg-panel/70 pt-1.5 pb-2.5',
+        // Of ten cards a phone shows two; the others cost a mark no time.
+        '[contain-intrinsic-block-size:auto_20rem] [content-visibility:auto]',
         mode === '90' ? 'px-1' : 'px-2.5',
         isComplete ? 'border-coin shadow-lg shadow-coin/20' : 'border-white/10',
       )}

@@ -1,9 +1,9 @@
-import { type ReactNode, useDeferredValue } from 'react'
-import { CardsInSight } from '@/ui/CardsInSight'
+import { type ReactNode, startTransition, useDeferredValue, useState } from 'react'
 import { Loaded, NoRows, type Read } from '@/ui/Loaded'
 import { SegmentedChoice } from '@/ui/SegmentedChoice'
-import { useMediaQuery } from '@/ui/useMediaQuery'
 import type { CurrencyFilter } from './wager'
+
+const CARDS_A_STEP = 12
 
 interface RoomCards<Room> {
   label: string
@@ -14,7 +14,10 @@ interface RoomCards<Room> {
   children: (room: Room) => ReactNode
 }
 
-/** A lobby's rooms as cards, however many there are. */
+/**
+ * A lobby's rooms as cards, more of them as the end comes near. Rooms are hundreds at most, and
+ * `CardsInSight` would take a lobby over its weight.
+ */
 export function RoomList<Room extends { code: string }>({
   read,
   failure = 'No pudimos leer las salas',
@@ -30,20 +33,40 @@ function Cards<Room extends { code: string }>({
   empty,
   children,
 }: RoomCards<Room> & { rooms: readonly Room[] }) {
-  const isTablet = useMediaQuery('(min-width: 48rem)', { noSsr: true })
-  const isDesktop = useMediaQuery('(min-width: 72rem)', { noSsr: true })
   // The filter that was pressed answers first; the cards follow.
   const items = useDeferredValue(rooms)
+  const [count, setCount] = useState(CARDS_A_STEP)
+  const growWhenNear = (end: HTMLElement | null) => {
+    if (!end) return
+    const grow = () => startTransition(() => setCount(count + CARDS_A_STEP))
+    const observer = new IntersectionObserver((seen) => seen.at(-1)?.isIntersecting && grow(), {
+      rootMargin: '1500px',
+    })
+    observer.observe(end)
+    return () => observer.disconnect()
+  }
   if (items.length === 0) return <NoRows>{empty}</NoRows>
   return (
-    <CardsInSight
-      {...{ label, items }}
-      columns={isDesktop ? 3 : isTablet ? 2 : 1}
-      rowPx={cardPx}
-      keyOf={({ code }) => code}
-    >
-      {children}
-    </CardsInSight>
+    <div>
+      <div
+        role="list"
+        aria-label={label}
+        className="-m-1.5 grid grid-cols-1 md:grid-cols-2 xl:grid-cols-3"
+      >
+        {items.slice(0, count).map((room) => (
+          <div
+            key={room.code}
+            role="listitem"
+            // The gap is padding, or the focus ring would be cut off.
+            className="p-1.5 [content-visibility:auto]"
+            style={{ containIntrinsicBlockSize: `auto ${cardPx}px` }}
+          >
+            {children(room)}
+          </div>
+        ))}
+      </div>
+      {count < items.length && <div ref={growWhenNear} style={{ height: cardPx }} />}
+    </div>
   )
 }
 
