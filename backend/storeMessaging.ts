@@ -1,6 +1,6 @@
 import { randomUUID } from 'node:crypto'
 import type { Request } from 'express'
-import type { CardProduct } from '@/core/ChatMessage'
+import type { CardProduct } from '@/core/productCard'
 import type {
   MessageBody,
   ProductSearch,

@@ -1,49 +1,64 @@
-import { useHead } from '@unhead/react'
+import { useEffect } from 'react'
 import type { HeadValues } from './headValues'
 
 const NAME = 'TARVOQOR'
+
+/** The head's one tag with that attribute; index.html brings some, the others are made here. */
+function tagOf(name: string, attribute: string, value: string): Element {
+  const known = document.head.querySelector(`${name}[${attribute}="${value}"]`)
+  if (known) return known
+  const made = document.head.appendChild(document.createElement(name))
+  made.setAttribute(attribute, value)
+  return made
+}
+
+function writeMeta(key: 'name' | 'property', contents: Record<string, string | undefined>): void {
+  for (const [name, content] of Object.entries(contents)) {
+    const tag = tagOf('meta', key, name)
+    if (content) tag.setAttribute('content', content)
+    else tag.remove()
+  }
+}
+
+function writeHead(values: HeadValues): void {
+  const { description, image, url, canonical, noindex, keywords } = values
+  const title = values.title.includes(NAME) ? values.title : `${values.title} | ${NAME}`
+  document.title = title
+  writeMeta('name', {
+    description,
+    keywords,
+    robots: noindex ? 'noindex, nofollow' : undefined,
+    'twitter:card': 'summary_large_image',
+    'twitter:url': url,
+    'twitter:title': title,
+    'twitter:description': description,
+    'twitter:image': image,
+  })
+  writeMeta('property', {
+    'og:type': 'website',
+    'og:url': url,
+    'og:title': title,
+    'og:description': description,
+    'og:image': image,
+    'og:site_name': NAME,
+    'og:locale': 'es_VE',
+  })
+  tagOf('link', 'rel', 'canonical').setAttribute('href', canonical)
+  tagOf('script', 'type', 'application/ld+json').textContent = JSON.stringify({
+    '@context': 'https://schema.org',
+    '@type': 'WebSite',
+    name: title,
+    description,
+    url: canonical,
+    image,
+  })
+}
 
 /**
  * Writes a page's tags into its head. They take the place of those of the page before, and of the
  * ones in index.html, which stay there for link previews that run no script.
  */
 export function SeoHead(values: HeadValues) {
-  const { description, image, url, canonical, noindex, keywords } = values
-  const title = values.title.includes(NAME) ? values.title : `${values.title} | ${NAME}`
-  useHead({
-    title,
-    meta: [
-      { name: 'description', content: description },
-      ...(keywords ? [{ name: 'keywords', content: keywords }] : []),
-      ...(noindex ? [{ name: 'robots', content: 'noindex, nofollow' }] : []),
-      { property: 'og:type', content: 'website' },
-      { property: 'og:url', content: url },
-      { property: 'og:title', content: title },
-      { property: 'og:description', content: description },
-      { property: 'og:image', content: image },
-      { property: 'og:site_name', content: NAME },
-      { property: 'og:locale', content: 'es_VE' },
-      { name: 'twitter:card', content: 'summary_large_image' },
-      { name: 'twitter:url', content: url },
-      { name: 'twitter:title', content: title },
-      { name: 'twitter:description', content: description },
-      { name: 'twitter:image', content: image },
-    ],
-    link: [{ rel: 'canonical', href: canonical }],
-    script: [
-      {
-        key: 'website',
-        type: 'application/ld+json',
-        textContent: JSON.stringify({
-          '@context': 'https://schema.org',
-          '@type': 'WebSite',
-          name: title,
-          description,
-          url: canonical,
-          image,
-        }),
-      },
-    ],
-  })
+  useEffect(() => writeHead(values), [values])
   return null
 }

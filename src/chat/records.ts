@@ -1,4 +1,4 @@
-import type { CardProduct } from '@/core/ChatMessage'
+import type { CardProduct } from '@/core/productCard'
 import type { WireId } from '@/core/wire'
 
 /** One line of a chat over the socket. */

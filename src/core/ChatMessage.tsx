@@ -6,24 +6,7 @@ import { formatTime, formatUsd } from './format'
 import { productShareUrl } from './links'
 import { mediaUrl } from './media'
 import { paths } from './paths'
-import type { WireId, WireNumber } from './wire'
-
-/** A product as a store's staff show it to a customer. */
-export interface CardProduct {
-  id: WireId
-  name: string
-  description?: string | null
-  sku?: string | null
-  price?: WireNumber | null
-  image_url?: string | null
-  category_name?: string | null
-}
-
-interface ProductCardData {
-  type: 'product_card'
-  product: CardProduct
-  store_logo?: string | null
-}
+import { type ProductCardData, readProductCard } from './productCard'
 
 export interface ChatMessageProps {
   username?: string
@@ -91,19 +74,6 @@ export function ChatMessage({
       )}
     </article>
   )
-}
-
-export function readProductCard(metadata: unknown): ProductCardData | null {
-  let data = metadata
-  if (typeof data === 'string') {
-    try {
-      data = JSON.parse(data)
-    } catch {
-      return null
-    }
-  }
-  const card = data as Partial<ProductCardData> | null | undefined
-  return card?.type === 'product_card' && card.product ? (card as ProductCardData) : null
 }
 
 function ProductCard({

@@ -1,6 +1,6 @@
 import { useQuery, useQueryClient } from '@tanstack/react-query'
 import { useState } from 'react'
-import type { CardProduct } from '@/core/ChatMessage'
+import type { CardProduct } from '@/core/productCard'
 import { apiPath } from '@/core/http'
 import { useAuth } from '@/core/session'
 import { useSocket, useSocketRoom } from '@/core/socket'

@@ -1,4 +1,4 @@
-import { readProductCard } from '@/core/ChatMessage'
+import { readProductCard } from '@/core/productCard'
 import { sameId } from '@/core/wire'
 import type { MessageBody, StoreConversation, StoreConversationMessage } from '../records'
 import type { ShownMessage } from '../messages/MessageList'

@@ -1,5 +1,5 @@
 import { Package, X } from 'lucide-react'
-import type { CardProduct } from '@/core/ChatMessage'
+import type { CardProduct } from '@/core/productCard'
 import { formatUsd } from '@/core/format'
 import { mediaUrl } from '@/core/media'
 import { Avatar } from '@/ui/Avatar'
