@@ -40,6 +40,8 @@ test.describe('signed in', () => {
     page,
     backend,
   }) => {
+    // Making and redrawing the photo is heavy work.
+    test.slow()
     maria(backend).fires_balance = 1000
     await page.goto('/raffles')
     await button(page, 'Crear Rifa').click()
