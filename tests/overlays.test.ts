@@ -45,6 +45,41 @@ for (const key of ['Back', 'Escape']) {
   })
 }
 
+test.describe('with a finger', () => {
+  test.use({ hasTouch: true, isMobile: true })
+
+  test('a double tap on a sheet’s button does not reach the navigation', async ({ page }) => {
+    await signInAs(page, 'maria')
+    await page.goto('/store/brisa-spa')
+    await page.getByRole('article').filter({ hasText: 'Crema' }).getByRole('button').first().click()
+    const add = page.getByRole('button', { name: 'Agregar al carrito' })
+    await add.tap({ trial: true })
+    const { x, y, width, height } = await boxOf(add)
+    // The taps carry their own times, so that a busy machine doesn't stretch the pause.
+    const screen = await page.context().newCDPSession(page)
+    const start = Date.now() / 1000
+    const tapAt = async (seconds: number) => {
+      const timestamp = start + seconds
+      const touchPoints = [{ x: x + width / 2, y: y + height / 2 }]
+      await screen.send('Input.dispatchTouchEvent', { type: 'touchStart', touchPoints, timestamp })
+      await screen.send('Input.dispatchTouchEvent', {
+        type: 'touchEnd',
+        touchPoints: [],
+        timestamp,
+      })
+    }
+    await tapAt(0)
+    await expect(add).toBeHidden()
+    await tapAt(0.25)
+    await page.getByRole('button', { name: /^Abrir carrito/ }).tap()
+    await expect(page).toHaveURL('/store/brisa-spa')
+    await page.keyboard.press('Escape')
+    await expect(page.getByRole('dialog')).toBeHidden()
+    await tapAt(2)
+    await expect(page).toHaveURL('/games')
+  })
+})
+
 test('a dialog that is still loading shows, and outlasts a second tap', async ({ page }) => {
   let release!: () => void
   const held = new Promise<void>((resolve) => (release = resolve))

@@ -4,6 +4,7 @@ import { type ReactNode, useRef } from 'react'
 import { useCloseRequests } from './closeRequests'
 import { cx } from './cx'
 import { IconButton } from './IconButton'
+import { keepSecondTap } from './secondTap'
 import { mayLeave } from './unsavedWork'
 
 const WIDTHS = {
@@ -102,6 +103,7 @@ export function Dialog({
           <Base.Popup
             ref={popup}
             data-width={width}
+            onClickCapture={keepSecondTap}
             // A field may have taken the focus already; else the dialog itself has it, not its "Volver".
             // Unlike `autoFocus`, `data-first-focus` lets the focus return to where it was.
             initialFocus={() =>
