@@ -2,7 +2,14 @@ import { Dialog as Base } from '@base-ui/react/dialog'
 import type { ReactNode } from 'react'
 import { useCloseRequests } from './closeRequests'
 import { cx } from './cx'
+import { keepSecondTap } from './secondTap'
 import { useMediaQuery } from './useMediaQuery'
+
+/** Above the dock, whose buttons are used beside it. */
+const IN_CORNER = cx(
+  'right-4 bottom-(--below) w-100 rounded-[24px] border [--below:calc(var(--bar-bottom)+var(--dock)+0.5rem)]',
+  'h-[min(31.25rem,calc(100dvh-var(--bar-top)-var(--below)-1rem))]',
+)
 
 /** A window in the corner, used beside the page on a desktop; on a phone it covers the page. */
 export function CornerWindow({
@@ -16,7 +23,8 @@ export function CornerWindow({
   onClose: () => void
   children: ReactNode
 }) {
-  const isPhone = useMediaQuery('(width < 48rem)', { noSsr: true })
+  // A phone on its side is wide, but a window in its corner would have no room for content.
+  const isPhone = useMediaQuery('(width < 48rem), (height < 30rem)', { noSsr: true })
   const isForMe = useCloseRequests(isOpen, onClose)
   return (
     <Base.Root
@@ -28,14 +36,15 @@ export function CornerWindow({
       <Base.Portal>
         <Base.Popup
           aria-label={label}
+          onClickCapture={keepSecondTap}
           // A link leads to the page below, which must then show.
           onClick={({ target }) => {
             if (isPhone && (target as Element).closest('a')) onClose()
           }}
           className={cx(
-            'fixed inset-x-0 bottom-0 z-20 flex h-dvh flex-col overflow-hidden border-line bg-panel pb-[env(safe-area-inset-bottom)] shadow-2xl outline-none',
+            'fixed z-20 flex flex-col overflow-hidden border-line bg-panel shadow-2xl outline-none print:hidden',
             'transition-[translate,opacity] duration-200 ease-out data-ending-style:translate-y-8 data-ending-style:opacity-0 data-starting-style:translate-y-8 data-starting-style:opacity-0',
-            'md:right-4 md:bottom-[calc(var(--dock)+0.5rem)] md:left-auto md:h-[min(31.25rem,calc(100dvh-var(--bar-top)-var(--dock)-1.5rem))] md:w-100 md:rounded-[24px] md:border print:hidden',
+            isPhone ? 'inset-x-0 bottom-0 h-dvh pb-[env(safe-area-inset-bottom)]' : IN_CORNER,
           )}
         >
           {children}

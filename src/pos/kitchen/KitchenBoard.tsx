@@ -26,7 +26,9 @@ export function KitchenBoard({
         '-mx-3 grid snap-x auto-cols-[minmax(16.5rem,1fr)] grid-flow-col divide-x divide-line overflow-x-auto md:auto-cols-fr',
         // A carried card must not make the board scroll.
         drag.draggedId && 'overflow-hidden!',
-        embedded ? 'min-h-96' : 'min-h-[calc(100dvh-8rem)]',
+        embedded
+          ? 'min-h-96'
+          : 'min-h-[calc(100dvh-var(--bar-top)-var(--bar-bottom)-7rem)] lg:min-h-[calc(100dvh-8rem)]',
       )}
     >
       {COLUMNS.map((column) => {
@@ -37,7 +39,7 @@ export function KitchenBoard({
             aria-label={column.title}
             data-column={column.title}
             className={cx(
-              'min-w-0 snap-start px-3 pb-20 transition-colors duration-150',
+              'min-w-0 snap-start px-3 pb-3 transition-colors duration-150',
               drag.overColumn === column && 'bg-accent/10',
             )}
           >
