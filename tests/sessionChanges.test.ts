@@ -95,15 +95,22 @@ test.describe('a session that expires', () => {
     await expect(page).toHaveURL('/market/lugar/plaza')
   })
 
-  test('is renewed through Google in another tab', async ({ page, context, backend }) => {
-    for (const user of backend.world.users) user.has_google = user.username === 'maria'
+  test('is renewed through Google, by nobody else', async ({ page, context, backend }) => {
+    const answerAs = (name: string) => {
+      for (const user of backend.world.users) user.has_google = user.username === name
+    }
+    answerAs('luis')
     await fillTransfer(page)
     backend.world.tokens.clear()
     await button(page, 'Confirmar').click()
     const opened = context.waitForEvent('page')
     await button(page, 'Continuar con Google').click()
-    await expect(await opened).toHaveURL('/lobby')
+    const google = await opened
+    await expect(google.getByText('Esa cuenta de Google es de @luis')).toBeVisible()
+    expect(await stored(page, 'token')).toBe(null)
 
+    answerAs('maria')
+    await Promise.all([google.waitForEvent('close'), button(google, 'Google').click()])
     await expect(renewal(page)).toBeHidden()
     await button(page, 'Confirmar').click()
     await button(page, 'Confirmar Envío').click()

@@ -8,6 +8,17 @@ export function decodeGoogleUser(text: string): UserRecord {
   return user
 }
 
+/** Where Google sends back who renews a session: the path names whose session it is. */
+export const renewalPath = (userId: string) => `/lobby?renewal=${encodeURIComponent(userId)}`
+
+/** Whose session a return to `next` is to renew; null for an ordinary sign-in. */
+export const renewedUserId = (next: string | null) =>
+  new URLSearchParams(next?.split('?')[1]).get('renewal')
+
+/** Taking that account in would throw away the payment that waits, and offer it in another name. */
+export const notTheRenewed = ({ username }: UserRecord) =>
+  `Esa cuenta de Google es de @${username}, no de la sesión que venció. Elige la tuya.`
+
 /** The parameters of a Google return link; null for any other link that opened the app. */
 export function readGoogleReturn(address: string): URLSearchParams | null {
   const [beforeQuery = ''] = address.split(/[?#]/)

@@ -1,5 +1,5 @@
 import { type FormEvent, useState } from 'react'
-import { paths } from '@/core/paths'
+import { renewalPath } from '@/core/googleReturn'
 import { useAuth } from '@/core/session'
 import { telegramWebApp } from '@/core/telegram'
 import type { User } from '@/core/user'
@@ -31,7 +31,7 @@ function WaysBackIn({ user, onLeave }: { user: User; onLeave: () => void }) {
   const [isByPhone, setIsByPhone] = useState(false)
   const [code, setCode] = useState('')
   const [isAtGoogle, setIsAtGoogle] = useState(false)
-  const google = useGoogleSignIn(paths.lobby)
+  const google = useGoogleSignIn(renewalPath(user.id))
 
   const signIn = async (event: FormEvent) => {
     event.preventDefault()

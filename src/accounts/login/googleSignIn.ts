@@ -4,11 +4,12 @@ import { useSearchParams } from 'react-router'
 import { toast } from '@/ui/toast'
 import { isNativeShell } from '@/core/environment'
 import { logFailure } from '@/core/failures'
-import { decodeGoogleUser } from '@/core/googleReturn'
+import { decodeGoogleUser, notTheRenewed, renewedUserId } from '@/core/googleReturn'
 import { http } from '@/core/http'
 import { openInAppBrowser } from '@/core/nativeShell'
 import { useAuth } from '@/core/session'
 import { safeHref } from '@/core/sitePaths'
+import { sameId } from '@/core/wire'
 import { accountQueries } from '../queries'
 
 /** The way out to Google; the visitor comes back with a session and goes on to `next`. */
@@ -54,14 +55,22 @@ export function useGoogleReturn(onSignedIn: () => void): void {
   const receive = useEffectEvent(() => {
     if (!params.has('google_callback')) return
     const token = params.get('google_token')
-    const user = params.get('google_user')
+    const record = params.get('google_user')
     // A session must not stay in the address, where it would be shared and remembered.
     const others = [...params].filter(([name]) => !name.startsWith('google_'))
     setParams(others, { replace: true })
-    if (!token || !user) return
+    if (!token || !record) return
     try {
-      persistSession(token, decodeGoogleUser(user))
+      const user = decodeGoogleUser(record)
+      const renewed = renewedUserId(params.get('next'))
+      if (renewed && !sameId(user.id, renewed)) {
+        toast.error(notTheRenewed(user), { duration: 15_000 })
+        return
+      }
+      persistSession(token, user)
       onSignedIn()
+      // This tab was opened for the renewal alone; the payment waits in the one behind it.
+      if (renewed) window.close()
     } catch (error) {
       logFailure('Google:', error)
       toast.error('Error en el login con Google')

@@ -2,10 +2,10 @@ import { useEffect, useEffectEvent } from 'react'
 import { toast } from '@/ui/toast'
 import { isNativeShell } from '../environment'
 import { logFailure } from '../failures'
-import { decodeGoogleUser, readGoogleReturn } from '../googleReturn'
+import { decodeGoogleUser, notTheRenewed, readGoogleReturn } from '../googleReturn'
 import { pendingRenewal } from '../session/expiry'
 import type { PersistSession } from '../session/signIn'
-import { tabUserId } from '../session/storedSession'
+import { idOf, tabUserId } from '../session/storedSession'
 import { sitePath } from '../sitePaths'
 import { onAppLink } from './nativeStart'
 
@@ -18,7 +18,11 @@ export function useGoogleAppLink(persistSession: PersistSession): void {
       const record = params?.get('user')
       if (!params || !token || !record) return
       const user = decodeGoogleUser(record)
-      const isRenewal = pendingRenewal() && user.id === tabUserId()
+      const isRenewal = pendingRenewal() !== undefined
+      if (isRenewal && idOf(user) !== tabUserId()) {
+        toast.error(notTheRenewed(user), { duration: 15_000 })
+        return
+      }
       persistSession(token, user)
       // Who signed in again at a payment stays there, with all that was typed.
       if (isRenewal) return
