@@ -34,6 +34,7 @@ const HOME_STORES = new Map([
   [PEOPLE.luis.id, STORES.espiga],
   [PEOPLE.sofia.id, STORES.espiga],
   [PEOPLE.daniela.id, STORES.aurora],
+  [PEOPLE.teresa.id, STORES.pluma],
 ])
 
 export const accountsState = (): AccountsState => ({

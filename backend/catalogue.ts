@@ -241,4 +241,61 @@ function salon(): StoredStore {
   }
 }
 
-export const seededStores = (): StoredStore[] => [bakery(), spa(), salon(), ...marketStores()]
+/** Sells a letter that is filled in, and the making of a CV. */
+function stationer(): StoredStore {
+  const paper = (
+    id: string,
+    name: string,
+    price_usdt: number,
+    description: string,
+    option: string,
+  ): Product => ({
+    id: `pluma-${id}`,
+    name,
+    description,
+    price_usdt,
+    product_type: 'service',
+    category_id: 'documentos',
+    image_url: picture(id),
+    accepts_fires: true,
+    modifiers: group('Tus datos', 1, [[option]]),
+    updated_at: UPDATED,
+  })
+  return {
+    ...STORES.pluma,
+    store_type: 'minorista',
+    level: 3,
+    logo_url: picture('plumalogo'),
+    cover_url: picture('plumafront'),
+    description: 'Cartas, constancias y currículums, desde tu teléfono',
+    updated_at: UPDATED,
+    subscription_status: 'active',
+    location: { address: 'Av. Urdaneta, La Candelaria, Caracas', city: 'Caracas' },
+    settings: { catalog_display_currencies: ['usdt', 'ves', 'fires'], header_layout: 'compact' },
+    categories: [{ id: 'documentos', name: 'Documentos' }],
+    products: [
+      paper(
+        'constancia',
+        'Constancia de trabajo',
+        1,
+        'Responde cinco preguntas y recibe el PDF con tu factura.',
+        'Llenar formulario #constancia',
+      ),
+      paper(
+        'curriculum',
+        'Currículum',
+        2,
+        'Elige una plantilla, escribe tus datos y recibe el PDF con tu factura.',
+        'Hacer mi currículum #nuevocur',
+      ),
+    ],
+  }
+}
+
+export const seededStores = (): StoredStore[] => [
+  bakery(),
+  spa(),
+  salon(),
+  ...marketStores(),
+  stationer(),
+]

@@ -1,10 +1,11 @@
 import { randomUUID } from 'node:crypto'
 import type { Request } from 'express'
 import { contentOf, type Cv, type CvContent, DEFAULT_CV_STYLE } from '@/documents/cvRecords'
-import type { Invoice } from '@/store/orderRecords'
+import type { Invoice, OrderCreateItem } from '@/store/orderRecords'
 import type { Family } from './backend.ts'
 import { drawCv } from './cvPages.ts'
 import { CV_TEMPLATES, sampleCv } from './cvSeed.ts'
+import type { StoredOrder } from './orders.ts'
 import { PEOPLE } from './people.ts'
 import { refuse } from './refusal.ts'
 import type { World } from './world.ts'
@@ -14,6 +15,8 @@ interface StoredCv extends Cv {
   is_for_invoices: boolean
   /** What its PDF shows: later edits don't change a file that was made. */
   printed?: CvContent
+  /** Every order that bought it; `order_id` names only the last. */
+  sold_in?: string[]
 }
 
 export interface CvsState {
@@ -41,7 +44,7 @@ const templateOf = (wanted: unknown) =>
 
 const draw = (content: CvContent) => drawCv(content, templateOf(content.template_id))
 
-const toWire = ({ user_id, is_for_invoices, printed, ...cv }: StoredCv): Cv => ({
+const toWire = ({ user_id, is_for_invoices, printed, sold_in, ...cv }: StoredCv): Cv => ({
   ...cv,
   template_name: templateOf(cv.template_id).name,
 })
@@ -54,9 +57,26 @@ function print(cv: StoredCv): void {
   cv.status = 'active'
 }
 
-/** The CV that somebody has applied to their invoices. */
-export function invoiceCvOf(world: World, userId: string | null): Invoice['customer_cv'] {
-  const cv = world.cvs.find((one) => one.user_id === userId && one.is_for_invoices)
+const buyersCvs = (world: World, order: StoredOrder) =>
+  world.cvs.filter(({ user_id }) => user_id === order.customer_id)
+
+/** Prints the CVs that the items of an order carry, and ties them to it. */
+export function sellCvs(world: World, order: StoredOrder, items: readonly OrderCreateItem[]): void {
+  for (const cv of buyersCvs(world, order)) {
+    if (!items.some(({ cv_builder_id }) => cv_builder_id === cv.id)) continue
+    cv.store_id = order.store_id
+    cv.order_id = order.id
+    cv.sold_in = [...(cv.sold_in ?? []), order.id]
+    print(cv)
+  }
+}
+
+/** The CV that an order has paid for, or else the one that its buyer applied to their invoices. */
+export function invoiceCvOf(world: World, order: StoredOrder): Invoice['customer_cv'] {
+  const own = buyersCvs(world, order)
+  const cv =
+    own.find(({ sold_in }) => order.payment_status === 'paid' && sold_in?.includes(order.id)) ??
+    own.find(({ is_for_invoices }) => is_for_invoices)
   return cv && { pdf_url: cv.pdf_url!, last_generated_at: cv.last_generated_at! }
 }
 

@@ -51,7 +51,7 @@ export const seededTemplates = (): StoredTemplate[] => [
   },
   {
     id: 'constancia-de-trabajo',
-    store_id: STORES.espiga.id,
+    store_id: STORES.pluma.id,
     is_active: true,
     name: 'Constancia de trabajo',
     description: 'Para el banco, el alquiler o una visa.',

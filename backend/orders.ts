@@ -28,7 +28,7 @@ import type { StoredStore } from './catalogue.ts'
 import { checkPayment, moveFires, payChange, worthOf } from './orderPayment.ts'
 import { cents } from './money.ts'
 import { isActive } from './onSale.ts'
-import { invoiceCvOf } from './cvs.ts'
+import { invoiceCvOf, sellCvs } from './cvs.ts'
 import { makeDocuments } from './documents.ts'
 import { seededOrders } from './orderSeed.ts'
 import { quoteDelivery } from './delivery.ts'
@@ -189,6 +189,7 @@ export function placeOrder(backend: Pick<Backend, 'world' | 'emit'>, order: NewO
   // At the counter the store has seen the money already.
   if (payment.source === 'pos') payChange(world, placed)
   makeDocuments(world, id, items, order.items)
+  sellCvs(world, placed, order.items)
   announce(backend, 'store:new-order', placed)
   return placed
 }
@@ -311,7 +312,7 @@ export const orders: Family = {
       }
       const { status, qr_session_id, qr_expires_at, total_fires } = toListed(world, order)
       const state = { status, qr_session_id, qr_expires_at, total_fires }
-      const customer_cv = invoiceCvOf(world, order.customer_id)
+      const customer_cv = invoiceCvOf(world, order)
       res.json({ order: { customer_cv, ...order.invoice, ...state } satisfies Invoice })
     })
   },

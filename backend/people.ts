@@ -5,6 +5,7 @@ export const STORES = {
   espiga: { id: id(101), slug: 'la-espiga', name: 'Panadería La Espiga' },
   brisa: { id: id(102), slug: 'brisa-spa', name: 'Brisa Spa y Viajes' },
   aurora: { id: id(103), slug: 'salon-aurora', name: 'Salón Aurora' },
+  pluma: { id: id(104), slug: 'la-pluma', name: 'Papelería La Pluma' },
 }
 
 export const PASSWORD = 'tarvo123'
@@ -26,6 +27,7 @@ export const PEOPLE = {
   mavo: { id: id(9), name: 'Andrés Mavo', roles: ['user', 'mavo'], is: 'dueño de la plataforma' },
   daniela: { id: id(21), name: 'Daniela Rojas', roles: ['user'], is: 'dueña del Salón Aurora' },
   patricia: { id: id(22), name: 'Patricia León', roles: ['user'], is: 'estilista' },
+  teresa: { id: id(23), name: 'Teresa Bello', roles: ['user'], is: 'vende documentos en La Pluma' },
 }
 export type PersonName = keyof typeof PEOPLE
 

@@ -38,7 +38,7 @@ const hired = (
   user_id: PEOPLE[person].id,
   role,
   is_active: true,
-  accepts_appointments: store !== 'espiga',
+  accepts_appointments: store === 'brisa' || store === 'aurora',
   permissions: [...SYSTEM_ROLES[role].permissions],
 })
 
@@ -51,6 +51,7 @@ export const storesState = (): StoresState => ({
     hired('patricia', 'brisa', 'patricia', 'seller'),
     hired('aurora-daniela', 'aurora', 'daniela', 'owner'),
     hired('aurora-patricia', 'aurora', 'patricia', 'seller'),
+    hired('pluma-teresa', 'pluma', 'teresa', 'owner'),
   ],
 })
 

@@ -1,6 +1,6 @@
 import type { Page } from '@playwright/test'
 import { expect, passTimeUntil, signInAs, test } from './app.ts'
-import { button } from './shopping.ts'
+import { button, confirmButton, payWith } from './shopping.ts'
 
 const SAVE = 'PUT /api/cv-builder/cv/'
 const PREVIEW = 'POST /api/cv-builder/preview-template'
@@ -20,14 +20,9 @@ async function editOwnCv(page: Page) {
 test.describe('on a small phone', () => {
   test.use({ viewport: { width: 360, height: 680 } })
 
-  test('a first CV goes into the cart of the store that asked for it', async ({
-    page,
-    backend,
-  }) => {
-    const malta = backend.world.stores[0]!.products.find(({ id }) => id === 'espiga-malta')!
-    malta.modifiers = [{ id: 'm1', group_name: 'Tu plan', name: 'Hacer #nuevocur' }]
+  test('a first CV is bought at the store that asked for it', async ({ page, backend }) => {
     await signInAs(page, 'valeria')
-    await page.goto('/store/la-espiga?product_id=espiga-malta')
+    await page.goto('/store/la-pluma?product_id=pluma-curriculum')
     await button(page, /Hacer/).click()
     await button(page, 'Crear tu primer CV').click()
     await button(page, 'Modernas').click()
@@ -58,7 +53,16 @@ test.describe('on a small phone', () => {
       style_config: { pageFormat: 'a4' },
       cv_data: { experience: [{ company: 'Primera' }, { company: 'Tercera' }] },
     })
-    expect(await page.evaluate(() => JSON.stringify(localStorage))).toContain(cv.id)
+
+    await button(page, /^Cerrar$/).click()
+    await button(page, /Abrir carrito/).click()
+    await payWith(page, 'Bs en efectivo')
+    await confirmButton(page).click()
+    await expect.poll(() => cv.order_id).toBeTruthy()
+    const order = backend.world.orders.find(({ id }) => id === cv.order_id)!
+    await page.goto(`/store/la-pluma/invoice/${order.invoice_number}`)
+    const href = await page.getByRole('link', { name: 'Ver CV / PDF' }).getAttribute('href')
+    expect(await (await page.request.get(href!)).text()).toContain('Valeria Soto')
   })
 })
 
@@ -87,6 +91,16 @@ test.describe('on a desktop', () => {
     await expect(page.getByText('Aplicado a factura')).toBeVisible()
     await page.goto('/store/la-espiga/invoice/1')
     await expect(page.getByRole('link', { name: 'Ver CV / PDF' })).toBeVisible()
+  })
+
+  test('a new CV whose answer got lost opens, and is there once', async ({ page, backend }) => {
+    await editOwnCv(page)
+    await back(page)
+    await button(page, 'Nuevo CV').click()
+    backend.failNext({ call: 'POST /api/cv-builder/cv', losesAnswer: true })
+    await button(page, 'Usar Moderna').click()
+    await expect(summary(page)).toHaveValue('')
+    expect(backend.world.cvs).toHaveLength(2)
   })
 
   test('what the autosave sent is what the next opening shows', async ({ page, backend }) => {

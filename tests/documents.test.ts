@@ -1,13 +1,14 @@
 import type { Page } from '@playwright/test'
 import { SAMPLE_LETTER_URL } from '../backend/documentPages.ts'
+import { PASSWORD } from '../backend/people.ts'
 import { expect, signInAs, test } from './app.ts'
 import { button, confirmButton, payWith } from './shopping.ts'
 
 const LETTER = { Empresa: 'El Faro', Nombre: 'Luz Marina', Cédula: 'V-7654321', Cargo: 'Cajera' }
 
 async function openTab(page: Page) {
-  await signInAs(page, 'luis')
-  await page.goto('/store/la-espiga/dashboard?tab=documents')
+  await signInAs(page, 'teresa')
+  await page.goto('/store/la-pluma/dashboard?tab=documents')
 }
 
 async function openTrial(page: Page) {
@@ -37,6 +38,7 @@ test('an owner turns a document into a form, rewords a question and tries it', a
   await page.getByLabel('URL de Google Docs').fill(SAMPLE_LETTER_URL)
   await button(page, 'Detectar').click()
   await expect(page.getByText('Campos detectados (5)')).toBeVisible()
+  backend.failNext({ call: 'POST /api/documents/store/', losesAnswer: true })
   await button(page, 'Crear plantilla').click()
   await button(page, /Carta para el banco.*5 campos.*#banco/).click()
   expect(backend.world.documentTemplates.at(-1)!.metadata!.trigger_keyword).toBe('banco')
@@ -67,17 +69,18 @@ test('an owner turns a document into a form, rewords a question and tries it', a
 })
 
 test("a buyer's answers are a PDF on the invoice, once it is paid", async ({ page, backend }) => {
-  const malta = backend.world.stores[0]!.products.find(({ id }) => id === 'espiga-malta')!
-  malta.modifiers = [{ id: 'm1', group_name: 'Papel', name: 'Llenar #constancia' }]
   const scripts: string[] = []
   page.on('response', async (response) => {
     if (response.url().endsWith('.js')) scripts.push(await response.text().catch(() => ''))
   })
   await signInAs(page, 'maria')
-  await page.goto('/store/la-espiga?product_id=espiga-malta')
+  await page.goto('/store/la-pluma?product_id=pluma-constancia')
   await button(page, /Llenar/).click()
   for (const [label, answer] of Object.entries(LETTER)) await page.getByLabel(label).fill(answer)
   await page.getByLabel('Fecha').fill('2026-12-01')
+  // The second half of a double tap neither confirms the answers nor throws them away.
+  await button(page, 'Continuar').dblclick()
+  await button(page, 'No, corregir datos').dblclick()
   await button(page, 'Continuar').click()
   await button(page, 'Sí, están correctos').click()
   await page
@@ -95,9 +98,21 @@ test("a buyer's answers are a PDF on the invoice, once it is paid", async ({ pag
   const listed = await page.request.get(`/api/documents/order/${order.id}`)
   expect((await listed.json()).documents).toMatchObject([{ status: 'pending', pdf_url: null }])
   order.payment_status = 'paid'
-  await page.goto(`/store/la-espiga/invoice/${order.invoice_number}`)
+  await page.goto(`/store/la-pluma/invoice/${order.invoice_number}`)
   const href = await page.locator('a[href*="/documents/files/"]').getAttribute('href')
   expect(await (await page.request.get(href!)).text()).toMatch(/El Faro.*Luz Marina/s)
+})
+
+test('answers outlast an expired session', async ({ page, backend }) => {
+  await openTrial(page)
+  await page.getByLabel('Empresa').fill('El Faro')
+  await button(page, 'Demo').click()
+  backend.world.tokens.clear()
+  await button(page, 'Vista previa').click()
+  await page.getByLabel('Tu contraseña').fill(PASSWORD)
+  await button(page, 'Acceder').click()
+  await button(page, 'Vista previa').click()
+  await expect(page.frameLocator('iframe').locator('body')).toContainText('El Faro')
 })
 
 test('the first error of a long form comes into view', async ({ page, backend }) => {

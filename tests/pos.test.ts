@@ -400,7 +400,7 @@ test('an appointment and a document travel with their own lines', async ({ page,
   await card(page, 'Tarjeta de regalo').click()
   await button(page, 'Escribir dedicatoria').click()
   await page.getByLabel('Para quién es').fill('Valeria')
-  await page.getByLabel('Dedicatoria *').fill('Feliz día')
+  await page.getByRole('textbox', { name: 'Dedicatoria *' }).fill('Feliz día')
   await button(page, 'Continuar').click()
   await button(page, 'Sí, están correctos').click()
   await button(page, 'Agregar al carrito').click()

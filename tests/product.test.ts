@@ -92,7 +92,7 @@ test.describe('a customer', () => {
     await form.getByLabel('Para quién es').fill('Valeria')
     await button(page, 'Continuar').click()
     await expect(form.getByRole('alert')).toHaveText('Dedicatoria es requerido')
-    await form.getByLabel('Dedicatoria *').fill('Feliz cumpleaños')
+    await form.getByRole('textbox', { name: 'Dedicatoria *' }).fill('Feliz cumpleaños')
     const photo = { name: 'foto.png', mimeType: 'image/png', buffer: await page.screenshot() }
     await form.getByLabel('Foto').setInputFiles(photo)
     await expect(form.getByAltText('Foto seleccionada')).toBeVisible()

@@ -1,4 +1,5 @@
 import { Suspense } from 'react'
+import { SignInOnTheSpot } from '@/accounts/SignInOnTheSpot'
 import { lazyPart } from '@/core/lazyPart'
 import { Dialog } from '@/ui/Dialog'
 import { PageSpinner } from '@/ui/Spinner'
@@ -35,6 +36,7 @@ export function DocumentFormFiller({
       width={mode === 'direct' ? 'wide' : 'normal'}
       onClose={sheet.onClose}
     >
+      <SignInOnTheSpot />
       <Suspense fallback={<PageSpinner />}>
         <Sheet key={JSON.stringify([id, fields?.map((field) => field.field_key)])} {...sheet} />
       </Suspense>

@@ -1,4 +1,4 @@
-import { useQuery } from '@tanstack/react-query'
+import { queryOptions, useQuery } from '@tanstack/react-query'
 import { apiPath, http } from '@/core/http'
 import type { WireId } from '@/core/wire'
 import type { DocumentTemplate, GeneratedDocument } from './records'
@@ -26,13 +26,12 @@ export const useProductDocumentTemplates = (productId: Id, { enabled = true }: O
   )
 
 /** A store's own templates, as its people read them. */
-export const useStoreDocumentTemplates = (
+export const storeTemplatesQuery = (
   storeId: Id,
-  { activeOnly = true, includeFields = true, enabled = true } = {},
+  { activeOnly = true, includeFields = true } = {},
 ) =>
-  useQuery({
+  queryOptions({
     queryKey: ['doc-templates', storeId, { activeOnly, includeFields }],
-    enabled: enabled && Boolean(storeId),
     queryFn: async ({ signal }) => {
       const answer = await http.get<{ templates?: DocumentTemplate[] }>(
         apiPath`/api/documents/store/${storeId!}/templates`,
@@ -45,6 +44,11 @@ export const useStoreDocumentTemplates = (
       return answer.templates ?? []
     },
   })
+
+export const useStoreDocumentTemplates = (
+  storeId: Id,
+  { enabled = true, ...which }: Options & Parameters<typeof storeTemplatesQuery>[1] = {},
+) => useQuery({ ...storeTemplatesQuery(storeId, which), enabled: enabled && Boolean(storeId) })
 
 /** The templates that any product of a store may ask for. */
 export const useStorefrontDocumentTemplates = (storeId: Id, { enabled = true }: Options = {}) =>

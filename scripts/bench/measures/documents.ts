@@ -65,10 +65,10 @@ export const measures: Measure[] = [
   },
   {
     name: 'a document form of 60 questions',
-    as: 'luis',
+    as: 'teresa',
     prepare: sixtyQuestions,
     async take(phone) {
-      await phone.visit('/store/la-espiga/dashboard?tab=documents', 'main li')
+      await phone.visit('/store/la-pluma/dashboard?tab=documents', 'main li')
       const { page } = phone
       await button(page, /Constancia de trabajo/).tap()
       // The first opening waits for the form's code, and so draws it outside the tap.

@@ -8,7 +8,7 @@ import { purchaseQueries, suppliersPath } from '@/store/purchaseQueries'
 import type { Supplier, SupplierFields } from '@/store/purchaseRecords'
 import { Dialog } from '@/ui/Dialog'
 import { NO_RIF, type Rif, storedRif, supplierWithRif } from './rif'
-import { orFoundAsNew } from '../orFoundAsNew'
+import { orFoundAsNew } from '@/core/orFoundAsNew'
 import { RifField } from './RifField'
 import { SupplierForm } from './SupplierForm'
 

@@ -89,6 +89,14 @@ function OpenCv({ cv, onBack, onReturn }: Ways & { cv: Cv }) {
   const back = () => void leave('back', onBack)
   useCloseRequests(true, back)
 
+  // What is still unsaved comes first: a phone cuts the line short.
+  const progress = [
+    isUnsaved && 'Cambios sin guardar',
+    savedAt && `Guardado ${formatTime(savedAt)}`,
+  ]
+    .filter(Boolean)
+    .join(' · ')
+
   const finish = onReturn ? (
     <Button
       icon={<Store />}
@@ -113,9 +121,7 @@ function OpenCv({ cv, onBack, onReturn }: Ways & { cv: Cv }) {
       <div className="top-(--bar-top) z-10 lg:sticky lg:-mt-2 lg:rounded-card lg:border lg:border-line lg:bg-panel lg:px-3 lg:py-2">
         <ViewHeader
           title={cv.name || 'Mi CV'}
-          note={[savedAt && `Guardado ${formatTime(savedAt)}`, isUnsaved && 'Cambios sin guardar']
-            .filter(Boolean)
-            .join(' · ')}
+          note={progress || cv.template_name || ''}
           onBack={back}
           isLeaving={save.isRunningFor('back')}
         >

@@ -10,6 +10,7 @@ import { ChipRow } from '@/ui/ChipRow'
 import { Dialog, DialogActions } from '@/ui/Dialog'
 import { EmptyState } from '@/ui/EmptyState'
 import { IconButton } from '@/ui/IconButton'
+import { onFirstPress } from '@/ui/onFirstPress'
 import { Photo } from '@/ui/Photo'
 import type { CvTemplate } from '../cvRecords'
 import { bareKeyword } from '../templates/drafts'
@@ -119,7 +120,8 @@ function TemplateCard({
       </div>
       <button
         type="button"
-        onClick={onSelect}
+        // The card may lie where the button was that led here.
+        onClick={onFirstPress(onSelect)}
         className="w-full p-3 text-left after:absolute after:inset-0"
       >
         <span className="block font-semibold">{name}</span>

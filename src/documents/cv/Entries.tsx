@@ -3,6 +3,7 @@ import { useRef } from 'react'
 import { flushSync } from 'react-dom'
 import { Button } from '@/ui/Button'
 import { IconButton } from '@/ui/IconButton'
+import { onFirstPress } from '@/ui/onFirstPress'
 import { skillOf } from '../cvRecords'
 import { Boxes, type Texts } from './Boxes'
 import { type EditCv, ENTRY_KINDS, type ListId } from './questions'
@@ -68,10 +69,7 @@ function Entry({
       isPlain
       label={`Quitar ${title.toLowerCase()}`}
       icon={<Trash2 />}
-      // The next entry moves under the finger, and must not go with the second half of a double tap.
-      onClick={({ detail }) =>
-        detail < 2 && editList(onChange, id, (now) => now.toSpliced(place, 1))
-      }
+      onClick={onFirstPress(() => editList(onChange, id, (now) => now.toSpliced(place, 1)))}
     />
   )
   return (

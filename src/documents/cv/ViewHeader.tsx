@@ -1,6 +1,7 @@
 import { ArrowLeft } from 'lucide-react'
 import type { ReactNode } from 'react'
 import { IconButton } from '@/ui/IconButton'
+import { onFirstPress } from '@/ui/onFirstPress'
 import { Spinner } from '@/ui/Spinner'
 
 export const ViewHeader = ({
@@ -21,7 +22,8 @@ export const ViewHeader = ({
       label="Volver"
       icon={isLeaving ? <Spinner /> : <ArrowLeft />}
       disabled={isLeaving}
-      onClick={onBack}
+      // The view before has its own arrow in the same place.
+      onClick={onFirstPress(onBack)}
     />
     <div className="min-w-0 flex-1">
       <h1 className="truncate text-section sm:text-title">{title}</h1>

@@ -1,6 +1,7 @@
-import { useQuery } from '@tanstack/react-query'
+import { queryOptions, useQuery } from '@tanstack/react-query'
 import { apiPath, http } from '@/core/http'
 import { openWindow } from '@/core/openWindow'
+import { orFoundAsNew } from '@/core/orFoundAsNew'
 import { appQueryClient } from '@/core/queryClient'
 import { useWrite } from '@/core/useWrite'
 import type { WireId } from '@/core/wire'
@@ -26,12 +27,13 @@ export const useCvTemplates = ({ includePremium = true } = {}) =>
     },
   })
 
-export const useMyCvs = () =>
-  useQuery({
-    queryKey: ['user-cvs'],
-    queryFn: async ({ signal }) =>
-      (await http.get<{ cvs?: Cv[] }>('/api/cv-builder/my-cvs', { signal })).cvs ?? [],
-  })
+const myCvs = queryOptions({
+  queryKey: ['user-cvs'],
+  queryFn: async ({ signal }) =>
+    (await http.get<{ cvs?: Cv[] }>('/api/cv-builder/my-cvs', { signal })).cvs ?? [],
+})
+
+export const useMyCvs = () => useQuery(myCvs)
 
 export const useCv = (id: WireId) =>
   useQuery({
@@ -56,16 +58,23 @@ export const usePreviewCvTemplate = (content: CvContent, { enabled }: { enabled:
 
 export const useCreateCv = (onCreated: (id: WireId) => void) =>
   useWrite({
-    send: (template_id: WireId) =>
-      http.post<{ cv: Cv }>('/api/cv-builder/cv', {
+    send: (template_id: WireId) => {
+      const name = 'Mi Currículum'
+      const creating = http.post<{ cv: Cv }>('/api/cv-builder/cv', {
         template_id,
-        name: 'Mi Currículum',
+        name,
         cv_data: {},
-      }),
+      })
+      return orFoundAsNew(
+        creating.then(({ cv }) => cv),
+        name,
+        myCvs,
+      )
+    },
     refreshes: CV_LISTS,
     success: 'CV creado',
     failure: 'Error al crear CV',
-    onSuccess: ({ cv }) => onCreated(cv.id),
+    onSuccess: (cv) => onCreated(cv.id),
   })
 
 export const useGenerateCvPdf = (id: WireId) =>
@@ -93,7 +102,7 @@ export const savingOf = (id: WireId): CvSaving => ({
   async save(content) {
     await http.put(cvPath(id), content)
     await keepSaved(id, content)
-    for (const queryKey of [cvKey(id), ['user-cvs']]) {
+    for (const queryKey of [cvKey(id), myCvs.queryKey]) {
       void appQueryClient.invalidateQueries({ queryKey })
     }
   },

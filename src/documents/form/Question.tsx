@@ -20,6 +20,8 @@ const INPUT_TYPES = {
   phone: { type: 'tel' },
 } as const
 
+const RED_STAR = "[&_label]:after:text-bad [&_label]:after:content-['_*']"
+
 interface QuestionProps {
   field: DocumentTemplateField
   answer: string
@@ -31,7 +33,9 @@ interface QuestionProps {
 export function Question({ field, answer, error, onAnswer }: QuestionProps) {
   const { field_key, field_type = 'text', options } = field
   const shared = {
-    label: field.is_required ? `${field.label} *` : field.label,
+    label: field.label,
+    className: field.is_required ? RED_STAR : undefined,
+    'aria-required': field.is_required,
     error,
     value: answer,
     onChange: (text: string) => onAnswer(field_key, text),

@@ -2,10 +2,14 @@ import { useState } from 'react'
 import { Notice } from '@/ui/Badge'
 import { Button } from '@/ui/Button'
 import { DialogActions } from '@/ui/Dialog'
+import { onFirstPress } from '@/ui/onFirstPress'
 import { Groups, Questions } from './Questions'
 import { type SheetProps, useAnswers } from './useAnswers'
 
-/** The questions, and then whether the answers are right. */
+/**
+ * The questions, and then whether the answers are right. The buttons of one step take the places of
+ * the other's, so a double tap counts once: it would skip the review, or cancel the whole form.
+ */
 export function StorefrontSheet(props: SheetProps) {
   const { template, onComplete, onClose } = props
   const answers = useAnswers(props)
@@ -14,7 +18,7 @@ export function StorefrontSheet(props: SheetProps) {
   if (isReview) {
     return (
       <>
-        <p ref={bringIntoView} className="pb-4 text-soft">
+        <p ref={beginHere} tabIndex={-1} className="pb-4 text-soft outline-none">
           Estas son las respuestas que usarán para tu documento. ¿Estás de acuerdo con los datos?
         </p>
         <Groups fields={answers.fields}>
@@ -26,14 +30,14 @@ export function StorefrontSheet(props: SheetProps) {
           )}
         </Groups>
         <DialogActions>
-          <Button look="quiet" onClick={() => setIsReview(false)}>
+          <Button look="quiet" onClick={onFirstPress(() => setIsReview(false))}>
             No, corregir datos
           </Button>
           <Button
-            onClick={() => {
+            onClick={onFirstPress(() => {
               onComplete?.({ fieldValues: answers.values })
               onClose()
-            }}
+            })}
           >
             Sí, están correctos
           </Button>
@@ -58,7 +62,7 @@ export function StorefrontSheet(props: SheetProps) {
       </div>
       <Questions answers={answers} />
       <DialogActions>
-        <Button look="quiet" onClick={onClose}>
+        <Button look="quiet" onClick={onFirstPress(onClose)}>
           Cancelar
         </Button>
         <Button type="submit">Continuar</Button>
@@ -67,8 +71,8 @@ export function StorefrontSheet(props: SheetProps) {
   )
 }
 
-/** A long form was left at its end, and its review begins at the top. */
-const bringIntoView = (element: HTMLElement | null) => element?.scrollIntoView({ block: 'nearest' })
+/** A long form was left at its end, and its review begins at the top, for the keyboard too. */
+const beginHere = (element: HTMLElement | null) => element?.focus()
 
 function Answer({ text = '' }: { text?: string }) {
   if (text.startsWith('data:image')) {

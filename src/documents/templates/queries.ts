@@ -1,9 +1,11 @@
 import { useQuery } from '@tanstack/react-query'
 import { countOf } from '@/core/format'
 import { apiPath, http } from '@/core/http'
+import { orFoundAsNew } from '@/core/orFoundAsNew'
 import { useWrite } from '@/core/useWrite'
 import type { WireId } from '@/core/wire'
 import { toast } from '@/ui/toast'
+import { storeTemplatesQuery } from '../queries'
 import type {
   DocumentFieldBody,
   DocumentTemplateBody,
@@ -31,7 +33,11 @@ export const useStoreGeneratedDocuments = (storeId: WireId, { limit = 50, offset
 export const useCreateDocumentTemplate = (storeId: WireId) =>
   useWrite({
     send: (body: DocumentTemplateBody) =>
-      http.post(apiPath`/api/documents/store/${storeId}/templates`, body),
+      orFoundAsNew(
+        http.post(apiPath`/api/documents/store/${storeId}/templates`, body),
+        body.name,
+        storeTemplatesQuery(storeId),
+      ),
     refreshes: [['doc-templates', storeId]],
     success: 'Plantilla creada',
     failure: 'Error al guardar plantilla',

@@ -1,13 +1,13 @@
 import type { FetchQueryOptions, QueryKey } from '@tanstack/react-query'
-import { orFoundInPlace } from '@/core/orFoundInPlace'
-import { appQueryClient } from '@/core/queryClient'
-import { readNow } from '@/core/useCheckedWrite'
-import { sameId, type WireId } from '@/core/wire'
+import { orFoundInPlace } from './orFoundInPlace'
+import { appQueryClient } from './queryClient'
+import { readNow } from './useCheckedWrite'
+import { sameId, type WireId } from './wire'
 
 /** For the creation of a row: when its answer gets lost, a new one of that name in the list is it. */
 export function orFoundAsNew<
   Answer,
-  Row extends { id: WireId; name: string },
+  Row extends { id: WireId; name?: string | null },
   Key extends QueryKey,
 >(
   creating: Promise<Answer>,
