@@ -1,6 +1,6 @@
 import { useQuery } from '@tanstack/react-query'
 import { CircleHelp, Plus, Share2 } from 'lucide-react'
-import { useEffect, useState } from 'react'
+import { useDeferredValue, useEffect, useState } from 'react'
 import { useNavigate } from 'react-router'
 import { copyLink } from '@/core/clipboard'
 import { PiledDialog, useDialogPile } from '@/core/dialogPile'
@@ -52,7 +52,7 @@ export function CaidaLobby() {
   const [filter, setFilter] = useState<CurrencyFilter>('all')
   const [request, setRequest] = useState(FIRST_REQUEST)
   const userId = user?.id ?? ''
-  const rooms = useQuery(caidaQueries.rooms(filter, userId))
+  const rooms = useQuery(caidaQueries.rooms(useDeferredValue(filter), userId))
   const creation = useCaidaCreation()
   const join = useCaidaJoin()
   // Read ahead, so that the dialog opens with them.

@@ -1,10 +1,11 @@
 import './roulette/roulette.css'
-import { useState } from 'react'
+import { useEffect, useState } from 'react'
 import { useParams } from 'react-router'
 import { statusOf } from '@/core/failures'
 import { lazyPart } from '@/core/lazyPart'
 import { MountOnOpen } from '@/core/MountOnOpen'
 import { paths } from '@/core/paths'
+import { whenIdle } from '@/core/whenIdle'
 import { cx } from '@/ui/cx'
 import { Board } from './roulette/Board'
 import { Controls } from './roulette/Controls'
@@ -30,6 +31,7 @@ function Room({ code }: { code: string }) {
   const { read, bets, isUnsure, place, clear, inTurn } = useBets(code, isSpinning)
   const hasBets = bets.length > 0
   const spin = () => spins.start(hasBets, inTurn)
+  useEffect(() => (isSpinning ? whenIdle(ResultDialog.preload) : undefined), [isSpinning])
 
   return (
     <RoomGate
@@ -58,10 +60,7 @@ function Room({ code }: { code: string }) {
             <Board
               bets={bets}
               isClosed={isSpinning || isUnsure}
-              onPress={(field) => {
-                ResultDialog.preload()
-                place({ ...field, bet_amount: chip })
-              }}
+              onPress={(field) => place({ ...field, bet_amount: chip })}
             />
             <Controls
               {...{ bets, chip, isSpinning, isUnsure }}

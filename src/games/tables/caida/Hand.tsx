@@ -28,7 +28,7 @@ export function Hand({
           key={cardName(card)}
           type="button"
           aria-busy={card === sentCard}
-          className="shrink-0 animate-appear rounded-[10px] transition-transform duration-150 aria-busy:-translate-y-3"
+          className="shrink-0 animate-appear rounded-[10px] transition-transform duration-150 will-change-transform aria-busy:-translate-y-3"
           onClick={() => {
             // The card will go, and the keyboard must not begin again at the top of the page.
             if (isMyTurn) hand.current?.focus({ preventScroll: true })

@@ -26,7 +26,7 @@ export function SpanishCard({
       {...props}
       className={cx(
         'w-[var(--card-width,100px)] rounded-[10%/6.2%] shadow-md shadow-veil/50 select-none',
-        'transition-transform duration-150 hover:-translate-y-2 hover:scale-105',
+        'transition-transform duration-150 will-change-transform hover:-translate-y-2 hover:scale-105',
         className,
       )}
     >

@@ -1,4 +1,4 @@
-import { ChevronUp, RotateCw, Trash2 } from 'lucide-react'
+import { ChevronUp, LoaderPinwheel, RotateCw, Trash2 } from 'lucide-react'
 import { PiledDialog, useDialogPile } from '@/core/dialogPile'
 import { lazyPart } from '@/core/lazyPart'
 import { IconButton } from '@/ui/IconButton'
@@ -7,7 +7,6 @@ import { CHIPS, type RouletteBet, totalOf } from '../rouletteRecords'
 import { formatChips } from '../shared/wager'
 import { BetList } from './BetList'
 import { Chip } from './Chip'
-import { WheelIcon } from './marks'
 
 const BetsDialog = lazyPart(() => import('./BetsDialog').then((m) => m.BetsDialog))
 
@@ -92,7 +91,7 @@ export function Controls({ bets, chip, isSpinning, isUnsure, ...on }: ControlsPr
           onClick={on.onSpin}
         >
           {isSpinning ? (
-            <WheelIcon className="size-6 animate-spin" />
+            <LoaderPinwheel className="size-5 animate-spin" />
           ) : (
             <RotateCw className="size-5" />
           )}

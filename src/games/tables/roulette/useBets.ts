@@ -19,7 +19,7 @@ export function useBets(code: string, isSpinning: boolean) {
   const query = rouletteQueries.table(code)
   const queryClient = useQueryClient()
   const stakesMoved = useStakesMoved()
-  const line = useRef({ end: Promise.resolve<unknown>(null), breaks: 0 })
+  const line = useRef({ end: Promise.resolve<unknown>(null), breaks: 0, chips: 0 })
   const [waiting, setWaiting] = useState<RouletteBet[]>([])
   /** The age of the table that was known when a chip's fate could not be read. */
   const [unsureAt, setUnsureAt] = useState<number>()
@@ -55,15 +55,18 @@ export function useBets(code: string, isSpinning: boolean) {
         showFailure(failure, 'Error al apostar')
       },
     )
-    void stakesMoved()
   }
 
   const place = (bet: RouletteBet) => {
     const { breaks } = line.current
     setWaiting((bets) => [...bets, bet])
+    line.current.chips += 1
     void inTurn(async () => {
       if (line.current.breaks === breaks) await send(bet)
       setWaiting((bets) => bets.filter((one) => one !== bet))
+      line.current.chips -= 1
+      // New balances redraw the whole frame, which would hold up the next tap.
+      if (line.current.chips === 0) void stakesMoved()
     })
   }
 
