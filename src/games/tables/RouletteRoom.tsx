@@ -1,5 +1,5 @@
 import './roulette/roulette.css'
-import { useEffect, useState } from 'react'
+import { useDeferredValue, useEffect, useState } from 'react'
 import { useParams } from 'react-router'
 import { statusOf } from '@/core/failures'
 import { lazyPart } from '@/core/lazyPart'
@@ -29,6 +29,8 @@ function Room({ code }: { code: string }) {
   const spins = useSpins(code)
   const { isSpinning, result } = spins
   const { read, bets, isUnsure, place, clear, inTurn } = useBets(code, isSpinning)
+  // The pressed button answers first; the wheel and the 46 fields follow.
+  const isTurning = useDeferredValue(isSpinning)
   const hasBets = bets.length > 0
   const spin = () => spins.start(hasBets, inTurn)
   useEffect(() => (isSpinning ? whenIdle(ResultDialog.preload) : undefined), [isSpinning])
@@ -50,17 +52,22 @@ function Room({ code }: { code: string }) {
               className={cx(
                 'grid grid-cols-1 max-xl:-mx-4 max-xl:px-4 xl:gap-5',
                 // The wheel comes into sight without moving the board from where the player left it.
-                (isSpinning || spins.isResultShown) &&
+                (isTurning || spins.isResultShown) &&
                   'top-(--bar-top) z-2 max-xl:sticky max-xl:bg-base',
               )}
             >
-              <RouletteWheel {...{ isSpinning, hasBets }} angle={spins.angle} onSpin={spin} />
+              <RouletteWheel
+                isSpinning={isTurning}
+                hasBets={hasBets}
+                angle={spins.angle}
+                onSpin={spin}
+              />
               <History outcomes={table.lastNumbers ?? []} />
             </div>
             <Board
               bets={bets}
-              isClosed={isSpinning || isUnsure}
-              onPress={(field) => place({ ...field, bet_amount: chip })}
+              isClosed={isTurning || isUnsure}
+              onPress={(field) => isSpinning || place({ ...field, bet_amount: chip })}
             />
             <Controls
               {...{ bets, chip, isSpinning, isUnsure }}
