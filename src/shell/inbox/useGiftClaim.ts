@@ -2,6 +2,7 @@ import { useRef } from 'react'
 import { getBackendErrorMessage, isOutcomeUnknown } from '@/core/failures'
 import { useCheckedWrite } from '@/core/useCheckedWrite'
 import type { Write } from '@/core/useWrite'
+import { toast } from '@/ui/toast'
 import type { InboxMessage, ReceivedGift } from '../records'
 import { readMessages } from './queries'
 
@@ -33,8 +34,12 @@ export function useGiftClaim(gift: InboxMessage, write: Write<null, ReceivedGift
       return stillWaits ? null : promised
     },
   })
+  const lookAgain = () => {
+    toast('Estamos comprobando si tu regalo ya se acreditó.')
+    return claim.settle()
+  }
   return {
     isRunning: claim.isRunning,
-    press: () => void (claim.open === undefined ? claim.run(null) : claim.settle()),
+    press: () => void (claim.open === undefined ? claim.run(null) : lookAgain()),
   }
 }
