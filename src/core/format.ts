@@ -16,6 +16,9 @@ export const formatDecimals = (value: unknown, decimals: number): string =>
     minimumFractionDigits: decimals,
     maximumFractionDigits: decimals,
   })
+/** "1.250", "7,5": a stake or a pot, whose cents show only where there are any. */
+export const formatShortAmount = (value: unknown): string =>
+  toNumber(value).toLocaleString('es-VE', { maximumFractionDigits: 2, useGrouping: 'always' })
 export const formatCount = (value: unknown): string => whole.format(toNumber(value))
 /** "96%" for 0.96. */
 export const formatPercent = (fraction: unknown): string =>
@@ -34,6 +37,8 @@ export const wordFor = (count: unknown, one: string, many = `${one}s`): string =
 /** "1 producto", "1.250 productos"; `countOf(2, 'orden', 'órdenes')` where an "s" won't do. */
 export const countOf = (count: unknown, one: string, many?: string): string =>
   `${formatCount(count)} ${wordFor(count, one, many)}`
+
+export const capitalized = (text: string) => text.charAt(0).toUpperCase() + text.slice(1)
 
 type DateValue = string | number | Date | null | undefined
 

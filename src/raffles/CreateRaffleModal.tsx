@@ -4,6 +4,7 @@ import { flushSync } from 'react-dom'
 import { type DialogControl, PiledDialog, useDialogPile } from '@/core/dialogPile'
 import { Form } from '@/core/Form'
 import { InsufficientFiresModal } from '@/core/InsufficientFiresModal'
+import { formatShortAmount } from '@/core/format'
 import { toCents } from '@/core/numbers'
 import { OpenOutcome } from '@/core/OpenOutcome'
 import { useAuth } from '@/core/session'
@@ -19,7 +20,6 @@ import { creationCost, NEW_DRAFT, obstacleAt, requestOf } from './creation/draft
 import { DrawStep } from './creation/DrawStep'
 import { ModeStep } from './creation/ModeStep'
 import { VisibilityStep } from './creation/VisibilityStep'
-import { formatStake } from './purchase/prices'
 import { raffleQueries } from './queries'
 import { useCreateRaffle } from './writes'
 
@@ -69,7 +69,7 @@ export function CreateRaffleModal({
     const missingCents = toCents(cost) - toCents(user?.fires_balance)
     if (missingCents <= 0) return void creation.run(requestOf(form.values))
     dialogs.open('missingFires', missingCents / 100)
-    toast.error(`Necesitas ${formatStake(cost)} fuegos para crear una rifa en modo premio`)
+    toast.error(`Necesitas ${formatShortAmount(cost)} fuegos para crear una rifa en modo premio`)
   }
 
   const { title, Step } = STEPS[step - 1]!

@@ -3,7 +3,7 @@ import { Plus, Settings, Ticket } from 'lucide-react'
 import { useState } from 'react'
 import { Link, useNavigate } from 'react-router'
 import { PiledDialog, useDialogPile } from '@/core/dialogPile'
-import { countOf } from '@/core/format'
+import { countOf, formatShortAmount } from '@/core/format'
 import { toCents } from '@/core/numbers'
 import { paths } from '@/core/paths'
 import { bothReads } from '@/ui/bothReads'
@@ -15,7 +15,6 @@ import { Loaded, partOf } from '@/ui/Loaded'
 import { Tabs } from '@/ui/Tabs'
 import { CardGrid, LIST_FAILURE, ListHeader, LoadingRaffles, Tallies } from './cards/listParts'
 import { WizardToRoom } from './creation/WizardToRoom'
-import { formatStake } from './purchase/prices'
 import { raffleQueries } from './queries'
 import { RaffleCard } from './RaffleCard'
 import type { RaffleListItem } from './records'
@@ -106,7 +105,7 @@ function MyFigures({ created, joined }: Partial<Record<Tab, RaffleListItem[]>>) 
         { label: 'Activas', value: active?.length, colour: 'text-good' },
         { label: 'Participando', value: joined?.length },
         { label: 'Números', value: joined && sumOf(numbersIn) },
-        { label: 'Invertido', value: joined && `🔥 ${formatStake(investedCents / 100)}` },
+        { label: 'Invertido', value: joined && `🔥 ${formatShortAmount(investedCents / 100)}` },
         { label: 'Ganadas', value: won && `🏆 ${won.length}` },
       ]}
     />

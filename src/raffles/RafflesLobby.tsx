@@ -9,7 +9,7 @@ import {
 } from 'lucide-react'
 import { useState } from 'react'
 import { PiledDialog, useDialogPile } from '@/core/dialogPile'
-import { formatCount } from '@/core/format'
+import { formatCount, formatShortAmount } from '@/core/format'
 import { lazyPart } from '@/core/lazyPart'
 import { toNumber } from '@/core/numbers'
 import { Button } from '@/ui/Button'
@@ -23,7 +23,6 @@ import { Filters } from './lobby/Filters'
 import { type ListView, Results } from './lobby/Results'
 import { useRaffleList } from './lobby/useRaffleList'
 import type { RaffleListPage } from './records'
-import { formatStake } from './purchase/prices'
 
 const LobbyHelp = lazyPart(() => import('./lobby/LobbyHelp').then((m) => m.LobbyHelp))
 
@@ -121,7 +120,8 @@ export function RafflesLobby() {
 /** The first counts all pages, the others only the one on screen. */
 function PageFigures({ page }: { page?: RaffleListPage }) {
   const sumOf = (field: 'participants' | 'potFires' | 'potCoins') =>
-    page && formatStake(page.raffles.reduce((sum, raffle) => sum + toNumber(raffle[field]), 0))
+    page &&
+    formatShortAmount(page.raffles.reduce((sum, raffle) => sum + toNumber(raffle[field]), 0))
   return (
     <Tallies
       columns="grid-cols-4"

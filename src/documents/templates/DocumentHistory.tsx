@@ -1,4 +1,4 @@
-import { formatMoment } from '@/core/format'
+import { capitalized, formatMoment } from '@/core/format'
 import type { WireId } from '@/core/wire'
 import { Badge } from '@/ui/Badge'
 import { Section } from '@/ui/Card'
@@ -28,7 +28,7 @@ const COLUMNS: Column<GeneratedDocument>[] = [
     isMain: true,
     cell: (paper) => {
       const status = paper.status || 'pending'
-      return <Badge tone={TONES[status]}>{status.charAt(0).toUpperCase() + status.slice(1)}</Badge>
+      return <Badge tone={TONES[status]}>{capitalized(status)}</Badge>
     },
   },
   { title: 'Acciones', cell: ({ pdf_url }) => <PdfLink href={resolveDocumentUrl(pdf_url)} /> },

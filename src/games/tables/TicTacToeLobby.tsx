@@ -18,7 +18,7 @@ import { QuickMatch } from './tictactoe/QuickMatch'
 const CreateRoomDialog = lazyPart(() =>
   import('./tictactoe/CreateRoomDialog').then((m) => m.CreateRoomDialog),
 )
-const HelpDialog = lazyPart(() => import('./shared/HelpDialog').then((m) => m.HelpDialog))
+const HelpDialog = lazyPart(() => import('@/core/HelpDialog').then((m) => m.HelpDialog))
 
 export function TicTacToeLobby() {
   const { user } = useAuth()

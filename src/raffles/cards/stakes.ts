@@ -1,14 +1,12 @@
-import { formatCount } from '@/core/format'
+import { formatCount, formatShortAmount } from '@/core/format'
 import type { Raffle } from '../records'
-
-const number = new Intl.NumberFormat('es-VE', { useGrouping: 'always' })
 
 /** What a number costs and what can be won, as a card says it. */
 export function stakesOf({ mode, entryPriceFire, entryPriceCoin, potFires, potCoins }: Raffle) {
   if (mode !== 'fires' && mode !== 'coins') return { price: 'Premio', pot: 'Ver Premio' }
   const [price, pot, sign] =
     mode === 'fires' ? [entryPriceFire, potFires, '🔥'] : [entryPriceCoin, potCoins, '💰']
-  return { price: `${number.format(price)} ${sign}`, pot: `${formatCount(pot)} ${sign}` }
+  return { price: `${formatShortAmount(price)} ${sign}`, pot: `${formatCount(pot)} ${sign}` }
 }
 
 export const isPromotion = ({ mode, prizeMeta }: Raffle): boolean =>

@@ -1,9 +1,8 @@
+import { capitalized, formatShortAmount } from '@/core/format'
 import { Notice } from '@/ui/Badge'
 import { Figures } from '@/ui/Figures'
 import { TextArea } from '@/ui/TextField'
 import { RAFFLE_MODE_NAMES } from '../constants'
-import { formatStake } from '../purchase/prices'
-import { capitalized } from '../room/texts'
 import type { StepProps } from './stepParts'
 
 const Typed = ({ text }: { text: string | null }) => (
@@ -20,12 +19,12 @@ export function ConfirmStep({ form, cost }: StepProps) {
           { label: 'Nombre:', value: <Typed text={name} /> },
           { label: 'Números:', value: numbersRange },
           { label: 'Modo:', value: RAFFLE_MODE_NAMES[mode] },
-          ...(isPrize ? [] : [{ label: 'Precio:', value: `${formatStake(entryPrice)} 🔥` }]),
+          ...(isPrize ? [] : [{ label: 'Precio:', value: `${formatShortAmount(entryPrice)} 🔥` }]),
           { label: 'Visibilidad:', value: capitalized(visibility) },
           ...(isPrize
             ? [
                 { label: 'Premio:', value: <Typed text={prizeDescription} /> },
-                { label: 'Costo creación:', value: `${formatStake(cost)} 🔥`, isTotal: true },
+                { label: 'Costo creación:', value: `${formatShortAmount(cost)} 🔥`, isTotal: true },
               ]
             : []),
         ]}
@@ -38,7 +37,7 @@ export function ConfirmStep({ form, cost }: StepProps) {
       <Notice tone="good" title="Todo listo para crear tu rifa">
         Al confirmar se creará la rifa y{' '}
         {isPrize
-          ? `se deducirán ${formatStake(cost)} fuegos de tu cuenta`
+          ? `se deducirán ${formatShortAmount(cost)} fuegos de tu cuenta`
           : 'estará disponible inmediatamente'}
       </Notice>
     </>

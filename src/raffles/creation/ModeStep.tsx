@@ -1,4 +1,4 @@
-import { formatAmount } from '@/core/format'
+import { formatAmount, formatShortAmount } from '@/core/format'
 import { positive } from '@/core/numbers'
 import { Notice } from '@/ui/Badge'
 import { MoneyField } from '@/ui/MoneyField'
@@ -9,7 +9,6 @@ import { TextArea, TextField } from '@/ui/TextField'
 import { Switch } from '@/ui/Toggles'
 import { ACCOUNT_TYPE_OPTIONS, BANK_OPTIONS, fullBankName } from '../bankAccount'
 import { RAFFLE_FIRES_PER_USD, RAFFLE_MODE_NAMES } from '../constants'
-import { formatStake } from '../purchase/prices'
 import type { RaffleBankingInfo } from '../records'
 import { fieldMessages, isCompany } from './draft'
 import { FieldGroup, PictureField, type PictureTexts, type StepProps } from './stepParts'
@@ -104,7 +103,7 @@ function Prize({ form, cost }: StepProps) {
         </>
       )}
       <Notice tone="warning" title="Costo de creación:">
-        {formatStake(cost)} fuegos (se deducen al crear)
+        {formatShortAmount(cost)} fuegos (se deducen al crear)
       </Notice>
     </>
   )

@@ -1,7 +1,6 @@
 import { addDays, dayOf, rangeOf } from '@/core/dayRange'
-import { toDate } from '@/core/format'
+import { capitalized, toDate } from '@/core/format'
 import type { Raffle } from '../records'
-import { capitalized } from '../room/texts'
 
 export type CalendarView = 'month' | 'week'
 

@@ -2,7 +2,7 @@ import { ExternalLink, Gift, Users } from 'lucide-react'
 import { Suspense } from 'react'
 import { useNavigate } from 'react-router'
 import { useDialogPile } from '@/core/dialogPile'
-import { formatCount } from '@/core/format'
+import { formatCount, formatShortAmount } from '@/core/format'
 import { lazyPart } from '@/core/lazyPart'
 import { mediaUrl } from '@/core/media'
 import { paths } from '@/core/paths'
@@ -13,7 +13,6 @@ import { Card } from '@/ui/Card'
 import { cx } from '@/ui/cx'
 import { Figures } from '@/ui/Figures'
 import { asDataUrl } from '../pictures'
-import { formatStake } from '../purchase/prices'
 import { RaffleNumberGrid } from '../RaffleNumberGrid'
 import type { PublicRaffleView } from '../records'
 import { SalesProgress } from '../SalesProgress'
@@ -152,9 +151,9 @@ function Tiles({
 function Details({ raffle }: Pick<PublicRaffleView, 'raffle'>) {
   const { hostUsername, status, mode, entryPriceFire, entryPriceCoin, potFires } = raffle
   const price = entryPriceFire
-    ? `${formatStake(entryPriceFire)} 🔥`
-    : `${formatStake(entryPriceCoin)} 🪙`
-  const pot = `${formatStake(potFires)} 🔥`
+    ? `${formatShortAmount(entryPriceFire)} 🔥`
+    : `${formatShortAmount(entryPriceCoin)} 🪙`
+  const pot = `${formatShortAmount(potFires)} 🔥`
   return (
     <section className="grid gap-2">
       <h2 className="text-section">Información de la Rifa</h2>

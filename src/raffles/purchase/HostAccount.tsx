@@ -1,6 +1,6 @@
 import { CopyButton } from '@/core/CopyButton'
+import { capitalized } from '@/core/format'
 import type { RaffleBankingInfo } from '../records'
-import { capitalized } from '../room/texts'
 
 const NOT_COPIED = 'No se pudo copiar'
 

@@ -1,6 +1,6 @@
 import { Upload } from 'lucide-react'
 import { CameraCaptureButton } from '@/core/CameraCaptureButton'
-import { formatAmount } from '@/core/format'
+import { formatAmount, formatShortAmount } from '@/core/format'
 import type { FormOf } from '@/core/useForm'
 import { Notice } from '@/ui/Badge'
 import { FileButton } from '@/ui/FileButton'
@@ -11,7 +11,7 @@ import { RAFFLE_FIRES_PER_USD } from '../constants'
 import type { Raffle, RafflePaymentMethod } from '../records'
 import { chosenNumbers, HalfWay } from './billParts'
 import { HostAccount } from './HostAccount'
-import { formatStake, moneyPrice, walletPrice } from './prices'
+import { moneyPrice, walletPrice } from '../prices'
 import type { BuyerEntries } from './purchaseForm'
 import { useBsPerUsd } from './useBsPerUsd'
 import type { Purchase } from './usePurchase'
@@ -74,7 +74,7 @@ function Bill({ raffle, purchase: { open }, form: { values } }: StepProps) {
         figures={[
           chosenNumbers(open),
           ...(worth
-            ? [{ label: 'Monto estimado del premio:', value: `${formatStake(worth)} 🔥` }]
+            ? [{ label: 'Monto estimado del premio:', value: `${formatShortAmount(worth)} 🔥` }]
             : []),
           { label: 'Precio por número:', value: priceBy(values.method, 1) },
           { label: 'Total a pagar:', value: priceBy(values.method, open.length), isTotal: true },

@@ -9,7 +9,7 @@ import { Figures } from '@/ui/Figures'
 import { onFirstPress } from '@/ui/onFirstPress'
 import type { Raffle } from '../records'
 import { chosenNumbers, HalfWay } from './billParts'
-import { costOf, signOf, walletPrice } from './prices'
+import { costOf, signOf, walletPrice } from '../prices'
 import type { Purchase } from './usePurchase'
 
 /** The bill against the buyer's Fires or Coins. */

@@ -1,11 +1,12 @@
+import { capitalized, formatShortAmount } from '@/core/format'
 import { Avatar } from '@/ui/Avatar'
 import { Card, Section } from '@/ui/Card'
 import { Figures } from '@/ui/Figures'
 import { RAFFLE_MODE_NAMES } from '../constants'
-import { everyPrice, formatStake } from '../purchase/prices'
+import { everyPrice } from '../prices'
 import { useBsPerUsd } from '../purchase/useBsPerUsd'
 import type { Raffle } from '../records'
-import { capitalized, drawModeLabel } from './texts'
+import { drawModeLabel } from './texts'
 
 export function InfoTab({ raffle }: { raffle: Raffle }) {
   const { mode, prizeMeta, visibility, hostUsername, termsConditions } = raffle
@@ -18,7 +19,9 @@ export function InfoTab({ raffle }: { raffle: Raffle }) {
             <h3>Premio</h3>
             <p className="wrap-anywhere">{prizeMeta.prizeDescription}</p>
             {Number(prizeMeta.prizeValue) > 0 && (
-              <p className="text-soft">Valor estimado: 🔥 {formatStake(prizeMeta.prizeValue)}</p>
+              <p className="text-soft">
+                Valor estimado: 🔥 {formatShortAmount(prizeMeta.prizeValue)}
+              </p>
             )}
           </div>
         )}

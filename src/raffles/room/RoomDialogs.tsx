@@ -5,7 +5,7 @@ import { RaffleBuyModal } from '../purchase/RaffleBuyModal'
 import { RaffleParticipantsModal } from '../RaffleParticipantsModal'
 import { AccountDialog } from './AccountDialog'
 import type { RoomPile } from './dialogs'
-import { HelpDialog } from './HelpDialog'
+import { RoomHelp } from './RoomHelp'
 import { RequestsPanel } from './RequestsPanel'
 import type { Room } from './useRaffleRoom'
 import type { Selection } from './useSelection'
@@ -51,7 +51,7 @@ export function RoomDialogs({
         )}
       </PiledDialog>
       <PiledDialog of={dialogs} name="help">
-        {(control) => <HelpDialog {...control} />}
+        {(control) => <RoomHelp {...control} />}
       </PiledDialog>
       <PiledDialog of={dialogs} name="prize">
         {(control) => <PrizeDialog {...control} raffle={raffle} />}

@@ -1,16 +1,16 @@
 import { Copy, ExternalLink, Gift, Trophy, Users } from 'lucide-react'
 import type { ReactNode } from 'react'
 import { copyLink } from '@/core/clipboard'
-import { formatCount } from '@/core/format'
+import { formatCount, formatShortAmount } from '@/core/format'
 import { Button } from '@/ui/Button'
 import { Card } from '@/ui/Card'
 import { Photo } from '@/ui/Photo'
 import { prizeImageOf } from '../pictures'
-import { formatStake, signOf } from '../purchase/prices'
+import { signOf } from '../prices'
 import { SalesProgress } from '../SalesProgress'
 import type { RoomPile } from './dialogs'
 import { publicLinkOf } from './texts'
-import './ticket.css'
+import '../ticket.css'
 import type { Room } from './useRaffleRoom'
 import { OpensContact, prizeWon } from './Winners'
 
@@ -61,7 +61,7 @@ function Ticket({ room: { raffle, pot, userNumbers }, dialogs }: Shown) {
         <p className="grid content-center px-4 py-3">
           <span className="text-note font-semibold">Pote Total</span>
           <span className={pot < 10_000 ? 'text-figure' : 'text-title'}>
-            {signOf(raffle)} {formatStake(pot)}
+            {signOf(raffle)} {formatShortAmount(pot)}
           </span>
         </p>
       )}

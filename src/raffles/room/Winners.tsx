@@ -1,13 +1,14 @@
 import { Trophy } from 'lucide-react'
 import type { ReactNode } from 'react'
+import { formatShortAmount } from '@/core/format'
 import { Card, CardButton } from '@/ui/Card'
 import { RAFFLE_MODE_NAMES } from '../constants'
-import { formatStake, signOf } from '../purchase/prices'
+import { signOf } from '../prices'
 import type { RoomPile } from './dialogs'
 import type { Room } from './useRaffleRoom'
 
 export const prizeWon = ({ raffle, pot }: Room) =>
-  raffle.mode === 'prize' ? RAFFLE_MODE_NAMES.prize : `${signOf(raffle)} ${formatStake(pot)}`
+  raffle.mode === 'prize' ? RAFFLE_MODE_NAMES.prize : `${signOf(raffle)} ${formatShortAmount(pot)}`
 
 /** A card about the winner; for the host it leads to the winner's contact data. */
 export function OpensContact({

@@ -3,8 +3,6 @@ import { publicOrigin } from '@/core/links'
 import { paths } from '@/core/paths'
 import type { Raffle } from '../records'
 
-export const capitalized = (text: string) => text.charAt(0).toUpperCase() + text.slice(1)
-
 /** "Hace 3 días"; a time in the future is "Hace un momento". */
 export function formatRelativeTime(time: string | number, now = Date.now()): string {
   const minutes = Math.trunc((now - new Date(time).getTime()) / 60_000)

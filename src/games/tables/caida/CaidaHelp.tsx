@@ -1,5 +1,5 @@
 import type { DialogControl } from '@/core/dialogPile'
-import { type Help, HelpDialog } from '../shared/HelpDialog'
+import { type Help, HelpDialog } from '@/core/HelpDialog'
 
 const HELP: Help = {
   title: 'Reglas y Ayuda',

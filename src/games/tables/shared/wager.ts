@@ -1,4 +1,4 @@
-import { toNumber } from '@/core/numbers'
+import { formatShortAmount } from '@/core/format'
 
 export type StakeCurrency = 'coins' | 'fires'
 export type CurrencyFilter = 'all' | StakeCurrency
@@ -18,9 +18,7 @@ export interface Wager {
 /** Bingo alone shows Coins with another sign. */
 export const signOf = (currency: string) => (currency === 'coins' ? '💰' : '🔥')
 
-/** "1.250", "7,5": at a table, cents show only where there are any. */
-export const formatChips = (amount: unknown) =>
-  toNumber(amount).toLocaleString('es-VE', { maximumFractionDigits: 2, useGrouping: 'always' })
+export const formatChips = formatShortAmount
 
 /** "100 💰" */
 export const formatStake = (amount: unknown, currency: string) =>

@@ -1,4 +1,4 @@
-import type { Help } from '../shared/HelpDialog'
+import type { Help } from '@/core/HelpDialog'
 
 export const LOBBY_HELP: Help = {
   title: 'Cómo crear salas de La Vieja',

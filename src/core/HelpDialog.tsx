@@ -1,7 +1,7 @@
 import type { ReactNode } from 'react'
-import type { DialogControl } from '@/core/dialogPile'
 import { Button } from '@/ui/Button'
 import { Dialog, DialogActions } from '@/ui/Dialog'
+import type { DialogControl } from './dialogPile'
 
 export interface Help {
   title: string

@@ -1,12 +1,7 @@
-import { formatBs, formatUsd } from '@/core/format'
-import { toCents, toNumber } from '@/core/numbers'
-import { RAFFLE_FIRES_PER_USD } from '../constants'
-import type { Raffle } from '../records'
-
-const amount = new Intl.NumberFormat('es-VE', { maximumFractionDigits: 2, useGrouping: 'always' })
-
-/** "1.250" or "2,5": decimals only where there are any. */
-export const formatStake = (value: unknown): string => amount.format(toNumber(value))
+import { formatBs, formatShortAmount, formatUsd } from '@/core/format'
+import { toCents } from '@/core/numbers'
+import { RAFFLE_FIRES_PER_USD } from './constants'
+import type { Raffle } from './records'
 
 export const signOf = ({ mode }: Raffle) => (mode === 'coins' ? '🪙' : '🔥')
 
@@ -15,7 +10,7 @@ export const costOf = ({ mode, entryPriceCoin, entryPriceFire }: Raffle, count: 
   (toCents(mode === 'coins' ? entryPriceCoin : entryPriceFire) * count) / 100
 
 export const walletPrice = (raffle: Raffle, count: number): string =>
-  `${formatStake(costOf(raffle, count))} ${signOf(raffle)}`
+  `${formatShortAmount(costOf(raffle, count))} ${signOf(raffle)}`
 
 /** What is paid to the host of a prize raffle: in dollars, and in Bs once the rate is known. */
 export function moneyPrice(raffle: Raffle, count: number, bsPerUsd: number | null): string {
