@@ -105,7 +105,7 @@ test('a ride under way stays in reach', async ({ page, backend }) => {
   const ride = page.getByRole('button', { name: 'Solicitud de transporte activa' })
   await ride.click()
   await expect(ride).toHaveCount(0)
-  await page.getByRole('dialog').getByRole('button', { name: 'Cerrar' }).click()
+  await page.getByRole('dialog').getByRole('button', { name: 'Cerrar' }).first().click()
   await expect(ride).toBeVisible()
 
   backend.world.rides[0]!.status = 'completed'

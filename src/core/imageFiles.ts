@@ -10,7 +10,8 @@ export interface ImageResult {
   error?: string
 }
 
-const readFile = (file: File) =>
+/** A whole file as it is, unchecked. */
+export const readAsDataUrl = (file: File) =>
   new Promise<string>((resolve, reject) => {
     const reader = new FileReader()
     reader.addEventListener('load', () => resolve(reader.result as string))
@@ -33,7 +34,7 @@ export async function readImageAsDataUrl(
     return { base64: '', error: `El archivo excede el tamaño máximo de ${limitMb}MB` }
   }
   try {
-    return { base64: await readFile(file) }
+    return { base64: await readAsDataUrl(file) }
   } catch (error) {
     logFailure('Imagen:', error)
     return { base64: '', error: 'Error al procesar la imagen' }

@@ -1,12 +1,116 @@
-import { Card } from '@/ui/Card'
-import { RideCreateForm } from './RideCreateForm'
+import { useState } from 'react'
+import { PiledDialog } from '@/core/dialogPile'
+import { lazyPart } from '@/core/lazyPart'
+import { Notice } from '@/ui/Badge'
+import { Button } from '@/ui/Button'
+import { cx } from '@/ui/cx'
+import { hasFailed } from '@/ui/Loaded'
+import { SegmentedChoice } from '@/ui/SegmentedChoice'
+import { Spinner } from '@/ui/Spinner'
+import { useMediaQuery } from '@/ui/useMediaQuery'
+import { DeliveriesBoard, RidesBoard } from './board/lists'
+import { type Board, useBoard } from './board/useBoard'
+import type { TransportBoardTab } from './queries'
+import { useLivePositions } from './useLivePositions'
 
-export const TransportPage = () => (
-  <div className="mx-auto grid w-full max-w-3xl grid-cols-1 gap-4">
-    <h1 className="text-title">Transporte</h1>
-    <Card>
-      <h2 className="sr-only">Personas</h2>
-      <RideCreateForm />
-    </Card>
-  </div>
+const RequestTrackingModal = lazyPart(() =>
+  import('./board/RequestTrackingModal').then((m) => m.RequestTrackingModal),
 )
+const TransportInvoiceModal = lazyPart(() =>
+  import('./board/TransportInvoiceModal').then((m) => m.TransportInvoiceModal),
+)
+
+const TABS = [
+  { value: 'ambos', label: 'Ambos' },
+  { value: 'personas', label: 'Personas' },
+  { value: 'tiendas', label: 'Tiendas' },
+] as const
+
+/** Where drivers find rides and deliveries, take them and carry them out. */
+export function TransportPage() {
+  const [tab, setTab] = useState<TransportBoardTab>('ambos')
+  const board = useBoard(tab)
+  const { isDriver } = board.viewer
+  const [hasRides, hasDeliveries] = [isDriver && tab !== 'tiendas', tab !== 'personas']
+  const hasBoth = hasRides && hasDeliveries
+  const isWide = useMediaQuery('(min-width: 64rem)', { noSsr: true })
+  const list = { board, columns: isWide && !hasBoth ? 2 : 1 }
+
+  return (
+    <div className="mx-auto grid w-full max-w-6xl grid-cols-1 gap-4">
+      <div className="flex flex-wrap items-center justify-between gap-3">
+        <h1 className="text-title">Transporte</h1>
+        <SegmentedChoice
+          isLabelHidden
+          label="Solicitudes"
+          className="w-full sm:w-96"
+          options={TABS.filter(({ value }) => isDriver || value !== 'personas')}
+          value={tab}
+          onChange={setTab}
+        />
+      </div>
+      <ReadState reads={hasDeliveries ? [board.requests, board.orders] : [board.requests]} />
+      <div className={cx('grid grid-cols-1 items-start gap-6', hasBoth && 'lg:grid-cols-2')}>
+        {hasRides && <RidesBoard {...list} />}
+        {hasDeliveries && <DeliveriesBoard {...list} />}
+      </div>
+      <BoardDialogs board={board} />
+    </div>
+  )
+}
+
+function ReadState({ reads }: { reads: Board['requests' | 'orders'][] }) {
+  const failed = reads.filter((read) => read.isError || hasFailed(read))
+  if (failed.length > 0) {
+    return (
+      <div role="alert">
+        <Notice tone="bad">
+          <p className="mb-2">Error al cargar datos. Revisa tu conexión o vuelve a intentar.</p>
+          <Button
+            look="quiet"
+            size="small"
+            isBusy={failed.some((read) => read.isFetching)}
+            onClick={() => failed.forEach((read) => void read.refetch())}
+          >
+            Reintentar
+          </Button>
+        </Notice>
+      </div>
+    )
+  }
+  return (
+    reads.some((read) => read.isPending) && (
+      <p role="status" className="flex items-center gap-3 text-soft">
+        <Spinner className="size-4 text-accent" />
+        Cargando solicitudes...
+      </p>
+    )
+  )
+}
+
+function BoardDialogs({ board }: { board: Board }) {
+  const { dialogs, steps, reports } = board
+  const positionsOf = useLivePositions()
+  return (
+    <>
+      <PiledDialog of={dialogs} name="tracking">
+        {({ isOpen, onClose }, opened) => {
+          const request = board.current(opened)
+          return (
+            <RequestTrackingModal
+              {...{ isOpen, request, steps, reports }}
+              driver={positionsOf(request).driver}
+              onClose={() => {
+                onClose()
+                board.unlink()
+              }}
+            />
+          )
+        }}
+      </PiledDialog>
+      <PiledDialog of={dialogs} name="invoice">
+        {(control, { id }) => <TransportInvoiceModal {...control} requestId={id} />}
+      </PiledDialog>
+    </>
+  )
+}

@@ -1,3 +1,4 @@
+import type { Tone } from '@/ui/Badge'
 import type { TransportKind, TransportStatus } from './records'
 
 type Labels = Partial<Record<string, string>>
@@ -30,3 +31,14 @@ export const boardStatusLabel = (status: string, kind: TransportKind): string =>
     : (ON_THE_BOARD[status] ?? status)
 
 export const isOver = (status: string): boolean => status === 'completed' || status === 'cancelled'
+
+const TONES: Partial<Record<string, Tone>> = {
+  open: 'accent',
+  accepted: 'good',
+  arrived_at_store: 'special',
+  picked_up: 'good',
+  delivered_pending: 'warning',
+  cancelled: 'bad',
+}
+
+export const statusTone = (status: string): Tone => TONES[status] ?? 'neutral'

@@ -1,8 +1,10 @@
 import { useEffect, useState } from 'react'
 import { hasGeolocation } from '@/core/devicePosition'
 import { statusOf } from '@/core/failures'
+import { appQueryClient } from '@/core/queryClient'
 import { toast } from '@/ui/toast'
 import { transportOperations } from './operations'
+import { READS_OF_FARES } from './queries'
 import { watchPosition } from './watchPosition'
 
 const TRIP_IS_OVER = 409
@@ -15,13 +17,17 @@ export function usePositionReports() {
   useEffect(() => {
     if (!trackedRequestId) return
     const end = () => setTracked((id) => (id === trackedRequestId ? null : id))
+    const endedElsewhere = () => {
+      end()
+      for (const queryKey of READS_OF_FARES) void appQueryClient.invalidateQueries({ queryKey })
+    }
     return watchPosition(
       (position) => {
         setIsSending(true)
         void transportOperations
           .reportPosition(trackedRequestId, position)
           // Any other failure is made good by the next position.
-          .catch((error: unknown) => statusOf(error) === TRIP_IS_OVER && end())
+          .catch((error: unknown) => statusOf(error) === TRIP_IS_OVER && endedElsewhere())
           .finally(() => setIsSending(false))
       },
       () => {

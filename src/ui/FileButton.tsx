@@ -4,9 +4,15 @@ import { Button, type ButtonProps } from './Button'
 /** Opens the chooser of files, where a whole `FilePicker` has no room. */
 export function FileButton({
   accept,
+  capture,
   onPick,
   ...button
-}: ButtonProps & { accept: string; onPick: (file: File) => void }) {
+}: ButtonProps & {
+  accept: string
+  /** Asks a phone for its rear camera. */
+  capture?: 'environment'
+  onPick: (file: File) => void
+}) {
   const chooser = useRef<HTMLInputElement>(null)
   return (
     <>
@@ -15,6 +21,7 @@ export function FileButton({
         ref={chooser}
         type="file"
         accept={accept}
+        capture={capture}
         hidden
         onChange={({ target }) => {
           const file = target.files?.[0]

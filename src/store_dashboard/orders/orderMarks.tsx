@@ -23,6 +23,8 @@ export const STATUS_TONES: Record<OrderStatus, Tone> = {
 const DELIVERY_STATES: Record<string, [text: string, tone: Tone, shortText?: string]> = {
   open: ['buscando', 'neutral'],
   accepted: ['en camino', 'accent'],
+  arrived_at_store: ['en tienda', 'accent'],
+  picked_up: ['recogido', 'accent'],
   delivered_pending: ['entregado (pend.)', 'warning', 'entregado'],
   completed: ['completado', 'good'],
   cancelled: ['cancelado', 'bad'],

@@ -1,22 +1,9 @@
-import { ExternalLink } from 'lucide-react'
 import { mapDirectionsLink, mapPointLink } from '../mapLinks'
 import { MapView } from '../MapView'
+import { OutwardLink } from '../OutwardLink'
 import { validPoint } from '../points'
 import { figuresOf } from '../quotes'
 import type { LatLng, TransportQuote } from '../records'
-
-const Outward = ({ href, children }: { href: string | null; children: string }) =>
-  href && (
-    <a
-      href={href}
-      target="_blank"
-      rel="noreferrer"
-      className="inline-flex min-h-11 items-center gap-1.5 text-note text-soft hover:text-ink"
-    >
-      {children}
-      <ExternalLink className="size-4" />
-    </a>
-  )
 
 /** The ride's ends as far as they are known, and the route that was priced. */
 export function RouteMap({
@@ -32,8 +19,8 @@ export function RouteMap({
         <p className="mr-auto text-section">
           {from && to ? 'Mapa / Ruta' : 'Mapa / Ubicación actual'}
         </p>
-        <Outward href={mapDirectionsLink(priced.from, priced.to)}>Abrir ruta</Outward>
-        <Outward href={priced.to && mapPointLink(priced.to)}>Abrir destino</Outward>
+        <OutwardLink href={mapDirectionsLink(priced.from, priced.to)}>Abrir ruta</OutwardLink>
+        <OutwardLink href={priced.to && mapPointLink(priced.to)}>Abrir destino</OutwardLink>
       </div>
       <MapView
         className="h-72"

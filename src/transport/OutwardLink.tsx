@@ -1,0 +1,15 @@
+import { ExternalLink } from 'lucide-react'
+
+/** Leads to the map service, in a new tab. Without an address it isn't there. */
+export const OutwardLink = ({ href, children }: { href: string | null; children: string }) =>
+  href && (
+    <a
+      href={href}
+      target="_blank"
+      rel="noreferrer"
+      className="inline-flex min-h-11 items-center gap-1.5 text-note whitespace-nowrap text-soft hover:text-ink"
+    >
+      {children}
+      <ExternalLink className="size-4" />
+    </a>
+  )

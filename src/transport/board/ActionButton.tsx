@@ -1,0 +1,43 @@
+import { Camera, Check, Navigation, QrCode, Store, X } from 'lucide-react'
+import { Button } from '@/ui/Button'
+import { FileButton } from '@/ui/FileButton'
+import type { CardAction } from './cardActions'
+
+const LOOKS = { primary: 'main', secondary: 'quiet', danger: 'danger' } as const
+const ICONS = {
+  tracking: Navigation,
+  invoice: QrCode,
+  accept: Check,
+  arrive: Store,
+  pickup: Camera,
+  deliver: Check,
+  confirm: Check,
+  cancel: X,
+}
+
+/** An action's button. One that needs a photo asks the camera first. */
+export function ActionButton({
+  action: { label, does, tone, needsPhoto },
+  isBusy,
+  onPress,
+}: {
+  action: CardAction
+  isBusy: boolean
+  onPress: (photo?: File) => void
+}) {
+  const Icon = needsPhoto ? Camera : ICONS[does]
+  const button = {
+    look: LOOKS[tone],
+    size: 'normal',
+    icon: <Icon />,
+    isBusy,
+    className: 'grow px-3! whitespace-nowrap',
+    // The label keeps its room, so that no card jumps while a step is on its way.
+    children: <span className={isBusy ? 'opacity-0' : undefined}>{label}</span>,
+  } as const
+  return needsPhoto ? (
+    <FileButton {...button} accept="image/*" capture="environment" onPick={onPress} />
+  ) : (
+    <Button {...button} onClick={() => onPress()} />
+  )
+}

@@ -1,0 +1,181 @@
+import { useState } from 'react'
+import type { DialogControl } from '@/core/dialogPile'
+import { useAuth } from '@/core/session'
+import { Notice } from '@/ui/Badge'
+import { Button } from '@/ui/Button'
+import { Dialog, DialogFooter } from '@/ui/Dialog'
+import { SegmentedChoice } from '@/ui/SegmentedChoice'
+import { locationLabel, locationLink, tripEnds } from '../locations'
+import { LocationText } from '../LocationText'
+import { mapDirectionsLink } from '../mapLinks'
+import type { MapCameraView } from '../MapView'
+import { OutwardLink } from '../OutwardLink'
+import type { LatLng, TransportRequest } from '../records'
+import { RequestMap } from '../RequestMap'
+import { TripStop } from '../TripStop'
+import type { usePositionReports } from '../usePositionReports'
+import type { RequestSteps } from '../useRequestSteps'
+import { ActionButton } from './ActionButton'
+import { nextStepOf } from './cardActions'
+import { OrderLines, TripPhotos } from './cargo'
+
+interface RequestTrackingModalProps extends DialogControl {
+  request: TransportRequest
+  driver: LatLng | null
+  steps: RequestSteps
+  reports: ReturnType<typeof usePositionReports>
+}
+
+const VIEWS = [
+  { value: 'driver', label: 'Transportista' },
+  { value: 'route', label: 'Ruta' },
+  { value: 'destination', label: 'Destino' },
+] as const
+
+const HEADING = 'mb-1 text-note font-medium text-faint'
+
+/** One request on the map, with the step that its status calls for always under the thumb. */
+export function RequestTrackingModal({ isOpen, driver, ...props }: RequestTrackingModalProps) {
+  const { request, steps, onClose } = props
+  const { from_location, to_location, order_items } = request
+  const { from, to } = tripEnds(request)
+  const origin = <LocationText text={locationLabel(from_location, request.store_name)} />
+  const destination = <LocationText text={locationLabel(to_location)} />
+
+  return (
+    <Dialog
+      {...{ isOpen, onClose }}
+      width="full"
+      isBusy={steps.isBusy}
+      title={`Seguimiento del ${request.kind === 'ride' ? 'viaje' : 'pedido'}`}
+      note={
+        <span className="line-clamp-2">
+          Origen: {origin} · Destino: {destination}
+        </span>
+      }
+    >
+      <div className="grid grid-cols-1 items-start gap-4 md:grid-cols-[minmax(0,1fr)_20rem] md:gap-6">
+        <MapPanel {...{ request, driver }} />
+        <div className="grid grid-cols-1 gap-4">
+          {request.status === 'delivered_pending' && (
+            <Notice tone="warning" title="ENTREGA PENDIENTE">
+              Esperando que el cliente o la tienda confirmen la recepción del pedido para liquidar
+              el pago.
+            </Notice>
+          )}
+          <TripStop end="from">{origin}</TripStop>
+          <TripStop end="to">{destination}</TripStop>
+          <div className="-my-2 flex flex-wrap gap-x-4 empty:hidden">
+            <OutwardLink href={locationLink(from_location, from)}>Abrir origen</OutwardLink>
+            <OutwardLink href={mapDirectionsLink(from, to)}>Abrir ruta</OutwardLink>
+            <OutwardLink href={locationLink(to_location, to)}>Abrir destino</OutwardLink>
+          </div>
+          {order_items && order_items.length > 0 && (
+            <section>
+              <h3 className={HEADING}>PRODUCTOS A ENTREGAR</h3>
+              <OrderLines
+                lines={order_items.map(({ product_name, quantity }) => ({
+                  name: product_name,
+                  quantity,
+                }))}
+              />
+            </section>
+          )}
+          {(request.pickup_photo_url || request.delivery_photo_url) && (
+            <section>
+              <h3 className={HEADING}>EVIDENCIAS</h3>
+              <TripPhotos request={request} />
+            </section>
+          )}
+        </div>
+      </div>
+      <DialogFooter>
+        <div
+          role="group"
+          aria-label="Acciones"
+          className="flex flex-wrap justify-end gap-2 *:grow md:*:min-w-44 md:*:grow-0"
+        >
+          <Actions {...props} />
+        </div>
+      </DialogFooter>
+    </Dialog>
+  )
+}
+
+function MapPanel({ request, driver }: Pick<RequestTrackingModalProps, 'request' | 'driver'>) {
+  const [chosen, setChosen] = useState<MapCameraView | null>(null)
+  const { from, to } = tripEnds(request)
+  const isKnown = { driver, route: from && to, destination: to }
+  const views = VIEWS.filter(({ value }) => isKnown[value])
+  const view = (views.find(({ value }) => value === chosen) ?? views[0])?.value
+
+  return (
+    <div className="grid grid-cols-1 gap-3">
+      {view && (
+        <SegmentedChoice
+          isLabelHidden
+          label="Vista del mapa"
+          options={views}
+          value={view}
+          onChange={setChosen}
+        />
+      )}
+      <RequestMap
+        {...{ request, view }}
+        driverCoords={driver}
+        className="h-[32dvh] min-h-48 md:h-[52dvh]"
+      />
+    </div>
+  )
+}
+
+function Actions({
+  request,
+  steps,
+  reports,
+  onClose,
+}: Omit<RequestTrackingModalProps, 'isOpen' | 'driver'>) {
+  const userId = useAuth().user?.id
+  const { id, status, driver_user_id, requester_user_id } = request
+  const next = nextStepOf(request, 'Confirmar Llegada')
+  const isOwnTrip = userId === driver_user_id || userId === requester_user_id
+  const isTracking = reports.trackedRequestId === id
+  const quiet = { look: 'quiet', disabled: steps.isBusy } as const
+
+  if (status === 'open') {
+    const isAccepting = steps.running === 'accept'
+    return (
+      <>
+        <Button
+          disabled={steps.isBusy}
+          isBusy={isAccepting}
+          onClick={() => steps.take('accept', request)}
+        >
+          {isAccepting ? 'Aceptando...' : 'Aceptar'}
+        </Button>
+        <Button {...quiet} onClick={onClose}>
+          Cancelar
+        </Button>
+      </>
+    )
+  }
+  return (
+    <>
+      {next && (
+        <ActionButton
+          action={next}
+          isBusy={steps.isBusy}
+          onPress={(photo) => steps.take(next.does, request, photo)}
+        />
+      )}
+      {next && isOwnTrip && (
+        <Button {...quiet} onClick={() => (isTracking ? reports.stop() : reports.start(id))}>
+          {isTracking ? 'Detener tracking' : 'Iniciar tracking'}
+        </Button>
+      )}
+      <Button {...quiet} onClick={onClose}>
+        Cerrar
+      </Button>
+    </>
+  )
+}

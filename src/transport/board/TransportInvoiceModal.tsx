@@ -1,0 +1,114 @@
+import { Copy, Download, ExternalLink, Share2 } from 'lucide-react'
+import { useEffect, useEffectEvent, useState } from 'react'
+import { type DialogControl, PiledDialog, useDialogPile } from '@/core/dialogPile'
+import { getBackendErrorMessage } from '@/core/failures'
+import { downloadQrForUrl, qrDataUrl } from '@/core/qr'
+import { useWrite } from '@/core/useWrite'
+import { Button, buttonClass } from '@/ui/Button'
+import { Dialog } from '@/ui/Dialog'
+import { Spinner } from '@/ui/Spinner'
+import { transportOperations } from '../operations'
+import { copyInvoiceLink, invoiceLink, shareInvoiceLink } from './invoiceLink'
+
+interface InvoiceResult {
+  url: string
+  sessionId: string
+  qrDataUrl: string | null
+}
+
+const FAILURE = 'No se pudo generar la factura'
+
+async function startTransportInvoice(requestId: string): Promise<InvoiceResult> {
+  const sessionId = (await transportOperations.startPayment(requestId))?.session_id
+  if (!sessionId) throw new Error(FAILURE)
+  const url = invoiceLink(sessionId)
+  return { url, sessionId, qrDataUrl: await qrDataUrl(url) }
+}
+
+/** Each mounting starts an invoice of its own, so a late answer can't show under another trip. */
+export function TransportInvoiceModal({
+  requestId,
+  ...control
+}: DialogControl & { requestId: string }) {
+  const [invoice, setInvoice] = useState<InvoiceResult | null>(null)
+  const starting = useWrite({
+    send: startTransportInvoice,
+    refreshes: { nothingBecause: 'an invoice changes nothing until it is paid' },
+    failure: null,
+    onSuccess: setInvoice,
+  })
+  const start = useEffectEvent(() => void starting.run(requestId))
+  useEffect(() => start(), [])
+
+  return (
+    <Dialog
+      {...control}
+      title="Factura de pago"
+      note="Genera una factura para que el cliente pague con Fires."
+    >
+      {invoice ? (
+        <Invoice {...invoice} />
+      ) : starting.error ? (
+        <p role="alert" className="py-6 text-bad">
+          {getBackendErrorMessage(starting.error, FAILURE)}
+        </p>
+      ) : (
+        <p role="status" className="flex items-center justify-center gap-3 py-16 text-soft">
+          <Spinner className="size-5 text-accent" />
+          Generando...
+        </p>
+      )}
+    </Dialog>
+  )
+}
+
+function Invoice({ url, sessionId, qrDataUrl: qr }: InvoiceResult) {
+  const dialogs = useDialogPile<{ enlarged: void }>()
+  const picture = qr && (
+    <img src={qr} alt="QR de pago" className="aspect-square w-full rounded-field" />
+  )
+  return (
+    <div className="grid grid-cols-1 gap-4">
+      {picture && (
+        <button
+          type="button"
+          aria-label="Ampliar QR"
+          className="mx-auto w-52 cursor-zoom-in"
+          onClick={() => dialogs.open('enlarged')}
+        >
+          {picture}
+        </button>
+      )}
+      <p className="rounded-field bg-raised px-4 py-3 text-note">
+        <span className="block text-faint">Link</span>
+        <span className="break-all select-all">{url}</span>
+      </p>
+      <div className="grid grid-cols-2 gap-2 *:px-3">
+        <Button look="quiet" icon={<Copy />} onClick={() => void copyInvoiceLink(url)}>
+          Copiar link
+        </Button>
+        <Button icon={<Share2 />} onClick={() => void shareInvoiceLink(url)}>
+          Compartir
+        </Button>
+        <a href={url} target="_blank" rel="noreferrer" className={buttonClass({ look: 'quiet' })}>
+          <ExternalLink />
+          Abrir link
+        </a>
+        <Button
+          look="quiet"
+          icon={<Download />}
+          onClick={() => void downloadQrForUrl(url, `transport-qr-${sessionId}.png`)}
+        >
+          Descargar QR
+        </Button>
+      </div>
+      <PiledDialog of={dialogs} name="enlarged">
+        {(control) => (
+          <Dialog {...control} title="QR de pago">
+            <div className="mx-auto max-w-80">{picture}</div>
+          </Dialog>
+        )}
+      </PiledDialog>
+    </div>
+  )
+}

@@ -1,0 +1,119 @@
+import { Clock, Map as MapIcon, Package, UserRound } from 'lucide-react'
+import { displayText, formatDateTime, formatUsd } from '@/core/format'
+import { Badge } from '@/ui/Badge'
+import { Button } from '@/ui/Button'
+import { Card } from '@/ui/Card'
+import { cx } from '@/ui/cx'
+import { locationLabel, locationLink, tripEnds } from '../locations'
+import { LocationText } from '../LocationText'
+import { mapDirectionsLink, mapPointLink } from '../mapLinks'
+import { OutwardLink } from '../OutwardLink'
+import type { TransportLocation, TransportRequest } from '../records'
+import { boardStatusLabel, statusTone } from '../statuses'
+import { TripStop } from '../TripStop'
+import { ActionButton } from './ActionButton'
+import { type CardAction, cardActions, isScheduledAhead, type Viewer } from './cardActions'
+import { cardFares } from './cardFares'
+import { TripPhotos } from './cargo'
+
+interface TransportRequestCardProps {
+  request: TransportRequest
+  viewer: Viewer
+  isBusy: boolean
+  onAction: (does: CardAction['does'], request: TransportRequest, photo?: File) => void
+}
+
+const isNamed = (place?: TransportLocation | null) => Boolean(place?.label || place?.address)
+const plainFires = (fires: number) => `${String(fires).replace('.', ',')} 🔥`
+
+export function TransportRequestCard({
+  request,
+  viewer,
+  isBusy,
+  onAction,
+}: TransportRequestCardProps) {
+  const { kind, status, store_name, from_location, to_location } = request
+  const { from, to } = tripEnds(request)
+  const way = mapDirectionsLink(from, to) ?? (to ? mapPointLink(to) : locationLink(to_location))
+  const requester = request.requester_display_name || request.requester_username
+  const isScheduled = isScheduledAhead(request)
+  const KindIcon = kind === 'delivery' ? Package : UserRound
+
+  return (
+    <Card className={cx('grid grid-cols-1 gap-3', isScheduled && 'border-fire/50! bg-fire/10!')}>
+      <div className="flex items-center gap-2">
+        <KindIcon className="size-5 text-accent" />
+        <h3 className="mr-auto font-bold">{kind === 'delivery' ? 'Entrega' : 'Persona'}</h3>
+        <Badge tone={statusTone(status)}>{displayText(boardStatusLabel(status, kind))}</Badge>
+      </div>
+      <TripPhotos request={request} />
+      <div className="wrap-anywhere empty:hidden">
+        {viewer.isDriver && requester && (
+          <p>
+            <span className="text-soft">Solicitante</span>{' '}
+            <b className="font-semibold">{requester}</b>
+          </p>
+        )}
+        {store_name && <p className="font-semibold">{store_name}</p>}
+      </div>
+      {isNamed(from_location) && (
+        <TripStop end="from">
+          <LocationText text={locationLabel(from_location, store_name)} />
+        </TripStop>
+      )}
+      {isNamed(to_location) && (
+        <TripStop end="to" link={<OutwardLink href={way}>Ver ruta</OutwardLink>}>
+          <LocationText text={locationLabel(to_location)} />
+        </TripStop>
+      )}
+      <div className="flex items-center justify-between gap-3">
+        <p
+          className={cx(
+            'flex items-center gap-1.5 text-note',
+            isScheduled ? 'font-semibold' : 'text-soft',
+          )}
+        >
+          <Clock className="size-4 shrink-0" />
+          {isScheduled
+            ? `Programado: ${formatDateTime(request.scheduled_at)}`
+            : formatDateTime(request.created_at)}
+        </p>
+        {to && (
+          <Button
+            look="quiet"
+            size="small"
+            icon={<MapIcon />}
+            className="shrink-0"
+            disabled={isBusy}
+            onClick={() => onAction('tracking', request)}
+          >
+            Ver mapa
+          </Button>
+        )}
+      </div>
+      <Fares {...cardFares(request, viewer.isDriver)} />
+      <div className="flex flex-wrap gap-2 empty:hidden">
+        {cardActions(request, viewer).map((action) => (
+          <ActionButton
+            key={action.label}
+            {...{ action, isBusy }}
+            onPress={(photo) => onAction(action.does, request, photo)}
+          />
+        ))}
+      </div>
+    </Card>
+  )
+}
+
+function Fares({ fires, usd, earning }: ReturnType<typeof cardFares>) {
+  if (fires === null && usd === null) return null
+  return (
+    <p className="flex flex-wrap items-baseline gap-x-2 border-t border-line pt-3 text-note text-soft">
+      {fires !== null && <span className="text-title text-fire">{plainFires(fires)}</span>}
+      {usd !== null && <span>≈ {formatUsd(usd)} USDT</span>}
+      {earning !== null && (
+        <span className="ml-auto font-semibold text-good">Tu ganancia: {plainFires(earning)}</span>
+      )}
+    </p>
+  )
+}

@@ -1,0 +1,60 @@
+import { toDate } from '@/core/format'
+import type { TransportRequest } from '../records'
+import type { Step } from '../useRequestSteps'
+
+export interface CardAction {
+  label: string
+  /** A step of the request, or a dialog about it. */
+  does: Step | 'tracking' | 'invoice'
+  tone: 'primary' | 'secondary' | 'danger'
+  needsPhoto?: boolean
+}
+
+export interface Viewer {
+  id: string | undefined
+  isDriver: boolean
+}
+
+const primary = (label: string, does: CardAction['does']): CardAction => ({
+  label,
+  does,
+  tone: 'primary',
+})
+const INVOICE: CardAction = { label: 'Factura QR', does: 'invoice', tone: 'secondary' }
+const CANCEL: CardAction = { label: 'Cancelar', does: 'cancel', tone: 'danger' }
+
+/** What the driver of a trip under way does next. */
+export function nextStepOf({ status, kind }: TransportRequest, rideLabel: string) {
+  const step = (label: string, does: Step, needsPhoto = false) =>
+    ({ label, does, needsPhoto, tone: 'primary' }) satisfies CardAction
+  if (status === 'arrived_at_store') return step('Recoger pedido (Foto)', 'pickup', true)
+  if (status === 'picked_up') return step('Entregado (Foto)', 'deliver', true)
+  if (status !== 'accepted') return null
+  return kind === 'delivery' ? step('Llegué a la tienda', 'arrive') : step(rideLabel, 'deliver')
+}
+
+/** What a card offers, by the request's status and the viewer's part in it. */
+export function cardActions(request: TransportRequest, viewer: Viewer): CardAction[] {
+  const isRequester = Boolean(viewer.id) && viewer.id === request.requester_user_id
+  const isItsDriver = Boolean(viewer.id) && viewer.id === request.driver_user_id
+  const next = isItsDriver && nextStepOf(request, 'Marcar Llegada')
+  const invoice = isItsDriver && INVOICE
+  const confirmation = request.kind === 'delivery' ? 'Confirmo que entregó' : 'Confirmo que llegó'
+  const offers: Partial<Record<string, (CardAction | false | null)[]>> = {
+    // A driver sees the route before taking it: the dialog's own button accepts.
+    open: [viewer.isDriver && primary('Aceptar', 'tracking'), isRequester && CANCEL],
+    accepted: [
+      isItsDriver && primary('Seguimiento', 'tracking'),
+      next,
+      invoice,
+      (isRequester || isItsDriver) && CANCEL,
+    ],
+    arrived_at_store: [next, invoice],
+    picked_up: [next, invoice],
+    delivered_pending: [isRequester && primary(confirmation, 'confirm'), invoice],
+  }
+  return offers[request.status]?.flatMap((offer) => offer || []) ?? []
+}
+
+export const isScheduledAhead = ({ scheduled_at }: TransportRequest, now = Date.now()): boolean =>
+  (toDate(scheduled_at)?.getTime() ?? 0) > now + 60_000

@@ -1,0 +1,70 @@
+import { expect, test } from 'vitest'
+import type { TransportRequest } from '../records'
+import { cardActions, isScheduledAhead } from './cardActions'
+import { cardFares, looseNumber } from './cardFares'
+import { uncarriedOrders } from './storeOrders'
+
+const request = (fields: Partial<TransportRequest>): TransportRequest => ({
+  id: 'trip',
+  kind: 'ride',
+  status: 'open',
+  requester_user_id: 'ana',
+  driver_user_id: 'carlos',
+  ...fields,
+})
+
+test.each([
+  ['open', 'ride', 'ana', ['Aceptar', 'Cancelar']],
+  ['accepted', 'ride', 'another driver', []],
+  ['accepted', 'ride', 'ana', ['Cancelar']],
+  ['accepted', 'ride', 'carlos', ['Seguimiento', 'Marcar Llegada', 'Factura QR', 'Cancelar']],
+  [
+    'accepted',
+    'delivery',
+    'carlos',
+    ['Seguimiento', 'Llegué a la tienda', 'Factura QR', 'Cancelar'],
+  ],
+  ['picked_up', 'delivery', 'ana', []],
+  ['delivered_pending', 'delivery', 'ana', ['Confirmo que entregó']],
+  ['delivered_pending', 'ride', 'carlos', ['Factura QR']],
+  ['completed', 'ride', 'carlos', []],
+] as const)('a card of an %s %s offers %s %j', (status, kind, id, labels) => {
+  const offered = cardActions(request({ status, kind }), { id, isDriver: true })
+  expect(offered.map(({ label }) => label)).toEqual(labels)
+})
+
+test.each([
+  [
+    { pricing_snapshot: { gross_fare_fires: 100, driver_payout_fires: 0 } },
+    [100, null],
+    [90, null],
+  ],
+  [{ fare_usdt: '2,50', pricing_snapshot: { fires_per_usdt: 40 } }, [100, 2.5], [90, 2.25]],
+  [{ fare_fires: 50, pricing_snapshot: { driver_payout_fires: '41.5' } }, [50, null], [41.5, null]],
+  [{ pricing_snapshot: { driver_payout_usdt: 2, fires_per_usdt: 40 } }, [null, null], [80, 2]],
+])('%j costs %j and brings its driver %j', (fares, cost, earning) => {
+  const shown = (isForDriver: boolean) => {
+    const { fires, usd } = cardFares(fares, isForDriver)
+    return [fires, usd]
+  }
+  expect([shown(false), shown(true)]).toEqual([cost, earning])
+})
+
+test('a loose number ends at its second point', () => {
+  expect(['1.234,56', '$ 3', ' ', 'gratis'].map(looseNumber)).toEqual([1.234, 3, null, null])
+})
+
+test('a trip counts as scheduled from more than a minute ahead', () => {
+  const ahead = (seconds: number) =>
+    isScheduledAhead(request({ scheduled_at: new Date(seconds * 1000).toISOString() }), 0)
+  expect([59, 61].map(ahead)).toEqual([false, true])
+})
+
+test('an order shows as its delivery, and again as itself once that is cancelled', () => {
+  const orders = ['carried', 'dropped', 'new'].map((id) => ({ id, status: 'pending' }))
+  const deliveries = [
+    request({ order_id: 'carried' }),
+    request({ order_id: 'dropped', status: 'cancelled' }),
+  ]
+  expect(uncarriedOrders(orders, deliveries).map(({ id }) => id)).toEqual(['dropped', 'new'])
+})

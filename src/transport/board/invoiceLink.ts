@@ -1,0 +1,27 @@
+import { copyText } from '@/core/clipboard'
+import { isNativeShell } from '@/core/environment'
+import { publicOrigin } from '@/core/links'
+import { paths } from '@/core/paths'
+import { toast } from '@/ui/toast'
+
+/** The shell's own address opens on no other phone. */
+export const invoiceLink = (sessionId: string): string =>
+  (isNativeShell ? publicOrigin() : window.location.origin) + paths.transportPayment(sessionId)
+
+export async function copyInvoiceLink(url: string): Promise<void> {
+  if (await copyText(url)) return void toast.success('Link copiado')
+  try {
+    if (window.prompt('Copia este link:', url) !== null) toast.success('Listo')
+  } catch {
+    toast.error('No se pudo copiar el link')
+  }
+}
+
+/** Without a share sheet, or when it is dismissed, the link is copied. */
+export async function shareInvoiceLink(url: string): Promise<void> {
+  try {
+    await navigator.share({ title: 'Pago de Transporte', text: 'Paga el transporte aquí:', url })
+  } catch {
+    await copyInvoiceLink(url)
+  }
+}

@@ -1,0 +1,92 @@
+import { Package, UserRound } from 'lucide-react'
+import { Suspense } from 'react'
+import { Boundary, Broken } from '@/core/Boundary'
+import { lazyPart } from '@/core/lazyPart'
+import { Card, Section } from '@/ui/Card'
+import { CardsInSight } from '@/ui/CardsInSight'
+import { EmptyState } from '@/ui/EmptyState'
+import { Skeleton } from '@/ui/Skeleton'
+import type { StoreDeliveryOrder, TransportKind, TransportRequest } from '../records'
+import { StoreDeliveryOrderCard } from './StoreDeliveryOrderCard'
+import { storeOrderAsRequest, uncarriedOrders } from './storeOrders'
+import { TransportRequestCard } from './TransportRequestCard'
+import type { Board } from './useBoard'
+
+const RideCreateForm = lazyPart(() => import('../RideCreateForm').then((m) => m.RideCreateForm))
+
+interface ListProps {
+  board: Board
+  columns: number
+}
+
+type Job = TransportRequest | StoreDeliveryOrder
+const isRequest = (job: Job): job is TransportRequest => 'kind' in job
+const keyOf = (job: Job) => (isRequest(job) ? job.id : `order_${job.id}`)
+
+const ofKind = ({ requests }: Board, wanted: TransportKind) =>
+  requests.data?.filter(({ kind }) => kind === wanted)
+
+export function RidesBoard({ board, columns }: ListProps) {
+  const rides = ofKind(board, 'ride')
+  return (
+    <Section title="Personas" className="grid-cols-1">
+      <Card>
+        <Boundary fallback={() => <Broken />}>
+          <Suspense fallback={<Skeleton className="h-[30rem]" />}>
+            <RideCreateForm compact />
+          </Suspense>
+        </Boundary>
+      </Card>
+      <Cards label="Personas" jobs={rides ?? []} {...{ board, columns }} />
+      {rides?.length === 0 && (
+        <EmptyState icon={<UserRound />} title="Sin solicitudes de personas">
+          Aparecerán aquí las solicitudes abiertas o aceptadas para transportar personas.
+        </EmptyState>
+      )}
+    </Section>
+  )
+}
+
+export function DeliveriesBoard({ board, columns }: ListProps) {
+  const deliveries = ofKind(board, 'delivery')
+  const orders = board.orders.data
+  // Which orders are carried already shows only once the deliveries are known.
+  const waiting = board.requests.isPending ? [] : uncarriedOrders(orders ?? [], deliveries ?? [])
+  const jobs = [...waiting, ...(deliveries ?? [])]
+  return (
+    <Section title="Tiendas (delivery)" className="grid-cols-1">
+      <Cards label="Tiendas (delivery)" {...{ jobs, board, columns }} />
+      {deliveries && orders && jobs.length === 0 && (
+        <EmptyState icon={<Package />} title="Sin entregas activas">
+          Verás pedidos de tiendas donde eres delivery, y solicitudes de transporte tipo entrega.
+        </EmptyState>
+      )}
+    </Section>
+  )
+}
+
+function Cards({ label, jobs, board, columns }: ListProps & { label: string; jobs: Job[] }) {
+  const { viewer, steps, acceptStoreOrder } = board
+  if (jobs.length === 0) return null
+  return (
+    <CardsInSight {...{ label, columns, keyOf }} items={jobs} rowPx={380}>
+      {(job) =>
+        isRequest(job) ? (
+          <TransportRequestCard
+            request={job}
+            viewer={viewer}
+            isBusy={steps.isBusy}
+            onAction={board.act}
+          />
+        ) : (
+          <StoreDeliveryOrderCard
+            order={job}
+            isBusy={acceptStoreOrder.isRunning}
+            onAccept={(order) => void acceptStoreOrder.run(order)}
+            onViewRoute={(order) => board.show(storeOrderAsRequest(order))}
+          />
+        )
+      }
+    </CardsInSight>
+  )
+}

@@ -1,0 +1,117 @@
+import { useQuery, useQueryClient } from '@tanstack/react-query'
+import { useEffect, useEffectEvent, useState } from 'react'
+import { useNavigate, useSearchParams } from 'react-router'
+import { useDialogPile } from '@/core/dialogPile'
+import { paths } from '@/core/paths'
+import { useAuth } from '@/core/session'
+import { useSocketEvent } from '@/core/socket'
+import { useWrite } from '@/core/useWrite'
+import { toast } from '@/ui/toast'
+import { isDriver } from '../drivers'
+import { transportOperations } from '../operations'
+import { READS_OF_REQUESTS, type TransportBoardTab, transportQueries } from '../queries'
+import type { NewTransportRequestEvent, StoreDeliveryOrder, TransportRequest } from '../records'
+import { type Step, useRequestSteps } from '../useRequestSteps'
+import type { CardAction } from './cardActions'
+import { useDriverReports } from './useDriverReports'
+
+const LISTS = [['transport-requests'], ['delivery-active-orders']]
+
+const DONE: Partial<Record<Step, string>> = {
+  arrive: 'Llegada a tienda registrada',
+  pickup: 'Pedido recogido exitosamente',
+  deliver: 'Solicitud marcada como entregada',
+  confirm: 'Entrega confirmada. ¡Gracias!',
+}
+
+/** Nothing polls here: the lists are read again on news, and after a lost connection. */
+function useNewRequests(isForDriver: boolean) {
+  const queryClient = useQueryClient()
+  useSocketEvent(
+    'transport:new_request',
+    (event?: NewTransportRequestEvent) => {
+      for (const queryKey of LISTS) void queryClient.invalidateQueries({ queryKey })
+      if (!isForDriver) return
+      const fare = event?.fare_usdt ?? null
+      const news = `📦 Nuevo pedido de ${event?.store_name || 'Tienda'}`
+      toast.success(fare === null ? news : `${news} ($${fare})`, { duration: 5000, icon: '🚗' })
+    },
+    LISTS,
+  )
+}
+
+/** Opens the request that the address names; the result takes it out of the address again. */
+function useLinkedRequest(
+  list: { data?: TransportRequest[]; isPending: boolean },
+  open: (request: TransportRequest) => void,
+) {
+  const navigate = useNavigate()
+  const id = useSearchParams()[0].get('requestId') ?? ''
+  const listed = list.data?.find((request) => request.id === id)
+  const { data: read } = useQuery({
+    ...transportQueries.request(id),
+    enabled: id !== '' && !list.isPending && !listed,
+  })
+  const linked = listed ?? read
+  const linkedId = linked?.id
+  const show = useEffectEvent(() => linked && open(linked))
+  useEffect(() => {
+    if (linkedId) show()
+  }, [linkedId])
+  return () => id && void navigate(paths.transport, { replace: true })
+}
+
+/** What the board reads, and what can be done on it. */
+export function useBoard(tab: TransportBoardTab) {
+  const { user } = useAuth()
+  const viewer = { id: user?.id, isDriver: isDriver(user) }
+  const requests = useQuery(transportQueries.board(tab))
+  const orders = useQuery({ ...transportQueries.storeOrders, enabled: tab !== 'personas' })
+  const reports = useDriverReports(user?.id)
+  useNewRequests(viewer.isDriver)
+
+  const dialogs = useDialogPile<{ tracking: TransportRequest; invoice: TransportRequest }>()
+  const [answered, setAnswered] = useState<TransportRequest | null>(null)
+  const show = (request: TransportRequest) => {
+    setAnswered(null)
+    dialogs.open('tracking', request)
+  }
+  const unlink = useLinkedRequest(requests, show)
+
+  const steps = useRequestSteps((step, request) => {
+    if (DONE[step]) toast.success(DONE[step])
+    if (step === 'confirm' || step === 'cancel') return
+    if (step === 'accept') reports.start(request.id)
+    if (dialogs.isOpen('tracking')) setAnswered(request)
+    else show(request)
+  })
+
+  const acceptStoreOrder = useWrite({
+    send: ({ id }: StoreDeliveryOrder) => transportOperations.acceptStoreOrder(id),
+    refreshes: READS_OF_REQUESTS,
+    success: 'Pedido aceptado exitosamente. Recibirás detalles en tu buzón.',
+    failure: 'Error al aceptar pedido',
+  })
+
+  return {
+    viewer,
+    requests,
+    orders,
+    reports,
+    steps,
+    acceptStoreOrder,
+    dialogs,
+    show,
+    unlink,
+    /** The newest that is known of a request that was opened. */
+    current: (opened: TransportRequest) =>
+      requests.data?.find(({ id }) => id === opened.id) ?? answered ?? opened,
+    act: (does: CardAction['does'], request: TransportRequest, photo?: File) => {
+      if (does === 'tracking') show(request)
+      else if (does === 'invoice') dialogs.open('invoice', request)
+      else steps.take(does, request, photo)
+    },
+  }
+}
+
+export type Board = ReturnType<typeof useBoard>

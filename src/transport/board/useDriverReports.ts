@@ -1,0 +1,32 @@
+import { useQuery } from '@tanstack/react-query'
+import { useEffect, useEffectEvent } from 'react'
+import { transportQueries } from '../queries'
+import type { TransportStatus } from '../records'
+import { isOver } from '../statuses'
+import { usePositionReports } from '../usePositionReports'
+
+/** Many phones reload a page that took a photo, so the later steps start the watch too. */
+const ON_THE_ROAD: TransportStatus[] = ['accepted', 'arrived_at_store', 'picked_up']
+
+/** A driver's position reports: they begin once for each trip under way, and end with it. */
+export function useDriverReports(userId: string | undefined) {
+  const reports = usePositionReports()
+  // The whole list, whatever the tab: looking at the deliveries must not end a ride's watch.
+  const { data: requests } = useQuery(transportQueries.board('ambos'))
+
+  const endIfOver = useEffectEvent((listed: NonNullable<typeof requests>) => {
+    const tracked = listed.find(({ id }) => id === reports.trackedRequestId)
+    if (!tracked || isOver(tracked.status)) reports.stop()
+  })
+  useEffect(() => requests && endIfOver(requests), [requests])
+
+  const firstTripId = requests?.find(
+    ({ driver_user_id, status }) => driver_user_id === userId && ON_THE_ROAD.includes(status),
+  )?.id
+  const start = useEffectEvent((id: string) => reports.start(id))
+  useEffect(() => {
+    if (firstTripId) start(firstTripId)
+  }, [firstTripId])
+
+  return reports
+}

@@ -1,0 +1,86 @@
+import { Check, ExternalLink, X } from 'lucide-react'
+import { Button, buttonClass } from '@/ui/Button'
+import { DialogColumns } from '@/ui/Dialog'
+import { tripEnds } from '../locations'
+import { mapDirectionsLink } from '../mapLinks'
+import type { TransportRequest } from '../records'
+import { RequestMap } from '../RequestMap'
+import { useLivePositions } from '../useLivePositions'
+import { useRequestSteps } from '../useRequestSteps'
+import { BoostCard, OfferCard } from './offer'
+import { PlacesCard } from './PlacesCard'
+import { TrackingCard } from './TrackingCard'
+import type { RideNotes } from './useRideNotes'
+
+interface ActiveRideProps {
+  ride: TransportRequest
+  notes: RideNotes
+  isOpen: boolean
+}
+
+/** Where a passenger's ride stands. The map and what to do next come first: a phone shows no more. */
+export function ActiveRide({ ride, notes, isOpen }: ActiveRideProps) {
+  const positions = useLivePositions()(ride)
+  const stored = tripEnds(ride)
+  const [from, to] = [notes.corrections.from ?? stored.from, notes.corrections.to ?? stored.to]
+  const { driver } = positions
+
+  return (
+    <DialogColumns
+      aside={
+        <>
+          <RequestMap
+            request={ride}
+            className="h-60 md:h-[26rem]"
+            view={driver ? 'driver' : from || to ? 'route' : undefined}
+            fromCoords={from}
+            toCoords={to}
+            driverCoords={driver}
+          />
+          <Actions ride={ride} directions={mapDirectionsLink(from, to)} />
+        </>
+      }
+    >
+      <div className="grid grid-cols-1 gap-3">
+        <PlacesCard ride={ride} onCorrect={(corrections) => notes.set({ corrections })} />
+        <OfferCard ride={ride} />
+        <BoostCard
+          rideId={ride.id}
+          text={notes.boostText}
+          onText={(boostText) => notes.set({ boostText })}
+        />
+        {ride.status !== 'open' && (
+          <TrackingCard {...{ ride, positions, isOpen }} destination={to} />
+        )}
+      </div>
+    </DialogColumns>
+  )
+}
+
+function Actions({ ride, directions }: { ride: TransportRequest; directions: string | null }) {
+  const { take, isBusy } = useRequestSteps()
+  return (
+    <div className="flex flex-wrap gap-2 *:grow *:px-3">
+      {ride.status === 'delivered_pending' ? (
+        <Button icon={<Check />} isBusy={isBusy} onClick={() => take('confirm', ride)}>
+          Confirmo que llegó
+        </Button>
+      ) : (
+        <Button look="danger" icon={<X />} isBusy={isBusy} onClick={() => take('cancel', ride)}>
+          Cancelar
+        </Button>
+      )}
+      {directions && (
+        <a
+          href={directions}
+          target="_blank"
+          rel="noreferrer"
+          className={buttonClass({ look: 'quiet' })}
+        >
+          <ExternalLink />
+          Abrir ruta
+        </a>
+      )}
+    </div>
+  )
+}

@@ -1,0 +1,129 @@
+import { useState } from 'react'
+import { getBackendErrorMessage } from '@/core/failures'
+import { formatFires } from '@/core/format'
+import { toNumber } from '@/core/numbers'
+import { OpenOutcome } from '@/core/OpenOutcome'
+import { useAuth } from '@/core/session'
+import { readNow, useCheckedWrite } from '@/core/useCheckedWrite'
+import { Button } from '@/ui/Button'
+import { TextField } from '@/ui/TextField'
+import { transportOperations } from '../operations'
+import { READS_OF_FARES, transportQueries } from '../queries'
+import type { TransportRequest } from '../records'
+import { TrackerCard } from './TrackerCard'
+
+export function OfferCard({
+  ride: { pricing_snapshot: shares, fare_fires },
+}: {
+  ride: TransportRequest
+}) {
+  const fare = toNumber(shares?.gross_fare_fires, null) ?? toNumber(fare_fires, null)
+  const commission = toNumber(shares?.platform_commission_fires, null)
+  const payout = toNumber(shares?.driver_payout_fires, null)
+  return (
+    <TrackerCard
+      title="Oferta"
+      beside={
+        <p className="text-note text-soft">Boost: {formatFires(shares?.boost_fires_total)}</p>
+      }
+    >
+      <div className="flex flex-wrap items-center justify-between gap-x-3 gap-y-1">
+        <p className="text-title text-fire">{fare === null ? 'N/D 🔥' : formatFires(fare)}</p>
+        <div className="text-note text-soft">
+          {commission !== null && <p>Comisión plataforma: {formatFires(commission)}</p>}
+          {payout !== null && <p>Pago transportista: {formatFires(payout)}</p>}
+        </div>
+      </div>
+    </TrackerCard>
+  )
+}
+
+/** Raises an offer, once: after a lost answer the ride's boost tells whether it arrived. */
+function useBoost(
+  rideId: string,
+  then: { onSuccess: () => void; onFailure: (error: unknown) => void },
+) {
+  const userId = useAuth().user?.id
+  const readBoost = async () => {
+    const rides = await readNow(transportQueries.rides(userId))
+    return toNumber(rides.find(({ id }) => id === rideId)?.pricing_snapshot?.boost_fires_total)
+  }
+  return useCheckedWrite<number, unknown, number>({
+    name: `ride-boost:${rideId}`,
+    send: (fires) => transportOperations.boost(rideId, fires),
+    before: readBoost,
+    find: async (_, before) => (await readBoost()) > before || null,
+    refreshes: READS_OF_FARES,
+    refreshesUser: true,
+    failure: null,
+    ...then,
+  })
+}
+
+export function BoostCard({
+  rideId,
+  text,
+  onText,
+}: {
+  rideId: string
+  text: string
+  onText: (text: string) => void
+}) {
+  const [message, setMessage] = useState('')
+  const boost = useBoost(rideId, {
+    onSuccess: () => {
+      onText('')
+      setMessage('')
+    },
+    onFailure: (error) =>
+      setMessage(getBackendErrorMessage(error, 'No se pudo aumentar la oferta')),
+  })
+  const fires = toNumber(text)
+  const isInDoubt = boost.open !== undefined
+
+  return (
+    <TrackerCard title="Aumentar oferta (top-up)">
+      <form
+        className="grid grid-cols-[auto_auto_1fr_auto] items-center gap-2"
+        onSubmit={(event) => {
+          event.preventDefault()
+          setMessage(fires > 0 ? '' : 'Solo se permiten números enteros (1,2,3...)')
+          if (fires > 0) void boost.run(fires)
+        }}
+      >
+        {[50, 100].map((more) => (
+          <Button
+            key={more}
+            look="quiet"
+            className="px-3!"
+            onClick={() => onText(String(fires + more))}
+          >
+            +{more}
+          </Button>
+        ))}
+        <TextField
+          isLabelHidden
+          label="Fuegos adicionales"
+          inputMode="numeric"
+          placeholder="Ej: 10"
+          value={text}
+          onChange={(typed) => /^\d*$/.test(typed) && onText(typed)}
+        />
+        <Button
+          type="submit"
+          aria-label="Aumentar oferta"
+          icon="🔥"
+          className="w-14 px-0!"
+          isBusy={boost.isRunning}
+          disabled={isInDoubt}
+        />
+      </form>
+      {message && !isInDoubt && (
+        <p role="alert" className="text-note text-bad">
+          {message}
+        </p>
+      )}
+      <OpenOutcome of={boost}>{(added) => `Tu aumento de ${formatFires(added)}.`}</OpenOutcome>
+    </TrackerCard>
+  )
+}

@@ -1,0 +1,241 @@
+import { readFileSync } from 'node:fs'
+import type { Page } from '@playwright/test'
+import type { Backend } from '../backend/backend.ts'
+import { PEOPLE } from '../backend/people.ts'
+import { deliveryOf, rideIn } from '../backend/transport/state.ts'
+import { passTimeUntil, signInAs } from './app.ts'
+import { expect, test } from './players.ts'
+
+type Within = Pick<Page, 'getByRole'>
+
+const RIDE = 'POST /api/transport/ride-valeria'
+const PHOTO = 'public/seed/panjamon.webp'
+
+const button = (within: Within, name: string) => within.getByRole('button', { name, exact: true })
+const card = (page: Page, text: string) =>
+  page.getByRole('main').getByRole('listitem').filter({ hasText: text }).first()
+const tracking = (page: Page) => page.getByRole('dialog', { name: /^Seguimiento del/ })
+const tracker = (page: Page) => page.getByRole('dialog', { name: /^Transporte/ })
+
+const keepOnly = ({ world }: Backend, ...ids: string[]) => {
+  world.rides = world.rides.filter(({ id }) => ids.includes(id))
+}
+
+/** A device whose position the test sets, and which tells how many watches run. */
+async function steerPosition(page: Page) {
+  await page.addInitScript(() => {
+    const watches = new Map<number, PositionCallback>()
+    let last = 0
+    const count = () => (document.documentElement.dataset.watches = String(watches.size))
+    navigator.geolocation.watchPosition = (heard) => {
+      watches.set(++last, heard)
+      count()
+      return last
+    }
+    navigator.geolocation.clearWatch = (id) => void (watches.delete(id), count())
+    window.addEventListener('moved', (event) =>
+      watches.forEach((heard) => heard({ coords: (event as CustomEvent).detail } as never)),
+    )
+  })
+  return {
+    moveTo: (latitude: number, longitude: number) =>
+      page.evaluate((detail) => dispatchEvent(new CustomEvent('moved', { detail })), {
+        latitude,
+        longitude,
+      }),
+    isWatched: (expected = true) =>
+      expect(page.locator('html')).toHaveAttribute('data-watches', expected ? '1' : '0'),
+  }
+}
+
+async function takePhoto(page: Page, within: Within, label: string) {
+  const [chooser] = await Promise.all([
+    page.waitForEvent('filechooser'),
+    button(within, label).click(),
+  ])
+  await chooser.setFiles(PHOTO)
+}
+
+test('a passenger follows her driver from his yes to the arrival, and he is paid once', async ({
+  player,
+  backend,
+}) => {
+  keepOnly(backend, 'ride-valeria')
+  const [valeria, carlos] = [await player('valeria'), await player('carlos')]
+  const [hers, his] = [await steerPosition(valeria.page), await steerPosition(carlos.page)]
+  await valeria.page.goto('/games')
+  await button(valeria.page, 'Solicitud de transporte activa').click()
+  await expect(tracker(valeria.page)).toContainText('Abierta')
+  await carlos.page.goto('/transport')
+  await expect(card(carlos.page, 'Valeria')).toContainText('Tu ganancia: 315 🔥')
+  await button(card(carlos.page, 'Valeria'), 'Aceptar').click()
+  await button(tracking(carlos.page), 'Aceptar').click()
+
+  await expect(tracker(valeria.page)).toContainText('En camino', { timeout: 10_000 })
+  await hers.isWatched()
+  await hers.moveTo(10.4965, -66.8489)
+  await expect(tracker(valeria.page)).toContainText('Tu ubicación10.49650, -66.84890')
+  await expect(tracker(valeria.page)).toContainText('Sin ubicación en vivo todavía.')
+  await expect(tracking(carlos.page).getByRole('radio', { name: 'Transportista' })).toHaveCount(0)
+
+  await his.isWatched()
+  const { lat, lon } = rideIn(backend.world, 'ride-valeria').route_snapshot!.to!
+  await his.moveTo(Number(lat) + 0.001, Number(lon))
+  await expect(tracker(valeria.page)).toContainText(/hace \d+sCerca del destino/)
+  await expect(valeria.page.getByRole('img', { name: 'Posición del transportista' })).toBeVisible()
+
+  await button(tracking(carlos.page), 'Confirmar Llegada').click()
+  await expect(tracking(carlos.page)).toContainText('ENTREGA PENDIENTE')
+  backend.dropConnections(valeria.id)
+  backend.failNext({ call: `${RIDE}/confirm`, losesAnswer: true })
+  await button(valeria.page, 'Confirmo que llegó').click()
+  await expect(tracker(valeria.page)).toContainText('Solicitar transporte')
+  await expect(valeria.page.getByText('No se pudo confirmar')).toHaveCount(0)
+  await hers.isWatched(false)
+  expect(carlos.history().map(([, amount]) => amount)).toEqual([315])
+
+  // Nobody tells the driver's device: the refusal of its next report does.
+  await his.moveTo(10.5, -66.9)
+  await his.isWatched(false)
+  await expect(tracking(carlos.page)).not.toContainText('ENTREGA PENDIENTE')
+})
+
+test('an order travels with two photos, and its store sees every step', async ({
+  player,
+  backend,
+}) => {
+  keepOnly(backend)
+  const [store, carlos] = [
+    await player('admin', '/store/brisa-spa/dashboard?tab=orders'),
+    await player('carlos'),
+  ]
+  const { page } = carlos
+  const device = await steerPosition(page)
+  const desk = store.page.getByRole('main')
+  const order = backend.world.orders.find(({ id }) => id === 'brisa-order-2')!
+  await desk.getByText(/\d+ en proceso/).waitFor()
+  await page.goto('/transport')
+  await button(card(page, 'Brisa'), 'Aceptar Pedido').click()
+  await expect(desk).toContainText(/Delivery: en camino.*Transportista: carlos/)
+  await device.isWatched()
+
+  await button(page, 'Llegué a la tienda').click()
+  await expect(desk).toContainText('Delivery: en tienda')
+  await takePhoto(page, tracking(page), 'Recoger pedido (Foto)')
+  await expect(desk).toContainText('Delivery: recogido')
+
+  // As many phones do after the camera.
+  await page.reload()
+  await device.isWatched()
+  await takePhoto(page, page, 'Entregado (Foto)')
+  await expect(tracking(page).getByTitle(/^Foto de/)).toHaveCount(2)
+  await expect(desk.getByRole('img', { name: 'Foto de la entrega' }).first()).toBeVisible()
+  const delivery = deliveryOf(backend.world, order.id)!
+  expect(
+    backend.calls(`POST /api/transport/${delivery.id}/pickup`).map(({ body }) => body),
+  ).toEqual([{ photo_base64: `data:image/webp;base64,${readFileSync(PHOTO, 'base64')}` }])
+
+  const row = desk.getByRole('row').filter({ hasText: 'Transportista: carlos' })
+  await button(row, 'Completar').click()
+  await button(desk, 'Verificar Entrega 🔥').click({ timeout: 10_000 })
+  await expect.poll(() => delivery.status).toBe('completed')
+  expect(carlos.history().map(([, amount]) => amount)).toEqual([
+    delivery.pricing_snapshot.driver_payout_fires,
+  ])
+  backend.dropConnections(carlos.id)
+  await device.isWatched(false)
+})
+
+test('an offer is raised once, corrected places stay on the device, and a cancel refunds', async ({
+  player,
+  backend,
+}) => {
+  const { page, history } = await player('valeria', '/games')
+  await button(page, 'Solicitud de transporte activa').click()
+  await button(page, 'Aumentar oferta').click()
+  await expect(page.getByText('Solo se permiten números enteros')).toBeVisible()
+  await button(page, '+50').click()
+  await button(page, '+50').click()
+  await page.getByLabel('Fuegos adicionales').pressSequentially('x')
+  backend.failNext({ call: `${RIDE}/boost`, losesAnswer: true })
+  await button(page, 'Aumentar oferta').click()
+  await expect(tracker(page)).toContainText(/Boost: 100,00 🔥450,00 🔥/)
+  await expect(page.getByLabel('Fuegos adicionales')).toHaveValue('')
+
+  await button(page, 'Editar').click()
+  await page.getByLabel('Origen (link o lat,lng)').fill('Calle 5, 10')
+  await page.getByLabel('Destino (link o lat,lng)').fill('10.5,-66.9')
+  await button(page, 'Aplicar').click()
+  await expect(page.getByText('No pude extraer coordenadas del Origen')).toBeVisible()
+  await page.getByLabel('Origen (link o lat,lng)').fill('')
+  await button(page, 'Aplicar').click()
+  await expect(page.getByRole('link', { name: 'Abrir ruta' })).toHaveAttribute(
+    'href',
+    /destination=10.5%2C-66.9&/,
+  )
+  await expect(tracker(page)).toContainText('Sabana Grande')
+
+  backend.failNext({ call: `${RIDE}/cancel`, status: 400, body: { error: 'Espera un minuto' } })
+  await button(page, 'Cancelar').click()
+  await expect(page.getByText('Espera un minuto')).toBeVisible()
+  await button(page, 'Cancelar').click()
+  await expect(tracker(page)).toContainText('Solicitar transporte')
+  expect(history().map(([, amount]) => amount)).toEqual([-100, 450])
+})
+
+test('a driver reports at most every four seconds, until he stops it, and bills by a link', async ({
+  page,
+  backend,
+}) => {
+  keepOnly(backend, 'ride-patricia', 'delivery-accepted')
+  const reports = () => backend.calls('POST /api/transport/ride-patricia/location')
+  const device = await steerPosition(page)
+  await page.clock.install()
+  await signInAs(page, 'carlos')
+  await page.goto('/transport?requestId=ride-patricia')
+  await device.isWatched()
+  for (const step of [1, 2, 3]) await device.moveTo(step, -66)
+  await passTimeUntil(page, () => reports().some(({ body }) => body.lat === 3))
+  expect(reports().map(({ body }) => body.lat)).toEqual([1, 3])
+
+  await button(page, 'Detener tracking').click()
+  await button(tracking(page), 'Cerrar').last().click()
+  await expect(page).toHaveURL('/transport')
+  await page.getByText('Tiendas', { exact: true }).click()
+  await expect(card(page, 'La Espiga')).toBeVisible()
+  await device.isWatched(false)
+
+  backend.failNext({ call: 'POST /api/transport/delivery-accepted/payment', status: 200, body: {} })
+  await button(page, 'Factura QR').click()
+  await expect(page.getByText('No se pudo generar la factura')).toBeVisible()
+  await button(page, 'Cerrar').click()
+  await button(page, 'Factura QR').click()
+  await expect(button(page, 'Ampliar QR')).toBeVisible()
+  const bill = backend.world.rideBills.at(-1)!
+  await expect(page.getByRole('link', { name: 'Abrir link' })).toHaveAttribute(
+    'href',
+    new URL(`/transport/pay/${bill.id}`, page.url()).href,
+  )
+})
+
+test('the board hears of new requests, and says why one is gone', async ({ page, backend }) => {
+  keepOnly(backend, 'ride-valeria')
+  await signInAs(page, 'carlos')
+  await page.goto('/transport')
+  await button(card(page, 'Valeria'), 'Aceptar').click()
+  Object.assign(rideIn(backend.world, 'ride-valeria'), {
+    status: 'accepted',
+    driver_user_id: PEOPLE.admin.id,
+  })
+  await button(tracking(page), 'Aceptar').click()
+  await expect(page.getByText('Esta solicitud ya no está disponible')).toBeVisible()
+  await button(tracking(page), 'Cancelar').click()
+  await expect(page.getByText('Sin solicitudes de personas')).toBeVisible()
+
+  rideIn(backend.world, 'ride-valeria').status = 'open'
+  await expect(async () => {
+    backend.emit(`user:${PEOPLE.carlos.id}`, 'transport:new_request', { fare_usdt: 3.5 })
+    await expect(page.getByText('📦 Nuevo pedido de Tienda ($3.5)')).toBeVisible({ timeout: 1000 })
+  }).toPass()
+  await expect(card(page, 'Valeria')).toBeVisible()
+})
