@@ -1,4 +1,5 @@
 import type { Page } from '@playwright/test'
+import { PASSWORD } from '../backend/people.ts'
 import { expect, passTimeUntil, signInAs, test } from './app.ts'
 import { button, confirmButton, payWith } from './shopping.ts'
 
@@ -113,6 +114,26 @@ test.describe('on a desktop', () => {
     await button(page, 'Editar').click()
     await expect(summary(page)).toHaveValue('Lo último que escribí')
     expect(backend.calls(SAVE)).toEqual([])
+  })
+
+  test('an expired session asks for the password alone; a hidden page saves', async ({
+    page,
+    backend,
+  }) => {
+    await editOwnCv(page)
+    await summary(page).fill('Sigo aquí')
+    backend.world.tokens.clear()
+    await back(page)
+    await page.getByLabel('Tu contraseña').fill(PASSWORD)
+    await button(page, 'Acceder').click()
+    await expect(page.getByText('Tu sesión venció')).toBeHidden()
+    await expect(page.getByText('No pudimos guardar tu CV')).toBeHidden()
+
+    await page.evaluate(() => {
+      Object.defineProperty(document, 'hidden', { value: true })
+      document.dispatchEvent(new Event('visibilitychange'))
+    })
+    await expect.poll(() => backend.world.cvs[0]!.cv_data!.profile).toBe('Sigo aquí')
   })
 
   test('a refused save loses nothing, by whichever way the editor is left', async ({

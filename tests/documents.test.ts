@@ -115,6 +115,16 @@ test('answers outlast an expired session', async ({ page, backend }) => {
   await expect(page.frameLocator('iframe').locator('body')).toContainText('El Faro')
 })
 
+test('who may only read is told so, and asks for no template', async ({ page, backend }) => {
+  const sofia = backend.world.staff.find(({ id }) => id === 'staff-sofia')!
+  sofia.permissions = ['store.dashboard.access', 'store.documents.view']
+  await signInAs(page, 'sofia')
+  await page.goto('/store/la-espiga/dashboard?tab=documents')
+  await expect(page.getByText('Tienes acceso de lectura a documentos')).toBeVisible()
+  await expect(button(page, 'Generar CV')).toBeDisabled()
+  expect(backend.calls('GET /api/documents/')).toEqual([])
+})
+
 test('the first error of a long form comes into view', async ({ page, backend }) => {
   backend.world.documentTemplates.at(-1)!.fields = Array.from({ length: 60 }, (_, id) => ({
     id,

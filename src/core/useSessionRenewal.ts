@@ -1,5 +1,14 @@
 import { useEffect, useId, useSyncExternalStore } from 'react'
-import { addSpot, askingSpot, leaveExpiredSession, watchRenewal } from './session/expiry'
+import {
+  addSpot,
+  askingSpot,
+  leaveExpiredSession,
+  pendingRenewal,
+  watchRenewal,
+} from './session/expiry'
+
+/** Whether somebody is being asked to sign in again, which no other question may cover. */
+export const isRenewingSession = () => pendingRenewal() !== undefined
 
 /**
  * While its component is mounted, an expired session takes neither the page nor its user away:

@@ -4,6 +4,7 @@ import { flushSync } from 'react-dom'
 import { SignInOnTheSpot } from '@/accounts/SignInOnTheSpot'
 import { PiledDialog, useDialogPile } from '@/core/dialogPile'
 import { formatTime } from '@/core/format'
+import { isRenewingSession } from '@/core/useSessionRenewal'
 import { useWrite } from '@/core/useWrite'
 import type { WireId } from '@/core/wire'
 import { Button } from '@/ui/Button'
@@ -84,7 +85,7 @@ function OpenCv({ cv, onBack, onReturn }: Ways & { cv: Cv }) {
   const leave = async (reason: 'back' | 'store', go: () => void) => {
     if (save.isRunningFor('back') || save.isRunningFor('store')) return
     if (!isUnsaved || (await save.run(reason))) go()
-    else dialogs.open('unsaved', { go })
+    else if (!isRenewingSession()) dialogs.open('unsaved', { go })
   }
   const back = () => void leave('back', onBack)
   useCloseRequests(true, back)
