@@ -66,7 +66,7 @@ export class Backend {
   private io?: SocketServer
 
   /** `pongWithinMs`: a connection that takes longer to answer a ping counts as lost. */
-  constructor(private readonly pongWithinMs = PING_MS) {
+  constructor(readonly pongWithinMs = PING_MS) {
     const api = express.Router()
     api.use(express.json({ limit: '25mb' }), compressLongAnswers)
     api.use((req, res, next) => this.receive(req, res, next))

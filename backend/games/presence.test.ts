@@ -3,6 +3,8 @@ import { Backend } from '../backend.ts'
 import { PEOPLE } from '../people.ts'
 import { bingo } from './bingo/bingo.ts'
 import type { Game } from './game.ts'
+import type { Presence } from './presence.ts'
+import type { StoredRoom } from './room.ts'
 import { Tables } from './tables.ts'
 
 const [ANA, BETO] = [PEOPLE.maria.id, PEOPLE.luis.id]
@@ -26,6 +28,11 @@ function seatTwo() {
   table.seat(BETO, 100)
   for (const id of [ANA, BETO]) table.presence.connect(id, id)
   return { table, presence: table.presence, clock, gone, onOver }
+}
+
+function dropAndReturn(presence: Presence<StoredRoom>) {
+  presence.disconnect(ANA, 8000)
+  presence.connect(ANA, ANA)
 }
 
 test('before the start a seat is paid once, and kept for ten minutes', () => {
@@ -54,6 +61,34 @@ test('a turn waits for its player, who has one minute in all', () => {
   expect(onOver).not.toHaveBeenCalled()
   clock.pass(1)
   expect(gone).toEqual([ANA])
+  expect(onOver).toHaveBeenCalledOnce()
+})
+
+test.each([
+  ['answers late', (presence: Presence<StoredRoom>) => presence.setSilent(ANA, false), 2000],
+  ['is lost', (presence: Presence<StoredRoom>) => dropAndReturn(presence), 10_000],
+])('a turn that ends on a silent line waits until the line %s', (_case, happen, left) => {
+  const { table, presence, clock, onOver } = seatTwo()
+  table.setStatus('playing')
+  presence.startTurn(ANA, 15_000, onOver)
+  presence.setSilent(ANA, true)
+  clock.pass(18_000)
+  happen(presence)
+  clock.pass(left - 1)
+  expect(onOver).not.toHaveBeenCalled()
+  presence.setSilent(ANA, true)
+  clock.pass(1)
+  expect(onOver).toHaveBeenCalledOnce()
+})
+
+test('who ignores the pings and returns at once cannot stall a game', () => {
+  const { table, presence, clock, onOver } = seatTwo()
+  table.setStatus('playing')
+  presence.startTurn(ANA, 15_000, onOver)
+  for (let round = 0; round < 4; round++) {
+    clock.pass(8000)
+    dropAndReturn(presence)
+  }
   expect(onOver).toHaveBeenCalledOnce()
 })
 

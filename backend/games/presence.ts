@@ -6,6 +6,8 @@ import type { Table } from './table.ts'
 const COME_BACK_MS = 60_000
 /** Outside a game, people leave the page to send a friend the code. */
 const WAIT_MS = 10 * 60_000
+/** For the move that was stuck in a silent line, once the line speaks again. */
+const STUCK_MOVE_MS = 2000
 
 /** When a player who is away will count as gone; nothing for one who is there. */
 export function awayUntil(room: StoredRoom, userId: string): number | undefined {
@@ -39,9 +41,9 @@ export class Presence<Room extends StoredRoom> {
     room.connections[connectionId] = userId
     const since = room.left_at[userId]
     this.forget(userId)
+    this.resumeTurnOf(userId)
     if (since !== undefined && room.status === 'playing') {
       room.away_ms[userId] = (room.away_ms[userId] ?? 0) + table.now() - since
-      if (room.turn?.user_id === userId) this.runTurn()
       this.game.onBack?.(table, userId)
       // Those whose time ran out in an empty room were spared only as long as it stayed empty.
       if (wasDeserted) for (const id of room.gone_ids) this.tellGone(id)
@@ -53,7 +55,16 @@ export class Presence<Room extends StoredRoom> {
   disconnect(connectionId: string, unnoticedMs = 0): void {
     if (!(connectionId in this.room.connections)) return
     delete this.room.connections[connectionId]
+    this.setSilent(connectionId, false)
     this.noticeAbsences(unnoticedMs)
+  }
+
+  /** A turn doesn't end on a silent line, until the line has answered or counts as lost. */
+  setSilent(connectionId: string, isSilent: boolean): void {
+    const { room } = this
+    room.silent_ids = room.silent_ids.filter((id) => id !== connectionId)
+    if (isSilent) room.silent_ids.push(connectionId)
+    else this.resumeTurnOf(room.connections[connectionId])
   }
 
   /** Starts the time of every player who has no connection and whose time isn't running yet. */
@@ -65,10 +76,7 @@ export class Presence<Room extends StoredRoom> {
       room.left_at[userId] = table.now()
       const ms = Math.max(0, awayUntil(room, userId)! - table.now())
       table.after(`away:${userId}`, ms, () => this.giveUpOn(userId))
-      if (room.turn?.user_id === userId) {
-        room.turn.left_ms = Math.min(room.turn.ms, this.turnLeft() + unnoticedMs)
-        table.cancel('turn')
-      }
+      this.stopTurnOf(userId, unnoticedMs)
       if (room.status === 'playing') this.game.onAway?.(table, userId, ms)
     }
   }
@@ -89,7 +97,8 @@ export class Presence<Room extends StoredRoom> {
   /** Its clock stands while the player is away; for one who is gone it is over at once. */
   startTurn(userId: string, ms: number, onOver: () => void): void {
     this.endTurn()
-    this.room.turn = { user_id: userId, ms, left_ms: this.isGone(userId) ? 0 : ms, onOver }
+    const left_ms = this.isGone(userId) ? 0 : ms
+    this.room.turn = { user_id: userId, ms, left_ms, spare_ms: ms, was_held: false, onOver }
     if (this.isGone(userId) || !(userId in this.room.left_at)) this.runTurn()
   }
 
@@ -106,9 +115,33 @@ export class Presence<Room extends StoredRoom> {
   private runTurn(ms = this.turnLeft()): void {
     const { turn } = this.room
     this.table.after('turn', ms, () => {
+      if (turn && !turn.was_held && this.isSilent(turn.user_id)) {
+        Object.assign(turn, { left_ms: STUCK_MOVE_MS, was_held: true })
+        return
+      }
       this.endTurn()
       turn?.onOver()
     })
+  }
+
+  private stopTurnOf(userId: string, unnoticedMs: number): void {
+    const { turn } = this.room
+    if (turn?.user_id !== userId) return
+    const left = this.turnLeft()
+    const givenBack = Math.min(unnoticedMs, turn.spare_ms, turn.ms - left)
+    turn.left_ms = left + givenBack
+    turn.spare_ms -= givenBack
+    this.table.cancel('turn')
+  }
+
+  private resumeTurnOf(userId: string | undefined): void {
+    if (userId && this.room.turn?.user_id === userId) this.runTurn()
+  }
+
+  private isSilent(userId: string): boolean {
+    const { connections, silent_ids } = this.room
+    const own = Object.keys(connections).filter((id) => connections[id] === userId)
+    return own.length > 0 && own.every((id) => silent_ids.includes(id))
   }
 
   private giveUpOn(userId: string): void {

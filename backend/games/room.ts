@@ -24,13 +24,27 @@ export interface StoredRoom {
   status: 'waiting' | 'playing' | 'finished' | 'cancelled'
   /** Whose each open connection is, spectators' too. */
   connections: Record<string, string>
+  /** The connections whose answer to a ping is late: they may be dead already. */
+  silent_ids: string[]
   /** Since when a player has no connection, in ms. */
   left_at: Record<string, number>
   /** How long a player's earlier absences from this game were, in ms. */
   away_ms: Record<string, number>
   /** Who is away and has used up the time to come back. */
   gone_ids: string[]
-  turn?: { user_id: string; ms: number; left_ms: number; onOver: () => void }
+  turn?: Turn
+}
+
+interface Turn {
+  user_id: string
+  ms: number
+  /** While its clock stands. */
+  left_ms: number
+  /** What it can still get back for a dead line; without a limit, a cheat would stall for ever. */
+  spare_ms: number
+  /** Its end waits for a silent line only once, for the same reason. */
+  was_held: boolean
+  onOver: () => void
 }
 
 type Given = 'game_type' | 'code' | 'name' | 'host_id' | 'max_players' | 'mode'
@@ -48,6 +62,7 @@ export const newRoom = <Room extends StoredRoom = StoredRoom>(draft: RoomDraft<R
     paid_out: 0,
     status: 'waiting',
     connections: {},
+    silent_ids: [],
     left_at: {},
     away_ms: {},
     gone_ids: [],

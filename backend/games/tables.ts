@@ -105,6 +105,17 @@ export class Tables<Room extends StoredRoom> {
     })
     if (leave) this.on(socket, leave, ({ room }) => (attended?.room === room ? depart() : null))
     socket.on('disconnect', (reason) => depart(reason === 'ping timeout' ? 2 * PING_MS : 0))
+
+    let lateness: NodeJS.Timeout | undefined
+    const setSilent = (isSilent: boolean) => {
+      clearTimeout(lateness)
+      attended?.presence.setSilent(socket.id, isSilent)
+    }
+    socket.conn.on('heartbeat', () => setSilent(false))
+    socket.conn.on('packetCreate', ({ type }: { type: string }) => {
+      if (type !== 'ping' || !attended) return
+      lateness = setTimeout(() => setSilent(true), this.backend.pongWithinMs / 4).unref()
+    })
   }
 
   /** Quick join takes one code for all games and the raffles. */
