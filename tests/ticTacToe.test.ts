@@ -96,8 +96,16 @@ test('a lost signal keeps the turn and its clock; staying away loses', async ({
   await expect(luis.page.getByText('Tiempo restante')).toHaveCount(0)
   await maria.page.reload()
   await expect(maria.page.getByRole('timer')).toHaveText(/^\ds$/)
+
+  // This move goes into a line that is dead already: no answer, and no failure either.
+  await maria.isIn(code)
+  const stuck: unknown[] = []
+  await maria.page.route('**/move', (call) => (stuck.push(call) > 1 ? call.continue() : undefined))
   await cell(maria.page, 4).click()
-  await expect(cell(luis.page, 4)).toHaveAccessibleName('Fila 2, columna 2: X')
+  await expect.poll(() => stuck.length).toBe(1)
+  backend.dropConnections(maria.id)
+  await expect(cell(luis.page, 4)).toHaveAccessibleName('Fila 2, columna 2: X', { timeout: 20_000 })
+  await maria.isIn(code)
 
   await maria.page.close()
   await maria.isIn(code, false)

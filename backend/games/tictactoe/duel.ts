@@ -97,7 +97,8 @@ export function recordOf(duel: Duel, readerId: string): TicTacToeRoom {
     winning_line: outcomeOf(board)?.line ?? null,
     winner_id,
     is_participant: duel.isSeated(readerId) && !left_ids.includes(readerId),
-    rematch_count,
+    // With a 0 the first game would be called a rematch.
+    rematch_count: rematch_count || undefined,
     rematch_player_ids: rematch_ids,
   }
 }

@@ -67,7 +67,7 @@ export function serveDuels(router: Router, backend: Backend, duels: Tables<DuelR
     const host_id = callerOf(req)
     const request = (req.body ?? {}) as TicTacToeCreateRequest
     const bet = stakeOf(request)
-    const bexo = request.opponent_type === 'jov_ai' ? (request.ai_difficulty ?? 'easy') : undefined
+    const bexo = request.opponent_type === 'jov_ai' ? request.ai_difficulty || 'easy' : undefined
     const is_public = request.visibility === 'public' && !bexo
     const draft = { ...duelFor(bet, bexo), host_id, mode: request.mode, is_public }
     const duel = enter(host_id, null, () => duels.create(draft, bet))

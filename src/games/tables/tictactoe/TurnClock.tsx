@@ -1,7 +1,7 @@
 import { useQueryClient } from '@tanstack/react-query'
 import { useEffect, useEffectEvent, useState } from 'react'
 import { apiPath, http } from '@/core/http'
-import { useSocket } from '@/core/socket'
+import { useReconnection, useSocket } from '@/core/socket'
 import { cx } from '@/ui/cx'
 import { toast } from '@/ui/toast'
 import { TURN_SECONDS } from './grid'
@@ -21,6 +21,8 @@ export function TurnClock({ room, turn }: { room: TicTacToeRoom; turn: Turn }) {
     // A second of difference is only the way that the answer took.
     if (told !== undefined && Math.abs(told - seconds) > 1) setSeconds(told)
   }
+  // What was counted on a dead line is given back, so the next read may tell the same time again.
+  useReconnection(() => setSeconds(told ?? TURN_SECONDS))
 
   const reportTimeout = async () => {
     await http.post(apiPath`/api/tictactoe/room/${room.code}/timeout`).catch(() => null)

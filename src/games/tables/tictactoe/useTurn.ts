@@ -1,13 +1,34 @@
 import { useState } from 'react'
+import { isOutcomeUnknown } from '@/core/failures'
 import { apiPath, http } from '@/core/http'
 import { orFoundInPlace } from '@/core/orFoundInPlace'
 import { useAuth } from '@/core/session'
+import { useReconnection } from '@/core/socket'
 import { readNow } from '@/core/useCheckedWrite'
 import { useWrite } from '@/core/useWrite'
 import { toast } from '@/ui/toast'
 import { CELLS, markAt } from './grid'
 import { ticTacToeQueries } from './queries'
 import type { Cell, Mark, TicTacToeMoveResult, TicTacToeRoom } from './records'
+
+interface Move {
+  cell: Cell
+  turnId: string
+  /** How often it was sent before. */
+  repeats: number
+  line: AbortController
+}
+
+/** A repetition may be refused because the first try has arrived, so the board decides. */
+async function sendMove(code: string, seat: Mark | null, { cell, repeats, line }: Move) {
+  const { signal } = line
+  const goesOn: TicTacToeMoveResult = { gameOver: false }
+  return orFoundInPlace(
+    http.post<TicTacToeMoveResult>(apiPath`/api/tictactoe/room/${code}/move`, cell, { signal }),
+    async () => markAt((await readNow(ticTacToeQueries.room(code))).board, cell) === seat && goesOn,
+    (error) => !signal.aborted && (repeats > 0 || isOutcomeUnknown(error)),
+  ).catch((error: unknown) => (signal.aborted ? goesOn : Promise.reject(error)))
+}
 
 function announceEnd({ reason, winner, winnerId, isDraw }: TicTacToeMoveResult, userId: unknown) {
   if (reason === 'timeout') toast.error('¡Tiempo agotado!')
@@ -20,28 +41,34 @@ function announceEnd({ reason, winner, winnerId, isDraw }: TicTacToeMoveResult, 
 export function useTurn(room: TicTacToeRoom) {
   const { code, status, board, current_turn, rematch_count } = room
   const userId = useAuth().user?.id
-  const query = ticTacToeQueries.room(code)
   const seat: Mark | null =
     room.player_x_id === userId ? 'X' : room.player_o_id === userId ? 'O' : null
   const isMine = status === 'playing' && current_turn === seat
   const marks = CELLS.filter((cell) => markAt(board, cell)).length
   /** Another for each turn of each game. */
   const id = [status, rematch_count, current_turn, marks].join()
-  const [pressed, setPressed] = useState<{ cell: Cell; id: string } | null>(null)
-  if (pressed && pressed.id !== id) setPressed(null)
+  const [pressed, setPressed] = useState<Move | null>(null)
+  if (pressed && pressed.turnId !== id) setPressed(null)
 
   const move = useWrite({
-    send: (cell: Cell) =>
-      orFoundInPlace(
-        http.post<TicTacToeMoveResult>(apiPath`/api/tictactoe/room/${code}/move`, cell),
-        async () => markAt((await readNow(query)).board, cell) === seat && { gameOver: false },
-      ),
+    send: (sent: Move) => sendMove(code, seat, sent),
     // The answer to one move may still be on its way when the next turn has begun.
-    rowOf: () => id,
-    refreshes: [query.queryKey],
+    rowOf: ({ turnId, repeats }) => `${turnId}:${repeats}`,
+    refreshes: [ticTacToeQueries.room(code).queryKey],
     failure: 'Error al hacer movimiento',
     onSuccess: (result) => result.gameOver && announceEnd(result, userId),
     onFailure: () => setPressed(null),
+  })
+  const press = (cell: Cell, repeats: number) => {
+    const sent = { cell, repeats, turnId: id, line: new AbortController() }
+    setPressed(sent)
+    void move.run(sent)
+  }
+  // A move that went into a dead line neither arrives nor fails, and would lock the board.
+  useReconnection(() => {
+    if (!pressed) return
+    pressed.line.abort()
+    press(pressed.cell, pressed.repeats + 1)
   })
 
   return {
@@ -51,9 +78,7 @@ export function useTurn(room: TicTacToeRoom) {
     /** The cell that was pressed, until the room shows the move. */
     pressed: pressed?.cell,
     play(cell: Cell) {
-      if (!isMine || pressed || markAt(board, cell)) return
-      setPressed({ cell, id })
-      void move.run(cell)
+      if (isMine && !pressed && !markAt(board, cell)) press(cell, 0)
     },
   }
 }
