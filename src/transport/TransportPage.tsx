@@ -1,4 +1,4 @@
-import { useState } from 'react'
+import { useDeferredValue, useState } from 'react'
 import { PiledDialog } from '@/core/dialogPile'
 import { lazyPart } from '@/core/lazyPart'
 import { Notice } from '@/ui/Badge'
@@ -28,7 +28,9 @@ const TABS = [
 
 /** Where drivers find rides and deliveries, take them and carry them out. */
 export function TransportPage() {
-  const [tab, setTab] = useState<TransportBoardTab>('ambos')
+  const [chosenTab, setTab] = useState<TransportBoardTab>('ambos')
+  // The tap is answered first; its cards follow.
+  const tab = useDeferredValue(chosenTab)
   const board = useBoard(tab)
   const { isDriver } = board.viewer
   const [hasRides, hasDeliveries] = [isDriver && tab !== 'tiendas', tab !== 'personas']
@@ -45,7 +47,7 @@ export function TransportPage() {
           label="Solicitudes"
           className="w-full sm:w-96"
           options={TABS.filter(({ value }) => isDriver || value !== 'personas')}
-          value={tab}
+          value={chosenTab}
           onChange={setTab}
         />
       </div>

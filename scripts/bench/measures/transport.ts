@@ -16,23 +16,32 @@ export const measures: Measure[] = [
     as: 'carlos',
     prepare: fiveHundredRequests,
     async take(phone) {
-      const { content, requests } = await phone.visit('/transport', CARD)
-      const mapCode = requests.filter(({ path, start }) => /TripMap/.test(path) && start < content)
+      const { content } = await phone.visit('/transport', CARD)
       const frame = await phone.fling()
       const tab = await phone.answerTo((page) => page.getByText('Tiendas', { exact: true }).tap())
       const map = await phone.timeUntil('[aria-label="Punto de destino"]', (page) =>
-        page.getByRole('button', { name: 'Ver Mapa', exact: true }).first().tap(),
+        page.getByRole('button', { name: 'Ver mapa', exact: true }).first().tap(),
       )
       return {
         content: ms(content, AIMS.paint),
-        'map code before the lists': {
-          value: mapCode.reduce((sum, { kB }) => sum + kB, 0),
-          unit: 'kB',
-          aim: 0,
-        },
         'a frame while scrolling': ms(frame, AIMS.frame),
         'another tab': ms(tab, AIMS.tap),
         'the first map': ms(map),
+      }
+    },
+  },
+  {
+    name: 'the transport board, whose form finds the device and shows a map',
+    as: 'carlos',
+    async take(phone) {
+      await phone.visit('/games', 'main h1')
+      await phone.page.context().grantPermissions(['geolocation'])
+      await phone.page.context().setGeolocation({ latitude: 10.4965, longitude: -66.8489 })
+      const { content, requests } = await phone.visit('/transport', CARD)
+      const mapCode = requests.find(({ path }) => path.includes('TripMap'))
+      return {
+        'the lists': ms(content, AIMS.paint),
+        'the map is asked for': ms(mapCode?.start ?? Number.NaN),
       }
     },
   },

@@ -1,5 +1,5 @@
 import { Package, UserRound } from 'lucide-react'
-import { Suspense } from 'react'
+import { Suspense, useState } from 'react'
 import { Boundary, Broken } from '@/core/Boundary'
 import { lazyPart } from '@/core/lazyPart'
 import { Card, Section } from '@/ui/Card'
@@ -28,13 +28,16 @@ const ofKind = ({ requests }: Board, wanted: TransportKind) =>
 
 export function RidesBoard({ board, columns }: ListProps) {
   const rides = ofKind(board, 'ride')
+  // The form's code, and its map's, would take a slow line away from the first list.
+  const { isLoading, failureCount } = board.requests
+  const [isFormDue, setIsFormDue] = useState(false)
+  if (!isFormDue && (!isLoading || failureCount > 0)) setIsFormDue(true)
+  const standIn = <Skeleton className="h-[30rem]" />
   return (
     <Section title="Personas" className="grid-cols-1">
       <Card>
         <Boundary fallback={() => <Broken />}>
-          <Suspense fallback={<Skeleton className="h-[30rem]" />}>
-            <RideCreateForm compact />
-          </Suspense>
+          <Suspense fallback={standIn}>{isFormDue ? <RideCreateForm compact /> : standIn}</Suspense>
         </Boundary>
       </Card>
       <Cards label="Personas" jobs={rides ?? []} {...{ board, columns }} />
