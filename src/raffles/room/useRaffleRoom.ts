@@ -7,7 +7,7 @@ import { type NumberStates, numberStates } from '../board/numberStates'
 import { raffleQueryKeys } from '../queries'
 import { roomQueries } from '../roomQueries'
 import type { RaffleDetail, RaffleNumber, RaffleWinner } from '../records'
-import { createRefresher } from './refresher'
+import { createRefresher } from '@/core/refresher'
 
 function winnersOf({ raffle, winner }: RaffleDetail): RaffleWinner[] {
   const { mode, prizeMeta, winnerId: userId } = raffle

@@ -6,7 +6,7 @@ import { toast } from '@/ui/toast'
 import { readsOfRaffleLists } from '../queries'
 import { roomQueries } from '../roomQueries'
 import type { RaffleDetail, RaffleRoomEvent, RaffleStats } from '../records'
-import type { Refresher } from './refresher'
+import type { Refresher } from '@/core/refresher'
 import { useLeaveSoon } from './useLeaveSoon'
 
 const SALES_SHARE_A_TOAST_MS = 2000

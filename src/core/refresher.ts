@@ -2,8 +2,8 @@ const QUIET_MS = 300
 const LONGEST_WAIT_MS = 2000
 
 /**
- * Reads a raffle again for any number of reasons, but one read at a time: on slow data a read that
- * each sale began anew would never end.
+ * Reads a room again for any number of reasons, but one read at a time: on slow data a read that
+ * each event began anew would never end.
  */
 export function createRefresher(read: () => Promise<unknown>) {
   let timer: ReturnType<typeof setTimeout> | undefined
