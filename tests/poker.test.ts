@@ -80,17 +80,23 @@ test('two people play from the lobby to the cash-out, and neither gets a hidden 
 
   await press(maria.page, 'Raise')
   await expect(maria.page.getByRole('textbox', { name: 'Cantidad' })).toHaveValue('15')
-  await maria.page.getByRole('textbox', { name: 'Cantidad' }).fill('45')
+  await maria.page.getByRole('textbox', { name: 'Cantidad' }).focus()
+  await maria.page.keyboard.type('45,5')
   await maria.page.keyboard.press('Enter')
   await press(luis.page, 'Call 40')
   await expect(maria.page.getByText('Flop: 6♠ 7♠ 8♠')).toBeVisible()
   for (const turnedUp of [3, 4, 5]) {
     for (const { page } of [luis, maria]) {
       await expect(cardsIn(page, 'Cartas comunitarias')).toHaveCount(turnedUp)
-      await press(page, 'Check')
+      await expect(page.getByRole('button', { name: 'Check' })).toBeEnabled()
+      for (const key of ['Tab', 'Tab', 'Enter']) await page.keyboard.press(key)
     }
   }
   await expect(luis.page.getByText('¡maria gana 100!')).toBeVisible()
+  await expect(luis.page.getByText('Mano ganadora: Escalera de Color')).toBeVisible()
+  const result = luis.page.getByRole('region', { name: 'Última mano' })
+  await expect(result).toContainText('maria ganó 100 con Escalera de Color')
+  await expect(result.getByRole('img')).toHaveCount(7)
   await press(maria.page, 'Levantarse de la mesa')
   await expect(maria.page.getByText('Te has levantado. Cash-out: 350')).toBeVisible()
   await press(luis.page, 'Levantarse de la mesa')

@@ -14,7 +14,16 @@ import {
   toChips,
   toMoney,
 } from './pokerRoom.ts'
-import { act, actionOnTimeout, deal, dealStreet, type Hand, isOver, settle } from './rules.ts'
+import {
+  act,
+  actionOnTimeout,
+  deal,
+  dealStreet,
+  type Hand,
+  isOver,
+  settle,
+  showdownOf,
+} from './rules.ts'
 
 const TURN_MS = 30_000
 /** When nobody can bet any more, each card stays for a moment before the next. */
@@ -77,7 +86,7 @@ export class Dealer {
     poker.hand = hand
     poker.lastDealer = button.seat
     poker.dealtIds = seats.map((seat) => seat.userId)
-    delete poker.lastWinners
+    delete poker.lastHand
     table.setStatus('playing')
 
     table.emit('poker:hand_started', {})
@@ -99,8 +108,8 @@ export class Dealer {
   greet(userId: string): void {
     const { table, poker } = this
     if (poker.hand?.toAct) table.emitTo(userId, 'poker:action_required', this.turn())
-    if (poker.lastWinners && poker.dealtIds?.includes(userId)) {
-      table.emitTo(userId, 'poker:hand_winner', { winners: poker.lastWinners })
+    if (poker.lastHand && poker.dealtIds?.includes(userId)) {
+      table.emitTo(userId, 'poker:hand_winner', { winners: poker.lastHand.winners })
     }
   }
 
@@ -162,22 +171,27 @@ export class Dealer {
       userId: poker.seats.find(({ player }) => player === winner)!.userId,
       amount: toMoney(chips),
     }))
+    const showdown = Object.fromEntries(
+      poker.seats.map(({ userId, player }) => [userId, player && showdownOf(hand, player)]),
+    )
     for (const seat of poker.seats) {
       seat.stack = seat.player?.stack ?? seat.stack
       delete seat.player
     }
     table.room.stakes = Object.fromEntries(poker.seats.map((seat) => [seat.userId, stackOf(seat)]))
     delete poker.hand
-    poker.lastWinners = prizes.map(({ userId, amount }) => ({
+    const winners = prizes.map(({ userId, amount }) => ({
       username: table.nameOf(userId),
       amount,
+      hand_name: showdown[userId]?.hand_name,
     }))
+    poker.lastHand = { winners, board: hand.board, showdown }
     this.count(prizes)
     for (const seat of poker.seats) {
       if (seat.stack === 0 || table.presence.isGone(seat.userId)) this.standUp(seat)
     }
     table.setStatus('waiting')
-    table.emit('poker:hand_winner', { winners: poker.lastWinners })
+    table.emit('poker:hand_winner', { winners })
   }
 
   private count(prizes: { userId: string; amount: number }[]): void {

@@ -3,6 +3,17 @@ import type { PokerCard, PokerSuit } from '@/games/tables/poker/records'
 const RANKS = ['2', '3', '4', '5', '6', '7', '8', '9', '10', 'J', 'Q', 'K', 'A']
 const SUITS: PokerSuit[] = ['spades', 'hearts', 'diamonds', 'clubs']
 const ACE = 14
+const KINDS = [
+  'Carta Alta',
+  'Par',
+  'Doble Par',
+  'Trío',
+  'Escalera',
+  'Color',
+  'Full House',
+  'Poker',
+  'Escalera de Color',
+]
 
 export const DECK: PokerCard[] = SUITS.flatMap((suit) => RANKS.map((rank) => ({ rank, suit })))
 
@@ -42,6 +53,12 @@ function bestFive(cards: PokerCard[]): number[] {
   if (pair && secondPair) return [2, ...withKickers(1, pair, secondPair)]
   if (pair) return [1, ...withKickers(3, pair)]
   return [0, ...withKickers(5)]
+}
+
+/** What players call the best five among these cards. */
+export function nameOfHand(cards: PokerCard[]): string {
+  const [kind, top] = bestFive(cards)
+  return kind === KINDS.length - 1 && top === ACE ? 'Escalera Real' : KINDS[kind!]!
 }
 
 /** Of the best five among these cards: the higher number wins, and equal ones share. */

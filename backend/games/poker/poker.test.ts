@@ -5,7 +5,7 @@ import { Refusal } from '../../refusal.ts'
 import { pick, seededChance } from '../chance.ts'
 import { moneyIn } from '../moneyIn.ts'
 import { Tables } from '../tables.ts'
-import { DECK, strengthOf } from './cards.ts'
+import { DECK, nameOfHand, strengthOf } from './cards.ts'
 import { Dealer } from './Dealer.ts'
 import { poker } from './poker.ts'
 import { newPoker, stackOf, toChips } from './pokerRoom.ts'
@@ -38,6 +38,14 @@ test('the best five of seven, from the lowest hand to the highest', () => {
   expect([...new Set(strengths)].toSorted((a, b) => a - b)).toEqual(strengths)
   expect(strengthOf(cards('As Ah Kd Qc 9s 3h 2d'))).toBe(strengthOf(cards('Ad Ac Kh Qs 9d 8h 7d')))
 })
+
+test.each([
+  ['Qs Kh Ad 2c 3s 7h 8d', 'Carta Alta'],
+  ['9s 9h 5d 5c 3s 3h 2d', 'Doble Par'],
+  ['3s 3h 3d 2c 2s 2h Ad', 'Full House'],
+  ['As 2s 3s 4s 5s 6h Ks', 'Escalera de Color'],
+  ['9s 10s Js Qs Ks As 2d', 'Escalera Real'],
+])('%s is called %s', (hand, name) => expect(nameOfHand(cards(hand))).toBe(name))
 
 /** Blinds of 5 and 10; the last stack deals. */
 const dealt = (stacks: number[], structure: PokerBettingStructure = 'no_limit', deck = DECK) =>
@@ -138,6 +146,35 @@ test('a turn has 30 s and waits for a lost connection; who stays away stands up 
   world.clock.pass(0)
   expect(state.seats.map(stackOf)).toEqual([102])
   expect(table.user(beto).coins_balance).toBe(99_998)
+})
+
+test('the result names each prize and its kind of hand, but no kind without a showdown', () => {
+  const { world, table, ids, dealer, state } = openTable()
+  const [ana, beto, caro] = ids as [string, string, string]
+  for (const [seat, buyIn] of [40, 100, 150].entries()) dealer.sit(ids[seat]!, seat, buyIn)
+  dealer.startHand(ana)
+  for (const [seat, held] of ['7s 7h', 'Js 8h', 'As Ah'].entries()) {
+    state.seats[seat]!.player!.cards = cards(held)
+  }
+  state.hand!.deck = cards('2c 3d 7c 8d Jc')
+  for (const id of [ana, beto, caro]) dealer.act(id, { action_type: 'all_in' })
+  world.clock.pass(6000)
+  expect(viewOf(table, caro).lastHand).toEqual({
+    winners: [
+      { username: table.nameOf(ana), amount: 120, hand_name: 'Trío' },
+      { username: table.nameOf(beto), amount: 120, hand_name: 'Doble Par' },
+    ],
+    board: cards('2c 3d 7c 8d Jc'),
+    own: { cards: cards('As Ah'), hand_name: 'Par' },
+  })
+  expect(viewOf(table, ids[3]!).lastHand?.own).toBeUndefined()
+
+  dealer.startHand(ana)
+  for (const id of [beto, caro]) dealer.act(id, { action_type: 'fold' })
+  expect(viewOf(table, caro).lastHand).toEqual({
+    winners: [{ username: table.nameOf(ana), amount: 2 }],
+    board: [],
+  })
 })
 
 test('a hand that everybody has left is paid back, also to one who had folded and stood up', () => {

@@ -1,4 +1,5 @@
 import type { PokerAction, PokerTableRequest } from '@/games/tables/poker/records'
+import { toNumber } from '@/core/numbers'
 import { PEOPLE } from '../../people.ts'
 import { refuse } from '../../refusal.ts'
 import type { Game } from '../game.ts'
@@ -87,7 +88,7 @@ export const poker: Game<PokerRoom> = {
     })
 
     onTable('sit', (dealer, id, body) =>
-      dealer.sit(id, Number(body.seat_number), Number(body.buy_in)),
+      dealer.sit(id, toNumber(body.seat_number, NaN), toNumber(body.buy_in)),
     )
     onTable('leave', (dealer, id) => ({ cashOut: dealer.leave(id) }))
     onTable('start-hand', (dealer, id) => dealer.startHand(id))

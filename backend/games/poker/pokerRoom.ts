@@ -1,4 +1,5 @@
-import type { PokerPlayerStats, PokerWinner } from '@/games/tables/poker/records'
+import { toNumber } from '@/core/numbers'
+import type { PokerPlayerStats, PokerResult } from '@/games/tables/poker/records'
 import type { StoredRoom } from '../room.ts'
 import type { Hand, Limits, Player } from './rules.ts'
 
@@ -20,14 +21,15 @@ export interface PokerRoom extends StoredRoom {
     /** Who was dealt the running hand, also if they have stood up since. */
     dealtIds?: string[]
     lastDealer?: number
-    lastWinners?: PokerWinner[]
+    /** `showdown` is by user, and each may see only their own. */
+    lastHand?: Omit<PokerResult, 'own'> & { showdown: Record<string, PokerResult['own']> }
     handsPlayed: number
   }
 }
 
 export type PokerStats = { [Total in keyof PokerPlayerStats]: number }
 
-export const toChips = (amount: unknown) => Math.round(Number(amount) * 100)
+export const toChips = (amount: unknown) => Math.round(toNumber(amount, NaN) * 100)
 export const toMoney = (chips: number) => chips / 100
 
 export const stackOf = ({ stack, player }: Seat) => toMoney(player?.stack ?? stack)

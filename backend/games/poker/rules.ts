@@ -4,7 +4,7 @@ import type {
   PokerCard,
 } from '@/games/tables/poker/records'
 import { refuse } from '../../refusal.ts'
-import { strengthOf } from './cards.ts'
+import { nameOfHand, strengthOf } from './cards.ts'
 
 // Texas Hold'em. All chips are counted in cents, so that no sum is ever rounded.
 
@@ -123,6 +123,12 @@ export const actionOnTimeout = (hand: Hand): PokerActionType =>
 
 export const isOver = (hand: Hand) =>
   !hand.toAct && (contenders(hand).length === 1 || hand.board.length === 5)
+
+/** Of a hand that is over; nothing for whoever folded, or won because all the others did. */
+export function showdownOf(hand: Hand, { cards, hasFolded }: Player) {
+  if (hasFolded || contenders(hand).length === 1) return undefined
+  return { cards, hand_name: nameOfHand([...cards, ...hand.board]) }
+}
 
 /** Turns up the flop, the turn or the river, and opens its round. */
 export function dealStreet(hand: Hand): PokerCard[] {

@@ -35,13 +35,18 @@ export function summaryOf({ room, world }: Table<PokerRoom>): PokerTableSummary 
 /** The table as one person may see it: without the deck, and without anybody else's cards. */
 export function viewOf(table: Table<PokerRoom>, viewerId: string): PokerTable {
   const { room } = table
-  const { hand, handsPlayed } = room.poker
+  const { hand, handsPlayed, lastHand } = room.poker
   return {
     table: { ...basicsOf(room), ...buyInRange(room), total_hands_played: handsPlayed },
     seats: Array.from({ length: room.max_players }, (_, seat) => seatView(table, seat, viewerId)),
     currentHand: hand ? handView(hand) : null,
     mySeat: seatOf(room, viewerId)?.seat ?? null,
     isHost: room.host_id === viewerId,
+    lastHand: lastHand && {
+      winners: lastHand.winners,
+      board: lastHand.board,
+      own: lastHand.showdown[viewerId],
+    },
   }
 }
 

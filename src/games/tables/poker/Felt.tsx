@@ -5,6 +5,7 @@ import { PokerCardView } from './PokerCardView'
 import { PokerSeatView } from './PokerSeatView'
 import type { PokerHand, PokerSeat, PokerTable } from './records'
 import { useStartHand } from './tableWrites'
+import { takeLostFocus } from './takeLostFocus'
 import './table.css'
 
 /** Which of the nine places the seats of a smaller table take, so that they go all round it. */
@@ -39,22 +40,33 @@ export function Felt({
         <div className="grid h-[calc(var(--board-card)*1.4)] items-center [grid-area:board]">
           {hand && <PokerBoard hand={hand} />}
           {!hand && canStart && (
-            <Button isBusy={start.isRunning} onClick={() => void start.run()}>
-              Iniciar Mano
-            </Button>
+            <div ref={takeLostFocus} tabIndex={-1} className="outline-none">
+              <Button isBusy={start.isRunning} onClick={() => void start.run()}>
+                Iniciar Mano
+              </Button>
+            </div>
           )}
         </div>
         {ownSeat?.is_in_hand && (
           <div
             role="group"
             aria-label="Tus cartas"
-            className="flex [--card:var(--own-card)] [grid-area:own] *:first:-rotate-3 *:last:rotate-3"
+            className="relative flex justify-center [--card:var(--own-card)] [grid-area:own]"
           >
             {[0, 1].map((place) => (
-              <span key={place}>
+              <span key={place} className={place === 0 ? '-rotate-3' : 'rotate-3'}>
                 <PokerCardView card={ownSeat.hole_cards?.[place]} delay={place / 10} />
               </span>
             ))}
+            {/* They lie in front of the first seat, and would pass for its cards. */}
+            {ownSeat.seat_number !== 0 && (
+              <span
+                aria-hidden
+                className="absolute bottom-0 rounded-full border border-good bg-panel px-2 text-note font-semibold"
+              >
+                Tus cartas
+              </span>
+            )}
           </div>
         )}
         {seats.map((seat) => (

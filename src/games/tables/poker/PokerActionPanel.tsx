@@ -8,8 +8,10 @@ import { wholeNumber } from '@/ui/NumberField'
 import { Slider } from '@/ui/Slider'
 import { formatChips } from '../shared/wager'
 import { type BetFigures, betFigures, turnOf } from './betting'
+import { LastHand } from './LastHand'
 import type { PokerAction, PokerSeat, PokerTable } from './records'
 import { useAction } from './tableWrites'
+import { takeLostFocus } from './takeLostFocus'
 import { TURN_SECONDS } from './useTableEvents'
 
 /** It keeps its height between turns, so that the table above never moves. */
@@ -24,7 +26,7 @@ export function PokerActionPanel({
   ownSeat?: PokerSeat
   turnEndsAt: number
 }) {
-  const { table, currentHand: hand, mySeat } = state
+  const { table, currentHand: hand, mySeat, lastHand } = state
   const write = useAction(code)
   const turn = turnOf(state)
   // Until the table is read again, its buttons would play the same turn once more.
@@ -41,16 +43,16 @@ export function PokerActionPanel({
         {isPlaying && (isMyTurn ? 'Te toca jugar' : 'Esperando tu turno...')}
       </p>
       {isMyTurn && (
-        <>
+        <div key={turn} ref={takeLostFocus} tabIndex={-1} className="grid gap-1.5 outline-none">
           <Actions
-            key={turn}
             figures={betFigures(hand, ownSeat, table.big_blind)}
             disabled={playedTurn === turn || write.isRunning || write.open !== undefined}
             onAction={(action) => void play(action)}
           />
           <Countdown key={turnEndsAt} endsAt={turnEndsAt} />
-        </>
+        </div>
       )}
+      {!hand && lastHand && <LastHand {...lastHand} />}
       <OpenOutcome of={write}>{() => 'Tu última jugada.'}</OpenOutcome>
     </div>
   )
@@ -154,8 +156,14 @@ function AmountArea({
   onChange: (amount: number) => void
   onSend: () => void
 }) {
+  // While typing, the field keeps what was typed: without its comma, "12,5" would become 125.
+  const [typed, setTyped] = useState<string>()
+  const choose = (value: number, text?: string) => {
+    setTyped(text)
+    onChange(value)
+  }
   const preset = (label: string, value: number) => (
-    <Button look="quiet" size="small" className="shrink-0" onClick={() => onChange(value)}>
+    <Button look="quiet" size="small" className="shrink-0" onClick={() => choose(value)}>
       {label}
     </Button>
   )
@@ -163,7 +171,7 @@ function AmountArea({
     <div className="absolute inset-x-0 bottom-full z-2 mb-1.5 grid gap-x-2 rounded-card border border-line bg-panel px-2 py-0.5 *:flex *:items-center *:gap-2 sm:grid-cols-[1fr_15rem] sm:py-2">
       <div>
         {preset('Min', min)}
-        <Slider label="Ajustar la cantidad" {...{ min, max, onChange }} value={amount} />
+        <Slider label="Ajustar la cantidad" {...{ min, max }} value={amount} onChange={choose} />
         {preset('Max', max)}
       </div>
       <div>
@@ -171,9 +179,10 @@ function AmountArea({
           aria-label="Cantidad"
           inputMode="numeric"
           enterKeyHint="send"
-          value={amount}
+          value={typed ?? formatChips(amount)}
+          onBlur={() => setTyped(undefined)}
           onFocus={({ target }) => target.select()}
-          onChange={({ target }) => onChange(wholeNumber(target.value))}
+          onChange={({ target }) => choose(wholeNumber(target.value), target.value)}
           onKeyDown={({ key }) => key === 'Enter' && onSend()}
           className={cx(inputClass, 'min-h-11! px-1 py-0! text-center font-bold')}
         />

@@ -1,4 +1,4 @@
-import type { PokerCard, PokerSuit } from './records'
+import type { PokerCard, PokerSuit, PokerWinner } from './records'
 
 export const STRUCTURES = [
   { value: 'no_limit', label: 'Sin Límite', short: 'NL', inForm: 'Sin Límite (No Limit)' },
@@ -15,6 +15,8 @@ export const SUITS: Record<PokerSuit, { symbol: string; name: string; isRed?: bo
 
 /** "A♠" */
 export const cardText = ({ rank, suit }: PokerCard) => rank + SUITS[suit].symbol
+
+export const winnerName = ({ username }: PokerWinner) => username || 'Jugador'
 
 /** "no_limit" is "No Limit". */
 export const capitalised = (wireName: string) =>

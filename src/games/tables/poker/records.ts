@@ -90,9 +90,20 @@ export interface PokerTable {
   currentHand?: PokerHand | null
   mySeat: number | null
   isHost: boolean
+  /** Until the next one is dealt. */
+  lastHand?: PokerResult | null
 }
 
 export interface PokerWinner {
   username?: string
   amount: WireNumber
+  /** "Doble Par": the kind, never the cards. None when all the others folded. */
+  hand_name?: string
+}
+
+export interface PokerResult {
+  winners: PokerWinner[]
+  board: PokerCard[]
+  /** For a reader who was at the showdown. */
+  own?: { cards: PokerCard[]; hand_name: string }
 }

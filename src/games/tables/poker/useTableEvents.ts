@@ -2,17 +2,19 @@ import { useQueryClient } from '@tanstack/react-query'
 import { useState } from 'react'
 import { useNavigate } from 'react-router'
 import { paths } from '@/core/paths'
+import { createRefresher } from '@/core/refresher'
 import { useReconnection, useSocketEvent, useSocketRoom } from '@/core/socket'
 import { toast } from '@/ui/toast'
 import { useStakesMoved } from '../shared/stakes'
 import { formatChips } from '../shared/wager'
-import { cardText } from './labels'
+import { cardText, winnerName } from './labels'
 import { pokerQueries } from './queries'
 import type { PokerCard, PokerWinner } from './records'
 
 export const TURN_SECONDS = 30
 /** Each street's cards take the place of the last: a pile of toasts would cover the top seats. */
 const STREET = { id: 'poker-street' }
+const RESULT = { duration: 5000 }
 
 /** Keeps a table's read current and says what happens at it. Gives the moment the turn ends. */
 export function useTableEvents(code: string): number {
@@ -21,7 +23,10 @@ export function useTableEvents(code: string): number {
   const stakesMoved = useStakesMoved()
   const [turnEndsAt, setTurnEndsAt] = useState(() => Date.now() + TURN_SECONDS * 1000)
   const { queryKey } = pokerQueries.table(code)
-  const read = () => void queryClient.invalidateQueries({ queryKey })
+  // One action comes as up to three events.
+  const [{ now: read }] = useState(() =>
+    createRefresher(() => queryClient.invalidateQueries({ queryKey })),
+  )
   const showStreet = (name: string, cards: PokerCard[]) => {
     read()
     toast(`${name}: ${cards.map(cardText).join(' ')}`, STREET)
@@ -48,8 +53,11 @@ export function useTableEvents(code: string): number {
     read()
     void stakesMoved()
     void queryClient.invalidateQueries(pokerQueries.stats())
-    const names = winners.map(({ username }) => username || 'Jugador').join(', ')
-    toast.success(`¡${names} gana ${formatChips(winners[0]?.amount)}!`, { duration: 5000 })
+    const names = winners.map(winnerName).join(', ')
+    toast.success(`¡${names} gana ${formatChips(winners[0]?.amount)}!`, RESULT)
+    // Anybody can deal again at once, and that takes the result off the table.
+    const handName = winners[0]?.hand_name
+    if (handName) toast(`Mano ganadora: ${handName}`, { ...STREET, ...RESULT })
   })
   useSocketEvent('poker:table_closed', () => {
     void stakesMoved()

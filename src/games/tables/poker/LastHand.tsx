@@ -1,0 +1,39 @@
+import { formatChips } from '../shared/wager'
+import { winnerName } from './labels'
+import { PokerCardView } from './PokerCardView'
+import type { PokerCard, PokerResult } from './records'
+
+/** The felt is cleared at once, and the toast names one amount only: this stays until the next deal. */
+export function LastHand({ winners, board, own }: PokerResult) {
+  return (
+    <section
+      aria-label="Última mano"
+      className="grid animate-appear justify-items-center gap-1.5 text-center"
+    >
+      <ul className="flex flex-wrap justify-center gap-x-4 leading-tight wrap-anywhere">
+        {winners.map((winner, place) => (
+          <li key={place}>
+            <b>{winnerName(winner)}</b> ganó{' '}
+            <b className="text-coin">{formatChips(winner.amount)}</b>
+            {winner.hand_name ? ` con ${winner.hand_name}` : ': los demás se retiraron'}
+          </li>
+        ))}
+      </ul>
+      <div className="flex gap-4 text-note text-soft [--card:1.875rem] sm:[--card:2.25rem]">
+        {board.length > 0 && <Cards caption="Mesa" cards={board} />}
+        {own && <Cards caption={`Tú: ${own.hand_name}`} cards={own.cards} />}
+      </div>
+    </section>
+  )
+}
+
+const Cards = ({ caption, cards }: { caption: string; cards: PokerCard[] }) => (
+  <figure className="grid justify-items-center">
+    <div className="flex gap-1">
+      {cards.map((card, place) => (
+        <PokerCardView key={place} card={card} />
+      ))}
+    </div>
+    <figcaption>{caption}</figcaption>
+  </figure>
+)
