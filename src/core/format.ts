@@ -6,6 +6,7 @@ const amount = new Intl.NumberFormat('es-VE', {
   maximumFractionDigits: 2,
   useGrouping: 'always',
 })
+const short = new Intl.NumberFormat('es-VE', { maximumFractionDigits: 2, useGrouping: 'always' })
 const whole = new Intl.NumberFormat('es-VE', { maximumFractionDigits: 0, useGrouping: 'always' })
 
 /** "1.250,00": the form of every amount on screen. Half a cent is rounded as in sums and files. */
@@ -17,8 +18,7 @@ export const formatDecimals = (value: unknown, decimals: number): string =>
     maximumFractionDigits: decimals,
   })
 /** "1.250", "7,5": a stake or a pot, whose cents show only where there are any. */
-export const formatShortAmount = (value: unknown): string =>
-  toNumber(value).toLocaleString('es-VE', { maximumFractionDigits: 2, useGrouping: 'always' })
+export const formatShortAmount = (value: unknown): string => short.format(toNumber(value))
 export const formatCount = (value: unknown): string => whole.format(toNumber(value))
 /** "96%" for 0.96. */
 export const formatPercent = (fraction: unknown): string =>
