@@ -100,6 +100,38 @@ test.describe('buying with Fires', () => {
     expect(backend.calls(`${call}/3/release`)).toEqual([])
     expect(fires(backend, 'maria')).toBe(400)
   })
+
+  test('goes on without a number that was taken after its reservation lapsed', async ({
+    page,
+    backend,
+  }) => {
+    await enter(page, 'maria', pot)
+    await reserveNumbers(page, 3, 5, 9)
+    await expect(dialog(page)).toBeVisible()
+    keepTime(backend, Date.now() + 400_000)
+    buyAs(backend, 'luis', pot, 3)
+    await button(page, 'Confirmar Compra').click()
+    await expect(dialog(page)).toContainText(/otra persona tomó: 3.*Total a pagar:100 🔥/)
+    await button(page, 'Confirmar Compra').click()
+    await expect(cell(page, 9)).toHaveAccessibleName('9, tuyo')
+    expect(fires(backend, 'maria')).toBe(400)
+  })
+
+  test('given up without signal frees its numbers once that is back', async ({ page, backend }) => {
+    await enter(page, 'maria', pot)
+    await reserveNumbers(page, 3, 5)
+    await expect(dialog(page)).toBeVisible()
+    await page.context().setOffline(true)
+    backend.dropConnections(PEOPLE.maria.id)
+    const lastRelease = page.waitForEvent('requestfailed', (call) =>
+      call.url().endsWith('/5/release'),
+    )
+    await button(page, 'Cancelar').click()
+    await lastRelease
+    await page.context().setOffline(false)
+    await expect.poll(() => stateOf(backend, pot, 5), { timeout: 20_000 }).toBeUndefined()
+    expect(stateOf(backend, pot, 3)).toBeUndefined()
+  })
 })
 
 test('a prize is paid at the bank, and its host decides beside the board', async ({
@@ -170,6 +202,11 @@ test('the room follows sales and the draw, and catches up after a lost connectio
 
   keepTime(backend, Date.now() + 3 * 3_600_000)
   const [winner] = raffleIn(backend.world, pot).winners
+  // Far down the board only the toast tells it, which mustn't wait behind others.
+  await expect(page.getByText(/^Ganador: |FELICIDADES/)).toBeVisible()
+  await expect(page.getByText('El sorteo programado está en curso')).toHaveCount(0, {
+    timeout: 500,
+  })
   await expect(page.getByText(`Número #${winner!.winningNumber}`)).toBeVisible()
   await expect(button(page, 'Comprar')).toBeHidden()
 })

@@ -2,12 +2,14 @@ import type { RaffleNumber } from '../records'
 
 export type TakenState = 'sold' | 'reserved'
 
+export const isTaken = (state: string): state is TakenState =>
+  state === 'sold' || state === 'reserved'
+
 /** Which numbers are taken, and how many. Any other state counts as available. */
 export function numberStates(total: number, numbers: readonly RaffleNumber[]) {
   const taken = new Map<number, TakenState>()
   for (const { idx, state } of numbers) {
-    const isTaken = state === 'sold' || state === 'reserved'
-    if (isTaken && idx >= 1 && idx <= total) taken.set(idx, state)
+    if (isTaken(state) && idx >= 1 && idx <= total) taken.set(idx, state)
     else taken.delete(idx)
   }
   let sold = 0
@@ -28,4 +30,4 @@ export function lookOf(
   return state === 'sold' ? 'bought' : 'held'
 }
 
-export const isSomebodyElses = (look: NumberLook) => look === 'sold' || look === 'reserved'
+export const isSomebodyElses = (look: NumberLook) => isTaken(look)

@@ -66,7 +66,7 @@ export function PrizeRequestDialog({
         >
           {isPaying ? 'Atrás' : 'Cancelar'}
         </Button>
-        <Button {...form.submitButton} disabled={!isComplete}>
+        <Button {...form.submitButton} disabled={!isComplete || purchase.open.length === 0}>
           {!isPaying ? 'Continuar' : isSending ? 'Procesando...' : 'Enviar Solicitud'}
         </Button>
       </DialogActions>

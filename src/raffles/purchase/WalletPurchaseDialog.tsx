@@ -70,7 +70,7 @@ export function WalletPurchaseDialog({
           Cancelar
         </Button>
         <Button
-          disabled={isShort}
+          disabled={isShort || open.length === 0}
           isBusy={isRunning}
           // It opens where "Comprar" was. Coins are asked for as "fires" too.
           onClick={onFirstPress(() => void purchase.run({ paymentMethod: 'fires' }))}

@@ -2,12 +2,25 @@ import { Notice } from '@/ui/Badge'
 import type { Figure } from '@/ui/Figures'
 import type { Purchase } from './usePurchase'
 
+/** The buyer has scrolled down to the button by then. */
+const bringIntoSight = (news: HTMLElement | null) => news?.scrollIntoView({ block: 'nearest' })
+
 /** Where a purchase that stopped stands. */
-export const HalfWay = ({ purchase: { done, isUnsure } }: { purchase: Purchase }) => (
-  <div role="status" className="grid gap-3 empty:hidden">
+export const HalfWay = ({ purchase: { open, done, lost, isUnsure } }: { purchase: Purchase }) => (
+  <div
+    key={`${open.length} ${isUnsure}`}
+    ref={bringIntoSight}
+    role="status"
+    className="grid gap-3 empty:hidden"
+  >
     {done.length > 0 && (
       <Notice tone="good" title={`Ya quedaron registrados: ${done.join(', ')}`}>
-        Solo faltan los demás.
+        {open.length > 0 && 'Solo faltan los demás.'}
+      </Notice>
+    )}
+    {lost.length > 0 && (
+      <Notice tone="warning" title={`Tu reserva venció y otra persona tomó: ${lost.join(', ')}`}>
+        {open.length > 0 ? 'Puedes continuar con los demás.' : 'Elige otros números en el tablero.'}
       </Notice>
     )}
     {isUnsure && (

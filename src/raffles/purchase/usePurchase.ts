@@ -4,6 +4,7 @@ import { orFoundInPlace } from '@/core/orFoundInPlace'
 import { useAuth } from '@/core/session'
 import { readNow } from '@/core/useCheckedWrite'
 import { useWrite } from '@/core/useWrite'
+import { isTaken } from '../board/numberStates'
 import { RAFFLE_TEXTS } from '../constants'
 import { raffleQueryKeys, readsOfRaffleLists } from '../queries'
 import { roomQueries } from '../roomQueries'
@@ -23,37 +24,48 @@ export interface PurchaseOf {
 
 /**
  * Buys or requests numbers one by one, and remembers which went through: another try and giving
- * up concern only the others.
+ * up concern only the others. A reservation can lapse while its buyer is at the bank; a number that
+ * somebody else took meanwhile leaves the bill, or it would stop every try.
  */
 export function usePurchase({ raffle, selectedNumbers, ...outcomes }: PurchaseOf) {
   const { code } = raffle
   const { user, refreshUser } = useAuth()
   const settled = useRef(new Set<number>())
+  const lost = useRef(new Set<number>())
   // Shown only once a run has stopped, so that the bill doesn't shrink while it is being paid.
-  const [stop, setStop] = useState({ done: [] as number[], isUnsure: false })
+  const [stop, setStop] = useState({ done: [] as number[], lost: [] as number[], isUnsure: false })
+  const open = selectedNumbers.filter((idx) => !stop.done.includes(idx) && !stop.lost.includes(idx))
 
-  const readBought = async () => {
+  const readOwners = async () => {
     for (const { idx, state, ownerId } of await readNow(roomQueries.numbers(code))) {
       if (state === 'sold' && ownerId === user?.id) settled.current.add(idx)
+      if (isTaken(state) && ownerId && ownerId !== user?.id) lost.current.add(idx)
     }
   }
   const buyTheRest = async (form: RafflePurchaseForm) => {
-    if (stop.isUnsure) await readBought()
-    for (const idx of selectedNumbers) {
+    if (stop.isUnsure) await readOwners()
+    for (const idx of open) {
       if (settled.current.has(idx)) continue
       await orFoundInPlace(
         roomApi.purchaseRaffleNumber(code, idx, form).catch(withValidationDetail),
-        () => readBought().then(() => settled.current.has(idx)),
+        () => readOwners().then(() => settled.current.has(idx)),
       )
       settled.current.add(idx)
     }
   }
+  const afterLookingForLosses = async (error: unknown) => {
+    // Without that read the refusal's own words still name the number.
+    if (!isOutcomeUnknown(error) && statusOf(error) !== 401) await readOwners().catch(() => {})
+    throw error
+  }
 
   const purchase = useWrite({
     send: (form: RafflePurchaseForm) =>
-      buyTheRest(form).finally(() => {
-        if (form.paymentMethod === 'fires') void refreshUser()
-      }),
+      buyTheRest(form)
+        .catch(afterLookingForLosses)
+        .finally(() => {
+          if (form.paymentMethod === 'fires') void refreshUser()
+        }),
     refreshes: [raffleQueryKeys.detail(code), ...readsOfRaffleLists],
     success:
       raffle.mode === 'prize'
@@ -63,13 +75,13 @@ export function usePurchase({ raffle, selectedNumbers, ...outcomes }: PurchaseOf
     onSuccess: outcomes.onSuccess,
     onFailure(error) {
       const done = selectedNumbers.filter((idx) => settled.current.has(idx))
-      setStop({ done, isUnsure: isOutcomeUnknown(error) })
+      const gone = selectedNumbers.filter((idx) => lost.current.has(idx))
+      setStop({ done, lost: gone, isUnsure: isOutcomeUnknown(error) })
       if (statusOf(error) === 404) outcomes.onRaffleGone()
       else showFailure(error, RAFFLE_TEXTS.ERRORS.PAYMENT_FAILED)
     },
   })
 
-  const open = selectedNumbers.filter((idx) => !stop.done.includes(idx))
   return {
     ...stop,
     open,

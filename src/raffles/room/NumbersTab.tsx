@@ -44,35 +44,33 @@ function BoardHead({ room }: { room: Room }) {
     failure: 'No se pudo generar la imagen del tablero. Intenta de nuevo.',
   })
   return (
-    <>
-      <div className="flex items-center justify-between gap-3">
-        <div>
-          <h2 className="text-section">Tablero de números</h2>
-          <p className="text-note text-soft max-sm:sr-only">
-            Vista actual con números vendidos, reservados y disponibles.
-          </p>
-        </div>
-        <Button
-          look="quiet"
-          size="small"
-          icon={<Download />}
-          isBusy={picture.isRunning}
-          onClick={picture.run}
-        >
-          <span className="max-sm:sr-only">
-            {picture.isRunning ? 'Generando imagen...' : 'Descargar tablero JPG'}
-          </span>
-        </Button>
-      </div>
-      <div className="flex items-center justify-between gap-3">
-        <p className="flex min-w-0 flex-wrap gap-x-3 text-note text-soft">
-          <b className="wrap-anywhere text-ink">{raffle.name}</b>
-          <span>Código: {raffle.code}</span>
-          <span>Modo: {RAFFLE_MODE_NAMES[raffle.mode]}</span>
+    // Low, and on a phone without what the header has said: the screen belongs to the numbers.
+    <div className="flex items-center gap-2 sm:gap-3">
+      <div className="flex min-w-0 flex-1 flex-wrap items-baseline gap-x-3 text-note text-soft">
+        <h2 className="text-section text-ink">Tablero de números</h2>
+        <p className="max-sm:sr-only">
+          Vista actual con números vendidos, reservados y disponibles.
+        </p>
+        <p className="flex basis-full flex-wrap gap-x-3">
+          <b className="wrap-anywhere text-ink max-sm:hidden">{raffle.name}</b>
+          <span className="max-sm:hidden">Código: {raffle.code}</span>
+          <span className="max-sm:hidden">Modo: {RAFFLE_MODE_NAMES[raffle.mode]}</span>
           <span>Modo de victoria: {drawModeLabel(raffle)}</span>
         </p>
-        {thumbnail && <Photo sources={[thumbnail]} className="size-10 shrink-0 rounded-field" />}
       </div>
-    </>
+      {thumbnail && <Photo sources={[thumbnail]} className="size-10 shrink-0 rounded-field" />}
+      <Button
+        look="quiet"
+        size="small"
+        icon={<Download />}
+        className="shrink-0 max-sm:w-11 max-sm:px-0"
+        isBusy={picture.isRunning}
+        onClick={picture.run}
+      >
+        <span className="max-sm:sr-only">
+          {picture.isRunning ? 'Generando imagen...' : 'Descargar tablero JPG'}
+        </span>
+      </Button>
+    </div>
   )
 }

@@ -10,6 +10,13 @@ import type { Refresher } from '@/core/refresher'
 import { useLeaveSoon } from './useLeaveSoon'
 
 const SALES_SHARE_A_TOAST_MS = 2000
+/** Toasts that a winner makes old news. Only three show at once, and the winner mustn't queue. */
+const BEFORE_THE_DRAW = {
+  sale: 'raffle-sale',
+  soldOut: 'raffle-sold-out',
+  drawing: 'raffle-drawing',
+  status: 'raffle-status',
+}
 
 /** An event of this raffle; one without a code is meant for the raffle that is open. */
 function useRaffleEvent<Name extends keyof RaffleRoomEvent>(
@@ -45,6 +52,11 @@ const withCounts = (detail: RaffleDetail, counts: RaffleStats): RaffleDetail => 
   },
 })
 
+function differ(detail: RaffleDetail, counts: RaffleStats): boolean {
+  const [held, told] = [detail.raffle, withCounts(detail, counts).raffle]
+  return held.numbersSold !== told.numbersSold || held.numbersReserved !== told.numbersReserved
+}
+
 function useSales(code: string, refresh: Refresher) {
   const { user } = useAuth()
   const queryClient = useQueryClient()
@@ -52,8 +64,10 @@ function useSales(code: string, refresh: Refresher) {
 
   useRaffleEvent(code, 'raffle:state_update', ({ raffle: counts, numbers }) => {
     const { queryKey } = roomQueries.detail(code)
-    if (counts) queryClient.setQueryData(queryKey, (held) => held && withCounts(held, counts))
-    if (numbers) refresh.soon()
+    const held = queryClient.getQueryData(queryKey)
+    if (held && counts) queryClient.setQueryData(queryKey, withCounts(held, counts))
+    // Other counts mean another board: a sale may fall between the first read and the joining.
+    if (numbers || (held && counts && differ(held, counts))) refresh.soon()
   })
   useRaffleEvent(code, 'raffle:number_reserved', ({ userId }) => {
     if (userId !== user?.id) refresh.soon()
@@ -68,10 +82,10 @@ function useSales(code: string, refresh: Refresher) {
     refresh.soon()
     if (Date.now() - lastToldAt.current < SALES_SHARE_A_TOAST_MS) return
     lastToldAt.current = Date.now()
-    toast(`Número ${sold} vendido`, { id: 'raffle-sale', icon: '🎫' })
+    toast(`Número ${sold} vendido`, { id: BEFORE_THE_DRAW.sale, icon: '🎫' })
   })
   useRaffleEvent(code, 'raffle:all_sold', ({ message }) => {
-    toast.success(message || '¡Todos los números vendidos!')
+    toast.success(message || '¡Todos los números vendidos!', { id: BEFORE_THE_DRAW.soldOut })
     refresh.now()
   })
 }
@@ -84,6 +98,7 @@ function useEnding(code: string, refresh: Refresher) {
   const tellWinner = (drawn: RaffleRoomEvent['raffle:winner_drawn']) => {
     const { winner, winnerId, winnerName, winningNumber } = drawn
     refresh.now()
+    for (const id of Object.values(BEFORE_THE_DRAW)) toast.dismiss(id)
     if (user && [winner?.id, winnerId].includes(user.id)) {
       const congratulation = '🎉 ¡FELICIDADES! ¡Has ganado la rifa! 🎉'
       return void toast.success(congratulation, { icon: '🏆', duration: 10_000 })
@@ -104,7 +119,10 @@ function useEnding(code: string, refresh: Refresher) {
     // A pot or a refund may have arrived.
     void refreshUser()
     for (const queryKey of readsOfRaffleLists) void queryClient.invalidateQueries({ queryKey })
-    toast(`Estado de rifa cambiado a: ${newStatus ?? status}`, { icon: '📢' })
+    toast(`Estado de rifa cambiado a: ${newStatus ?? status}`, {
+      id: BEFORE_THE_DRAW.status,
+      icon: '📢',
+    })
     if (status === 'finished') toast.success('¡La rifa ha finalizado!')
   })
   useRaffleEvent(code, 'raffle:cancelled', () => {
@@ -113,7 +131,7 @@ function useEnding(code: string, refresh: Refresher) {
     leaveSoon(3000)
   })
   useRaffleEvent(code, 'raffle:drawing_scheduled', () => {
-    toast('El sorteo programado está en curso...', { icon: '🎰' })
+    toast('El sorteo programado está en curso...', { id: BEFORE_THE_DRAW.drawing, icon: '🎰' })
     refresh.now()
   })
   useRaffleEvent(code, 'raffle:draw_cancelled', ({ message }) => {

@@ -1,11 +1,12 @@
 import { useRef, useState } from 'react'
-import { HttpFailure, isOutcomeUnknown, logFailure, showFailure, statusOf } from '@/core/failures'
+import { HttpFailure, isOutcomeUnknown, showFailure, statusOf } from '@/core/failures'
 import { countOf } from '@/core/format'
 import { toast } from '@/ui/toast'
 import { RAFFLE_LIMITS, RAFFLE_TEXTS } from '../constants'
 import { roomApi } from '../roomApi'
 import { useLeaveSoon } from './useLeaveSoon'
 import type { Room } from './useRaffleRoom'
+import { useReleases } from './useReleases'
 
 const MOST = RAFFLE_LIMITS.MAX_NUMBERS_PER_USER
 const RUN = { id: 'raffle-reservation' }
@@ -16,15 +17,6 @@ const NOT_RESERVED = {
 
 const isRaffleGone = (error: unknown) =>
   error instanceof HttpFailure && (error.status === 404 || error.body?.code === 'NOT_FOUND')
-
-/** One refusal never stops the others. */
-async function releaseEach(code: string, numbers: number[]): Promise<void> {
-  for (const idx of numbers) {
-    await roomApi
-      .releaseRaffleNumber(code, idx)
-      .catch((error: unknown) => logFailure(`Number ${idx} not released:`, error))
-  }
-}
 
 async function reserveEach(code: string, numbers: number[]) {
   const run = { reserved: [] as number[], unanswered: [] as number[], isGone: false }
@@ -39,7 +31,6 @@ async function reserveEach(code: string, numbers: number[]) {
       if (statusOf(error) === 401) break
     }
   }
-  await releaseEach(code, run.unanswered)
   return run
 }
 
@@ -63,8 +54,7 @@ export function useSelection(
   const [isReserving, setIsReserving] = useState(false)
   // A second press can come before the render that shows the first.
   const isRunning = useRef(false)
-  // A release that is still on its way would undo a new reservation of its number.
-  const releases = useRef(Promise.resolve())
+  const releases = useReleases(code, refresh)
   const selectedNumbers = status === 'active' ? picked : []
   const clear = () => setPicked([])
 
@@ -87,15 +77,16 @@ export function useSelection(
     isRunning.current = true
     setIsReserving(true)
     toast.loading(`Reservando ${countOf(picked.length, 'número')}...`, RUN)
-    await releases.current
+    await releases.keep(picked)
     const { reserved, unanswered, isGone } = await reserveEach(code, picked)
+    // It ends with a read of the raffle, which shows the reservations too.
+    await releases.release(unanswered)
     isRunning.current = false
     setIsReserving(false)
     if (isGone) {
       toast.error('Esta rifa ya no existe o fue eliminada', RUN)
       return leaveVanished()
     }
-    refresh()
     // A number is dropped when it was refused, not when the signal was.
     setPicked(picked.filter((idx) => reserved.includes(idx) || unanswered.includes(idx)))
     tellOutcome(
@@ -107,7 +98,7 @@ export function useSelection(
 
   const giveBack = (numbers: number[]) => {
     clear()
-    releases.current = releases.current.then(() => releaseEach(code, numbers)).then(refresh)
+    void releases.release(numbers)
   }
 
   return { selectedNumbers, isReserving, toggle, clear, reserve, giveBack, leaveVanished }

@@ -1,0 +1,38 @@
+import { useRef } from 'react'
+import { isOutcomeUnknown, logFailure } from '@/core/failures'
+import { useReconnection } from '@/core/socket'
+import { roomApi } from '../roomApi'
+
+/**
+ * Gives reserved numbers back, one by one; one refusal never stops the others. Without signal they
+ * would stay blocked for minutes, so what got no answer is sent again once the connection is back.
+ */
+export function useReleases(code: string, refresh: () => void) {
+  const owed = useRef(new Set<number>())
+  const underWay = useRef(Promise.resolve())
+
+  const sendOwed = async () => {
+    for (const idx of owed.current) {
+      const failure = await roomApi.releaseRaffleNumber(code, idx).then(
+        () => undefined,
+        (error: unknown) => error,
+      )
+      if (failure) logFailure(`Number ${idx} not released:`, failure)
+      if (!failure || !isOutcomeUnknown(failure)) owed.current.delete(idx)
+    }
+    refresh()
+  }
+  const release = (numbers: number[]) => {
+    for (const idx of numbers) owed.current.add(idx)
+    underWay.current = underWay.current.then(sendOwed)
+    return underWay.current
+  }
+  useReconnection(() => void (owed.current.size > 0 && release([])))
+
+  /** Before numbers are reserved anew: a late release would undo that. */
+  const keep = (numbers: number[]) => {
+    for (const idx of numbers) owed.current.delete(idx)
+    return underWay.current
+  }
+  return { release, keep }
+}
