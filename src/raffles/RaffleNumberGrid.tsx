@@ -3,8 +3,7 @@ import { RowsInSight } from '@/ui/RowsInSight'
 import { useMediaQuery } from '@/ui/useMediaQuery'
 import { BoardCounts } from './board/BoardCounts'
 import { NumberCell } from './board/NumberCell'
-import { isSomebodyElses, lookOf, type NumberStates, numberStates } from './board/numberStates'
-import type { RaffleNumber } from './records'
+import { isSomebodyElses, lookOf, type NumberStates } from './board/numberStates'
 
 const ROW_PX = 48
 const GAP_PX = 6
@@ -26,6 +25,7 @@ function revealRow(board: HTMLElement, row: number): void {
 }
 
 interface BoardProps {
+  states: NumberStates
   /** Held or bought by the viewer. */
   userNumbers?: readonly number[]
   selectedNumbers?: readonly number[]
@@ -36,22 +36,12 @@ interface BoardProps {
 
 /** A raffle's board, of any size. For the keyboard it is one stop, with arrow keys. */
 export function RaffleNumberGrid({
-  totalNumbers,
-  numbers,
-  ...board
-}: BoardProps & { totalNumbers: number; numbers: readonly RaffleNumber[] }) {
-  // Apart from the board, so that a tap doesn't go through all the numbers again.
-  const states = numberStates(totalNumbers, numbers)
-  return <Board states={states} {...board} />
-}
-
-function Board({
   states,
   userNumbers = NONE,
   selectedNumbers = NONE,
   onNumberClick,
   disabled = false,
-}: BoardProps & { states: NumberStates }) {
+}: BoardProps) {
   const totalNumbers = states.total
   const id = useId()
   const columns = useColumns()

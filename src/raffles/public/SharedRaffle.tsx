@@ -12,6 +12,7 @@ import { Button } from '@/ui/Button'
 import { Card } from '@/ui/Card'
 import { cx } from '@/ui/cx'
 import { Figures } from '@/ui/Figures'
+import { numberStates } from '../board/numberStates'
 import { asDataUrl } from '../pictures'
 import { RaffleNumberGrid } from '../RaffleNumberGrid'
 import type { PublicRaffleView } from '../records'
@@ -64,8 +65,7 @@ export function SharedRaffle({ view }: { view: PublicRaffleView }) {
           </div>
         </div>
         <RaffleNumberGrid
-          totalNumbers={stats.totalNumbers}
-          numbers={numbers ?? []}
+          states={numberStates(stats.totalNumbers, numbers ?? [])}
           onNumberClick={takePart}
         />
       </div>

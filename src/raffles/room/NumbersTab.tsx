@@ -7,20 +7,20 @@ import { RAFFLE_MODE_NAMES } from '../constants'
 import { prizeImageOf } from '../pictures'
 import { RaffleNumberGrid } from '../RaffleNumberGrid'
 import { SelectionBar } from './SelectionBar'
+import { useRoomSelection } from './SelectionScope'
 import { countsLine, drawModeLabel, roomLinkOf } from './texts'
 import type { Room } from './useRaffleRoom'
-import type { Selection } from './useSelection'
 
 const loadBoardPicture = () => loadCode(() => import('./boardPicture'))
 
-export function NumbersTab({ room, selection }: { room: Room; selection: Selection }) {
-  const { raffle, total, numbers, userNumbers } = room
+export function NumbersTab({ room }: { room: Room }) {
+  const { raffle, userNumbers } = room
+  const selection = useRoomSelection()
   return (
     <section className="grid grid-cols-1 gap-2">
       <BoardHead room={room} />
       <RaffleNumberGrid
-        totalNumbers={total}
-        numbers={numbers}
+        states={room}
         userNumbers={userNumbers}
         selectedNumbers={selection.selectedNumbers}
         onNumberClick={selection.toggle}

@@ -1,32 +1,21 @@
-import { PiledDialog } from '@/core/dialogPile'
+import { type DialogControl, PiledDialog } from '@/core/dialogPile'
 import { useMediaQuery } from '@/ui/useMediaQuery'
 import { PrizeDialog } from '../PrizeDialog'
 import { RaffleBuyModal } from '../purchase/RaffleBuyModal'
 import { RaffleParticipantsModal } from '../RaffleParticipantsModal'
+import type { Raffle } from '../records'
 import { AccountDialog } from './AccountDialog'
 import type { RoomPile } from './dialogs'
 import { RoomHelp } from './RoomHelp'
 import { RequestsPanel } from './RequestsPanel'
+import { useRoomSelection } from './SelectionScope'
 import type { Room } from './useRaffleRoom'
-import type { Selection } from './useSelection'
 import { WinnerContactDialog } from './WinnerContactDialog'
 
-export function RoomDialogs({
-  room,
-  dialogs,
-  selection,
-}: {
-  room: Room
-  dialogs: RoomPile
-  selection: Selection
-}) {
+export function RoomDialogs({ room, dialogs }: { room: Room; dialogs: RoomPile }) {
   const { raffle, isHost } = room
   const hasPanel = useMediaQuery('(min-width: 80rem)', { noSsr: true }) && isHost
   const participants = { raffleCode: raffle.code, raffleMode: raffle.mode, isHost }
-  const endPurchase = (unpaid: number[]) => {
-    dialogs.close('purchase')
-    selection.giveBack(unpaid)
-  }
   return (
     <>
       <PiledDialog of={dialogs} name="participants">
@@ -39,16 +28,7 @@ export function RoomDialogs({
         }
       </PiledDialog>
       <PiledDialog of={dialogs} name="purchase">
-        {({ isOpen }, numbers) => (
-          <RaffleBuyModal
-            isOpen={isOpen}
-            raffle={raffle}
-            selectedNumbers={numbers}
-            onSuccess={() => endPurchase([])}
-            onGiveUp={endPurchase}
-            onRaffleGone={selection.leaveVanished}
-          />
-        )}
+        {(control, numbers) => <Purchase {...control} raffle={raffle} numbers={numbers} />}
       </PiledDialog>
       <PiledDialog of={dialogs} name="help">
         {(control) => <RoomHelp {...control} />}
@@ -63,5 +43,28 @@ export function RoomDialogs({
         {(control) => <WinnerContactDialog {...control} room={room} />}
       </PiledDialog>
     </>
+  )
+}
+
+function Purchase({
+  isOpen,
+  onClose,
+  raffle,
+  numbers,
+}: DialogControl & { raffle: Raffle; numbers: number[] }) {
+  const selection = useRoomSelection()
+  const end = (unpaid: number[]) => {
+    onClose()
+    selection.giveBack(unpaid)
+  }
+  return (
+    <RaffleBuyModal
+      isOpen={isOpen}
+      raffle={raffle}
+      selectedNumbers={numbers}
+      onSuccess={() => end([])}
+      onGiveUp={end}
+      onRaffleGone={selection.leaveVanished}
+    />
   )
 }

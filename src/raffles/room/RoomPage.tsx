@@ -8,8 +8,8 @@ import { InfoTab } from './InfoTab'
 import { NumbersTab } from './NumbersTab'
 import { RoomFigures } from './RoomFigures'
 import { RoomHeader } from './RoomHeader'
+import { SelectionScope } from './SelectionScope'
 import type { Room } from './useRaffleRoom'
-import { useSelection } from './useSelection'
 import { WinnersTab } from './Winners'
 
 /** Their code comes once the board is there, and before anybody needs it. */
@@ -29,33 +29,32 @@ export function RoomPage({ room, refresh }: { room: Room; refresh: () => void })
   const { raffle } = room
   const [tab, setTab] = useState<Tab>('numbers')
   const dialogs = useDialogPile<RoomOpenings>()
-  const selection = useSelection(room, {
-    refresh,
-    onReserved: (numbers) => dialogs.openOver('purchase', numbers),
-  })
+  const buy = (numbers: number[]) => dialogs.openOver('purchase', numbers)
 
   return (
-    <div className="flex items-start justify-center gap-6">
-      <div className="grid max-w-5xl min-w-0 flex-1 grid-cols-1 gap-3">
-        <RoomHeader room={room} dialogs={dialogs} />
-        <RoomFigures room={room} dialogs={dialogs} />
-        <Tabs
-          isEven
-          label="Secciones de la rifa"
-          tabs={tabsFor(room.winners.length)}
-          value={tab}
-          onChange={setTab}
-          className="gap-3!"
-        >
-          {tab === 'numbers' && <NumbersTab room={room} selection={selection} />}
-          {tab === 'info' && <InfoTab raffle={raffle} />}
-          {tab === 'winners' && <WinnersTab room={room} dialogs={dialogs} />}
-        </Tabs>
-      </div>
+    <SelectionScope room={room} refresh={refresh} onReserved={buy}>
+      <div className="flex items-start justify-center gap-6">
+        <div className="grid max-w-5xl min-w-0 flex-1 grid-cols-1 gap-3">
+          <RoomHeader room={room} dialogs={dialogs} />
+          <RoomFigures room={room} dialogs={dialogs} />
+          <Tabs
+            isEven
+            label="Secciones de la rifa"
+            tabs={tabsFor(room.winners.length)}
+            value={tab}
+            onChange={setTab}
+            className="gap-3!"
+          >
+            {tab === 'numbers' && <NumbersTab room={room} />}
+            {tab === 'info' && <InfoTab raffle={raffle} />}
+            {tab === 'winners' && <WinnersTab room={room} dialogs={dialogs} />}
+          </Tabs>
+        </div>
 
-      <Suspense>
-        <RoomDialogs {...{ room, dialogs, selection }} />
-      </Suspense>
-    </div>
+        <Suspense>
+          <RoomDialogs room={room} dialogs={dialogs} />
+        </Suspense>
+      </div>
+    </SelectionScope>
   )
 }

@@ -33,7 +33,6 @@ function roomOf(
   return {
     ...states,
     raffle,
-    numbers,
     isHost,
     userNumbers: viewer.numbers,
     progress: states.total === 0 ? 0 : Math.round((states.sold * 100) / states.total),
