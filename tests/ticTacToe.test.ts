@@ -5,8 +5,8 @@ import { expect, type Player, test } from './players.ts'
 
 const LOBBY = '/tictactoe/lobby'
 const button = (page: Page, name: string) => page.getByRole('button', { name, exact: true })
-const cell = (page: Page, place: number) =>
-  page.getByRole('group', { name: 'Tablero' }).getByRole('button').nth(place)
+// Not by role: the result's dialog hides the board from that, at a moment of its own.
+const cell = (page: Page, place: number) => page.getByLabel('Tablero').locator('button').nth(place)
 
 async function codeOf({ page }: Player) {
   await expect(page).toHaveURL(/\/tictactoe\/room\/\d{6}$/)
@@ -87,8 +87,10 @@ test('a lost signal keeps the turn and its clock; staying away loses', async ({
   const [maria, luis] = [await player('maria', LOBBY), await player('luis', LOBBY)]
   const code = await matchQuickly(maria, luis, backend)
   clock.pass(6000)
+  const board = await cell(luis.page, 8).boundingBox()
   await maria.loseSignal()
   await expect(luis.page.getByText('Tiempo restante: 60s')).toBeVisible()
+  expect(await cell(luis.page, 8).boundingBox()).toEqual(board)
   await expect(maria.page.getByText('Reconectando...')).toBeVisible()
   clock.pass(50_000)
   await maria.comeBack()

@@ -24,7 +24,8 @@ export function OfflineNotice() {
     <div
       role="status"
       // On the header's lower edge, where neither its buttons nor a page's own bar begin.
-      className="pointer-events-none fixed inset-x-0 top-[max(0.25rem,var(--bar-top)-0.625rem)] z-30 flex justify-center print:hidden"
+      // A game room says it by itself, and at once.
+      className="in-data-night:hidden pointer-events-none fixed inset-x-0 top-[max(0.25rem,var(--bar-top)-0.625rem)] z-30 flex justify-center print:hidden"
     >
       {!isOnline && (
         <span className="flex animate-appear items-center gap-2 rounded-full bg-veil/90 px-3 py-px text-note font-semibold text-white">

@@ -3,7 +3,6 @@ import { CircleHelp } from 'lucide-react'
 import { useParams } from 'react-router'
 import { PiledDialog, useDialogPile } from '@/core/dialogPile'
 import { paths } from '@/core/paths'
-import { Notice } from '@/ui/Badge'
 import { cx } from '@/ui/cx'
 import { IconButton } from '@/ui/IconButton'
 import { GameRoom } from './shared/GameRoom'
@@ -16,7 +15,7 @@ import { ROOM_HELP } from './tictactoe/help'
 import { ticTacToeQueries } from './tictactoe/queries'
 import type { TicTacToeRoom } from './tictactoe/records'
 import { RoomExits, RoomHead } from './tictactoe/RoomHead'
-import { Seats } from './tictactoe/Seats'
+import { AbsenceNotice, Seats } from './tictactoe/Seats'
 import { TurnClock } from './tictactoe/TurnClock'
 import { useRematch } from './tictactoe/useRematch'
 import { useRoomEvents } from './tictactoe/useRoomEvents'
@@ -59,15 +58,10 @@ function Room({ room }: { room: TicTacToeRoom }) {
       <RoomHead room={room}>
         {isPlaying && <TurnClock key={turn.id} {...{ room, turn }} />}
       </RoomHead>
-      {secondsToReturn !== null && (
-        <Notice tone="warning" title="Oponente desconectado">
-          <p className="text-note">Esperando reconexión... Tiempo restante: {secondsToReturn}s</p>
-          <p className="text-note text-soft">
-            Si no se reconecta, la sala será gestionada automáticamente
-          </p>
-        </Notice>
-      )}
-      <Seats room={room} own={turn.seat} />
+      <div className="relative">
+        <Seats room={room} own={turn.seat} />
+        {secondsToReturn !== null && <AbsenceNotice seconds={secondsToReturn} />}
+      </div>
       <BeforeTheGame room={room} seat={turn.seat} />
       <BoardView {...{ room, turn }} />
       <PiledDialog of={dialogs} name="help">

@@ -51,3 +51,12 @@ function Seat({ room, mark, own }: { room: TicTacToeRoom; mark: Mark; own: Mark 
     </div>
   )
 }
+
+/** Lies over the seats: a board that moved under the thumb would take the wrong cell. */
+export const AbsenceNotice = ({ seconds }: { seconds: number }) => (
+  <div className="absolute -inset-x-0.5 -inset-y-1.5 grid content-center rounded-card border border-coin bg-panel px-3 text-center text-note leading-tight">
+    <p className="font-bold text-coin">Oponente desconectado</p>
+    <p>Esperando reconexión... Tiempo restante: {seconds}s</p>
+    <p className="text-soft">Si no se reconecta, la sala será gestionada automáticamente</p>
+  </div>
+)

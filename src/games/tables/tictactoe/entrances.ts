@@ -60,6 +60,8 @@ export function useLeaveRoom({ done, failure, onDone }: Exit) {
       void stakesMoved()
       onDone?.()
     },
+    // The stake may be back although the answer got lost.
+    onFailure: stakesMoved,
   })
 }
 
@@ -76,5 +78,6 @@ export function useCloseRoom(done: string, onDone?: () => void) {
       void stakesMoved()
       onDone?.()
     },
+    onFailure: stakesMoved,
   })
 }

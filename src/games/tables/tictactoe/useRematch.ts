@@ -59,7 +59,9 @@ export function useRematch(room: TicTacToeRoom) {
     onSuccess(result) {
       toast.success(wordsFor(result), TOAST)
       if (!result.rematchAccepted) addAsker(userId)
-      else if (!result.sameRoom) void navigate(paths.ticTacToeRoom(result.roomCode ?? code))
+      else if (!result.sameRoom) {
+        void navigate(paths.ticTacToeRoom(result.roomCode ?? code), { replace: true })
+      }
     },
   })
 

@@ -27,7 +27,7 @@ export function useLateNavigation() {
   useEffect(() => () => clearTimeout(timer.current), [])
   return (path: string, ms: number): boolean => {
     if (timer.current !== undefined) return false
-    timer.current = setTimeout(() => void navigate(path), ms)
+    timer.current = setTimeout(() => void navigate(path, { replace: true }), ms)
     return true
   }
 }
