@@ -183,6 +183,7 @@ test('a code leads to a free seat or back out; a closed room pays back', async (
   await expect(button(page, '¡Estoy Listo!')).toBeVisible()
 
   const miguel = await player('miguel', LOBBY)
+  await button(miguel.page, '🎁 Aceptar Regalo').click()
   await button(miguel.page, 'Salir').click()
   await expect(button(page, 'Cerrar sala')).toBeVisible()
   const admin = await player('admin', LOBBY)
@@ -190,5 +191,7 @@ test('a code leads to a free seat or back out; a closed room pays back', async (
   await expect(page).toHaveURL(LOBBY)
   await expect(page.getByText('No hay salas disponibles')).toBeVisible()
   expect(maria.balance('coins')).toBe(2500)
-  expect(miguel.history()).toEqual([['tictactoe_refund', 50]])
+  expect(miguel.history().filter(([type]) => type?.startsWith('tictactoe'))).toEqual([
+    ['tictactoe_refund', 50],
+  ])
 })
