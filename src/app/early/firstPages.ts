@@ -72,12 +72,6 @@ export const FIRST_PAGES: FirstPage[] = [
     reads: ({ code }) => [{ path: `/api/raffles/v2/public/${code}` }],
   },
   {
-    // No reads: those of a room go to the back end's own origin.
-    path: '/raffles/:code',
-    code: [FRAME, '@/raffles/RaffleRoom'],
-    needsLogin: true,
-  },
-  {
     path: '/store/:slug',
     code: [FRAME, '@/storefront/StorefrontPage'],
     reads: ({ slug }) => [
