@@ -1,3 +1,4 @@
+import type { Page } from '@playwright/test'
 import type { Backend } from '../backend/backend.ts'
 import { SPIN_MS, type StoredRoulette } from '../backend/games/roulette/play.ts'
 import { expect, type Player, test } from './players.ts'
@@ -21,6 +22,25 @@ async function spin({ page }: Player, { world }: Backend, room: StoredRoulette) 
 function stopAt(number: number, { world }: Backend) {
   world.chance = () => number
   world.clock.pass(SPIN_MS)
+}
+
+/** The next such call arrives, but its answer waits for the function that is returned. */
+async function holdAnswer(page: Page, url: string) {
+  let letThrough = () => {}
+  const isLetThrough = new Promise<void>((resolve) => (letThrough = resolve))
+  await page.route(
+    url,
+    async (route) => {
+      const response = await route.fetch()
+      await isLetThrough
+      await route.fulfill({ response })
+    },
+    { times: 1 },
+  )
+  return () => {
+    letThrough()
+    return page.waitForResponse(url)
+  }
 }
 
 test('two people play roulette from the lobby to the payout', async ({ player, backend }) => {
@@ -103,34 +123,74 @@ test('lost answers, a reload and a lost signal leave the chips as they lie', asy
   ])
 })
 
-test('the late answer to a spin clears no new chips and opens no second result', async ({
+test('the late answer to a spin clears no new chips and doesn’t end the next spin', async ({
   player,
   backend,
 }) => {
   const maria = await player('maria', `/roulette/room/${SEED}`)
   const { page } = maria
-  let letAnswerThrough = () => {}
-  const isLetThrough = new Promise<void>((resolve) => (letAnswerThrough = resolve))
-  await page.route('**/spin', async (route) => {
-    const response = await route.fetch()
-    await isLetThrough
-    await route.fulfill({ response })
-  })
+  const room = backend.world.rooms.find(({ code }) => code === SEED) as StoredRoulette
+  const letAnswerThrough = await holdAnswer(page, '**/spin')
   await maria.isIn(SEED)
   await field(maria, '3').click()
-  await spin(
-    maria,
-    backend,
-    backend.world.rooms.find(({ code }) => code === SEED) as StoredRoulette,
-  )
+  await spin(maria, backend, room)
   stopAt(4, backend)
   await page.getByRole('button', { name: 'Continuar Jugando' }).click()
   await field(maria, '9').click()
   await expect(page.getByText('Tu balance: 2.498 💰')).toBeVisible()
+  await spin(maria, backend, room)
 
-  letAnswerThrough()
-  await page.waitForEvent('requestfinished', (request) => request.url().endsWith('/spin'))
-  await field(maria, '9').click()
-  await expect(field(maria, '9')).toHaveAccessibleName('9, apostado: 2')
+  await letAnswerThrough()
+  // The next read comes after the page has taken the answer in.
+  await page.waitForResponse(`**/session/${SEED}`)
+  await expect(page.getByRole('button', { name: 'Girando...' })).toBeVisible()
+  await expect(field(maria, '9')).toHaveAccessibleName('9, apostado: 1')
   await expect(page.getByRole('dialog')).toBeHidden()
+  stopAt(9, backend)
+  await expect(page.getByText('+36 💰')).toBeVisible()
+})
+
+test('a spin that a hanging chip holds up ends after 15 s, and is not sent later', async ({
+  player,
+  backend,
+}) => {
+  const maria = await player('maria')
+  const { page } = maria
+  await page.clock.install()
+  await page.goto(`/roulette/room/${SEED}`)
+  const letChipThrough = await holdAnswer(page, '**/bet')
+  await field(maria, '3').click()
+  await page.getByRole('button', { name: '¡Girar!' }).click()
+  await expect(field(maria, '3')).toBeDisabled()
+  await page.clock.fastForward(15_000)
+  await expect(field(maria, '3')).toBeEnabled()
+
+  await letChipThrough()
+  await field(maria, '4').click()
+  await expect(page.getByText('Tu balance: 2.498 💰')).toBeVisible()
+  expect(backend.calls(`POST /api/roulette/session/${SEED}/spin`)).toHaveLength(0)
+})
+
+test('the keyboard crosses the board with arrows, and keeps its place over a spin', async ({
+  player,
+  backend,
+}) => {
+  const maria = await player('maria', `/roulette/room/${SEED}`)
+  const { page } = maria
+  const press = async (...keys: string[]) => {
+    for (const key of keys) await page.keyboard.press(key)
+  }
+  await maria.isIn(SEED)
+  await field(maria, '0').focus()
+  await press('ArrowDown', 'ArrowDown', 'ArrowRight', 'Enter', 'Tab')
+  await expect(page.getByRole('group', { name: 'Ficha' }).locator(':focus')).toHaveText('1')
+  await press('Shift+Tab', 'Space')
+  await expect(field(maria, '6')).toHaveAccessibleName('6, apostado: 2')
+
+  const button = page.getByRole('button', { name: '¡Girar!' })
+  await button.press('Enter')
+  await expect.poll(() => backend.world.clock.timeLeft('room-roulette:spin')).toBe(SPIN_MS)
+  stopAt(6, backend)
+  await page.getByRole('button', { name: 'Continuar Jugando' }).press('Enter')
+  await expect(button).toBeFocused()
 })

@@ -29,7 +29,7 @@ function afterwards(step: () => unknown): void {
 }
 
 /** A write is never given up, since it may still arrive; a slow one says so. */
-function sayWhileSlow(): () => void {
+export function sayWhileSlow(): () => void {
   let note: string | undefined
   const timer = setTimeout(() => {
     note = toast.loading('Tu solicitud sigue en camino. No hace falta repetirla.')

@@ -29,7 +29,7 @@ function Room({ code }: { code: string }) {
   const spins = useSpins(code)
   const { isSpinning, result } = spins
   const { read, bets, isUnsure, place, clear, inTurn } = useBets(code, isSpinning)
-  // The pressed button answers first; the wheel and the 46 fields follow.
+  // The pressed button answers first; the wheel follows.
   const isTurning = useDeferredValue(isSpinning)
   const hasBets = bets.length > 0
   const spin = () => spins.start(hasBets, inTurn)
@@ -66,8 +66,8 @@ function Room({ code }: { code: string }) {
             </div>
             <Board
               bets={bets}
-              isClosed={isTurning || isUnsure}
-              onPress={(field) => isSpinning || place({ ...field, bet_amount: chip })}
+              isClosed={isSpinning || isUnsure}
+              onPress={(field) => place({ ...field, bet_amount: chip })}
             />
             <Controls
               {...{ bets, chip, isSpinning, isUnsure }}

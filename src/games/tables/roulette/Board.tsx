@@ -1,4 +1,4 @@
-import type { CSSProperties } from 'react'
+import { type CSSProperties, type SyntheticEvent, useState } from 'react'
 import {
   amountOn,
   colorOf,
@@ -7,6 +7,7 @@ import {
   type RouletteBet,
   type RouletteField,
 } from '../rouletteRecords'
+import { followArrow } from './followArrow'
 import { Chip } from './Chip'
 
 const CHANCE_NAMES = {
@@ -45,6 +46,13 @@ function lookOf({ bet_type, bet_numbers: [n = 0] }: RouletteField) {
   }
 }
 
+const placeOf = ({ target }: SyntheticEvent) =>
+  Number((target as Element).closest('button')?.value ?? -1)
+
+/**
+ * One stop for Tab, with the arrow keys inside. The board listens for all its fields, so that a
+ * chip redraws only the one that it lands on.
+ */
 export function Board({
   bets,
   isClosed,
@@ -54,23 +62,43 @@ export function Board({
   isClosed: boolean
   onPress: (field: RouletteField) => void
 }) {
+  const [tabStop, setTabStop] = useState(0)
   return (
-    <fieldset aria-label="Tablero" disabled={isClosed} className="roulette-board">
+    <div
+      role="group"
+      aria-label="Tablero"
+      // Not `disabled`, which would take the keyboard's place away with every spin.
+      aria-disabled={isClosed}
+      className="roulette-board"
+      onClick={(event) => {
+        const field = FIELDS[placeOf(event)]
+        if (field && !isClosed) onPress(field)
+      }}
+      onKeyDown={followArrow}
+      onFocus={(event) => setTabStop(placeOf(event))}
+    >
       {FIELDS.map((field, place) => (
-        <Field key={place} {...{ field, onPress }} amount={amountOn(field, bets)} />
+        <Field
+          key={place}
+          {...{ field, place }}
+          amount={amountOn(field, bets)}
+          isTabStop={place === tabStop}
+        />
       ))}
-    </fieldset>
+    </div>
   )
 }
 
 function Field({
   field,
+  place,
   amount,
-  onPress,
+  isTabStop,
 }: {
   field: RouletteField
+  place: number
   amount: number
-  onPress: (field: RouletteField) => void
+  isTabStop: boolean
 }) {
   const { name, color, upright, across } = lookOf(field)
   return (
@@ -79,7 +107,8 @@ function Field({
       aria-label={amount > 0 ? `${name}, apostado: ${amount}` : name}
       data-pocket={color}
       style={{ '--upright': upright, '--across': across } as CSSProperties}
-      onClick={() => onPress(field)}
+      value={place}
+      tabIndex={isTabStop ? 0 : -1}
     >
       {name}
       {amount > 0 && (

@@ -86,8 +86,8 @@ export function Controls({ bets, chip, isSpinning, isUnsure, ...on }: ControlsPr
         />
         <button
           type="button"
-          disabled={isSpinning}
-          className="flex min-h-12 grow items-center justify-center gap-2 rounded-full bg-linear-to-b from-coin to-fire text-section text-veil transition-[scale] active:scale-[0.98] disabled:opacity-70 xl:basis-full"
+          aria-disabled={isSpinning}
+          className="flex min-h-12 grow items-center justify-center gap-2 rounded-full bg-linear-to-b from-coin to-fire text-section text-veil transition-[scale] active:scale-[0.98] aria-disabled:opacity-70 xl:basis-full"
           onClick={on.onSpin}
         >
           {isSpinning ? (

@@ -19,9 +19,9 @@ export function RouletteWheel({
         type="button"
         aria-label="Girar la rueda"
         aria-busy={isSpinning}
-        disabled={isSpinning || !hasBets}
+        aria-disabled={isSpinning || !hasBets}
         className="roulette-wheel peer w-full max-w-80 max-xl:mt-1"
-        onClick={onSpin}
+        onClick={hasBets ? onSpin : undefined}
       >
         <span style={{ rotate: `${angle}deg` }}>
           <WheelIcon className="aspect-square w-full" />
@@ -40,7 +40,7 @@ export function RouletteWheel({
             ? '✨ Click en la rueda para girar'
             : 'Selecciona números para apostar'}
       </p>
-      <p className="invisible text-note font-semibold text-good peer-enabled:peer-hover:visible max-xl:hidden">
+      <p className="invisible text-note font-semibold text-good peer-aria-[disabled=false]:peer-hover:visible max-xl:hidden">
         ¡Click para girar!
       </p>
     </div>

@@ -3,13 +3,18 @@ import { useRef, useState } from 'react'
 import { isOutcomeUnknown, showFailure } from '@/core/failures'
 import { http } from '@/core/http'
 import { readNow } from '@/core/useCheckedWrite'
-import { useWrite } from '@/core/useWrite'
+import { sayWhileSlow, useWrite } from '@/core/useWrite'
 import { amountOn, type RouletteBet } from '../rouletteRecords'
 import { useStakesMoved } from '../shared/stakes'
 import { betsOn, noteBets, rouletteQueries, tablePath } from './queries'
 
 /** Runs a call once those before it are answered: a spin must not overtake a chip. */
-export type InTurn = <Answer>(send: () => Promise<Answer>) => Promise<Answer>
+export type InTurn = <Answer>(
+  send: (wereChipsDropped: boolean) => Promise<Answer>,
+) => Promise<Answer>
+
+/** After so long without a chip, the player has stopped tapping. */
+const PAUSE_MS = 600
 
 /**
  * The table and the player's chips on it. A tapped chip shows at once and is sent in its turn, so
@@ -20,6 +25,7 @@ export function useBets(code: string, isSpinning: boolean) {
   const queryClient = useQueryClient()
   const stakesMoved = useStakesMoved()
   const line = useRef({ end: Promise.resolve<unknown>(null), breaks: 0, chips: 0 })
+  const pause = useRef<ReturnType<typeof setTimeout>>(undefined)
   const [waiting, setWaiting] = useState<RouletteBet[]>([])
   /** The age of the table that was known when a chip's fate could not be read. */
   const [unsureAt, setUnsureAt] = useState<number>()
@@ -27,11 +33,13 @@ export function useBets(code: string, isSpinning: boolean) {
     ...query,
     // A read between a chip's arrival and its answer would show it twice.
     enabled: waiting.length === 0,
+    staleTime: PAUSE_MS,
     refetchInterval: isSpinning ? 1000 : 5000,
   })
 
   const inTurn: InTurn = (send) => {
-    const answer = line.current.end.then(send)
+    const { breaks } = line.current
+    const answer = line.current.end.then(() => send(line.current.breaks !== breaks))
     line.current.end = answer.catch(() => undefined)
     return answer
   }
@@ -57,16 +65,23 @@ export function useBets(code: string, isSpinning: boolean) {
     )
   }
 
+  // Not after each chip: new balances redraw the whole frame, which would hold up the next tap.
+  const readAfterPause = () => {
+    pause.current = setTimeout(() => {
+      void queryClient.invalidateQueries({ queryKey: query.queryKey })
+      void stakesMoved()
+    }, PAUSE_MS)
+  }
+
   const place = (bet: RouletteBet) => {
-    const { breaks } = line.current
+    clearTimeout(pause.current)
     setWaiting((bets) => [...bets, bet])
     line.current.chips += 1
-    void inTurn(async () => {
-      if (line.current.breaks === breaks) await send(bet)
+    void inTurn(async (wereChipsDropped) => {
+      if (!wereChipsDropped) await send(bet).finally(sayWhileSlow())
       setWaiting((bets) => bets.filter((one) => one !== bet))
       line.current.chips -= 1
-      // New balances redraw the whole frame, which would hold up the next tap.
-      if (line.current.chips === 0) void stakesMoved()
+      if (line.current.chips === 0) readAfterPause()
     })
   }
 

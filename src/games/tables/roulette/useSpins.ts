@@ -13,7 +13,11 @@ import { angleAfterTurn } from './wheelAngle'
 
 const LONGEST_SPIN_MS = 15_000
 
-type Way = 'answer' | 'event'
+/** A spin that this player asked for. */
+interface OwnSpin {
+  isTold?: boolean
+  isOverdue?: boolean
+}
 
 /** The spins of the whole table, whoever asked for them. */
 export function useSpins(code: string) {
@@ -23,37 +27,43 @@ export function useSpins(code: string) {
   const [isSpinning, setIsSpinning] = useState(false)
   const [last, setLast] = useState<{ result?: RouletteSpinResult; angle: number }>({ angle: 0 })
   const [isResultShown, setIsResultShown] = useState(false)
-  /** Who asks for a spin hears of it twice. This is the report whose twin may still come. */
-  const heard = useRef<{ way: Way; number: number }>(null)
+  // Who asks for a spin hears of it twice, and either report may come when the next has begun.
+  const ownSpin = useRef<OwnSpin>(null)
+  const numberWithoutEvent = useRef<number>(null)
 
   const catchUp = () => {
     void queryClient.invalidateQueries({ queryKey: rouletteQueries.table(code).queryKey })
     void stakesMoved()
   }
 
-  const take = (way: Way, result: RouletteSpinResult) => {
-    const { number } = result.spin
-    const isTwin = heard.current?.way !== way && heard.current?.number === number
-    heard.current = isTwin ? null : { way, number }
+  const show = (result: RouletteSpinResult) => {
+    if (ownSpin.current) ownSpin.current.isTold = true
+    ownSpin.current = null
     setIsSpinning(false)
-    if (isTwin) return
-    setLast(({ angle }) => ({ result, angle: angleAfterTurn(angle, number) }))
+    setLast(({ angle }) => ({ result, angle: angleAfterTurn(angle, result.spin.number) }))
     setIsResultShown(true)
     noteBets(code, () => [])
+    catchUp()
+  }
+  const stopWaiting = () => {
+    if (ownSpin.current) ownSpin.current.isOverdue = true
+    setIsSpinning(false)
     catchUp()
   }
 
   useSocketRoom(['roulette:join', seat], ['roulette:leave', seat], catchUp)
   useSocketEvent('roulette:spinning', () => setIsSpinning(true))
-  useSocketEvent<RouletteSpinResult>('roulette:spin_result', (result) => take('event', result))
-
-  const stopWaiting = useEffectEvent(() => {
-    setIsSpinning(false)
-    catchUp()
+  useSocketEvent<RouletteSpinResult>('roulette:spin_result', (result) => {
+    const isKnown = numberWithoutEvent.current === result.spin.number
+    numberWithoutEvent.current = null
+    if (!isKnown) show(result)
+    else if (!ownSpin.current) setIsSpinning(false)
   })
+
+  const onOverdue = useEffectEvent(stopWaiting)
   useEffect(() => {
     if (!isSpinning) return
-    const timer = setTimeout(() => stopWaiting(), LONGEST_SPIN_MS)
+    const timer = setTimeout(() => onOverdue(), LONGEST_SPIN_MS)
     return () => clearTimeout(timer)
   }, [isSpinning])
 
@@ -61,16 +71,25 @@ export function useSpins(code: string) {
     if (isSpinning) return
     if (!hasBets) return void toast.error('Coloca al menos una apuesta')
     setIsSpinning(true)
-    heard.current = null
+    const spin: OwnSpin = {}
+    ownSpin.current = spin
     // Only its sending has a place in the line: new chips don't wait for a slow answer.
-    void inTurn(async () => {
+    void inTurn(async (wereChipsDropped) => {
+      // Held up for that long, it would turn the wheel when nobody expects it.
+      if (spin.isTold || spin.isOverdue) return
+      if (wereChipsDropped) return stopWaiting()
       http.post<RouletteSpinResult>(`${tablePath(code)}/spin`).then(
-        (result) => take('answer', result),
+        (result) => {
+          if (spin.isTold) return
+          numberWithoutEvent.current = result.spin.number
+          show(result)
+        },
         (failure: unknown) => {
-          if (heard.current && isOutcomeUnknown(failure)) return
-          setIsSpinning(false)
+          if (spin.isTold && isOutcomeUnknown(failure)) return
           showFailure(failure, 'Error al girar')
-          catchUp()
+          if (ownSpin.current !== spin) return
+          ownSpin.current = null
+          stopWaiting()
         },
       )
     })
