@@ -98,3 +98,19 @@ test('a lost connection costs no turn, plays no card later, and ends on the real
   await expect(hand(luis)).toHaveCount(3)
   expect(backend.calls('POST /api/caida/join')).toHaveLength(1)
 })
+
+test('whoever leaves a waiting room for another screen gets the stake back', async ({
+  player,
+  backend,
+}) => {
+  const maria = await player('maria', '/caida/lobby')
+  const room = await createRoom(maria, backend)
+  await maria.isIn(room.code)
+  await maria.page.getByRole('link', { name: 'Volver al Lobby' }).click()
+  await expect(maria.page.getByRole('button', { name: `Sala ${room.code}` })).toBeVisible()
+  backend.world.clock.pass(10 * 60_000)
+  expect(maria.history()).toEqual([
+    ['game_bet', -100],
+    ['game_refund', 100],
+  ])
+})

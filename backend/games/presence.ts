@@ -5,7 +5,7 @@ import type { Table } from './table.ts'
 /** For all absences from one running game together. */
 const COME_BACK_MS = 60_000
 /** Outside a game, people leave the page to send a friend the code. */
-const WAIT_MS = 10 * 60_000
+export const WAIT_MS = 10 * 60_000
 /** For the move that was stuck in a silent line, once the line speaks again. */
 const STUCK_MOVE_MS = 2000
 

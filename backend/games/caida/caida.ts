@@ -12,6 +12,8 @@ import { Tables } from '../tables.ts'
 import {
   type CaidaTable,
   join,
+  leave,
+  noteLook,
   play,
   start,
   stateFor,
@@ -61,13 +63,7 @@ export const caida: Game<StoredCaida> = {
   ],
   path: ({ code }) => `/caida/room/${code}`,
   listed: recordOf,
-  // In a running game the seat stays, and its cards are played for it.
-  onGone(table, userId) {
-    if (table.room.status !== 'waiting') return
-    table.refund(userId)
-    table.unseat(userId)
-    if (table.room.player_ids.length === 0) table.close()
-  },
+  onGone: leave,
   onDeserted: (table) => table.close(),
 
   routes(router, backend) {
@@ -91,7 +87,9 @@ export const caida: Game<StoredCaida> = {
 
     router.get('/caida/room/:code', (req, res) => {
       const { id } = backend.userOf(req)
-      res.json({ room: roomFor(tables.get(req.params.code), id) })
+      const table = tables.get(req.params.code)
+      noteLook(table, id)
+      res.json({ room: roomFor(table, id) })
     })
 
     for (const [name, act] of Object.entries({ join, start })) {

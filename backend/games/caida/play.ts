@@ -1,5 +1,6 @@
 import type { CaidaCard, CaidaGameState, CaidaGameUpdate } from '@/games/tables/caidaRecords'
 import { refuse } from '../../refusal.ts'
+import { WAIT_MS } from '../presence.ts'
 import type { StoredRoom } from '../room.ts'
 import type { Table } from '../table.ts'
 import { isSameCard, lowestCard, type Match, newMatch, playCard } from './rules.ts'
@@ -32,7 +33,25 @@ export function join(table: CaidaTable, userId: string): void {
   if (table.room.status === 'playing') refuse(409, 'La partida ya comenzó')
   if (table.room.status === 'finished') refuse(410, 'La partida ya terminó')
   table.seat(userId, table.room.caida.bet_amount)
+  noteLook(table, userId)
   table.emit('caida:player-joined', { username: table.nameOf(userId) })
+}
+
+/** In a running game the seat stays, and its cards are played for it. */
+export function leave(table: CaidaTable, userId: string): void {
+  if (table.room.status !== 'waiting') return
+  table.refund(userId)
+  table.unseat(userId)
+  if (table.room.player_ids.length === 0) table.close()
+}
+
+/**
+ * The room's screen sends nothing as it closes, and the connection stays for the rest of the
+ * application. That its reads have stopped is the only sign that somebody has left.
+ */
+export function noteLook(table: CaidaTable, userId: string): void {
+  if (table.room.status !== 'waiting' || !table.isSeated(userId)) return
+  table.after(`look:${userId}`, WAIT_MS, () => leave(table, userId))
 }
 
 export function start(table: CaidaTable, userId: string): void {

@@ -28,7 +28,7 @@ const HELP: Help = {
       [
         'Tienes 60 segundos por turno; después se juega tu carta más baja.',
         'Si pierdes la conexión tu turno te espera, hasta un minuto en toda la partida.',
-        'Si cierras la aplicación antes de empezar, tu apuesta vuelve a los diez minutos.',
+        'Si sales de la sala antes de empezar, tu apuesta vuelve a los diez minutos.',
       ],
     ],
   ],
