@@ -48,7 +48,8 @@ export const settle = (bets: RouletteBet[], spin: RouletteOutcome): RouletteSpin
 /** One more chip, if the field may hold it beside those that its player has there. */
 export function checkedBet(asked: RouletteBet, placed: RouletteBet[], limits: RouletteLimits) {
   const { bet_numbers, bet_amount } = asked
-  const field = Array.isArray(bet_numbers) && FIELDS.find((one) => isSameField(one, asked))
+  const hasNumbers = Array.isArray(bet_numbers) && bet_numbers.every(Number.isInteger)
+  const field = hasNumbers && FIELDS.find((one) => isSameField(one, asked))
   if (!field || !CHIPS.includes(bet_amount)) return refuse(400, 'Apuesta no válida')
   const total = amountOn(field, placed) + bet_amount
   const most = field.bet_type === 'straight' ? limits.max_bet_straight : limits.max_bet_outside

@@ -22,18 +22,22 @@ function Room({ code }: { code: string }) {
       {(room) => (
         <GameRoom light="#4a2a14" className="max-w-5xl">
           <CardDrawings />
-          <div className="caida-table -mx-3 flex grow flex-col gap-2 p-2.5 md:mx-0 md:p-5">
+          <div className="caida-table relative -mx-3 flex grow flex-col gap-2 p-2.5 md:mx-0 md:p-5">
             <RoomHeader {...{ room, state }} />
+            {/* Over the room's name: on the cards it would hide them from who plays next. */}
+            <div
+              role="status"
+              className="pointer-events-none absolute inset-x-1 top-1 z-1 grid md:top-3"
+            >
+              {message && (
+                <p className="grid min-h-13 animate-appear place-items-center rounded-card bg-veil px-3 py-1 text-center text-section leading-tight text-coin md:justify-self-center md:px-6 md:text-title">
+                  {message}
+                </p>
+              )}
+            </div>
             <div className="relative min-h-24 grow">
               <TableCards cards={state?.table_cards ?? []} />
               {room.status === 'waiting' && <WaitingOverlay {...{ room, userId }} />}
-              <div role="status" className="pointer-events-none absolute inset-x-0 top-0 grid">
-                {message && (
-                  <p className="animate-appear justify-self-center rounded-card bg-veil/85 px-4 py-2 text-center text-section text-coin md:text-title">
-                    {message}
-                  </p>
-                )}
-              </div>
             </div>
             {room.status === 'playing' && (
               <>

@@ -1,17 +1,16 @@
-import { useState } from 'react'
 import type { DialogControl } from '@/core/dialogPile'
 import { Form } from '@/core/Form'
 import { OpenOutcome } from '@/core/OpenOutcome'
 import { useForm } from '@/core/useForm'
 import { Button } from '@/ui/Button'
 import { Dialog, DialogActions } from '@/ui/Dialog'
-import { wholeNumber } from '@/ui/NumberField'
 import { SegmentedChoice } from '@/ui/SegmentedChoice'
 import { TextField } from '@/ui/TextField'
 import { Checkbox } from '@/ui/Toggles'
 import type { RouletteTableRequest } from '../rouletteRecords'
 import type { useEnterRoom } from '../shared/stakes'
 import { CURRENCIES } from '../shared/wager'
+import { WholeAmountField } from '../shared/WholeAmountField'
 
 interface TableDialogProps extends DialogControl {
   /** The lobby holds it, so that it outlasts the dialog. */
@@ -34,17 +33,15 @@ export function TableDialog({ request, onChange, creation, ...control }: TableDi
           onChange={(currency_type) => set({ currency_type })}
         />
         <div className="grid grid-cols-2 items-end gap-3">
-          <LimitField
+          <WholeAmountField
             label="Apuesta mínima"
             value={request.min_bet}
-            fallback={1}
-            onChange={(min_bet) => set({ min_bet })}
+            onChange={(amount) => set({ min_bet: Math.max(1, amount) })}
           />
-          <LimitField
+          <WholeAmountField
             label="Apuesta máx. (Pleno)"
             value={request.max_bet_straight}
-            fallback={100}
-            onChange={(max_bet_straight) => set({ max_bet_straight })}
+            onChange={(amount) => set({ max_bet_straight: Math.max(1, amount || 100) })}
           />
         </div>
         {!isSolo && (
@@ -70,27 +67,5 @@ export function TableDialog({ request, onChange, creation, ...control }: TableDi
         </DialogActions>
       </Form>
     </Dialog>
-  )
-}
-
-function LimitField(props: {
-  label: string
-  value: number
-  /** What an empty field counts as. It shows only once the field is left. */
-  fallback: number
-  onChange: (value: number) => void
-}) {
-  const [typed, setTyped] = useState<string | null>(null)
-  return (
-    <TextField
-      label={props.label}
-      inputMode="numeric"
-      value={typed ?? String(props.value)}
-      onChange={(text) => {
-        setTyped(text)
-        props.onChange(Math.max(1, wholeNumber(text) || props.fallback))
-      }}
-      onBlur={() => setTyped(null)}
-    />
   )
 }

@@ -7,12 +7,12 @@ import { OpenOutcome } from '@/core/OpenOutcome'
 import { useForm } from '@/core/useForm'
 import { Button } from '@/ui/Button'
 import { Dialog, DialogActions } from '@/ui/Dialog'
-import { wholeNumber } from '@/ui/NumberField'
 import { SegmentedChoice } from '@/ui/SegmentedChoice'
 import { TextField } from '@/ui/TextField'
 import { toast } from '@/ui/toast'
 import { useBalances, type useEnterRoom } from './stakes'
 import { CURRENCIES, signOf, type Visibility, type Wager } from './wager'
+import { WholeAmountField } from './WholeAmountField'
 
 export interface RoomRequest extends Wager {
   visibility: Visibility
@@ -108,22 +108,15 @@ function StakeField({
   balance,
   onChange,
 }: Wager & { maxCoins: number; balance?: number; onChange: (amount: number) => void }) {
-  // An emptied field counts as 1, but showing that at once would turn a typed 50 into 150.
-  const [typed, setTyped] = useState<string | null>(null)
-  const isFixed = mode === 'fires'
+  const field = { label: 'Apuesta', hint: `Balance: ${formatAmount(balance)} ${signOf(mode)}` }
+  if (mode === 'fires')
+    return <TextField {...field} readOnly value="1 Fire (Fijo)" onChange={() => undefined} />
   return (
-    <TextField
-      label="Apuesta"
-      hint={`Balance: ${formatAmount(balance)} ${signOf(mode)}`}
-      inputMode="numeric"
+    <WholeAmountField
+      {...field}
       placeholder={`1-${maxCoins} Coins`}
-      readOnly={isFixed}
-      value={isFixed ? '1 Fire (Fijo)' : (typed ?? String(bet_amount))}
-      onChange={(text) => {
-        setTyped(text)
-        onChange(wholeNumber(text) || 1)
-      }}
-      onBlur={() => setTyped(null)}
+      value={bet_amount}
+      onChange={(amount) => onChange(amount || 1)}
     />
   )
 }
