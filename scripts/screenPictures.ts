@@ -22,7 +22,16 @@ const SCREENS: Record<string, Screen> = {
     as: 'maria',
     arrange: (page) => page.evaluate(() => scrollTo(0, 280)),
   },
-  logistica: { path: '/transport/pay/viaje-carlos', as: 'maria' },
+  logistica: {
+    path: '/transport',
+    as: 'carlos',
+    async arrange(page) {
+      await page.getByText('Tiendas', { exact: true }).click()
+      await page
+        .getByText('Tiendas (delivery)')
+        .evaluate((title) => scrollBy(0, title.getBoundingClientRect().top - 76))
+    },
+  },
   bexo: {
     path: '/lobby',
     as: 'maria',
@@ -34,15 +43,11 @@ const SCREENS: Record<string, Screen> = {
       await page.waitForTimeout(2000)
     },
   },
-  juegos: {
-    path: '/lobby',
-    as: 'maria',
-    arrange: (page) =>
-      page.getByText('Salas de Bingo').evaluate((room) => room.scrollIntoView({ block: 'center' })),
-  },
+  juegos: { path: '/games', as: 'maria' },
   referidos: { path: '/ruvo', as: 'rosa' },
 }
 const PHONE = { width: 390, height: 560 }
+const CARACAS = { latitude: 10.4961, longitude: -66.8531 }
 
 const backend = new Backend()
 serveSite(backend.app, await buildLocalSite())
@@ -50,11 +55,18 @@ const { port } = (await backend.listen(0)).address() as AddressInfo
 const browser = await chromium.launch({ executablePath: findLightChromium() })
 
 for (const [name, { path, as, arrange }] of Object.entries(SCREENS)) {
-  const page = await browser.newPage({ viewport: PHONE, locale: 'es-VE', reducedMotion: 'reduce' })
+  const page = await browser.newPage({
+    viewport: PHONE,
+    locale: 'es-VE',
+    reducedMotion: 'reduce',
+    permissions: ['geolocation'],
+    geolocation: CARACAS,
+  })
   await page.addInitScript((stored) => Object.assign(localStorage, stored), storedSession(as))
   await page.goto(`http://localhost:${port}${path}`, { waitUntil: 'networkidle' })
   await arrange?.(page)
-  await page.waitForTimeout(1000)
+  // Until the toasts have gone.
+  await page.waitForTimeout(5000)
   const devtools = await page.context().newCDPSession(page)
   const { data } = await devtools.send('Page.captureScreenshot', {
     format: 'webp',
