@@ -45,15 +45,16 @@ function ToastCard({ shown, place }: { shown: Toast; place: number }) {
   return (
     <li
       className={cx(
-        'flex min-h-12 animate-appear items-center gap-3 rounded-card border border-white/15 bg-veil/90 px-4 py-2 text-white shadow-2xl backdrop-blur',
+        'flex min-h-12 animate-appear flex-wrap items-center gap-x-3 gap-y-1 rounded-card border border-white/15 bg-veil/90 px-4 py-2 text-white shadow-2xl backdrop-blur',
         // One that only tells never takes a press from what is below it.
         action && 'pointer-events-auto pr-1',
       )}
     >
       {icon && <span className="flex shrink-0">{icon}</span>}
-      <span className="min-w-0 flex-1 wrap-anywhere">{text}</span>
+      {/* A long button goes below the text rather than squeezing it. */}
+      <span className="min-w-0 flex-1 basis-32 wrap-anywhere">{text}</span>
       {action && (
-        <span className="flex shrink-0 items-center">
+        <span className="ml-auto flex shrink-0 items-center">
           <button
             type="button"
             className="min-h-11 rounded-full bg-white/15 px-3 text-note font-semibold"
