@@ -18,8 +18,6 @@ const NEWS_PAUSE_MS = 1500
 const PRELOAD_AFTER_MS = 4000
 
 function prepareInbox(): void {
-  // At the table games the line is kept for the next move.
-  if (/^\/(bingo|tictactoe|caida|roulette|poker)\b/.test(location.pathname)) return
   InboxDialog.preload()
   // A page's first time of day loads the language's calendar, which is slow.
   formatTime(Date.now())
