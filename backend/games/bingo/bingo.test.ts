@@ -156,6 +156,18 @@ test('the numbers keep coming whatever the host does', () => {
   expect(table.room.host_id).toBe(cleo)
 })
 
+test('a host who switches the calling to and fro holds nothing up', () => {
+  const { open, clock, ana, beto } = setUp()
+  const table = open([ana, beto])
+  start(table, ana)
+  for (let second = 0; second < 21; second++) {
+    setAutoCall(table, ana, true)
+    setAutoCall(table, ana, false)
+    clock.pass(1000)
+  }
+  expect(table.room.bingo.round.drawn).toHaveLength(1)
+})
+
 test('odd cents go to the winner', () => {
   expect(splitPot(0.19)).toEqual({ winnerPrize: 0.15, hostPrize: 0.03, platform: 0.01 })
 })

@@ -89,9 +89,10 @@ export function answer(tables: Tables<StoredBingoRoom>, router: Router, backend:
     const table = tables.get(req.params.code)
     const { cards_count, auto_ready, request_id } = req.body ?? {}
     const { request_ids } = table.room.bingo
-    if (!request_ids.includes(request_id)) {
+    const ownRequest = `${user.id}:${request_id}`
+    if (!request_ids.includes(ownRequest)) {
       buyCards(table, user.id, cards_count, auto_ready === true)
-      if (request_id) request_ids.push(request_id)
+      if (request_id) request_ids.push(ownRequest)
     }
     return {
       success: true,

@@ -20,15 +20,22 @@ function mustCall(table: BingoTable, userId: string): void {
 }
 
 /** Sets the one timer of a running game: the next number, the host's time, or the last minute. */
-export function keepGoing(table: BingoTable): void {
+function awaitNext(table: BingoTable): void {
   const { bingo } = table.room
-  if (isDrawnOut(bingo.round)) return table.after('next', LAST_CALL_MS, () => closeRoom(table))
-  if (bingo.is_auto) return table.after('next', AUTO_MS, () => draw(table))
-  table.after('next', IDLE_HOST_MS, () => {
+  const after = (ms: number, run: () => void) =>
+    table.after('next', Math.max(0, bingo.quiet_since + ms - table.now()), run)
+  if (isDrawnOut(bingo.round)) return after(LAST_CALL_MS, () => closeRoom(table))
+  if (bingo.is_auto) return after(AUTO_MS, () => draw(table))
+  after(IDLE_HOST_MS, () => {
     bingo.is_auto = true
     table.emit('bingo:auto_call_forced', {})
     draw(table)
   })
+}
+
+export function keepGoing(table: BingoTable): void {
+  table.room.bingo.quiet_since = table.now()
+  awaitNext(table)
 }
 
 function draw(table: BingoTable): void {
@@ -51,10 +58,9 @@ export const autoCallEvent = ({ room }: BingoTable) =>
 
 export function setAutoCall(table: BingoTable, userId: string, isAuto: boolean): void {
   mustCall(table, userId)
-  if (table.room.bingo.is_auto !== isAuto) {
-    table.room.bingo.is_auto = isAuto
-    keepGoing(table)
-  }
+  table.room.bingo.is_auto = isAuto
+  // The wait doesn't begin anew, or a host could hold up a losing game by switching to and fro.
+  awaitNext(table)
   table.emit(autoCallEvent(table), {})
 }
 
@@ -65,9 +71,11 @@ export function markNumber(table: BingoTable, userId: string, cardId: unknown, a
 
 /** The first right call wins, and ends the game for all later ones. */
 export function callBingo(table: BingoTable, userId: string, cardId: unknown): void {
-  mustRun(table)
   const { room } = table
   const { bingo } = room
+  // The winner's call may come twice: its answer can get lost.
+  if (bingo.results[userId]?.winner?.userId === userId) return
+  mustRun(table)
   if (!hasBingo(bingo.round, userId, cardId)) {
     refuse(409, 'El patrón aún no está completo. Continúa marcando números.')
   }

@@ -15,6 +15,8 @@ export interface StoredBingoRoom extends StoredRoom {
     request_ids: string[]
     is_auto: boolean
     drawn_at?: number
+    /** The start or the last number: the wait for the next one counts from there. */
+    quiet_since: number
     /** Kept for each player until they move on: they may have been away when the game ended. */
     results: Record<string, BingoGameOver>
     /** Who has asked for another round, and is on the way to its waiting room. */
@@ -39,6 +41,7 @@ export const newBingo = (
   kicked_ids: [],
   request_ids: [],
   is_auto: false,
+  quiet_since: 0,
   results: {},
   returning_ids: [],
   created_at: new Date().toISOString(),
