@@ -41,11 +41,7 @@ function Cell({
       tabIndex={canMark ? 0 : -1}
       data-state={isMarked ? 'marked' : isDrawn ? 'drawn' : undefined}
       onClick={() => canMark && onMark()}
-      className={cx(
-        CELL,
-        'bingo-cell scroll-mt-44 touch-manipulation',
-        canMark && 'active:scale-95',
-      )}
+      className={cx(CELL, 'bingo-cell scroll-mt-44')}
     >
       {value}
       {check}
@@ -79,7 +75,9 @@ export function BingoCard({
 
   return (
     <section aria-label={`Cartón #${cardNumber}`} className="grid gap-1">
-      <div className="flex min-h-11 items-center justify-between gap-3">
+      <div
+        className={cx('flex min-h-11 items-center justify-between gap-3', !hasLetters && 'px-2')}
+      >
         <h3 className="pl-1.5 font-bold">Cartón #{cardNumber}</h3>
         {canCallBingo && (
           <button
@@ -94,7 +92,7 @@ export function BingoCard({
       {Array.isArray(card.grid) ? (
         <div
           className={cx(
-            'grid',
+            'bingo-grid grid',
             hasLetters ? 'grid-cols-5 gap-1 text-[1.1875rem]' : 'grid-cols-9 gap-0.5',
           )}
         >

@@ -1,6 +1,6 @@
 import { useRef, useState } from 'react'
 import { getBackendErrorMessage } from '@/core/failures'
-import { useReconnection } from '@/core/socket'
+import { useReconnection, useSocket } from '@/core/socket'
 import { cx } from '@/ui/cx'
 import { toast } from '@/ui/toast'
 import { BingoCard } from '../BingoCard'
@@ -31,8 +31,10 @@ export function PlayedCard({
   drawn: number[]
 }) {
   const send = useIntents(code)
+  const { isLost } = useSocket()
   const [tapped, setTapped] = useState<BingoPosition[]>([])
   const unanswered = useRef(new Set<BingoPosition>())
+  const isCalling = useRef(false)
   const accepted = card.marked_positions ?? []
   const shown = { grid: rowsOf(card.grid), marked_positions: [...accepted, ...tapped] }
   const isComplete = checkPatternComplete(shown, pattern, mode)
@@ -45,21 +47,26 @@ export function PlayedCard({
     })
   }
   // A mark can get lost with the connection, and the winning card would be refused.
-  const repeatMarks = () => {
+  const sendUnanswered = () => {
     for (const position of unanswered.current)
       if (!hasPosition(accepted, position)) sendMark(position)
+    if (!isCalling.current) return
+    send('call_bingo', { cardId: card.id, pattern }, (answer) => {
+      isCalling.current = false
+      if (answer?.success !== true) toast.error(getBackendErrorMessage(answer, INCOMPLETE))
+    })
   }
-  useReconnection(repeatMarks)
+  useReconnection(sendUnanswered)
 
   const mark = (position: BingoPosition) => {
     setTapped((marks) => [...marks, position])
     sendMark(position)
   }
   const call = () => {
-    repeatMarks()
-    send('call_bingo', { cardId: card.id, pattern }, (answer) => {
-      if (answer?.success !== true) toast.error(getBackendErrorMessage(answer, INCOMPLETE))
-    })
+    // A second call would be refused, and tell the winner so.
+    if (isCalling.current) return
+    isCalling.current = true
+    if (!isLost) sendUnanswered()
   }
 
   return (
@@ -68,7 +75,8 @@ export function PlayedCard({
         'rounded-card border bg-panel/70 pt-1.5 pb-2.5',
         // Of ten cards a phone shows two; the others cost a mark no time.
         '[contain-intrinsic-block-size:auto_20rem] [content-visibility:auto]',
-        mode === '90' ? 'px-1' : 'px-2.5',
+        // Nine columns need all the width of a phone.
+        mode === '90' ? 'px-0.5 max-sm:-mx-4 max-sm:rounded-none max-sm:border-x-0' : 'px-2.5',
         isComplete ? 'border-coin shadow-lg shadow-coin/20' : 'border-white/10',
       )}
     >
