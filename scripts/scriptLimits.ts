@@ -8,6 +8,7 @@ export const SCRIPT_LIMITS: Record<string, number> = {
   '/market': 230,
   '/games': 230,
   '/bingo': 230,
+  '/bingo/v2/room/926054': 230,
   '/bingo/v2/play/482913': 230,
   '/poker/lobby': 230,
   '/poker/table/759346': 230,

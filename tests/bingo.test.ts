@@ -52,7 +52,7 @@ test('two people play from the games to the payout, and on to another round', as
 }) => {
   test.slow()
   const luis = await player('luis', '/games')
-  await luis.page.getByRole('button', { name: /^Bingo.*2-30.*1 activas/ }).click()
+  await luis.page.getByRole('button', { name: /^Bingo.*2-30.*2 activas/ }).click()
   await button(luis.page, 'Crear Sala').click()
   const form = luis.page.getByRole('dialog')
   await form.getByLabel('Modo').selectOption('90')
@@ -114,7 +114,7 @@ test('two people play from the games to the payout, and on to another round', as
   await expect(button(carlos.page, 'Cerrar Sala y Reembolsar')).toBeVisible()
 })
 
-test('a weak signal costs neither the start, nor a mark, nor the result', async ({
+test('a weak signal costs neither the start, nor a mark, nor the call, nor the result', async ({
   player,
   backend,
 }) => {
@@ -123,11 +123,13 @@ test('a weak signal costs neither the start, nor a mark, nor the result', async 
   const { code } = table.room
   const luis = await player('luis', `/bingo/v2/room/${code}`)
   const carlos = await player('carlos')
-  let losesMarks = true
+  let lostIntent = 'mark_number'
+  const lost: string[] = []
   await carlos.page.routeWebSocket(/socket\.io/, (line) => {
     const server = line.connectToServer()
     line.onMessage((message) => {
-      if (!losesMarks || !String(message).includes('mark_number')) server.send(message)
+      if (String(message).includes(lostIntent)) lost.push(lostIntent)
+      else server.send(message)
     })
   })
   await carlos.page.goto(`/bingo/v2/room/${code}`)
@@ -145,13 +147,17 @@ test('a weak signal costs neither the start, nor a mark, nor the result', async 
   await expect(button(carlos.page, '¡BINGO!')).toBeVisible()
   const { marked_positions } = table.room.bingo.round.cards[carlos.id]![0]!
   expect(marked_positions).toEqual([])
-  losesMarks = false
+  lostIntent = 'call_bingo'
   backend.dropConnections(carlos.id)
   await expect.poll(() => marked_positions, { timeout: 20_000 }).toHaveLength(4)
 
   await luis.loseSignal()
   await expect(button(luis.page, '⏸ Detener Auto')).toBeDisabled()
   await button(carlos.page, '¡BINGO!').click()
+  await expect.poll(() => lost).toContain('call_bingo')
+  lostIntent = 'nothing'
+  backend.dropConnections(carlos.id)
+  await expect.poll(() => table.room.status, { timeout: 20_000 }).toBe('finished')
   await said(carlos.page, 'Has recibido 14,00')
   await luis.comeBack()
   await luis.isIn(code)
@@ -192,14 +198,14 @@ test('the lobby filters, leads back, and lets an administrator close a game', as
   const { page } = await player('maria', '/bingo')
   const rooms = page.getByRole('button', { name: /^Sala #/ })
   await said(page, '🎰 Tienes una sala activa: #482913')
-  await expect(rooms).toHaveText([/Llena/, /En juego.*TU SALA/])
+  await expect(rooms).toHaveText([/Llena/, /Esperando/, /En juego.*TU SALA/])
   await expect(rooms.first()).toBeDisabled()
   await expect(button(page, 'Cerrar sala (Admin)')).toHaveCount(0)
   await page.getByRole('button', { name: /^Torneo Semanal/ }).click()
   await expect(page.getByRole('row', { name: /maria \(tú\)/ })).toContainText('2/10')
 
   await page.getByRole('combobox', { name: 'Modo' }).selectOption('90')
-  await expect(rooms).toHaveText([new RegExp(code)])
+  await expect(rooms).toHaveText([new RegExp(code), /926054/])
   await page.getByRole('searchbox').fill('VALE')
   await said(page, 'No hay salas que coincidan')
   await page.getByRole('combobox', { name: 'Modo' }).selectOption('')
@@ -215,6 +221,24 @@ test('the lobby filters, leads back, and lets an administrator close a game', as
   await said(page, 'Sala no encontrada')
 })
 
+test('on a narrow phone a thumb that lands beside a drawn number marks it', async ({
+  player,
+  backend,
+}) => {
+  const table = openRoom(backend, ['luis', 'carlos'], { mode: '90' })
+  const { page, id } = await player('carlos')
+  start(table, PEOPLE.luis.id)
+  const { round } = table.room.bingo
+  const row = round.cards[id]![0]!.grid[1]!.map((one) => Number(one?.value)).filter(Boolean)
+  const number = row[2]!
+  round.drawn.push(number)
+  await page.setViewportSize({ width: 360, height: 680 })
+  await page.goto(`/bingo/v2/play/${table.room.code}`)
+  const { x, y, width, height } = (await cell(page, number).boundingBox())!
+  await page.mouse.click(x + width / 2 + 26, y + height / 2)
+  await expect(cell(page, number)).toHaveAttribute('aria-pressed', 'true')
+})
+
 test('a long lobby grows to its last room as one scrolls', async ({ player, backend }) => {
   for (let count = 0; count < 50; count++) openRoom(backend, ['luis'], { card_cost: 1 })
   const { page } = await player('carlos', '/bingo')
@@ -222,6 +246,6 @@ test('a long lobby grows to its last room as one scrolls', async ({ player, back
   await expect(rooms.first()).toBeVisible()
   await expect(async () => {
     await page.mouse.wheel(0, 3000)
-    expect(await rooms.count()).toBe(51)
+    expect(await rooms.count()).toBe(52)
   }).toPass({ intervals: [100], timeout: 20_000 })
 })

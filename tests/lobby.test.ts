@@ -111,7 +111,7 @@ test('a code leads to its room or raffle, or says why not', async ({ page, backe
   await expect(page.getByText('Ingresa un código válido de 6 dígitos')).toBeVisible()
   expect(backend.calls('GET /api/rooms/find')).toEqual([])
 
-  backend.world.rooms[1]!.status = 'finished'
+  backend.world.rooms.find(({ code }) => code === '115204')!.status = 'finished'
   await field.fill('115204')
   await search.click()
   await expect(page.getByText('Esta sala ya finalizó')).toBeVisible()

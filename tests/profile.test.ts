@@ -343,6 +343,7 @@ test.describe('panels', () => {
     page,
     backend,
   }) => {
+    backend.world.rooms = backend.world.rooms.filter(({ code }) => code === '482913')
     await open(page, 'admin')
     backend.failNext({ call: 'DELETE /api/bingo/v2/rooms/', losesAnswer: true })
     let asked = ''

@@ -21,6 +21,7 @@ const SAMPLES: Record<string, string> = {
 const OWN_SAMPLES: Record<string, string> = {
   '/store/:slug/dashboard/batch-close/:sessionId':
     '/store/la-espiga/dashboard/batch-close/espiga-cash-1',
+  '/bingo/v2/room/:code': '/bingo/v2/room/926054',
   '/tictactoe/room/:code': '/tictactoe/room/115204',
   '/caida/room/:code': '/caida/room/307518',
   '/roulette/room/:code': '/roulette/room/640271',

@@ -33,11 +33,29 @@ function afternoonGame(): StoredBingoRoom {
   })
 }
 
+function eveningRoom(): StoredBingoRoom {
+  const { miguel } = PEOPLE
+  const [round, cardCost, count] = [newRound('90', 'fullcard'), 5, 2]
+  holdCards(round, miguel.id, count, seededChance(926_054))
+  return newRoom<StoredBingoRoom>({
+    id: 'room-bingo-evening',
+    game_type: 'bingo',
+    code: '926054',
+    name: 'Bingo de la noche',
+    host_id: miguel.id,
+    player_ids: [miguel.id],
+    max_players: 12,
+    mode: 'coins',
+    stakes: { [miguel.id]: count * cardCost },
+    bingo: newBingo(round, cardCost, 6),
+  })
+}
+
 export const bingo: Game<StoredBingoRoom> = {
   type: 'bingo',
   title: 'Bingo',
   movements: { stake: 'bingo_card_purchase', refund: 'bingo_card_refund', prize: 'game_win' },
-  seed: () => [afternoonGame()],
+  seed: () => [afternoonGame(), eveningRoom()],
   path: ({ code, status }) => `/bingo/v2/${status === 'waiting' ? 'room' : 'play'}/${code}`,
   listed(table): OpenBingoRoom {
     const { id, name, code, host_id, player_ids, max_players, pot } = table.room
