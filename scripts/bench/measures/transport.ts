@@ -1,7 +1,9 @@
+import { PEOPLE } from '../../../backend/people.ts'
 import type { World } from '../../../backend/world.ts'
 import { AIMS, type Measure, ms } from '../measure.ts'
 
 const CARD = 'main [role=listitem]'
+const ALTAMIRA = { latitude: 10.4965, longitude: -66.8489 }
 
 function fiveHundredRequests({ rides }: World) {
   const open = rides.filter(({ status }) => status === 'open')
@@ -11,6 +13,43 @@ function fiveHundredRequests({ rides }: World) {
 }
 
 export const measures: Measure[] = [
+  {
+    name: 'transport: a first ride, from the green button to the order',
+    as: 'maria',
+    async take(phone) {
+      await phone.visit('/games', 'main h1')
+      await phone.page.context().grantPermissions(['geolocation'])
+      await phone.page.context().setGeolocation(ALTAMIRA)
+      await phone.page.evaluate(
+        (key) => localStorage.setItem(key, 'transport'),
+        `green_button_action_${PEOPLE.maria.id}`,
+      )
+      await phone.visit('/games', 'main h1')
+      const start = performance.now()
+      const form = await phone.timeUntil('[role=dialog] [role=combobox]', (page) =>
+        page.getByTitle('Botón principal QOR').filter({ hasText: '🚗' }).tap(),
+      )
+      const destination = phone.page.getByPlaceholder('Busca el destino exacto')
+      await phone.page.waitForTimeout(1000)
+      const typing = performance.now()
+      await destination.pressSequentially('sam', { delay: 200 })
+      await phone.page.waitForSelector('[role=option]')
+      const search = performance.now() - typing
+      const price = await phone.timeUntil('[aria-label="Cotización"]', (page) =>
+        page.locator('[role=option]').first().tap(),
+      )
+      const order = await phone.timeUntil('[aria-label="Oferta"]', (page) =>
+        page.getByText('Crear solicitud').tap(),
+      )
+      return {
+        'the form': ms(form),
+        'three letters and their places': ms(search),
+        'the price': ms(price),
+        'the order': ms(order),
+        'all of it': ms(performance.now() - start, 30_000),
+      }
+    },
+  },
   {
     name: 'the transport board with 500 requests',
     as: 'carlos',
@@ -36,7 +75,7 @@ export const measures: Measure[] = [
     async take(phone) {
       await phone.visit('/games', 'main h1')
       await phone.page.context().grantPermissions(['geolocation'])
-      await phone.page.context().setGeolocation({ latitude: 10.4965, longitude: -66.8489 })
+      await phone.page.context().setGeolocation(ALTAMIRA)
       const { content, requests } = await phone.visit('/transport', CARD)
       const mapCode = requests.find(({ path }) => path.includes('TripMap'))
       return {
