@@ -44,18 +44,21 @@ test.describe('with the position of the device', () => {
       .click()
     await expect(destination(page)).toHaveValue(/Libertador, Caracas/)
     await expect(price(page)).toContainText(/133,00 🔥.*\$1,33 USD \(BCV\).*Bs 325,98.*1,310 km/)
+    await destination(page).fill('')
+    await page.getByLabel('Últimos destinos').selectOption({ index: 1 })
+    await page.getByRole('option', { name: /^Sambil/ }).click()
     await expect(page.getByRole('img', { name: 'Punto de destino' })).toBeVisible()
 
     await page.getByText('Viajar en otro momento').click()
     await button(page, 'Crear solicitud').click()
     await expect(page.getByText('Selecciona fecha y hora')).toBeVisible()
+    expect(backend.calls(QUOTE)).toHaveLength(1)
     await page.getByLabel('Fecha').fill('2099-01-02')
     await page.getByLabel('Hora', { exact: true }).fill('08:30')
     backend.failNext({ call: CREATE, losesAnswer: true })
     await button(page, 'Crear solicitud').click()
     await expect(destination(page)).toHaveCount(0)
 
-    expect(backend.calls(QUOTE)).toHaveLength(1)
     expect(backend.calls(CREATE).map(({ body }) => body)).toMatchObject([
       {
         source: 'manual',
@@ -103,6 +106,22 @@ test.describe('with the position of the device', () => {
     await button(page, 'Crear solicitud').click()
     await expect.poll(() => maria(backend).fires_balance).toBe(328)
     expect(shown).toContain('172,00')
+  })
+
+  test('a price that has changed meanwhile is shown before it is paid', async ({
+    page,
+    backend,
+  }) => {
+    await openForm(page)
+    await destination(page).fill('10.48, -66.86')
+    await expect(price(page)).toContainText('172,00')
+    backend.world.fiat.config!.fires_per_usdt = 200
+    await button(page, 'Crear solicitud').click()
+    await expect(page.getByText('El precio cambió')).toBeVisible()
+    await expect(price(page)).toContainText('344,00')
+    expect(backend.calls(CREATE)).toEqual([])
+    await button(page, 'Crear solicitud').click()
+    await expect.poll(() => maria(backend).fires_balance).toBe(156)
   })
 
   test('a place is saved by its pin, used, moved by a link and deleted', async ({

@@ -4,12 +4,17 @@ import { readStoredJson, writeStored } from '@/core/storage'
 import { formatPoint, type LoosePoint, toPoint } from './points'
 import type { TransportQuote, TransportQuoteRequest } from './records'
 
+export const NO_QUOTE = 'No se pudo cotizar'
+
+/** An answer without a fare counts as a failure. */
 export async function requestQuote(request: TransportQuoteRequest): Promise<TransportQuote> {
   const answer = await http.post<(TransportQuote & { quote?: TransportQuote }) | undefined>(
     '/api/transport/quote',
     request,
   )
-  return answer?.quote ?? answer ?? {}
+  const quote = answer?.quote ?? answer ?? {}
+  if (figuresOf(quote).fare === null) throw new Error(NO_QUOTE)
+  return quote
 }
 
 /** Of equally short routes, the first. */

@@ -4,13 +4,30 @@ import { useAuth } from '@/core/session'
 import { readNow, useCheckedWrite } from '@/core/useCheckedWrite'
 import { transportOperations } from '../operations'
 import { READS_OF_FARES, transportQueries } from '../queries'
-import type { TransportCreateRequest } from '../records'
+import { figuresOf, requestQuote } from '../quotes'
+import type { TransportCreateRequest, TransportQuote } from '../records'
 
 /** How many Fires a refusal says are missing; null for any other failure. */
 export const missingFiresOf = (error: unknown): number | null =>
   error instanceof HttpFailure && error.status === 402 && error.body?.code === 'INSUFFICIENT_FIRES'
     ? toNumber(error.body.missingFires)
     : null
+
+/** The ride was not ordered: it would have cost something else than the screen said. */
+export class PriceChanged extends Error {
+  constructor(readonly quote: TransportQuote) {
+    super('The fare has changed')
+  }
+}
+
+/** The back end prices a ride anew when it is ordered, and rates move while a quote is kept. */
+async function checkPrice(ride: TransportCreateRequest): Promise<void> {
+  const { kind, from_location, to_location, vehicle_type, max_alternatives, store_id } = ride
+  const trip = { kind, from_location, to_location, vehicle_type, max_alternatives, store_id }
+  const now = await requestQuote({ ...trip, notes: ride.notes ?? '' })
+  const fareOf = (quote: TransportQuote) => figuresOf(quote, ride.route_index).fare
+  if (fareOf(now) !== fareOf(ride.quote_snapshot)) throw new PriceChanged(now)
+}
 
 /** Orders a ride, once: after a lost answer the list of rides tells whether it exists. */
 export function useRideCreation(then: {
@@ -26,7 +43,7 @@ export function useRideCreation(then: {
   return useCheckedWrite<TransportCreateRequest, unknown, string[]>({
     name: 'ride',
     send: transportOperations.create,
-    before: readOwnIds,
+    before: async (ride) => (await Promise.all([readOwnIds(), checkPrice(ride)]))[0],
     find: async (_, known) => (await readOwnIds()).find((id) => !known.includes(id)),
     refreshes: READS_OF_FARES,
     refreshesUser: true,

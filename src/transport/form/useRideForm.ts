@@ -10,7 +10,7 @@ import type { End } from './ends'
 import { useOwnPosition, useTypedLookup } from './placeLookups'
 import { departureOf, type RideSchedule } from './schedule'
 import { usePlace } from './usePlace'
-import { missingFiresOf, useRideCreation } from './useRideCreation'
+import { missingFiresOf, PriceChanged, useRideCreation } from './useRideCreation'
 import { useRideQuote } from './useRideQuote'
 
 export interface RideFormOptions {
@@ -22,6 +22,7 @@ export interface RideFormOptions {
 
 const BLANK: RideSchedule & { notes: string } = { when: 'now', date: '', time: '', notes: '' }
 const WAIT = 'Espera un momento mientras se resuelve la ubicación...'
+const NEW_PRICE = 'El precio cambió y no se cobró nada. Revísalo y crea la solicitud de nuevo.'
 
 /** From two places to a price, and from that price to a ride. */
 export function useRideForm({
@@ -65,6 +66,10 @@ export function useRideForm({
       onCreated?.()
     },
     onFailure: (error) => {
+      if (error instanceof PriceChanged) {
+        pricing.show(error.quote)
+        return say(NEW_PRICE)
+      }
       const missing = missingFiresOf(error)
       if (missing === null) say(getBackendErrorMessage(error, 'No se pudo crear la solicitud'))
       else dialogs.open('fires', missing)

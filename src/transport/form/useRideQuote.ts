@@ -1,11 +1,10 @@
 import { useEffect, useEffectEvent, useState } from 'react'
 import { getBackendErrorMessage } from '@/core/failures'
-import { cachedQuote, cacheQuote, figuresOf, quoteCacheKey, requestQuote } from '../quotes'
+import { cachedQuote, cacheQuote, NO_QUOTE, quoteCacheKey, requestQuote } from '../quotes'
 import type { TransportQuote, TransportQuoteRequest } from '../records'
 import type { PlaceState } from './usePlace'
 
 const QUOTE_REST_MS = 500
-const NO_QUOTE = 'No se pudo cotizar'
 
 interface Pricing {
   /** The two places that all of this is about. */
@@ -28,14 +27,12 @@ export function useRideQuote(from: PlaceState, to: PlaceState, request: Transpor
   const tell = (news: Omit<Pricing, 'places'>) =>
     setPricing((now) => (now.places === places ? { places, ...news } : now))
 
+  const show = (quote: TransportQuote) => tell({ quote, isNew: true })
+
   const ask = () => {
     tell({ quote: pricing.quote, isAsking: true })
     requestQuote(request)
-      .then((quote) => {
-        if (figuresOf(quote).fare === null) throw new Error(NO_QUOTE)
-        tell({ quote, isNew: true })
-        if (points) cacheQuote(points, quote)
-      })
+      .then(show)
       .catch((error: unknown) => tell({ error: getBackendErrorMessage(error, NO_QUOTE) }))
   }
 
@@ -48,12 +45,14 @@ export function useRideQuote(from: PlaceState, to: PlaceState, request: Transpor
     return () => clearTimeout(timer)
   }, [isDue, places])
 
-  const rememberPlaces = useEffectEvent(() => {
+  // Only what reached the screen: an answer after a sign-out would leave the places behind.
+  const remember = useEffectEvent((answered: TransportQuote) => {
+    if (points) cacheQuote(points, answered)
     for (const place of [from, to]) place.remember(place.text)
   })
   useEffect(() => {
-    if (isNew) rememberPlaces()
-  }, [isNew])
+    if (isNew && quote) remember(quote)
+  }, [isNew, quote])
 
-  return { places, quote, isAsking, error, ask }
+  return { places, quote, isAsking, error, ask, show }
 }
