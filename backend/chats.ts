@@ -85,13 +85,23 @@ export const chats: Family = {
       room: ({ roomType = '', roomCode = '' } = {}) => `room:${roomType}:${roomCode}`,
       transport: ({ requestId = '' } = {}) => `transport:${requestId}`,
     }
+    /** A trip's chat is for its two people. */
+    const isRefused = (family: string, payload?: { requestId?: string }) => {
+      if (family !== 'transport') return false
+      const ride = backend.world.rides.find(({ id }) => id === payload?.requestId)
+      if (user.id === ride?.requester_user_id || user.id === ride?.driver_user_id) return false
+      socket.emit('transport:error', { message: 'No participas en este viaje' })
+      return true
+    }
     for (const [family, chatOf] of Object.entries(groups)) {
       socket.on(`${family}:join_chat`, (payload) => {
+        if (isRefused(family, payload)) return
         void socket.join(chatOf(payload))
         socket.emit(`${family}:history`, linesOf(chatOf(payload)).slice(-50))
       })
       socket.on(`${family}:leave_chat`, (payload) => void socket.leave(chatOf(payload)))
       socket.on(`${family}:chat_message`, (payload) => {
+        if (isRefused(family, payload)) return
         const chat = chatOf(payload)
         write(chat, payload, author, (line) => backend.emit(chat, `${family}:chat_message`, line))
       })

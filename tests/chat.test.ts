@@ -1,5 +1,6 @@
 import type { Page } from '@playwright/test'
 import { PEOPLE } from '../backend/people.ts'
+import { rideIn } from '../backend/transport/state.ts'
 import { another, expect, signInAs, test } from './app.ts'
 
 /** Opens the chat of a page; it begins with the global one unless something is nearer. */
@@ -149,19 +150,11 @@ test('the assistant answers one question at a time and forgets when asked to', a
 })
 
 test('a passenger writes to the driver once there is one', async ({ page, backend }) => {
-  const ride = {
+  const ride = Object.assign(rideIn(backend.world, 'ride-patricia'), {
     id: 'viaje-77',
-    kind: 'ride',
-    status: 'accepted',
     requester_user_id: PEOPLE.maria.id,
     from_location: { label: 'Casa' },
     to_location: { address: 'Av. Bolívar' },
-  }
-  backend.failNext({
-    call: 'GET /api/transport/requests',
-    status: 200,
-    body: { requests: [ride] },
-    times: 99,
   })
   await signInAs(page, 'maria')
   const chat = await openChat(page)
@@ -176,8 +169,11 @@ test('a passenger writes to the driver once there is one', async ({ page, backen
     message: 'Llego en dos minutos',
   })
   await expect(textsOf(page)).toHaveText(['Estoy en la puerta', 'Llego en dos minutos'])
-  backend.emit('transport:viaje-77', 'transport:error', { message: 'El viaje terminó' })
-  await expect(page.getByText('El viaje terminó')).toBeVisible()
+
+  ride.requester_user_id = PEOPLE.patricia.id
+  await say(page, 'Mensaje de transporte...', '¿Dónde vives?')
+  await expect(page.getByText('No participas en este viaje')).toBeVisible()
+  expect(backend.world.chatLines.get('transport:viaje-77')).toHaveLength(1)
 })
 
 test('a visitor can look around but is asked to sign in before writing to a store', async ({
