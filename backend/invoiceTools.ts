@@ -36,7 +36,7 @@ export const invoiceTools: Family = {
     router.post('/store/order/:id/credit-note', (req, res) => {
       if (!req.body.reason) return refuse(400, 'Debes indicar un motivo')
       const { credit_note_number } = correct(req, 'void', (order) => {
-        undoSale(world, order)
+        undoSale(backend, order)
         const issued = ordersOf(world, order.store_id).filter((one) => one.credit_note_number)
         order.credit_note_number = issued.length + 1
         order.status = 'void'

@@ -61,7 +61,7 @@ export const orderDesk: Family = {
       if (hasEnded(order.status) && order.status !== status) {
         return refuse(409, 'Este pedido ya terminó')
       }
-      if (status === 'cancelled') undoSale(world, order)
+      if (status === 'cancelled') undoSale(backend, order)
       order.status = status
       if (ACCEPTED.includes(status)) payChange(world, order)
       announce(backend, 'store:order-updated', order)

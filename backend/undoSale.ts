@@ -1,5 +1,6 @@
 import { isCancelled } from '@/store/orderStatus'
 import { isOver } from '@/transport/statuses'
+import type { Backend } from './backend.ts'
 import { move } from './money.ts'
 import type { StoredOrder } from './orders.ts'
 import { returnStock } from './stock.ts'
@@ -7,13 +8,14 @@ import { oweSeller, refundSale } from './storeMoney.ts'
 import { storeIn } from './stores.ts'
 import { callOff } from './transport/fares.ts'
 import { deliveryOf } from './transport/state.ts'
-import type { World } from './world.ts'
+import { tellOfEnd } from './transport/trips.ts'
 
 /**
  * Gives back the Fires and the stock of an order that is about to be cancelled or voided, once.
  * All other money goes back over the counter.
  */
-export function undoSale(world: World, order: StoredOrder): void {
+export function undoSale(backend: Backend, order: StoredOrder): void {
+  const { world } = backend
   if (isCancelled(order.status)) return
   const store = storeIn(world, order.store_id)
   const { user_id, amount = 0 } = order.fires_paid ?? {}
@@ -30,5 +32,6 @@ export function undoSale(world: World, order: StoredOrder): void {
   if (delivery && !isOver(delivery.status) && delivery.status !== 'delivered_pending') {
     callOff(world, delivery)
     order.transport_status = delivery.status
+    tellOfEnd(backend, delivery)
   }
 }

@@ -298,11 +298,13 @@ test('one press changes to a saved account, another forgets it', async ({ page }
   await expect(accounts).toHaveText([/María/, /Rosa/])
   await accounts.last().getByRole('button', { name: 'Eliminar cuenta guardada' }).click()
   await expect(accounts).toHaveText([/María/])
+  await page.evaluate(() => localStorage.setItem('tq_transport_to_suggestions', '["Mi casa"]'))
   await accounts.getByRole('button', { name: 'María Pérez' }).click()
   await expect
     .poll(() => page.evaluate(() => localStorage.getItem('user')))
     .toContain('maria@example.com')
   expect(await savedNames(page)).toEqual(['maria', 'luis'])
+  expect(await page.evaluate(() => localStorage.getItem('tq_transport_to_suggestions'))).toBeNull()
 })
 
 test('an account that signed out, or whose token died, must sign in again', async ({

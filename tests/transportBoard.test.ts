@@ -94,8 +94,7 @@ test('a passenger follows her driver from his yes to the arrival, and he is paid
   await hers.isWatched(false)
   expect(carlos.history().map(([, amount]) => amount)).toEqual([315])
 
-  // Nobody tells the driver's device: the refusal of its next report does.
-  await his.moveTo(10.5, -66.9)
+  // His device stands still, so no refused report tells it.
   await his.isWatched(false)
   await expect(tracking(carlos.page)).not.toContainText('ENTREGA PENDIENTE')
 })
@@ -142,7 +141,31 @@ test('an order travels with two photos, and its store sees every step', async ({
   expect(carlos.history().map(([, amount]) => amount)).toEqual([
     delivery.pricing_snapshot.driver_payout_fires,
   ])
-  backend.dropConnections(carlos.id)
+  await device.isWatched(false)
+})
+
+test('a driver whose trip is called off is told, and reports for the other one', async ({
+  player,
+  backend,
+}) => {
+  keepOnly(backend, 'ride-valeria', 'ride-patricia')
+  backend.world.rides.reverse()
+  const [valeria, { page }] = [await player('valeria', '/games'), await player('carlos')]
+  const device = await steerPosition(page)
+  await page.goto('/transport?requestId=ride-valeria')
+  await button(tracking(page), 'Aceptar').click()
+  await expect(button(page, 'Detener tracking')).toBeVisible()
+  await button(valeria.page, 'Solicitud de transporte activa').click()
+  await button(valeria.page, 'Cancelar').click()
+  await expect(tracking(page)).toContainText('Esta solicitud fue cancelada.')
+  await device.isWatched()
+
+  // An end that no message told shows in the refusal of the next report.
+  rideIn(backend.world, 'ride-patricia').status = 'cancelled'
+  await expect(async () => {
+    await device.moveTo(10.5, -66.9)
+    expect(backend.calls('POST /api/transport/ride-patricia/location')).toHaveLength(1)
+  }).toPass()
   await device.isWatched(false)
 })
 

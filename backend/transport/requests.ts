@@ -17,7 +17,15 @@ import type { StoredUser } from '../world.ts'
 import { closeBills, holdFare } from './fares.ts'
 import { quoteFor } from './pricing.ts'
 import { deliveryOf, fareFields, rideIn, type StoredRide, toLatLon, toRequest } from './state.ts'
-import { assignDriver, moveOn, openDelivery, openTrip, tellDrivers, tellStore } from './trips.ts'
+import {
+  assignDriver,
+  moveOn,
+  openDelivery,
+  openTrip,
+  tellDrivers,
+  tellOfEnd,
+  tellStore,
+} from './trips.ts'
 
 type Party = 'driver' | 'requester' | 'store'
 
@@ -128,6 +136,7 @@ export const transportRequests: Family = {
         }
         if (rule.photo && ride.kind === 'delivery') ride[rule.photo] = photoOf(req)
         moveOn(backend, ride, rule.to)
+        if (isOver(rule.to)) tellOfEnd(backend, ride, backend.userOf(req))
         res.json({ request: toRequest(ride) })
       })
 

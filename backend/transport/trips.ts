@@ -1,6 +1,7 @@
 import { randomUUID } from 'node:crypto'
 import { hasEnded } from '@/store/orderStatus'
 import { isDriver } from '@/transport/drivers'
+import { locationLabel } from '@/transport/locations'
 import type {
   NewTransportRequestEvent,
   TransportLocation,
@@ -102,6 +103,23 @@ export function tellStore(backend: Backend, ride: StoredRide): void {
     payChange(world, order)
   }
   announce(backend, 'store:order-updated', order)
+}
+
+/** Whoever is on the road must hear that somebody else has ended the trip. */
+export function tellOfEnd(backend: Backend, ride: StoredRide, endedBy?: StoredUser): void {
+  const isCancelled = ride.status === 'cancelled'
+  const passengerId = ride.kind === 'ride' && ride.requester_user_id
+  const what = ride.kind === 'ride' ? 'Viaje' : 'Delivery'
+  for (const id of [ride.driver_user_id, passengerId]) {
+    if (!id || id === endedBy?.id) continue
+    deliver(backend, id, {
+      title: `${what} ${isCancelled ? 'cancelado' : 'confirmado'}`,
+      content: `Destino: ${locationLabel(ride.to_location)}`,
+      category: 'transport',
+      message_type: 'transporte',
+      metadata: { request_id: ride.id, kind: ride.kind },
+    })
+  }
 }
 
 export function moveOn(backend: Backend, ride: StoredRide, status: TransportStatus): void {

@@ -1,4 +1,4 @@
-import { QueryClient } from '@tanstack/react-query'
+import { QueryClient, type QueryKey } from '@tanstack/react-query'
 import { HttpFailure } from './failures'
 import { isPollOverdue, whenHeldBack } from './polling'
 
@@ -22,6 +22,11 @@ export const appQueryClient = new QueryClient({
     },
   },
 })
+
+/** Every query whose key begins like one of these is read again: now, or when it is next shown. */
+export function readAgain(keys: readonly QueryKey[]): void {
+  for (const queryKey of keys) void appQueryClient.invalidateQueries({ queryKey })
+}
 
 // A poll learns its next turn only when its data or screen changes; a rate limit can't wait for that.
 whenHeldBack(() => {

@@ -1,4 +1,4 @@
-import { type QueryClient, type QueryKey, useQueryClient } from '@tanstack/react-query'
+import type { QueryKey } from '@tanstack/react-query'
 import {
   createContext,
   type ReactNode,
@@ -9,6 +9,7 @@ import {
 } from 'react'
 import type { Socket } from 'socket.io-client'
 import { baseOrigin, isNativeShell, isPrivateNetworkHost, isProductionHost } from './environment'
+import { readAgain } from './queryClient'
 import { useAuth } from './session'
 import { ownToken } from './session/storedSession'
 import { API_BASE_URL, LOCAL_BACKEND_ORIGIN, PUBLIC_WEB_ORIGIN } from './settings'
@@ -132,10 +133,6 @@ export function useReconnection(handler: () => void): void {
   }, [socket, isLost])
 }
 
-function readAgain(queryClient: QueryClient, keys: QueryKey[]): void {
-  for (const queryKey of keys) void queryClient.invalidateQueries({ queryKey })
-}
-
 /**
  * Calls `handler` for each event of that name while the screen is open. `refreshes` are the reads
  * that such events keep current; they are read again after a lost connection.
@@ -146,7 +143,6 @@ export function useSocketEvent<Payload>(
   refreshes: QueryKey[] = [],
 ): void {
   const { socket } = useSocket()
-  const queryClient = useQueryClient()
   const handle = useEffectEvent(handler)
   useEffect(() => {
     if (!socket) return
@@ -154,7 +150,7 @@ export function useSocketEvent<Payload>(
     socket.on(name, listener)
     return () => void socket.off(name, listener)
   }, [socket, name])
-  useReconnection(() => readAgain(queryClient, refreshes))
+  useReconnection(() => readAgain(refreshes))
 }
 
 /** An event with what it carries: ["store:join_staff_room", { storeId }] */
@@ -185,12 +181,11 @@ export function useSocketRoom(
   catchUp: CatchUp,
 ): void {
   const { socket } = useSocket()
-  const queryClient = useQueryClient()
   const joining = JSON.stringify(join)
   const leaving = JSON.stringify(leave)
   const onJoinedLate = useEffectEvent(() => {
     if (typeof catchUp === 'function') catchUp()
-    else if (catchUp !== 'answered-on-join') readAgain(queryClient, catchUp)
+    else if (catchUp !== 'answered-on-join') readAgain(catchUp)
   })
   useEffect(() => {
     const entrance = JSON.parse(joining) as Emission | null

@@ -1,8 +1,9 @@
-import { type QueryKey, useQueryClient } from '@tanstack/react-query'
+import type { QueryKey } from '@tanstack/react-query'
 import { useRef, useState } from 'react'
 import { toast } from '@/ui/toast'
 import { type FailureText, isOutcomeUnknown, logFailure, showFailure } from './failures'
 import { PATIENCE_MS } from './http'
+import { readAgain } from './queryClient'
 import { useAuth } from './session'
 import type { WireId } from './wire'
 
@@ -46,7 +47,6 @@ export function sayWhileSlow(): () => void {
  * What must not happen twice after a lost answer takes `useOperation` or `useCheckedWrite`.
  */
 export function useWrite<Input = void, Answer = unknown>(write: Write<Input, Answer>) {
-  const queryClient = useQueryClient()
   const { refreshUser } = useAuth()
   // A second press can come before the render that shows the first.
   const onTheirWay = useRef(new Set<string>())
@@ -55,8 +55,7 @@ export function useWrite<Input = void, Answer = unknown>(write: Write<Input, Ans
 
   const refresh = () => {
     if (write.refreshesUser) void refreshUser()
-    if ('nothingBecause' in write.refreshes) return
-    for (const queryKey of write.refreshes) void queryClient.invalidateQueries({ queryKey })
+    if (!('nothingBecause' in write.refreshes)) readAgain(write.refreshes)
   }
 
   const succeed = (answer: Answer, input: Input) => {

@@ -2,7 +2,7 @@ import { queryOptions } from '@tanstack/react-query'
 import { apiPath, http } from '@/core/http'
 import type { PublicStats } from '@/public_site/records'
 import type { WalletBalance } from '@/core/userBalance'
-import type { TransportRequest } from '@/transport/records'
+import { readRequests } from '@/transport/readRequests'
 import type { ActiveRoom, BingoGrace, StoreBranding } from './records'
 
 /** The reads of the frame. They run on plain intervals, whatever the rate limit says. */
@@ -28,13 +28,7 @@ export const frameQueries = {
     queryOptions({
       queryKey: ['transport-requests-ride-layout', userId],
       enabled: Boolean(userId) && !isOnDashboard,
-      queryFn: async ({ signal }) => {
-        const { requests } = await http.get<{ requests?: TransportRequest[] }>(
-          '/api/transport/requests',
-          { params: { kind: 'ride' }, signal },
-        )
-        return Array.isArray(requests) ? requests : []
-      },
+      queryFn: ({ signal }) => readRequests({ kind: 'ride' }, signal),
       refetchInterval: 15_000,
       staleTime: 3000,
     }),

@@ -1,6 +1,7 @@
 import { useQuery, useQueryClient } from '@tanstack/react-query'
 import { useState } from 'react'
 import { pollEvery } from '@/core/polling'
+import { readAgain } from '@/core/queryClient'
 import { useAuth } from '@/core/session'
 import { useSocketEvent } from '@/core/socket'
 import { Badge } from '@/ui/Badge'
@@ -82,7 +83,7 @@ function useRides(userId: string | undefined, isOpen: boolean, holdsQuote: boole
   const query = transportQueries.rides(userId)
   const { queryKey } = query
   // A driver's yes comes with a message, sooner than the next poll.
-  useSocketEvent('notification', () => void queryClient.invalidateQueries({ queryKey }), [queryKey])
+  useSocketEvent('notification', () => readAgain([queryKey]), [queryKey])
   return useQuery({
     ...query,
     enabled: isOpen && Boolean(userId),

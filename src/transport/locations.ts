@@ -9,10 +9,12 @@ export function buildTransportLocation(text: string, point: LoosePoint): Transpo
   return { label: text, address: text, ...(coords && { coords }) }
 }
 
+/** The text of a place that says best where it is. */
+export const surestText = (place: Place): string =>
+  place?.link?.trim() || place?.address?.trim() || place?.label?.trim() || ''
+
 export const locationCoords = (place: Place): LatLng | null =>
-  validPoint(place?.coords) ??
-  validPoint(place) ??
-  pointInText(place?.link || place?.address || place?.label)
+  validPoint(place?.coords) ?? validPoint(place) ?? pointInText(surestText(place))
 
 /** Where a request begins and ends: by its places, else by its route. */
 export function tripEnds({

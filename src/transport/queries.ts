@@ -1,28 +1,19 @@
 import { queryOptions } from '@tanstack/react-query'
 import { apiPath, http } from '@/core/http'
 import { pointText } from './points'
-import type { LatLng, StoreDeliveryOrder, TransportKind, TransportRequest } from './records'
+import { readRequests } from './readRequests'
+import type { LatLng, StoreDeliveryOrder, TransportRequest } from './records'
 import { fetchRouteGeometry } from './routeLines'
 
 export type TransportBoardTab = 'ambos' | 'personas' | 'tiendas'
 
 const KIND_OF_TAB = { ambos: undefined, personas: 'ride', tiendas: 'delivery' } as const
 
-const listOf = <Row>(rows: Row[] | undefined) => (Array.isArray(rows) ? rows : [])
-
-async function readRequests(kind: TransportKind | undefined, signal: AbortSignal) {
-  const answer = await http.get<{ requests?: TransportRequest[] } | undefined>(
-    '/api/transport/requests',
-    { params: { kind }, signal },
-  )
-  return listOf(answer?.requests)
-}
-
 export const transportQueries = {
   board: (tab: TransportBoardTab) =>
     queryOptions({
       queryKey: ['transport-requests', tab],
-      queryFn: ({ signal }) => readRequests(KIND_OF_TAB[tab], signal),
+      queryFn: ({ signal }) => readRequests({ kind: KIND_OF_TAB[tab] }, signal),
     }),
 
   /** A driver's list also holds other people's rides. */
@@ -30,7 +21,7 @@ export const transportQueries = {
     queryOptions({
       queryKey: ['transport-requests-ride-modal', userId],
       enabled: Boolean(userId),
-      queryFn: ({ signal }) => readRequests('ride', signal),
+      queryFn: ({ signal }) => readRequests({ kind: 'ride' }, signal),
       staleTime: 2000,
       refetchOnReconnect: false,
     }),
@@ -46,8 +37,11 @@ export const transportQueries = {
 
   storeOrders: queryOptions({
     queryKey: ['delivery-active-orders'],
-    queryFn: async ({ signal }) =>
-      listOf(await http.get<StoreDeliveryOrder[]>('/api/store/order/delivery/active', { signal })),
+    queryFn: async ({ signal }) => {
+      const path = '/api/store/order/delivery/active'
+      const orders = await http.get<StoreDeliveryOrder[] | undefined>(path, { signal })
+      return Array.isArray(orders) ? orders : []
+    },
   }),
 
   /** For a request that brings no line of its own. */

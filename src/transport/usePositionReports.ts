@@ -1,7 +1,7 @@
 import { useEffect, useState } from 'react'
 import { hasGeolocation } from '@/core/devicePosition'
 import { statusOf } from '@/core/failures'
-import { appQueryClient } from '@/core/queryClient'
+import { readAgain } from '@/core/queryClient'
 import { toast } from '@/ui/toast'
 import { transportOperations } from './operations'
 import { READS_OF_FARES } from './queries'
@@ -19,7 +19,7 @@ export function usePositionReports() {
     const end = () => setTracked((id) => (id === trackedRequestId ? null : id))
     const endedElsewhere = () => {
       end()
-      for (const queryKey of READS_OF_FARES) void appQueryClient.invalidateQueries({ queryKey })
+      readAgain(READS_OF_FARES)
     }
     return watchPosition(
       (position) => {

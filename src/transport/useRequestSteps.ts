@@ -2,6 +2,7 @@ import { useQueryClient } from '@tanstack/react-query'
 import { statusOf } from '@/core/failures'
 import { readAsDataUrl } from '@/core/imageFiles'
 import { orFoundInPlace } from '@/core/orFoundInPlace'
+import { readAgain } from '@/core/queryClient'
 import { useAuth } from '@/core/session'
 import { readNow } from '@/core/useCheckedWrite'
 import { useWrite } from '@/core/useWrite'
@@ -65,8 +66,7 @@ function useStep(step: Step, onTaken?: OnTaken) {
       onTaken?.(step, { ...request, ...news })
     },
     onFailure: (error) => {
-      if (statusOf(error) !== HAS_MOVED_ON) return
-      for (const queryKey of READS_OF_REQUESTS) void queryClient.invalidateQueries({ queryKey })
+      if (statusOf(error) === HAS_MOVED_ON) readAgain(READS_OF_REQUESTS)
     },
   })
 }

@@ -3,7 +3,7 @@ import { apiPath, http } from '@/core/http'
 import { pollEvery } from '@/core/polling'
 import type { SalesKpi } from '@/store/reportRecords'
 import type { ActiveGames, ActiveRoomRef, LobbyOffer } from '../lobbyRecords'
-import type { TransportRequest } from '@/transport/records'
+import { readRequests } from '@/transport/readRequests'
 
 export const lobbyQueries = {
   myRooms: (userId: string | undefined) =>
@@ -37,13 +37,7 @@ export const lobbyQueries = {
 
   transport: queryOptions({
     queryKey: ['transport-requests-preview'],
-    queryFn: async ({ signal }) => {
-      const { requests } = await http.get<{ requests?: TransportRequest[] }>(
-        '/api/transport/requests',
-        { params: { status: 'open' }, signal },
-      )
-      return Array.isArray(requests) ? requests : []
-    },
+    queryFn: ({ signal }) => readRequests({ status: 'open' }, signal),
     refetchInterval: pollEvery(15_000),
   }),
 

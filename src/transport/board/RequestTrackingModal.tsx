@@ -63,6 +63,9 @@ export function RequestTrackingModal({ isOpen, driver, ...props }: RequestTracki
               el pago.
             </Notice>
           )}
+          {request.status === 'cancelled' && (
+            <Notice tone="bad">Esta solicitud fue cancelada.</Notice>
+          )}
           <TripStop end="from">{origin}</TripStop>
           <TripStop end="to">{destination}</TripStop>
           <div className="-my-2 flex flex-wrap gap-x-4 empty:hidden">

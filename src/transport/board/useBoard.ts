@@ -1,8 +1,9 @@
-import { useQuery, useQueryClient } from '@tanstack/react-query'
+import { useQuery } from '@tanstack/react-query'
 import { useEffect, useEffectEvent, useState } from 'react'
 import { useNavigate, useSearchParams } from 'react-router'
 import { useDialogPile } from '@/core/dialogPile'
 import { paths } from '@/core/paths'
+import { readAgain } from '@/core/queryClient'
 import { useAuth } from '@/core/session'
 import { useSocketEvent } from '@/core/socket'
 import { useWrite } from '@/core/useWrite'
@@ -25,12 +26,13 @@ const DONE: Partial<Record<Step, string>> = {
 }
 
 /** Nothing polls here: the lists are read again on news, and after a lost connection. */
-function useNewRequests(isForDriver: boolean) {
-  const queryClient = useQueryClient()
+function useNews(isForDriver: boolean) {
+  // The end of a trip has no event of its own, but it comes with a message.
+  useSocketEvent('notification', () => readAgain(LISTS))
   useSocketEvent(
     'transport:new_request',
     (event?: NewTransportRequestEvent) => {
-      for (const queryKey of LISTS) void queryClient.invalidateQueries({ queryKey })
+      readAgain(LISTS)
       if (!isForDriver) return
       const fare = event?.fare_usdt ?? null
       const news = `📦 Nuevo pedido de ${event?.store_name || 'Tienda'}`
@@ -68,7 +70,7 @@ export function useBoard(tab: TransportBoardTab) {
   const requests = useQuery(transportQueries.board(tab))
   const orders = useQuery({ ...transportQueries.storeOrders, enabled: tab !== 'personas' })
   const reports = useDriverReports(user?.id)
-  useNewRequests(viewer.isDriver)
+  useNews(viewer.isDriver)
 
   const dialogs = useDialogPile<{ tracking: TransportRequest; invoice: TransportRequest }>()
   const [answered, setAnswered] = useState<TransportRequest | null>(null)

@@ -20,13 +20,21 @@ export function useDriverReports(userId: string | undefined) {
   })
   useEffect(() => requests && endIfOver(requests), [requests])
 
-  const firstTripId = requests?.find(
+  const trips = (requests ?? []).filter(
     ({ driver_user_id, status }) => driver_user_id === userId && ON_THE_ROAD.includes(status),
-  )?.id
+  )
+  const firstTripId = trips[0]?.id
   const start = useEffectEvent((id: string) => reports.start(id))
   useEffect(() => {
     if (firstTripId) start(firstTripId)
   }, [firstTripId])
+
+  // When the watched one of several trips has arrived, somebody else still waits for the driver.
+  const passOn = useEffectEvent(() => {
+    const isOnTheRoad = trips.some(({ id }) => id === reports.trackedRequestId)
+    if (firstTripId && !isOnTheRoad) reports.start(firstTripId)
+  })
+  useEffect(() => passOn(), [trips.length])
 
   return reports
 }

@@ -3,17 +3,15 @@ import { Form } from '@/core/Form'
 import { useForm } from '@/core/useForm'
 import { Button } from '@/ui/Button'
 import { TextField } from '@/ui/TextField'
+import { surestText } from '../locations'
 import { LocationText } from '../LocationText'
 import { pointInText } from '../points'
-import type { TransportLocation, TransportRequest } from '../records'
+import type { TransportRequest } from '../records'
 import { TripStop } from '../TripStop'
 import { TrackerCard } from './TrackerCard'
 import { type Corrections, NO_CORRECTIONS } from './useRideNotes'
 
 const EXAMPLE = 'https://maps.google.com/... o 10.123,-66.456'
-
-const textOf = (place?: TransportLocation | null) =>
-  place?.link?.trim() || place?.address?.trim() || place?.label?.trim() || ''
 
 const refusalOf = (text: string, end: string) =>
   text.trim() !== '' &&
@@ -29,7 +27,7 @@ export function PlacesCard({
   onCorrect: (corrections: Corrections) => void
 }) {
   const [isEditing, setIsEditing] = useState(false)
-  const texts = { from: textOf(ride.from_location), to: textOf(ride.to_location) }
+  const texts = { from: surestText(ride.from_location), to: surestText(ride.to_location) }
   return (
     <TrackerCard
       title="Origen / Destino"
