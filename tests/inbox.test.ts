@@ -38,6 +38,26 @@ test('a gift and a commission are credited once, and the balance follows', async
   await expect(page.getByRole('button', { name: 'Mensajes (5)' })).toBeVisible()
 })
 
+test('a gift whose answer got lost is told once, also after a reload', async ({
+  page,
+  backend,
+}) => {
+  await signInAs(page, 'maria')
+  await page.goto('/games')
+  await openInbox(page)
+  backend.failNext({ call: 'POST /api/gifts/claim/', losesAnswer: true, thenAwayFor: Infinity })
+  await page.getByRole('button', { name: 'Aceptar Regalo' }).click()
+  await expect(page.getByText('No llegó respuesta')).toBeVisible()
+  // A page without the application, so that the old one can't look once the network is back.
+  await page.route('**/away', (route) => route.fulfill({ body: '', contentType: 'text/html' }))
+  await page.goto('/away')
+  backend.restoreNetwork()
+  await page.goto('/games')
+  await expect(page.getByText('🎉 ¡Regalo reclamado! +50🪙 +20🔥')).toBeVisible()
+  expect(backend.calls('POST /api/gifts/claim/')).toHaveLength(1)
+  expect(await page.evaluate(() => Object.keys(localStorage).join())).not.toContain('gift:')
+})
+
 test('a claim made on another device is told, and a failed one can be tried again', async ({
   page,
   backend,

@@ -9,6 +9,7 @@ import { Button } from '@/ui/Button'
 import { Dialog, DialogActions } from '@/ui/Dialog'
 import { formatPrize } from './inbox/messages'
 import { inboxQueries } from './inbox/queries'
+import { UnansweredGifts } from './inbox/UnansweredGifts'
 import { isClaimedAlready, useGiftClaim } from './inbox/useGiftClaim'
 import { useInboxChanges } from './inbox/useInbox'
 import type { InboxMessage } from './records'
@@ -45,7 +46,8 @@ export function WelcomeGiftOverlay() {
     if (user) void findWelcomeGift(user.id).then((found) => found && setGift(found))
   }, [user])
 
-  if (!user || !gift) return null
+  if (!user) return null
+  if (!gift) return <UnansweredGifts />
   return (
     <GiftCard
       gift={gift}

@@ -76,6 +76,12 @@ export function readOpenAttempt<Kept>(key: string) {
   return isOpen ? (attempt as Attempt<Kept> & { kept: Kept }) : null
 }
 
+/** How the names of somebody's open attempts go on after `start`. */
+export const openNames = (start: string, userId: string): string[] =>
+  storedKeys(PREFIX + start)
+    .filter((key) => key.endsWith(`:${userId}`) && readOpenAttempt(key.slice(PREFIX.length)))
+    .map((key) => key.slice((PREFIX + start).length, key.lastIndexOf(`:${userId}`)))
+
 const snapshots = new Map<string, { source: unknown; attempt: Attempt | null }>()
 
 /** The open attempt, as the same object for as long as it doesn't change. */

@@ -1,4 +1,4 @@
-import { useRef } from 'react'
+import { useEffect, useRef } from 'react'
 import { getBackendErrorMessage, isOutcomeUnknown } from '@/core/failures'
 import { useCheckedWrite } from '@/core/useCheckedWrite'
 import type { Write } from '@/core/useWrite'
@@ -12,34 +12,46 @@ export const isClaimedAlready = (error: unknown) =>
 const waits = ({ metadata }: InboxMessage) =>
   metadata?.type === 'welcome_event' || metadata?.type === 'gift_pending'
 
+export const GIFT_CLAIM = 'gift:'
+
+/** The messages whose own button is on screen, and tells how its claim ended. */
+export const attendedGifts = new Set<string>()
+
+/** A claim's input is what the gift promised; it was credited once its message no longer waits. */
+export const checkOf = (messageId: string) => ({
+  name: GIFT_CLAIM + messageId,
+  before: async () => null,
+  find: async (promised: ReceivedGift) =>
+    (await readMessages()).some((one) => one.id === messageId && waits(one)) ? null : promised,
+})
+
 /** Claims the gift of a message. One that was credited while its answer got lost is a success. */
-export function useGiftClaim(gift: InboxMessage, write: Write<null, ReceivedGift>) {
+export function useGiftClaim(gift: InboxMessage, write: Write<unknown, ReceivedGift>) {
   const wasUnanswered = useRef(false)
   const promised: ReceivedGift = {
     coins_received: gift.metadata?.coins_amount,
     fires_received: gift.metadata?.fires_amount,
   }
-  const claim = useCheckedWrite<null, ReceivedGift, null>({
+  const claim = useCheckedWrite<ReceivedGift, ReceivedGift, null>({
     ...write,
-    name: `gift:${gift.id}`,
+    ...checkOf(gift.id),
     send: () =>
-      write.send(null).catch((error: unknown) => {
+      write.send(promised).catch((error: unknown) => {
         if (wasUnanswered.current && isClaimedAlready(error)) return promised
         wasUnanswered.current ||= isOutcomeUnknown(error)
         throw error
       }),
-    before: async () => null,
-    find: async () => {
-      const stillWaits = (await readMessages()).some((one) => one.id === gift.id && waits(one))
-      return stillWaits ? null : promised
-    },
   })
+  useEffect(() => {
+    attendedGifts.add(gift.id)
+    return () => void attendedGifts.delete(gift.id)
+  }, [gift.id])
   const lookAgain = () => {
     toast('Estamos comprobando si tu regalo ya se acreditó.')
     return claim.settle()
   }
   return {
     isRunning: claim.isRunning,
-    press: () => void (claim.open === undefined ? claim.run(null) : lookAgain()),
+    press: () => void (claim.open === undefined ? claim.run(promised) : lookAgain()),
   }
 }

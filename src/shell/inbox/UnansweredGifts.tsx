@@ -1,0 +1,28 @@
+import { useCheckedWrite } from '@/core/useCheckedWrite'
+import { useOpenWrites } from '@/core/useOpenWrites'
+import { giftText } from './messages'
+import { attendedGifts, checkOf, GIFT_CLAIM } from './useGiftClaim'
+import { useInboxChanges } from './useInbox'
+
+/**
+ * Tells how a claim ended whose answer got lost and whose button is gone: after a reload, the
+ * message of a credited gift no longer shows one.
+ */
+export function UnansweredGifts() {
+  const ids = useOpenWrites(GIFT_CLAIM, (id) => !attendedGifts.has(id))
+  return ids.map((id) => <UnansweredGift key={id} id={id} />)
+}
+
+function UnansweredGift({ id }: { id: string }) {
+  const inbox = useInboxChanges()
+  useCheckedWrite({
+    ...checkOf(id),
+    send: () => Promise.reject(new Error('Only its button claims a gift')),
+    refreshes: [['user-wallet'], ['header-balance']],
+    success: (gift) =>
+      `🎉 ¡Regalo reclamado! ${giftText({ coins_amount: gift.coins_received, fires_amount: gift.fires_received })}`,
+    failure: null,
+    onSuccess: () => void inbox.dismiss(id),
+  })
+  return null
+}
