@@ -136,6 +136,40 @@ test.describe('on a desktop', () => {
     await expect.poll(() => backend.world.cvs[0]!.cv_data!.profile).toBe('Sigo aquí')
   })
 
+  test('unsaved edits outlast a reload, replace nothing unasked, and go at sign-out', async ({
+    page,
+    backend,
+  }) => {
+    const kept = () =>
+      page.evaluate(() => Object.keys(localStorage).filter((key) => key.includes(':cv:')))
+    const reopen = async () => {
+      await page.reload()
+      await button(page, 'Editar').click()
+    }
+    for (const call of [SAVE, 'POST /api/cv-builder/cv/'])
+      backend.failNext({ call, status: 500, times: 99 })
+    page.on('dialog', (question) => void question.accept())
+    await editOwnCv(page)
+    await summary(page).fill('No me pierdas')
+    await reopen()
+    await button(page, 'Recuperar').click()
+    await expect(summary(page)).toHaveValue('No me pierdas')
+
+    backend.world.cvs[0]!.cv_data!.profile = 'Desde otro teléfono'
+    await reopen()
+    await button(page, 'Descartar').click()
+    await expect(summary(page)).toHaveValue('Desde otro teléfono')
+    expect(await kept()).toEqual([])
+
+    await summary(page).fill('Solo para mí')
+    await page.goto('/profile')
+    expect(await kept()).toHaveLength(1)
+    await button(page, /Cerrar sesión/i)
+      .first()
+      .click()
+    await expect.poll(() => kept().catch(() => 'loading')).toEqual([])
+  })
+
   test('a refused save loses nothing, by whichever way the editor is left', async ({
     page,
     backend,

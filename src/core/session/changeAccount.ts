@@ -7,6 +7,7 @@ import { forgetToken, type SavedAccount } from './savedAccounts'
 import {
   adoptStoredSession,
   clearStoredSession,
+  forgetDrafts,
   idOf,
   isOwnSession,
   storeSession,
@@ -32,7 +33,10 @@ export async function signOut(): Promise<void> {
 /** Takes this tab's session off the device. */
 export function forgetSession(): void {
   // Who signed in meanwhile in another tab stays signed in.
-  if (isOwnSession()) clearStoredSession()
+  if (isOwnSession()) {
+    clearStoredSession()
+    forgetDrafts()
+  }
   adoptStoredSession()
   forgetExpiry()
 }

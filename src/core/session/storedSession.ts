@@ -20,6 +20,8 @@ export const isOwnSession = () => storedUserId() === ownId
 /** This tab's bearer; never that of somebody who signed in elsewhere. */
 export const ownToken = () => (isOwnSession() ? readStored('token') : null)
 
+export const hasSession = () => ownToken() !== null
+
 /** Makes whatever the storage holds now this tab's own session. */
 export function adoptStoredSession(): void {
   ownId = storedUserId()
@@ -31,9 +33,20 @@ function forgetPlaces(): void {
   for (const key of keys) writeStored(key, null)
 }
 
+const DRAFTS = 'tq_draft_v1:'
+
+export const draftKey = (name: string) => `${DRAFTS}${ownId}:${name}`
+
+export function forgetDrafts(exceptOf?: string): void {
+  for (const key of storedKeys(DRAFTS)) {
+    if (!key.startsWith(`${DRAFTS}${exceptOf}:`)) writeStored(key, null)
+  }
+}
+
 export function storeSession(token: string | undefined, user: UserRecord): void {
   const isSamePerson = idOf(user) === storedUserId()
   if (!isSamePerson && storedUserId()) forgetPlaces()
+  forgetDrafts(idOf(user))
   // The user first: no other tab may ever find its own user beside somebody else's token.
   writeStored('user', user)
   if (token || !isSamePerson) writeStored('token', token || null)

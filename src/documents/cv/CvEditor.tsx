@@ -22,6 +22,7 @@ import { CvEditorForm } from './CvEditorForm'
 import { CvPreview } from './CvPreview'
 import { CvStylePanel } from './CvStylePanel'
 import { useCv, useGenerateCvPdf } from './queries'
+import { RecoveryOffer } from './RecoveryOffer'
 import { useCvDraft } from './useCvDraft'
 import { ViewHeader } from './ViewHeader'
 
@@ -119,6 +120,7 @@ function OpenCv({ cv, onBack, onReturn }: Ways & { cv: Cv }) {
   return (
     <div className="grid grid-cols-1 gap-3">
       <SignInOnTheSpot />
+      <RecoveryOffer {...{ cv, draft }} />
       <div className="top-(--bar-top) z-10 lg:sticky lg:-mt-2 lg:rounded-card lg:border lg:border-line lg:bg-panel lg:px-3 lg:py-2">
         <ViewHeader
           title={cv.name || 'Mi CV'}

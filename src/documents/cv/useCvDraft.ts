@@ -3,6 +3,7 @@ import { showFailure } from '@/core/failures'
 import type { WireId } from '@/core/wire'
 import { contentOf, type Cv } from '../cvRecords'
 import { CvDraft } from './CvDraft'
+import { forgetKeptEdits, keepEditsOf } from './keptEdits'
 import { savingOf } from './queries'
 
 /** They outlast their editor: what couldn't be saved on the way out is there at the next opening. */
@@ -13,13 +14,19 @@ function askBeforeUnloading(event: Event): void {
 }
 
 function draftOf(cv: Cv): CvDraft {
-  const draft = drafts.get(cv.id) ?? new CvDraft(contentOf(cv), savingOf(cv.id))
+  const known = drafts.get(cv.id)
+  if (known) return known
+  const draft = new CvDraft(contentOf(cv), savingOf(cv.id))
+  keepEditsOf(cv.id, draft)
   drafts.set(cv.id, draft)
   window.addEventListener('beforeunload', askBeforeUnloading)
   return draft
 }
 
-export const forgetDraft = (id: WireId) => drafts.delete(id)
+export function forgetDraft(id: WireId): void {
+  drafts.delete(id)
+  forgetKeptEdits(id)
+}
 
 /** The working copy of a CV. It is saved when the editor goes, by whichever way. */
 export function useCvDraft(cv: Cv) {

@@ -1,0 +1,15 @@
+import { draftKey, tabUserId } from './session/storedSession'
+import { readStoredJson, writeStored } from './storage'
+
+/** The signed-in user's unsaved work on the device. It outlasts an expired session, but no sign-out. */
+export function privateDraft<Draft>(name: string) {
+  const owner = tabUserId()
+  const key = draftKey(name)
+  return {
+    read: () => readStoredJson<Draft>(key),
+    /** Null forgets it. Nothing is written once its owner has left. */
+    write(draft: Draft | null): void {
+      if (tabUserId() === owner) writeStored(key, draft)
+    },
+  }
+}

@@ -1,0 +1,50 @@
+import { hashKey } from '@tanstack/react-query'
+import { privateDraft } from '@/core/privateDraft'
+import type { WireId } from '@/core/wire'
+import { contentOf, type Cv, type CvContent } from '../cvRecords'
+import type { CvDraft } from './CvDraft'
+
+/** A CV may hold a photo: too much to write down at every key. */
+const KEEP_EVERY_MS = 1000
+
+/** What was typed on this device and never reached the back end. */
+export interface KeptEdits {
+  content: CvContent
+  keptAt: string
+}
+
+const copyOf = (id: WireId) => privateDraft<KeptEdits>(`cv:${id}`)
+
+export const forgetKeptEdits = (id: WireId) => copyOf(id).write(null)
+
+/** Nothing when the saved CV says the same: their save arrived after all. */
+export function readKeptEdits(cv: Cv): KeptEdits | null {
+  const kept = copyOf(cv.id).read()
+  if (!kept?.content?.cv_data) return null
+  if (hashKey([kept.content]) !== hashKey([contentOf(cv)])) return kept
+  forgetKeptEdits(cv.id)
+  return null
+}
+
+/** From now on the device holds a copy of the draft for as long as that is unsaved. */
+export function keepEditsOf(id: WireId, draft: CvDraft): void {
+  const copy = copyOf(id)
+  let timer: ReturnType<typeof setTimeout> | undefined
+  let wasUnsaved = false
+
+  const keep = () => {
+    clearTimeout(timer)
+    timer = undefined
+    const { content, isUnsaved } = draft.current()
+    copy.write(isUnsaved ? { content, keptAt: new Date().toISOString() } : null)
+  }
+  draft.watch(() => {
+    const { isUnsaved } = draft.current()
+    if (isUnsaved) timer ??= setTimeout(keep, KEEP_EVERY_MS)
+    else if (wasUnsaved) keep()
+    wasUnsaved = isUnsaved
+  })
+  const keepIfDue = () => timer !== undefined && keep()
+  document.addEventListener('visibilitychange', keepIfDue)
+  window.addEventListener('pagehide', keepIfDue)
+}
