@@ -1,5 +1,5 @@
 import { readFile } from 'node:fs/promises'
-import type { Locator, Page } from '@playwright/test'
+import type { Locator, Page, Route } from '@playwright/test'
 import type { Backend } from '../backend/backend.ts'
 import { PEOPLE, type PersonName } from '../backend/people.ts'
 import { keepTime } from '../backend/raffles/ending.ts'
@@ -115,6 +115,33 @@ test.describe('buying with Fires', () => {
     await button(page, 'Confirmar Compra').click()
     await expect(cell(page, 9)).toHaveAccessibleName('9, tuyo')
     expect(fires(backend, 'maria')).toBe(400)
+  })
+
+  test('left by the history frees its numbers, but not under a payment', async ({
+    page,
+    backend,
+  }) => {
+    await enter(page, 'maria', pot)
+    await page.getByRole('navigation').getByRole('link', { name: 'Perfil' }).click()
+    await expect(page).toHaveURL('/profile')
+    await page.goBack()
+    await reserveNumbers(page, 3, 5)
+    await expect(dialog(page)).toBeVisible()
+    await page.goForward()
+    await expect
+      .poll(() => [3, 5].map((idx) => stateOf(backend, pot, idx)))
+      .toEqual([undefined, undefined])
+
+    await page.goBack()
+    await reserveNumbers(page, 9, 13)
+    const held = new Promise<Route>((resolve) => void page.route('**/9/purchase', resolve))
+    await button(page, 'Confirmar Compra').click()
+    const payment = await held
+    await page.goForward()
+    await expect(cell(page, 1)).toBeHidden()
+    await payment.continue()
+    await expect.poll(() => stateOf(backend, pot, 13)).toBe('sold')
+    expect(backend.calls(`POST ${API}/${pot}/numbers/9/release`)).toEqual([])
   })
 
   test('given up without signal frees its numbers once that is back', async ({ page, backend }) => {

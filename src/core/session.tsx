@@ -19,6 +19,8 @@ import {
 import { useHeldUser } from './session/useHeldUser'
 import type { User, UserRecord } from './user'
 
+export { hasSession } from './session/storedSession'
+
 interface Session {
   user: User | null
   /** True until the stored session is checked, and while a sign-in runs. */

@@ -3,8 +3,8 @@ import { type PurchaseOf, usePurchase } from './usePurchase'
 import { WalletPurchaseDialog } from './WalletPurchaseDialog'
 
 /** The last step of taking part: pays for the reserved numbers, or gives them back. */
-export function RaffleBuyModal({ isOpen, ...of }: PurchaseOf & { isOpen: boolean }) {
+export function RaffleBuyModal(of: PurchaseOf) {
   const purchase = usePurchase(of)
   const Shown = of.raffle.mode === 'prize' ? PrizeRequestDialog : WalletPurchaseDialog
-  return <Shown isOpen={isOpen} raffle={of.raffle} purchase={purchase} />
+  return <Shown isOpen={of.isOpen} raffle={of.raffle} purchase={purchase} />
 }

@@ -1,7 +1,7 @@
-import { useRef, useState } from 'react'
+import { useEffect, useEffectEvent, useRef, useState } from 'react'
 import { isOutcomeUnknown, showFailure, statusOf } from '@/core/failures'
 import { orFoundInPlace } from '@/core/orFoundInPlace'
-import { useAuth } from '@/core/session'
+import { hasSession, useAuth } from '@/core/session'
 import { readNow } from '@/core/useCheckedWrite'
 import { useWrite } from '@/core/useWrite'
 import { isTaken } from '../board/numberStates'
@@ -13,6 +13,7 @@ import type { Raffle, RafflePurchaseForm } from '../records'
 import { withValidationDetail } from '../validation'
 
 export interface PurchaseOf {
+  isOpen: boolean
   raffle: Raffle
   /** Reserved for the buyer, in the order in which they were picked. */
   selectedNumbers: number[]
@@ -27,11 +28,12 @@ export interface PurchaseOf {
  * up concern only the others. A reservation can lapse while its buyer is at the bank; a number that
  * somebody else took meanwhile leaves the bill, or it would stop every try.
  */
-export function usePurchase({ raffle, selectedNumbers, ...outcomes }: PurchaseOf) {
+export function usePurchase({ isOpen, raffle, selectedNumbers, ...outcomes }: PurchaseOf) {
   const { code } = raffle
   const { user, refreshUser } = useAuth()
   const settled = useRef(new Set<number>())
   const lost = useRef(new Set<number>())
+  const underWay = useRef<Promise<unknown>>(Promise.resolve())
   // Shown only once a run has stopped, so that the bill doesn't shrink while it is being paid.
   const [stop, setStop] = useState({ done: [] as number[], lost: [] as number[], isUnsure: false })
   const open = selectedNumbers.filter((idx) => !stop.done.includes(idx) && !stop.lost.includes(idx))
@@ -82,10 +84,24 @@ export function usePurchase({ raffle, selectedNumbers, ...outcomes }: PurchaseOf
     },
   })
 
+  // Leaving the room gives up too, though never under a payment that is on its way.
+  const leave = useEffectEvent(async () => {
+    if (!isOpen) return
+    await underWay.current
+    const unpaid = open.filter((idx) => !settled.current.has(idx) && !lost.current.has(idx))
+    // An expired session can release nothing, and its owner comes back for the numbers.
+    if (hasSession()) outcomes.onGiveUp(unpaid)
+  })
+  useEffect(() => () => void leave(), [])
+
   return {
     ...stop,
     open,
-    run: purchase.run,
+    run: (form: RafflePurchaseForm) => {
+      const running = purchase.run(form)
+      underWay.current = Promise.all([underWay.current, running])
+      return running
+    },
     isRunning: purchase.isRunning,
     giveUp: () => outcomes.onGiveUp(open),
   }

@@ -1,4 +1,4 @@
-import { useRef, useState } from 'react'
+import { useEffect, useRef, useState } from 'react'
 import { HttpFailure, isOutcomeUnknown, showFailure, statusOf } from '@/core/failures'
 import { countOf } from '@/core/format'
 import { toast } from '@/ui/toast'
@@ -54,6 +54,11 @@ export function useSelection(
   const [isReserving, setIsReserving] = useState(false)
   // A second press can come before the render that shows the first.
   const isRunning = useRef(false)
+  const hasLeft = useRef(false)
+  useEffect(() => {
+    hasLeft.current = false
+    return () => void (hasLeft.current = true)
+  }, [])
   const releases = useReleases(code, refresh)
   const selectedNumbers = status === 'active' ? picked : []
   const clear = () => setPicked([])
@@ -83,6 +88,10 @@ export function useSelection(
     await releases.release(unanswered)
     isRunning.current = false
     setIsReserving(false)
+    if (hasLeft.current) {
+      toast.dismiss(RUN.id)
+      return releases.release(reserved)
+    }
     if (isGone) {
       toast.error('Esta rifa ya no existe o fue eliminada', RUN)
       return leaveVanished()
