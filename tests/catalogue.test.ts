@@ -247,6 +247,17 @@ test('the exported catalogue imports again without doubling, and "TODO" writes a
   expect(names.slice(0, 2)).toEqual(['productos-la-espiga.csv', 'inventario-la-espiga.csv'])
 })
 
+test('a new category whose answer got lost is there once', async ({ page, backend }) => {
+  await openProducts(page)
+  await button(page, 'Categorías').click()
+  backend.failNext({ call: `POST ${STORE}/category`, losesAnswer: true })
+  const name = page.getByRole('dialog').locator('form').getByRole('textbox').first()
+  await name.fill('Tortas ')
+  await name.press('Enter')
+  await expect(page.getByText('Categoría creada')).toBeVisible()
+  expect(bakery(backend).categories.filter((one) => one.name === 'Tortas')).toHaveLength(1)
+})
+
 test('categories are put in order, never saved without a name, and deleted after a question', async ({
   page,
   backend,

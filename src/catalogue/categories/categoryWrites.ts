@@ -1,4 +1,5 @@
 import { apiPath, http } from '@/core/http'
+import { orFoundAsNewIn } from '@/core/orFoundAsNew'
 import { useForm } from '@/core/useForm'
 import { useWrite } from '@/core/useWrite'
 import type { WireId } from '@/core/wire'
@@ -32,7 +33,12 @@ const readsOfCategories = ({ slug }: Store) =>
 export function useNewCategoryForm(store: Store, onCreated?: () => void) {
   const create = useWrite({
     send: (texts: CategoryTexts) =>
-      http.post<unknown>(apiPath`/api/store/${store.id}/category`, bodyOf(texts)),
+      orFoundAsNewIn(
+        http.post<unknown>(apiPath`/api/store/${store.id}/category`, bodyOf(texts)),
+        bodyOf(texts).name,
+        storeQueries.owner(store.slug),
+        ({ categories }) => categories ?? [],
+      ),
     refreshes: readsOfCategories(store),
     success: 'Categoría creada',
     failure: 'Error al crear categoría',
