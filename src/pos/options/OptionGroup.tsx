@@ -15,7 +15,7 @@ import { Badge } from '@/ui/Badge'
 import { Chip } from '@/ui/Chip'
 import { cx } from '@/ui/cx'
 import { Stepper } from '@/ui/Stepper'
-import { OptionName } from './OptionName'
+import { OptionName } from '@/storefront/OptionName'
 
 const LOW_STOCK = 5
 

@@ -7,6 +7,7 @@ import { Button } from '@/ui/Button'
 import { Stepper } from '@/ui/Stepper'
 import { maxQuantity } from '../cartLines'
 import { useCart } from '../CartProvider'
+import { OptionName } from '../OptionName'
 import type { CurrencySnapshot } from '@/store/orderRecords'
 import { cartLineTotal } from '@/store/prices'
 import { shownImageUrls } from '@/store/productImages'
@@ -76,7 +77,9 @@ export function ProductLine({
         <div className="col-span-2 flex flex-wrap items-center gap-1.5 empty:hidden">
           <AppointmentTime line={line} />
           {modifiers.slice(0, SHOWN_MODIFIERS).map((modifier) => (
-            <Badge key={modifier.id}>{modifier.name}</Badge>
+            <Badge key={modifier.id}>
+              <OptionName name={modifier.name} />
+            </Badge>
           ))}
           {modifiers.length > SHOWN_MODIFIERS && (
             <Badge>+{modifiers.length - SHOWN_MODIFIERS}</Badge>

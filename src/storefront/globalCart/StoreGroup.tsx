@@ -15,6 +15,7 @@ import { AppointmentTime } from '../checkout/CartLines'
 import { Obstacles } from '../checkout/Obstacles'
 import { QuoteStatus } from '../checkout/QuoteStatus'
 import type { StoreBasket } from './useBaskets'
+import { withoutTags } from '../OptionName'
 
 /** One store's lines, and what it takes to bring them. */
 export function StoreGroup({
@@ -98,7 +99,9 @@ function Line({ line, rates }: { line: CartLine; rates: CurrencySnapshot }) {
         <div className="self-start">
           <div className="font-semibold wrap-anywhere">{name}</div>
           {modifiers.length > 0 && (
-            <div className="text-note text-soft">{modifiers.map((one) => one.name).join(', ')}</div>
+            <div className="text-note text-soft">
+              {modifiers.map((one) => withoutTags(one.name)).join(', ')}
+            </div>
           )}
           <AppointmentTime line={line} />
         </div>

@@ -1,5 +1,7 @@
 import { parseModifierColorFromName } from '@/core/colorNames'
 
+export const withoutTags = (name: string) => name.replace(/#\w+/g, '').trim() || name
+
 /** An option's name without its "#" tags, behind a dot of the colour that it names. */
 export function OptionName({ name }: { name: string }) {
   const { color } = parseModifierColorFromName(name)
@@ -12,7 +14,7 @@ export function OptionName({ name }: { name: string }) {
           style={{ background: color }}
         />
       )}
-      {name.replace(/#\w+/g, '').trim() || name}
+      {withoutTags(name)}
     </span>
   )
 }
