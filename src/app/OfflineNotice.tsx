@@ -24,16 +24,23 @@ export function OfflineNotice() {
     <div
       role="status"
       // On the header's lower edge, where neither its buttons nor a page's own bar begin.
+      // A window that covers the page keeps its top edge free for it.
       // A game room says it by itself, and at once.
-      className="in-data-night:hidden pointer-events-none fixed inset-x-0 top-[max(0.25rem,var(--bar-top)-0.625rem)] z-30 flex justify-center print:hidden"
+      className="in-data-night:hidden pointer-events-none fixed inset-x-0 top-[max(0.25rem,var(--bar-top)-0.625rem)] z-30 flex justify-center print:hidden [body:has(>*>[data-covers-page])_&]:top-1"
     >
       {!isOnline && (
-        <span className="flex animate-appear items-center gap-2 rounded-full bg-veil/90 px-3 py-px text-note font-semibold text-white">
+        <span
+          data-offline
+          className="flex animate-appear items-center gap-2 rounded-full bg-veil/90 px-3 py-px text-note font-semibold text-white"
+        >
           <WifiOff className="size-3.5" /> Sin conexión. Seguimos cuando vuelva.
         </span>
       )}
       {isOnline && isReconnecting && (
-        <span className="flex animate-appear items-center gap-2 rounded-full border border-line bg-panel px-3 text-note text-soft">
+        <span
+          data-offline
+          className="flex animate-appear items-center gap-2 rounded-full border border-line bg-panel px-3 text-note text-soft"
+        >
           <span className="size-2 animate-pulse rounded-full bg-coin" /> Reconectando…
         </span>
       )}

@@ -36,6 +36,7 @@ export function CornerWindow({
       <Base.Portal>
         <Base.Popup
           aria-label={label}
+          data-covers-page={isPhone || undefined}
           onClickCapture={keepSecondTap}
           // A link leads to the page below, which must then show.
           onClick={({ target }) => {
@@ -44,7 +45,9 @@ export function CornerWindow({
           className={cx(
             'fixed z-20 flex flex-col overflow-hidden border-line bg-panel shadow-2xl outline-none print:hidden',
             'transition-[translate,opacity] duration-200 ease-out data-ending-style:translate-y-8 data-ending-style:opacity-0 data-starting-style:translate-y-8 data-starting-style:opacity-0',
-            isPhone ? 'inset-x-0 bottom-0 h-dvh pb-[env(safe-area-inset-bottom)]' : IN_CORNER,
+            isPhone
+              ? 'inset-x-0 bottom-0 h-dvh pb-[env(safe-area-inset-bottom)] [body:has([data-offline])_&]:pt-6'
+              : IN_CORNER,
           )}
         >
           {children}
