@@ -30,7 +30,7 @@ function Room({ code }: { code: string }) {
               className="pointer-events-none absolute inset-x-1 top-1 z-1 grid md:top-3"
             >
               {message && (
-                <p className="grid min-h-13 animate-appear place-items-center rounded-card bg-veil px-3 py-1 text-center text-section leading-tight text-coin md:justify-self-center md:px-6 md:text-title">
+                <p className="grid min-h-13 animate-appear place-items-center rounded-card bg-veil px-3 py-1 text-center text-section leading-tight text-balance text-coin md:justify-self-center md:px-6 md:text-title">
                   {message}
                 </p>
               )}
