@@ -57,6 +57,7 @@ test.describe('with the position of the device', () => {
     await page.getByLabel('Hora', { exact: true }).fill('08:30')
     backend.failNext({ call: CREATE, losesAnswer: true })
     await button(page, 'Crear solicitud').click()
+    await expect(page.getByText('Solicitud creada')).toBeVisible()
     await expect(destination(page)).toHaveCount(0)
 
     expect(backend.calls(CREATE).map(({ body }) => body)).toMatchObject([

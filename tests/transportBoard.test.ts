@@ -114,7 +114,9 @@ test('an order travels with two photos, and its store sees every step', async ({
   const order = backend.world.orders.find(({ id }) => id === 'brisa-order-2')!
   await desk.getByText(/\d+ en proceso/).waitFor()
   await page.goto('/transport')
+  backend.failNext({ call: `POST /api/store/order/delivery/${order.id}`, losesAnswer: true })
   await button(card(page, 'Brisa'), 'Aceptar Pedido').click()
+  await expect(page.getByText('Pedido aceptado exitosamente')).toBeVisible()
   await expect(desk).toContainText(/Delivery: en camino.*Transportista: carlos/)
   await device.isWatched()
 

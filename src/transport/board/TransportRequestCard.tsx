@@ -40,7 +40,12 @@ export function TransportRequestCard({
   const KindIcon = kind === 'delivery' ? Package : UserRound
 
   return (
-    <Card className={cx('grid grid-cols-1 gap-3', isScheduled && 'border-fire/50! bg-fire/10!')}>
+    <Card
+      className={cx(
+        'grid grid-cols-1 gap-3',
+        isScheduled && 'border-fire/50! bg-linear-to-b from-fire/10 to-fire/5',
+      )}
+    >
       <div className="flex items-center gap-2">
         <KindIcon className="size-5 text-accent" />
         <h3 className="mr-auto font-bold">{kind === 'delivery' ? 'Entrega' : 'Persona'}</h3>

@@ -2,10 +2,12 @@ import { useQuery } from '@tanstack/react-query'
 import { useEffect, useEffectEvent, useState } from 'react'
 import { useNavigate, useSearchParams } from 'react-router'
 import { useDialogPile } from '@/core/dialogPile'
+import { orFoundInPlace } from '@/core/orFoundInPlace'
 import { paths } from '@/core/paths'
 import { readAgain } from '@/core/queryClient'
 import { useAuth } from '@/core/session'
 import { useSocketEvent } from '@/core/socket'
+import { readNow } from '@/core/useCheckedWrite'
 import { useWrite } from '@/core/useWrite'
 import { toast } from '@/ui/toast'
 import { isDriver } from '../drivers'
@@ -63,6 +65,21 @@ function useLinkedRequest(
   return () => id && void navigate(paths.transport, { replace: true })
 }
 
+function useStoreOrderAcceptance(userId: string | undefined) {
+  const findCarried = async (orderId: string) =>
+    (await readNow(transportQueries.board('ambos'))).some(
+      ({ order_id, driver_user_id, status }) =>
+        order_id === orderId && driver_user_id === userId && status === 'accepted',
+    )
+  return useWrite({
+    send: ({ id }: StoreDeliveryOrder) =>
+      orFoundInPlace(transportOperations.acceptStoreOrder(id), () => findCarried(id)),
+    refreshes: READS_OF_REQUESTS,
+    success: 'Pedido aceptado exitosamente. Recibirás detalles en tu buzón.',
+    failure: 'Error al aceptar pedido',
+  })
+}
+
 /** What the board reads, and what can be done on it. */
 export function useBoard(tab: TransportBoardTab) {
   const { user } = useAuth()
@@ -88,12 +105,7 @@ export function useBoard(tab: TransportBoardTab) {
     else show(request)
   })
 
-  const acceptStoreOrder = useWrite({
-    send: ({ id }: StoreDeliveryOrder) => transportOperations.acceptStoreOrder(id),
-    refreshes: READS_OF_REQUESTS,
-    success: 'Pedido aceptado exitosamente. Recibirás detalles en tu buzón.',
-    failure: 'Error al aceptar pedido',
-  })
+  const acceptStoreOrder = useStoreOrderAcceptance(user?.id)
 
   return {
     viewer,

@@ -47,6 +47,8 @@ export function useRideCreation(then: {
     find: async (_, known) => (await readOwnIds()).find((id) => !known.includes(id)),
     refreshes: READS_OF_FARES,
     refreshesUser: true,
+    // On a slow line the emptied form shows before the ride does, and would be filled again.
+    success: 'Solicitud creada',
     failure: null,
     onSuccess: (_, ride) => then.onSuccess(ride),
     onFailure: then.onFailure,
