@@ -72,6 +72,16 @@ export const FIRST_PAGES: FirstPage[] = [
     reads: ({ code }) => [{ path: `/api/raffles/v2/public/${code}` }],
   },
   {
+    // Drivers' phones load it anew after a photo.
+    path: '/transport',
+    code: [FRAME, '@/transport/TransportPage'],
+    needsLogin: true,
+    reads: () => [
+      { path: '/api/transport/requests' },
+      { path: '/api/store/order/delivery/active' },
+    ],
+  },
+  {
     path: '/store/:slug',
     code: [FRAME, '@/storefront/StorefrontPage'],
     reads: ({ slug }) => [
