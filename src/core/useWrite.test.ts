@@ -2,11 +2,12 @@ import { createElement } from 'react'
 import { renderToString } from 'react-dom/server'
 import { expect, test, vi } from 'vitest'
 import { currentToasts } from '@/ui/toast'
+import { readAgain } from './queryClient'
 import { useWrite, type Write } from './useWrite'
 
 const never = () => new Promise<never>(() => {})
-const { invalidateQueries } = vi.hoisted(() => ({ invalidateQueries: vi.fn() }))
-vi.mock('@tanstack/react-query', () => ({ useQueryClient: () => ({ invalidateQueries }) }))
+
+vi.mock('./queryClient', () => ({ readAgain: vi.fn() }))
 vi.mock('./session', () => ({ useAuth: () => ({ refreshUser: never }) }))
 
 function runOf(write: Pick<Write<string, unknown>, 'send' | 'rowOf' | 'onSuccess'>) {
@@ -23,7 +24,7 @@ test('a fault after the sending is no failed write, and no refresh is waited for
   expect(await run('a')).toBe(true)
   expect(currentToasts()).toEqual([])
   expect(logged).toHaveBeenCalledOnce()
-  expect(invalidateQueries).toHaveBeenCalledWith({ queryKey: ['rows'] })
+  expect(readAgain).toHaveBeenCalledWith([['rows']])
 })
 
 test('two rows change side by side, and each only once', async () => {
