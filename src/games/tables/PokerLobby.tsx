@@ -3,6 +3,7 @@ import { ArrowLeft, Plus, RefreshCw, Spade } from 'lucide-react'
 import { useState } from 'react'
 import { Link, useNavigate } from 'react-router'
 import { PiledDialog, useDialogPile } from '@/core/dialogPile'
+import { formatShortAmount } from '@/core/format'
 import { lazyPart } from '@/core/lazyPart'
 import { toNumber } from '@/core/numbers'
 import { paths } from '@/core/paths'
@@ -20,7 +21,6 @@ import { NO_FILTERS, pokerQueries } from './poker/queries'
 import type { PokerCard } from './poker/records'
 import { JoinByCode } from './shared/JoinByCode'
 import { RoomList } from './shared/RoomList'
-import { formatChips } from './shared/wager'
 
 const PokerCreateTableModal = lazyPart(() =>
   import('./poker/PokerCreateTableModal').then((m) => m.PokerCreateTableModal),
@@ -82,11 +82,11 @@ const Banner = () => (
 function Statistics() {
   const { data: stats } = useQuery(pokerQueries.stats())
   if (!stats || toNumber(stats.total_hands_played) <= 0) return null
-  const [coins, fires] = [stats.total_won_coins, stats.total_won_fires].map(formatChips)
+  const [coins, fires] = [stats.total_won_coins, stats.total_won_fires].map(formatShortAmount)
   return (
     <Card className="grid grid-cols-2 gap-3 md:grid-cols-4">
-      <Figure label="Manos Ganadas" value={formatChips(stats.total_hands_won)} />
-      <Figure label="Manos Jugadas" value={formatChips(stats.total_hands_played)} />
+      <Figure label="Manos Ganadas" value={formatShortAmount(stats.total_hands_won)} />
+      <Figure label="Manos Jugadas" value={formatShortAmount(stats.total_hands_played)} />
       <Figure label="Ganado (Coins)" value={`+${coins}`} colour="text-coin" />
       <Figure label="Ganado (Fires)" value={`+${fires}`} colour="text-fire" />
     </Card>

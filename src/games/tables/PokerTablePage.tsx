@@ -2,6 +2,7 @@ import { useQuery } from '@tanstack/react-query'
 import { useState } from 'react'
 import { useParams } from 'react-router'
 import { PiledDialog, useDialogPile } from '@/core/dialogPile'
+import { formatShortAmount } from '@/core/format'
 import { lazyPart } from '@/core/lazyPart'
 import { OpenOutcome } from '@/core/OpenOutcome'
 import { paths } from '@/core/paths'
@@ -18,7 +19,7 @@ import { useSitDown } from './poker/tableWrites'
 import { useTableEvents } from './poker/useTableEvents'
 import { GameRoom } from './shared/GameRoom'
 import { RoomGate } from './shared/RoomGate'
-import { formatChips, formatStake } from './shared/wager'
+import { formatStake } from './shared/wager'
 
 const BuyInDialog = lazyPart(() => import('./poker/BuyInDialog').then((m) => m.BuyInDialog))
 
@@ -82,11 +83,11 @@ function Table(props: { code: string; state: PokerTable; turnEndsAt: number }) {
 
 function TableFacts({ table, seats }: PokerTable) {
   const occupied = seats.filter(({ status }) => status === 'occupied').length
-  const buyIn = `${formatChips(table.min_buy_in)} - ${formatChips(table.max_buy_in)}`
+  const buyIn = `${formatShortAmount(table.min_buy_in)} - ${formatShortAmount(table.max_buy_in)}`
   return (
     <div className="grid grid-cols-2 content-center gap-4 p-2 sm:grid-cols-4 lg:grid-cols-1">
       <Figure label="Jugadores" value={`${occupied}/${table.max_seats}`} />
-      <Figure label="Manos jugadas" value={formatChips(table.total_hands_played)} />
+      <Figure label="Manos jugadas" value={formatShortAmount(table.total_hands_played)} />
       <Figure label="Buy-in" value={buyIn} />
       <Figure label="Estructura" value={capitalised(table.betting_structure)} />
     </div>

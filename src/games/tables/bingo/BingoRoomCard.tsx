@@ -1,4 +1,5 @@
 import { Extra } from '@/core/Extra'
+import { formatShortAmount } from '@/core/format'
 import { lazyPart } from '@/core/lazyPart'
 import { toNumber } from '@/core/numbers'
 import { useAuth } from '@/core/session'
@@ -6,7 +7,6 @@ import { Badge } from '@/ui/Badge'
 import { CardButton } from '@/ui/Card'
 import { cx } from '@/ui/cx'
 import type { BingoRoom } from '../bingoRecords'
-import { formatChips } from '../shared/wager'
 import { bingoSign, priceIn } from './texts'
 
 const AdminClose = lazyPart(() => import('./AdminClose').then((m) => m.AdminClose))
@@ -77,7 +77,7 @@ export function BingoRoomCard({
           <Figure name="Modo">{`${room.mode} números`}</Figure>
           <Figure name="Patrón">{room.pattern_type}</Figure>
           <Figure name="Costo por cartón" className="text-right">
-            {`${bingoSign(room)} ${formatChips(room.card_cost)}`}
+            {`${bingoSign(room)} ${formatShortAmount(room.card_cost)}`}
           </Figure>
         </span>
         <span className="flex items-center gap-3 text-note font-semibold">

@@ -1,5 +1,5 @@
+import { formatShortAmount } from '@/core/format'
 import type { BingoRoom } from '../bingoRecords'
-import { formatChips } from '../shared/wager'
 
 type Priced = Pick<BingoRoom, 'currency_type'>
 
@@ -7,4 +7,4 @@ export const bingoSign = ({ currency_type }: Priced) => (currency_type === 'coin
 
 /** "20 fires" */
 export const priceIn = ({ currency_type }: Priced, amount: unknown) =>
-  `${formatChips(amount)} ${currency_type}`
+  `${formatShortAmount(amount)} ${currency_type}`

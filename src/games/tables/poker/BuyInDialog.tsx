@@ -1,9 +1,10 @@
 import type { DialogControl } from '@/core/dialogPile'
+import { formatShortAmount } from '@/core/format'
 import { toNumber } from '@/core/numbers'
 import { Button } from '@/ui/Button'
 import { Dialog, DialogActions } from '@/ui/Dialog'
 import { Slider } from '@/ui/Slider'
-import { formatChips, formatStake } from '../shared/wager'
+import { formatStake } from '../shared/wager'
 import type { PokerTableSettings } from './records'
 
 export function BuyInDialog({
@@ -32,9 +33,9 @@ export function BuyInDialog({
         <span className="text-note font-medium text-soft">Cantidad</span>
         <Slider label="Cantidad" {...{ min, max, value, onChange }} />
         <div className="flex items-baseline justify-between gap-3 text-soft">
-          {formatChips(min)}
+          {formatShortAmount(min)}
           <span className="text-figure text-ink">{formatStake(value, table.currency_type)}</span>
-          {formatChips(max)}
+          {formatShortAmount(max)}
         </div>
       </div>
       <DialogActions>

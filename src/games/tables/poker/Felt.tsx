@@ -1,5 +1,5 @@
+import { formatShortAmount } from '@/core/format'
 import { Button } from '@/ui/Button'
-import { formatChips } from '../shared/wager'
 import { capitalised } from './labels'
 import { PokerCardView } from './PokerCardView'
 import { PokerSeatView } from './PokerSeatView'
@@ -31,7 +31,7 @@ export function Felt({
     <div className="@container mx-auto grid w-full max-w-200 grow items-center">
       <div className="poker-table h-full max-h-144 @2xl:max-h-112.5" data-seats={table.max_seats}>
         <div className="grid justify-items-center self-end pb-1 [grid-area:pot]">
-          <p className="text-title whitespace-nowrap">Pot: {formatChips(hand?.total_pot)}</p>
+          <p className="text-title whitespace-nowrap">Pot: {formatShortAmount(hand?.total_pot)}</p>
           <p className="min-h-4.5 text-note font-semibold">
             {hand &&
               (hand.current_round === 'preflop' ? 'Pre-Flop' : capitalised(hand.current_round))}

@@ -1,4 +1,4 @@
-import { formatChips } from '../shared/wager'
+import { formatShortAmount } from '@/core/format'
 import { winnerName } from './labels'
 import { PokerCardView } from './PokerCardView'
 import type { PokerCard, PokerResult } from './records'
@@ -14,7 +14,7 @@ export function LastHand({ winners, board, own }: PokerResult) {
         {winners.map((winner, place) => (
           <li key={place}>
             <b>{winnerName(winner)}</b> ganó{' '}
-            <b className="text-coin">{formatChips(winner.amount)}</b>
+            <b className="text-coin">{formatShortAmount(winner.amount)}</b>
             {winner.hand_name ? ` con ${winner.hand_name}` : ': los demás se retiraron'}
           </li>
         ))}

@@ -1,12 +1,12 @@
 import { useState } from 'react'
 import { useTimeLeft } from '@/core/countdown'
+import { formatShortAmount } from '@/core/format'
 import { OpenOutcome } from '@/core/OpenOutcome'
 import { Button } from '@/ui/Button'
 import { cx } from '@/ui/cx'
 import { inputClass } from '@/ui/Field'
 import { wholeNumber } from '@/ui/NumberField'
 import { Slider } from '@/ui/Slider'
-import { formatChips } from '../shared/wager'
 import { type BetFigures, betFigures, turnOf } from './betting'
 import { LastHand } from './LastHand'
 import type { PokerAction, PokerSeat, PokerTable } from './records'
@@ -139,7 +139,8 @@ function ActionButton({
       data-look={look}
       className="poker-action grid h-14 content-center rounded-card leading-tight font-bold active:scale-[0.97] disabled:opacity-40"
     >
-      {label} {amount !== undefined && <span className="truncate">{formatChips(amount)}</span>}
+      {label}{' '}
+      {amount !== undefined && <span className="truncate">{formatShortAmount(amount)}</span>}
     </button>
   )
 }
@@ -179,7 +180,7 @@ function AmountArea({
           aria-label="Cantidad"
           inputMode="numeric"
           enterKeyHint="send"
-          value={typed ?? formatChips(amount)}
+          value={typed ?? formatShortAmount(amount)}
           onBlur={() => setTyped(undefined)}
           onFocus={({ target }) => target.select()}
           onChange={({ target }) => choose(wholeNumber(target.value), target.value)}

@@ -1,8 +1,8 @@
+import { formatShortAmount } from '@/core/format'
 import { mediaUrl } from '@/core/media'
 import { toNumber } from '@/core/numbers'
 import { Avatar } from '@/ui/Avatar'
 import { cx } from '@/ui/cx'
-import { formatChips } from '../shared/wager'
 import { PokerCardView } from './PokerCardView'
 import type { PokerSeat } from './records'
 
@@ -78,13 +78,13 @@ export function PokerSeatView({
         )}
       >
         <span className="truncate leading-tight text-soft">{username}</span>
-        <span className="font-extrabold text-coin">{formatChips(seat.stack)}</span>
+        <span className="font-extrabold text-coin">{formatShortAmount(seat.stack)}</span>
       </div>
       <div className="h-4">
         {toNumber(seat.current_bet) > 0 && (
           <span className="flex h-4 animate-appear items-center gap-1 rounded-full bg-veil/80 px-1.5 font-bold">
             <span className="poker-chip text-[1rem]" />
-            {formatChips(seat.current_bet)}
+            {formatShortAmount(seat.current_bet)}
           </span>
         )}
       </div>

@@ -1,9 +1,10 @@
+import { formatShortAmount } from '@/core/format'
 import { mediaUrl } from '@/core/media'
 import { Avatar } from '@/ui/Avatar'
 import { Badge } from '@/ui/Badge'
 import { CardButton } from '@/ui/Card'
 import { cx } from '@/ui/cx'
-import { formatChips, signOf } from '../shared/wager'
+import { signOf } from '../shared/wager'
 import { STRUCTURES } from './labels'
 import type { PokerTableSummary } from './records'
 
@@ -19,7 +20,7 @@ export function PokerTableCard({
   const { code, currency_type, host_username } = table
   const isFires = currency_type === 'fires'
   const facts = {
-    Ciegas: `${formatChips(table.small_blind)}/${formatChips(table.big_blind)}`,
+    Ciegas: `${formatShortAmount(table.small_blind)}/${formatShortAmount(table.big_blind)}`,
     Tipo: STRUCTURES.find(({ value }) => value === table.betting_structure)?.short ?? 'NL',
     Jugadores: `${table.seats_occupied}/${table.max_seats}`,
   }

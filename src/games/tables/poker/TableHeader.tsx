@@ -1,8 +1,8 @@
 import { ArrowLeft, LogOut, Spade } from 'lucide-react'
 import { useNavigate } from 'react-router'
+import { formatShortAmount } from '@/core/format'
 import { paths } from '@/core/paths'
 import { IconButton } from '@/ui/IconButton'
-import { formatChips } from '../shared/wager'
 import { BalanceChip } from './BalanceChip'
 import type { PokerSeat, PokerTableSettings } from './records'
 import { useStandUp } from './tableWrites'
@@ -27,7 +27,7 @@ export function TableHeader({
           <span className="truncate">{table.name}</span>
         </h1>
         <p className="text-note leading-tight text-soft">
-          Ciegas: {formatChips(table.small_blind)}/{formatChips(table.big_blind)} •{' '}
+          Ciegas: {formatShortAmount(table.small_blind)}/{formatShortAmount(table.big_blind)} •{' '}
           <span className="whitespace-nowrap">Código: {code}</span>
         </p>
       </div>

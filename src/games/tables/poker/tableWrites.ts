@@ -1,9 +1,9 @@
+import { formatShortAmount } from '@/core/format'
 import { http } from '@/core/http'
 import { orFoundInPlace } from '@/core/orFoundInPlace'
 import { readNow, useCheckedWrite } from '@/core/useCheckedWrite'
 import { useWrite } from '@/core/useWrite'
 import { useStakesMoved, useStakeWrite } from '../shared/stakes'
-import { formatChips } from '../shared/wager'
 import { turnOf } from './betting'
 import { pokerQueries, tablePath } from './queries'
 import type { PokerAction, PokerSeat, PokerTable } from './records'
@@ -33,7 +33,7 @@ export function useStandUp(code: string) {
         async () => (await readTable(code)).mySeat === null && { cashOut: seat.stack },
       ),
     refreshes: readsOf(code),
-    success: ({ cashOut }) => `Te has levantado. Cash-out: ${formatChips(cashOut)}`,
+    success: ({ cashOut }) => `Te has levantado. Cash-out: ${formatShortAmount(cashOut)}`,
     failure: 'Error al levantarse',
     onSuccess: () => void stakesMoved(),
   })

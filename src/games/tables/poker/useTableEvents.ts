@@ -1,12 +1,12 @@
 import { useQueryClient } from '@tanstack/react-query'
 import { useState } from 'react'
 import { useNavigate } from 'react-router'
+import { formatShortAmount } from '@/core/format'
 import { paths } from '@/core/paths'
 import { createRefresher } from '@/core/refresher'
 import { useReconnection, useSocketEvent, useSocketRoom } from '@/core/socket'
 import { toast } from '@/ui/toast'
 import { useStakesMoved } from '../shared/stakes'
-import { formatChips } from '../shared/wager'
 import { cardText, winnerName } from './labels'
 import { pokerQueries } from './queries'
 import type { PokerCard, PokerWinner } from './records'
@@ -54,7 +54,7 @@ export function useTableEvents(code: string): number {
     void stakesMoved()
     void queryClient.invalidateQueries(pokerQueries.stats())
     const names = winners.map(winnerName).join(', ')
-    toast.success(`¡${names} gana ${formatChips(winners[0]?.amount)}!`, RESULT)
+    toast.success(`¡${names} gana ${formatShortAmount(winners[0]?.amount)}!`, RESULT)
     // Anybody can deal again at once, and that takes the result off the table.
     const handName = winners[0]?.hand_name
     if (handName) toast(`Mano ganadora: ${handName}`, { ...STREET, ...RESULT })

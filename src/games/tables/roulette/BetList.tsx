@@ -1,5 +1,5 @@
+import { formatShortAmount } from '@/core/format'
 import type { RouletteBet } from '../rouletteRecords'
-import { formatChips } from '../shared/wager'
 
 export function BetList({ bets }: { bets: RouletteBet[] }) {
   if (bets.length === 0) return <p className="py-3 text-center text-soft">Sin apuestas</p>
@@ -11,7 +11,7 @@ export function BetList({ bets }: { bets: RouletteBet[] }) {
             {bet_type}
             {bet_numbers.length > 0 && ` (${bet_numbers.join(',')})`}
           </span>
-          <b>{formatChips(bet_amount)}</b>
+          <b>{formatShortAmount(bet_amount)}</b>
         </li>
       ))}
     </ol>

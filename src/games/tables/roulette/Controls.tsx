@@ -1,10 +1,10 @@
 import { ChevronUp, LoaderPinwheel, RotateCw, Trash2 } from 'lucide-react'
 import { PiledDialog, useDialogPile } from '@/core/dialogPile'
+import { formatShortAmount } from '@/core/format'
 import { lazyPart } from '@/core/lazyPart'
 import { IconButton } from '@/ui/IconButton'
 import { useMediaQuery } from '@/ui/useMediaQuery'
 import { CHIPS, type RouletteBet, totalOf } from '../rouletteRecords'
-import { formatChips } from '../shared/wager'
 import { BetList } from './BetList'
 import { Chip } from './Chip'
 
@@ -27,7 +27,7 @@ export function Controls({ bets, chip, isSpinning, isUnsure, ...on }: ControlsPr
   const total = (
     <span className="grid min-w-12 text-left">
       <span className="text-note leading-none text-soft">Total: </span>
-      <span className="text-title">{formatChips(totalOf(bets))}</span>
+      <span className="text-title">{formatShortAmount(totalOf(bets))}</span>
     </span>
   )
   return (

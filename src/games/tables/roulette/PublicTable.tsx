@@ -1,10 +1,11 @@
 import { Users } from 'lucide-react'
 import { Link } from 'react-router'
+import { formatShortAmount } from '@/core/format'
 import { paths } from '@/core/paths'
 import { buttonClass } from '@/ui/Button'
 import { Card } from '@/ui/Card'
 import type { RouletteTable } from '../rouletteRecords'
-import { formatChips, signOf } from '../shared/wager'
+import { signOf } from '../shared/wager'
 import { WheelIcon } from './marks'
 
 export const PUBLIC_TABLE_PX = 78
@@ -21,7 +22,7 @@ export function PublicTable({ table }: { table: RouletteTable }) {
             {table.player_count ?? 0}/{table.max_players}
           </span>
           <span>
-            {signOf(table.currency_type)} Min: {formatChips(table.min_bet)}
+            {signOf(table.currency_type)} Min: {formatShortAmount(table.min_bet)}
           </span>
           <span className="truncate">@{table.host_username}</span>
         </p>

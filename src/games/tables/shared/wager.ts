@@ -18,8 +18,6 @@ export interface Wager {
 /** Bingo alone shows Coins with another sign. */
 export const signOf = (currency: string) => (currency === 'coins' ? '💰' : '🔥')
 
-export const formatChips = formatShortAmount
-
 /** "100 💰" */
 export const formatStake = (amount: unknown, currency: string) =>
-  `${formatChips(amount)} ${signOf(currency)}`
+  `${formatShortAmount(amount)} ${signOf(currency)}`

@@ -2,6 +2,7 @@ import { keepPreviousData, useQuery } from '@tanstack/react-query'
 import { CircleX } from 'lucide-react'
 import { useState } from 'react'
 import { Link, useNavigate } from 'react-router'
+import { formatShortAmount } from '@/core/format'
 import { paths } from '@/core/paths'
 import { Notice, type Tone } from '@/ui/Badge'
 import { Button, buttonClass } from '@/ui/Button'
@@ -10,7 +11,7 @@ import { EmptyState } from '@/ui/EmptyState'
 import { IconButton } from '@/ui/IconButton'
 import { CurrencyChoice, RoomList } from '../shared/RoomList'
 import { STAKE_CARD_PX, StakeRoomCard } from '../shared/StakeRoomCard'
-import { type CurrencyFilter, formatChips, signOf } from '../shared/wager'
+import { type CurrencyFilter, signOf } from '../shared/wager'
 import { useCloseRoom, useLeaveRoom } from './entrances'
 import { ticTacToeQueries } from './queries'
 import type { RoomStatus, TicTacToeActiveRoom } from './records'
@@ -29,7 +30,7 @@ export function ActiveRoomNotice({ room }: { room: TicTacToeActiveRoom }) {
   return (
     <Notice tone="special" title="¡Tienes una sala activa!">
       <p>
-        Sala {code} • {signOf(mode)} {formatChips(bet_amount)} • Estado: {stateOf(status)[0]}
+        Sala {code} • {signOf(mode)} {formatShortAmount(bet_amount)} • Estado: {stateOf(status)[0]}
       </p>
       {opponent && <p className="text-soft">vs {opponent}</p>}
       <div className="mt-3 flex flex-wrap gap-2">

@@ -1,10 +1,11 @@
 import { ArrowLeft } from 'lucide-react'
 import { type ReactNode, useState } from 'react'
 import { Link, useNavigate } from 'react-router'
+import { formatShortAmount } from '@/core/format'
 import { paths } from '@/core/paths'
 import { useAuth } from '@/core/session'
 import { cx } from '@/ui/cx'
-import { formatChips, formatStake } from '../shared/wager'
+import { formatStake } from '../shared/wager'
 import { useCloseRoom, useLeaveRoom } from './entrances'
 import type { TicTacToeRoom } from './records'
 import { useCancellation } from './useRoomEvents'
@@ -54,7 +55,7 @@ export function RoomExits({ room }: { room: TicTacToeRoom }) {
 /** What is played for, with the clock as its child. */
 export function RoomHead({ room, children }: { room: TicTacToeRoom; children: ReactNode }) {
   const { code, status, mode, bet_amount } = room
-  const stake = formatChips(bet_amount)
+  const stake = formatShortAmount(bet_amount)
   const amount = room[status === 'finished' ? (`prize_${mode}` as const) : (`pot_${mode}` as const)]
   return (
     <header className="flex items-center justify-between gap-2">
