@@ -59,7 +59,7 @@ export function useStakeWrite<Input, Answer, Before>(
   })
 }
 
-interface Entrance<Input> {
+export interface Entrance<Input> {
   /** As the list of the user's rooms calls it. */
   game: 'bingo' | 'tictactoe' | 'caida' | 'roulette' | 'poker'
   /** Resolves to the room's code. */

@@ -3,7 +3,8 @@ import { paths } from '@/core/paths'
 import { useAuth } from '@/core/session'
 import { useSocket } from '@/core/socket'
 import { useWrite } from '@/core/useWrite'
-import { useEnterRoom, useStakesMoved } from '../shared/stakes'
+import { useStakeRoomCreation, useStakeRoomJoin } from '../shared/stakeRoomEntrances'
+import { useStakesMoved } from '../shared/stakes'
 import { READS_OF_ROOMS } from './queries'
 import type { Mark, TicTacToeCreateRequest } from './records'
 
@@ -21,25 +22,10 @@ function useEntranceAs(role: Mark) {
   } as const
 }
 
-export function useCreateRoom() {
-  return useEnterRoom<TicTacToeCreateRequest>({
-    ...useEntranceAs('X'),
-    send: async (request) =>
-      (await http.post<{ room: { code: string } }>('/api/tictactoe/create', request)).room.code,
-    success: 'Sala creada exitosamente',
-    failure: 'Error al crear sala',
-  })
-}
+export const useCreateRoom = () =>
+  useStakeRoomCreation<TicTacToeCreateRequest>(useEntranceAs('X'), 'Sala creada exitosamente')
 
-export function useJoinRoom() {
-  return useEnterRoom<string>({
-    ...useEntranceAs('O'),
-    send: (code) => http.post(apiPath`/api/tictactoe/join/${code}`).then(() => code),
-    codeOf: (code) => code,
-    success: 'Te has unido a la sala',
-    failure: 'Error al unirse a la sala',
-  })
-}
+export const useJoinRoom = () => useStakeRoomJoin(useEntranceAs('O'))
 
 interface Exit {
   /** The toast, without its full stop. */
