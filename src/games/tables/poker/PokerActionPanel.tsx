@@ -5,8 +5,8 @@ import { OpenOutcome } from '@/core/OpenOutcome'
 import { Button } from '@/ui/Button'
 import { cx } from '@/ui/cx'
 import { inputClass } from '@/ui/Field'
-import { wholeNumber } from '@/ui/NumberField'
 import { Slider } from '@/ui/Slider'
+import { useTypedAmount } from '../shared/useTypedAmount'
 import { type BetFigures, betFigures, turnOf } from './betting'
 import { LastHand } from './LastHand'
 import type { PokerAction, PokerSeat, PokerTable } from './records'
@@ -157,10 +157,9 @@ function AmountArea({
   onChange: (amount: number) => void
   onSend: () => void
 }) {
-  // While typing, the field keeps what was typed: without its comma, "12,5" would become 125.
-  const [typed, setTyped] = useState<string>()
-  const choose = (value: number, text?: string) => {
-    setTyped(text)
+  const { text, type, endTyping } = useTypedAmount(formatShortAmount(amount), onChange)
+  const choose = (value: number) => {
+    endTyping()
     onChange(value)
   }
   const preset = (label: string, value: number) => (
@@ -180,10 +179,10 @@ function AmountArea({
           aria-label="Cantidad"
           inputMode="numeric"
           enterKeyHint="send"
-          value={typed ?? formatShortAmount(amount)}
-          onBlur={() => setTyped(undefined)}
+          value={text}
+          onBlur={endTyping}
           onFocus={({ target }) => target.select()}
-          onChange={({ target }) => choose(wholeNumber(target.value), target.value)}
+          onChange={({ target }) => type(target.value)}
           onKeyDown={({ key }) => key === 'Enter' && onSend()}
           className={cx(inputClass, 'min-h-11! px-1 py-0! text-center font-bold')}
         />

@@ -1,6 +1,6 @@
-import { type ComponentProps, useState } from 'react'
-import { wholeNumber } from '@/ui/NumberField'
+import type { ComponentProps } from 'react'
 import { TextField } from '@/ui/TextField'
+import { useTypedAmount } from './useTypedAmount'
 
 /** A stake or a limit. `onChange` gets 0 for a text without a number. */
 export function WholeAmountField({
@@ -11,18 +11,8 @@ export function WholeAmountField({
   value: number
   onChange: (amount: number) => void
 }) {
-  // What an emptied field counts as shows only once it is left, or a typed 50 would become 150.
-  const [typed, setTyped] = useState<string | null>(null)
+  const { text, type, endTyping } = useTypedAmount(String(value), onChange)
   return (
-    <TextField
-      {...field}
-      inputMode="numeric"
-      value={typed ?? String(value)}
-      onChange={(text) => {
-        setTyped(text)
-        onChange(wholeNumber(text))
-      }}
-      onBlur={() => setTyped(null)}
-    />
+    <TextField {...field} inputMode="numeric" value={text} onChange={type} onBlur={endTyping} />
   )
 }
