@@ -6,6 +6,7 @@ import type { Backend } from '../../backend.ts'
 import { isAdmin } from '../../people.ts'
 import { refuse } from '../../refusal.ts'
 import type { StoredUser } from '../../world.ts'
+import { isCoin, isWholeBetween } from '../checks.ts'
 import { awayUntil } from '../presence.ts'
 import { isOpen } from '../room.ts'
 import type { Tables } from '../tables.ts'
@@ -27,7 +28,7 @@ const oneOf = <Value>(value: Value, known: Value[], what: string) =>
   known.includes(value) ? value : refuse(400, `Elige ${what}`)
 
 const whole = (value: unknown, min: number, max: number, what: string) =>
-  typeof value === 'number' && Number.isInteger(value) && value >= min && value <= max
+  isWholeBetween(value, min, max)
     ? value
     : refuse(400, `${what}: escribe un número de ${min} a ${max}`)
 
@@ -47,7 +48,7 @@ export function createRoom(
       name: `Bingo de ${host.username}`,
       host_id: host.id,
       max_players: whole(wish.max_players, 2, 30, 'Jugadores'),
-      mode: oneOf(wish.currency_type, ['coins', 'fires'], 'una moneda'),
+      mode: isCoin(wish.currency_type) ? wish.currency_type : refuse(400, 'Elige una moneda'),
       is_public: wish.is_public,
       bingo: newBingo(round, cardCost, maxCards),
     },

@@ -1,4 +1,5 @@
 import { refuse } from '../../refusal.ts'
+import { isWholeBetween } from '../checks.ts'
 import { keepGoing } from './play.ts'
 import { type BingoTable, closeRoom, holdersOf, tellHost, tellState } from './room.ts'
 import { cardCount, holdCards, newRound } from './rules.ts'
@@ -24,7 +25,7 @@ export function admit(table: BingoTable, userId: string): void {
 export function buyCards(table: BingoTable, userId: string, total: number, isReady = false): void {
   mustWait(table)
   const { bingo, mode } = table.room
-  if (!Number.isInteger(total) || total < 1 || total > bingo.max_cards) {
+  if (!isWholeBetween(total, 1, bingo.max_cards)) {
     refuse(400, `Elige entre 1 y ${bingo.max_cards} cartones`)
   }
   const held = cardCount(bingo.round, userId)

@@ -6,6 +6,7 @@ import {
 } from '@/games/tables/caidaRecords'
 import { PEOPLE } from '../../people.ts'
 import { refuse } from '../../refusal.ts'
+import { isCoin, isWholeBetween } from '../checks.ts'
 import type { Game } from '../game.ts'
 import { newRoom } from '../room.ts'
 import { Tables } from '../tables.ts'
@@ -72,11 +73,9 @@ export const caida: Game<StoredCaida> = {
     router.post('/caida/create', (req, res) => {
       const { id } = backend.userOf(req)
       const { mode, bet_amount, visibility } = req.body ?? {}
-      if (mode !== 'coins' && mode !== 'fires') return refuse(400, 'Modo no válido')
+      if (!isCoin(mode)) return refuse(400, 'Modo no válido')
       const most = mode === 'coins' ? MAX_COINS : 1
-      if (!Number.isInteger(bet_amount) || bet_amount < 1 || bet_amount > most) {
-        return refuse(400, 'Apuesta no válida')
-      }
+      if (!isWholeBetween(bet_amount, 1, most)) return refuse(400, 'Apuesta no válida')
       const draft = { name: 'Caída', host_id: id, max_players: MAX_PLAYERS, mode }
       const table = tables.create(
         { ...draft, is_public: visibility !== 'private', caida: { bet_amount } },

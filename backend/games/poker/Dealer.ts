@@ -2,6 +2,7 @@ import type { PokerAction, PokerActionType } from '@/games/tables/poker/records'
 import { cents } from '../../money.ts'
 import { refuse } from '../../refusal.ts'
 import { shuffled } from '../chance.ts'
+import { isWholeBetween } from '../checks.ts'
 import type { Table } from '../table.ts'
 import { DECK } from './cards.ts'
 import {
@@ -42,9 +43,7 @@ export class Dealer {
     const { table, poker } = this
     const { min_buy_in, max_buy_in } = buyInRange(table.room)
     if (table.isSeated(userId)) refuse(409, 'Ya estás sentado en esta mesa')
-    if (!Number.isInteger(seat) || seat < 0 || seat >= table.room.max_players) {
-      refuse(400, 'Asiento no válido')
-    }
+    if (!isWholeBetween(seat, 0, table.room.max_players - 1)) refuse(400, 'Asiento no válido')
     if (poker.seats.some((other) => other.seat === seat)) refuse(409, 'Ese asiento está ocupado')
     if (!(buyIn >= min_buy_in && buyIn <= max_buy_in)) {
       refuse(400, `El buy-in debe estar entre ${min_buy_in} y ${max_buy_in}`)

@@ -2,6 +2,7 @@ import type { PokerAction, PokerTableRequest } from '@/games/tables/poker/record
 import { toNumber } from '@/core/numbers'
 import { PEOPLE } from '../../people.ts'
 import { refuse } from '../../refusal.ts'
+import { isCoin, isWholeBetween } from '../checks.ts'
 import type { Game } from '../game.ts'
 import { isOpen, newRoom } from '../room.ts'
 import { Tables } from '../tables.ts'
@@ -108,9 +109,9 @@ function checked(request: PokerTableRequest): PokerTableRequest {
   const { name, small_blind, big_blind, max_seats, currency_type, betting_structure } = request
   const isKnown =
     [2, 4, 6, 9].includes(max_seats) &&
-    ['coins', 'fires'].includes(currency_type) &&
+    isCoin(currency_type) &&
     ['no_limit', 'pot_limit', 'fixed_limit'].includes(betting_structure)
-  const isBlind = (blind: number) => Number.isInteger(blind) && blind >= 1 && blind <= HIGHEST_BLIND
+  const isBlind = (blind: number) => isWholeBetween(blind, 1, HIGHEST_BLIND)
   if (!isKnown || typeof name !== 'string') refuse(400, 'Datos de la mesa no válidos')
   if (!isBlind(small_blind) || !isBlind(big_blind)) refuse(400, 'Ciegas no válidas')
   if (big_blind <= small_blind) refuse(400, 'La ciega grande debe ser mayor que la pequeña')

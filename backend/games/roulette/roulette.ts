@@ -1,6 +1,7 @@
 import type { RouletteTable } from '@/games/tables/rouletteRecords'
 import { PEOPLE } from '../../people.ts'
 import { refuse } from '../../refusal.ts'
+import { isCoin } from '../checks.ts'
 import type { Game } from '../game.ts'
 import { isOpen, newRoom } from '../room.ts'
 import { Tables } from '../tables.ts'
@@ -77,7 +78,7 @@ export const roulette: Game<StoredRoulette> = {
     router.post('/roulette/create', (req, res) => {
       const { id } = backend.userOf(req)
       const { game_mode, currency_type, name } = (req.body ?? {}) as RouletteTable
-      if (!['solo', 'host'].includes(game_mode) || !['coins', 'fires'].includes(currency_type)) {
+      if (!['solo', 'host'].includes(game_mode) || !isCoin(currency_type)) {
         refuse(400, 'Modo o moneda no válidos')
       }
       const draft = {

@@ -12,6 +12,7 @@ import {
 } from '@/games/tables/rouletteRecords'
 import { refuse } from '../../refusal.ts'
 import type { Chance } from '../chance.ts'
+import { isWholeBetween } from '../checks.ts'
 
 /** What a winning chip brings back, itself included, and the numbers above 0 on which it wins. */
 const KINDS: Record<
@@ -60,7 +61,7 @@ export function checkedBet(asked: RouletteBet, placed: RouletteBet[], limits: Ro
 
 export function checkedLimits({ min_bet, max_bet_straight, max_bet_outside }: RouletteLimits) {
   const limits = { min_bet, max_bet_straight, max_bet_outside }
-  if (!Object.values(limits).every((limit) => Number.isInteger(limit) && limit >= 1)) {
+  if (!Object.values(limits).every((limit) => isWholeBetween(limit, 1, Infinity))) {
     refuse(400, 'Los límites deben ser números enteros, desde 1')
   }
   if (min_bet > Math.min(max_bet_straight, max_bet_outside)) {

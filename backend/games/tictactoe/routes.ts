@@ -8,6 +8,7 @@ import type {
 import type { Backend } from '../../backend.ts'
 import { isAdmin } from '../../people.ts'
 import { refuse } from '../../refusal.ts'
+import { isCoin, isWholeBetween } from '../checks.ts'
 import { isOpen } from '../room.ts'
 import type { Tables } from '../tables.ts'
 import {
@@ -39,10 +40,10 @@ const summaryOf = (duel: Duel): TicTacToeRoomSummary => ({
 })
 
 function stakeOf({ mode, bet_amount, opponent_type }: TicTacToeCreateRequest): number {
-  if (mode !== 'coins' && mode !== 'fires') refuse(400, 'Elige Coins o Fires')
+  if (!isCoin(mode)) refuse(400, 'Elige Coins o Fires')
   if (opponent_type === 'jov_ai') return 0
   if (mode === 'fires') return 1
-  const isFit = Number.isInteger(bet_amount) && bet_amount >= 1 && bet_amount <= 1000
+  const isFit = isWholeBetween(bet_amount, 1, 1000)
   return isFit ? bet_amount : refuse(400, 'La apuesta debe ser entre 1 y 1000 coins')
 }
 
