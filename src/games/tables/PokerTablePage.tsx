@@ -10,7 +10,7 @@ import { useAuth } from '@/core/session'
 import { sameId } from '@/core/wire'
 import { Figure } from '@/ui/FigureCard'
 import { Felt } from './poker/Felt'
-import { capitalised } from './poker/labels'
+import { titleOfWireName } from './poker/labels'
 import { PokerActionPanel } from './poker/PokerActionPanel'
 import { pokerQueries } from './poker/queries'
 import type { PokerTable } from './poker/records'
@@ -89,7 +89,7 @@ function TableFacts({ table, seats }: PokerTable) {
       <Figure label="Jugadores" value={`${occupied}/${table.max_seats}`} />
       <Figure label="Manos jugadas" value={formatShortAmount(table.total_hands_played)} />
       <Figure label="Buy-in" value={buyIn} />
-      <Figure label="Estructura" value={capitalised(table.betting_structure)} />
+      <Figure label="Estructura" value={titleOfWireName(table.betting_structure)} />
     </div>
   )
 }

@@ -8,7 +8,7 @@ import { DataTable } from '@/ui/DataTable'
 import { atHand } from '@/ui/Loaded'
 import { SearchField } from '@/ui/SearchField'
 import { SelectField } from '@/ui/SelectField'
-import { capitalised, EXPENSE_COLUMNS } from './columns'
+import { titleCased, EXPENSE_COLUMNS } from './columns'
 import { totalOf } from './expenses'
 import { applyFilter, type Facet, FACETS, isFiltering, NO_FILTER, withSearch } from './filter'
 import { useMarketingExpenses } from './MarketingExpensesProvider'
@@ -62,7 +62,7 @@ export function ExpenseListTab() {
               key={facet}
               {...CHOICES[facet]}
               isLabelHidden
-              options={options[facet].map((value) => ({ value, label: capitalised(value) }))}
+              options={options[facet].map((value) => ({ value, label: titleCased(value) }))}
               value={filter.choices[facet] ?? ''}
               onChange={(value) => choose(facet, value)}
             />

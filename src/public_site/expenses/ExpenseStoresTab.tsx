@@ -5,7 +5,7 @@ import { type Column, DataTable } from '@/ui/DataTable'
 import { atHand } from '@/ui/Loaded'
 import { SearchField } from '@/ui/SearchField'
 import { SelectField } from '@/ui/SelectField'
-import { capitalised } from './columns'
+import { titleCased } from './columns'
 import { distinct, type MarketingStore } from './expenses'
 import { useMarketingExpenses } from './MarketingExpensesProvider'
 
@@ -13,7 +13,7 @@ const COLUMNS: Column<MarketingStore & { usd: number }>[] = [
   { title: 'ID', cell: ({ id }) => id },
   { title: 'Nombre', cell: ({ nombre }) => nombre, isOffCards: true },
   { title: 'Marca', cell: ({ marca }) => marca },
-  { title: 'Ubicación', cell: ({ ubicacion }) => capitalised(ubicacion) },
+  { title: 'Ubicación', cell: ({ ubicacion }) => titleCased(ubicacion) },
   { title: 'Gastos USD', cell: ({ usd }) => formatUsd(usd), isNumber: true, isMain: true },
 ]
 
@@ -34,7 +34,7 @@ export function ExpenseStoresTab() {
           label="Ubicación"
           isLabelHidden
           placeholder="Todas las ubicaciones"
-          options={locations.map((value) => ({ value, label: capitalised(value) }))}
+          options={locations.map((value) => ({ value, label: titleCased(value) }))}
           value={location}
           onChange={setLocation}
         />

@@ -3,7 +3,7 @@ import { Badge } from '@/ui/Badge'
 import type { Column } from '@/ui/DataTable'
 import type { MarketingExpense } from './expenses'
 
-export const capitalised = (text: string) =>
+export const titleCased = (text: string) =>
   text.replace(/(^|\s)\p{L}/gu, (start) => start.toUpperCase())
 
 /** A card has the room to show it whole. */
@@ -19,6 +19,6 @@ export const EXPENSE_COLUMNS = {
   category: { title: 'Categoría', cell: ({ categoria }) => <Badge>{categoria}</Badge> },
   description: { title: 'Descripción', cell: ({ descripcion }) => oneLine(descripcion) },
   store: { title: 'Tienda', cell: ({ tiendaId }) => oneLine(tiendaId) },
-  location: { title: 'Ubicación', cell: ({ ubicacion }) => capitalised(ubicacion) },
+  location: { title: 'Ubicación', cell: ({ ubicacion }) => titleCased(ubicacion) },
   usd: { title: 'USD', cell: ({ montoUSD }) => formatUsd(montoUSD), isNumber: true, isMain: true },
 } satisfies Record<string, Column<MarketingExpense>>

@@ -1,6 +1,6 @@
 import { formatShortAmount } from '@/core/format'
 import { Button } from '@/ui/Button'
-import { capitalised } from './labels'
+import { titleOfWireName } from './labels'
 import { PokerCardView } from './PokerCardView'
 import { PokerSeatView } from './PokerSeatView'
 import type { PokerHand, PokerSeat, PokerTable } from './records'
@@ -34,7 +34,7 @@ export function Felt({
           <p className="text-title whitespace-nowrap">Pot: {formatShortAmount(hand?.total_pot)}</p>
           <p className="min-h-4.5 text-note font-semibold">
             {hand &&
-              (hand.current_round === 'preflop' ? 'Pre-Flop' : capitalised(hand.current_round))}
+              (hand.current_round === 'preflop' ? 'Pre-Flop' : titleOfWireName(hand.current_round))}
           </p>
         </div>
         <div className="grid h-[calc(var(--board-card)*1.4)] items-center [grid-area:board]">

@@ -114,7 +114,13 @@ function Actions({
         disabled={!canBet}
         onClick={bet}
       />
-      {isChoosing && <AmountArea {...{ figures, amount }} onChange={setAmount} onSend={bet} />}
+      <AmountArea
+        figures={figures}
+        isOpen={isChoosing}
+        amount={amount ?? min}
+        onChange={setAmount}
+        onSend={bet}
+      />
       <ActionButton label="All-in" {...plain('all_in')} />
     </fieldset>
   )
@@ -145,14 +151,19 @@ function ActionButton({
   )
 }
 
-/** It lies over the table's edge: the buttons stay under the thumb. */
+/**
+ * It lies over the table's edge: the buttons stay under the thumb. It is laid out unseen as the turn
+ * begins, since a cheap phone takes too long over its fields at the press.
+ */
 function AmountArea({
   figures: { min, max, halfPot, pot },
+  isOpen,
   amount,
   onChange,
   onSend,
 }: {
   figures: BetFigures
+  isOpen: boolean
   amount: number
   onChange: (amount: number) => void
   onSend: () => void
@@ -168,7 +179,12 @@ function AmountArea({
     </Button>
   )
   return (
-    <div className="absolute inset-x-0 bottom-full z-2 mb-1.5 grid gap-x-2 rounded-card border border-line bg-panel px-2 py-0.5 *:flex *:items-center *:gap-2 sm:grid-cols-[1fr_15rem] sm:py-2">
+    <div
+      className={cx(
+        'absolute inset-x-0 bottom-full z-2 mb-1.5 grid gap-x-2 rounded-card border border-line bg-panel px-2 py-0.5 *:flex *:items-center *:gap-2 will-change-transform sm:grid-cols-[1fr_15rem] sm:py-2',
+        !isOpen && 'invisible',
+      )}
+    >
       <div>
         {preset('Min', min)}
         <Slider label="Ajustar la cantidad" {...{ min, max }} value={amount} onChange={choose} />
