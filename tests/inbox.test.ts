@@ -128,6 +128,8 @@ test('each message leads to what it is about', async ({ page, backend }) => {
 
   await page.getByRole('button', { name: '🚗 Ver Actividad' }).click()
   await expect(page).toHaveURL('/transport?requestId=ride-maria')
+  await expect(page.getByRole('dialog').getByRole('region', { name: 'Mapa' })).toBeVisible()
+  await page.keyboard.press('Escape')
   await openInbox(page)
   await message(page, 'Ya hay ganador').getByText('Número ganador: 27').click()
   await expect(page).toHaveURL('/raffles/318640')

@@ -38,7 +38,8 @@ test('prints on one page, which is saved under its number', async ({ page }) => 
   })
   await page.goto(INVOICE)
   await expect(row(page, 'Torta tres leches')).toBeVisible()
-  const title = await page.title()
+  const title = 'Factura | TARVOQOR'
+  await expect(page).toHaveTitle(title)
   await page.getByRole('button', { name: 'Descargar / PDF' }).click()
   await expect(page.locator('body')).toHaveAttribute(
     'data-printed',

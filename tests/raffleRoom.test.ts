@@ -65,7 +65,8 @@ test.describe('buying with Fires', () => {
 
     backend.failNext({ call: `POST ${API}/${pot}/numbers/3/purchase`, losesAnswer: true })
     await button(page, 'Confirmar Compra').dblclick()
-    await expect(page.getByText('¡Compra realizada exitosamente!')).toBeVisible()
+    // It waits its turn behind the toasts of the reservation.
+    await expect(page.getByText('¡Compra realizada exitosamente!')).toBeVisible({ timeout: 20_000 })
     await expect(cell(page, 9)).toHaveAccessibleName('9, tuyo')
     expect(backend.calls(`POST ${API}/${pot}/numbers/3/`)).toHaveLength(2)
     expect(fires(backend, 'maria')).toBe(400)
