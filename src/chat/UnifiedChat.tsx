@@ -8,7 +8,7 @@ import { useAuth } from '@/core/session'
 import { useSocketRoom } from '@/core/socket'
 import { CornerWindow } from '@/ui/CornerWindow'
 import { cx } from '@/ui/cx'
-import { Docked } from '@/ui/Dock'
+import { InDockCorner } from '@/ui/Dock'
 import { IconButton } from '@/ui/IconButton'
 import { PageSpinner } from '@/ui/Spinner'
 import { type ChatTab, hasRideChat, roomOf } from './window/places'
@@ -85,7 +85,7 @@ export function UnifiedChat({
 
   return (
     <>
-      <Docked at="corner">
+      <InDockCorner>
         {mark && (
           <span
             className={cx(
@@ -103,7 +103,7 @@ export function UnifiedChat({
           className="size-12"
           onClick={() => (isOpen ? setIsOpen(false) : open())}
         />
-      </Docked>
+      </InDockCorner>
       <CornerWindow isOpen={isOpen} label="Chat" onClose={() => setIsOpen(false)}>
         <nav aria-label="Chats" className="flex items-center gap-1 border-b border-line p-2">
           {TABS.filter((one) => !missing[one.tab]).map(({ tab: name, sign, label }) => (

@@ -8,6 +8,9 @@ export const CV_TRIGGER_KEYWORDS = ['cv', 'curriculum', 'curriculums', 'nuevocur
 export const triggerKeywordOf = (name: string): string | null =>
   /#(\w+)/.exec(name)?.[1]?.toLowerCase() ?? null
 
+/** An option's name as a buyer reads it. */
+export const withoutTags = (name: string) => name.replace(/#\w+/g, '').trim() || name
+
 /** Templates of several lists, in order; of two with one id the first counts. */
 export const joinTemplates = (...lists: (DocumentTemplate[] | undefined)[]): DocumentTemplate[] => {
   const templates = lists.flatMap((list) => list ?? []).filter(({ id }) => id)

@@ -1,6 +1,6 @@
 import { useQuery } from '@tanstack/react-query'
 import { Activity, Coins, Flame, Gamepad2, Trophy, Users } from 'lucide-react'
-import { formatDate, formatTime } from '@/core/format'
+import { formatMoment } from '@/core/format'
 import { paths } from '@/core/paths'
 import { Card } from '@/ui/Card'
 import { Loaded } from '@/ui/Loaded'
@@ -74,9 +74,7 @@ export function TransparencyPage() {
             <Tiles className="sm:grid-cols-3" tiles={tilesOf(stats ?? {})} />
             <DualEconomy />
             <div className="grid gap-1 text-center text-note text-soft">
-              <p>
-                Datos actualizados: {formatDate(readAt)}, {formatTime(readAt)}
-              </p>
+              <p>Datos actualizados: {formatMoment(readAt)}</p>
               <p>
                 Para consultas detalladas sobre el modelo económico, comisiones y distribución,
                 visita nuestro{' '}

@@ -1,6 +1,5 @@
 import { parseModifierColorFromName } from '@/core/colorNames'
-
-export const withoutTags = (name: string) => name.replace(/#\w+/g, '').trim() || name
+import { withoutTags } from '@/documents/triggers'
 
 /** An option's name without its "#" tags, behind a dot of the colour that it names. */
 export function OptionName({ name }: { name: string }) {

@@ -35,25 +35,20 @@ export const DockCorner = () => (
   <corner.Place className="grid w-14 shrink-0 place-items-center lg:fixed lg:right-0 lg:bottom-0 lg:h-(--dock) lg:w-(--corner)" />
 )
 
+export const InDockCorner = ({ children }: { children: ReactNode }) => (
+  <corner.Fill>
+    <div className="relative">{children}</div>
+  </corner.Fill>
+)
+
 /** Puts a floating button, or a screen's bar of buttons, into the dock. */
-export const Docked = ({
-  at,
-  children,
-}: {
-  at: keyof typeof SPOTS | 'corner'
-  children: ReactNode
-}) =>
-  at === 'corner' ? (
-    <corner.Fill>
-      <div className="relative">{children}</div>
-    </corner.Fill>
-  ) : (
-    <bar.Fill>
-      <div
-        data-in-bar={at === 'sheet' ? undefined : ''}
-        className={cx('pointer-events-auto relative', SPOTS[at])}
-      >
-        {children}
-      </div>
-    </bar.Fill>
-  )
+export const Docked = ({ at, children }: { at: keyof typeof SPOTS; children: ReactNode }) => (
+  <bar.Fill>
+    <div
+      data-in-bar={at === 'sheet' ? undefined : ''}
+      className={cx('pointer-events-auto relative', SPOTS[at])}
+    >
+      {children}
+    </div>
+  </bar.Fill>
+)

@@ -1,6 +1,6 @@
 import { ArrowUpRight } from 'lucide-react'
 import type { ReactNode } from 'react'
-import { formatCount, formatDate, formatTime } from '@/core/format'
+import { formatCount, formatMoment } from '@/core/format'
 import { mediaUrlVersioned } from '@/core/media'
 import { positive } from '@/core/numbers'
 import { FALLBACK_PLACE_COVER } from '@/core/settings'
@@ -95,12 +95,10 @@ export function Contact({ group }: { group: StoreGroup }) {
   )
 }
 
-const moment = (time: string) => `${formatDate(time)}, ${formatTime(time)}`
-
 export const EventDates = ({ place: { event_start_date, event_end_date } }: { place: Place }) =>
   event_start_date && (
     <Card className="grid gap-2.5">
-      <p>📅 Inicio: {moment(event_start_date)}</p>
-      {event_end_date && <p>⏳ Fin: {moment(event_end_date)}</p>}
+      <p>📅 Inicio: {formatMoment(event_start_date)}</p>
+      {event_end_date && <p>⏳ Fin: {formatMoment(event_end_date)}</p>}
     </Card>
   )

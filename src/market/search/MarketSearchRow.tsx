@@ -4,6 +4,7 @@ import { flushSync } from 'react-dom'
 import { Link, useNavigate } from 'react-router'
 import { mediaUrlVersioned } from '@/core/media'
 import { paths } from '@/core/paths'
+import { withoutTags } from '@/documents/triggers'
 import type { ProductModifier } from '@/store/records'
 import { cartLineSignature } from '@/storefront/cartLines'
 import { useCart } from '@/storefront/CartProvider'
@@ -36,7 +37,9 @@ export function MarketSearchRow({ hit, onOpen }: { hit: ProductSearchHit; onOpen
           {hit.name} {hit.can_do_delivery && <DeliveryMark className="text-fire" />}
         </button>
         {options.length > 0 && (
-          <span className="text-note text-soft">{options.map(({ name }) => name).join(', ')}</span>
+          <span className="text-note text-soft">
+            {options.map(({ name }) => withoutTags(name)).join(', ')}
+          </span>
         )}
         <MarketPrice usd={priceUsd} />
         <Link

@@ -1,9 +1,10 @@
-import { useQuery, useQueryClient } from '@tanstack/react-query'
+import { useQuery } from '@tanstack/react-query'
 import { ExternalLink } from 'lucide-react'
 import { type ReactNode, useState } from 'react'
 import { CopyButton } from '@/core/CopyButton'
 import { apiPath, http } from '@/core/http'
 import { orFoundInPlace } from '@/core/orFoundInPlace'
+import { readAgain } from '@/core/queryClient'
 import { useAuth } from '@/core/session'
 import { TELEGRAM_ID_BOT_HANDLE, TELEGRAM_ID_BOT_URL } from '@/core/settings'
 import { safeHref } from '@/core/sitePaths'
@@ -43,7 +44,6 @@ export function TelegramLinkModal({ isOpen, ...props }: LinkProps & { isOpen: bo
 }
 
 function Ways({ userId, opening, onClose }: LinkProps & { opening: Opening }) {
-  const queryClient = useQueryClient()
   const [mode, setMode] = useState<'bot' | 'manual'>('bot')
   const [typedId, setTypedId] = useState('')
   const ticket = useQuery({
@@ -52,7 +52,7 @@ function Ways({ userId, opening, onClose }: LinkProps & { opening: Opening }) {
   })
   const isWaiting = useLinkWatch(opening.isOpen && ticket.isSuccess, () => {
     toast.success('¡Telegram vinculado exitosamente!')
-    for (const queryKey of profileReads(userId)) void queryClient.invalidateQueries({ queryKey })
+    readAgain(profileReads(userId))
     onClose()
   })
 

@@ -1,5 +1,5 @@
 import { Hourglass, X } from 'lucide-react'
-import { formatDate, formatTime } from '@/core/format'
+import { formatMoment } from '@/core/format'
 import { Badge, type Tone } from '@/ui/Badge'
 import { IconButton } from '@/ui/IconButton'
 import type { BingoAdminRoom } from '../records'
@@ -13,8 +13,6 @@ const STATES = new Map<string, [string, Tone]>([
   ['finished', ['Finalizada', 'neutral']],
   ['cancelled', ['Cancelada', 'bad']],
 ])
-
-const timeOf = (moment: string) => `${formatDate(moment)}, ${formatTime(moment)}`
 
 export function BingoRoomCard({
   room,
@@ -60,8 +58,10 @@ export function BingoRoomCard({
         ))}
       </dl>
       <p className="border-t border-line pt-2 text-note text-faint">
-        Creada: {timeOf(room.created_at)}
-        {room.finished_at && <span className="block">Finalizada: {timeOf(room.finished_at)}</span>}
+        Creada: {formatMoment(room.created_at)}
+        {room.finished_at && (
+          <span className="block">Finalizada: {formatMoment(room.finished_at)}</span>
+        )}
       </p>
     </li>
   )

@@ -1,6 +1,7 @@
 import { Link } from 'react-router'
 import { displayText, formatBs, formatUsd } from '@/core/format'
 import { toNumber } from '@/core/numbers'
+import { MAP_LINKS_ORIGIN } from '@/core/settings'
 import type { Order, OrderStatus } from '@/store/orderRecords'
 import { orderTypeLabel } from '@/store/orderStatus'
 import { openMapWithAutoClose } from '@/transport/openMap'
@@ -54,7 +55,7 @@ export function TypeCell({ order }: { order: Order }) {
   // The till's tables are named "Mesa 3" already.
   const table = String(displayText(order.table_number)).replace(/^mesa\s+/i, '')
   const showAddress = () =>
-    openMapWithAutoClose(`https://www.google.com/maps?q=${encodeURIComponent(address)}`)
+    openMapWithAutoClose(`${MAP_LINKS_ORIGIN}/maps?q=${encodeURIComponent(address)}`)
   return (
     <div className="flex flex-wrap items-baseline gap-x-2 whitespace-nowrap @desk:flex-col">
       {orderTypeLabel(order.type) || 'local'}

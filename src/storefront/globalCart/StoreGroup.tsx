@@ -11,11 +11,11 @@ import { useCart } from '../CartProvider'
 import type { CurrencySnapshot } from '@/store/orderRecords'
 import { cartLineTotal } from '@/store/prices'
 import type { CartLine } from '@/store/cartRecords'
+import { withoutTags } from '@/documents/triggers'
 import { AppointmentTime } from '../checkout/CartLines'
 import { Obstacles } from '../checkout/Obstacles'
 import { QuoteStatus } from '../checkout/QuoteStatus'
 import type { StoreBasket } from './useBaskets'
-import { withoutTags } from '../OptionName'
 
 /** One store's lines, and what it takes to bring them. */
 export function StoreGroup({
