@@ -1,6 +1,6 @@
 import { queryOptions } from '@tanstack/react-query'
 import { statusOf } from '@/core/failures'
-import { raffleQueryKeys } from './queries'
+import { raffleQueryKeys, readsOfRaffleLists } from './queries'
 import { roomApi } from './roomApi'
 
 /** Asking again can't bring back a raffle that doesn't exist. */
@@ -34,3 +34,7 @@ export const roomQueries = {
       queryFn: ({ signal }) => roomApi.getParticipants(code, signal),
     }),
 }
+
+/** What a sale or an ending changes: the raffle, its board and the lists that show it. */
+export const readsOfRaffle = (code: string) =>
+  [raffleQueryKeys.detail(code), ...readsOfRaffleLists] as const

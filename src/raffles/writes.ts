@@ -5,7 +5,7 @@ import { readNow, useCheckedWrite } from '@/core/useCheckedWrite'
 import { useWrite } from '@/core/useWrite'
 import { RAFFLE_TEXTS } from './constants'
 import { raffleQueries, raffleQueryKeys, readsOfRaffleLists } from './queries'
-import { roomQueries } from './roomQueries'
+import { readsOfRaffle, roomQueries } from './roomQueries'
 import { raffleApi } from './raffleApi'
 import { roomApi } from './roomApi'
 import type { Raffle, RaffleCreateRequest, RaffleStatus } from './records'
@@ -72,7 +72,7 @@ export function useCancelRaffle(code: string, failure: string = ERRORS.GENERIC) 
   const patch = usePatchRaffle(code)
   return useWrite({
     send: () => orFoundInPlace(roomApi.deleteRaffle(code), () => findWithStatus(code, 'cancelled')),
-    refreshes: [raffleQueryKeys.detail(code), ...readsOfRaffleLists],
+    refreshes: readsOfRaffle(code),
     // Whoever cancels may have bought numbers too.
     refreshesUser: true,
     success: SUCCESS.RAFFLE_CANCELLED,

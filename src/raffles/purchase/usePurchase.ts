@@ -6,8 +6,7 @@ import { readNow } from '@/core/useCheckedWrite'
 import { useWrite } from '@/core/useWrite'
 import { isTaken } from '../board/numberStates'
 import { RAFFLE_TEXTS } from '../constants'
-import { raffleQueryKeys, readsOfRaffleLists } from '../queries'
-import { roomQueries } from '../roomQueries'
+import { readsOfRaffle, roomQueries } from '../roomQueries'
 import { roomApi } from '../roomApi'
 import type { Raffle, RafflePurchaseForm } from '../records'
 import { withValidationDetail } from '../validation'
@@ -68,7 +67,7 @@ export function usePurchase({ isOpen, raffle, selectedNumbers, ...outcomes }: Pu
         .finally(() => {
           if (form.paymentMethod === 'fires') void refreshUser()
         }),
-    refreshes: [raffleQueryKeys.detail(code), ...readsOfRaffleLists],
+    refreshes: readsOfRaffle(code),
     success:
       raffle.mode === 'prize'
         ? '¡Solicitud enviada! El organizador revisará tu pago pronto'

@@ -2,7 +2,7 @@ import { apiPath, http } from '@/core/http'
 import { orFoundInPlace } from '@/core/orFoundInPlace'
 import { useWrite } from '@/core/useWrite'
 import { toast } from '@/ui/toast'
-import { raffleQueryKeys, readsOfRaffleLists } from '../queries'
+import { readsOfRaffle } from '../roomQueries'
 import { findWithStatus, useCancelRaffle } from '../writes'
 import { useLeaveSoon } from './useLeaveSoon'
 
@@ -38,7 +38,7 @@ const finish = (code: string, how: 'draw-winner' | 'finish-debug') =>
 
 export function useEndings(code: string) {
   const leaveSoon = useLeaveSoon()
-  const refreshes = [raffleQueryKeys.detail(code), ...readsOfRaffleLists] as const
+  const refreshes = readsOfRaffle(code)
 
   const draw = useWrite({
     send: () => finish(code, 'draw-winner'),

@@ -1,12 +1,13 @@
 import { useQueryClient } from '@tanstack/react-query'
 import { useEffect, useRef } from 'react'
+import { readAgain } from '@/core/queryClient'
+import type { Refresher } from '@/core/refresher'
 import { useAuth } from '@/core/session'
 import { useSocket, useSocketEvent, useSocketRoom } from '@/core/socket'
 import { toast } from '@/ui/toast'
 import { readsOfRaffleLists } from '../queries'
 import { roomQueries } from '../roomQueries'
 import type { RaffleDetail, RaffleRoomEvent, RaffleStats } from '../records'
-import type { Refresher } from '@/core/refresher'
 import { useLeaveSoon } from './useLeaveSoon'
 
 const SALES_SHARE_A_TOAST_MS = 2000
@@ -92,7 +93,6 @@ function useSales(code: string, refresh: Refresher) {
 
 function useEnding(code: string, refresh: Refresher) {
   const { user, refreshUser } = useAuth()
-  const queryClient = useQueryClient()
   const leaveSoon = useLeaveSoon()
 
   const tellWinner = (drawn: RaffleRoomEvent['raffle:winner_drawn']) => {
@@ -118,7 +118,7 @@ function useEnding(code: string, refresh: Refresher) {
     refresh.now()
     // A pot or a refund may have arrived.
     void refreshUser()
-    for (const queryKey of readsOfRaffleLists) void queryClient.invalidateQueries({ queryKey })
+    readAgain(readsOfRaffleLists)
     toast(`Estado de rifa cambiado a: ${newStatus ?? status}`, {
       id: BEFORE_THE_DRAW.status,
       icon: '📢',
