@@ -52,7 +52,7 @@ function freeCode({ raffles, rooms }: World): string {
 }
 
 /** The prize's value shared out, rounded up to the cent: all numbers together cover it. */
-export const pricePerNumber = (prizeValue: number, numbers: number) =>
+const pricePerNumber = (prizeValue: number, numbers: number) =>
   Math.ceil((prizeValue * 100) / numbers - 1e-7) / 100
 
 function prizeTerms(world: World, body: RaffleCreateRequest) {

@@ -1,7 +1,7 @@
 import { HttpFailure } from '@/core/failures'
 
 /** What is wrong, from the `errors` of a refusal: a text, a list, or texts by field. */
-export function validationDetail(errors: unknown): string | undefined {
+function validationDetail(errors: unknown): string | undefined {
   if (typeof errors === 'string') return errors
   if (Array.isArray(errors)) return errors.join(' | ')
   const [first] = Object.values(errors ?? {})

@@ -51,7 +51,7 @@ function usePatchRaffle(code: string) {
     )
 }
 
-export function useUpdateRaffle(code: string, failure: string = ERRORS.GENERIC) {
+export function useUpdateRaffle(code: string, failure: string) {
   const patch = usePatchRaffle(code)
   return useWrite({
     send: (updates: Partial<Raffle>) => roomApi.updateRaffle(code, updates),
@@ -68,7 +68,7 @@ export async function findWithStatus(code: string, status: RaffleStatus) {
   return detail.raffle.status === status && detail
 }
 
-export function useCancelRaffle(code: string, failure: string = ERRORS.GENERIC) {
+export function useCancelRaffle(code: string, failure: string) {
   const patch = usePatchRaffle(code)
   return useWrite({
     send: () => orFoundInPlace(roomApi.deleteRaffle(code), () => findWithStatus(code, 'cancelled')),

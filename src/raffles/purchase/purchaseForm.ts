@@ -20,8 +20,7 @@ export const NO_ENTRIES: BuyerEntries = {
   proof: null,
 }
 
-export const needsReference = (method: BuyerEntries['method']) =>
-  method === 'mobile' || method === 'bank'
+const needsReference = (method: BuyerEntries['method']) => method === 'mobile' || method === 'bank'
 
 export const namesBuyer = ({ name, document, phone }: BuyerEntries) =>
   Boolean(name && document && phone)
