@@ -2,6 +2,7 @@ import type { Page } from '@playwright/test'
 import { PASSWORD } from '../backend/people.ts'
 import { expect, passTimeUntil, signInAs, test } from './app.ts'
 import { button, confirmButton, payWith } from './shopping.ts'
+import { signOut } from './signInSteps.ts'
 
 const SAVE = 'PUT /api/cv-builder/cv/'
 const PREVIEW = 'POST /api/cv-builder/preview-template'
@@ -168,6 +169,34 @@ test.describe('on a desktop', () => {
       .first()
       .click()
     await expect.poll(() => kept().catch(() => 'loading')).toEqual([])
+  })
+
+  test('a second tab takes no unsaved edits from the first, and a sign-out there leaves none', async ({
+    page,
+    context,
+    backend,
+  }) => {
+    test.slow()
+    const other = await context.newPage()
+    const kept = () => other.evaluate(() => Object.keys(localStorage).join())
+    for (const call of [SAVE, 'POST /api/cv-builder/cv/'])
+      backend.failNext({ call, status: 500, times: 99 })
+    page.on('dialog', (question) => void question.accept())
+    await editOwnCv(page)
+    await other.goto('/cv-builder')
+    await summary(page).fill('No me pierdas')
+    await expect.poll(kept).toContain(':cv:')
+    await button(other, 'Editar').click()
+    await button(other, 'Descartar').click()
+
+    await page.reload()
+    await button(page, 'Editar').click()
+    await button(page, 'Recuperar').click()
+    await expect(summary(page)).toHaveValue('No me pierdas')
+
+    await signOut(other)
+    await page.waitForURL(/login/)
+    expect(await kept()).not.toContain(':cv:')
   })
 
   test('a refused save loses nothing, by whichever way the editor is left', async ({

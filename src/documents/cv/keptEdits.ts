@@ -31,12 +31,14 @@ export function keepEditsOf(id: WireId, draft: CvDraft): void {
   const copy = copyOf(id)
   let timer: ReturnType<typeof setTimeout> | undefined
   let wasUnsaved = false
+  let keptAt = ''
 
   const keep = () => {
+    if (timer !== undefined) keptAt = new Date().toISOString()
     clearTimeout(timer)
     timer = undefined
     const { content, isUnsaved } = draft.current()
-    copy.write(isUnsaved ? { content, keptAt: new Date().toISOString() } : null)
+    copy.write(isUnsaved ? { content, keptAt } : null)
   }
   draft.watch(() => {
     const { isUnsaved } = draft.current()
@@ -44,7 +46,8 @@ export function keepEditsOf(id: WireId, draft: CvDraft): void {
     else if (wasUnsaved) keep()
     wasUnsaved = isUnsaved
   })
-  const keepIfDue = () => timer !== undefined && keep()
-  document.addEventListener('visibilitychange', keepIfDue)
-  window.addEventListener('pagehide', keepIfDue)
+  // Also when written already: another tab with this CV may have removed the copy since.
+  const keepIfUnsaved = () => wasUnsaved && keep()
+  document.addEventListener('visibilitychange', keepIfUnsaved)
+  window.addEventListener('pagehide', keepIfUnsaved)
 }

@@ -24,6 +24,7 @@ function draftOf(cv: Cv): CvDraft {
 }
 
 export function forgetDraft(id: WireId): void {
+  drafts.get(id)?.discard()
   drafts.delete(id)
   forgetKeptEdits(id)
 }
