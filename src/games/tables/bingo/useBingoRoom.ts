@@ -51,7 +51,7 @@ export function useBingoRoom(code: string, screen: 'waiting' | 'game') {
   const stakesMoved = useStakesMoved()
   const query = bingoQueries.room(code, screen)
   const read = useQuery(query)
-  const readAgain = async () => {
+  const readAfresh = async () => {
     // A first read that is still under way would be taken for the new one.
     await queryClient.cancelQueries({ queryKey: query.queryKey })
     await queryClient.invalidateQueries({ queryKey: query.queryKey })
@@ -72,7 +72,7 @@ export function useBingoRoom(code: string, screen: 'waiting' | 'game') {
       toast.success('👑 Ahora eres el host de la sala', { duration: 4500 })
     else
       toast(`👑 Host transferido a ${host.newHostUsername || 'otro jugador'}`, { duration: 3500 })
-    void readAgain()
+    void readAfresh()
   })
   useSocketEvent('bingo:kicked', (notice?: { message?: string }) => {
     void stakesMoved()
@@ -82,5 +82,5 @@ export function useBingoRoom(code: string, screen: 'waiting' | 'game') {
     })
   })
 
-  return { read, queryKey: query.queryKey, readAgain }
+  return { read, queryKey: query.queryKey, readAfresh }
 }

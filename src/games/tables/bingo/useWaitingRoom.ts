@@ -13,7 +13,7 @@ type Notice = { roomCode?: string; message?: string } | undefined
 
 /** Keeps a waiting room current, and moves the user on when it ends. */
 export function useWaitingRoom(code: string) {
-  const { read, queryKey, readAgain } = useBingoRoom(code, 'waiting')
+  const { read, queryKey, readAfresh } = useBingoRoom(code, 'waiting')
   const queryClient = useQueryClient()
   const navigate = useNavigate()
   const stakesMoved = useStakesMoved()
@@ -33,9 +33,9 @@ export function useWaitingRoom(code: string) {
   }
 
   useSocketEvent('bingo:room_state', show)
-  useSocketEvent('bingo:player_joined', readAgain)
-  useSocketEvent('bingo:player_ready', readAgain)
-  useSocketEvent('bingo:player_left', readAgain)
+  useSocketEvent('bingo:player_joined', readAfresh)
+  useSocketEvent('bingo:player_ready', readAfresh)
+  useSocketEvent('bingo:player_left', readAfresh)
   useSocketEvent('bingo:player_cards_updated', (change?: { userId?: string }) => {
     if (change?.userId === userId && read.data?.host_id !== userId) {
       toast('Debes marcar "Listo" nuevamente después de cambiar cartones', {
@@ -43,7 +43,7 @@ export function useWaitingRoom(code: string) {
         duration: 4000,
       })
     }
-    void readAgain()
+    void readAfresh()
   })
   useSocketEvent(
     'bingo:game_started',

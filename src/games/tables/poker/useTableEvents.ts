@@ -3,6 +3,7 @@ import { useState } from 'react'
 import { useNavigate } from 'react-router'
 import { formatShortAmount } from '@/core/format'
 import { paths } from '@/core/paths'
+import { readAgain } from '@/core/queryClient'
 import { createRefresher } from '@/core/refresher'
 import { useReconnection, useSocketEvent, useSocketRoom } from '@/core/socket'
 import { toast } from '@/ui/toast'
@@ -52,7 +53,7 @@ export function useTableEvents(code: string): number {
   useSocketEvent<{ winners: PokerWinner[] }>('poker:hand_winner', ({ winners }) => {
     read()
     void stakesMoved()
-    void queryClient.invalidateQueries(pokerQueries.stats())
+    readAgain([pokerQueries.stats().queryKey])
     const names = winners.map(winnerName).join(', ')
     toast.success(`¡${names} gana ${formatShortAmount(winners[0]?.amount)}!`, RESULT)
     // Anybody can deal again at once, and that takes the result off the table.

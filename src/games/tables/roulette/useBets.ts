@@ -2,6 +2,7 @@ import { useQuery, useQueryClient } from '@tanstack/react-query'
 import { useRef, useState } from 'react'
 import { isOutcomeUnknown, showFailure } from '@/core/failures'
 import { http } from '@/core/http'
+import { readAgain } from '@/core/queryClient'
 import { readNow } from '@/core/useCheckedWrite'
 import { sayWhileSlow, useWrite } from '@/core/useWrite'
 import { amountOn, type RouletteBet } from '../rouletteRecords'
@@ -68,7 +69,7 @@ export function useBets(code: string, isSpinning: boolean) {
   // Not after each chip: new balances redraw the whole frame, which would hold up the next tap.
   const readAfterPause = () => {
     pause.current = setTimeout(() => {
-      void queryClient.invalidateQueries({ queryKey: query.queryKey })
+      readAgain([query.queryKey])
       void stakesMoved()
     }, PAUSE_MS)
   }

@@ -1,7 +1,7 @@
-import { useQueryClient } from '@tanstack/react-query'
 import { useEffect, useEffectEvent, useRef, useState } from 'react'
 import { isOutcomeUnknown, showFailure } from '@/core/failures'
 import { http } from '@/core/http'
+import { readAgain } from '@/core/queryClient'
 import { useAuth } from '@/core/session'
 import { useSocketEvent, useSocketRoom } from '@/core/socket'
 import { toast } from '@/ui/toast'
@@ -22,7 +22,6 @@ interface OwnSpin {
 /** The spins of the whole table, whoever asked for them. */
 export function useSpins(code: string) {
   const seat = { code, userId: useAuth().user?.id }
-  const queryClient = useQueryClient()
   const stakesMoved = useStakesMoved()
   const [isSpinning, setIsSpinning] = useState(false)
   const [last, setLast] = useState<{ result?: RouletteSpinResult; angle: number }>({ angle: 0 })
@@ -32,7 +31,7 @@ export function useSpins(code: string) {
   const numberWithoutEvent = useRef<number>(null)
 
   const catchUp = () => {
-    void queryClient.invalidateQueries({ queryKey: rouletteQueries.table(code).queryKey })
+    readAgain([rouletteQueries.table(code).queryKey])
     void stakesMoved()
   }
 

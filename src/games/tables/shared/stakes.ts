@@ -1,9 +1,10 @@
-import { type QueryKey, useQuery, useQueryClient } from '@tanstack/react-query'
+import { type QueryKey, useQuery } from '@tanstack/react-query'
 import { useNavigate } from 'react-router'
 import type { FailureText } from '@/core/failures'
 import { http } from '@/core/http'
 import { toNumber } from '@/core/numbers'
 import { pollEvery } from '@/core/polling'
+import { readAgain } from '@/core/queryClient'
 import { useAuth } from '@/core/session'
 import { useCheckedWrite } from '@/core/useCheckedWrite'
 import { userBalanceQuery } from '@/core/userBalance'
@@ -33,11 +34,10 @@ function readInTurn(read: () => Promise<unknown>): Promise<unknown> {
 
 /** Call it after a stake, a refund or a prize, or the header shows money that lies on a table. */
 export function useStakesMoved(): () => Promise<unknown> {
-  const queryClient = useQueryClient()
   const { refreshUser } = useAuth()
   return () =>
     readInTurn(() => {
-      for (const queryKey of READS_OF_BALANCES) void queryClient.invalidateQueries({ queryKey })
+      readAgain(READS_OF_BALANCES)
       return refreshUser()
     })
 }

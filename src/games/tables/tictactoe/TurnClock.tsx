@@ -1,6 +1,6 @@
-import { useQueryClient } from '@tanstack/react-query'
 import { useEffect, useEffectEvent, useState } from 'react'
 import { apiPath, http } from '@/core/http'
+import { readAgain } from '@/core/queryClient'
 import { useReconnection, useSocket } from '@/core/socket'
 import { cx } from '@/ui/cx'
 import { toast } from '@/ui/toast'
@@ -11,7 +11,6 @@ import type { Turn } from './useTurn'
 
 /** Counts the viewer's own turn down and reports when it is over. Give it the turn's id as `key`. */
 export function TurnClock({ room, turn }: { room: TicTacToeRoom; turn: Turn }) {
-  const queryClient = useQueryClient()
   const { isLost } = useSocket()
   const told = turn.isMine ? room.turn_seconds_left : undefined
   const [seconds, setSeconds] = useState(told ?? TURN_SECONDS)
@@ -26,7 +25,7 @@ export function TurnClock({ room, turn }: { room: TicTacToeRoom; turn: Turn }) {
 
   const reportTimeout = async () => {
     await http.post(apiPath`/api/tictactoe/room/${room.code}/timeout`).catch(() => null)
-    await queryClient.invalidateQueries({ queryKey: ticTacToeQueries.room(room.code).queryKey })
+    readAgain([ticTacToeQueries.room(room.code).queryKey])
   }
   const tick = useEffectEvent(() => {
     setSeconds((left) => Math.max(0, left - 1))

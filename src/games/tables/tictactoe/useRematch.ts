@@ -3,6 +3,7 @@ import { useState } from 'react'
 import { useNavigate } from 'react-router'
 import { apiPath, http } from '@/core/http'
 import { paths } from '@/core/paths'
+import { readAgain } from '@/core/queryClient'
 import { useAuth } from '@/core/session'
 import { readNow } from '@/core/useCheckedWrite'
 import { toast } from '@/ui/toast'
@@ -80,7 +81,7 @@ export function useRematch(room: TicTacToeRoom) {
     toast.success('¡Revancha aceptada! Nueva partida iniciando...', TOAST)
     if (next) queryClient.setQueryData(query.queryKey, next)
     // This also drops a read that is under way, which may still hold the finished game.
-    void queryClient.invalidateQueries({ queryKey: query.queryKey })
+    readAgain([query.queryKey])
   })
 
   return {

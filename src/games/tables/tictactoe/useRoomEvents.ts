@@ -1,7 +1,7 @@
-import { useQueryClient } from '@tanstack/react-query'
 import { useEffect, useEffectEvent, useRef, useState } from 'react'
 import { useNavigate } from 'react-router'
 import { paths } from '@/core/paths'
+import { readAgain } from '@/core/queryClient'
 import { useAuth } from '@/core/session'
 import { useReconnection, useSocketEvent, useSocketRoom } from '@/core/socket'
 import { toast } from '@/ui/toast'
@@ -35,18 +35,14 @@ export function useLateNavigation() {
 /** Keeps the room current and says what happens in it. */
 export function useRoomEvents({ code, status, rematch_count: round = 0 }: TicTacToeRoom) {
   const userId = useAuth().user?.id
-  const queryClient = useQueryClient()
   const stakesMoved = useStakesMoved()
   const { queryKey } = ticTacToeQueries.room(code)
-  const readAgain = () => void queryClient.invalidateQueries({ queryKey })
+  const readRoom = () => readAgain([queryKey])
   const [secondsToReturn, setSecondsToReturn] = useState<number | null>(null)
   if (secondsToReturn !== null && status === 'finished') setSecondsToReturn(null)
 
   // Also at once: what happened between the first read and the join went unheard.
-  useEffect(
-    () => void queryClient.invalidateQueries({ queryKey: ['tictactoe-room'] }),
-    [queryClient],
-  )
+  useEffect(() => readAgain([['tictactoe-room']]), [])
   useSocketRoom(
     ['tictactoe:join-room', { roomCode: code, userId }],
     ['tictactoe:leave-room', { roomCode: code }],
@@ -57,19 +53,19 @@ export function useRoomEvents({ code, status, rematch_count: round = 0 }: TicTac
 
   useRoomEvent(code, 'player-joined', () => {
     toast('Un jugador se ha unido')
-    readAgain()
+    readRoom()
   })
   useRoomEvent(code, 'game-started', () => {
     toast.success('¡El juego ha comenzado!')
-    readAgain()
+    readRoom()
   })
-  useRoomEvent(code, 'player-ready', readAgain)
-  useRoomEvent(code, 'player-left', readAgain)
-  useRoomEvent(code, 'move-made', readAgain)
+  useRoomEvent(code, 'player-ready', readRoom)
+  useRoomEvent(code, 'player-left', readRoom)
+  useRoomEvent(code, 'move-made', readRoom)
   useRoomEvent(code, 'host-transferred', ({ newHost }: { newHost: string }) => {
     if (newHost === userId) toast.success('¡Ahora eres el host de la sala!', { duration: 5000 })
     else toast('El host ha sido transferido', { duration: 3000 })
-    readAgain()
+    readRoom()
   })
   useRoomEvent(code, 'player-disconnected', (away: { userId: string; timeoutSeconds: number }) => {
     if (away.userId === userId) return
@@ -92,7 +88,7 @@ export function useRoomEvents({ code, status, rematch_count: round = 0 }: TicTac
     settledRound.current = round
   }
   useRoomEvent(code, 'game-over', () => {
-    readAgain()
+    readRoom()
     settleIn(500)
   })
   const onNewState = useEffectEvent(() => {
