@@ -1,9 +1,8 @@
 import { apiPath, http } from '@/core/http'
-import { OpenOutcome } from '@/core/OpenOutcome'
 import { useWrite } from '@/core/useWrite'
 import { Button } from '@/ui/Button'
 import type { CaidaRoom } from '../caidaRecords'
-import { formatStake } from '../shared/wager'
+import { TakeSeat } from '../shared/TakeSeat'
 import { useCaidaJoin } from './entrances'
 import { caidaQueries } from './queries'
 
@@ -16,7 +15,7 @@ export function WaitingOverlay({ room, userId }: { room: CaidaRoom; userId: stri
       ) : room.player_ids.includes(userId) ? (
         <p>Esperando a que el anfitrión inicie...</p>
       ) : (
-        <TakeSeat room={room} />
+        <FreeSeat room={room} />
       )}
     </div>
   )
@@ -36,15 +35,7 @@ function Start({ room: { code, players = [] } }: { room: CaidaRoom }) {
   )
 }
 
-/** A link or the main lobby's quick join leads here without a seat. */
-function TakeSeat({ room: { code, bet_amount, mode } }: { room: CaidaRoom }) {
+function FreeSeat({ room }: { room: CaidaRoom }) {
   const join = useCaidaJoin()
-  return (
-    <>
-      <OpenOutcome of={join}>{(asked) => `Tu entrada a la sala ${asked}.`}</OpenOutcome>
-      <Button isBusy={join.isRunning} disabled={!!join.open} onClick={() => void join.run(code)}>
-        Unirse por {formatStake(bet_amount, mode)}
-      </Button>
-    </>
-  )
+  return <TakeSeat {...{ room, join }} />
 }

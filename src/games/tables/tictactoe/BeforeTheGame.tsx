@@ -1,12 +1,11 @@
 import type { ReactNode } from 'react'
 import { apiPath, http } from '@/core/http'
-import { OpenOutcome } from '@/core/OpenOutcome'
 import { orFoundInPlace } from '@/core/orFoundInPlace'
 import { readNow } from '@/core/useCheckedWrite'
 import { useWrite } from '@/core/useWrite'
 import { Button } from '@/ui/Button'
 import { cx } from '@/ui/cx'
-import { formatStake } from '../shared/wager'
+import { TakeSeat } from '../shared/TakeSeat'
 import { useJoinRoom } from './entrances'
 import { ticTacToeQueries } from './queries'
 import type { Mark, TicTacToeRoom } from './records'
@@ -109,19 +108,7 @@ function Step({ name, code }: { name: keyof typeof STEPS; code: string }) {
   )
 }
 
-/** A friend's code, typed into the main lobby, leads here without a seat. */
-function FreeSeat({ room: { code, bet_amount, mode } }: { room: TicTacToeRoom }) {
-  const joining = useJoinRoom()
-  return (
-    <>
-      <OpenOutcome of={joining}>{(sent) => `Tu entrada a la sala ${sent}.`}</OpenOutcome>
-      <Button
-        isBusy={joining.isRunning}
-        disabled={joining.open !== undefined}
-        onClick={() => void joining.run(code)}
-      >
-        Unirse por {formatStake(bet_amount, mode)}
-      </Button>
-    </>
-  )
+function FreeSeat({ room }: { room: TicTacToeRoom }) {
+  const join = useJoinRoom()
+  return <TakeSeat {...{ room, join }} />
 }
