@@ -1,6 +1,6 @@
-import { useQueryClient } from '@tanstack/react-query'
 import { type DialogPile, PiledDialog } from '@/core/dialogPile'
 import { lazyPart } from '@/core/lazyPart'
+import { readAgain } from '@/core/queryClient'
 import { useStoreOrderEvents } from '@/store/liveOrders'
 import { INVOICE_DESK_READS } from '@/store/orderQueries'
 import type { Invoice } from '@/store/orderRecords'
@@ -33,11 +33,7 @@ export function InvoiceDesk({
   dialogs: DialogPile<InvoiceDeskDialogs>
   onLoadToCart: (invoice: Invoice) => void
 }) {
-  const queryClient = useQueryClient()
-  useStoreOrderEvents(store.id, () => {
-    for (const name of INVOICE_DESK_READS)
-      void queryClient.invalidateQueries({ queryKey: [name, store.id] })
-  })
+  useStoreOrderEvents(store.id, () => readAgain(INVOICE_DESK_READS.map((name) => [name, store.id])))
   const list = (name: 'activeOrders' | 'invoiceHistory') => ({
     storeId: store.id,
     onSelectInvoice: (number: number) => dialogs.replace(name, 'invoice', number),

@@ -1,5 +1,6 @@
-import { useQuery, useQueryClient } from '@tanstack/react-query'
+import { useQuery } from '@tanstack/react-query'
 import { useState } from 'react'
+import { readAgain } from '@/core/queryClient'
 import { useForm } from '@/core/useForm'
 import type { Dashboard } from '@/store/dashboard'
 import { inventoryQueries } from '@/store/inventoryQueries'
@@ -18,7 +19,6 @@ const OBJECTION_MS = 8000
 
 export function usePurchaseInvoiceForm(dashboard: Dashboard, saving: PurchaseSaving) {
   const { store, categories, vesPerUsdt: rate } = dashboard
-  const queryClient = useQueryClient()
   const suppliers = useQuery(purchaseQueries.suppliers(store.id))
   const products = useQuery(productQueries.full(store.id))
   const ingredients = useQuery(inventoryQueries.ingredients(store.id))
@@ -43,7 +43,7 @@ export function usePurchaseInvoiceForm(dashboard: Dashboard, saving: PurchaseSav
     if (objection) toast.error(objection, { duration: OBJECTION_MS })
     else if (await saving.run(invoiceOf(completed, rate))) return
     // What the pass created stays, also without the invoice.
-    for (const queryKey of readsOfProducts(store)) void queryClient.invalidateQueries({ queryKey })
+    readAgain(readsOfProducts(store))
   }
   const sending = useForm({
     initial: {},

@@ -1,4 +1,5 @@
 import { useQuery, useQueryClient } from '@tanstack/react-query'
+import { readAgain } from '@/core/queryClient'
 import { useWrite } from '@/core/useWrite'
 import type { WireId } from '@/core/wire'
 import { cashBox, cashQueries } from '@/store/cashQueries'
@@ -12,7 +13,7 @@ export function useCashBox(storeId: WireId, onClosed: (closing: CashClosing) => 
   const status = cashQueries.status(storeId)
   const { data: session, isLoading } = useQuery(status)
   const show = (next: CashSession | null) => queryClient.setQueryData(status.queryKey, next)
-  const readAgain = () => void queryClient.invalidateQueries({ queryKey: status.queryKey })
+  const readStatus = () => readAgain([status.queryKey])
 
   const opening = useWrite({
     send: (balance: OpeningBalance) => cashBox.open(storeId, balance),
@@ -21,7 +22,7 @@ export function useCashBox(storeId: WireId, onClosed: (closing: CashClosing) => 
     failure: 'No se pudo abrir la caja',
     onSuccess: (answer) => show(answer.session ?? null),
     // Another device may have been faster.
-    onFailure: readAgain,
+    onFailure: readStatus,
   })
   const closing = useWrite({
     send: () => cashBox.close(storeId, session),
@@ -32,7 +33,7 @@ export function useCashBox(storeId: WireId, onClosed: (closing: CashClosing) => 
       show(null)
       onClosed(answer)
     },
-    onFailure: readAgain,
+    onFailure: readStatus,
   })
 
   return {

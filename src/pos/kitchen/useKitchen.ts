@@ -3,6 +3,7 @@ import { useState } from 'react'
 import { showFailure } from '@/core/failures'
 import { apiPath, http } from '@/core/http'
 import { pollEvery } from '@/core/polling'
+import { readAgain } from '@/core/queryClient'
 import type { WireId } from '@/core/wire'
 import { useStoreOrderEvents, useStoreRoom } from '@/store/liveOrders'
 import { orderQueries, patchCachedOrder } from '@/store/orderQueries'
@@ -17,12 +18,12 @@ export function useKitchen(storeId: WireId) {
   const queryClient = useQueryClient()
   const list = orderQueries.kitchen(storeId)
   const orders = useQuery({ ...list, refetchInterval: pollEvery(10_000) })
-  const readAgain = () => void queryClient.invalidateQueries({ queryKey: list.queryKey })
+  const readOrders = () => readAgain([list.queryKey])
 
-  useStoreRoom(storeId, 'kitchen', readAgain)
+  useStoreRoom(storeId, 'kitchen', readOrders)
   useStoreOrderEvents(storeId, ({ kind }) => {
     if (kind === 'new') toast.success('¡Nueva Orden!', { icon: '🔔' })
-    readAgain()
+    readOrders()
   })
 
   const [waitingIds, setWaitingIds] = useState<string[]>([])
@@ -40,7 +41,7 @@ export function useKitchen(storeId: WireId) {
         onFailure: (error) => showFailure(error, 'Error al actualizar estado del pedido'),
         onWaiting: setWaitingIds,
         // After a failure too: it may be a lost answer, or an order that ended elsewhere.
-        onDrained: readAgain,
+        onDrained: readOrders,
       }),
   )
 

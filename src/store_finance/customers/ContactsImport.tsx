@@ -1,9 +1,9 @@
-import { useQueryClient } from '@tanstack/react-query'
 import { Upload } from 'lucide-react'
 import { useState } from 'react'
 import { type DialogControl, PiledDialog, useDialogPile } from '@/core/dialogPile'
 import { showFailure } from '@/core/failures'
 import { countOf, formatCount } from '@/core/format'
+import { readAgain } from '@/core/queryClient'
 import { sameId, type WireId } from '@/core/wire'
 import {
   type CustomerImportContact,
@@ -35,7 +35,6 @@ interface CustomerImportPreview extends AddressBook {
 
 /** The button that reads an address book, with the dialogs that lead through its import. */
 export function ContactsImport({ storeId, tiers }: { storeId: WireId; tiers?: CustomerTier[] }) {
-  const queryClient = useQueryClient()
   const dialogs = useDialogPile<{ preview: CustomerImportPreview; progress: void }>()
   const [progress, setProgress] = useState<CustomerImportProgress | null>(null)
 
@@ -56,9 +55,7 @@ export function ContactsImport({ storeId, tiers }: { storeId: WireId; tiers?: Cu
     toast.success(
       `Importación completa: ${imported} nuevos, ${existing} existentes${errors > 0 ? `, ${errors} errores` : ''}`,
     )
-    for (const queryKey of readsOfTiers(storeId)) {
-      void queryClient.invalidateQueries({ queryKey })
-    }
+    readAgain(readsOfTiers(storeId))
   }
 
   return (
