@@ -1,5 +1,5 @@
 import { queryOptions } from '@tanstack/react-query'
-import { statusOf } from '@/core/failures'
+import { noneYet } from '@/core/noneYet'
 import type { WireId } from '@/core/wire'
 import { cashBox } from '@/store/cashQueries'
 
@@ -19,10 +19,9 @@ export const closingQueries = {
     queryOptions({
       queryKey: ['store-cash-session-detail', storeId, sessionId],
       enabled: sessionId !== undefined,
-      queryFn: ({ signal }) =>
-        cashBox.detail(storeId, sessionId!, signal).then(
-          (detail) => (detail?.session ? detail : null),
-          (error: unknown) => (statusOf(error) === 404 ? null : Promise.reject(error)),
-        ),
+      queryFn: async ({ signal }) => {
+        const detail = await cashBox.detail(storeId, sessionId!, signal).catch(noneYet)
+        return detail?.session ? detail : null
+      },
     }),
 }

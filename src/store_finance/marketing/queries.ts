@@ -1,8 +1,6 @@
 import { queryOptions } from '@tanstack/react-query'
 import { apiPath, http } from '@/core/http'
-import { orFoundInPlace } from '@/core/orFoundInPlace'
-import { appQueryClient } from '@/core/queryClient'
-import { readNow } from '@/core/useCheckedWrite'
+import { orFoundAsNewIn } from '@/core/orFoundAsNew'
 import type { WireId } from '@/core/wire'
 import type { NewOgtOffer, StoreOffers } from '@/store/orderRecords'
 
@@ -22,15 +20,9 @@ export const offersQuery = (storeId: WireId) =>
 
 /** An offer can't be deleted, so one whose answer got lost is looked for rather than made twice. */
 export function createOffer(storeId: WireId, offer: NewOgtOffer) {
-  const query = offersQuery(storeId)
-  const before = appQueryClient.getQueryData(query.queryKey)?.offers
-  return orFoundInPlace(
-    http.post(offersPathOf(storeId), offer),
-    async () =>
-      before &&
-      (await readNow(query)).offers.some(
-        ({ id, title }) => title === offer.title && !before.some((known) => known.id === id),
-      ),
+  const creating = http.post<unknown>(offersPathOf(storeId), offer)
+  return orFoundAsNewIn(creating, offer.title, offersQuery(storeId), ({ offers }) =>
+    offers.map(({ id, title }) => ({ id, name: title })),
   )
 }
 
