@@ -2,7 +2,7 @@ import { queryOptions, useQuery } from '@tanstack/react-query'
 import { apiPath, http } from '@/core/http'
 import { openWindow } from '@/core/openWindow'
 import { orFoundAsNew } from '@/core/orFoundAsNew'
-import { appQueryClient } from '@/core/queryClient'
+import { appQueryClient, readAgain } from '@/core/queryClient'
 import { useWrite } from '@/core/useWrite'
 import type { WireId } from '@/core/wire'
 import { toast } from '@/ui/toast'
@@ -102,9 +102,7 @@ export const savingOf = (id: WireId): CvSaving => ({
   async save(content) {
     await http.put(cvPath(id), content)
     await keepSaved(id, content)
-    for (const queryKey of [cvKey(id), myCvs.queryKey]) {
-      void appQueryClient.invalidateQueries({ queryKey })
-    }
+    readAgain([cvKey(id), myCvs.queryKey])
   },
   async autosave(cv_data) {
     await http.post(`${cvPath(id)}/autosave`, { cv_data })

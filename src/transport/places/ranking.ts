@@ -1,3 +1,4 @@
+import { plainText } from '@/core/search'
 import { haversineKm } from '../points'
 import type { LatLng } from '../records'
 import type { PlaceSuggestion } from './geocoders'
@@ -31,10 +32,7 @@ const NEARNESS = [
 ] as const
 
 export const normalizePlaceText = (text = ''): string =>
-  text
-    .normalize('NFD')
-    .replace(/[\u0300-\u036f]/g, '')
-    .toLowerCase()
+  plainText(text)
     .replace(/[^a-z0-9]+/g, ' ')
     .trim()
 
