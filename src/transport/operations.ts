@@ -3,6 +3,8 @@ import type {
   PositionReport,
   StartedPayment,
   TransportCreateRequest,
+  TransportQuote,
+  TransportQuoteRequest,
   TransportRequest,
 } from './records'
 
@@ -16,6 +18,12 @@ async function operate(id: string, operation: string, body?: object) {
 
 /** The steps of a request's life. Who may take which, and when, is the back end's to say. */
 export const transportOperations = {
+  /** The answer as it came: a ride, the till and a store's rates each need other figures of it. */
+  quote: (request: TransportQuoteRequest) =>
+    http.post<(TransportQuote & { quote?: TransportQuote }) | undefined>(
+      '/api/transport/quote',
+      request,
+    ),
   create: (ride: TransportCreateRequest) => http.post('/api/transport/create', ride),
   accept: (id: string) => operate(id, 'accept'),
   arrive: (id: string) => operate(id, 'arrive'),

@@ -1,6 +1,6 @@
-import { http } from '@/core/http'
 import { toNumber } from '@/core/numbers'
 import { readStoredJson, writeStored } from '@/core/storage'
+import { transportOperations } from './operations'
 import { formatPoint, type LoosePoint, toPoint } from './points'
 import type { TransportQuote, TransportQuoteRequest } from './records'
 
@@ -8,10 +8,7 @@ export const NO_QUOTE = 'No se pudo cotizar'
 
 /** An answer without a fare counts as a failure. */
 export async function requestQuote(request: TransportQuoteRequest): Promise<TransportQuote> {
-  const answer = await http.post<(TransportQuote & { quote?: TransportQuote }) | undefined>(
-    '/api/transport/quote',
-    request,
-  )
+  const answer = await transportOperations.quote(request)
   const quote = answer?.quote ?? answer ?? {}
   if (figuresOf(quote).fare === null) throw new Error(NO_QUOTE)
   return quote

@@ -1,8 +1,8 @@
 import { logFailure } from '@/core/failures'
-import { http } from '@/core/http'
 import { toNumber } from '@/core/numbers'
+import { transportOperations } from './operations'
 import { type LoosePoint, toPoint } from './points'
-import type { RouteLine, TransportQuoteRequest } from './records'
+import type { RouteLine } from './records'
 
 type Shape = Record<string, unknown>
 
@@ -97,12 +97,12 @@ export async function fetchRouteGeometry(
   const [from, to] = [toPoint(origin), toPoint(destination)]
   if (!from || !to) return null
   try {
-    const answer = await http.post('/api/transport/quote', {
+    const answer = await transportOperations.quote({
       from_location: { coords: from },
       to_location: { coords: to },
       kind: 'ride',
       vehicle_type: 'moto',
-    } satisfies TransportQuoteRequest)
+    })
     const reply = membersOf(answer)
     const quote = membersOf(reply.quote)
     return (

@@ -3,7 +3,6 @@ import { useState } from 'react'
 import type { DialogControl } from '@/core/dialogPile'
 import { getBackendErrorMessage } from '@/core/failures'
 import { displayText, formatCount } from '@/core/format'
-import { http } from '@/core/http'
 import { toNumber } from '@/core/numbers'
 import { pollEvery } from '@/core/polling'
 import { useWrite } from '@/core/useWrite'
@@ -14,7 +13,8 @@ import { Dialog, DialogActions } from '@/ui/Dialog'
 import { TextArea, TextField } from '@/ui/TextField'
 import { tillQueries } from '../sale/queries'
 import type { PosDeliverySetting } from '../sale/sale'
-import type { TransportQuote, TransportQuoteRequest } from '@/transport/records'
+import { transportOperations } from '@/transport/operations'
+import type { TransportQuote } from '@/transport/records'
 import { coverOf, FIRES_FOR_DELIVERY, WALLET_POLL_MS } from './fare'
 import { QuoteDetails } from './QuoteDetails'
 
@@ -66,15 +66,12 @@ export function PosDeliveryModal({
 
   const quoting = useWrite({
     send: async (_: { thenSaves: boolean }) => {
-      const answer = await http.post<{ quote?: TransportQuote } | undefined>(
-        '/api/transport/quote',
-        {
-          kind: 'delivery',
-          store_id: store.id,
-          subtotal_usdt: subtotalUsdt,
-          to_location: { address: address || link, label: address || 'Entrega' },
-        } satisfies TransportQuoteRequest,
-      )
+      const answer = await transportOperations.quote({
+        kind: 'delivery',
+        store_id: store.id,
+        subtotal_usdt: subtotalUsdt,
+        to_location: { address: address || link, label: address || 'Entrega' },
+      })
       return answer?.quote ?? Promise.reject(new Error('No se pudo cotizar el delivery'))
     },
     refreshes: [tillQueries.wallet(store.id).queryKey],

@@ -1,8 +1,8 @@
 import { useState } from 'react'
 import { getBackendErrorMessage } from '@/core/failures'
-import { http } from '@/core/http'
 import { useWrite } from '@/core/useWrite'
 import type { WireId } from '@/core/wire'
+import { transportOperations } from '@/transport/operations'
 import type { TransportQuote, TransportQuoteRequest } from '@/transport/records'
 
 type Way = Pick<TransportQuoteRequest, 'from_location' | 'to_location'>
@@ -22,11 +22,7 @@ export function useRouteQuote(
   const quoting = useWrite({
     send: async (way: Way) => {
       setError('')
-      const request: TransportQuoteRequest = { kind: 'delivery', store_id, ...way }
-      const answer = await http.post<{ quote?: TransportQuote } | undefined>(
-        '/api/transport/quote',
-        request,
-      )
+      const answer = await transportOperations.quote({ kind: 'delivery', store_id, ...way })
       return answer?.quote ?? null
     },
     refreshes: { nothingBecause: 'a quote changes nothing' },
