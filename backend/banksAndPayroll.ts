@@ -10,8 +10,7 @@ import type {
 import type { Family } from './backend.ts'
 import { book, BOOKS, booksOf, type StoredPayrollPeriod } from './books.ts'
 import { ofStore } from './inventory.ts'
-import { sumOf } from './journal.ts'
-import { cents } from './money.ts'
+import { addUp, cents } from './money.ts'
 import { refuse } from './refusal.ts'
 import { storeDayOf } from './storeDays.ts'
 
@@ -20,8 +19,8 @@ const DEDUCTED_SHARE = 0.055
 
 function withTotals({ entries, ...period }: StoredPayrollPeriod) {
   const salaries = entries.map(({ gross_salary_usdt }) => gross_salary_usdt)
-  const gross = sumOf(salaries)
-  const deductions = sumOf(salaries.map((salary) => cents(salary * DEDUCTED_SHARE)))
+  const gross = addUp(salaries)
+  const deductions = addUp(salaries.map((salary) => cents(salary * DEDUCTED_SHARE)))
   return {
     ...period,
     total_gross_usdt: gross,

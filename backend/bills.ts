@@ -2,6 +2,7 @@ import type { Request } from 'express'
 import type { Backend } from './backend.ts'
 import { move } from './money.ts'
 import { refuse } from './refusal.ts'
+import { DAY_MS } from './storeDays.ts'
 import type { StoredUser, World } from './world.ts'
 
 /** An amount of Fires that somebody asks for with a link. */
@@ -13,7 +14,7 @@ export interface Bill {
 }
 
 /** The seed's bills outlast any session at this machine. */
-export const seededExpiry = () => Date.now() + 30 * 86_400_000
+export const seededExpiry = () => Date.now() + 30 * DAY_MS
 
 export const hasExpired = ({ expires_at }: Bill) => expires_at <= Date.now()
 

@@ -26,11 +26,11 @@ import {
   sidesOf,
   signOf,
   type StoredEntry,
-  sumOf,
   toListedEntry,
 } from './journal.ts'
+import { addUp } from './money.ts'
+import { pageOf } from './pages.ts'
 import { refuse } from './refusal.ts'
-import { pageOf } from './sales.ts'
 import { storeDayOf } from './storeDays.ts'
 import type { World } from './world.ts'
 
@@ -90,14 +90,14 @@ const balancesOf = (entries: StoredEntry[], name: AccountClass) =>
     .filter(({ usd }) => usd !== 0)
 
 function profitOf(entries: StoredEntry[], currency: 'usd' | 'bs'): number {
-  const total = (name: AccountClass) => sumOf(balancesOf(entries, name).map((one) => one[currency]))
-  return sumOf([total('income'), -total('expenses')])
+  const total = (name: AccountClass) => addUp(balancesOf(entries, name).map((one) => one[currency]))
+  return addUp([total('income'), -total('expenses')])
 }
 
 function balanceSheetOf(entries: StoredEntry[], as_of: string): BalanceSheet {
   const section = (balances: ReturnType<typeof balancesOf>) => ({
     items: balances.map(({ usd, bs, ...name }) => ({ ...name, balance_usdt: usd, balance_bs: bs })),
-    total_usdt: sumOf(balances.map(({ usd }) => usd)),
+    total_usdt: addUp(balances.map(({ usd }) => usd)),
   })
   const profit = { usd: profitOf(entries, 'usd'), bs: profitOf(entries, 'bs') }
   const assets = section(balancesOf(entries, 'assets'))
@@ -106,7 +106,7 @@ function balanceSheetOf(entries: StoredEntry[], as_of: string): BalanceSheet {
     ...balancesOf(entries, 'equity'),
     { code: '3.2.01', name: 'Resultados acumulados', ...profit },
   ])
-  const balanced = assets.total_usdt === sumOf([liabilities.total_usdt, equity.total_usdt])
+  const balanced = assets.total_usdt === addUp([liabilities.total_usdt, equity.total_usdt])
   return { as_of, balanced, assets, liabilities, equity }
 }
 
@@ -115,7 +115,7 @@ function incomeStatementOf(entries: StoredEntry[]): IncomeStatement {
     const balances = balancesOf(entries, of)
     return {
       items: balances.map(({ code, name, usd }) => ({ code, name, amount_usdt: usd })),
-      total_usdt: sumOf(balances.map(({ usd }) => usd)),
+      total_usdt: addUp(balances.map(({ usd }) => usd)),
     }
   }
   const net_profit_usdt = profitOf(entries, 'usd')
@@ -191,7 +191,7 @@ export const books: Family = {
       for (const { id, entry_date, description: entry_description, postings } of entries) {
         for (const [place, [accountId, amount]] of postings.entries()) {
           if (accountId !== account.id) continue
-          balance_usdt = sumOf([balance_usdt, amount * signOf(account)])
+          balance_usdt = addUp([balance_usdt, amount * signOf(account)])
           if (!isWithin(entry_date, req.query)) continue
           const line = { entry_date, entry_description, ...sidesOf(amount), balance_usdt }
           lines.push({ id: `${id}:${place}`, ...line })

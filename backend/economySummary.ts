@@ -4,7 +4,8 @@ import type { WireId } from '@/core/wire'
 import { PAYMENT_METHODS } from '@/store/paymentMethods'
 import type { EconomySummary } from '@/store/reportRecords'
 import { breakdownOf, openSessionOf } from './cash.ts'
-import { cents } from './money.ts'
+import { groupsOf } from './groups.ts'
+import { cents, sumOf } from './money.ts'
 import { balanceOf, headOf, type StoredPurchase } from './purchases.ts'
 import { bcvHistoryOf } from './rates.ts'
 import { toListed, totalOf } from './sales.ts'
@@ -12,7 +13,6 @@ import { bucketOf, startOf } from './storeDays.ts'
 import { accountOf } from './storeMoney.ts'
 import {
   boughtOn,
-  groupsOf,
   largestFirst,
   productsOf,
   salesSumOf,
@@ -20,7 +20,6 @@ import {
   sellersOf,
   seriesOf,
   spentIn,
-  sumOf,
   type Trade,
 } from './trade.ts'
 import type { World } from './world.ts'

@@ -2,7 +2,7 @@ import { randomUUID } from 'node:crypto'
 import { toCents, toNumber } from '@/core/numbers'
 import type { WireId } from '@/core/wire'
 import type { AccountingAccount, JournalEntry } from '@/store_finance/bookRecords'
-import { cents } from './money.ts'
+import { addUp, cents } from './money.ts'
 import { refuse } from './refusal.ts'
 
 /** Every store's chart. A code's first digit is its class. */
@@ -53,15 +53,13 @@ export interface StoredEntry extends Omit<JournalEntry, 'lines' | 'total_debit_u
   postings: Posting[]
 }
 
-export const sumOf = (amounts: number[]) => cents(amounts.reduce((sum, one) => sum + one, 0))
-
 /** The one way into the journal, for the seed too: what doesn't balance is refused. */
 export function entryOf(fields: Omit<StoredEntry, 'id' | 'status'>): StoredEntry {
   const postings = fields.postings
     .map(([id, amount]): Posting => [accountIn(id).id, toCents(amount) / 100])
     .filter(([, amount]) => amount !== 0)
   if (postings.length < 2) return refuse(400, 'El asiento necesita al menos dos líneas')
-  if (sumOf(postings.map(([, amount]) => amount)) !== 0) {
+  if (addUp(postings.map(([, amount]) => amount)) !== 0) {
     return refuse(400, 'Los débitos y los créditos no coinciden')
   }
   return { ...fields, id: randomUUID(), status: 'posted', postings }
@@ -84,7 +82,7 @@ export function toListedEntry(entry: StoredEntry): JournalEntry {
       credit_bs: cents(sides.credit_usdt * rate),
     }
   })
-  const total_debit_usdt = sumOf(lines.map(({ debit_usdt }) => toNumber(debit_usdt)))
+  const total_debit_usdt = addUp(lines.map(({ debit_usdt }) => toNumber(debit_usdt)))
   return { id, entry_date, description, status, total_debit_usdt, lines }
 }
 
@@ -96,7 +94,7 @@ export function balanceIn(entries: StoredEntry[], account: AccountingAccount) {
       .map(([, amount]) => ({ usd: amount * signOf(account), rate })),
   )
   return {
-    usd: sumOf(moves.map(({ usd }) => usd)),
-    bs: sumOf(moves.map(({ usd, rate }) => toCents(usd * rate) / 100)),
+    usd: addUp(moves.map(({ usd }) => usd)),
+    bs: addUp(moves.map(({ usd, rate }) => toCents(usd * rate) / 100)),
   }
 }

@@ -13,6 +13,12 @@ export interface Movement extends WalletTransaction {
 /** Whole cents, so that sums stay exact. 1.005 × 100 is 100.49999…: hence the hair. */
 export const cents = (amount: number) => Math.round(amount * 100 + 1e-7) / 100
 
+export const addUp = (amounts: readonly number[]) =>
+  cents(amounts.reduce((sum, amount) => sum + amount, 0))
+
+export const sumOf = <Row>(rows: readonly Row[], amountOf: (row: Row) => number) =>
+  addUp(rows.map((row) => amountOf(row)))
+
 /** What an amount of Fires is worth at this moment's rates. */
 export function fiatSnapshot({ fiat }: Pick<World, 'fiat'>, fires: number) {
   const dollars = Math.abs(fires) / Number(fiat.config?.fires_per_usdt || 100)

@@ -6,8 +6,9 @@ import { awaitsDeliveryCheck, hasEnded, isCancelled, kindOf } from '@/store/orde
 import type { Family } from './backend.ts'
 import { payChange } from './orderPayment.ts'
 import { announce, type StoredOrder } from './orders.ts'
+import { pageOf } from './pages.ts'
 import { refuse } from './refusal.ts'
-import { orderIn, ordersOf, pageOf, toListed } from './sales.ts'
+import { orderIn, ordersOf, toListed } from './sales.ts'
 import { undoSale } from './undoSale.ts'
 
 const ACCEPTED: OrderStatus[] = ['confirmed', 'preparing', 'ready', 'completed']

@@ -1,5 +1,7 @@
+import { toNumber } from '@/core/numbers'
+
 /** The rows that a call's `limit` and `offset` ask for. */
-export function pageOf<Row>(rows: Row[], query: Record<string, unknown>): Row[] {
-  const offset = Number(query.offset ?? 0)
-  return rows.slice(offset, offset + Number(query.limit ?? 50))
+export function pageOf<Row>(rows: readonly Row[], query: Record<string, unknown>): Row[] {
+  const start = toNumber(query.offset)
+  return rows.slice(start, start + (toNumber(query.limit) || 50))
 }

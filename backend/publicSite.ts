@@ -11,7 +11,7 @@ import { onSale } from './onSale.ts'
 import { seededChangelog } from './changelogSeed.ts'
 import { isBingoRoom } from './games/bingo/room.ts'
 import { isOpen } from './games/room.ts'
-import { cents } from './money.ts'
+import { addUp, cents } from './money.ts'
 import type { World } from './world.ts'
 
 export interface PublicSiteState {
@@ -31,7 +31,6 @@ const PAST = {
   prizes: 186_400,
 }
 
-const total = (amounts: number[]) => cents(amounts.reduce((sum, amount) => sum + amount, 0))
 const listedRaffles = ({ raffles }: World) =>
   raffles.filter(({ visibility }) => visibility !== 'private')
 const runningRaffles = (world: World) =>
@@ -57,10 +56,10 @@ function statsOf(world: World, onlineNow: number): PublicStats {
       activeNow: { bingo: joinableRooms(world).length, raffles: runningRaffles(world).length },
     },
     economy: {
-      totalFiresCirculation: total([PAST.fires, ...users.map((user) => user.fires_balance)]),
-      totalCoinsCirculation: total([PAST.coins, ...users.map((user) => user.coins_balance)]),
+      totalFiresCirculation: addUp([PAST.fires, ...users.map((user) => user.fires_balance)]),
+      totalCoinsCirculation: addUp([PAST.coins, ...users.map((user) => user.coins_balance)]),
     },
-    prizes: { distributedLast30Days: total([PAST.prizes, ...firePots]) },
+    prizes: { distributedLast30Days: addUp([PAST.prizes, ...firePots]) },
   }
 }
 

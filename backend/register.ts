@@ -2,6 +2,7 @@ import { sameId, type WireId } from '@/core/wire'
 import type { Customer } from '@/store/customers'
 import { isSale } from '@/store/orderStatus'
 import type { StoredCustomer } from './customerSeed.ts'
+import { groupsOf } from './groups.ts'
 import type { StoredOrder } from './orders.ts'
 import { ordersOf, totalOf } from './sales.ts'
 import type { StoredUser, World } from './world.ts'
@@ -20,10 +21,7 @@ export const buyerOf = ({ customer_id, guest_id }: StoredOrder) => customer_id ?
 /** A store's customers as the wire has them: with their account, tier and purchases. */
 export function registerOf(world: World, storeId: WireId): Customer[] {
   const accounts = new Map(world.users.map((user) => [user.id, user]))
-  const sales = new Map<string | undefined, StoredOrder[]>()
-  for (const sale of ordersOf(world, storeId).filter(isSale)) {
-    sales.set(buyerOf(sale), [...(sales.get(buyerOf(sale)) ?? []), sale])
-  }
+  const sales = new Map(groupsOf(ordersOf(world, storeId).filter(isSale), buyerOf))
   return customersOf(world, storeId).map(({ store_id: _, ...stored }: StoredCustomer) => {
     const account = accounts.get(stored.user_id)
     const tier = world.customerTiers[storeId]?.find(({ id }) => id === stored.tier_id)

@@ -13,12 +13,12 @@ import { hasReportsView } from '@/store/staffRights'
 import type { Family } from './backend.ts'
 import { seededStores } from './catalogue.ts'
 import { summaryOf } from './economySummary.ts'
+import { groupsOf } from './groups.ts'
 import { cents } from './money.ts'
 import { STORES } from './people.ts'
 import { toListed, totalOf } from './sales.ts'
 import { DAY_MS, storeDayOf, storeHourOf } from './storeDays.ts'
 import {
-  groupsOf,
   largestFirst,
   productsOf,
   salesSumOf,

@@ -1,9 +1,8 @@
-import type { Request } from 'express'
 import { toNumber } from '@/core/numbers'
 import { sameId, type WireId } from '@/core/wire'
 import type { Order } from '@/store/orderRecords'
 import type { StoredStore } from './catalogue.ts'
-import { cents } from './money.ts'
+import { cents, sumOf } from './money.ts'
 import type { StoredOrder } from './orders.ts'
 import { refuse } from './refusal.ts'
 import { endOf, startOf } from './storeDays.ts'
@@ -28,18 +27,12 @@ export function ordersOf(
     .toSorted((a, b) => Number(a.created_at < b.created_at) - Number(a.created_at > b.created_at))
 }
 
-export const totalOf = (orders: readonly Order[]) =>
-  cents(orders.reduce((sum, { total_usdt }) => sum + total_usdt, 0))
+export const totalOf = (orders: readonly Order[]) => sumOf(orders, ({ total_usdt }) => total_usdt)
 
 /** Rounded sale by sale, so that it comes to the same however the sales are grouped. */
 export function commissionOn(store: StoredStore, sales: readonly Order[]): number {
   const share = toNumber(store.commission_percentage) / 100
-  return cents(sales.reduce((sum, { total_usdt }) => sum + cents(total_usdt * share), 0))
-}
-
-export function pageOf<Row>(rows: readonly Row[], { limit, offset }: Request['query']): Row[] {
-  const start = toNumber(offset)
-  return rows.slice(start, start + (toNumber(limit) || 50))
+  return sumOf(sales, ({ total_usdt }) => cents(total_usdt * share))
 }
 
 /** An order as the lists give it: its customer, seller and delivery flattened into the row. */

@@ -9,26 +9,14 @@ import type {
   StoreExpense,
 } from '@/store/reportRecords'
 import type { StoredStore } from './catalogue.ts'
-import { cents } from './money.ts'
+import { groupsOf } from './groups.ts'
+import { cents, sumOf } from './money.ts'
 import type { StoredOrder } from './orders.ts'
 import { purchasesOf, type StoredPurchase } from './purchases.ts'
 import { commissionOn, ordersOf, totalOf } from './sales.ts'
 import { bucketOf, periodOf, startOf } from './storeDays.ts'
 import { employmentOf, storeIn } from './stores.ts'
 import type { World } from './world.ts'
-
-export const sumOf = <Row>(rows: readonly Row[], amountOf: (row: Row) => number) =>
-  cents(rows.reduce((sum, row) => sum + amountOf(row), 0))
-
-export function groupsOf<Row, Key>(rows: readonly Row[], keyOf: (row: Row) => Key): [Key, Row[]][] {
-  const groups = new Map<Key, Row[]>()
-  for (const row of rows) {
-    const key = keyOf(row)
-    if (!groups.has(key)) groups.set(key, [])
-    groups.get(key)!.push(row)
-  }
-  return [...groups]
-}
 
 export const largestFirst = <Row extends { total_usdt: number }>(rows: Row[]) =>
   rows.toSorted((a, b) => b.total_usdt - a.total_usdt)

@@ -16,14 +16,7 @@ import { roulette } from './roulette/roulette.ts'
 import { Tables } from './tables.ts'
 import { ticTacToe } from './tictactoe/ticTacToe.ts'
 
-const GAMES: Game[] = [
-  // One game a line.
-  bingo,
-  ticTacToe,
-  caida,
-  poker,
-  roulette,
-]
+const GAMES: Game[] = [bingo, ticTacToe, caida, poker, roulette]
 
 /** The other games are reached by a room's code. */
 const CATALOG: GameCatalogEntry[] = [

@@ -1,13 +1,12 @@
 import type { BingoWeeklyTournament } from '@/games/tables/bingoRecords'
 import { cents, move } from '../../money.ts'
 import { PEOPLE } from '../../people.ts'
+import { DAY_MS, storeDayOf } from '../../storeDays.ts'
 import type { StoredUser, World } from '../../world.ts'
 
 const GOAL_WINS = 10
 const MIN_PLAYERS = 10
 const PRIZE_FIRES = 3000
-const DAY_MS = 86_400_000
-const CARACAS_MS = -4 * 3_600_000
 
 export interface BingoTournamentState {
   /** By week, then by user. */
@@ -16,7 +15,7 @@ export interface BingoTournamentState {
 
 /** "2026-W52". A week begins on Monday in Caracas, and belongs to the year of its Thursday. */
 export function weekOf(ms: number): string {
-  const day = new Date(ms + CARACAS_MS)
+  const day = new Date(storeDayOf(ms))
   const thursday = new Date(day.getTime() + (4 - (day.getUTCDay() || 7)) * DAY_MS)
   const year = thursday.getUTCFullYear()
   const week = Math.floor((thursday.getTime() - Date.UTC(year, 0)) / (7 * DAY_MS)) + 1

@@ -1,7 +1,7 @@
 import { type CaidaCard, cardName, RANKS, SUITS } from '@/games/tables/caidaRecords'
 import { type Chance, shuffled } from '../chance.ts'
 
-export const POINTS_TO_WIN = 24
+const POINTS_TO_WIN = 24
 const EMPTIED_TABLE_POINTS = 4
 const TABLE_SIZE = 4
 const HAND_SIZE = 3
