@@ -18,6 +18,14 @@ export interface Measure {
   take: (phone: Phone) => Promise<Record<string, Figure>>
 }
 
-export const AIMS = { paint: 2500, blocked: 300, tap: 100, nextVisit: 1000, frame: 34 }
+/** `outcome`: from a deed until what came of it shows, the way over the network included. */
+export const AIMS = {
+  paint: 2500,
+  blocked: 300,
+  tap: 100,
+  outcome: 1000,
+  nextVisit: 1000,
+  frame: 34,
+}
 
 export const ms = (value: number, aim?: number): Figure => ({ value, unit: 'ms', aim })

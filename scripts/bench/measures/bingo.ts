@@ -4,8 +4,6 @@ import { newRoom } from '../../../backend/games/room.ts'
 import { PEOPLE } from '../../../backend/people.ts'
 import { AIMS, type Measure, ms } from '../measure.ts'
 
-const ONE_SECOND = 1000
-
 export const measures: Measure[] = [
   {
     name: 'a bingo lobby with 300 rooms',
@@ -62,7 +60,7 @@ export const measures: Measure[] = [
       return {
         content: ms(content, AIMS.paint),
         'a mark': ms(marking, AIMS.tap),
-        'from the draw until a phone shows it': ms(drawing, ONE_SECOND),
+        'from the draw until a phone shows it': ms(drawing, AIMS.outcome),
         'scrolling: a frame': ms(await phone.fling(), AIMS.frame),
       }
     },

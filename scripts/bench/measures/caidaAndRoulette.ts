@@ -4,7 +4,6 @@ import { PEOPLE } from '../../../backend/people.ts'
 import type { World } from '../../../backend/world.ts'
 import { AIMS, type Measure, ms } from '../measure.ts'
 
-const SEEN_AIM_MS = 1000
 const HAND = '[aria-label="Tu mano"] button'
 const BOARD = '[aria-label="Tablero"]'
 
@@ -29,7 +28,7 @@ export const measures: Measure[] = [
         const twoCards = `${HAND}:nth-child(2):last-child`
         seen = await phone.timeUntil(twoCards, (page) => page.locator(HAND).first().tap())
       })
-      return { press: ms(press, AIMS.tap), 'until it is seen': ms(seen, SEEN_AIM_MS) }
+      return { press: ms(press, AIMS.tap), 'until it is seen': ms(seen, AIMS.outcome) }
     },
   },
   {

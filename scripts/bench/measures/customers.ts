@@ -3,7 +3,6 @@ import type { World } from '../../../backend/world.ts'
 import { AIMS, type Measure, ms } from '../measure.ts'
 
 const DASHBOARD = '/store/la-espiga/dashboard'
-const ONE_SECOND = 1000
 
 function tenThousandCustomers({ storeCustomers }: World) {
   while (storeCustomers.length < 10_000) storeCustomers.push(neighbour(storeCustomers.length))
@@ -45,8 +44,8 @@ export const measures: Measure[] = [
         content: ms(content, AIMS.paint),
         'the next page': ms(paging, AIMS.tap),
         'a typed letter': ms(typing, AIMS.tap),
-        'reading 5,000 contacts': ms(reading, ONE_SECOND),
-        'the first rows of the dialog': ms(dialog, ONE_SECOND),
+        'reading 5,000 contacts': ms(reading, AIMS.outcome),
+        'the first rows of the dialog': ms(dialog, AIMS.outcome),
       }
     },
   },

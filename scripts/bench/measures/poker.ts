@@ -3,7 +3,6 @@ import { newRoom } from '../../../backend/games/room.ts'
 import { PEOPLE } from '../../../backend/people.ts'
 import { AIMS, type Measure, ms } from '../measure.ts'
 
-const SEEN_AIM_MS = 1000
 const { maria, luis } = PEOPLE
 
 const tableOf = (code: number, player_ids: string[]) =>
@@ -49,7 +48,7 @@ export const measures: Measure[] = [
       )
       return {
         content: ms(content, AIMS.paint),
-        'filtering, with its read': ms(filtering, SEEN_AIM_MS),
+        'filtering, with its read': ms(filtering, AIMS.outcome),
         'scrolling: a frame': ms(await phone.fling(), AIMS.frame),
       }
     },
@@ -66,8 +65,8 @@ export const measures: Measure[] = [
       const press = (look: string) => phone.answerTo(() => page.tap(`[data-look=${look}]`))
       return {
         content: ms(content, AIMS.paint),
-        "the opponent's deal": ms(dealing, SEEN_AIM_MS),
-        "the opponent's call": ms(calling, SEEN_AIM_MS),
+        "the opponent's deal": ms(dealing, AIMS.outcome),
+        "the opponent's call": ms(calling, AIMS.outcome),
         'opening the amount': ms(await press('open'), AIMS.tap),
         'a bet': ms(await press('send'), AIMS.tap),
       }

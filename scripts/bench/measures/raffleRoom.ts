@@ -6,7 +6,6 @@ import { AIMS, type Measure, ms } from '../measure.ts'
 const CODE = '100000'
 const CELL = '[data-idx]'
 const BUYERS = 20
-const ONE_SECOND = 1000
 
 function prepare({ raffles, users, tokens }: World) {
   const tickets = new Map(soldToCrowd(10_000, 1))
@@ -61,7 +60,7 @@ export const measures: Measure[] = [
       await phone.page.waitForLoadState('networkidle')
       return {
         content: ms(content, AIMS.paint),
-        'the board after its answer': ms(content - answered, ONE_SECOND),
+        'the board after its answer': ms(content - answered, AIMS.outcome),
         'a tap on a number': ms(tap, AIMS.tap),
         'a tap while twenty buy': ms(tapInRush, AIMS.tap),
         'a frame while scrolling': ms(await phone.fling(), AIMS.frame),

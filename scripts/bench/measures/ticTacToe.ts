@@ -5,7 +5,6 @@ import { PEOPLE } from '../../../backend/people.ts'
 import { AIMS, type Figure, type Measure, ms } from '../measure.ts'
 
 const SCRIPT_AIM_KB = 230
-const SEEN_AIM_MS = 1000
 const { maria, luis } = PEOPLE
 
 const scriptsOf = ({ requests }: { requests: { path: string; kB: number }[] }): Figure => ({
@@ -78,7 +77,7 @@ export const measures: Measure[] = [
         scripts: scriptsOf(first),
         content: ms(first.content, AIMS.paint),
         'a move': ms(press, AIMS.tap),
-        "the opponent's move": ms(await phone.page.evaluate(timeOpponentsMove), SEEN_AIM_MS),
+        "the opponent's move": ms(await phone.page.evaluate(timeOpponentsMove), AIMS.outcome),
       }
     },
   },

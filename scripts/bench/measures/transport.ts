@@ -1,9 +1,15 @@
+import type { Page } from '@playwright/test'
 import { PEOPLE } from '../../../backend/people.ts'
 import type { World } from '../../../backend/world.ts'
 import { AIMS, type Measure, ms } from '../measure.ts'
 
 const CARD = 'main [role=listitem]'
 const ALTAMIRA = { latitude: 10.4965, longitude: -66.8489 }
+
+async function standInAltamira(page: Page) {
+  await page.context().grantPermissions(['geolocation'])
+  await page.context().setGeolocation(ALTAMIRA)
+}
 
 function fiveHundredRequests({ rides }: World) {
   const open = rides.filter(({ status }) => status === 'open')
@@ -18,8 +24,7 @@ export const measures: Measure[] = [
     as: 'maria',
     async take(phone) {
       await phone.visit('/games', 'main h1')
-      await phone.page.context().grantPermissions(['geolocation'])
-      await phone.page.context().setGeolocation(ALTAMIRA)
+      await standInAltamira(phone.page)
       await phone.page.evaluate(
         (key) => localStorage.setItem(key, 'transport'),
         `green_button_action_${PEOPLE.maria.id}`,
@@ -74,8 +79,7 @@ export const measures: Measure[] = [
     as: 'carlos',
     async take(phone) {
       await phone.visit('/games', 'main h1')
-      await phone.page.context().grantPermissions(['geolocation'])
-      await phone.page.context().setGeolocation(ALTAMIRA)
+      await standInAltamira(phone.page)
       const { content, requests } = await phone.visit('/transport', CARD)
       const mapCode = requests.find(({ path }) => path.includes('TripMap'))
       return {
