@@ -16,6 +16,9 @@ export async function signInAs(page: Page, name: PersonName): Promise<void> {
   }, storedSession(name))
 }
 
+export const button = (within: Page | Locator, name: string | RegExp) =>
+  within.getByRole('button', { name, exact: true })
+
 /** A second person at a browser of their own. */
 export async function another(browser: Browser, baseURL: string | undefined, name: PersonName) {
   const page = await (await browser.newContext({ baseURL })).newPage()

@@ -7,10 +7,9 @@ import { buyCards, start } from '../backend/games/bingo/waiting.ts'
 import { Tables } from '../backend/games/tables.ts'
 import { PEOPLE, type PersonName } from '../backend/people.ts'
 import type { BingoRoomSettings } from '../src/games/tables/bingoRecords.ts'
+import { button } from './app.ts'
 import { expect, test } from './players.ts'
 
-const button = (page: Page, name: string | RegExp) =>
-  page.getByRole('button', { name, exact: true })
 const said = (page: Page, text: string | RegExp) =>
   expect(page.getByText(text).first()).toBeVisible()
 const cell = (page: Page, number: number) =>

@@ -1,10 +1,9 @@
 import type { Page } from '@playwright/test'
 import type { Backend } from '../backend/backend.ts'
 import { PEOPLE, type PersonName, STORES } from '../backend/people.ts'
-import { expect, passTimeUntil, signInAs, test } from './app.ts'
+import { button, expect, passTimeUntil, signInAs, test } from './app.ts'
 
 const BOOKS = `/api/store/${STORES.espiga.id}/accounting`
-const button = (page: Page, name: string) => page.getByRole('button', { name, exact: true })
 const field = (page: Page, label: string) =>
   page.getByLabel(label, { exact: true }).filter({ visible: true })
 const show = (page: Page, name: string) => page.getByRole('tab', { name }).click()

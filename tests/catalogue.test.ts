@@ -2,7 +2,7 @@ import { readFile } from 'node:fs/promises'
 import type { Page } from '@playwright/test'
 import type { Backend } from '../backend/backend.ts'
 import { PEOPLE, STORES } from '../backend/people.ts'
-import { expect, passTimeUntil, signInAs, test } from './app.ts'
+import { button, expect, passTimeUntil, signInAs, test } from './app.ts'
 
 const STORE = `/api/store/${STORES.espiga.id}`
 const PIXEL = Buffer.from(
@@ -13,8 +13,6 @@ const PIXEL = Buffer.from(
 test.use({ viewport: { width: 1280, height: 900 } })
 
 type Within = Pick<Page, 'getByRole' | 'getByLabel'>
-const button = (within: Within, name: string | RegExp) =>
-  within.getByRole('button', { name, exact: true })
 const field = (within: Within, label: string) => within.getByLabel(label, { exact: true })
 const rows = (page: Page) => page.getByRole('table', { name: 'Productos' }).locator('tbody tr')
 const row = (page: Page, name: string) => rows(page).filter({ hasText: name })

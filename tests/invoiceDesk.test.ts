@@ -3,7 +3,7 @@ import type { Backend } from '../backend/backend.ts'
 import { PEOPLE, STORES } from '../backend/people.ts'
 import { accountOf } from '../backend/storeMoney.ts'
 import { formatInvoiceNumber } from '../src/core/format.ts'
-import { expect, signInAs, test } from './app.ts'
+import { button, expect, signInAs, test } from './app.ts'
 import { orderBread } from './orders.ts'
 
 const TILL = '/store/la-espiga/pos'
@@ -12,8 +12,6 @@ const CLOSINGS = '/store/la-espiga/dashboard/batch-close'
 test.use({ viewport: { width: 1280, height: 900 } })
 test.beforeEach(({ page }) => signInAs(page, 'luis'))
 
-const button = (page: Page, name: string | RegExp) =>
-  page.getByRole('button', { name, exact: true })
 const said = (page: Page, text: string | RegExp) =>
   expect(page.getByText(text).first()).toBeVisible()
 const product = (page: Page, name: string) =>

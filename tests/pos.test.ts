@@ -1,7 +1,7 @@
 import type { Page } from '@playwright/test'
 import type { Backend } from '../backend/backend.ts'
 import { PEOPLE, type PersonName, STORES } from '../backend/people.ts'
-import { expect, passTimeUntil, signInAs, test } from './app.ts'
+import { button, expect, passTimeUntil, signInAs, test } from './app.ts'
 
 const CREATE = 'POST /api/store/order/create'
 const STORE = `/api/store/${STORES.espiga.id}`
@@ -15,8 +15,6 @@ async function openTill(page: Page, person: PersonName = 'sofia', slug = 'la-esp
   await page.getByText(/^Caja (abierta|cerrada)$/).waitFor()
 }
 
-const button = (page: Page, name: string | RegExp) =>
-  page.getByRole('button', { name, exact: true })
 const field = (page: Page, name: string) => page.getByRole('textbox', { name, exact: true })
 const card = (page: Page, name: string) =>
   page.getByRole('list', { name: 'Productos' }).getByRole('button', { name })

@@ -2,7 +2,7 @@ import type { Locator, Page } from '@playwright/test'
 import type { Backend } from '../backend/backend.ts'
 import { STORES } from '../backend/people.ts'
 import { balanceOf } from '../backend/purchases.ts'
-import { expect, passTimeUntil, signInAs, test } from './app.ts'
+import { button, expect, passTimeUntil, signInAs, test } from './app.ts'
 
 const STORE = `/api/store/${STORES.espiga.id}`
 const PURCHASES = `${STORE}/inventory/purchases`
@@ -15,7 +15,6 @@ test.beforeEach(async ({ page }) => {
 })
 
 type Place = Page | Locator
-const button = (within: Place, name: string) => within.getByRole('button', { name, exact: true })
 const dialog = (page: Page, name: string) => page.getByRole('dialog', { name, exact: true })
 const field = (within: Place, label: string) => within.getByLabel(label, { exact: true })
 const purchaseRow = (page: Page, text: string) =>

@@ -1,18 +1,16 @@
 import { readFile } from 'node:fs/promises'
-import type { Locator, Page, Route } from '@playwright/test'
+import type { Page, Route } from '@playwright/test'
 import type { Backend } from '../backend/backend.ts'
 import { PEOPLE, type PersonName } from '../backend/people.ts'
 import { keepTime } from '../backend/raffles/ending.ts'
 import { purchase, reserve } from '../backend/raffles/sales.ts'
 import { RAFFLE_CODES, seededRaffle, soldToCrowd } from '../backend/raffles/seed.ts'
 import { raffleIn, userIn } from '../backend/raffles/state.ts'
-import { expect, passTimeUntil, signInAs, test } from './app.ts'
+import { button, expect, passTimeUntil, signInAs, test } from './app.ts'
 
 const { pot, moto, company, coins } = RAFFLE_CODES
 const API = '/api/raffles/v2'
 
-const button = (within: Page | Locator, name: string) =>
-  within.getByRole('button', { name, exact: true })
 const cell = (page: Page, idx: number) => page.locator(`[data-idx="${idx}"]`)
 const dialog = (page: Page) => page.getByRole('dialog')
 const fires = ({ world }: Backend, name: PersonName) =>

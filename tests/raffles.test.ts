@@ -2,13 +2,12 @@ import type { Page } from '@playwright/test'
 import type { Backend } from '../backend/backend.ts'
 import { PEOPLE } from '../backend/people.ts'
 import { RAFFLE_CODES, seededRaffle } from '../backend/raffles/seed.ts'
-import { expect, passTimeUntil, signInAs, test } from './app.ts'
+import { button, expect, passTimeUntil, signInAs, test } from './app.ts'
 import { signIn } from './signInSteps.ts'
 
 const RAFFLES = '/api/raffles/v2'
 const CREATION = `POST ${RAFFLES}`
 
-const button = (page: Page, name: string) => page.getByRole('button', { name, exact: true })
 const cardOf = (page: Page, name: string) => page.getByRole('article').filter({ hasText: name })
 const maria = ({ world }: Backend) => world.users.find(({ id }) => id === PEOPLE.maria.id)!
 

@@ -2,7 +2,7 @@ import type { Page } from '@playwright/test'
 import type { Backend } from '../backend/backend.ts'
 import { PEOPLE } from '../backend/people.ts'
 import { personIn } from '../backend/transport/fares.ts'
-import { expect, signInAs, test } from './app.ts'
+import { button, expect, signInAs, test } from './app.ts'
 import { signOut } from './signInSteps.ts'
 
 const QUOTE = 'POST /api/transport/quote'
@@ -10,7 +10,6 @@ const CREATE = 'POST /api/transport/create'
 const ALTAMIRA = { latitude: 10.4965, longitude: -66.8489 }
 const SHORT_LINK = 'https://maps.app.goo.gl/PlazaVenezuela'
 
-const button = (page: Page, name: string) => page.getByRole('button', { name, exact: true })
 const origin = (page: Page) => page.getByRole('combobox', { name: 'Origen', exact: true })
 const destination = (page: Page) => page.getByRole('combobox', { name: 'Destino', exact: true })
 const price = (page: Page) => page.getByRole('region', { name: 'Cotización' })

@@ -1,12 +1,11 @@
 import type { Page } from '@playwright/test'
 import { PASSWORD, PEOPLE, walletOf } from '../backend/people.ts'
-import { expect, signInAs, test } from './app.ts'
+import { button, expect, signInAs, test } from './app.ts'
 import { signIn } from './signInSteps.ts'
 
 const TRANSFER = 'POST /api/economy/transfer'
 const BALANCE = 'GET /api/economy/balance'
 
-const button = (page: Page, name: string) => page.getByRole('button', { name, exact: true })
 const frame = (page: Page) => page.getByRole('navigation', { name: 'Principal' })
 const renewal = (page: Page) => page.getByRole('dialog', { name: 'Tu sesión venció' })
 const stored = (page: Page, key: string) => page.evaluate((name) => localStorage.getItem(name), key)

@@ -1,7 +1,7 @@
 import type { Page } from '@playwright/test'
 import type { Backend } from '../backend/backend.ts'
 import { STORES } from '../backend/people.ts'
-import { expect, signInAs, test } from './app.ts'
+import { button, expect, signInAs, test } from './app.ts'
 import { recordsOf, savedBy } from './savedFiles.ts'
 
 const STORE = `/api/store/${STORES.espiga.id}`
@@ -14,7 +14,6 @@ async function open(page: Page, query = '') {
   await page.goto(`/store/la-espiga/dashboard?tab=economy${query}`)
 }
 
-const button = (page: Page, name: string) => page.getByRole('button', { name, exact: true })
 const totals = (page: Page) => page.getByRole('group', { name: 'Totales del período' })
 const total = (page: Page, name: string) => totals(page).getByText(name).locator('..')
 

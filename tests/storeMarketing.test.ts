@@ -1,6 +1,6 @@
 import type { Page } from '@playwright/test'
 import { STORES } from '../backend/people.ts'
-import { expect, signInAs, test } from './app.ts'
+import { button, expect, signInAs, test } from './app.ts'
 
 const { id: STORE_ID } = STORES.espiga
 
@@ -14,7 +14,6 @@ async function open(page: Page) {
   await page.goto('/store/la-espiga/dashboard?tab=marketing')
 }
 
-const button = (page: Page, name: string) => page.getByRole('button', { name, exact: true })
 const copied = (page: Page) => page.evaluate(() => navigator.clipboard.readText())
 
 test('an offer makes the short link, and reaches the lobby while it is active', async ({

@@ -1,10 +1,9 @@
 import type { Page } from '@playwright/test'
 import type { Backend } from '../backend/backend.ts'
-import { passTimeUntil } from './app.ts'
+import { button, passTimeUntil } from './app.ts'
 import { expect, type Player, test } from './players.ts'
 
 const LOBBY = '/tictactoe/lobby'
-const button = (page: Page, name: string) => page.getByRole('button', { name, exact: true })
 // Not by role: the result's dialog hides the board from that, at a moment of its own.
 const cell = (page: Page, place: number) => page.getByLabel('Tablero').locator('button').nth(place)
 

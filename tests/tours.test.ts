@@ -1,7 +1,7 @@
 import type { Locator, Page } from '@playwright/test'
 import type { TutorialConfig } from '../src/tours/records.ts'
 import { TUTORIAL_TOURS } from '../src/tours/tutorialTours.ts'
-import { expect, signInAs, test } from './app.ts'
+import { button, expect, signInAs, test } from './app.ts'
 
 const [welcome, wallet, market] = TUTORIAL_TOURS as [TutorialConfig, TutorialConfig, TutorialConfig]
 
@@ -27,7 +27,6 @@ const stored = (page: Page) =>
   }))
 
 const card = (page: Page, title: string) => page.getByRole('dialog', { name: title }).first()
-const button = (page: Page, name: string) => page.getByRole('button', { name, exact: true })
 
 /** Lets the pretended waits pass until something shows. */
 const waitFor = (page: Page, awaited: Locator) =>
