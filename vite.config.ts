@@ -58,5 +58,6 @@ export default defineConfig({
       },
     },
   },
-  test: { include: ['src/**/*.test.ts', 'backend/**/*.test.ts'] },
+  // Some tests play a thousand games; none may depend on how busy the machine is.
+  test: { include: ['src/**/*.test.ts', 'backend/**/*.test.ts'], testTimeout: 120_000 },
 })

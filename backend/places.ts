@@ -1,3 +1,4 @@
+import { plainText } from '@/core/search'
 import type { LocationSearchResult } from '@/core/placeSearch'
 import { haversineKm } from '@/transport/points'
 import type { GeocodedPlace, LatLng } from '@/transport/records'
@@ -53,14 +54,12 @@ const DIRECTORY: LocationSearchResult[] = PLACES.map(
   }),
 )
 
-const plain = (text: string) => text.normalize('NFD').replace(/\p{M}/gu, '').toLowerCase()
-
 /** Places whose name begins like the text come first; accents and capitals don't matter. */
 export function findPlaces(text: string): LocationSearchResult[] {
-  const wanted = plain(text.trim())
+  const wanted = plainText(text.trim())
   const rank = ({ location_name }: LocationSearchResult) =>
-    plain(location_name).startsWith(wanted) ? 0 : 1
-  return DIRECTORY.filter(({ full_text }) => plain(full_text).includes(wanted))
+    plainText(location_name).startsWith(wanted) ? 0 : 1
+  return DIRECTORY.filter(({ full_text }) => plainText(full_text).includes(wanted))
     .toSorted((a, b) => rank(a) - rank(b))
     .slice(0, 8)
 }
@@ -94,17 +93,17 @@ const GEOCODED = [
 
 /** The places that have every word of a text, the nearest first. */
 export function geocode(text: string, near: LatLng | null): GeocodedPlace[] {
-  const words = plain(text).match(/\w+/g)
+  const words = plainText(text).match(/\w+/g)
   if (!words) return []
   return GEOCODED.filter(({ name, street, city, state, country }) => {
     // A place is found again by the whole address under which it was offered.
     if (text === [street, city, state, country].filter(Boolean).join(', ')) return true
-    return words.every((word) => plain([name, street, city].join(' ')).includes(word))
+    return words.every((word) => plainText([name, street, city].join(' ')).includes(word))
   }).toSorted((a, b) => (haversineKm(near, a) ?? 0) - (haversineKm(near, b) ?? 0))
 }
 
 /** The point of the first known place that an address names. */
 export function locate(address: string): LatLng | null {
-  const found = GEOCODED.find(({ name }) => plain(address).includes(plain(name)))
+  const found = GEOCODED.find(({ name }) => plainText(address).includes(plainText(name)))
   return found ? { lat: found.lat, lng: found.lng } : null
 }

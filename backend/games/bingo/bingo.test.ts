@@ -55,7 +55,7 @@ function follow(table: BingoTable): void {
   }
 }
 
-test('after a thousand games at random, no money is made or lost', { timeout: 120_000 }, () => {
+test('after a thousand games at random, no money is made or lost', () => {
   const { world, clock, open } = setUp()
   const { chance } = world
   const money = () => [moneyIn(world, 'coins'), moneyIn(world, 'fires')]

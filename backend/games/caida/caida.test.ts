@@ -107,4 +107,4 @@ test('after a thousand games, some of them deserted, cards and money add up', ()
     if (table.room.status === 'finished') expect(match.winner!.score).toBeGreaterThanOrEqual(24)
   }
   expect([moneyIn(world, 'coins'), world.house.coins]).toEqual([before, 0])
-}, 30_000)
+})

@@ -194,7 +194,6 @@ const MOVES = ['fold', 'check', 'check', 'call', 'call', 'call', 'bet', 'raise',
 
 test.each(['no_limit', 'pot_limit', 'fixed_limit'] as const)(
   'a thousand random hands of %s: the money adds up, and no card shows',
-  { timeout: 60_000 },
   (structure) => {
     const { world, table, ids, dealer, state } = openTable(structure)
     const chance = (world.chance = seededChance(7))

@@ -98,4 +98,4 @@ test('after a thousand spins wallets, table and bank add up', () => {
     expect(table.room.pot).toBe(0)
   }
   expect(moneyIn(world, 'coins')).toBe(before)
-}, 30_000)
+})
