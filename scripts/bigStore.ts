@@ -1,4 +1,4 @@
-import type { StoredStore } from '../backend/catalogue.ts'
+import type { StoredStore } from '../backend/store/catalogue.ts'
 
 const CATEGORIES = 40
 const PRODUCTS = 2000

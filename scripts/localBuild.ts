@@ -3,7 +3,7 @@ import { tmpdir } from 'node:os'
 import { join } from 'node:path'
 import { fileURLToPath } from 'node:url'
 import { build, loadEnv } from 'vite'
-import { LOCAL_SETTINGS } from '../backend/localSettings.ts'
+import { LOCAL_SETTINGS } from '../backend/server/localSettings.ts'
 import { compressFiles } from './compressFiles.ts'
 
 const root = fileURLToPath(new URL('..', import.meta.url))

@@ -7,8 +7,8 @@ import { plainScript } from './plainScript.ts'
 
 /** The service workers and the scripts of the static pages, by the names they are served under. */
 const SCRIPTS = {
-  'sw.js': 'src/core/push/worker.ts',
-  'firebase-messaging-sw.js': 'src/core/push/messagingWorker.ts',
+  'sw.js': 'src/core/device/push/worker.ts',
+  'firebase-messaging-sw.js': 'src/core/device/push/messagingWorker.ts',
   'home/script.js': 'src/public_site/static/downloadPage.ts',
   'varn/trimestre/script.js': 'src/public_site/static/quarterPlan.ts',
   'varn/diciembre/script.js': 'src/public_site/static/decemberPlan.ts',

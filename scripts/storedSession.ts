@@ -1,4 +1,4 @@
-import { PEOPLE, type PersonName } from '../backend/people.ts'
+import { PEOPLE, type PersonName } from '../backend/server/people.ts'
 
 /** What the browser keeps of an earlier visit by this person, or by a visitor. */
 export const storedSession = (name?: PersonName): Record<string, string> => ({

@@ -1,6 +1,6 @@
 import type { Page } from '@playwright/test'
-import { LOCAL_SETTINGS } from '../backend/localSettings.ts'
-import { PASSWORD, PEOPLE, walletOf } from '../backend/people.ts'
+import { LOCAL_SETTINGS } from '../backend/server/localSettings.ts'
+import { PASSWORD, PEOPLE, walletOf } from '../backend/server/people.ts'
 import { expect, signInAs, test } from './app.ts'
 import { identify, signIn, signOut } from './signInSteps.ts'
 

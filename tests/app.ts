@@ -1,8 +1,8 @@
 import type { AddressInfo } from 'node:net'
 import { test as base, type Browser, type Locator, type Page } from '@playwright/test'
-import { Backend } from '../backend/backend.ts'
-import type { PersonName } from '../backend/people.ts'
-import { serveSite } from '../backend/siteFiles.ts'
+import { Backend } from '../backend/server/backend.ts'
+import type { PersonName } from '../backend/server/people.ts'
+import { serveSite } from '../backend/server/siteFiles.ts'
 import { storedSession } from '../scripts/storedSession.ts'
 
 export { expect } from '@playwright/test'

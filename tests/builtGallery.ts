@@ -1,6 +1,6 @@
 import type { AddressInfo } from 'node:net'
-import { Backend } from '../backend/backend.ts'
-import { serveSite } from '../backend/siteFiles.ts'
+import { Backend } from '../backend/server/backend.ts'
+import { serveSite } from '../backend/server/siteFiles.ts'
 import { buildLocalSite } from '../scripts/localBuild.ts'
 import { test as base } from './app.ts'
 

@@ -1,6 +1,6 @@
-import type { Backend } from '../backend/backend.ts'
 import type { StoredCaida } from '../backend/games/caida/play.ts'
-import { seededChance } from '../backend/games/chance.ts'
+import type { Backend } from '../backend/server/backend.ts'
+import { seededChance } from '../backend/server/chance.ts'
 import { cardName } from '../src/games/tables/caidaRecords.ts'
 import { expect, type Player, test } from './players.ts'
 

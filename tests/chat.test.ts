@@ -1,5 +1,5 @@
 import type { Page } from '@playwright/test'
-import { PEOPLE } from '../backend/people.ts'
+import { PEOPLE } from '../backend/server/people.ts'
 import { rideIn } from '../backend/transport/state.ts'
 import { another, expect, signInAs, test } from './app.ts'
 

@@ -1,6 +1,6 @@
 import type { Page } from '@playwright/test'
-import type { Backend } from '../backend/backend.ts'
-import { PASSWORD, PEOPLE, STORES } from '../backend/people.ts'
+import type { Backend } from '../backend/server/backend.ts'
+import { PASSWORD, PEOPLE, STORES } from '../backend/server/people.ts'
 import { expect, signInAs, test } from './app.ts'
 import {
   button,

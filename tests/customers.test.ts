@@ -1,7 +1,7 @@
 import { readFile } from 'node:fs/promises'
 import type { Page, Route } from '@playwright/test'
-import { neighbour } from '../backend/customerSeed.ts'
-import { PEOPLE, STORES } from '../backend/people.ts'
+import { PEOPLE, STORES } from '../backend/server/people.ts'
+import { neighbour } from '../backend/store_finance/customerSeed.ts'
 import { expect, passTimeUntil, signInAs, test } from './app.ts'
 
 const STORE = `/api/store/${STORES.espiga.id}`

@@ -1,5 +1,5 @@
 import type { Page } from '@playwright/test'
-import { PASSWORD } from '../backend/people.ts'
+import { PASSWORD } from '../backend/server/people.ts'
 import { expect, passTimeUntil, signInAs, test } from './app.ts'
 import { button, confirmButton, payWith } from './shopping.ts'
 import { signOut } from './signInSteps.ts'

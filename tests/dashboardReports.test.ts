@@ -1,9 +1,9 @@
 import { readFile } from 'node:fs/promises'
 import type { Download, Page } from '@playwright/test'
-import type { Backend } from '../backend/backend.ts'
-import { announce, type StoredOrder } from '../backend/orders.ts'
-import { type PersonName, STORES } from '../backend/people.ts'
-import { readCsv } from '../src/core/csv.ts'
+import type { Backend } from '../backend/server/backend.ts'
+import { type PersonName, STORES } from '../backend/server/people.ts'
+import { announce, type StoredOrder } from '../backend/store/orders.ts'
+import { readCsv } from '../src/core/files/csv.ts'
 import { expect, signInAs, test } from './app.ts'
 import { savedBy } from './savedFiles.ts'
 

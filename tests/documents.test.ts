@@ -1,6 +1,6 @@
 import type { Page } from '@playwright/test'
-import { SAMPLE_LETTER_URL } from '../backend/documentPages.ts'
-import { PASSWORD } from '../backend/people.ts'
+import { SAMPLE_LETTER_URL } from '../backend/documents/documentPages.ts'
+import { PASSWORD } from '../backend/server/people.ts'
 import { expect, signInAs, test } from './app.ts'
 import { button, confirmButton, payWith } from './shopping.ts'
 

@@ -1,8 +1,8 @@
 import type { Page } from '@playwright/test'
-import type { Backend } from '../backend/backend.ts'
-import { type PersonName, STORES } from '../backend/people.ts'
+import type { Backend } from '../backend/server/backend.ts'
+import { type PersonName, STORES } from '../backend/server/people.ts'
+import { seededOrders } from '../backend/store/orderSeed.ts'
 import { expect, signInAs, test } from './app.ts'
-import { seededOrders } from '../backend/orderSeed.ts'
 
 const NUMBER = seededOrders().find(({ id }) => id === 'espiga-order-qr')!.invoice_number
 const INVOICE = `/store/la-espiga/invoice/${NUMBER}`

@@ -1,5 +1,5 @@
 import type { Page } from '@playwright/test'
-import { PEOPLE, type PersonName, STORES } from '../backend/people.ts'
+import { PEOPLE, type PersonName, STORES } from '../backend/server/people.ts'
 import { expect, signInAs, test } from './app.ts'
 
 const greenButton = (page: Page) => page.getByTitle('Botón principal QOR y usuarios conectados')

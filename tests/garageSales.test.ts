@@ -1,6 +1,6 @@
 import type { Page } from '@playwright/test'
-import { garageStoreId } from '../backend/garageSeed.ts'
-import { PEOPLE, type PersonName } from '../backend/people.ts'
+import { garageStoreId } from '../backend/market/garageSeed.ts'
+import { PEOPLE, type PersonName } from '../backend/server/people.ts'
 import { storedSession } from '../scripts/storedSession.ts'
 import { expect, passTimeUntil, signInAs, test } from './app.ts'
 

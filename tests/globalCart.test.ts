@@ -1,8 +1,8 @@
 import type { Page } from '@playwright/test'
-import type { Backend } from '../backend/backend.ts'
-import { PEOPLE, STORES } from '../backend/people.ts'
+import type { Backend } from '../backend/server/backend.ts'
+import { PEOPLE, STORES } from '../backend/server/people.ts'
+import type { CartLine } from '../src/store/orders/cartRecords.ts'
 import { addLine } from '../src/storefront/cartLines.ts'
-import type { CartLine } from '../src/store/cartRecords.ts'
 import { expect, signInAs, test } from './app.ts'
 import { button, fillCart as leaveInCart, holdSlot, openCart } from './shopping.ts'
 

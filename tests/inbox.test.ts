@@ -1,7 +1,7 @@
 import type { Page } from '@playwright/test'
-import type { Backend } from '../backend/backend.ts'
-import { deliver } from '../backend/inbox.ts'
-import { PEOPLE, type PersonName } from '../backend/people.ts'
+import type { Backend } from '../backend/server/backend.ts'
+import { PEOPLE, type PersonName } from '../backend/server/people.ts'
+import { deliver } from '../backend/shell/inbox.ts'
 import { expect, signInAs, test } from './app.ts'
 
 const userIn = (backend: Backend, name: PersonName) =>

@@ -1,6 +1,6 @@
 import type { Page } from '@playwright/test'
-import type { Backend } from '../backend/backend.ts'
-import { type PersonName, STORES } from '../backend/people.ts'
+import type { Backend } from '../backend/server/backend.ts'
+import { type PersonName, STORES } from '../backend/server/people.ts'
 import { expect, signInAs, test } from './app.ts'
 
 const INVENTORY = `/api/store/inventory/${STORES.espiga.id}`

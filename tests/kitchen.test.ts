@@ -1,6 +1,6 @@
 import type { Page } from '@playwright/test'
-import type { Backend } from '../backend/backend.ts'
-import { PEOPLE } from '../backend/people.ts'
+import type { Backend } from '../backend/server/backend.ts'
+import { PEOPLE } from '../backend/server/people.ts'
 import { expect, passTimeUntil, signInAs, test } from './app.ts'
 import { orderBread } from './orders.ts'
 

@@ -1,6 +1,6 @@
 import type { Page } from '@playwright/test'
-import { deliver } from '../backend/inbox.ts'
-import { PEOPLE } from '../backend/people.ts'
+import { PEOPLE } from '../backend/server/people.ts'
+import { deliver } from '../backend/shell/inbox.ts'
 import { expect, passTimeUntil, signInAs, test } from './app.ts'
 
 const setVisibility = (page: Page, state: DocumentVisibilityState) =>

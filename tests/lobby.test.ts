@@ -1,8 +1,8 @@
 import type { Page } from '@playwright/test'
-import type { Backend } from '../backend/backend.ts'
-import { PEOPLE, type PersonName, STORES } from '../backend/people.ts'
-import { totalOf } from '../backend/sales.ts'
-import { tradeOf } from '../backend/trade.ts'
+import type { Backend } from '../backend/server/backend.ts'
+import { PEOPLE, type PersonName, STORES } from '../backend/server/people.ts'
+import { totalOf } from '../backend/store/sales.ts'
+import { tradeOf } from '../backend/store/trade.ts'
 import { formatUsd } from '../src/core/format.ts'
 import { expect, signInAs, test } from './app.ts'
 

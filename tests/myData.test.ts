@@ -1,9 +1,9 @@
 import AxeBuilder from '@axe-core/playwright'
 import type { Page } from '@playwright/test'
-import type { Backend } from '../backend/backend.ts'
-import { decideVerification, latestVerification } from '../backend/kyc.ts'
-import { PASSWORD, PEOPLE, type PersonName } from '../backend/people.ts'
-import { ONE_TIME_CODE } from '../backend/signIn.ts'
+import { ONE_TIME_CODE } from '../backend/accounts/signIn.ts'
+import { decideVerification, latestVerification } from '../backend/profile/kyc.ts'
+import type { Backend } from '../backend/server/backend.ts'
+import { PASSWORD, PEOPLE, type PersonName } from '../backend/server/people.ts'
 import { expect, passTimeUntil, signInAs, test } from './app.ts'
 
 // A small phone with its keyboard open.

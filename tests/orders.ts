@@ -1,7 +1,7 @@
-import type { Backend } from '../backend/backend.ts'
-import { placeOrder } from '../backend/orders.ts'
-import { PEOPLE, STORES } from '../backend/people.ts'
-import type { OrderPayment } from '../src/store/orderRecords.ts'
+import type { Backend } from '../backend/server/backend.ts'
+import { PEOPLE, STORES } from '../backend/server/people.ts'
+import { placeOrder } from '../backend/store/orders.ts'
+import type { OrderPayment } from '../src/store/orders/orderRecords.ts'
 
 /** María orders a loaf at the bakery, to pick up. */
 export const orderBread = (

@@ -1,6 +1,6 @@
 import type { Page } from '@playwright/test'
 import QRCode from 'qrcode'
-import { PEOPLE, walletOf } from '../backend/people.ts'
+import { PEOPLE, walletOf } from '../backend/server/people.ts'
 import { expect, signInAs, test } from './app.ts'
 
 const MARIA = PEOPLE.maria.id

@@ -1,5 +1,5 @@
 import type { Page } from '@playwright/test'
-import { PEOPLE, type PersonName } from '../backend/people.ts'
+import { PEOPLE, type PersonName } from '../backend/server/people.ts'
 import { another, expect, test as base } from './app.ts'
 
 export { expect }

@@ -1,9 +1,9 @@
 import type { Page } from '@playwright/test'
-import type { Backend } from '../backend/backend.ts'
 import { Dealer } from '../backend/games/poker/Dealer.ts'
 import { poker } from '../backend/games/poker/poker.ts'
 import { newPoker } from '../backend/games/poker/pokerRoom.ts'
 import { Tables } from '../backend/games/tables.ts'
+import type { Backend } from '../backend/server/backend.ts'
 import { expect, type Player, test } from './players.ts'
 
 const press = (page: Page, name: string | RegExp) =>

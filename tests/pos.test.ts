@@ -1,6 +1,6 @@
 import type { Page } from '@playwright/test'
-import type { Backend } from '../backend/backend.ts'
-import { PEOPLE, type PersonName, STORES } from '../backend/people.ts'
+import type { Backend } from '../backend/server/backend.ts'
+import { PEOPLE, type PersonName, STORES } from '../backend/server/people.ts'
 import { button, expect, passTimeUntil, signInAs, test } from './app.ts'
 
 const CREATE = 'POST /api/store/order/create'

@@ -1,8 +1,8 @@
 import type { Page } from '@playwright/test'
-import type { Backend } from '../backend/backend.ts'
-import { PEOPLE } from '../backend/people.ts'
+import type { Backend } from '../backend/server/backend.ts'
+import { PEOPLE } from '../backend/server/people.ts'
+import type { CartLine } from '../src/store/orders/cartRecords.ts'
 import type { Product } from '../src/store/records.ts'
-import type { CartLine } from '../src/store/cartRecords.ts'
 import { expect, signInAs, test } from './app.ts'
 
 async function open(page: Page, store: 'la-espiga' | 'brisa-spa', product: string): Promise<void> {

@@ -1,6 +1,6 @@
 import { readFile } from 'node:fs/promises'
 import type { Page } from '@playwright/test'
-import { PASSWORD, PEOPLE, type PersonName } from '../backend/people.ts'
+import { PASSWORD, PEOPLE, type PersonName } from '../backend/server/people.ts'
 import { expect, signInAs, test } from './app.ts'
 
 const section = (page: Page, name: string) => page.getByRole('region', { name, exact: true })

@@ -1,7 +1,7 @@
 import { readFile } from 'node:fs/promises'
 import type { Page } from '@playwright/test'
-import type { Backend } from '../backend/backend.ts'
-import { PEOPLE } from '../backend/people.ts'
+import type { Backend } from '../backend/server/backend.ts'
+import { PEOPLE } from '../backend/server/people.ts'
 import { expect, signInAs, test } from './app.ts'
 import { identify, signIn } from './signInSteps.ts'
 

@@ -1,7 +1,7 @@
 import type { Locator, Page } from '@playwright/test'
-import type { Backend } from '../backend/backend.ts'
-import { STORES } from '../backend/people.ts'
-import { balanceOf } from '../backend/purchases.ts'
+import { balanceOf } from '../backend/catalogue/purchases.ts'
+import type { Backend } from '../backend/server/backend.ts'
+import { STORES } from '../backend/server/people.ts'
 import { button, expect, passTimeUntil, signInAs, test } from './app.ts'
 
 const STORE = `/api/store/${STORES.espiga.id}`

@@ -1,6 +1,6 @@
 import type { Page, Worker } from '@playwright/test'
-import type { Fault } from '../backend/backend.ts'
-import { PEOPLE } from '../backend/people.ts'
+import type { Fault } from '../backend/server/backend.ts'
+import { PEOPLE } from '../backend/server/people.ts'
 import { expect, signInAs, test } from './app.ts'
 
 const PROMPT = 'Activar notificaciones'

@@ -1,11 +1,11 @@
 import { readFile } from 'node:fs/promises'
 import type { Page, Route } from '@playwright/test'
-import type { Backend } from '../backend/backend.ts'
-import { PEOPLE, type PersonName } from '../backend/people.ts'
 import { keepTime } from '../backend/raffles/ending.ts'
 import { purchase, reserve } from '../backend/raffles/sales.ts'
 import { RAFFLE_CODES, seededRaffle, soldToCrowd } from '../backend/raffles/seed.ts'
 import { raffleIn, userIn } from '../backend/raffles/state.ts'
+import type { Backend } from '../backend/server/backend.ts'
+import { PEOPLE, type PersonName } from '../backend/server/people.ts'
 import { button, expect, passTimeUntil, signInAs, test } from './app.ts'
 
 const { pot, moto, company, coins } = RAFFLE_CODES

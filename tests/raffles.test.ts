@@ -1,7 +1,7 @@
 import type { Page } from '@playwright/test'
-import type { Backend } from '../backend/backend.ts'
-import { PEOPLE } from '../backend/people.ts'
 import { RAFFLE_CODES, seededRaffle } from '../backend/raffles/seed.ts'
+import type { Backend } from '../backend/server/backend.ts'
+import { PEOPLE } from '../backend/server/people.ts'
 import { button, expect, passTimeUntil, signInAs, test } from './app.ts'
 import { signIn } from './signInSteps.ts'
 

@@ -1,6 +1,6 @@
 import type { Page } from '@playwright/test'
-import type { Backend } from '../backend/backend.ts'
 import { SPIN_MS, type StoredRoulette } from '../backend/games/roulette/play.ts'
+import type { Backend } from '../backend/server/backend.ts'
 import { expect, type Player, test } from './players.ts'
 
 const SEED = '640271'

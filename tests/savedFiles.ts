@@ -1,7 +1,7 @@
 import { readFile } from 'node:fs/promises'
 import { inflateSync } from 'node:zlib'
 import type { Download, Locator } from '@playwright/test'
-import { readCsv } from '../src/core/csv.ts'
+import { readCsv } from '../src/core/files/csv.ts'
 import { expect } from './app.ts'
 
 /** Presses a button, and gives the files that it saves. */

@@ -1,5 +1,5 @@
-import { PEOPLE, STORES } from '../backend/people.ts'
-import { accountOf } from '../backend/storeMoney.ts'
+import { PEOPLE, STORES } from '../backend/server/people.ts'
+import { accountOf } from '../backend/store/storeMoney.ts'
 import { expect, signInAs, test } from './app.ts'
 
 const DASHBOARD = '/store/la-espiga/dashboard'

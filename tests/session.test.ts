@@ -1,6 +1,6 @@
 import type { Page } from '@playwright/test'
-import type { Fault } from '../backend/backend.ts'
-import { PEOPLE, STORES } from '../backend/people.ts'
+import type { Fault } from '../backend/server/backend.ts'
+import { PEOPLE, STORES } from '../backend/server/people.ts'
 import { expect, passTimeUntil, signInAs, test } from './app.ts'
 import { signOut } from './signInSteps.ts'
 

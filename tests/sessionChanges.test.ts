@@ -1,5 +1,5 @@
 import type { Page } from '@playwright/test'
-import { PASSWORD, PEOPLE, walletOf } from '../backend/people.ts'
+import { PASSWORD, PEOPLE, walletOf } from '../backend/server/people.ts'
 import { button, expect, signInAs, test } from './app.ts'
 import { signIn } from './signInSteps.ts'
 

@@ -1,8 +1,8 @@
 import type { Page } from '@playwright/test'
-import type { Backend } from '../backend/backend.ts'
-import { PEOPLE, type PersonName } from '../backend/people.ts'
+import type { Backend } from '../backend/server/backend.ts'
+import { PEOPLE, type PersonName } from '../backend/server/people.ts'
+import type { CartLine } from '../src/store/orders/cartRecords.ts'
 import { addLine, type NewLine } from '../src/storefront/cartLines.ts'
-import type { CartLine } from '../src/store/cartRecords.ts'
 import { signInAs } from './app.ts'
 
 interface Wanted extends Partial<Omit<NewLine, 'product'>> {

@@ -1,4 +1,4 @@
-import { STORES } from '../backend/people.ts'
+import { STORES } from '../backend/server/people.ts'
 import { expect, signInAs, test } from './app.ts'
 
 const LISTS = `/api/store/${STORES.espiga.id}/shopping-lists`

@@ -1,5 +1,5 @@
 import type { Page } from '@playwright/test'
-import { PASSWORD } from '../backend/people.ts'
+import { PASSWORD } from '../backend/server/people.ts'
 import { expect } from './app.ts'
 
 export async function identify(page: Page, identifier: string): Promise<void> {

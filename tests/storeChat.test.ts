@@ -1,6 +1,6 @@
 import type { Browser, Page } from '@playwright/test'
 import { io } from 'socket.io-client'
-import { PEOPLE, type PersonName, STORES } from '../backend/people.ts'
+import { PEOPLE, type PersonName, STORES } from '../backend/server/people.ts'
 import { expect, signInAs, test } from './app.ts'
 
 const { espiga } = STORES

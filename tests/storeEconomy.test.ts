@@ -1,6 +1,6 @@
 import type { Page } from '@playwright/test'
-import type { Backend } from '../backend/backend.ts'
-import { STORES } from '../backend/people.ts'
+import type { Backend } from '../backend/server/backend.ts'
+import { STORES } from '../backend/server/people.ts'
 import { button, expect, signInAs, test } from './app.ts'
 import { recordsOf, savedBy } from './savedFiles.ts'
 

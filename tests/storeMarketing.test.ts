@@ -1,5 +1,5 @@
 import type { Page } from '@playwright/test'
-import { STORES } from '../backend/people.ts'
+import { STORES } from '../backend/server/people.ts'
 import { button, expect, signInAs, test } from './app.ts'
 
 const { id: STORE_ID } = STORES.espiga

@@ -1,5 +1,5 @@
 import type { Page } from '@playwright/test'
-import { PASSWORD, STORES } from '../backend/people.ts'
+import { PASSWORD, STORES } from '../backend/server/people.ts'
 import { expect, passTimeUntil, signInAs, test } from './app.ts'
 
 const STORE = `/api/store/${STORES.espiga.id}`

@@ -1,7 +1,7 @@
 import type { Page } from '@playwright/test'
-import { PEOPLE, STORES } from '../backend/people.ts'
+import { PEOPLE, STORES } from '../backend/server/people.ts'
 import { bigStore } from '../scripts/bigStore.ts'
-import type { CartLine } from '../src/store/cartRecords.ts'
+import type { CartLine } from '../src/store/orders/cartRecords.ts'
 import { expect, passTimeUntil, signInAs, test } from './app.ts'
 
 const button = (page: Page, name: string | RegExp) => page.getByRole('button', { name })

@@ -1,6 +1,6 @@
-import type { PersonName } from '../backend/people.ts'
+import type { PersonName } from '../backend/server/people.ts'
 import { framedRoutes, openRoutes, type ScreenRoute } from '../src/app/routeTable.ts'
-import { isPublicPath } from '../src/core/publicPaths.ts'
+import { isPublicPath } from '../src/core/session/publicPaths.ts'
 import { DASHBOARD_TABS } from '../src/store_dashboard/frame/tabs.ts'
 
 export type Viewer = PersonName | 'visitor'

@@ -1,5 +1,5 @@
 import type { Page } from '@playwright/test'
-import type { Backend } from '../backend/backend.ts'
+import type { Backend } from '../backend/server/backend.ts'
 import { button, passTimeUntil } from './app.ts'
 import { expect, type Player, test } from './players.ts'
 

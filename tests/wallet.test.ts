@@ -1,6 +1,6 @@
 import type { Page, Route } from '@playwright/test'
-import type { Backend } from '../backend/backend.ts'
-import { PASSWORD, PEOPLE, STORES, walletOf } from '../backend/people.ts'
+import type { Backend } from '../backend/server/backend.ts'
+import { PASSWORD, PEOPLE, STORES, walletOf } from '../backend/server/people.ts'
 import { expect, passTimeUntil, signInAs, test } from './app.ts'
 
 const TRANSFER = 'POST /api/economy/transfer'

@@ -1,4 +1,4 @@
-import type { Coin } from '../money.ts'
+import type { Coin } from '../server/money.ts'
 
 // What every game asks of a request's values. Each refuses in its own words.
 

@@ -1,4 +1,4 @@
-import type { Family } from '../backend.ts'
+import type { Family } from '../server/backend.ts'
 import type { GameType, StoredRoom } from './room.ts'
 import type { Table } from './table.ts'
 

@@ -1,5 +1,5 @@
-import { cents, type Coin } from '../money.ts'
-import type { World } from '../world.ts'
+import { cents, type Coin } from '../server/money.ts'
+import type { World } from '../server/world.ts'
 
 /** Wallets, pots and the platform's share together: no game may change this sum. */
 export const moneyIn = ({ users, rooms, house }: World, coin: Coin): number =>

@@ -1,6 +1,6 @@
 import { expect, test, vi } from 'vitest'
-import { Backend } from '../backend.ts'
-import { PEOPLE } from '../people.ts'
+import { Backend } from '../server/backend.ts'
+import { PEOPLE } from '../server/people.ts'
 import { bingo } from './bingo/bingo.ts'
 import type { Game } from './game.ts'
 import type { Presence } from './presence.ts'

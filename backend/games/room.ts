@@ -1,5 +1,5 @@
 import { randomUUID } from 'node:crypto'
-import type { Coin } from '../money.ts'
+import type { Coin } from '../server/money.ts'
 
 export type GameType = 'bingo' | 'tictactoe' | 'caida' | 'roulette' | 'poker'
 

@@ -1,9 +1,9 @@
 import { randomInt } from 'node:crypto'
 import { RAFFLE_LIMITS as LIMITS } from '@/raffles/constants'
 import type { RaffleCreateRequest } from '@/raffles/records'
-import { cents, move } from '../money.ts'
-import { keepPicture } from '../pictures.ts'
-import type { StoredUser, World } from '../world.ts'
+import { cents, move } from '../server/money.ts'
+import { keepPicture } from '../server/pictures.ts'
+import type { StoredUser, World } from '../server/world.ts'
 import { refuseInvalid, type StoredRaffle } from './state.ts'
 
 /** A time without a zone is Venezuela's. */

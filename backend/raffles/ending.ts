@@ -1,7 +1,7 @@
 import { randomInt } from 'node:crypto'
 import type { RaffleStatus, RaffleWinner } from '@/raffles/records'
-import type { Backend } from '../backend.ts'
-import { move } from '../money.ts'
+import type { Backend } from '../server/backend.ts'
+import { move } from '../server/money.ts'
 import { lapseReservations } from './sales.ts'
 import {
   byOwner,

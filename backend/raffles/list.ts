@@ -1,6 +1,6 @@
 import type { Request } from 'express'
 import type { RaffleListItem, RaffleListPage, RaffleSort } from '@/raffles/records'
-import type { StoredUser, World } from '../world.ts'
+import type { StoredUser, World } from '../server/world.ts'
 import { listItemOf } from './views.ts'
 
 const PAGE_SIZE = 24

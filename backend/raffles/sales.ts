@@ -2,9 +2,9 @@ import { randomUUID } from 'node:crypto'
 import { isDeepStrictEqual } from 'node:util'
 import { RAFFLE_LIMITS } from '@/raffles/constants'
 import type { RafflePurchaseForm } from '@/raffles/records'
-import type { Backend } from '../backend.ts'
-import { move } from '../money.ts'
-import type { StoredUser } from '../world.ts'
+import type { Backend } from '../server/backend.ts'
+import { move } from '../server/money.ts'
+import type { StoredUser } from '../server/world.ts'
 import {
   currencyOf,
   pendingRequests,

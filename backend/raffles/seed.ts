@@ -1,5 +1,5 @@
 import type { RaffleBankingInfo, RafflePrizeMeta } from '@/raffles/records'
-import { PEOPLE, type PersonName } from '../people.ts'
+import { PEOPLE, type PersonName } from '../server/people.ts'
 import type { RafflesState, StoredRaffle, StoredRequest, Ticket } from './state.ts'
 
 export const RAFFLE_CODES = {

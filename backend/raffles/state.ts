@@ -7,11 +7,11 @@ import type {
   RaffleSettings,
   RaffleWinner,
 } from '@/raffles/records'
-import type { Backend } from '../backend.ts'
-import { deliver, type NewMessage } from '../inbox.ts'
-import { cents, type Coin } from '../money.ts'
-import { refuse } from '../refusal.ts'
-import type { StoredUser, World } from '../world.ts'
+import type { Backend } from '../server/backend.ts'
+import { cents, type Coin } from '../server/money.ts'
+import { refuse } from '../server/refusal.ts'
+import type { StoredUser, World } from '../server/world.ts'
+import { deliver, type NewMessage } from '../shell/inbox.ts'
 
 /** A number that somebody has taken. */
 export interface Ticket {

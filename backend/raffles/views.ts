@@ -9,8 +9,8 @@ import type {
   RafflePurchaseRequest,
   RaffleStats,
 } from '@/raffles/records'
-import { isAdmin } from '../people.ts'
-import type { StoredUser, World } from '../world.ts'
+import { isAdmin } from '../server/people.ts'
+import type { StoredUser, World } from '../server/world.ts'
 import {
   byOwner,
   potOf,

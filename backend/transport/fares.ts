@@ -1,7 +1,7 @@
-import { cents, move } from '../money.ts'
-import { refuse } from '../refusal.ts'
-import { accountOf, moveStoreFires } from '../storeMoney.ts'
-import type { World } from '../world.ts'
+import { cents, move } from '../server/money.ts'
+import { refuse } from '../server/refusal.ts'
+import type { World } from '../server/world.ts'
+import { accountOf, moveStoreFires } from '../store/storeMoney.ts'
 import type { StoredRide } from './state.ts'
 
 export const personIn = ({ users }: World, id: string | null | undefined) =>

@@ -6,14 +6,14 @@ import type {
   TransportQuote,
   TransportQuoteRequest,
 } from '@/transport/records'
-import { deliveryFeeFor, pointOfStore, quoteDelivery } from '../delivery.ts'
-import { cents } from '../money.ts'
-import { locate } from '../places.ts'
-import { ratesFor } from '../rates.ts'
-import { refuse } from '../refusal.ts'
-import { accountOf } from '../storeMoney.ts'
-import { storeIn } from '../stores.ts'
-import type { World } from '../world.ts'
+import { cents } from '../server/money.ts'
+import { refuse } from '../server/refusal.ts'
+import type { World } from '../server/world.ts'
+import { deliveryFeeFor, pointOfStore, quoteDelivery } from '../store/delivery.ts'
+import { accountOf } from '../store/storeMoney.ts'
+import { storeIn } from '../store/stores.ts'
+import { ratesFor } from '../wallet/rates.ts'
+import { locate } from './places.ts'
 import { roadKm, roadLine, secondsFor } from './roads.ts'
 
 const RIDE_BASE_USD = 1

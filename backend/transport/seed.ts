@@ -1,7 +1,7 @@
 import type { TransportStatus } from '@/transport/records'
-import { seededExpiry } from '../bills.ts'
-import { PEOPLE, type PersonName, STORES } from '../people.ts'
-import { locate } from '../places.ts'
+import { PEOPLE, type PersonName, STORES } from '../server/people.ts'
+import { seededExpiry } from '../wallet/bills.ts'
+import { locate } from './places.ts'
 import { roadLine } from './roads.ts'
 import { fareFields, type StoredRide, toLatLon, type TransportState } from './state.ts'
 

@@ -1,8 +1,8 @@
 import type { WireId } from '@/core/wire'
 import type { LatLng, LatLon, SavedLocation, TransportRequest } from '@/transport/records'
-import type { Bill } from '../bills.ts'
-import { refuse } from '../refusal.ts'
-import type { World } from '../world.ts'
+import { refuse } from '../server/refusal.ts'
+import type { World } from '../server/world.ts'
+import type { Bill } from '../wallet/bills.ts'
 import { sharesOf } from './pricing.ts'
 
 export interface StoredRide extends TransportRequest {

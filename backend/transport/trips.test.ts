@@ -1,9 +1,9 @@
 import type { AddressInfo } from 'node:net'
 import { afterAll, beforeEach, expect, test } from 'vitest'
-import { Backend } from '../backend.ts'
-import { PEOPLE, type PersonName, STORES } from '../people.ts'
-import { orderIn } from '../sales.ts'
-import { accountOf } from '../storeMoney.ts'
+import { Backend } from '../server/backend.ts'
+import { PEOPLE, type PersonName, STORES } from '../server/people.ts'
+import { orderIn } from '../store/sales.ts'
+import { accountOf } from '../store/storeMoney.ts'
 import { personIn } from './fares.ts'
 
 const backend = new Backend()

@@ -4,9 +4,9 @@ import { toNumber } from '@/core/numbers'
 import { isWebLink, placeNameFromMapLink } from '@/transport/mapLinks'
 import { pointInText, validPoint } from '@/transport/points'
 import type { MapLinkAnswer, SavedLocation } from '@/transport/records'
-import type { Family } from '../backend.ts'
-import { geocode } from '../places.ts'
-import { refuse } from '../refusal.ts'
+import type { Family } from '../server/backend.ts'
+import { refuse } from '../server/refusal.ts'
+import { geocode } from './places.ts'
 
 /** No link is followed from here: these two stand for the map service's short ones. */
 const SHORT_LINKS: Partial<Record<string, string>> = {

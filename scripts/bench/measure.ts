@@ -1,5 +1,5 @@
-import type { PersonName } from '../../backend/people.ts'
-import type { World } from '../../backend/world.ts'
+import type { PersonName } from '../../backend/server/people.ts'
+import type { World } from '../../backend/server/world.ts'
 import type { Phone } from './Phone.ts'
 
 export interface Figure {

@@ -1,15 +1,15 @@
 import { Trash2, UserPlus } from 'lucide-react'
 import { useEffect, useEffectEvent } from 'react'
 import { useNavigate } from 'react-router'
-import { mediaUrl } from '@/core/media'
-import { paths } from '@/core/paths'
-import { useAuth } from '@/core/session'
-import { toast } from '@/ui/toast'
+import { mediaUrl } from '@/core/links/media'
+import { paths } from '@/core/links/paths'
+import { useAuth } from '@/core/session/session'
 import { Avatar } from '@/ui/Avatar'
 import { Button } from '@/ui/Button'
-import { Dialog } from '@/ui/Dialog'
 import { IconButton } from '@/ui/IconButton'
-import { List, ListRow } from '@/ui/List'
+import { List, ListRow } from '@/ui/lists/List'
+import { Dialog } from '@/ui/overlays/Dialog'
+import { toast } from '@/ui/overlays/toast'
 
 /** The other accounts that signed in on this device: one press changes to them. */
 export function AccountSwitcherModal({

@@ -1,6 +1,6 @@
-import { lazyPart } from '@/core/lazyPart'
-import { MountOnOpen } from '@/core/MountOnOpen'
-import { useSessionRenewal } from '@/core/useSessionRenewal'
+import { lazyPart } from '@/core/screens/lazyPart'
+import { MountOnOpen } from '@/core/screens/MountOnOpen'
+import { useSessionRenewal } from '@/core/session/useSessionRenewal'
 
 const RenewalDialog = lazyPart(() => import('./login/RenewalDialog').then((m) => m.RenewalDialog))
 

@@ -1,4 +1,4 @@
-import { http, type RequestOptions } from '@/core/http'
+import { http, type RequestOptions } from '@/core/net/http'
 
 export type OtpChannel = 'telegram' | 'email'
 /** What a code unlocks. A password change sends none. */

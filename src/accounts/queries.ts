@@ -1,6 +1,6 @@
 import { queryOptions } from '@tanstack/react-query'
-import { HttpFailure, showFailure } from '@/core/failures'
-import { apiPath, http } from '@/core/http'
+import { HttpFailure, showFailure } from '@/core/net/failures'
+import { apiPath, http } from '@/core/net/http'
 import type { OtpChannel } from './oneTimeCode'
 
 export type ResetMethod = 'telegram' | 'email'

@@ -1,8 +1,8 @@
 import { useState } from 'react'
-import { toast } from '@/ui/toast'
-import { HttpFailure, showFailure } from '@/core/failures'
-import { useAuth } from '@/core/session'
-import { useWrite } from '@/core/useWrite'
+import { HttpFailure, showFailure } from '@/core/net/failures'
+import { useAuth } from '@/core/session/session'
+import { useWrite } from '@/core/writes/useWrite'
+import { toast } from '@/ui/overlays/toast'
 import {
   CHANNEL_NAMES,
   type OtpChannel,

@@ -1,7 +1,7 @@
 import { WifiOff } from 'lucide-react'
 import { useSyncExternalStore } from 'react'
-import { useSocket } from '@/core/socket'
-import { useSettled } from '@/core/useSettled'
+import { useSocket } from '@/core/net/socket'
+import { useSettled } from '@/core/screens/useSettled'
 
 function subscribe(onChange: () => void): () => void {
   window.addEventListener('online', onChange)

@@ -1,7 +1,7 @@
 import { Hammer } from 'lucide-react'
 import { Link } from 'react-router'
-import { paths } from '@/core/paths'
-import { useAuth } from '@/core/session'
+import { paths } from '@/core/links/paths'
+import { useAuth } from '@/core/session/session'
 import { buttonClass } from '@/ui/Button'
 import { EmptyState } from '@/ui/EmptyState'
 

@@ -1,20 +1,20 @@
 import { Construction } from 'lucide-react'
 import { type ReactNode, useLayoutEffect, useState } from 'react'
 import { Navigate, useLocation, useParams } from 'react-router'
-import { lazyPart } from '@/core/lazyPart'
-import { MountOnOpen } from '@/core/MountOnOpen'
-import { paths } from '@/core/paths'
-import { isPublicPath } from '@/core/publicPaths'
-import { useAuth } from '@/core/session'
+import { paths } from '@/core/links/paths'
+import { lazyPart } from '@/core/screens/lazyPart'
+import { MountOnOpen } from '@/core/screens/MountOnOpen'
+import { isPublicPath } from '@/core/session/publicPaths'
+import { useAuth } from '@/core/session/session'
 import { readStored } from '@/core/storage'
 import { hideFirstView, showFirstView } from '@/public_site/firstView'
-import { useStoreStaff } from '@/store/staffPermissions'
+import { useStoreStaff } from '@/store/people/staffPermissions'
 import {
   hasDashboardAccess,
   hasDocumentsView,
   hasKitchenAccess,
   hasPosAccess,
-} from '@/store/staffRights'
+} from '@/store/people/staffRights'
 import { Button } from '@/ui/Button'
 import { EmptyState } from '@/ui/EmptyState'
 import { PageSpinner } from '@/ui/Spinner'

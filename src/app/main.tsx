@@ -1,7 +1,7 @@
 import '@/ui/theme.css'
 import { createRoot } from 'react-dom/client'
+import { prepareTelegram } from '@/core/session/telegram'
 import { writeStored } from '@/core/storage'
-import { prepareTelegram } from '@/core/telegram'
 import { App } from './App'
 import { loadFirstScreen } from './AppRoutes'
 import { ErrorBoundary } from './ErrorBoundary'

@@ -1,7 +1,7 @@
 import { matchRoutes } from 'react-router'
 import { expect, test } from 'vitest'
-import { paths } from '@/core/paths'
-import { isPublicPath, staysWithoutSession } from '@/core/publicPaths'
+import { paths } from '@/core/links/paths'
+import { isPublicPath, staysWithoutSession } from '@/core/session/publicPaths'
 import { framedRoutes, openRoutes } from './routeTable'
 
 const routes = [...openRoutes, ...framedRoutes].map(({ path }) => ({ path }))

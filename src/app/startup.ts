@@ -1,10 +1,10 @@
+import { shellBackKey } from '@/core/device/nativeShell'
+import { applyTheme } from '@/core/device/theme'
 import { isNativeShell } from '@/core/environment'
-import { reloadOnce } from '@/core/loadCode'
-import { shellBackKey } from '@/core/nativeShell'
-import { captureReferral } from '@/core/referral'
-import { applyTheme } from '@/core/theme'
-import { watchTypedWork } from '@/core/typedWork'
-import { replaceBackKey } from '@/ui/closeRequests'
+import { reloadOnce } from '@/core/screens/loadCode'
+import { watchTypedWork } from '@/core/screens/typedWork'
+import { captureReferral } from '@/core/session/referral'
+import { replaceBackKey } from '@/ui/overlays/closeRequests'
 
 const CODE_FAILURES = ['ChunkLoadError', 'Loading chunk', 'Loading CSS chunk']
 

@@ -1,9 +1,9 @@
-import { Form } from '@/core/Form'
+import { Form } from '@/core/writes/Form'
 import type { DashboardDialogProps } from '@/store/dashboard'
 import type { Store } from '@/store/records'
 import { Button } from '@/ui/Button'
-import { Dialog } from '@/ui/Dialog'
-import { TextField } from '@/ui/TextField'
+import { TextField } from '@/ui/fields/TextField'
+import { Dialog } from '@/ui/overlays/Dialog'
 import { CategoryList } from './categories/CategoryList'
 import { useNewCategoryForm } from './categories/categoryWrites'
 

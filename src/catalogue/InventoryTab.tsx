@@ -1,13 +1,13 @@
-import { PiledDialog, useDialogPile } from '@/core/dialogPile'
-import { lazyPart } from '@/core/lazyPart'
+import { PiledDialog, useDialogPile } from '@/core/screens/dialogPile'
+import { lazyPart } from '@/core/screens/lazyPart'
 import type { DashboardTabProps } from '@/store/dashboard'
 import { Notice } from '@/ui/Badge'
 import { Button } from '@/ui/Button'
 import { TabTitle } from '@/ui/TabTitle'
 import type { InventoryDialogs } from './inventory/dialogs'
 import { InventoryStockTable } from './inventory/InventoryStockTable'
-import { Purchasing, type PurchasingDialogs } from './purchases/Purchasing'
 import { ProductionSection } from './production/ProductionSection'
+import { Purchasing, type PurchasingDialogs } from './purchases/Purchasing'
 
 const InventoryModal = lazyPart(() =>
   import('./inventory/InventoryModal').then((m) => m.InventoryModal),

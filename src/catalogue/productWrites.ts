@@ -1,12 +1,12 @@
 import { useQueryClient } from '@tanstack/react-query'
-import { apiPath, http } from '@/core/http'
-import { readNow, useCheckedWrite } from '@/core/useCheckedWrite'
-import { useWrite } from '@/core/useWrite'
+import { apiPath, http } from '@/core/net/http'
 import { sameId, type WireId } from '@/core/wire'
-import { productQueries } from '@/store/productQueries'
+import { readNow, useCheckedWrite } from '@/core/writes/useCheckedWrite'
+import { useWrite } from '@/core/writes/useWrite'
+import { productQueries } from '@/store/products/productQueries'
 import type { Product, Store } from '@/store/records'
 import { storeQueries } from '@/store/storeQueries'
-import { toast } from '@/ui/toast'
+import { toast } from '@/ui/overlays/toast'
 import type {
   BulkDeleteAnswer,
   DuplicateAnswer,

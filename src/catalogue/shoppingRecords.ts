@@ -1,5 +1,5 @@
 import type { WireId, WireNumber } from '@/core/wire'
-import type { InventoryItem } from '@/store/inventoryRecords'
+import type { InventoryItem } from '@/store/stock/inventoryRecords'
 
 export type ShoppingListStatus = 'draft' | 'saved' | 'archived'
 

@@ -1,9 +1,9 @@
 import { type QueryClient, type QueryKey, queryOptions } from '@tanstack/react-query'
-import { HttpFailure } from '@/core/failures'
-import { apiPath, http } from '@/core/http'
+import { HttpFailure } from '@/core/net/failures'
+import { apiPath, http } from '@/core/net/http'
 import { sameId, type WireId } from '@/core/wire'
-import type { StoreConversation, StoreConversationMessage, Thread } from './records'
 import { byNewest } from './conversations/conversations'
+import type { StoreConversation, StoreConversationMessage, Thread } from './records'
 
 const isRefused = (error: unknown) =>
   error instanceof HttpFailure && (error.status === 403 || error.status === 404)

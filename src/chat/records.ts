@@ -1,5 +1,5 @@
-import type { CardProduct } from '@/core/productCard'
 import type { WireId } from '@/core/wire'
+import type { CardProduct } from './productCard'
 
 /** One line of a chat over the socket. */
 export interface ChatMessageRecord {

@@ -1,4 +1,4 @@
-import type { Coordinates } from './coordinates'
+import type { Coordinates } from '@/core/places/coordinates'
 import { toCents, toNumber } from './numbers'
 
 const amount = new Intl.NumberFormat('es-VE', {

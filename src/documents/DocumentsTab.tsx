@@ -1,7 +1,7 @@
 import { FileUser } from 'lucide-react'
 import { useNavigate } from 'react-router'
 import { SignInOnTheSpot } from '@/accounts/SignInOnTheSpot'
-import { paths } from '@/core/paths'
+import { paths } from '@/core/links/paths'
 import type { DashboardTabProps } from '@/store/dashboard'
 import { Notice } from '@/ui/Badge'
 import { Button } from '@/ui/Button'

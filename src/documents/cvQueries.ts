@@ -1,7 +1,7 @@
 import { useQuery } from '@tanstack/react-query'
-import { apiPath, http } from '@/core/http'
-import { useWrite } from '@/core/useWrite'
+import { apiPath, http } from '@/core/net/http'
 import type { WireId } from '@/core/wire'
+import { useWrite } from '@/core/writes/useWrite'
 import type { Cv } from './cvRecords'
 
 const SELECTED = '/api/cv-builder/selected-for-invoice'

@@ -1,5 +1,5 @@
 import { queryOptions, useQuery } from '@tanstack/react-query'
-import { apiPath, http } from '@/core/http'
+import { apiPath, http } from '@/core/net/http'
 import type { WireId } from '@/core/wire'
 import type { DocumentTemplate, GeneratedDocument } from './records'
 

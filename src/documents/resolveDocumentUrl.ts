@@ -1,5 +1,5 @@
-import { publicOrigin } from '@/core/links'
-import { safeHref } from '@/core/sitePaths'
+import { publicOrigin } from '@/core/links/links'
+import { safeHref } from '@/core/links/sitePaths'
 
 /** Where a made document lies: an address of its own, or a path of this site. */
 export function resolveDocumentUrl(url: string | null | undefined): string | undefined {

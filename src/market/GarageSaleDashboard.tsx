@@ -1,7 +1,7 @@
 import { useQuery } from '@tanstack/react-query'
 import { useState } from 'react'
 import { Card } from '@/ui/Card'
-import { Loaded } from '@/ui/Loaded'
+import { Loaded } from '@/ui/lists/Loaded'
 import { Tabs } from '@/ui/Tabs'
 import { garageQueries } from './garage/queries'
 import { SellerContactForm, useContactForm } from './garage/SellerContactForm'

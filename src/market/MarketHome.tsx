@@ -1,6 +1,6 @@
 import { usePrefetchQuery } from '@tanstack/react-query'
 import { useState } from 'react'
-import { useDragScroll } from '@/core/useDragScroll'
+import { useDragScroll } from '@/core/screens/useDragScroll'
 import { ChipRow } from '@/ui/ChipRow'
 import { CommunityBanner } from './home/CommunityBanner'
 import { StoreInvitation } from './home/StoreInvitation'

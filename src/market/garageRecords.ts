@@ -1,4 +1,4 @@
-import type { LocationSelection } from '@/core/LocationSearchInput'
+import type { LocationSelection } from '@/core/places/LocationSearchInput'
 import type { WireId, WireNumber } from '@/core/wire'
 
 export type PostType = 'product' | 'service'

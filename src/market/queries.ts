@@ -1,5 +1,5 @@
 import { type InfiniteData, infiniteQueryOptions, queryOptions } from '@tanstack/react-query'
-import { apiPath, http } from '@/core/http'
+import { apiPath, http } from '@/core/net/http'
 import { readPublicStores } from '@/store/publicStores'
 import type {
   Franchise,

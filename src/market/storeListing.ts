@@ -1,4 +1,4 @@
-import { mediaUrlVersioned } from '@/core/media'
+import { mediaUrlVersioned } from '@/core/links/media'
 import type { PublicStoreSummary } from '@/store/publicStores'
 
 /** A neighbour's garage sale is a store too, but its place is the community lobby. */

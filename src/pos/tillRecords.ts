@@ -1,5 +1,5 @@
 import type { WireId, WireNumber } from '@/core/wire'
-import type { AppointmentHold, DocFormEntry } from '@/store/cartRecords'
+import type { AppointmentHold, DocFormEntry } from '@/store/orders/cartRecords'
 import type { Product, ProductModifier } from '@/store/records'
 
 /** A product as it is rung up. */

@@ -1,9 +1,9 @@
 import { useState } from 'react'
-import { PiledDialog, useDialogPile } from '@/core/dialogPile'
-import { lazyPart } from '@/core/lazyPart'
-import { useAuth } from '@/core/session'
+import { PiledDialog, useDialogPile } from '@/core/screens/dialogPile'
+import { lazyPart } from '@/core/screens/lazyPart'
+import { useAuth } from '@/core/session/session'
+import type { User } from '@/core/session/user'
 import { MARKETING_TOOL_USERS } from '@/core/settings'
-import type { User } from '@/core/user'
 import { HeaderCard } from './header/HeaderCard'
 import { MyActivity } from './lists/MyActivity'
 import { MyAppointments } from './lists/MyAppointments'
@@ -18,7 +18,7 @@ import { MyStores } from './page/MyStores'
 import { ReturnToPayment } from './page/ReturnToPayment'
 import { Referrals } from './people/Referrals'
 
-const MyDataModal = lazyPart(() => import('./MyDataModal').then((m) => m.MyDataModal))
+const MyDataModal = lazyPart(() => import('./myData/MyDataModal').then((m) => m.MyDataModal))
 const SharedResourcesList = lazyPart(() =>
   import('./panels/SharedResourcesList').then((m) => m.SharedResourcesList),
 )

@@ -1,7 +1,7 @@
 import { queryOptions } from '@tanstack/react-query'
-import { statusOf } from '@/core/failures'
-import { apiPath, http } from '@/core/http'
-import { pollEvery } from '@/core/polling'
+import { statusOf } from '@/core/net/failures'
+import { apiPath, http } from '@/core/net/http'
+import { pollEvery } from '@/core/net/polling'
 import type {
   BingoAdminRoom,
   GiftLink,

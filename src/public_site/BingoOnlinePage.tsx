@@ -1,7 +1,7 @@
 import { useQuery } from '@tanstack/react-query'
 import { Grid3x3 } from 'lucide-react'
 import { formatCount } from '@/core/format'
-import { paths } from '@/core/paths'
+import { paths } from '@/core/links/paths'
 import { Badge } from '@/ui/Badge'
 import { formatQuantity } from './pages/formatQuantity'
 import { GameCard, GameFigures, GameGuide, LiveGames } from './pages/gameParts'

@@ -10,7 +10,7 @@ import { ProductCarousel } from './landing/ProductCarousel'
 import { TripleImpact } from './landing/TripleImpact'
 import { useFirstViewLinks } from './landing/useFirstViewLinks'
 import { SiteFooter } from './pages/SiteFooter'
-import { LANDING_SKY, startStarField } from './starField'
+import { LANDING_SKY, startStarField } from './sky/starField'
 
 /** Lies under a veil: at full strength its lights would compete with the text. */
 function StarfieldBackground() {

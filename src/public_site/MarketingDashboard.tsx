@@ -1,13 +1,13 @@
 import { CalendarDays, LayoutDashboard, Menu, ReceiptText, Store } from 'lucide-react'
 import { useState } from 'react'
-import { useAuth } from '@/core/session'
-import { Dialog } from '@/ui/Dialog'
+import { useAuth } from '@/core/session/session'
 import { IconButton } from '@/ui/IconButton'
+import { Dialog } from '@/ui/overlays/Dialog'
 import { ExpenseListTab } from './expenses/ExpenseListTab'
 import { ExpenseOverviewTab } from './expenses/ExpenseOverviewTab'
 import { ExpenseStoresTab } from './expenses/ExpenseStoresTab'
 import { MarketingExpensesProvider } from './expenses/MarketingExpensesProvider'
-import { MarketingPlanner } from './MarketingPlanner'
+import { MarketingPlanner } from './planner/MarketingPlanner'
 
 /** Those who plan for the platform find the saved plan here; everybody else an empty one. */
 function PlannerTab() {

@@ -1,4 +1,4 @@
-import { MarketingPlanner } from './MarketingPlanner'
+import { MarketingPlanner } from './planner/MarketingPlanner'
 
 export function PlannerPage() {
   return (

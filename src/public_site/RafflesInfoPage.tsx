@@ -1,6 +1,6 @@
 import { useQuery } from '@tanstack/react-query'
 import { Ticket } from 'lucide-react'
-import { paths } from '@/core/paths'
+import { paths } from '@/core/links/paths'
 import { Badge } from '@/ui/Badge'
 import { formatQuantity } from './pages/formatQuantity'
 import { GameCard, GameFigures, GameGuide, LiveGames } from './pages/gameParts'

@@ -1,7 +1,7 @@
 import { Gift, Ticket } from 'lucide-react'
 import { Link } from 'react-router'
 import { formatCount } from '@/core/format'
-import { paths } from '@/core/paths'
+import { paths } from '@/core/links/paths'
 import { Avatar } from '@/ui/Avatar'
 import { Badge } from '@/ui/Badge'
 import { isPromotion, stakesOf } from './cards/stakes'

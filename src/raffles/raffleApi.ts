@@ -1,4 +1,4 @@
-import { http } from '@/core/http'
+import { http } from '@/core/net/http'
 import type {
   Raffle,
   RaffleCreateRequest,

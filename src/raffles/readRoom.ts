@@ -1,4 +1,4 @@
-import { readAhead } from '@/core/readAhead'
+import { readAhead } from '@/core/net/readAhead'
 import { roomQueries } from './roomQueries'
 
 /** Reads a raffle while its room's code is still on the way. */

@@ -1,7 +1,7 @@
 import { queryOptions } from '@tanstack/react-query'
-import { statusOf } from '@/core/failures'
+import { statusOf } from '@/core/net/failures'
 import { raffleQueryKeys, readsOfRaffleLists } from './queries'
-import { roomApi } from './roomApi'
+import { roomApi } from './room/roomApi'
 
 /** Asking again can't bring back a raffle that doesn't exist. */
 const retry = (failures: number, error: Error) => failures < 2 && (statusOf(error) ?? 500) >= 500

@@ -1,15 +1,15 @@
 import { useQueryClient } from '@tanstack/react-query'
 import { useRef } from 'react'
-import { orFoundInPlace } from '@/core/orFoundInPlace'
-import { readNow, useCheckedWrite } from '@/core/useCheckedWrite'
-import { useWrite } from '@/core/useWrite'
+import { orFoundInPlace } from '@/core/writes/orFoundInPlace'
+import { readNow, useCheckedWrite } from '@/core/writes/useCheckedWrite'
+import { useWrite } from '@/core/writes/useWrite'
 import { RAFFLE_TEXTS } from './constants'
+import { withValidationDetail } from './purchase/validation'
 import { raffleQueries, raffleQueryKeys, readsOfRaffleLists } from './queries'
-import { readsOfRaffle, roomQueries } from './roomQueries'
 import { raffleApi } from './raffleApi'
-import { roomApi } from './roomApi'
 import type { Raffle, RaffleCreateRequest, RaffleStatus } from './records'
-import { withValidationDetail } from './validation'
+import { roomApi } from './room/roomApi'
+import { readsOfRaffle, roomQueries } from './roomQueries'
 
 const { ERRORS, SUCCESS } = RAFFLE_TEXTS
 

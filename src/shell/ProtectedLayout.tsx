@@ -1,6 +1,6 @@
 import { Outlet, useLocation } from 'react-router'
-import { Extra } from '@/core/Extra'
-import { lazyPart } from '@/core/lazyPart'
+import { Extra } from '@/core/screens/Extra'
+import { lazyPart } from '@/core/screens/lazyPart'
 import { cx } from '@/ui/cx'
 import { Dock, DockCorner } from '@/ui/Dock'
 import { Header } from './frame/Header'
@@ -13,7 +13,7 @@ import { useFrameDialogs } from './frame/useFrameDialogs'
 import { useFrameUser } from './frame/useFrameUser'
 
 const WelcomeGiftOverlay = lazyPart(() =>
-  import('./WelcomeGiftOverlay').then((m) => m.WelcomeGiftOverlay),
+  import('./frame/WelcomeGiftOverlay').then((m) => m.WelcomeGiftOverlay),
 )
 const TutorialOverlay = lazyPart(() =>
   import('@/tours/TutorialOverlay').then((m) => m.TutorialOverlay),

@@ -1,7 +1,7 @@
 import { queryOptions } from '@tanstack/react-query'
-import { apiPath, http } from '@/core/http'
+import type { WalletBalance } from '@/core/money/userBalance'
+import { apiPath, http } from '@/core/net/http'
 import type { PublicStats } from '@/public_site/records'
-import type { WalletBalance } from '@/core/userBalance'
 import { readRequests } from '@/transport/readRequests'
 import type { ActiveRoom, BingoGrace, StoreBranding } from './records'
 

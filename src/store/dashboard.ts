@@ -1,8 +1,8 @@
-import type { DialogControl, DialogPile } from '@/core/dialogPile'
+import type { DialogControl, DialogPile } from '@/core/screens/dialogPile'
 import type { WireId } from '@/core/wire'
+import type { OrderType } from '@/store/orders/orderRecords'
+import type { InventoryItem } from '@/store/stock/inventoryRecords'
 import type { DashboardAccess } from './dashboardAccess'
-import type { OrderType } from './orderRecords'
-import type { InventoryItem } from './inventoryRecords'
 import type { Product, ProductCategory, Store } from './records'
 
 export type DashboardTabId =

@@ -12,7 +12,7 @@ import {
   hasSettingsManage,
   type StaffPermissions,
   type StaffRight,
-} from './staffRights'
+} from '@/store/people/staffRights'
 
 /** What somebody may do in a store's dashboard, by their platform roles and their place on its staff. */
 export function dashboardAccessOf(

@@ -1,5 +1,5 @@
 import { queryOptions } from '@tanstack/react-query'
-import { http } from '@/core/http'
+import { http } from '@/core/net/http'
 import type { WireId } from '@/core/wire'
 
 /** One store of the list that anybody may read. */

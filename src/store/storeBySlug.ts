@@ -1,6 +1,6 @@
 import { queryOptions, useQuery } from '@tanstack/react-query'
-import { HttpFailure } from '@/core/failures'
-import { apiPath, http } from '@/core/http'
+import { HttpFailure } from '@/core/net/failures'
+import { apiPath, http } from '@/core/net/http'
 import type { Product, ProductCategory, Store } from './records'
 
 export interface StoreCatalogue {

@@ -1,6 +1,6 @@
 import { queryOptions } from '@tanstack/react-query'
-import { apiPath, http } from '@/core/http'
-import { noneYet } from '@/core/noneYet'
+import { apiPath, http } from '@/core/net/http'
+import { noneYet } from '@/core/net/noneYet'
 import type { WireId } from '@/core/wire'
 import type {
   OwnedStore,

@@ -1,4 +1,4 @@
-import type { Coordinates } from '@/core/coordinates'
+import type { Coordinates } from '@/core/places/coordinates'
 import type { WireId, WireNumber } from '@/core/wire'
 
 export type StoreDeliverySettings = Partial<

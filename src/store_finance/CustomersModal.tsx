@@ -1,23 +1,28 @@
 import { useQuery } from '@tanstack/react-query'
 import { Upload, Users } from 'lucide-react'
 import { countOf } from '@/core/format'
-import { apiPath, http } from '@/core/http'
+import { apiPath, http } from '@/core/net/http'
 import { toNumber } from '@/core/numbers'
-import { useWrite } from '@/core/useWrite'
 import type { WireId } from '@/core/wire'
-import { type Customer, customerQueries, readsOfCustomers, readsOfTiers } from '@/store/customers'
+import { useWrite } from '@/core/writes/useWrite'
 import type { DashboardDialogProps } from '@/store/dashboard'
+import {
+  type Customer,
+  customerQueries,
+  readsOfCustomers,
+  readsOfTiers,
+} from '@/store/people/customers'
 import { storeQueries } from '@/store/storeQueries'
-import { type Column, DataTable } from '@/ui/DataTable'
-import { Dialog } from '@/ui/Dialog'
 import { EmptyState } from '@/ui/EmptyState'
-import { FileButton } from '@/ui/FileButton'
-import { hasFailed, partOf } from '@/ui/Loaded'
-import { SelectField } from '@/ui/SelectField'
+import { FileButton } from '@/ui/fields/FileButton'
+import { SelectField } from '@/ui/fields/SelectField'
+import { type Column, DataTable } from '@/ui/lists/DataTable'
+import { hasFailed, partOf } from '@/ui/lists/Loaded'
+import { Dialog } from '@/ui/overlays/Dialog'
+import { QuietLine } from '@/ui/TitledCard'
 import { DiscountLine, NameCell, percentOf, PURCHASE_COLUMNS } from './customers/columns'
 import { parseAnyContacts } from './customers/contactsCsv'
 import { sendContacts } from './customers/importContacts'
-import { QuietLine } from './TitledCard'
 
 /** From here on the whole list needs seconds on mobile data. */
 const LONG_REGISTER = 500

@@ -1,11 +1,7 @@
 import { createContext, type ReactNode, useContext, useState, useSyncExternalStore } from 'react'
-import { toast } from '@/ui/toast'
 import { toNumber } from '@/core/numbers'
-import { useAuth } from '@/core/session'
+import { useAuth } from '@/core/session/session'
 import type { WireId } from '@/core/wire'
-import type { Product, ProductModifier } from '@/store/records'
-import { addLine, type CartStore, changeQuantity, groupByStore, isOfStore } from './cartLines'
-import { changeCart, readCart, subscribeToCarts, VISITOR } from './cartStore'
 import type {
   AppointmentHold,
   CartLine,
@@ -13,7 +9,11 @@ import type {
   DeliveryLocation,
   DocFormEntry,
   LineExtra,
-} from '@/store/cartRecords'
+} from '@/store/orders/cartRecords'
+import type { Product, ProductModifier } from '@/store/records'
+import { toast } from '@/ui/overlays/toast'
+import { addLine, type CartStore, changeQuantity, groupByStore, isOfStore } from './cartLines'
+import { changeCart, readCart, subscribeToCarts, VISITOR } from './globalCart/cartStore'
 
 interface Cart {
   cart: CartLine[]

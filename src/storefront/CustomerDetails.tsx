@@ -1,6 +1,6 @@
 import { displayText, formatDate } from '@/core/format'
-import type { Invoice } from '@/store/orderRecords'
 import { resolveDocumentUrl } from '@/documents/resolveDocumentUrl'
+import type { Invoice } from '@/store/orders/orderRecords'
 
 /** Who bought, and how the order was placed. */
 export function CustomerDetails({ invoice }: { invoice: Invoice }) {

@@ -1,7 +1,7 @@
 import { formatAmount, formatBs } from '@/core/format'
 import { toNumber } from '@/core/numbers'
+import type { Invoice } from '@/store/orders/orderRecords'
 import { cx } from '@/ui/cx'
-import type { Invoice } from '@/store/orderRecords'
 
 /** What the order came to, each figure in dollars and, where a rate is known, in bolívares. */
 export function InvoiceTotals({

@@ -1,5 +1,5 @@
-import { parseModifierColorFromName } from '@/core/colorNames'
 import { withoutTags } from '@/documents/triggers'
+import { parseModifierColorFromName } from '@/store/products/colorNames'
 
 /** An option's name without its "#" tags, behind a dot of the colour that it names. */
 export function OptionName({ name }: { name: string }) {

@@ -1,7 +1,7 @@
 import { sameId } from '@/core/wire'
 import { DocumentFormFiller } from '@/documents/DocumentFormFiller'
 import type { DocumentTemplate } from '@/documents/records'
-import type { DocFormEntry } from '@/store/cartRecords'
+import type { DocFormEntry } from '@/store/orders/cartRecords'
 import type { ShownProduct } from './useProductDialog'
 
 /** The form of a document that belongs to the open product. */

@@ -1,8 +1,8 @@
 import { useQuery } from '@tanstack/react-query'
 import { useParams } from 'react-router'
-import { apiPath, http } from '@/core/http'
-import { paths } from '@/core/paths'
-import { readNow } from '@/core/useCheckedWrite'
+import { paths } from '@/core/links/paths'
+import { apiPath, http } from '@/core/net/http'
+import { readNow } from '@/core/writes/useCheckedWrite'
 import { FiresPayment } from './pay/FiresPayment'
 import { paymentQueries } from './pay/queries'
 

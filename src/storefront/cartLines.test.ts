@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest'
+import type { CartLine } from '@/store/orders/cartRecords'
 import { addLine, changeQuantity, groupByStore, modifierKey, type NewLine } from './cartLines'
-import type { CartLine } from '@/store/cartRecords'
 
 const pizza = { id: '7', name: 'Pizza', price_usdt: 8 }
 const cheese = { id: '12', name: 'Queso', price_adjustment_usdt: 1.5 }

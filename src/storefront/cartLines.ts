@@ -1,15 +1,15 @@
 import { toCents } from '@/core/numbers'
 import { sameId, type WireId } from '@/core/wire'
-import type { Product, ProductModifier, StoreSettings } from '@/store/records'
-import { displayCurrenciesOf } from '@/store/storeTraits'
-import { basePriceUsd, cartLineTotal, cartLineUnitPrice } from '@/store/prices'
 import type {
   AppointmentHold,
   CartLine,
   CartStoreGroup,
   DocFormEntry,
   LineExtra,
-} from '@/store/cartRecords'
+} from '@/store/orders/cartRecords'
+import { basePriceUsd, cartLineTotal, cartLineUnitPrice } from '@/store/products/prices'
+import type { Product, ProductModifier, StoreSettings } from '@/store/records'
+import { displayCurrenciesOf } from '@/store/storeTraits'
 
 /** The store as the caller of `addToCart` knows it. */
 export interface CartStore {

@@ -1,9 +1,9 @@
 import { queryOptions } from '@tanstack/react-query'
-import { logFailure } from '@/core/failures'
-import { http } from '@/core/http'
+import { logFailure } from '@/core/net/failures'
+import { http } from '@/core/net/http'
 import type { WireId } from '@/core/wire'
-import type { DeliveryLocation, DeliveryQuote } from '@/store/cartRecords'
-import type { DeliveryQuoteRequest } from '@/store/orderRecords'
+import type { DeliveryLocation, DeliveryQuote } from '@/store/orders/cartRecords'
+import type { DeliveryQuoteRequest } from '@/store/orders/orderRecords'
 
 /**
  * What a store takes for a delivery of this worth to this place; with "auto" the back end also

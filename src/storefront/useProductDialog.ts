@@ -1,13 +1,13 @@
 import { useState } from 'react'
 import type { WireId } from '@/core/wire'
-import type { Product } from '@/store/records'
+import type { AppointmentHold, CartLine, DocFormEntry, Passenger } from '@/store/orders/cartRecords'
 import {
   defaultModifierSelection,
   type ModifierSelection,
   selectionOfLine,
-} from '@/store/modifierSelection'
-import type { AppointmentHold, CartLine, DocFormEntry, Passenger } from '@/store/cartRecords'
-import { passengersFor } from '@/store/trips'
+} from '@/store/products/modifierSelection'
+import { passengersFor } from '@/store/products/trips'
+import type { Product } from '@/store/records'
 
 /** A product with everything that the buyer has chosen of it so far. */
 export interface ShownProduct {

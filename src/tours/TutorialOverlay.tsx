@@ -1,4 +1,4 @@
-import { lazyPart } from '@/core/lazyPart'
+import { lazyPart } from '@/core/screens/lazyPart'
 import { useTutorial } from './TutorialProvider'
 
 const TourLayer = lazyPart(() => import('./overlay/TourLayer').then((m) => m.TourLayer))

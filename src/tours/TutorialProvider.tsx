@@ -1,11 +1,11 @@
 import { createContext, type ReactNode, useContext, useRef, useState } from 'react'
 import { useNavigate } from 'react-router'
-import { paths } from '@/core/paths'
+import { paths } from '@/core/links/paths'
 import { writeStored } from '@/core/storage'
 import { recordCompletion } from './completedTours'
-import type { MarketPhase, TutorialConfig, TutorialMode, WalletPhase } from './records'
 import { readRunningTour, type RunningTour, saveRunningTour } from './overlay/runningTour'
 import { findTargetElement, isSameRect, measureTarget, type TargetRect } from './overlay/target'
+import type { MarketPhase, TutorialConfig, TutorialMode, WalletPhase } from './records'
 
 export interface TutorialPrompt {
   title: string

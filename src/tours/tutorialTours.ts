@@ -1,4 +1,4 @@
-import { paths } from '@/core/paths'
+import { paths } from '@/core/links/paths'
 import type { TutorialConfig, TutorialStep } from './records'
 
 const WHERE_TO_REPEAT: TutorialStep = {

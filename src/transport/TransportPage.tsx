@@ -1,17 +1,17 @@
 import { useDeferredValue, useState } from 'react'
-import { PiledDialog } from '@/core/dialogPile'
-import { lazyPart } from '@/core/lazyPart'
+import { PiledDialog } from '@/core/screens/dialogPile'
+import { lazyPart } from '@/core/screens/lazyPart'
 import { Notice } from '@/ui/Badge'
 import { Button } from '@/ui/Button'
 import { cx } from '@/ui/cx'
-import { hasFailed } from '@/ui/Loaded'
-import { SegmentedChoice } from '@/ui/SegmentedChoice'
+import { SegmentedChoice } from '@/ui/fields/SegmentedChoice'
+import { hasFailed } from '@/ui/lists/Loaded'
 import { Spinner } from '@/ui/Spinner'
 import { useMediaQuery } from '@/ui/useMediaQuery'
 import { DeliveriesBoard, RidesBoard } from './board/lists'
 import { type Board, useBoard } from './board/useBoard'
 import type { TransportBoardTab } from './queries'
-import { useLivePositions } from './useLivePositions'
+import { useLivePositions } from './trip/useLivePositions'
 
 const RequestTrackingModal = lazyPart(() =>
   import('./board/RequestTrackingModal').then((m) => m.RequestTrackingModal),

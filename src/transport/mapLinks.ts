@@ -1,5 +1,5 @@
-import { logFailure } from '@/core/failures'
-import { http } from '@/core/http'
+import { logFailure } from '@/core/net/failures'
+import { http } from '@/core/net/http'
 import { parseUrl } from '@/core/parseUrl'
 import { MAP_LINKS_ORIGIN } from '@/core/settings'
 import { mapSearchUrl } from './openMap'

@@ -1,6 +1,6 @@
-import { logFailure } from '@/core/failures'
+import { safeHref } from '@/core/links/sitePaths'
+import { logFailure } from '@/core/net/failures'
 import { MAP_LINKS_ORIGIN } from '@/core/settings'
-import { safeHref } from '@/core/sitePaths'
 
 const NAME = 'tarvoqor-map'
 

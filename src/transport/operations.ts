@@ -1,4 +1,4 @@
-import { apiPath, http } from '@/core/http'
+import { apiPath, http } from '@/core/net/http'
 import type {
   PositionReport,
   StartedPayment,

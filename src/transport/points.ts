@@ -1,6 +1,6 @@
 import { toNumber } from '@/core/numbers'
 import { parseUrl } from '@/core/parseUrl'
-import { extractCoordsFromText } from '@/core/typedPlace'
+import { extractCoordsFromText } from '@/core/places/typedPlace'
 import type { LatLng } from './records'
 
 /** A point as it may arrive: in text, half missing, with `lon` for `lng`. */

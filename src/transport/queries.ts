@@ -1,9 +1,9 @@
 import { queryOptions } from '@tanstack/react-query'
-import { apiPath, http } from '@/core/http'
+import { apiPath, http } from '@/core/net/http'
+import { fetchRouteGeometry } from './map/routeLines'
 import { pointText } from './points'
 import { readRequests } from './readRequests'
 import type { LatLng, StoreDeliveryOrder, TransportRequest } from './records'
-import { fetchRouteGeometry } from './routeLines'
 
 export type TransportBoardTab = 'ambos' | 'personas' | 'tiendas'
 

@@ -1,4 +1,4 @@
-import { http } from '@/core/http'
+import { http } from '@/core/net/http'
 import type { TransportKind, TransportRequest } from './records'
 
 /** The requests that the signed-in person may see. */

@@ -1,7 +1,7 @@
 import type { ReactNode } from 'react'
+import { hasFailed, type Read } from '@/ui/lists/Loaded'
 import { Card } from './Card'
 import { cx } from './cx'
-import { hasFailed, type Read } from './Loaded'
 
 export interface KeyFigure {
   label: string

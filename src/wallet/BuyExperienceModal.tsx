@@ -1,13 +1,13 @@
 import { useEffect, useEffectEvent, useState } from 'react'
 import { countOf, formatCount, wordFor } from '@/core/format'
 import { toNumber } from '@/core/numbers'
-import { OpenOutcome } from '@/core/OpenOutcome'
-import type { User } from '@/core/user'
+import type { User } from '@/core/session/user'
+import { OpenOutcome } from '@/core/writes/OpenOutcome'
 import { Notice } from '@/ui/Badge'
 import { Button } from '@/ui/Button'
-import { Dialog, DialogActions } from '@/ui/Dialog'
+import { NumberField } from '@/ui/fields/NumberField'
 import { Figures } from '@/ui/Figures'
-import { NumberField } from '@/ui/NumberField'
+import { Dialog, DialogActions } from '@/ui/overlays/Dialog'
 import { usePurchase } from './experience/usePurchase'
 
 export interface BuyExperienceModalProps {

@@ -1,26 +1,26 @@
 import { useQuery } from '@tanstack/react-query'
 import { type SubmitEvent, useState } from 'react'
 import { SignInOnTheSpot } from '@/accounts/SignInOnTheSpot'
-import { fiatQuery } from '@/core/fiat'
-import { http } from '@/core/http'
-import { useWrite } from '@/core/useWrite'
+import { fiatQuery } from '@/core/money/fiat'
+import { http } from '@/core/net/http'
+import { useShownErrors } from '@/core/writes/useShownErrors'
+import { useWrite } from '@/core/writes/useWrite'
 import { Button } from '@/ui/Button'
-import { Dialog, DialogActions } from '@/ui/Dialog'
-import { SegmentedChoice } from '@/ui/SegmentedChoice'
+import { SegmentedChoice } from '@/ui/fields/SegmentedChoice'
+import { Dialog, DialogActions } from '@/ui/overlays/Dialog'
 import { BsPayment } from './buy/BsPayment'
-import { UsdtPayment } from './buy/UsdtPayment'
-import { useTxVerification } from './buy/useTxVerification'
-import { VerificationState } from './buy/VerificationState'
 import {
   EMPTY_PURCHASE,
   purchaseBody,
   purchaseErrors,
   type PurchaseForm,
   receivingAddress,
-} from './purchase'
+} from './buy/purchase'
+import { UsdtPayment } from './buy/UsdtPayment'
+import { useTxVerification } from './buy/useTxVerification'
+import { VerificationState } from './buy/VerificationState'
 import type { FireRequest } from './records'
-import { useDialogRound } from './useDialogRound'
-import { useShownErrors } from '@/core/useShownErrors'
+import { useDialogRound } from './send/useDialogRound'
 
 export interface BuyFiresModalProps {
   isOpen: boolean

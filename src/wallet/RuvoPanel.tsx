@@ -1,4 +1,4 @@
-import { useAuth } from '@/core/session'
+import { useAuth } from '@/core/session/session'
 import { ChainCommissions } from './promoter/ChainCommissions'
 import { Earnings } from './promoter/Earnings'
 import { InvitedPeople } from './promoter/InvitedPeople'

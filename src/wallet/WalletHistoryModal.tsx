@@ -1,6 +1,6 @@
 import { Wallet } from 'lucide-react'
 import { useState } from 'react'
-import { Dialog, DialogColumns } from '@/ui/Dialog'
+import { Dialog, DialogColumns } from '@/ui/overlays/Dialog'
 import { Tabs } from '@/ui/Tabs'
 import { Movements } from './history/Movements'
 import { WalletHead } from './history/WalletHead'

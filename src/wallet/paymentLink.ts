@@ -1,8 +1,8 @@
 import { isNativeShell } from '@/core/environment'
+import { sitePath } from '@/core/links/sitePaths'
 import { parseUrl } from '@/core/parseUrl'
 import { PRODUCT_HOST_WORD } from '@/core/settings'
-import { sitePath } from '@/core/sitePaths'
-import { WALLET_ADDRESS_LENGTH } from './transfer'
+import { WALLET_ADDRESS_LENGTH } from './send/transfer'
 
 const pageOrigin = () => (typeof window === 'undefined' ? '' : window.location.origin)
 

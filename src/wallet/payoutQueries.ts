@@ -1,6 +1,6 @@
 import { queryOptions } from '@tanstack/react-query'
-import { logFailure } from '@/core/failures'
-import { apiPath, http } from '@/core/http'
+import { logFailure } from '@/core/net/failures'
+import { apiPath, http } from '@/core/net/http'
 
 /** The goals that unlock a user's first withdrawal. */
 export interface FirstRedeemProgress {

@@ -1,7 +1,7 @@
 import { queryOptions } from '@tanstack/react-query'
-import { apiPath, http } from '@/core/http'
+import { apiPath, http } from '@/core/net/http'
 import type { TransactionPage, TxVerification, WalletLookup, WalletTab } from './records'
-import { isWholeDestination } from './transfer'
+import { isWholeDestination } from './send/transfer'
 
 /** The reads that change whenever money moves: header, profile and history. */
 export const BALANCE_READS = [

@@ -1,6 +1,6 @@
 import { highestNumber, isSquare } from '@/games/tables/bingoPattern'
 import type { BingoGrid, BingoMode } from '@/games/tables/bingoRecords'
-import { type Chance, shuffled } from '../chance.ts'
+import { type Chance, shuffled } from '../../server/chance.ts'
 
 export const range = (from: number, to: number) =>
   Array.from({ length: to - from + 1 }, (_, step) => from + step)

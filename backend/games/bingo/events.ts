@@ -1,5 +1,5 @@
 import type { Socket } from 'socket.io'
-import { Refusal } from '../../refusal.ts'
+import { Refusal } from '../../server/refusal.ts'
 import type { Tables } from '../tables.ts'
 import { autoCallEvent, callBingo, drawByHand, keepGoing, markNumber, setAutoCall } from './play.ts'
 import { type BingoTable, type StoredBingoRoom, viewOf } from './room.ts'

@@ -1,5 +1,5 @@
 import type { BingoPosition } from '@/games/tables/bingoRecords'
-import { refuse } from '../../refusal.ts'
+import { refuse } from '../../server/refusal.ts'
 import { type BingoTable, closeRoom, holdersOf, tellHost, viewOf } from './room.ts'
 import { drawNumber, hasBingo, isDrawnOut, mark, splitPot } from './rules.ts'
 import { countWin } from './tournament.ts'

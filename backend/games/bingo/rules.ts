@@ -1,9 +1,9 @@
 import { randomUUID } from 'node:crypto'
 import { checkPatternComplete, hasPosition, highestNumber } from '@/games/tables/bingoPattern'
 import type { BingoGrid, BingoMode, BingoPattern, BingoPosition } from '@/games/tables/bingoRecords'
-import { cents } from '../../money.ts'
-import { refuse } from '../../refusal.ts'
-import { type Chance, pick } from '../chance.ts'
+import { type Chance, pick } from '../../server/chance.ts'
+import { cents } from '../../server/money.ts'
+import { refuse } from '../../server/refusal.ts'
 import { makeGrid, range } from './cards.ts'
 
 interface Card {

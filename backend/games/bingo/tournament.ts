@@ -1,8 +1,8 @@
 import type { BingoWeeklyTournament } from '@/games/tables/bingoRecords'
-import { cents, move } from '../../money.ts'
-import { PEOPLE } from '../../people.ts'
-import { DAY_MS, storeDayOf } from '../../storeDays.ts'
-import type { StoredUser, World } from '../../world.ts'
+import { cents, move } from '../../server/money.ts'
+import { PEOPLE } from '../../server/people.ts'
+import { DAY_MS, storeDayOf } from '../../server/storeDays.ts'
+import type { StoredUser, World } from '../../server/world.ts'
 
 const GOAL_WINS = 10
 const MIN_PLAYERS = 10

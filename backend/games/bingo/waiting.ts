@@ -1,4 +1,4 @@
-import { refuse } from '../../refusal.ts'
+import { refuse } from '../../server/refusal.ts'
 import { isWholeBetween } from '../checks.ts'
 import { keepGoing } from './play.ts'
 import { type BingoTable, closeRoom, holdersOf, tellHost, tellState } from './room.ts'

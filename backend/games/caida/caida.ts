@@ -4,8 +4,8 @@ import {
   MAX_PLAYERS,
   type OpenCaidaRoom,
 } from '@/games/tables/caidaRecords'
-import { PEOPLE } from '../../people.ts'
-import { refuse } from '../../refusal.ts'
+import { PEOPLE } from '../../server/people.ts'
+import { refuse } from '../../server/refusal.ts'
 import { isCoin, isWholeBetween } from '../checks.ts'
 import type { Game } from '../game.ts'
 import { newRoom } from '../room.ts'

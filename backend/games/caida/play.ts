@@ -1,5 +1,5 @@
 import type { CaidaCard, CaidaGameState, CaidaGameUpdate } from '@/games/tables/caidaRecords'
-import { refuse } from '../../refusal.ts'
+import { refuse } from '../../server/refusal.ts'
 import { WAIT_MS } from '../presence.ts'
 import type { StoredRoom } from '../room.ts'
 import type { Table } from '../table.ts'

@@ -1,5 +1,5 @@
 import { type CaidaCard, cardName, RANKS, SUITS } from '@/games/tables/caidaRecords'
-import { type Chance, shuffled } from '../chance.ts'
+import { type Chance, shuffled } from '../../server/chance.ts'
 
 const POINTS_TO_WIN = 24
 const EMPTIED_TABLE_POINTS = 4

@@ -3,7 +3,7 @@ import type {
   PokerBettingStructure,
   PokerCard,
 } from '@/games/tables/poker/records'
-import { refuse } from '../../refusal.ts'
+import { refuse } from '../../server/refusal.ts'
 import { nameOfHand, strengthOf } from './cards.ts'
 
 // Texas Hold'em. All chips are counted in cents, so that no sum is ever rounded.

@@ -5,7 +5,7 @@ import {
   type RouletteSpinResult,
   totalOf,
 } from '@/games/tables/rouletteRecords'
-import { refuse } from '../../refusal.ts'
+import { refuse } from '../../server/refusal.ts'
 import type { StoredRoom } from '../room.ts'
 import type { Table } from '../table.ts'
 import { checkedBet, settle, turnWheel } from './rules.ts'

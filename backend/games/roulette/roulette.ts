@@ -1,6 +1,6 @@
 import type { RouletteTable } from '@/games/tables/rouletteRecords'
-import { PEOPLE } from '../../people.ts'
-import { refuse } from '../../refusal.ts'
+import { PEOPLE } from '../../server/people.ts'
+import { refuse } from '../../server/refusal.ts'
 import { isCoin } from '../checks.ts'
 import type { Game } from '../game.ts'
 import { isOpen, newRoom } from '../room.ts'

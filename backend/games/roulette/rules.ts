@@ -10,8 +10,8 @@ import {
   type RouletteOutcome,
   type RouletteSpinResult,
 } from '@/games/tables/rouletteRecords'
-import { refuse } from '../../refusal.ts'
-import type { Chance } from '../chance.ts'
+import type { Chance } from '../../server/chance.ts'
+import { refuse } from '../../server/refusal.ts'
 import { isWholeBetween } from '../checks.ts'
 
 /** What a winning chip brings back, itself included, and the numbers above 0 on which it wins. */

@@ -8,7 +8,7 @@ import type {
   TicTacToeMoveResult,
   TicTacToeRoom,
 } from '@/games/tables/tictactoe/records'
-import { refuse } from '../../refusal.ts'
+import { refuse } from '../../server/refusal.ts'
 import type { StoredRoom } from '../room.ts'
 import type { Table } from '../table.ts'
 import { emptyBoard, freeCells, moveOfBexo, outcomeOf, played, rivalOf, toMove } from './rules.ts'

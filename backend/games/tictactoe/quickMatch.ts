@@ -2,8 +2,8 @@ import type {
   TicTacToeQueueJoinResult,
   TicTacToeQueueStatus,
 } from '@/games/tables/tictactoe/records'
-import type { Backend } from '../../backend.ts'
-import type { StoredUser } from '../../world.ts'
+import type { Backend } from '../../server/backend.ts'
+import type { StoredUser } from '../../server/world.ts'
 import type { Tables } from '../tables.ts'
 import { begin, type Duel, duelFor, type DuelRoom } from './duel.ts'
 

@@ -5,9 +5,9 @@ import type {
   TicTacToeRematchResult,
   TicTacToeRoomSummary,
 } from '@/games/tables/tictactoe/records'
-import type { Backend } from '../../backend.ts'
-import { isAdmin } from '../../people.ts'
-import { refuse } from '../../refusal.ts'
+import type { Backend } from '../../server/backend.ts'
+import { isAdmin } from '../../server/people.ts'
+import { refuse } from '../../server/refusal.ts'
 import { isCoin, isWholeBetween } from '../checks.ts'
 import { isOpen } from '../room.ts'
 import type { Tables } from '../tables.ts'

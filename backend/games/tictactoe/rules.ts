@@ -1,6 +1,6 @@
 import { CELLS, isOnLine, markAt } from '@/games/tables/tictactoe/grid'
 import type { Board, Cell, Difficulty, Mark, WinningLine } from '@/games/tables/tictactoe/records'
-import { type Chance, pick } from '../chance.ts'
+import { type Chance, pick } from '../../server/chance.ts'
 
 const LINES = (['row', 'col', 'diag'] as const)
   .flatMap((type) => (type === 'diag' ? [0, 1] : [0, 1, 2]).map((index) => ({ type, index })))

@@ -1,5 +1,5 @@
-import type { OpenTicTacToeRoom } from '@/shell/lobbyRecords'
-import { PEOPLE } from '../../people.ts'
+import type { OpenTicTacToeRoom } from '@/games/rooms/openRooms'
+import { PEOPLE } from '../../server/people.ts'
 import type { Game } from '../game.ts'
 import { awayUntil } from '../presence.ts'
 import { newRoom } from '../room.ts'

@@ -1,7 +1,7 @@
 import { newBingo, isBingoRoom, type StoredBingoRoom } from '../../../backend/games/bingo/room.ts'
 import { drawNumber, holdCards, newRound } from '../../../backend/games/bingo/rules.ts'
 import { newRoom } from '../../../backend/games/room.ts'
-import { PEOPLE } from '../../../backend/people.ts'
+import { PEOPLE } from '../../../backend/server/people.ts'
 import { AIMS, type Measure, ms } from '../measure.ts'
 
 export const measures: Measure[] = [

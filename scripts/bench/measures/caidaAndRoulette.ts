@@ -1,7 +1,7 @@
 import type { StoredCaida } from '../../../backend/games/caida/play.ts'
 import { newMatch } from '../../../backend/games/caida/rules.ts'
-import { PEOPLE } from '../../../backend/people.ts'
-import type { World } from '../../../backend/world.ts'
+import { PEOPLE } from '../../../backend/server/people.ts'
+import type { World } from '../../../backend/server/world.ts'
 import { AIMS, type Measure, ms } from '../measure.ts'
 
 const HAND = '[aria-label="Tu mano"] button'

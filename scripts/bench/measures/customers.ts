@@ -1,5 +1,5 @@
-import { neighbour } from '../../../backend/customerSeed.ts'
-import type { World } from '../../../backend/world.ts'
+import type { World } from '../../../backend/server/world.ts'
+import { neighbour } from '../../../backend/store_finance/customerSeed.ts'
 import { AIMS, type Measure, ms } from '../measure.ts'
 
 const DASHBOARD = '/store/la-espiga/dashboard'

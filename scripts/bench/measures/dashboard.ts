@@ -1,4 +1,4 @@
-import type { World } from '../../../backend/world.ts'
+import type { World } from '../../../backend/server/world.ts'
 import { AIMS, type Measure, ms } from '../measure.ts'
 import { visit } from '../visit.ts'
 

@@ -1,5 +1,5 @@
 import type { Page } from '@playwright/test'
-import type { World } from '../../../backend/world.ts'
+import type { World } from '../../../backend/server/world.ts'
 import { AIMS, type Measure, ms } from '../measure.ts'
 
 const DASHBOARD = '/store/la-espiga/dashboard'

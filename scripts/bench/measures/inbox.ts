@@ -1,4 +1,4 @@
-import { PEOPLE } from '../../../backend/people.ts'
+import { PEOPLE } from '../../../backend/server/people.ts'
 import { AIMS, type Measure, ms } from '../measure.ts'
 
 const OPENING_AIM_MS = 300

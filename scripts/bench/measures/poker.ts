@@ -1,6 +1,6 @@
 import { newPoker, type PokerRoom, toChips } from '../../../backend/games/poker/pokerRoom.ts'
 import { newRoom } from '../../../backend/games/room.ts'
-import { PEOPLE } from '../../../backend/people.ts'
+import { PEOPLE } from '../../../backend/server/people.ts'
 import { AIMS, type Measure, ms } from '../measure.ts'
 
 const { maria, luis } = PEOPLE

@@ -1,6 +1,6 @@
 import type { Page } from '@playwright/test'
 import { seededRaffle, soldToCrowd } from '../../../backend/raffles/seed.ts'
-import type { World } from '../../../backend/world.ts'
+import type { World } from '../../../backend/server/world.ts'
 import { AIMS, type Measure, ms } from '../measure.ts'
 
 const CODE = '100000'

@@ -1,5 +1,5 @@
 import { RAFFLE_CODES } from '../../../backend/raffles/seed.ts'
-import { paths } from '../../../src/core/paths.ts'
+import { paths } from '../../../src/core/links/paths.ts'
 import { AIMS, type Measure, ms } from '../measure.ts'
 
 const THREE_SECONDS = 3000

@@ -1,7 +1,7 @@
 import type { Page } from '@playwright/test'
 import { newRoom } from '../../../backend/games/room.ts'
 import { duelFor, type DuelRoom } from '../../../backend/games/tictactoe/duel.ts'
-import { PEOPLE } from '../../../backend/people.ts'
+import { PEOPLE } from '../../../backend/server/people.ts'
 import { AIMS, type Figure, type Measure, ms } from '../measure.ts'
 
 const SCRIPT_AIM_KB = 230

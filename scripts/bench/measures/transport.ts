@@ -1,6 +1,6 @@
 import type { Page } from '@playwright/test'
-import { PEOPLE } from '../../../backend/people.ts'
-import type { World } from '../../../backend/world.ts'
+import { PEOPLE } from '../../../backend/server/people.ts'
+import type { World } from '../../../backend/server/world.ts'
 import { AIMS, type Measure, ms } from '../measure.ts'
 
 const CARD = 'main [role=listitem]'

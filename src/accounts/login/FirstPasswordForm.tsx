@@ -1,11 +1,11 @@
 import { type FormEvent, useState } from 'react'
-import { toast } from '@/ui/toast'
-import { http } from '@/core/http'
-import { useAuth } from '@/core/session'
-import type { UserRecord } from '@/core/user'
-import { useWrite } from '@/core/useWrite'
+import { http } from '@/core/net/http'
+import { useAuth } from '@/core/session/session'
+import type { UserRecord } from '@/core/session/user'
+import { useWrite } from '@/core/writes/useWrite'
 import { Button } from '@/ui/Button'
-import { PasswordField, TextField } from '@/ui/TextField'
+import { PasswordField, TextField } from '@/ui/fields/TextField'
+import { toast } from '@/ui/overlays/toast'
 import type { PasswordlessAccount } from './ChallengeStep'
 
 const EMPTY = {

@@ -1,12 +1,12 @@
 import { MessageSquareText } from 'lucide-react'
 import { useEffect, useRef, useState } from 'react'
-import { http } from '@/core/http'
-import { useAuth } from '@/core/session'
-import type { UserRecord } from '@/core/user'
-import { useWrite } from '@/core/useWrite'
+import { http } from '@/core/net/http'
+import { useAuth } from '@/core/session/session'
+import type { UserRecord } from '@/core/session/user'
+import { useWrite } from '@/core/writes/useWrite'
 import { Button } from '@/ui/Button'
-import { CodeField } from '@/ui/CodeField'
-import { toast } from '@/ui/toast'
+import { CodeField } from '@/ui/fields/CodeField'
+import { toast } from '@/ui/overlays/toast'
 
 /** Each code voids the one before, so impatient taps must not order several. */
 const PAUSE_AFTER_SENDING_MS = 4000

@@ -1,8 +1,8 @@
 import { RotateCw } from 'lucide-react'
-import { useAuth, useUnconfirmedSession } from '@/core/session'
+import { useAuth, useUnconfirmedSession } from '@/core/session/session'
 import { Notice } from '@/ui/Badge'
 import { Button } from '@/ui/Button'
-import { toast } from '@/ui/toast'
+import { toast } from '@/ui/overlays/toast'
 import { ChangeIsDue } from '../password/ChangeIsDue'
 
 export const ExpiredNotice = () => (

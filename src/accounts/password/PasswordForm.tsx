@@ -1,12 +1,12 @@
 import { KeyRound } from 'lucide-react'
 import { type FormEvent, useState } from 'react'
-import { http } from '@/core/http'
-import { useAuth } from '@/core/session'
-import { useWrite } from '@/core/useWrite'
+import { http } from '@/core/net/http'
+import { useAuth } from '@/core/session/session'
+import { useWrite } from '@/core/writes/useWrite'
 import { Notice } from '@/ui/Badge'
 import { Button } from '@/ui/Button'
-import { DialogActions } from '@/ui/Dialog'
-import { PasswordField } from '@/ui/TextField'
+import { PasswordField } from '@/ui/fields/TextField'
+import { DialogActions } from '@/ui/overlays/Dialog'
 import { type PasswordErrors, passwordErrors, type PasswordTexts } from './passwordErrors'
 
 const EMPTY: PasswordTexts = { current_password: '', new_password: '', new_password_confirm: '' }

@@ -1,6 +1,6 @@
-import { getBackendErrorMessage } from '@/core/failures'
+import { getBackendErrorMessage } from '@/core/net/failures'
 import { toNumber } from '@/core/numbers'
-import { useWrite } from '@/core/useWrite'
+import { useWrite } from '@/core/writes/useWrite'
 import { CHANNEL_NAMES, type OtpChannel, requestCode } from '../oneTimeCode'
 
 const DEFAULT_LIFETIME_S = 600

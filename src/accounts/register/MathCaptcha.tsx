@@ -1,7 +1,7 @@
 import { RefreshCw } from 'lucide-react'
 import { useState } from 'react'
+import { TextField } from '@/ui/fields/TextField'
 import { IconButton } from '@/ui/IconButton'
-import { TextField } from '@/ui/TextField'
 import { isSolvedBy, newOperation } from './captcha'
 
 /** A small sum that keeps simple robots out. `onValidate` hears whether the answer is right. */

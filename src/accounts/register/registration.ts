@@ -1,4 +1,4 @@
-import { paths } from '@/core/paths'
+import { paths } from '@/core/links/paths'
 
 export interface RegistrationTexts {
   username: string

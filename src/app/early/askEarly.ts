@@ -1,8 +1,8 @@
-import { startEarlyRead } from '@/core/earlyReads'
 import { isNativeShell } from '@/core/environment'
-import { readBody } from '@/core/readBody'
+import { startEarlyRead } from '@/core/net/earlyReads'
+import { readBody } from '@/core/net/readBody'
+import type { UserRecord } from '@/core/session/user'
 import { readStored, readStoredJson } from '@/core/storage'
-import type { UserRecord } from '@/core/user'
 import { FIRST_PAGES, type FirstRead } from './firstPages'
 import { firstPath } from './firstPath'
 

@@ -1,9 +1,9 @@
 import { Bell, Ellipsis, Pencil, Send, Trash2 } from 'lucide-react'
-import { toast } from '@/ui/toast'
 import { Button } from '@/ui/Button'
 import { Card, Section } from '@/ui/Card'
 import { IconButton } from '@/ui/IconButton'
-import { Menu } from '@/ui/Menu'
+import { Menu } from '@/ui/overlays/Menu'
+import { toast } from '@/ui/overlays/toast'
 import { Spinner } from '@/ui/Spinner'
 
 export function Buttons() {

@@ -4,7 +4,7 @@ import { Avatar } from '@/ui/Avatar'
 import { Section, Stat } from '@/ui/Card'
 import { EmptyState } from '@/ui/EmptyState'
 import { Figures } from '@/ui/Figures'
-import { List, ListRow } from '@/ui/List'
+import { List, ListRow } from '@/ui/lists/List'
 import { Tabs } from '@/ui/Tabs'
 
 export function Data() {

@@ -1,10 +1,10 @@
-import { PiledDialog, useDialogPile } from '@/core/dialogPile'
+import { PiledDialog, useDialogPile } from '@/core/screens/dialogPile'
 import { Button } from '@/ui/Button'
 import { Card, Section } from '@/ui/Card'
-import { ConfirmDialog } from '@/ui/ConfirmDialog'
-import { Dialog, DialogActions, DialogColumns } from '@/ui/Dialog'
-import { List, ListRow } from '@/ui/List'
-import { toast } from '@/ui/toast'
+import { List, ListRow } from '@/ui/lists/List'
+import { ConfirmDialog } from '@/ui/overlays/ConfirmDialog'
+import { Dialog, DialogActions, DialogColumns } from '@/ui/overlays/Dialog'
+import { toast } from '@/ui/overlays/toast'
 
 const INVOICES = [
   { number: '0000041', customer: 'María Pérez', lines: ['2 cachitos', '1 café marrón'] },

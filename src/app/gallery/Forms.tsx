@@ -1,15 +1,15 @@
 import { useState } from 'react'
 import { Link } from 'react-router'
-import { Form } from '@/core/Form'
-import { paths } from '@/core/paths'
-import { useForm } from '@/core/useForm'
+import { paths } from '@/core/links/paths'
+import { Form } from '@/core/writes/Form'
+import { useForm } from '@/core/writes/useForm'
 import { Badge } from '@/ui/Badge'
 import { Button, buttonClass } from '@/ui/Button'
 import { Card, Section } from '@/ui/Card'
-import { Dialog } from '@/ui/Dialog'
-import { TextField } from '@/ui/TextField'
-import { Checkbox } from '@/ui/Toggles'
-import { toast } from '@/ui/toast'
+import { TextField } from '@/ui/fields/TextField'
+import { Checkbox } from '@/ui/fields/Toggles'
+import { Dialog } from '@/ui/overlays/Dialog'
+import { toast } from '@/ui/overlays/toast'
 
 const BLANK = { name: '', email: '', isActive: true }
 const STORED = { name: 'Molinos del Sur', email: 'ventas@molinos.example', isActive: true }

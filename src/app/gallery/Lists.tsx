@@ -1,9 +1,9 @@
 import { useState } from 'react'
 import { Section } from '@/ui/Card'
-import { ListRow } from '@/ui/List'
-import { atHand, LoadedList, type Read } from '@/ui/Loaded'
-import { SortableList } from '@/ui/SortableList'
-import { toast } from '@/ui/toast'
+import { ListRow } from '@/ui/lists/List'
+import { atHand, LoadedList, type Read } from '@/ui/lists/Loaded'
+import { SortableList } from '@/ui/lists/SortableList'
+import { toast } from '@/ui/overlays/toast'
 
 const refetch = () => toast('Leyendo de nuevo')
 const READS: Record<string, Read<string[]>> = {

@@ -1,15 +1,15 @@
 import { useState } from 'react'
-import { PiledDialog, useDialogPile } from '@/core/dialogPile'
+import { PiledDialog, useDialogPile } from '@/core/screens/dialogPile'
+import { wholeNumberOf } from '@/core/typedNumbers'
 import type { WireId } from '@/core/wire'
 import type { ProductCategory, Store } from '@/store/records'
 import { Button } from '@/ui/Button'
-import { ConfirmDialog } from '@/ui/ConfirmDialog'
-import { DialogFooter } from '@/ui/Dialog'
-import { NoRows } from '@/ui/Loaded'
-import { SortableList } from '@/ui/SortableList'
-import { TextField } from '@/ui/TextField'
-import { toast } from '@/ui/toast'
-import { wholeNumberOf } from '../typedNumbers'
+import { TextField } from '@/ui/fields/TextField'
+import { NoRows } from '@/ui/lists/Loaded'
+import { SortableList } from '@/ui/lists/SortableList'
+import { ConfirmDialog } from '@/ui/overlays/ConfirmDialog'
+import { DialogFooter } from '@/ui/overlays/Dialog'
+import { toast } from '@/ui/overlays/toast'
 import {
   type CategoryDraftRow,
   type CategoryTexts,

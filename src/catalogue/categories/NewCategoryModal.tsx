@@ -1,9 +1,9 @@
-import type { DialogControl } from '@/core/dialogPile'
-import { Form } from '@/core/Form'
+import type { DialogControl } from '@/core/screens/dialogPile'
+import { Form } from '@/core/writes/Form'
 import type { Store } from '@/store/records'
 import { Button } from '@/ui/Button'
-import { Dialog, DialogActions } from '@/ui/Dialog'
-import { TextField } from '@/ui/TextField'
+import { TextField } from '@/ui/fields/TextField'
+import { Dialog, DialogActions } from '@/ui/overlays/Dialog'
 import { useNewCategoryForm } from './categoryWrites'
 
 export function NewCategoryModal({ isOpen, onClose, store }: DialogControl & { store: Store }) {

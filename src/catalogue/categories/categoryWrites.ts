@@ -1,13 +1,13 @@
-import { apiPath, http } from '@/core/http'
-import { orFoundAsNewIn } from '@/core/orFoundAsNew'
-import { useForm } from '@/core/useForm'
-import { useWrite } from '@/core/useWrite'
+import { apiPath, http } from '@/core/net/http'
+import { wholeNumberOf } from '@/core/typedNumbers'
 import type { WireId } from '@/core/wire'
+import { orFoundAsNewIn } from '@/core/writes/orFoundAsNew'
+import { useForm } from '@/core/writes/useForm'
+import { useWrite } from '@/core/writes/useWrite'
 import type { Store } from '@/store/records'
 import { storeQueries } from '@/store/storeQueries'
 import { readsOfProducts } from '../productWrites'
 import type { CategoryBody } from '../records'
-import { wholeNumberOf } from '../typedNumbers'
 
 export const NAME_MISSING = 'El nombre de la categoría es obligatorio'
 

@@ -1,17 +1,17 @@
 import { useState } from 'react'
 import { formatUsd } from '@/core/format'
 import { plainText } from '@/core/search'
+import { digitsOf } from '@/core/typedNumbers'
 import type { Dashboard } from '@/store/dashboard'
 import type { Product } from '@/store/records'
-import { SelectField } from '@/ui/SelectField'
-import { SuggestField } from '@/ui/SuggestField'
-import { TextArea, TextField } from '@/ui/TextField'
-import { Checkbox } from '@/ui/Toggles'
-import { generateNumericSku } from '../sku'
-import { digitsOf } from '../typedNumbers'
+import { SelectField } from '@/ui/fields/SelectField'
+import { SuggestField } from '@/ui/fields/SuggestField'
+import { TextArea, TextField } from '@/ui/fields/TextField'
+import { Checkbox } from '@/ui/fields/Toggles'
 import { variantStock } from './modifierGroups'
 import { Box, WordButton } from './parts'
 import { canBeBooked, editedStockOf, type ProductFormState, stockOf } from './productDraft'
+import { generateNumericSku } from './sku'
 
 const TYPES = [
   { value: 'product', label: 'Producto' },

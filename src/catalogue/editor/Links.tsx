@@ -1,6 +1,6 @@
 import { Plus, Trash2 } from 'lucide-react'
+import { TextField } from '@/ui/fields/TextField'
 import { IconButton } from '@/ui/IconButton'
-import { TextField } from '@/ui/TextField'
 import type { ProductLink } from '../records'
 import { Box } from './parts'
 import type { ProductFormState } from './productDraft'

@@ -1,8 +1,8 @@
 import { formatBs } from '@/core/format'
 import { toNumber } from '@/core/numbers'
-import { MoneyField } from '@/ui/MoneyField'
-import { Checkbox } from '@/ui/Toggles'
-import { type Rates, worthOfFires } from '../priceTexts'
+import { MoneyField } from '@/ui/fields/MoneyField'
+import { Checkbox } from '@/ui/fields/Toggles'
+import { type Rates, worthOfFires } from '../products/priceTexts'
 import type { ProductFormState } from './productDraft'
 
 export function Prices({ form, dashboard: rates }: { form: ProductFormState; dashboard: Rates }) {

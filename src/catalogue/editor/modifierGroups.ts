@@ -1,8 +1,8 @@
 import { positive, toNumber } from '@/core/numbers'
+import { decimalOf, wholeNumberOf } from '@/core/typedNumbers'
 import { sameId, type WireId } from '@/core/wire'
 import type { Product, ProductModifier } from '@/store/records'
 import type { SavedGroup, SavedOption } from '../records'
-import { decimalOf, wholeNumberOf } from '../typedNumbers'
 
 /** An option as it is being typed. */
 export interface ModifierOption {

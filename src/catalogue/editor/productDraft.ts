@@ -1,10 +1,10 @@
+import { safeHref } from '@/core/links/sitePaths'
 import { toNumber } from '@/core/numbers'
-import { safeHref } from '@/core/sitePaths'
-import type { FormErrors, FormOf } from '@/core/useForm'
+import { wholeNumberOf } from '@/core/typedNumbers'
 import type { WireId } from '@/core/wire'
+import type { FormErrors, FormOf } from '@/core/writes/useForm'
 import type { JointOwner, Product, Store, TierAssignment } from '@/store/records'
 import type { ProductLink, ProductSavePayload } from '../records'
-import { wholeNumberOf } from '../typedNumbers'
 import {
   groupsOf,
   type ModifierGroup,

@@ -1,8 +1,8 @@
 import { Pencil } from 'lucide-react'
 import { type ReactNode, useState } from 'react'
 import { toNumber } from '@/core/numbers'
-import type { Ingredient } from '@/store/inventoryRecords'
-import { MoneyField } from '@/ui/MoneyField'
+import type { Ingredient } from '@/store/stock/inventoryRecords'
+import { MoneyField } from '@/ui/fields/MoneyField'
 import { type Corrections, FIELD_LABELS } from './useCorrections'
 
 /** A figure that turns into a field when pressed, and is saved by Enter or by leaving it. */

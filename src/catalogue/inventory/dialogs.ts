@@ -1,6 +1,6 @@
-import type { DialogPile } from '@/core/dialogPile'
+import type { DialogPile } from '@/core/screens/dialogPile'
 import type { Dashboard } from '@/store/dashboard'
-import type { Recipe } from '@/store/inventoryRecords'
+import type { Recipe } from '@/store/stock/inventoryRecords'
 
 export interface InventoryDialogs {
   fullInventory: void

@@ -1,5 +1,5 @@
-import type { GiftLossMovement } from '@/store/inventoryRecords'
 import type { Product } from '@/store/records'
+import type { GiftLossMovement } from '@/store/stock/inventoryRecords'
 
 export interface GiftLossValues {
   productId: string

@@ -1,7 +1,7 @@
 import { toNumber } from '@/core/numbers'
-import type { Ingredient, InventoryItem } from '@/store/inventoryRecords'
 import type { Product } from '@/store/records'
-import { sortRows } from '@/ui/tableColumns'
+import type { Ingredient, InventoryItem } from '@/store/stock/inventoryRecords'
+import { sortRows } from '@/ui/lists/tableColumns'
 
 export const inventoryItemsOf = (
   products: readonly Product[],

@@ -1,12 +1,12 @@
 import { useQueryClient } from '@tanstack/react-query'
 import { useState } from 'react'
-import { apiPath, http } from '@/core/http'
-import { useWrite } from '@/core/useWrite'
+import { apiPath, http } from '@/core/net/http'
 import { sameId, type WireId } from '@/core/wire'
+import { useWrite } from '@/core/writes/useWrite'
 import type { Dashboard } from '@/store/dashboard'
-import { inventoryQueries } from '@/store/inventoryQueries'
-import type { Ingredient } from '@/store/inventoryRecords'
-import { productQueries } from '@/store/productQueries'
+import { productQueries } from '@/store/products/productQueries'
+import { inventoryQueries } from '@/store/stock/inventoryQueries'
+import type { Ingredient } from '@/store/stock/inventoryRecords'
 import { readsOfProducts } from '../productWrites'
 
 export const FIELD_LABELS = {

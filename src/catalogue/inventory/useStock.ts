@@ -1,10 +1,10 @@
 import { useQuery } from '@tanstack/react-query'
 import type { WireId } from '@/core/wire'
-import { inventoryQueries } from '@/store/inventoryQueries'
-import type { Ingredient } from '@/store/inventoryRecords'
-import { productQueries } from '@/store/productQueries'
+import { productQueries } from '@/store/products/productQueries'
 import type { Product } from '@/store/records'
-import type { Read } from '@/ui/Loaded'
+import { inventoryQueries } from '@/store/stock/inventoryQueries'
+import type { Ingredient } from '@/store/stock/inventoryRecords'
+import type { Read } from '@/ui/lists/Loaded'
 
 export interface Stock {
   products: Product[]

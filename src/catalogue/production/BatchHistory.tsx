@@ -2,10 +2,10 @@ import { useQuery } from '@tanstack/react-query'
 import { formatDateTime, formatDecimals } from '@/core/format'
 import { toNumber } from '@/core/numbers'
 import type { WireId } from '@/core/wire'
-import { inventoryQueries } from '@/store/inventoryQueries'
-import type { ProductionBatch } from '@/store/inventoryRecords'
+import { inventoryQueries } from '@/store/stock/inventoryQueries'
+import type { ProductionBatch } from '@/store/stock/inventoryRecords'
 import { Card } from '@/ui/Card'
-import { type Column, DataTable } from '@/ui/DataTable'
+import { type Column, DataTable } from '@/ui/lists/DataTable'
 import { withUnit } from '../inventory/quantities'
 
 const COLUMNS: Column<ProductionBatch>[] = [

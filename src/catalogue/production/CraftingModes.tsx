@@ -1,9 +1,9 @@
 import { formatDecimals } from '@/core/format'
 import { positive } from '@/core/numbers'
-import type { FormOf } from '@/core/useForm'
-import type { Recipe } from '@/store/inventoryRecords'
+import type { FormOf } from '@/core/writes/useForm'
+import type { Recipe } from '@/store/stock/inventoryRecords'
 import { Badge, Notice } from '@/ui/Badge'
-import { MoneyField } from '@/ui/MoneyField'
+import { MoneyField } from '@/ui/fields/MoneyField'
 import { withUnit } from '../inventory/quantities'
 import { amountOf, type Material, outputOf, runsFromAmounts, shortfallOf } from './crafting'
 

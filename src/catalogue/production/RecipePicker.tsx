@@ -2,8 +2,8 @@ import { useState } from 'react'
 import { toNumber } from '@/core/numbers'
 import { searchIn } from '@/core/search'
 import { sameId } from '@/core/wire'
-import type { Recipe } from '@/store/inventoryRecords'
-import { SearchField } from '@/ui/SearchField'
+import type { Recipe } from '@/store/stock/inventoryRecords'
+import { SearchField } from '@/ui/fields/SearchField'
 import { withUnit } from '../inventory/quantities'
 
 const recipeSearch = searchIn(({ name }: Recipe) => [name])

@@ -1,7 +1,7 @@
 import { toNumber } from '@/core/numbers'
 import { sameId } from '@/core/wire'
-import type { InventorySnapshot, Recipe } from '@/store/inventoryRecords'
-import { convertQuantity, tidyQuantity } from '@/store/stockUnits'
+import type { InventorySnapshot, Recipe } from '@/store/stock/inventoryRecords'
+import { convertQuantity, tidyQuantity } from '@/store/stock/stockUnits'
 import type { Stock } from '../inventory/useStock'
 
 /** What one run of a recipe needs of one ingredient or product. Both figures are in `unit`. */

@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest'
-import type { Recipe } from '@/store/inventoryRecords'
+import type { Recipe } from '@/store/stock/inventoryRecords'
 import { bodyOf, checkRecipe, draftOf, technicalYieldOf } from './recipeDraft'
 
 const recipeOf = (components: [number, string][], fields: Partial<Recipe> = {}): Recipe => ({

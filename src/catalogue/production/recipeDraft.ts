@@ -1,8 +1,8 @@
 import { formatDecimals } from '@/core/format'
 import { positive, randomId, toNumber } from '@/core/numbers'
 import type { WireId } from '@/core/wire'
-import type { Recipe, RecipeBody, RecipeItem } from '@/store/inventoryRecords'
-import { measureOf } from '@/store/stockUnits'
+import type { Recipe, RecipeBody, RecipeItem } from '@/store/stock/inventoryRecords'
+import { measureOf } from '@/store/stock/stockUnits'
 
 export interface ComponentRow {
   key: WireId

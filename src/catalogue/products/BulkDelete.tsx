@@ -2,8 +2,8 @@ import { Trash2 } from 'lucide-react'
 import { useState } from 'react'
 import type { Store } from '@/store/records'
 import { Button } from '@/ui/Button'
-import { ConfirmDialog } from '@/ui/ConfirmDialog'
-import type { RowKey } from '@/ui/DataTable'
+import type { RowKey } from '@/ui/lists/DataTable'
+import { ConfirmDialog } from '@/ui/overlays/ConfirmDialog'
 import { useBulkDeleteProducts } from '../productWrites'
 
 /** The products ticked for deleting; null while nobody is choosing any. */

@@ -2,12 +2,12 @@ import { useQueryClient } from '@tanstack/react-query'
 import { Download, FolderDown } from 'lucide-react'
 import { useTransition } from 'react'
 import type { Dashboard } from '@/store/dashboard'
-import { inventoryQueries } from '@/store/inventoryQueries'
 import type { Product } from '@/store/records'
-import { handleExportAllCsv } from '@/store_dashboard/exportAllCsv'
+import { inventoryQueries } from '@/store/stock/inventoryQueries'
+import { handleExportAllCsv } from '@/store_finance/exportAllCsv'
 import { Button } from '@/ui/Button'
-import { exportInventoryCsv } from '../inventoryCsv'
-import { exportProductsCsv } from '../productsCsv'
+import { exportInventoryCsv } from '../inventory/inventoryCsv'
+import { exportProductsCsv } from './productsCsv'
 
 export function ExportButtons({
   dashboard,

@@ -2,7 +2,7 @@ import { toNumber } from '@/core/numbers'
 import { searchIn } from '@/core/search'
 import { sameId } from '@/core/wire'
 import type { Product } from '@/store/records'
-import { type Sort, sortRows } from '@/ui/tableColumns'
+import { type Sort, sortRows } from '@/ui/lists/tableColumns'
 
 const SORT_VALUES = new Map<string, (product: Product) => string | number>([
   ['name', ({ name }) => name],

@@ -1,16 +1,16 @@
 import { formatAmount, formatBs } from '@/core/format'
-import { mediaUrlVersioned } from '@/core/media'
+import { mediaUrlVersioned } from '@/core/links/media'
 import { positive, toNumber } from '@/core/numbers'
 import { FALLBACK_PRODUCT_PHOTO } from '@/core/settings'
 import { sameId } from '@/core/wire'
 import type { Dashboard } from '@/store/dashboard'
 import type { Product } from '@/store/records'
 import { Badge } from '@/ui/Badge'
-import type { Column } from '@/ui/DataTable'
+import { Checkbox } from '@/ui/fields/Toggles'
+import type { Column } from '@/ui/lists/DataTable'
 import { Photo } from '@/ui/Photo'
-import { Checkbox } from '@/ui/Toggles'
-import { worthOfFires } from '../priceTexts'
 import { useUpdateProduct } from '../productWrites'
+import { worthOfFires } from './priceTexts'
 
 interface CellProps {
   product: Product

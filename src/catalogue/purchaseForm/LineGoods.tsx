@@ -1,10 +1,10 @@
 import { Package, X } from 'lucide-react'
 import { useRef, useState } from 'react'
 import { flushSync } from 'react-dom'
-import { mediaUrl } from '@/core/media'
+import { mediaUrl } from '@/core/links/media'
+import { SuggestField } from '@/ui/fields/SuggestField'
 import { IconButton } from '@/ui/IconButton'
 import { Photo } from '@/ui/Photo'
-import { SuggestField } from '@/ui/SuggestField'
 import { type LinePatch, suggestionsFor, UNLINKED } from './lines'
 import type { LineProps } from './usePurchaseInvoiceForm'
 

@@ -1,12 +1,12 @@
 import { Plus, X } from 'lucide-react'
 import { useState } from 'react'
-import { parseModifierColorFromName } from '@/core/colorNames'
-import { lazyPart } from '@/core/lazyPart'
-import { MountOnOpen } from '@/core/MountOnOpen'
+import { lazyPart } from '@/core/screens/lazyPart'
+import { MountOnOpen } from '@/core/screens/MountOnOpen'
+import { parseModifierColorFromName } from '@/store/products/colorNames'
 import { Button } from '@/ui/Button'
+import { MoneyField } from '@/ui/fields/MoneyField'
+import { TextField } from '@/ui/fields/TextField'
 import { IconButton } from '@/ui/IconButton'
-import { MoneyField } from '@/ui/MoneyField'
-import { TextField } from '@/ui/TextField'
 import {
   type BoughtOption,
   emptyGroup,
@@ -20,7 +20,7 @@ import {
 import type { LineProps } from './usePurchaseInvoiceForm'
 
 const ColorPickerModal = lazyPart(() =>
-  import('../ColorPickerModal').then((m) => m.ColorPickerModal),
+  import('../editor/ColorPickerModal').then((m) => m.ColorPickerModal),
 )
 
 const Heading = ({ children }: { children: string }) => (

@@ -2,11 +2,11 @@ import { ChevronDown, ChevronUp, Trash2 } from 'lucide-react'
 import { useState } from 'react'
 import { formatAmount, formatCount, formatUsd } from '@/core/format'
 import { positive } from '@/core/numbers'
-import { groupAmount } from '@/ui/cleanAmount'
 import { cx } from '@/ui/cx'
+import { groupAmount } from '@/ui/fields/cleanAmount'
+import { MoneyField } from '@/ui/fields/MoneyField'
+import { SelectField } from '@/ui/fields/SelectField'
 import { IconButton } from '@/ui/IconButton'
-import { MoneyField } from '@/ui/MoneyField'
-import { SelectField } from '@/ui/SelectField'
 import {
   calculateLineSubtotal,
   type Rate,

@@ -1,8 +1,8 @@
 import { Section } from '@/ui/Card'
-import { groupAmount } from '@/ui/cleanAmount'
 import { cx } from '@/ui/cx'
-import { MoneyField } from '@/ui/MoneyField'
-import { Checkbox } from '@/ui/Toggles'
+import { groupAmount } from '@/ui/fields/cleanAmount'
+import { MoneyField } from '@/ui/fields/MoneyField'
+import { Checkbox } from '@/ui/fields/Toggles'
 import { isInBolivars, paymentMethodOptions } from '../purchases/paymentMethods'
 import {
   draftsOf,

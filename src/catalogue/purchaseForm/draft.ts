@@ -1,6 +1,6 @@
 import { toNumber } from '@/core/numbers'
 import { sameId } from '@/core/wire'
-import type { PurchaseOcrResult, Supplier } from '@/store/purchaseRecords'
+import type { PurchaseOcrResult, Supplier } from '@/store/stock/purchaseRecords'
 import { NO_RIF, parseRif, type Rif, supplierWithRif } from '../suppliers/rif'
 import type { Rate, Taxes } from './costs'
 import { emptyItem, hasContent, normalizeUnit, type PurchaseInvoiceLine } from './lines'

@@ -1,7 +1,7 @@
 import { positive, randomId, toNumber } from '@/core/numbers'
 import { searchIn } from '@/core/search'
-import type { Ingredient } from '@/store/inventoryRecords'
 import type { Product } from '@/store/records'
+import type { Ingredient } from '@/store/stock/inventoryRecords'
 
 /** How many of one option were bought. Without a cost of its own it has the line's. */
 export interface BoughtOption {

@@ -1,5 +1,5 @@
 import { positive, toAmountText, toNumber } from '@/core/numbers'
-import type { NewPurchasePayment } from '@/store/purchaseRecords'
+import type { NewPurchasePayment } from '@/store/stock/purchaseRecords'
 import { isInBolivars } from '../purchases/paymentMethods'
 import type { Money, Rate } from './costs'
 

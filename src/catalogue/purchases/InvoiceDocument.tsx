@@ -1,9 +1,9 @@
 import { useState } from 'react'
 import { displayText, formatDate, formatTime } from '@/core/format'
-import { mediaUrl, mediaUrlVersioned } from '@/core/media'
-import { useAuth } from '@/core/session'
-import type { PurchaseInvoiceDetail } from '@/store/purchaseRecords'
+import { mediaUrl, mediaUrlVersioned } from '@/core/links/media'
+import { useAuth } from '@/core/session/session'
 import type { Store } from '@/store/records'
+import type { PurchaseInvoiceDetail } from '@/store/stock/purchaseRecords'
 import { invoiceDay } from './invoiceTexts'
 import { openPhoto } from './openPhoto'
 

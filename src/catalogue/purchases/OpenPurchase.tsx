@@ -1,5 +1,5 @@
 import { formatUsd } from '@/core/format'
-import { OpenOutcome } from '@/core/OpenOutcome'
+import { OpenOutcome } from '@/core/writes/OpenOutcome'
 import type { PurchaseSaving } from './purchaseWrites'
 import { totalOfItems } from './sums'
 

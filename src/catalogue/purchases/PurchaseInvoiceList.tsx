@@ -2,10 +2,10 @@ import { useQuery } from '@tanstack/react-query'
 import { formatAmount } from '@/core/format'
 import { toCents } from '@/core/numbers'
 import type { DashboardTabProps } from '@/store/dashboard'
-import { purchaseQueries } from '@/store/purchaseQueries'
-import type { PurchaseInvoice } from '@/store/purchaseRecords'
+import { purchaseQueries } from '@/store/stock/purchaseQueries'
+import type { PurchaseInvoice } from '@/store/stock/purchaseRecords'
 import { Section } from '@/ui/Card'
-import { type Column, DataTable } from '@/ui/DataTable'
+import { type Column, DataTable } from '@/ui/lists/DataTable'
 import { debtColour, invoiceDay } from './invoiceTexts'
 
 const totalCents = (invoice: PurchaseInvoice) => toCents(invoice.total_cost_usdt)

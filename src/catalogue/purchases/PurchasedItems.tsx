@@ -1,10 +1,10 @@
 import { formatAmount } from '@/core/format'
 import { toNumber } from '@/core/numbers'
-import type { PurchasedItem } from '@/store/purchaseRecords'
+import type { PurchasedItem } from '@/store/stock/purchaseRecords'
 import { Section } from '@/ui/Card'
-import { groupAmount } from '@/ui/cleanAmount'
-import { type Column, DataTable } from '@/ui/DataTable'
-import { atHand } from '@/ui/Loaded'
+import { groupAmount } from '@/ui/fields/cleanAmount'
+import { type Column, DataTable } from '@/ui/lists/DataTable'
+import { atHand } from '@/ui/lists/Loaded'
 import { itemName, itemTotal, itemUnit } from './invoiceTexts'
 
 const unitCost = (item: PurchasedItem) => toNumber(item.unit_cost_usdt)

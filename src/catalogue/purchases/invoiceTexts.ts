@@ -1,6 +1,6 @@
 import { formatDate } from '@/core/format'
 import { toNumber } from '@/core/numbers'
-import type { PurchasedItem, PurchaseInvoice } from '@/store/purchaseRecords'
+import type { PurchasedItem, PurchaseInvoice } from '@/store/stock/purchaseRecords'
 
 /** The day that the paper names, in whatever form it was read; else the day of its registration. */
 export function invoiceDay({ invoice_date, created_at }: Partial<PurchaseInvoice>): string {

@@ -1,5 +1,5 @@
-import { safeHref } from '@/core/sitePaths'
-import { toast } from '@/ui/toast'
+import { safeHref } from '@/core/links/sitePaths'
+import { toast } from '@/ui/overlays/toast'
 
 /** Long enough for the new window to have loaded it. */
 const ADDRESS_LIFETIME_MS = 60_000

@@ -1,15 +1,15 @@
-import { http } from '@/core/http'
+import { http } from '@/core/net/http'
 import { toCents } from '@/core/numbers'
-import { readNow, useCheckedWrite } from '@/core/useCheckedWrite'
 import type { WireId } from '@/core/wire'
-import { inventoryQueries } from '@/store/inventoryQueries'
-import { paymentsPath, purchaseQueries, purchasesPath } from '@/store/purchaseQueries'
+import { readNow, useCheckedWrite } from '@/core/writes/useCheckedWrite'
+import type { Store } from '@/store/records'
+import { inventoryQueries } from '@/store/stock/inventoryQueries'
+import { paymentsPath, purchaseQueries, purchasesPath } from '@/store/stock/purchaseQueries'
 import type {
   CreatedPurchase,
   NewPurchaseInvoice,
   NewPurchasePayment,
-} from '@/store/purchaseRecords'
-import type { Store } from '@/store/records'
+} from '@/store/stock/purchaseRecords'
 import { storeQueries } from '@/store/storeQueries'
 import { readsOfProducts } from '../productWrites'
 import { isSameSum, totalOfItems } from './sums'

@@ -1,7 +1,7 @@
-import { createPdf } from '@/core/pdf'
-import { useExport } from '@/core/useExport'
+import { createPdf } from '@/core/files/pdf'
+import { useExport } from '@/core/files/useExport'
 import { Button, type ButtonProps } from '@/ui/Button'
-import { toast } from '@/ui/toast'
+import { toast } from '@/ui/overlays/toast'
 import type { ShoppingListItem } from '../shoppingRecords'
 import { bySupplier, nameOf, quantityOf } from './shoppingRules'
 

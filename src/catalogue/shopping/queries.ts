@@ -1,6 +1,6 @@
 import { queryOptions } from '@tanstack/react-query'
-import { logFailure } from '@/core/failures'
-import { apiPath, http } from '@/core/http'
+import { logFailure } from '@/core/net/failures'
+import { apiPath, http } from '@/core/net/http'
 import type { WireId } from '@/core/wire'
 import type {
   PurchaseSuggestion,

@@ -1,5 +1,5 @@
 import { positive, toNumber } from '@/core/numbers'
-import type { InventoryItem } from '@/store/inventoryRecords'
+import type { InventoryItem } from '@/store/stock/inventoryRecords'
 import type { PurchaseSuggestion, ShoppingListItem, SupplierPrice } from '../shoppingRecords'
 
 /** What is missing to the alert minimum, else what is usually bought, else one. */

@@ -1,7 +1,7 @@
 import { useQueryClient } from '@tanstack/react-query'
-import { http } from '@/core/http'
-import { readNow, useCheckedWrite } from '@/core/useCheckedWrite'
+import { http } from '@/core/net/http'
 import type { WireId } from '@/core/wire'
+import { readNow, useCheckedWrite } from '@/core/writes/useCheckedWrite'
 import type { NewShoppingListItem } from '../shoppingRecords'
 import { createList, listPath, shoppingQueries } from './queries'
 

@@ -1,6 +1,6 @@
-import { SelectField } from '@/ui/SelectField'
-import { TextField } from '@/ui/TextField'
-import { digitsOf } from '../typedNumbers'
+import { digitsOf } from '@/core/typedNumbers'
+import { SelectField } from '@/ui/fields/SelectField'
+import { TextField } from '@/ui/fields/TextField'
 import { type Rif, RIF_LETTERS, typingForm } from './rif'
 
 const LETTERS = RIF_LETTERS.map((letter) => ({ value: letter, label: letter }))

@@ -1,10 +1,10 @@
 import type { ReactNode } from 'react'
-import { Form } from '@/core/Form'
-import { useForm } from '@/core/useForm'
-import type { Supplier, SupplierFields } from '@/store/purchaseRecords'
+import { Form } from '@/core/writes/Form'
+import { useForm } from '@/core/writes/useForm'
+import type { Supplier, SupplierFields } from '@/store/stock/purchaseRecords'
 import { Button } from '@/ui/Button'
-import { DialogActions } from '@/ui/Dialog'
-import { TextArea, TextField } from '@/ui/TextField'
+import { TextArea, TextField } from '@/ui/fields/TextField'
+import { DialogActions } from '@/ui/overlays/Dialog'
 
 /** What every supplier has besides the RIF, which stands above it as `children`. */
 export function SupplierForm({

@@ -1,5 +1,5 @@
-import type { Supplier } from '@/store/purchaseRecords'
-import { digitsOf } from '../typedNumbers'
+import { digitsOf } from '@/core/typedNumbers'
+import type { Supplier } from '@/store/stock/purchaseRecords'
 
 export const RIF_LETTERS = ['J', 'V', 'E', 'C', 'G', 'P']
 

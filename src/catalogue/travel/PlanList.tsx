@@ -4,7 +4,7 @@ import { sameId } from '@/core/wire'
 import type { TravelPlan } from '@/store/records'
 import { Badge } from '@/ui/Badge'
 import { CardButton } from '@/ui/Card'
-import { Loaded, NoRows, type Read } from '@/ui/Loaded'
+import { Loaded, NoRows, type Read } from '@/ui/lists/Loaded'
 import { Spinner } from '@/ui/Spinner'
 
 export function PlanList({

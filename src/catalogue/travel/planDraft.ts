@@ -1,7 +1,7 @@
-import { dayOf } from '@/core/dayRange'
+import { dayOf } from '@/core/dates/dayRange'
 import { formatTime, toDate } from '@/core/format'
+import { safeHref } from '@/core/links/sitePaths'
 import { toNumber } from '@/core/numbers'
-import { safeHref } from '@/core/sitePaths'
 import type { TravelPlan } from '@/store/records'
 import { type FieldKind, PLAN_FIELDS, type PlanField } from './planFields'
 

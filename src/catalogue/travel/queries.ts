@@ -1,7 +1,7 @@
 import { queryOptions, useQueryClient } from '@tanstack/react-query'
-import { apiPath, http } from '@/core/http'
-import { useWrite } from '@/core/useWrite'
+import { apiPath, http } from '@/core/net/http'
 import { sameId, type WireId } from '@/core/wire'
+import { useWrite } from '@/core/writes/useWrite'
 import type { Store, TravelPlan } from '@/store/records'
 import { readsOfProducts } from '../productWrites'
 

@@ -2,8 +2,8 @@ import { useEffect, useEffectEvent, useState } from 'react'
 import { readStoredJson, writeStored } from '@/core/storage'
 import { sameId, type WireId } from '@/core/wire'
 import type { TravelPlan } from '@/store/records'
-import { toast } from '@/ui/toast'
-import { mayLeave } from '@/ui/unsavedWork'
+import { toast } from '@/ui/overlays/toast'
+import { mayLeave } from '@/ui/overlays/unsavedWork'
 import { draftOf, restored, type TravelPlanDraft } from './planDraft'
 
 const AUTOSAVE_MS = 500

@@ -1,11 +1,11 @@
 import { Archive } from 'lucide-react'
 import { useState } from 'react'
-import { getBackendErrorMessage } from '@/core/failures'
-import { apiPath, http } from '@/core/http'
+import { getBackendErrorMessage } from '@/core/net/failures'
+import { apiPath, http } from '@/core/net/http'
 import type { WireId } from '@/core/wire'
-import { useWrite } from '@/core/useWrite'
-import { ConfirmDialog } from '@/ui/ConfirmDialog'
+import { useWrite } from '@/core/writes/useWrite'
 import { IconButton } from '@/ui/IconButton'
+import { ConfirmDialog } from '@/ui/overlays/ConfirmDialog'
 
 /** Ends a conversation; it leaves the list when the back end tells everybody so. */
 export function CloseConversation({

@@ -1,12 +1,14 @@
 import { useQuery, useQueryClient } from '@tanstack/react-query'
 import { useState } from 'react'
-import type { CardProduct } from '@/core/productCard'
-import { apiPath } from '@/core/http'
-import { useAuth } from '@/core/session'
-import { useSocket, useSocketRoom } from '@/core/socket'
+import { apiPath } from '@/core/net/http'
+import { useSocket, useSocketRoom } from '@/core/net/socket'
+import { useAuth } from '@/core/session/session'
 import { readStored, writeStored } from '@/core/storage'
 import { sameId } from '@/core/wire'
 import { EmptyState } from '@/ui/EmptyState'
+import { ChatError, MessageForm } from '../messages/MessageForm'
+import type { CardProduct } from '../productCard'
+import { addToThread, chatQueries } from '../queries'
 import type {
   MessageBody,
   ProductSearch,
@@ -14,10 +16,8 @@ import type {
   StoreConversation,
   StoreConversationMessage,
 } from '../records'
-import { toShownMessage } from './conversations'
-import { ChatError, MessageForm } from '../messages/MessageForm'
 import { ProductResults } from '../window/ProductResults'
-import { addToThread, chatQueries } from '../queries'
+import { toShownMessage } from './conversations'
 import { ThreadMessages } from './ThreadMessages'
 import { FOUND, useMessageSending } from './useMessageSending'
 import { useStoreEvent } from './useStoreEvent'

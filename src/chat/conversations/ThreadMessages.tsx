@@ -1,6 +1,6 @@
 import type { UseQueryResult } from '@tanstack/react-query'
 import type { ReactNode } from 'react'
-import { Loaded } from '@/ui/Loaded'
+import { Loaded } from '@/ui/lists/Loaded'
 import { MessageList, type ShownMessage } from '../messages/MessageList'
 import type { StoreConversationMessage, Thread } from '../records'
 import { type Talk, useOnScreen } from '../unread/unread'

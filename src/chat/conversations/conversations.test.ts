@@ -1,5 +1,5 @@
-import type { WireId } from '@/core/wire'
 import { expect, test } from 'vitest'
+import type { WireId } from '@/core/wire'
 import type { StoreConversation } from '../records'
 import { isOld, mergeConversation } from './conversations'
 

@@ -1,7 +1,7 @@
-import { readProductCard } from '@/core/productCard'
 import { sameId } from '@/core/wire'
-import type { MessageBody, StoreConversation, StoreConversationMessage } from '../records'
 import type { ShownMessage } from '../messages/MessageList'
+import { readProductCard } from '../productCard'
+import type { MessageBody, StoreConversation, StoreConversationMessage } from '../records'
 
 const HOURS = 3_600_000
 

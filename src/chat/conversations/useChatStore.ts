@@ -1,6 +1,6 @@
 import { useQuery } from '@tanstack/react-query'
 import { useState } from 'react'
-import { staffMembershipsQuery } from '@/store/staffMemberships'
+import { staffMembershipsQuery } from '@/store/people/staffMemberships'
 
 /**
  * The store whose chat is offered: the one on the screen, else the one last visited or chosen,

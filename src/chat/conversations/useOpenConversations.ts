@@ -1,11 +1,11 @@
 import { useQuery, useQueryClient } from '@tanstack/react-query'
 import { useState } from 'react'
-import { useAuth } from '@/core/session'
-import { useSocketRoom } from '@/core/socket'
+import { useSocketRoom } from '@/core/net/socket'
+import { useAuth } from '@/core/session/session'
 import { sameId, type WireId } from '@/core/wire'
+import { chatQueries, updateRead } from '../queries'
 import type { StoreConversation } from '../records'
 import { mergeConversation } from './conversations'
-import { chatQueries, updateRead } from '../queries'
 import { useStoreEvent } from './useStoreEvent'
 
 /** A store's open conversations, kept live, and the one that is being read. */

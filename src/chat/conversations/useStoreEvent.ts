@@ -1,5 +1,5 @@
 import type { QueryKey } from '@tanstack/react-query'
-import { useSocketEvent } from '@/core/socket'
+import { useSocketEvent } from '@/core/net/socket'
 import { sameId, type WireId } from '@/core/wire'
 import type { StoreConversationEvents } from '../records'
 

@@ -1,6 +1,6 @@
 import { SendHorizontal } from 'lucide-react'
+import { TextField } from '@/ui/fields/TextField'
 import { IconButton } from '@/ui/IconButton'
-import { TextField } from '@/ui/TextField'
 
 /** Where a message is written and sent, with the button or Enter. */
 export function MessageForm({

@@ -1,9 +1,9 @@
 import { ArrowDown, Clock } from 'lucide-react'
 import { type ReactNode, useEffect, useEffectEvent, useRef, useState } from 'react'
-import { ChatMessage, type ChatMessageProps } from '@/core/ChatMessage'
 import type { WireId } from '@/core/wire'
 import { Button } from '@/ui/Button'
 import { cx } from '@/ui/cx'
+import { ChatMessage, type ChatMessageProps } from '../ChatMessage'
 
 export interface ShownMessage extends ChatMessageProps {
   id: WireId

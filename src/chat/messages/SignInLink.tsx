@@ -1,5 +1,5 @@
 import { Link, useLocation } from 'react-router'
-import { paths } from '@/core/paths'
+import { paths } from '@/core/links/paths'
 import { type ButtonLook, buttonClass } from '@/ui/Button'
 
 /** Leads a visitor to the login, and from there back to this page. */

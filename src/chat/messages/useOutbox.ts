@@ -1,5 +1,5 @@
 import { useState } from 'react'
-import { useSocket, useSocketEvent } from '@/core/socket'
+import { useSocket, useSocketEvent } from '@/core/net/socket'
 import type { ChatFamily } from './useSocketLines'
 
 /**

@@ -1,5 +1,5 @@
 import { useState } from 'react'
-import { useSocketEvent } from '@/core/socket'
+import { useSocketEvent } from '@/core/net/socket'
 import type { ChatMessageRecord } from '../records'
 import { addLine, historyLines } from './lines'
 

@@ -1,4 +1,4 @@
-import { appQueryClient } from '@/core/queryClient'
+import { appQueryClient } from '@/core/net/queryClient'
 import { sameId, type WireId } from '@/core/wire'
 import { publicStoresQuery } from '@/store/publicStores'
 import { chatQueries } from '../queries'

@@ -1,13 +1,13 @@
-import { Button } from '@/ui/Button'
-import { SelectField } from '@/ui/SelectField'
 import type { TransportRequest } from '@/transport/records'
+import { Button } from '@/ui/Button'
+import { SelectField } from '@/ui/fields/SelectField'
+import { StoreChatTab } from '../conversations/StoreChatTab'
+import type { useChatStore } from '../conversations/useChatStore'
 import type { ChatMessageRecord } from '../records'
 import { BotChatTab } from './BotChatTab'
 import { RoomChatTab, TransportChatTab } from './groupChats'
 import type { ChatRoom, ChatTab } from './places'
 import { AnonymousChatTab, GlobalChatTab } from './publicChats'
-import { StoreChatTab } from '../conversations/StoreChatTab'
-import type { useChatStore } from '../conversations/useChatStore'
 
 interface ChatContentProps {
   tab: ChatTab

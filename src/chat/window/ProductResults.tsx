@@ -1,10 +1,10 @@
 import { Package, X } from 'lucide-react'
-import type { CardProduct } from '@/core/productCard'
 import { formatUsd } from '@/core/format'
-import { mediaUrl } from '@/core/media'
+import { mediaUrl } from '@/core/links/media'
 import { Avatar } from '@/ui/Avatar'
 import { IconButton } from '@/ui/IconButton'
-import { List, ListRow } from '@/ui/List'
+import { List, ListRow } from '@/ui/lists/List'
+import type { CardProduct } from '../productCard'
 import type { ProductSearch } from '../records'
 
 /** The products that a search in the reply field found; a press sends one to the customer. */

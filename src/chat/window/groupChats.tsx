@@ -1,11 +1,11 @@
-import { showFailure } from '@/core/failures'
-import { useAuth } from '@/core/session'
-import { useSocketEvent, useSocketRoom } from '@/core/socket'
-import { EmptyState } from '@/ui/EmptyState'
+import { showFailure } from '@/core/net/failures'
+import { useSocketEvent, useSocketRoom } from '@/core/net/socket'
+import { useAuth } from '@/core/session/session'
 import type { TransportRequest } from '@/transport/records'
-import type { ChatRoom } from './places'
+import { EmptyState } from '@/ui/EmptyState'
 import { useSocketLines } from '../messages/useSocketLines'
 import type { ChatMessageRecord } from '../records'
+import type { ChatRoom } from './places'
 import { SocketChat } from './SocketChat'
 
 const GAMES = { tictactoe: 'TicTacToe', bingo: 'Bingo' }

@@ -1,9 +1,9 @@
-import { writeLoginNote } from '../loginNote'
-import { staysWithoutSession } from '../publicPaths'
-import { readStored, readStoredJson, writeStored } from '../storage'
-import type { UserRecord } from '../user'
-import { forgetToken } from './savedAccounts'
+import { readStored, readStoredJson, writeStored } from '@/core/storage'
+import { forgetToken } from './account/savedAccounts'
+import { writeLoginNote } from './loginNote'
+import { staysWithoutSession } from './publicPaths'
 import { adoptStoredSession, clearStoredSession, tabUserId } from './storedSession'
+import type { UserRecord } from './user'
 
 /** Names whose session ran out, so that their other tabs can tell it from a sign-out. */
 const EXPIRED_KEY = 'tq_expired_session'

@@ -1,4 +1,4 @@
-import { HttpFailure } from '../failures'
+import { HttpFailure } from '@/core/net/failures'
 import { expireSession, forgetExpiry, hasExpiredElsewhere, pendingRenewal } from './expiry'
 import { isOwnSession, storedUserId, tabUserId } from './storedSession'
 

@@ -1,6 +1,6 @@
-import { readStored, readStoredJson, storedKeys, writeStored } from '../storage'
-import type { User, UserRecord } from '../user'
-import type { WireId } from '../wire'
+import { readStored, readStoredJson, storedKeys, writeStored } from '@/core/storage'
+import type { WireId } from '@/core/wire'
+import type { User, UserRecord } from './user'
 
 /** Ids are compared as text, whichever way the back end sends them. */
 export const idOf = (user: { id?: WireId } | null) => String(user?.id ?? '')

@@ -1,5 +1,5 @@
-import { SelectField } from '@/ui/SelectField'
-import { TextArea, TextField } from '@/ui/TextField'
+import { SelectField } from '@/ui/fields/SelectField'
+import { TextArea, TextField } from '@/ui/fields/TextField'
 import type { Box } from './questions'
 
 export type Texts = Partial<Record<string, string | null>>

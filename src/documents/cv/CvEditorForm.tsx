@@ -1,13 +1,13 @@
 import { Camera, ChevronDown, X } from 'lucide-react'
 import { type ReactNode, useState } from 'react'
-import { readPhoto } from '@/core/photos'
+import { readPhoto } from '@/core/files/photos'
 import { Card } from '@/ui/Card'
 import { cx } from '@/ui/cx'
-import { FilePicker } from '@/ui/FilePicker'
+import { FilePicker } from '@/ui/fields/FilePicker'
+import { TextArea, TextField } from '@/ui/fields/TextField'
+import { Checkbox } from '@/ui/fields/Toggles'
 import { IconButton } from '@/ui/IconButton'
-import { TextArea, TextField } from '@/ui/TextField'
-import { toast } from '@/ui/toast'
-import { Checkbox } from '@/ui/Toggles'
+import { toast } from '@/ui/overlays/toast'
 import {
   CV_SECTION_TITLES,
   type CvData,

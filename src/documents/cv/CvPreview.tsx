@@ -1,6 +1,6 @@
 import { useState } from 'react'
-import { useSettled } from '@/core/useSettled'
-import { hasFailed, ReadFailure } from '@/ui/Loaded'
+import { useSettled } from '@/core/screens/useSettled'
+import { hasFailed, ReadFailure } from '@/ui/lists/Loaded'
 import { PageSpinner, Spinner } from '@/ui/Spinner'
 import type { CvContent } from '../cvRecords'
 import { WhitePage } from '../paper/WhitePage'

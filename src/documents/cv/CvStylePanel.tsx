@@ -1,7 +1,7 @@
 import { Check } from 'lucide-react'
 import { Card } from '@/ui/Card'
-import { SegmentedChoice } from '@/ui/SegmentedChoice'
-import { type Option, SelectField } from '@/ui/SelectField'
+import { SegmentedChoice } from '@/ui/fields/SegmentedChoice'
+import { type Option, SelectField } from '@/ui/fields/SelectField'
 import type { CvStyleConfig } from '../cvRecords'
 
 /** Inks for paper: dark enough to be read as text, and under white text. */

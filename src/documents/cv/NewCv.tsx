@@ -1,6 +1,6 @@
 import type { WireId } from '@/core/wire'
-import { useCloseRequests } from '@/ui/closeRequests'
-import { Loaded } from '@/ui/Loaded'
+import { Loaded } from '@/ui/lists/Loaded'
+import { useCloseRequests } from '@/ui/overlays/closeRequests'
 import { PageSpinner, Spinner } from '@/ui/Spinner'
 import { CvTemplateGallery } from './CvTemplateGallery'
 import { useCreateCv, useCvTemplates } from './queries'

@@ -1,7 +1,7 @@
 import { useState } from 'react'
 import { formatDateTime } from '@/core/format'
 import { Button } from '@/ui/Button'
-import { Dialog, DialogActions } from '@/ui/Dialog'
+import { Dialog, DialogActions } from '@/ui/overlays/Dialog'
 import type { Cv } from '../cvRecords'
 import type { CvDraft } from './CvDraft'
 import { forgetKeptEdits, readKeptEdits } from './keptEdits'

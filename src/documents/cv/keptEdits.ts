@@ -1,5 +1,5 @@
 import { hashKey } from '@tanstack/react-query'
-import { privateDraft } from '@/core/privateDraft'
+import { privateDraft } from '@/core/session/privateDraft'
 import type { WireId } from '@/core/wire'
 import { contentOf, type Cv, type CvContent } from '../cvRecords'
 import type { CvDraft } from './CvDraft'

@@ -1,4 +1,4 @@
-import { paths } from '@/core/paths'
+import { paths } from '@/core/links/paths'
 import type { WireId } from '@/core/wire'
 
 /** The way back to the store that asked for a CV; null when none did. */

@@ -1,5 +1,5 @@
 import { useEffect, useState, useSyncExternalStore } from 'react'
-import { showFailure } from '@/core/failures'
+import { showFailure } from '@/core/net/failures'
 import type { WireId } from '@/core/wire'
 import { contentOf, type Cv } from '../cvRecords'
 import { CvDraft } from './CvDraft'

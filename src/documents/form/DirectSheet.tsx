@@ -1,7 +1,7 @@
 import { useRef, useState } from 'react'
 import { Button } from '@/ui/Button'
 import { Section } from '@/ui/Card'
-import { DialogFooter } from '@/ui/Dialog'
+import { DialogFooter } from '@/ui/overlays/Dialog'
 import { WhitePage } from '../paper/WhitePage'
 import { useGenerateDocument, usePreviewDocument } from '../templates/queries'
 import { fillDemoAnswers, prepareDocumentAnswers } from './directAnswers'

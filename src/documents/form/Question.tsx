@@ -1,9 +1,9 @@
-import { toast } from '@/ui/toast'
-import { readPhoto } from '@/core/photos'
+import { readPhoto } from '@/core/files/photos'
 import { Button } from '@/ui/Button'
-import { FilePicker } from '@/ui/FilePicker'
-import { SelectField } from '@/ui/SelectField'
-import { TextArea, TextField } from '@/ui/TextField'
+import { FilePicker } from '@/ui/fields/FilePicker'
+import { SelectField } from '@/ui/fields/SelectField'
+import { TextArea, TextField } from '@/ui/fields/TextField'
+import { toast } from '@/ui/overlays/toast'
 import type { DocumentTemplateField } from '../records'
 
 /**

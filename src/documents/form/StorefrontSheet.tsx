@@ -1,8 +1,8 @@
 import { useState } from 'react'
 import { Notice } from '@/ui/Badge'
 import { Button } from '@/ui/Button'
-import { DialogActions } from '@/ui/Dialog'
 import { onFirstPress } from '@/ui/onFirstPress'
+import { DialogActions } from '@/ui/overlays/Dialog'
 import { Groups, Questions } from './Questions'
 import { type SheetProps, useAnswers } from './useAnswers'
 

@@ -1,7 +1,7 @@
 import { useState } from 'react'
-import { useShownErrors } from '@/core/useShownErrors'
 import type { WireId } from '@/core/wire'
-import { toast } from '@/ui/toast'
+import { useShownErrors } from '@/core/writes/useShownErrors'
+import { toast } from '@/ui/overlays/toast'
 import type { DocumentTemplate, FieldValues } from '../records'
 import { startingAnswers, validateDocumentAnswers } from './answers'
 

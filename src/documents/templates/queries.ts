@@ -1,10 +1,10 @@
 import { useQuery } from '@tanstack/react-query'
 import { countOf } from '@/core/format'
-import { apiPath, http } from '@/core/http'
-import { orFoundAsNew } from '@/core/orFoundAsNew'
-import { useWrite } from '@/core/useWrite'
+import { apiPath, http } from '@/core/net/http'
 import type { WireId } from '@/core/wire'
-import { toast } from '@/ui/toast'
+import { orFoundAsNew } from '@/core/writes/orFoundAsNew'
+import { useWrite } from '@/core/writes/useWrite'
+import { toast } from '@/ui/overlays/toast'
 import { storeTemplatesQuery } from '../queries'
 import type {
   DocumentFieldBody,

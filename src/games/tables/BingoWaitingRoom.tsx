@@ -1,9 +1,10 @@
 import { useState } from 'react'
 import { Navigate, useParams } from 'react-router'
-import { lazyPart } from '@/core/lazyPart'
-import { MountOnOpen } from '@/core/MountOnOpen'
-import { paths } from '@/core/paths'
-import { useAuth } from '@/core/session'
+import { paths } from '@/core/links/paths'
+import { lazyPart } from '@/core/screens/lazyPart'
+import { MountOnOpen } from '@/core/screens/MountOnOpen'
+import { useAuth } from '@/core/session/session'
+import { RoomGate } from '@/games/rooms/RoomGate'
 import { Button } from '@/ui/Button'
 import { Card, Section } from '@/ui/Card'
 import { Facts } from './bingo/Facts'
@@ -17,7 +18,6 @@ import { priceIn } from './bingo/texts'
 import { useExit } from './bingo/useBingoRoom'
 import { useWaitingRoom } from './bingo/useWaitingRoom'
 import type { BingoRoom } from './bingoRecords'
-import { RoomGate } from './shared/RoomGate'
 
 const BingoJoinRoomModal = lazyPart(() =>
   import('./bingo/BingoJoinRoomModal').then((m) => m.BingoJoinRoomModal),

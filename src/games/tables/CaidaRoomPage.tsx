@@ -1,14 +1,14 @@
 import './caida/caida.css'
 import { useParams } from 'react-router'
-import { paths } from '@/core/paths'
+import { paths } from '@/core/links/paths'
+import { GameRoom } from '@/games/rooms/GameRoom'
+import { RoomGate } from '@/games/rooms/RoomGate'
 import { Hand } from './caida/Hand'
 import { RoomHeader, TurnLine } from './caida/RoomHeader'
 import { CardDrawings } from './caida/SpanishCard'
 import { TableCards } from './caida/TableCards'
 import { useCaidaGame } from './caida/useCaidaGame'
 import { WaitingOverlay } from './caida/WaitingOverlay'
-import { GameRoom } from './shared/GameRoom'
-import { RoomGate } from './shared/RoomGate'
 
 export function CaidaRoomPage() {
   const { code = '' } = useParams()

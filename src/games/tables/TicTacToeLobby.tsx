@@ -1,14 +1,14 @@
 import { useQuery } from '@tanstack/react-query'
 import { CircleHelp, Plus } from 'lucide-react'
-import { PiledDialog, useDialogPile } from '@/core/dialogPile'
-import { lazyPart } from '@/core/lazyPart'
-import { OpenOutcome } from '@/core/OpenOutcome'
-import { useAuth } from '@/core/session'
+import { PiledDialog, useDialogPile } from '@/core/screens/dialogPile'
+import { lazyPart } from '@/core/screens/lazyPart'
+import { useAuth } from '@/core/session/session'
+import { OpenOutcome } from '@/core/writes/OpenOutcome'
+import { JoinByCode } from '@/games/rooms/JoinByCode'
+import { LobbyHeader } from '@/games/rooms/LobbyHeader'
+import { useBalances } from '@/games/rooms/stakes'
 import { Button } from '@/ui/Button'
 import { Card } from '@/ui/Card'
-import { JoinByCode } from './shared/JoinByCode'
-import { LobbyHeader } from './shared/LobbyHeader'
-import { useBalances } from './shared/stakes'
 import { useCreateRoom, useJoinRoom } from './tictactoe/entrances'
 import { LOBBY_HELP } from './tictactoe/help'
 import { ActiveRoomNotice, AdminRooms, PublicRooms } from './tictactoe/LobbyRooms'
@@ -18,7 +18,7 @@ import { QuickMatch } from './tictactoe/QuickMatch'
 const CreateRoomDialog = lazyPart(() =>
   import('./tictactoe/CreateRoomDialog').then((m) => m.CreateRoomDialog),
 )
-const HelpDialog = lazyPart(() => import('@/core/HelpDialog').then((m) => m.HelpDialog))
+const HelpDialog = lazyPart(() => import('@/core/screens/HelpDialog').then((m) => m.HelpDialog))
 
 export function TicTacToeLobby() {
   const { user } = useAuth()

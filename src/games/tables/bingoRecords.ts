@@ -1,5 +1,5 @@
 import type { WireId, WireNumber } from '@/core/wire'
-import type { StakeCurrency } from './shared/wager'
+import type { StakeCurrency } from '@/games/rooms/wager'
 
 export type BingoMode = '75' | '90-in-5x5' | '90'
 export type BingoPattern = 'line' | 'corners' | 'fullcard'

@@ -1,6 +1,6 @@
 import { Pencil, Trash2 } from 'lucide-react'
 import { formatCount, formatDate } from '@/core/format'
-import { mediaUrl } from '@/core/media'
+import { mediaUrl } from '@/core/links/media'
 import { IconButton } from '@/ui/IconButton'
 import { Photo } from '@/ui/Photo'
 import type { GarageSaleProduct } from '../garageRecords'

@@ -1,15 +1,15 @@
 import { useQuery } from '@tanstack/react-query'
 import { type ReactNode, useTransition } from 'react'
-import type { DialogControl } from '@/core/dialogPile'
-import { Form } from '@/core/Form'
-import { useForm } from '@/core/useForm'
+import type { DialogControl } from '@/core/screens/dialogPile'
 import { sameId, type WireId } from '@/core/wire'
+import { Form } from '@/core/writes/Form'
+import { useForm } from '@/core/writes/useForm'
 import { Button } from '@/ui/Button'
-import { Dialog, DialogActions, DialogColumns } from '@/ui/Dialog'
-import { hasFailed } from '@/ui/Loaded'
-import { MoneyField } from '@/ui/MoneyField'
-import { type Option, SelectField } from '@/ui/SelectField'
-import { TextArea, TextField } from '@/ui/TextField'
+import { MoneyField } from '@/ui/fields/MoneyField'
+import { type Option, SelectField } from '@/ui/fields/SelectField'
+import { TextArea, TextField } from '@/ui/fields/TextField'
+import { hasFailed } from '@/ui/lists/Loaded'
+import { Dialog, DialogActions, DialogColumns } from '@/ui/overlays/Dialog'
 import type {
   GarageSaleEditorMode,
   GarageSalePostPayload,

@@ -1,6 +1,6 @@
 import { Eye } from 'lucide-react'
 import { formatCount } from '@/core/format'
-import { mediaUrl } from '@/core/media'
+import { mediaUrl } from '@/core/links/media'
 import { Badge } from '@/ui/Badge'
 import { CardButton } from '@/ui/Card'
 import { Photo } from '@/ui/Photo'

@@ -1,9 +1,9 @@
-import { copyLink } from '@/core/clipboard'
-import { productShareUrl } from '@/core/links'
+import { copyLink } from '@/core/links/clipboard'
+import { productShareUrl } from '@/core/links/links'
 import { useCart } from '@/storefront/CartProvider'
 import { type AddToCart, ProductModal } from '@/storefront/ProductModal'
 import type { ProductDialog } from '@/storefront/useProductDialog'
-import { toast } from '@/ui/toast'
+import { toast } from '@/ui/overlays/toast'
 
 /** The dialog wants rates, though neighbours' prices are shown in dollars only. */
 const RATES = { bs: 38.5, fires: 100 }

@@ -1,11 +1,11 @@
 import { X } from 'lucide-react'
-import { CameraCaptureButton } from '@/core/CameraCaptureButton'
-import { mediaUrl } from '@/core/media'
-import { readPhoto } from '@/core/photos'
-import { FilePicker } from '@/ui/FilePicker'
+import { CameraCaptureButton } from '@/core/files/CameraCaptureButton'
+import { readPhoto } from '@/core/files/photos'
+import { mediaUrl } from '@/core/links/media'
+import { FilePicker } from '@/ui/fields/FilePicker'
 import { IconButton } from '@/ui/IconButton'
+import { toast } from '@/ui/overlays/toast'
 import { Spinner } from '@/ui/Spinner'
-import { toast } from '@/ui/toast'
 import { MOST_PHOTOS, withPhoto } from './postDraft'
 
 const LONGEST_SIDE = 1600

@@ -1,6 +1,6 @@
 import { toNumber } from '@/core/numbers'
-import type { FormErrors } from '@/core/useForm'
 import type { WireId } from '@/core/wire'
+import type { FormErrors } from '@/core/writes/useForm'
 import type { GarageSalePostPayload, GarageSaleProduct, PostType } from '../garageRecords'
 
 export const MOST_PHOTOS = 3

@@ -1,7 +1,7 @@
-import { apiPath, http } from '@/core/http'
-import { readNow, useCheckedWrite } from '@/core/useCheckedWrite'
-import { useWrite } from '@/core/useWrite'
+import { apiPath, http } from '@/core/net/http'
 import type { WireId } from '@/core/wire'
+import { readNow, useCheckedWrite } from '@/core/writes/useCheckedWrite'
+import { useWrite } from '@/core/writes/useWrite'
 import type { GarageSalePostPayload } from '../garageRecords'
 import { garageQueries, READS_OF_POSTS } from './queries'
 

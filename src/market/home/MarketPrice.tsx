@@ -1,7 +1,7 @@
 import { useQuery } from '@tanstack/react-query'
-import { DEFAULT_FIRES_PER_USD, fiatQuery } from '@/core/fiat'
+import { DEFAULT_FIRES_PER_USD, fiatQuery } from '@/core/money/fiat'
+import { PriceDisplay } from '@/core/money/PriceDisplay'
 import { positive } from '@/core/numbers'
-import { PriceDisplay } from '@/core/PriceDisplay'
 import type { WireNumber } from '@/core/wire'
 
 /** A price as the market shows it: in Fires, with its dollars beside it. */

@@ -1,7 +1,7 @@
 import type { UseInfiniteQueryResult } from '@tanstack/react-query'
 import type { ReactNode } from 'react'
 import { Section } from '@/ui/Card'
-import { Loaded, ReadFailure } from '@/ui/Loaded'
+import { Loaded, ReadFailure } from '@/ui/lists/Loaded'
 import { Spinner } from '@/ui/Spinner'
 
 /** So far below the screen that the next page is there before a fling is. */

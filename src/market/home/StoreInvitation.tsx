@@ -1,6 +1,6 @@
 import { ChevronRight } from 'lucide-react'
-import { PiledDialog, useDialogPile } from '@/core/dialogPile'
-import { lazyPart } from '@/core/lazyPart'
+import { PiledDialog, useDialogPile } from '@/core/screens/dialogPile'
+import { lazyPart } from '@/core/screens/lazyPart'
 import { CardButton } from '@/ui/Card'
 
 const StoreInterestForm = lazyPart(() =>

@@ -1,7 +1,7 @@
-import { asksForAppointment } from '@/storefront/asksForAppointment'
-import { chosenLines, defaultModifierSelection } from '@/store/modifierSelection'
-import { unitPriceUsd } from '@/store/prices'
+import { chosenLines, defaultModifierSelection } from '@/store/products/modifierSelection'
+import { unitPriceUsd } from '@/store/products/prices'
 import type { Product, ProductModifier } from '@/store/records'
+import { asksForAppointment } from '@/storefront/asksForAppointment'
 
 export interface QuickAdd {
   priceUsd: number

@@ -1,8 +1,8 @@
 import { useQuery } from '@tanstack/react-query'
 import { useEffect, useState } from 'react'
-import { logFailure } from '@/core/failures'
-import { useSettled } from '@/core/useSettled'
-import { hasFailed } from '@/ui/Loaded'
+import { logFailure } from '@/core/net/failures'
+import { useSettled } from '@/core/screens/useSettled'
+import { hasFailed } from '@/ui/lists/Loaded'
 import { marketQueries } from '../queries'
 import type { ProductSearchHit } from '../records'
 

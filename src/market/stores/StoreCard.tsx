@@ -1,7 +1,7 @@
 import { ChevronRight } from 'lucide-react'
 import type { ReactNode } from 'react'
 import { Link } from 'react-router'
-import { paths } from '@/core/paths'
+import { paths } from '@/core/links/paths'
 import { FALLBACK_STORE_COVER } from '@/core/settings'
 import type { PublicStoreSummary } from '@/store/publicStores'
 import { Avatar } from '@/ui/Avatar'

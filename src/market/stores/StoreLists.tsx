@@ -1,6 +1,6 @@
 import { useInfiniteQuery, useQuery } from '@tanstack/react-query'
-import { useAuth } from '@/core/session'
-import { staffMembershipsQuery } from '@/store/staffMemberships'
+import { useAuth } from '@/core/session/session'
+import { staffMembershipsQuery } from '@/store/people/staffMemberships'
 import { PagedList } from '../home/PagedList'
 import { marketQueries } from '../queries'
 import { MarketStoreCard } from './MarketStoreCard'

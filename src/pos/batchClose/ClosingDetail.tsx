@@ -1,6 +1,6 @@
 import { formatAmount, formatCount, formatUsd } from '@/core/format'
-import type { CashClosing } from '@/store/cashRecords'
-import { PAYMENT_METHODS } from '@/store/paymentMethods'
+import type { CashClosing } from '@/store/money/cashRecords'
+import { PAYMENT_METHODS } from '@/store/money/paymentMethods'
 import { FigureCard } from '@/ui/FigureCard'
 import { Figures } from '@/ui/Figures'
 

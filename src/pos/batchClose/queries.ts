@@ -1,7 +1,7 @@
 import { queryOptions } from '@tanstack/react-query'
-import { noneYet } from '@/core/noneYet'
+import { noneYet } from '@/core/net/noneYet'
 import type { WireId } from '@/core/wire'
-import { cashBox } from '@/store/cashQueries'
+import { cashBox } from '@/store/money/cashQueries'
 
 export const closingQueries = {
   list: (storeId: WireId) =>

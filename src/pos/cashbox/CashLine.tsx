@@ -1,5 +1,5 @@
-import { useStoreStaff } from '@/store/staffPermissions'
-import { hasCashOpenClose } from '@/store/staffRights'
+import { useStoreStaff } from '@/store/people/staffPermissions'
+import { hasCashOpenClose } from '@/store/people/staffRights'
 import { cx } from '@/ui/cx'
 import type { Till } from '../screen/useTill'
 

@@ -1,9 +1,9 @@
 import { useQuery, useQueryClient } from '@tanstack/react-query'
-import { readAgain } from '@/core/queryClient'
-import { useWrite } from '@/core/useWrite'
+import { readAgain } from '@/core/net/queryClient'
 import type { WireId } from '@/core/wire'
-import { cashBox, cashQueries } from '@/store/cashQueries'
-import type { CashClosing, CashSession, OpeningBalance } from '@/store/cashRecords'
+import { useWrite } from '@/core/writes/useWrite'
+import { cashBox, cashQueries } from '@/store/money/cashQueries'
+import type { CashClosing, CashSession, OpeningBalance } from '@/store/money/cashRecords'
 
 export type CashBox = ReturnType<typeof useCashBox>
 

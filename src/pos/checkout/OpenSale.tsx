@@ -1,5 +1,5 @@
 import { countOf, formatUsd } from '@/core/format'
-import { OpenOutcome } from '@/core/OpenOutcome'
+import { OpenOutcome } from '@/core/writes/OpenOutcome'
 import { unitsIn } from '../sale/cart'
 import type { Checkout } from './useCheckout'
 

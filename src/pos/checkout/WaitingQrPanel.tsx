@@ -1,7 +1,7 @@
-import { useTimeLeft } from '@/core/countdown'
+import { useTimeLeft } from '@/core/dates/countdown'
 import { formatCount } from '@/core/format'
-import { storeQrUrl } from '@/core/links'
-import { QrImage } from '@/core/QrImage'
+import { storeQrUrl } from '@/core/links/links'
+import { QrImage } from '@/core/links/QrImage'
 import { Button } from '@/ui/Button'
 import type { QrPayment } from './useQrPayment'
 

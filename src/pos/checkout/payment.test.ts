@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest'
-import type { PosPaymentFields } from '@/store/orderRecords'
+import type { PosPaymentFields } from '@/store/orders/orderRecords'
 import { lineOf } from '../sale/cart'
 import { newSale, NO_PAYMENTS, type Sale } from '../sale/sale'
 import { counterCharge } from './charge'

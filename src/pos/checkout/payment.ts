@@ -1,7 +1,7 @@
 import { positive, toNumber } from '@/core/numbers'
-import type { CurrencySnapshot, PosPaymentFields } from '@/store/orderRecords'
-import type { PaymentMethod } from '@/store/paymentMethods'
-import { amountFor, figuresOfTender, wholeFires, worthOfTender } from '@/store/tender'
+import type { PaymentMethod } from '@/store/money/paymentMethods'
+import { amountFor, figuresOfTender, wholeFires, worthOfTender } from '@/store/money/tender'
+import type { CurrencySnapshot, PosPaymentFields } from '@/store/orders/orderRecords'
 import { type Cart, subtotalOf } from '../sale/cart'
 import { type Sale, totalOf } from '../sale/sale'
 

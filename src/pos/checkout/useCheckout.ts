@@ -5,13 +5,13 @@ import {
   logFailure,
   showFailure,
   statusOf,
-} from '@/core/failures'
-import { useOperation } from '@/core/useOperation'
-import { readsOfOrders } from '@/store/orderQueries'
-import type { Order } from '@/store/orderRecords'
+} from '@/core/net/failures'
+import { useOperation } from '@/core/writes/useOperation'
+import { useRates } from '@/store/money/useRates'
+import { readsOfOrders } from '@/store/orders/orderQueries'
+import type { Order } from '@/store/orders/orderRecords'
 import type { Store } from '@/store/records'
-import { useRates } from '@/store/useRates'
-import { toast } from '@/ui/toast'
+import { toast } from '@/ui/overlays/toast'
 import { rememberCustomer } from '../customers/recentCustomers'
 import { addToPosCart, isSameGoods, without } from '../sale/cart'
 import { type Counter, newSale, type Sale } from '../sale/sale'

@@ -2,8 +2,8 @@ import { useQuery } from '@tanstack/react-query'
 import { formatDateTime } from '@/core/format'
 import type { WireId } from '@/core/wire'
 import { Badge } from '@/ui/Badge'
-import { LoadedList, partOf } from '@/ui/Loaded'
-import { ListRow } from '@/ui/List'
+import { ListRow } from '@/ui/lists/List'
+import { LoadedList, partOf } from '@/ui/lists/Loaded'
 import { tillQueries } from '../sale/queries'
 
 /** The next few appointments of whoever stands at the till. */

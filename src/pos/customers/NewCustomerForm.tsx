@@ -1,24 +1,24 @@
 import { useQuery } from '@tanstack/react-query'
 import { useState } from 'react'
-import type { DialogControl } from '@/core/dialogPile'
-import { getBackendErrorMessage } from '@/core/failures'
-import { Form } from '@/core/Form'
-import { apiPath, http } from '@/core/http'
-import { useForm } from '@/core/useForm'
-import { useWrite } from '@/core/useWrite'
+import { getBackendErrorMessage } from '@/core/net/failures'
+import { apiPath, http } from '@/core/net/http'
+import type { DialogControl } from '@/core/screens/dialogPile'
 import type { WireId } from '@/core/wire'
+import { Form } from '@/core/writes/Form'
+import { useForm } from '@/core/writes/useForm'
+import { useWrite } from '@/core/writes/useWrite'
 import {
   customerQueries,
   type FoundCustomer,
   type NewCustomer,
   readsOfCustomers,
-} from '@/store/customers'
-import { normalizeVenezuelanPhone } from '@/store/phones'
+} from '@/store/people/customers'
+import { normalizeVenezuelanPhone } from '@/store/people/phones'
 import { Notice } from '@/ui/Badge'
 import { Button } from '@/ui/Button'
-import { Dialog, DialogActions } from '@/ui/Dialog'
-import { SelectField } from '@/ui/SelectField'
-import { TextField } from '@/ui/TextField'
+import { SelectField } from '@/ui/fields/SelectField'
+import { TextField } from '@/ui/fields/TextField'
+import { Dialog, DialogActions } from '@/ui/overlays/Dialog'
 
 const PREFIXES = ['V', 'E', 'J']
 const digitsOf = (text: string) => text.replace(/\D/g, '')

@@ -1,12 +1,12 @@
-import { Form } from '@/core/Form'
-import { OpenOutcome } from '@/core/OpenOutcome'
-import { useForm } from '@/core/useForm'
 import type { WireId } from '@/core/wire'
-import { useCreditNote } from '@/store/useCreditNote'
+import { Form } from '@/core/writes/Form'
+import { OpenOutcome } from '@/core/writes/OpenOutcome'
+import { useForm } from '@/core/writes/useForm'
+import { useCreditNote } from '@/store/orders/useCreditNote'
 import { Button } from '@/ui/Button'
-import { DialogFooter } from '@/ui/Dialog'
+import { TextField } from '@/ui/fields/TextField'
 import { onFirstPress } from '@/ui/onFirstPress'
-import { TextField } from '@/ui/TextField'
+import { DialogFooter } from '@/ui/overlays/Dialog'
 
 const USUAL_REASON = 'Anulación desde POS'
 

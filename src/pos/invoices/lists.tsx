@@ -1,7 +1,6 @@
 import { useQuery } from '@tanstack/react-query'
 import { useState } from 'react'
-import { useNow } from '@/core/countdown'
-import type { DialogControl } from '@/core/dialogPile'
+import { useNow } from '@/core/dates/countdown'
 import {
   displayText,
   formatAmount,
@@ -10,18 +9,19 @@ import {
   formatInvoiceNumber,
   toDate,
 } from '@/core/format'
+import type { DialogControl } from '@/core/screens/dialogPile'
 import type { WireId } from '@/core/wire'
-import { orderQueries } from '@/store/orderQueries'
-import type { Order } from '@/store/orderRecords'
-import { isCancelled } from '@/store/orderStatus'
+import { orderQueries } from '@/store/orders/orderQueries'
+import type { Order } from '@/store/orders/orderRecords'
+import { isCancelled } from '@/store/orders/orderStatus'
 import { Badge } from '@/ui/Badge'
 import { Button } from '@/ui/Button'
 import { Section } from '@/ui/Card'
-import { type Column, DataTable } from '@/ui/DataTable'
-import { Dialog } from '@/ui/Dialog'
-import { List, ListRow } from '@/ui/List'
-import { atHand, Loaded, NoRows } from '@/ui/Loaded'
-import { Switch } from '@/ui/Toggles'
+import { Switch } from '@/ui/fields/Toggles'
+import { type Column, DataTable } from '@/ui/lists/DataTable'
+import { List, ListRow } from '@/ui/lists/List'
+import { atHand, Loaded, NoRows } from '@/ui/lists/Loaded'
+import { Dialog } from '@/ui/overlays/Dialog'
 
 interface ListProps {
   storeId: WireId

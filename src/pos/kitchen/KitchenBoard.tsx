@@ -1,5 +1,5 @@
-import { useNow } from '@/core/countdown'
-import type { Order } from '@/store/orderRecords'
+import { useNow } from '@/core/dates/countdown'
+import type { Order } from '@/store/orders/orderRecords'
 import { cx } from '@/ui/cx'
 import { COLUMNS, ordersIn } from './columns'
 import { KitchenOrderCard } from './KitchenOrderCard'

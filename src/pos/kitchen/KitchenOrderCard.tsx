@@ -1,6 +1,6 @@
 import { AlarmClock, Check, CookingPot, GripVertical, HandPlatter } from 'lucide-react'
 import { displayText, toDate } from '@/core/format'
-import type { Order, OrderStatus } from '@/store/orderRecords'
+import type { Order, OrderStatus } from '@/store/orders/orderRecords'
 import { Button } from '@/ui/Button'
 import { cx } from '@/ui/cx'
 import { onFirstPress } from '@/ui/onFirstPress'

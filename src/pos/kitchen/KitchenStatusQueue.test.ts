@@ -1,6 +1,6 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
-import { HttpFailure } from '@/core/failures'
-import type { OrderStatus } from '@/store/orderRecords'
+import { HttpFailure } from '@/core/net/failures'
+import type { OrderStatus } from '@/store/orders/orderRecords'
 import { KitchenStatusQueue } from './KitchenStatusQueue'
 
 beforeEach(() => void vi.useFakeTimers())

@@ -1,6 +1,6 @@
-import { HttpFailure } from '@/core/failures'
+import { HttpFailure } from '@/core/net/failures'
 import { toNumber } from '@/core/numbers'
-import type { OrderStatus } from '@/store/orderRecords'
+import type { OrderStatus } from '@/store/orders/orderRecords'
 
 export interface StatusRequest {
   orderId: string

@@ -1,4 +1,4 @@
-import type { Order, OrderStatus } from '@/store/orderRecords'
+import type { Order, OrderStatus } from '@/store/orders/orderRecords'
 
 export interface KitchenColumn {
   title: string

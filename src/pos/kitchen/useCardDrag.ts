@@ -1,5 +1,5 @@
 import { type PointerEvent as ReactPointerEvent, useEffect, useRef, useState } from 'react'
-import type { Order } from '@/store/orderRecords'
+import type { Order } from '@/store/orders/orderRecords'
 import { COLUMNS, type KitchenColumn } from './columns'
 
 /** A finger that rests on a card moves a little. */

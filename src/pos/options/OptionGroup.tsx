@@ -8,14 +8,14 @@ import {
   type ModifierSelection,
   stockOf,
   toggleOption,
-} from '@/store/modifierSelection'
-import { modifierPriceUsd } from '@/store/prices'
+} from '@/store/products/modifierSelection'
+import { modifierPriceUsd } from '@/store/products/prices'
 import type { ProductModifier } from '@/store/records'
+import { OptionName } from '@/storefront/OptionName'
 import { Badge } from '@/ui/Badge'
 import { Chip } from '@/ui/Chip'
 import { cx } from '@/ui/cx'
-import { Stepper } from '@/ui/Stepper'
-import { OptionName } from '@/storefront/OptionName'
+import { Stepper } from '@/ui/fields/Stepper'
 
 const LOW_STOCK = 5
 

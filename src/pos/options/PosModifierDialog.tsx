@@ -1,25 +1,25 @@
 import { useState } from 'react'
-import { type DialogControl, PiledDialog, useDialogPile } from '@/core/dialogPile'
 import { formatAmount, formatBs, formatDateTime } from '@/core/format'
-import { lazyPart } from '@/core/lazyPart'
+import { type DialogControl, PiledDialog, useDialogPile } from '@/core/screens/dialogPile'
+import { lazyPart } from '@/core/screens/lazyPart'
 import { sameId, type WireId } from '@/core/wire'
 import { useStoreDocumentTemplates, useStorefrontDocumentTemplates } from '@/documents/queries'
 import { joinTemplates, templateOf, triggerKeywordOf } from '@/documents/triggers'
-import type { AppointmentHold, DocFormEntry } from '@/store/cartRecords'
+import { useRates } from '@/store/money/useRates'
+import type { AppointmentHold, DocFormEntry } from '@/store/orders/cartRecords'
 import {
   chosenLines,
   defaultModifierSelection,
   modifierGroups,
   priceOfLines,
-} from '@/store/modifierSelection'
-import { basePriceUsd } from '@/store/prices'
+} from '@/store/products/modifierSelection'
+import { basePriceUsd } from '@/store/products/prices'
 import type { Product, ProductModifier, Store } from '@/store/records'
-import { useRates } from '@/store/useRates'
 import { Notice } from '@/ui/Badge'
 import { Button } from '@/ui/Button'
-import { Dialog, DialogFooter } from '@/ui/Dialog'
-import { Stepper } from '@/ui/Stepper'
-import { toast } from '@/ui/toast'
+import { Stepper } from '@/ui/fields/Stepper'
+import { Dialog, DialogFooter } from '@/ui/overlays/Dialog'
+import { toast } from '@/ui/overlays/toast'
 import { type Cart, lineOf } from '../sale/cart'
 import { OptionGroup } from './OptionGroup'
 

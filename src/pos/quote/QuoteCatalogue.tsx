@@ -5,9 +5,9 @@ import { toNumber } from '@/core/numbers'
 import { searchIn } from '@/core/search'
 import type { Product } from '@/store/records'
 import { Button } from '@/ui/Button'
+import { SearchField } from '@/ui/fields/SearchField'
 import { IconButton } from '@/ui/IconButton'
-import { NoRows } from '@/ui/Loaded'
-import { SearchField } from '@/ui/SearchField'
+import { NoRows } from '@/ui/lists/Loaded'
 
 /** Every row is drawn for the PDF too, so thousands can't be there at once. */
 const AT_ONCE = 30

@@ -1,5 +1,5 @@
-import { pictureOf } from '@/core/elementPicture'
-import { createPdf } from '@/core/pdf'
+import { pictureOf } from '@/core/files/elementPicture'
+import { createPdf } from '@/core/files/pdf'
 
 const MARGIN_MM = 10
 

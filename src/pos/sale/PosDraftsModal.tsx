@@ -1,8 +1,8 @@
-import type { DialogControl } from '@/core/dialogPile'
 import { formatAmount, formatDateTime } from '@/core/format'
+import type { DialogControl } from '@/core/screens/dialogPile'
 import { Button } from '@/ui/Button'
-import { Dialog, DialogActions } from '@/ui/Dialog'
 import { EmptyState } from '@/ui/EmptyState'
+import { Dialog, DialogActions } from '@/ui/overlays/Dialog'
 import { subtotalOf, unitsIn } from './cart'
 import type { Drafts } from './useDrafts'
 

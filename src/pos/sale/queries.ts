@@ -1,8 +1,8 @@
 import { queryOptions } from '@tanstack/react-query'
-import { apiPath, http } from '@/core/http'
+import { apiPath, http } from '@/core/net/http'
 import { toNumber } from '@/core/numbers'
 import type { WireId } from '@/core/wire'
-import type { StoreWallet } from '@/store/storeWallet'
+import type { StoreWallet } from '@/store/money/storeWallet'
 import type { StaffAppointment } from '../tillRecords'
 
 /** What the till reads on the side. None of it may stand in the way of a sale, so refusals are silent. */

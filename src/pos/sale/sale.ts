@@ -1,7 +1,7 @@
 import { useSyncExternalStore } from 'react'
 import { randomId } from '@/core/numbers'
-import type { FoundCustomer } from '@/store/customers'
-import type { PosPaymentFields } from '@/store/orderRecords'
+import type { PosPaymentFields } from '@/store/orders/orderRecords'
+import type { FoundCustomer } from '@/store/people/customers'
 import { type Cart, subtotalOf } from './cart'
 
 /** An address never travels without the fee that was quoted for it. */

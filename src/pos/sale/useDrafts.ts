@@ -2,7 +2,7 @@ import { useState } from 'react'
 import { readStoredJson, writeStored } from '@/core/storage'
 import type { WireId } from '@/core/wire'
 import type { Store } from '@/store/records'
-import { toast } from '@/ui/toast'
+import { toast } from '@/ui/overlays/toast'
 import { type Counter, isBegun, newSale, type Sale } from './sale'
 
 /** An invoice that was set aside. Those of earlier versions lack some fields of a sale. */

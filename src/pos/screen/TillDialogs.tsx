@@ -1,11 +1,11 @@
-import { PiledDialog } from '@/core/dialogPile'
-import { lazyPart } from '@/core/lazyPart'
-import type { Invoice } from '@/store/orderRecords'
+import { PiledDialog } from '@/core/screens/dialogPile'
+import { lazyPart } from '@/core/screens/lazyPart'
+import type { Invoice } from '@/store/orders/orderRecords'
 import type { Product } from '@/store/records'
-import { toast } from '@/ui/toast'
+import { toast } from '@/ui/overlays/toast'
 import { CashCloseSummaryDialog, OpenCashDialog } from '../cashbox/cashDialogs'
 import { PosPaymentDialog } from '../checkout/PosPaymentDialog'
-import { InvoiceDesk } from '../InvoiceDesk'
+import { InvoiceDesk } from '../invoices/InvoiceDesk'
 import { PosModifierDialog, useTillTemplates } from '../options/PosModifierDialog'
 import { type Cart, linesOfInvoice, subtotalOf } from '../sale/cart'
 import { PosDraftsModal } from '../sale/PosDraftsModal'
@@ -19,7 +19,7 @@ const NewCustomerForm = lazyPart(() =>
 const PosDeliveryModal = lazyPart(() =>
   import('../delivery/PosDeliveryModal').then((m) => m.PosDeliveryModal),
 )
-const QuickQuoteModal = lazyPart(() => import('../QuickQuote').then((m) => m.QuickQuoteModal))
+const QuickQuoteModal = lazyPart(() => import('../quote/QuickQuote').then((m) => m.QuickQuoteModal))
 
 const REPLACE_QUESTION =
   'El carrito tiene productos. ¿Deseas reemplazarlos con los de esta factura?'

@@ -1,5 +1,5 @@
 import { expect, test, vi } from 'vitest'
-import { HttpFailure } from '@/core/failures'
+import { HttpFailure } from '@/core/net/failures'
 import { randomId } from '@/core/numbers'
 import { addToPosCart, type Cart, lineOf } from '../sale/cart'
 import { createCounter, newSale } from '../sale/sale'

@@ -1,5 +1,5 @@
-import { isOutcomeUnknown, logFailure, statusOf } from '@/core/failures'
-import { toast } from '@/ui/toast'
+import { isOutcomeUnknown, logFailure, statusOf } from '@/core/net/failures'
+import { toast } from '@/ui/overlays/toast'
 import { addToPosCart, type Cart, holdsAllOf, isSameGoods, withChange, without } from '../sale/cart'
 import { type Counter, newSale, type Sale, type TableAccount } from '../sale/sale'
 import type { Release, Releases } from './releases'

@@ -1,6 +1,6 @@
 import { queryOptions } from '@tanstack/react-query'
-import { logFailure, statusOf } from '@/core/failures'
-import { apiPath, http } from '@/core/http'
+import { logFailure, statusOf } from '@/core/net/failures'
+import { apiPath, http } from '@/core/net/http'
 import { toNumber } from '@/core/numbers'
 import type { WireId } from '@/core/wire'
 import type { Store } from '@/store/records'

@@ -1,11 +1,11 @@
 import { Bell, BellOff } from 'lucide-react'
 import { useId, useState } from 'react'
+import { type PushRegistrationResult, usePushNotifications } from '@/core/device/push'
 import { isNativeShell } from '@/core/environment'
-import { type PushRegistrationResult, usePushNotifications } from '@/core/push'
 import { readStored, writeStored } from '@/core/storage'
 import { Badge } from '@/ui/Badge'
 import { Chip } from '@/ui/Chip'
-import { toast } from '@/ui/toast'
+import { toast } from '@/ui/overlays/toast'
 
 const OPT_OUT_KEY = 'tq_push_opt_out_v1'
 

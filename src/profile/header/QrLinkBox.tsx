@@ -1,10 +1,10 @@
 import { useNavigate } from 'react-router'
-import { Form } from '@/core/Form'
-import { publicOrigin } from '@/core/links'
-import { useForm } from '@/core/useForm'
+import { publicOrigin } from '@/core/links/links'
+import { Form } from '@/core/writes/Form'
+import { useForm } from '@/core/writes/useForm'
 import { Button } from '@/ui/Button'
-import { TextField } from '@/ui/TextField'
-import { toast } from '@/ui/toast'
+import { TextField } from '@/ui/fields/TextField'
+import { toast } from '@/ui/overlays/toast'
 import { destinationOf, readLink } from '@/wallet/paymentLink'
 
 /** Opens a payment link that came as text. */

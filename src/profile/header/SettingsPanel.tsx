@@ -1,8 +1,8 @@
 import { Download } from 'lucide-react'
 import { useState } from 'react'
+import { DEFAULT_DOWNLOAD_URL, openInAppBrowser } from '@/core/device/nativeShell'
+import { chooseTheme, readTheme } from '@/core/device/theme'
 import { baseOrigin, isNativeShell } from '@/core/environment'
-import { DEFAULT_DOWNLOAD_URL, openInAppBrowser } from '@/core/nativeShell'
-import { chooseTheme, readTheme } from '@/core/theme'
 import {
   GREEN_BUTTON_ACTIONS,
   saveGreenButtonAction,
@@ -10,7 +10,7 @@ import {
 } from '@/shell/greenButtonActions'
 import { Badge } from '@/ui/Badge'
 import { Button } from '@/ui/Button'
-import { SelectField } from '@/ui/SelectField'
+import { SelectField } from '@/ui/fields/SelectField'
 import { PushSwitch } from './PushSwitch'
 
 const THEMES = [

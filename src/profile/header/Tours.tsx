@@ -3,7 +3,7 @@ import { useTutorial } from '@/tours/TutorialProvider'
 import { TUTORIAL_TOURS } from '@/tours/tutorialTours'
 import { Badge } from '@/ui/Badge'
 import { Button } from '@/ui/Button'
-import { toast } from '@/ui/toast'
+import { toast } from '@/ui/overlays/toast'
 
 export function Tours() {
   const { startTutorial } = useTutorial()

@@ -1,6 +1,6 @@
 import { Camera, IdCard, Send } from 'lucide-react'
 import { Button } from '@/ui/Button'
-import { FilePicker } from '@/ui/FilePicker'
+import { FilePicker } from '@/ui/fields/FilePicker'
 import { Spinner } from '@/ui/Spinner'
 import type { Submission } from './useSubmission'
 

@@ -1,6 +1,6 @@
 import { queryOptions } from '@tanstack/react-query'
-import { logFailure } from '@/core/failures'
-import { http } from '@/core/http'
+import { logFailure } from '@/core/net/failures'
+import { http } from '@/core/net/http'
 import type { FaceMatch, KycImages, KycStatus } from '../kycRecords'
 
 /** Read anew each time that it is shown: staff may have decided meanwhile. */

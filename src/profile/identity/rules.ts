@@ -1,6 +1,6 @@
-import { BYTES_PER_MB, type ImageResult, MAX_IMAGE_MB } from '@/core/imageFiles'
+import { BYTES_PER_MB, type ImageResult, MAX_IMAGE_MB } from '@/core/files/imageFiles'
+import { readPhoto } from '@/core/files/photos'
 import { toNumber } from '@/core/numbers'
-import { readPhoto } from '@/core/photos'
 import type { KycStatus } from '../kycRecords'
 
 const ACCEPTED_TYPES = ['image/jpeg', 'image/jpg', 'image/png', 'image/webp']

@@ -1,6 +1,6 @@
 import { Trophy } from 'lucide-react'
-import type { DialogControl } from '@/core/dialogPile'
-import { List, ListRow } from '@/ui/List'
+import type { DialogControl } from '@/core/screens/dialogPile'
+import { List, ListRow } from '@/ui/lists/List'
 import { Sentence } from '../page/ProfileSection'
 import type { UserActiveGames, UserStats } from '../records'
 import { GroupTitle, ProfileSheetModal } from './ProfileSheetModal'

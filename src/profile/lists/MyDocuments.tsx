@@ -1,10 +1,10 @@
 import { FileText } from 'lucide-react'
-import { lazyPart } from '@/core/lazyPart'
+import { lazyPart } from '@/core/screens/lazyPart'
 import { useMyActiveCvs, useSelectedInvoiceCv } from '@/documents/cvQueries'
 import { useMyGeneratedDocuments } from '@/documents/queries'
 import { stateText } from '@/store/stateText'
-import { bothReads } from '@/ui/bothReads'
-import { ListRow } from '@/ui/List'
+import { bothReads } from '@/ui/lists/bothReads'
+import { ListRow } from '@/ui/lists/List'
 import { storeText } from './rowTexts'
 import { Summary } from './Summary'
 

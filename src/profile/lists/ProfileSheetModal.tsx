@@ -1,8 +1,8 @@
 import type { ReactNode } from 'react'
-import type { DialogControl } from '@/core/dialogPile'
+import type { DialogControl } from '@/core/screens/dialogPile'
 import { Badge } from '@/ui/Badge'
 import { buttonClass } from '@/ui/Button'
-import { Dialog } from '@/ui/Dialog'
+import { Dialog } from '@/ui/overlays/Dialog'
 
 /** The frame of the dialogs behind "Ver todo". */
 export function ProfileSheetModal({

@@ -1,7 +1,7 @@
 import type { ReactNode } from 'react'
-import { type DialogControl, PiledDialog, useDialogPile } from '@/core/dialogPile'
-import { List } from '@/ui/List'
-import { Loaded, type Read } from '@/ui/Loaded'
+import { type DialogControl, PiledDialog, useDialogPile } from '@/core/screens/dialogPile'
+import { List } from '@/ui/lists/List'
+import { Loaded, type Read } from '@/ui/lists/Loaded'
 import { ProfileSection, type ProfileSectionProps, Sentence } from '../page/ProfileSection'
 
 interface SummaryProps extends Pick<ProfileSectionProps, 'icon' | 'title' | 'ref'> {

@@ -1,7 +1,7 @@
 import { ExternalLink, Trash2 } from 'lucide-react'
 import { useId } from 'react'
 import { Button, buttonClass } from '@/ui/Button'
-import { inputClass } from '@/ui/Field'
+import { inputClass } from '@/ui/fields/Field'
 import { BOX, EnterForm, Intro } from './parts'
 import { type Deletion, DELETION_WORD } from './useDeletion'
 

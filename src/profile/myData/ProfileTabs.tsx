@@ -1,9 +1,9 @@
-import { Form } from '@/core/Form'
-import type { User } from '@/core/user'
+import type { User } from '@/core/session/user'
+import { Form } from '@/core/writes/Form'
 import { Notice } from '@/ui/Badge'
 import { Button } from '@/ui/Button'
-import { DialogFooter } from '@/ui/Dialog'
-import { TextArea, TextField } from '@/ui/TextField'
+import { TextArea, TextField } from '@/ui/fields/TextField'
+import { DialogFooter } from '@/ui/overlays/Dialog'
 import { ButtonPair, UnreadRecord } from './parts'
 import type { ProfileEditor } from './useProfileForm'
 

@@ -1,7 +1,7 @@
-import type { User } from '@/core/user'
+import type { User } from '@/core/session/user'
 import { Badge } from '@/ui/Badge'
 import { Button } from '@/ui/Button'
-import { PasswordField, TextField } from '@/ui/TextField'
+import { PasswordField, TextField } from '@/ui/fields/TextField'
 import { BOX, ButtonPair, EnterForm, Intro, Points } from './parts'
 import type { SecurityEditor } from './useSecurityEditor'
 

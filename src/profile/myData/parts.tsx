@@ -1,7 +1,7 @@
 import type { ComponentProps, ReactNode } from 'react'
 import { Notice } from '@/ui/Badge'
 import { Button } from '@/ui/Button'
-import { hasFailed, type Read } from '@/ui/Loaded'
+import { hasFailed, type Read } from '@/ui/lists/Loaded'
 
 /** Fields that Enter sends. Their state lives in the dialog, and their refusals are toasts. */
 export const EnterForm = ({

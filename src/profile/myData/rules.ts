@@ -1,5 +1,5 @@
-import { HttpFailure } from '@/core/failures'
-import type { User } from '@/core/user'
+import { HttpFailure } from '@/core/net/failures'
+import type { User } from '@/core/session/user'
 import type { ProfileForm, SecurityAnswerChange } from '../myDataRecords'
 
 export const profileFormOf = (user: User): ProfileForm => ({

@@ -1,10 +1,10 @@
 import { useState } from 'react'
-import { HttpFailure, isTokenError } from '@/core/failures'
-import { apiPath, http } from '@/core/http'
-import { orFoundInPlace } from '@/core/orFoundInPlace'
-import { useAuth } from '@/core/session'
-import type { User } from '@/core/user'
-import { useWrite } from '@/core/useWrite'
+import { HttpFailure, isTokenError } from '@/core/net/failures'
+import { apiPath, http } from '@/core/net/http'
+import { useAuth } from '@/core/session/session'
+import type { User } from '@/core/session/user'
+import { orFoundInPlace } from '@/core/writes/orFoundInPlace'
+import { useWrite } from '@/core/writes/useWrite'
 
 export const DELETION_WORD = 'ELIMINAR'
 

@@ -1,6 +1,6 @@
 import { useEffect, useEffectEvent, useState } from 'react'
-import { canPollNow } from '@/core/polling'
-import { useAuth } from '@/core/session'
+import { canPollNow } from '@/core/net/polling'
+import { useAuth } from '@/core/session/session'
 
 const TURN_MS = 3000
 const PATIENCE_MS = 300_000

@@ -2,8 +2,8 @@ import { useQueryClient } from '@tanstack/react-query'
 import { useRef, useState } from 'react'
 import type { PasswordConfirmModalProps } from '@/accounts/PasswordConfirmModal'
 import { accountQueries } from '@/accounts/queries'
-import type { User } from '@/core/user'
-import { toast } from '@/ui/toast'
+import type { User } from '@/core/session/user'
+import { toast } from '@/ui/overlays/toast'
 
 export type PasswordGate = ReturnType<typeof usePasswordGate>
 

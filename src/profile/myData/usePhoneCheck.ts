@@ -1,10 +1,10 @@
 import { useState } from 'react'
-import { http } from '@/core/http'
-import { orFoundInPlace } from '@/core/orFoundInPlace'
-import { useAuth } from '@/core/session'
-import type { User } from '@/core/user'
-import { useWrite } from '@/core/useWrite'
-import { toast } from '@/ui/toast'
+import { http } from '@/core/net/http'
+import { useAuth } from '@/core/session/session'
+import type { User } from '@/core/session/user'
+import { orFoundInPlace } from '@/core/writes/orFoundInPlace'
+import { useWrite } from '@/core/writes/useWrite'
+import { toast } from '@/ui/overlays/toast'
 import { normalPhone } from './rules'
 
 export type PhoneCheck = ReturnType<typeof usePhoneCheck>

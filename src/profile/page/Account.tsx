@@ -7,13 +7,13 @@ import {
   ShieldCheck,
   UserRound,
 } from 'lucide-react'
-import { PiledDialog, useDialogPile } from '@/core/dialogPile'
 import { formatDate } from '@/core/format'
-import { lazyPart } from '@/core/lazyPart'
-import { useAuth } from '@/core/session'
-import type { User } from '@/core/user'
+import { PiledDialog, useDialogPile } from '@/core/screens/dialogPile'
+import { lazyPart } from '@/core/screens/lazyPart'
+import { useAuth } from '@/core/session/session'
+import type { User } from '@/core/session/user'
 import { Button } from '@/ui/Button'
-import { List, ListRow } from '@/ui/List'
+import { List, ListRow } from '@/ui/lists/List'
 import { ProfileSection } from './ProfileSection'
 
 const PasswordModal = lazyPart(() =>

@@ -1,7 +1,7 @@
 import { ArrowLeft } from 'lucide-react'
 import { useEffect, useState } from 'react'
 import { Link, useSearchParams } from 'react-router'
-import { sitePath } from '@/core/sitePaths'
+import { sitePath } from '@/core/links/sitePaths'
 import { readStored, writeStored } from '@/core/storage'
 import { buttonClass } from '@/ui/Button'
 import { cx } from '@/ui/cx'

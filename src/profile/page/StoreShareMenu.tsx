@@ -1,12 +1,12 @@
 import { Copy, MessageCircle, QrCode, Send } from 'lucide-react'
 import type { ReactElement } from 'react'
-import { copyText } from '@/core/clipboard'
-import { storeUrl } from '@/core/links'
-import { downloadQrForUrl } from '@/core/qr'
+import { copyText } from '@/core/links/clipboard'
+import { storeUrl } from '@/core/links/links'
+import { downloadQrForUrl } from '@/core/links/qr'
 import { TELEGRAM_SHARE_URL, WHATSAPP_SHARE_URL } from '@/core/settings'
-import type { StoreStaffEntry } from '@/store/staffMemberships'
-import { Menu } from '@/ui/Menu'
-import { toast } from '@/ui/toast'
+import type { StoreStaffEntry } from '@/store/people/staffMemberships'
+import { Menu } from '@/ui/overlays/Menu'
+import { toast } from '@/ui/overlays/toast'
 
 const openBeside = (url: string) => window.open(url, '_blank', 'noopener,noreferrer')
 

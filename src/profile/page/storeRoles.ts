@@ -1,5 +1,5 @@
-import { paths } from '@/core/paths'
-import type { StoreStaffEntry } from '@/store/staffMemberships'
+import { paths } from '@/core/links/paths'
+import type { StoreStaffEntry } from '@/store/people/staffMemberships'
 
 const LABELS = new Map([
   ['owner', 'Dueño'],

@@ -1,10 +1,10 @@
-import { HttpFailure, showFailure } from '@/core/failures'
 import { formatDateTime } from '@/core/format'
-import { http } from '@/core/http'
-import { useWrite } from '@/core/useWrite'
+import { HttpFailure, showFailure } from '@/core/net/failures'
+import { http } from '@/core/net/http'
+import { useWrite } from '@/core/writes/useWrite'
 import { Avatar } from '@/ui/Avatar'
 import { Button } from '@/ui/Button'
-import { toast } from '@/ui/toast'
+import { toast } from '@/ui/overlays/toast'
 import type { ReferredPerson } from '../records'
 
 function sayFailedTap(error: unknown): void {

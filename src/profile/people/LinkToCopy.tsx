@@ -1,5 +1,5 @@
-import { CopyButton } from '@/core/CopyButton'
-import { TextField } from '@/ui/TextField'
+import { CopyButton } from '@/core/links/CopyButton'
+import { TextField } from '@/ui/fields/TextField'
 
 export const LinkToCopy = ({
   label,

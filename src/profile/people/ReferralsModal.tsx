@@ -1,8 +1,8 @@
-import type { DialogControl } from '@/core/dialogPile'
 import { formatDate } from '@/core/format'
-import { Dialog } from '@/ui/Dialog'
-import { ListRow } from '@/ui/List'
-import { atHand, LoadedList } from '@/ui/Loaded'
+import type { DialogControl } from '@/core/screens/dialogPile'
+import { ListRow } from '@/ui/lists/List'
+import { atHand, LoadedList } from '@/ui/lists/Loaded'
+import { Dialog } from '@/ui/overlays/Dialog'
 import type { ReferredPerson } from '../records'
 
 export const ReferralsModal = ({

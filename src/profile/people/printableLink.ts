@@ -1,4 +1,4 @@
-import { publicOrigin } from '@/core/links'
+import { publicOrigin } from '@/core/links/links'
 import { parseUrl } from '@/core/parseUrl'
 
 /** A link as somebody else's camera can follow it: with a scheme, and never to their own phone. */

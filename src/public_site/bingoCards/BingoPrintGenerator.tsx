@@ -1,7 +1,7 @@
 import { useState } from 'react'
-import { logFailure, showFailure } from '@/core/failures'
+import { logFailure, showFailure } from '@/core/net/failures'
 import { Button } from '@/ui/Button'
-import { inputClass } from '@/ui/Field'
+import { inputClass } from '@/ui/fields/Field'
 import { cardCountOf, MOST_CARDS } from './cards'
 import { saveCardsPdf } from './saveCardsPdf'
 

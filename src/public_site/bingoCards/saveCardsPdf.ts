@@ -1,4 +1,4 @@
-import { createPdf, type Pdf } from '@/core/pdf'
+import { createPdf, type Pdf } from '@/core/files/pdf'
 import { writeStored } from '@/core/storage'
 import { makeBatch, type PrintableBingoCard } from './cards'
 

@@ -1,6 +1,6 @@
 import { formatUsd } from '@/core/format'
 import { Badge } from '@/ui/Badge'
-import type { Column } from '@/ui/DataTable'
+import type { Column } from '@/ui/lists/DataTable'
 import type { MarketingExpense } from './expenses'
 
 export const titleCased = (text: string) =>

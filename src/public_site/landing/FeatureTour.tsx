@@ -1,6 +1,6 @@
 import { useState } from 'react'
 import { Link } from 'react-router'
-import { paths } from '@/core/paths'
+import { paths } from '@/core/links/paths'
 import { buttonClass } from '@/ui/Button'
 import { ChipRow } from '@/ui/ChipRow'
 import { StreetView } from '../pages/StreetView'

@@ -1,5 +1,5 @@
 import { Link } from 'react-router'
-import { paths } from '@/core/paths'
+import { paths } from '@/core/links/paths'
 
 export const LOGO = '/logoTARVOQOR.png'
 

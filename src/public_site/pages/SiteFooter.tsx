@@ -1,7 +1,7 @@
 import { Link } from 'react-router'
-import { paths } from '@/core/paths'
+import { paths } from '@/core/links/paths'
+import { safeHref } from '@/core/links/sitePaths'
 import { TELEGRAM_BOT_URL } from '@/core/settings'
-import { safeHref } from '@/core/sitePaths'
 import { Brand } from './Brand'
 
 const PAGES = [

@@ -1,5 +1,5 @@
 import { formatUsd } from '@/core/format'
-import { publicOrigin } from '@/core/links'
+import { publicOrigin } from '@/core/links/links'
 import { toNumber } from '@/core/numbers'
 import { parseUrl } from '@/core/parseUrl'
 import { SOCIAL_ACCOUNT_HANDLE, STORE_PLAN_YEARLY_USD, SUPPORT_BOT_URL } from '@/core/settings'

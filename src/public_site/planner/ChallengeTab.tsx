@@ -2,8 +2,7 @@ import { CalendarCheck, ChevronDown, Clapperboard, Images, TrendingUp } from 'lu
 import { Card } from '@/ui/Card'
 import { Chip } from '@/ui/Chip'
 import { cx } from '@/ui/cx'
-import { Checkbox } from '@/ui/Toggles'
-import { IconStat } from '../IconStat'
+import { Checkbox } from '@/ui/fields/Toggles'
 import {
   CHALLENGE,
   type ChallengeProgress,
@@ -12,6 +11,7 @@ import {
   STORIES,
   storiesDone,
 } from './challenge'
+import { IconStat } from './IconStat'
 import type { PlanFigures } from './plan'
 
 type OnChange = (index: number, checks: DayProgress) => void

@@ -1,6 +1,6 @@
 import { useState } from 'react'
-import { http } from '@/core/http'
-import { useWrite } from '@/core/useWrite'
+import { http } from '@/core/net/http'
+import { useWrite } from '@/core/writes/useWrite'
 import type { GeneratedPlan, PlanRequest } from '../plannerRecords'
 
 /** The goal that Bexo is asked to plan for. The planner holds it, so that it outlasts a tab. */

@@ -1,5 +1,5 @@
 import { useEffect, useState } from 'react'
-import { TOAST_MS } from '@/ui/toast'
+import { TOAST_MS } from '@/ui/overlays/toast'
 
 /** The planner's word on what just happened, under the thumb; a new one replaces the last. */
 export function useNotice() {

@@ -1,4 +1,4 @@
-import { DOWNLOAD_SKY, prefersNoMotion, startStarField } from '../starField'
+import { DOWNLOAD_SKY, prefersNoMotion, startStarField } from '../sky/starField'
 import { all, one } from './elements'
 import { startPlanets } from './planets'
 

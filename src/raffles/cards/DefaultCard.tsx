@@ -4,8 +4,8 @@ import { formatCount, formatDate } from '@/core/format'
 import { Badge } from '@/ui/Badge'
 import { RAFFLE_STATUS_COLORS, RAFFLE_STATUS_LABELS } from '../constants'
 import type { Raffle } from '../records'
-import { SalesBar } from '../SalesProgress'
 import { CancelButton, CardFrame, CardName, Description, WayIn } from './cardParts'
+import { SalesBar } from './SalesProgress'
 import { isPromotion, salesOf, stakesOf } from './stakes'
 
 const VISIBILITIES = {

@@ -1,10 +1,10 @@
 import { formatCount, formatDate, formatDecimals } from '@/core/format'
-import { mediaUrl } from '@/core/media'
+import { mediaUrl } from '@/core/links/media'
 import { Badge } from '@/ui/Badge'
 import type { Raffle } from '../records'
-import '../ticket.css'
-import { SalesBar } from '../SalesProgress'
+import './ticket.css'
 import { CancelButton, CardFrame, CardName, Description, WayIn } from './cardParts'
+import { SalesBar } from './SalesProgress'
 import { isPromotion, salesOf, stakesOf } from './stakes'
 
 export function FeaturedCard({ raffle }: { raffle: Raffle }) {

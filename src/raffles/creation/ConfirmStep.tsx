@@ -1,7 +1,7 @@
 import { capitalized, formatShortAmount } from '@/core/format'
 import { Notice } from '@/ui/Badge'
+import { TextArea } from '@/ui/fields/TextField'
 import { Figures } from '@/ui/Figures'
-import { TextArea } from '@/ui/TextField'
 import { RAFFLE_MODE_NAMES } from '../constants'
 import type { StepProps } from './stepParts'
 

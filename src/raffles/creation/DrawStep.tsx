@@ -1,10 +1,10 @@
 import { Check } from 'lucide-react'
 import { Fragment, useState } from 'react'
-import { dayOf } from '@/core/dayRange'
+import { dayOf } from '@/core/dates/dayRange'
 import { formatTime } from '@/core/format'
 import { Notice } from '@/ui/Badge'
-import { ChoiceCard } from '@/ui/ChoiceCard'
-import { TextField } from '@/ui/TextField'
+import { ChoiceCard } from '@/ui/fields/ChoiceCard'
+import { TextField } from '@/ui/fields/TextField'
 import type { StepProps } from './stepParts'
 
 const DRAWS = [

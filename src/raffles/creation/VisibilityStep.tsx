@@ -1,6 +1,6 @@
 import { Check } from 'lucide-react'
 import { Notice } from '@/ui/Badge'
-import { ChoiceCard } from '@/ui/ChoiceCard'
+import { ChoiceCard } from '@/ui/fields/ChoiceCard'
 import { isCompany } from './draft'
 import type { StepProps } from './stepParts'
 

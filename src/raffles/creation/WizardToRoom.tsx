@@ -1,10 +1,10 @@
 import { useNavigate } from 'react-router'
-import type { DialogControl } from '@/core/dialogPile'
-import { lazyPart } from '@/core/lazyPart'
-import { paths } from '@/core/paths'
+import { paths } from '@/core/links/paths'
+import type { DialogControl } from '@/core/screens/dialogPile'
+import { lazyPart } from '@/core/screens/lazyPart'
 
 const CreateRaffleModal = lazyPart(() =>
-  import('../CreateRaffleModal').then((m) => m.CreateRaffleModal),
+  import('./CreateRaffleModal').then((m) => m.CreateRaffleModal),
 )
 
 /** The wizard, loaded when it opens, which ends in the new raffle's room. */

@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest'
-import { NO_ACCOUNT } from '../bankAccount'
+import { NO_ACCOUNT } from '../purchase/bankAccount'
 import {
   companyMode,
   creationCost,

@@ -1,7 +1,7 @@
 import { toDate } from '@/core/format'
 import { positive, toNumber } from '@/core/numbers'
-import { NO_ACCOUNT } from '../bankAccount'
 import { RAFFLE_LIMITS } from '../constants'
+import { NO_ACCOUNT } from '../purchase/bankAccount'
 import type {
   RaffleBankingInfo,
   RaffleCompanyConfig,

@@ -1,9 +1,9 @@
 import type { ReactNode } from 'react'
-import { CameraCaptureButton } from '@/core/CameraCaptureButton'
-import type { FormOf } from '@/core/useForm'
-import { FilePicker } from '@/ui/FilePicker'
-import { toast } from '@/ui/toast'
-import { readRafflePhoto } from '../pictures'
+import { CameraCaptureButton } from '@/core/files/CameraCaptureButton'
+import type { FormOf } from '@/core/writes/useForm'
+import { FilePicker } from '@/ui/fields/FilePicker'
+import { toast } from '@/ui/overlays/toast'
+import { readRafflePhoto } from '../cards/pictures'
 import type { Draft } from './draft'
 
 export interface StepProps {

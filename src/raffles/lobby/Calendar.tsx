@@ -1,15 +1,15 @@
 import { ChevronLeft, ChevronRight } from 'lucide-react'
 import { useState } from 'react'
 import { Link } from 'react-router'
-import { dayOf } from '@/core/dayRange'
+import { dayOf } from '@/core/dates/dayRange'
 import { countOf, formatTime } from '@/core/format'
-import { paths } from '@/core/paths'
+import { paths } from '@/core/links/paths'
 import { Button } from '@/ui/Button'
 import { Card } from '@/ui/Card'
 import { cx } from '@/ui/cx'
 import { EmptyState } from '@/ui/EmptyState'
+import { SegmentedChoice } from '@/ui/fields/SegmentedChoice'
 import { IconButton } from '@/ui/IconButton'
-import { SegmentedChoice } from '@/ui/SegmentedChoice'
 import type { Raffle } from '../records'
 import {
   type CalendarView,

@@ -1,6 +1,6 @@
 import { Button } from '@/ui/Button'
 import { Card } from '@/ui/Card'
-import { SelectField } from '@/ui/SelectField'
+import { SelectField } from '@/ui/fields/SelectField'
 import { RAFFLE_FILTER_OPTIONS } from '../constants'
 import type { RaffleMode, RaffleStatus } from '../records'
 import type { RaffleList } from './useRaffleList'

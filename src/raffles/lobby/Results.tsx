@@ -1,9 +1,9 @@
 import { Plus, Ticket } from 'lucide-react'
 import { Button } from '@/ui/Button'
 import { EmptyState } from '@/ui/EmptyState'
-import { Loaded } from '@/ui/Loaded'
+import { Loaded } from '@/ui/lists/Loaded'
 import { CardGrid, LIST_FAILURE, LoadingRaffles } from '../cards/listParts'
-import { RaffleCard } from '../RaffleCard'
+import { RaffleCard } from '../cards/RaffleCard'
 import type { Raffle } from '../records'
 import type { RaffleList } from './useRaffleList'
 

@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest'
-import { dayOf } from '@/core/dayRange'
+import { dayOf } from '@/core/dates/dayRange'
 import { daysShown, eventsOf, eventsOn, moved, periodTitle } from './calendarDays'
 
 test('weeks begin on Monday, also around a Sunday', () => {

@@ -1,4 +1,4 @@
-import { addDays, dayOf, rangeOf } from '@/core/dayRange'
+import { addDays, dayOf, rangeOf } from '@/core/dates/dayRange'
 import { capitalized, toDate } from '@/core/format'
 import type { Raffle } from '../records'
 

@@ -2,7 +2,7 @@ import { keepPreviousData, useQuery } from '@tanstack/react-query'
 import { useState } from 'react'
 import { raffleQueries } from '../queries'
 import type { RaffleListFilters } from '../records'
-import { useRaffleFilters } from '../useRaffleFilters'
+import { useRaffleFilters } from './useRaffleFilters'
 
 const ON_SALE: RaffleListFilters = {
   visibility: ['public', 'company'],

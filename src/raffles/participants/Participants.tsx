@@ -1,5 +1,5 @@
-import { List, ListRow } from '@/ui/List'
-import { NoRows } from '@/ui/Loaded'
+import { List, ListRow } from '@/ui/lists/List'
+import { NoRows } from '@/ui/lists/Loaded'
 import type { RaffleParticipant } from '../records'
 
 const NUMBERS_SHOWN = 5

@@ -1,11 +1,11 @@
-import type { DialogControl } from '@/core/dialogPile'
-import { Form } from '@/core/Form'
-import { useForm } from '@/core/useForm'
+import type { DialogControl } from '@/core/screens/dialogPile'
+import { Form } from '@/core/writes/Form'
+import { useForm } from '@/core/writes/useForm'
 import { Button } from '@/ui/Button'
-import { Dialog, DialogActions } from '@/ui/Dialog'
+import { TextArea } from '@/ui/fields/TextField'
 import { Figures } from '@/ui/Figures'
-import { TextArea } from '@/ui/TextField'
-import { asDataUrl } from '../pictures'
+import { Dialog, DialogActions } from '@/ui/overlays/Dialog'
+import { asDataUrl } from '../cards/pictures'
 import type { RafflePurchaseRequest } from '../records'
 
 export function RequestDetails({

@@ -1,10 +1,10 @@
-import { orFoundInPlace } from '@/core/orFoundInPlace'
-import { readNow } from '@/core/useCheckedWrite'
-import { useWrite } from '@/core/useWrite'
 import type { WireId } from '@/core/wire'
+import { orFoundInPlace } from '@/core/writes/orFoundInPlace'
+import { readNow } from '@/core/writes/useCheckedWrite'
+import { useWrite } from '@/core/writes/useWrite'
 import { raffleQueryKeys } from '../queries'
+import { roomApi } from '../room/roomApi'
 import { roomQueries } from '../roomQueries'
-import { roomApi } from '../roomApi'
 
 function useDecision<Input extends { requestId: WireId }>(
   code: string,

@@ -1,7 +1,7 @@
 import { useQuery } from '@tanstack/react-query'
-import { Loaded } from '@/ui/Loaded'
-import { roomQueries } from '../roomQueries'
+import { Loaded } from '@/ui/lists/Loaded'
 import type { RaffleMode } from '../records'
+import { roomQueries } from '../roomQueries'
 import { ApprovedParticipants, Participants } from './Participants'
 import { Requests } from './Requests'
 

@@ -1,10 +1,10 @@
 import { Link } from 'react-router'
-import { type DialogControl, type DialogPile, PiledDialog } from '@/core/dialogPile'
-import { paths } from '@/core/paths'
+import { paths } from '@/core/links/paths'
+import { type DialogControl, type DialogPile, PiledDialog } from '@/core/screens/dialogPile'
 import { Button, buttonClass } from '@/ui/Button'
-import { Dialog } from '@/ui/Dialog'
-import { PrizeDialog } from '../PrizeDialog'
-import { RaffleParticipantsModal } from '../RaffleParticipantsModal'
+import { Dialog } from '@/ui/overlays/Dialog'
+import { PrizeDialog } from '../cards/PrizeDialog'
+import { RaffleParticipantsModal } from '../participants/RaffleParticipantsModal'
 import type { PublicRaffleView } from '../records'
 
 export interface PublicOpenings {

@@ -1,5 +1,5 @@
-import { CopyButton } from '@/core/CopyButton'
 import { capitalized } from '@/core/format'
+import { CopyButton } from '@/core/links/CopyButton'
 import type { RaffleBankingInfo } from '../records'
 
 const NOT_COPIED = 'No se pudo copiar'

@@ -1,15 +1,15 @@
 import { formatAmount } from '@/core/format'
 import { toCents } from '@/core/numbers'
-import { useAuth } from '@/core/session'
+import { useAuth } from '@/core/session/session'
 import { Notice } from '@/ui/Badge'
 import { Button } from '@/ui/Button'
 import { cx } from '@/ui/cx'
-import { Dialog, DialogActions } from '@/ui/Dialog'
 import { Figures } from '@/ui/Figures'
 import { onFirstPress } from '@/ui/onFirstPress'
+import { Dialog, DialogActions } from '@/ui/overlays/Dialog'
 import type { Raffle } from '../records'
 import { chosenNumbers, HalfWay } from './billParts'
-import { costOf, signOf, walletPrice } from '../prices'
+import { costOf, signOf, walletPrice } from './prices'
 import type { Purchase } from './usePurchase'
 
 /** The bill against the buyer's Fires or Coins. */

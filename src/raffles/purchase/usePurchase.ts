@@ -1,15 +1,15 @@
 import { useEffect, useEffectEvent, useRef, useState } from 'react'
-import { isOutcomeUnknown, showFailure, statusOf } from '@/core/failures'
-import { orFoundInPlace } from '@/core/orFoundInPlace'
-import { hasSession, useAuth } from '@/core/session'
-import { readNow } from '@/core/useCheckedWrite'
-import { useWrite } from '@/core/useWrite'
+import { isOutcomeUnknown, showFailure, statusOf } from '@/core/net/failures'
+import { hasSession, useAuth } from '@/core/session/session'
+import { orFoundInPlace } from '@/core/writes/orFoundInPlace'
+import { readNow } from '@/core/writes/useCheckedWrite'
+import { useWrite } from '@/core/writes/useWrite'
 import { isTaken } from '../board/numberStates'
 import { RAFFLE_TEXTS } from '../constants'
-import { readsOfRaffle, roomQueries } from '../roomQueries'
-import { roomApi } from '../roomApi'
 import type { Raffle, RafflePurchaseForm } from '../records'
-import { withValidationDetail } from '../validation'
+import { roomApi } from '../room/roomApi'
+import { readsOfRaffle, roomQueries } from '../roomQueries'
+import { withValidationDetail } from './validation'
 
 export interface PurchaseOf {
   isOpen: boolean

@@ -1,12 +1,17 @@
-import type { DialogControl } from '@/core/dialogPile'
-import { Form } from '@/core/Form'
-import { useForm } from '@/core/useForm'
+import type { DialogControl } from '@/core/screens/dialogPile'
+import { Form } from '@/core/writes/Form'
+import { useForm } from '@/core/writes/useForm'
 import { Button } from '@/ui/Button'
-import { Dialog, DialogActions } from '@/ui/Dialog'
-import { SelectField } from '@/ui/SelectField'
-import { TextField } from '@/ui/TextField'
-import { toast } from '@/ui/toast'
-import { ACCOUNT_TYPE_OPTIONS, BANK_OPTIONS, fullBankName, wholeAccount } from '../bankAccount'
+import { SelectField } from '@/ui/fields/SelectField'
+import { TextField } from '@/ui/fields/TextField'
+import { Dialog, DialogActions } from '@/ui/overlays/Dialog'
+import { toast } from '@/ui/overlays/toast'
+import {
+  ACCOUNT_TYPE_OPTIONS,
+  BANK_OPTIONS,
+  fullBankName,
+  wholeAccount,
+} from '../purchase/bankAccount'
 import type { Raffle, RaffleBankingInfo } from '../records'
 import { useUpdateRaffle } from '../writes'
 

@@ -1,5 +1,5 @@
 import { Ban, Flag, Trophy } from 'lucide-react'
-import { useAuth } from '@/core/session'
+import { useAuth } from '@/core/session/session'
 import { Button } from '@/ui/Button'
 import type { Endings } from './useEndings'
 import type { Room } from './useRaffleRoom'

@@ -1,6 +1,6 @@
 import { ArrowLeft, CircleHelp, CreditCard, Users } from 'lucide-react'
 import { useNavigate } from 'react-router'
-import { useNow } from '@/core/countdown'
+import { useNow } from '@/core/dates/countdown'
 import { formatCount } from '@/core/format'
 import { Badge, Notice, type Tone } from '@/ui/Badge'
 import { IconButton } from '@/ui/IconButton'

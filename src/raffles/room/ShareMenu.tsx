@@ -1,10 +1,10 @@
 import { Copy, MessageCircle, Send, Share2 } from 'lucide-react'
-import { copyLink } from '@/core/clipboard'
-import { QrImage } from '@/core/QrImage'
+import { copyLink } from '@/core/links/clipboard'
+import { QrImage } from '@/core/links/QrImage'
 import { TELEGRAM_SHARE_URL, WHATSAPP_SHARE_URL } from '@/core/settings'
 import { Button, buttonClass } from '@/ui/Button'
 import { IconButton } from '@/ui/IconButton'
-import { Popover } from '@/ui/Popover'
+import { Popover } from '@/ui/overlays/Popover'
 import { publicLinkOf, shareTextOf } from './texts'
 import type { Room } from './useRaffleRoom'
 

@@ -1,7 +1,7 @@
-import type { DialogControl } from '@/core/dialogPile'
+import type { DialogControl } from '@/core/screens/dialogPile'
 import { Notice } from '@/ui/Badge'
-import { Dialog } from '@/ui/Dialog'
 import { Figures } from '@/ui/Figures'
+import { Dialog } from '@/ui/overlays/Dialog'
 import type { Room } from './useRaffleRoom'
 
 export function WinnerContactDialog({ room, ...control }: DialogControl & { room: Room }) {

@@ -3,7 +3,7 @@ import type { ReactNode } from 'react'
 import { formatShortAmount } from '@/core/format'
 import { Card, CardButton } from '@/ui/Card'
 import { RAFFLE_MODE_NAMES } from '../constants'
-import { signOf } from '../prices'
+import { signOf } from '../purchase/prices'
 import type { RoomPile } from './dialogs'
 import type { Room } from './useRaffleRoom'
 

@@ -1,7 +1,7 @@
-import { downloadFile } from '@/core/downloadFile'
+import { downloadFile } from '@/core/net/downloadFile'
 import { lookOf, type NumberLook } from '../board/numberStates'
+import { prizeImageOf } from '../cards/pictures'
 import { RAFFLE_MODE_NAMES } from '../constants'
-import { prizeImageOf } from '../pictures'
 import { boardFileName, countsLine, drawModeLabel, roomLinkOf } from './texts'
 import type { Room } from './useRaffleRoom'
 

@@ -1,4 +1,4 @@
-import type { DialogPile } from '@/core/dialogPile'
+import type { DialogPile } from '@/core/screens/dialogPile'
 
 export interface RoomOpenings {
   /** The numbers that were reserved. */

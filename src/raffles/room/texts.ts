@@ -1,6 +1,6 @@
 import { countOf, toDate } from '@/core/format'
-import { publicOrigin } from '@/core/links'
-import { paths } from '@/core/paths'
+import { publicOrigin } from '@/core/links/links'
+import { paths } from '@/core/links/paths'
 import type { Raffle } from '../records'
 
 /** "Hace 3 días"; a time in the future is "Hace un momento". */

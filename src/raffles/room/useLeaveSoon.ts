@@ -1,6 +1,6 @@
 import { useEffect, useEffectEvent, useState } from 'react'
 import { useNavigate } from 'react-router'
-import { paths } from '@/core/paths'
+import { paths } from '@/core/links/paths'
 
 /** Leaves for the raffles once a toast could be read. Who has gone elsewhere by then stays there. */
 export function useLeaveSoon(): (afterMs: number) => void {

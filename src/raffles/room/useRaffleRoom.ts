@@ -1,13 +1,13 @@
 import { useQuery, useQueryClient } from '@tanstack/react-query'
 import { useEffect, useState } from 'react'
-import { statusOf } from '@/core/failures'
-import { useAuth } from '@/core/session'
-import type { Read } from '@/ui/Loaded'
+import { statusOf } from '@/core/net/failures'
+import { createRefresher } from '@/core/net/refresher'
+import { useAuth } from '@/core/session/session'
+import type { Read } from '@/ui/lists/Loaded'
 import { type NumberStates, numberStates } from '../board/numberStates'
 import { raffleQueryKeys } from '../queries'
-import { roomQueries } from '../roomQueries'
 import type { RaffleDetail, RaffleNumber, RaffleWinner } from '../records'
-import { createRefresher } from '@/core/refresher'
+import { roomQueries } from '../roomQueries'
 
 function winnersOf({ raffle, winner }: RaffleDetail): RaffleWinner[] {
   const { mode, prizeMeta, winnerId: userId } = raffle

@@ -1,7 +1,7 @@
 import { useRef } from 'react'
-import { isOutcomeUnknown, logFailure } from '@/core/failures'
-import { useReconnection } from '@/core/socket'
-import { roomApi } from '../roomApi'
+import { isOutcomeUnknown, logFailure } from '@/core/net/failures'
+import { useReconnection } from '@/core/net/socket'
+import { roomApi } from './roomApi'
 
 /**
  * Gives reserved numbers back, one by one; one refusal never stops the others. Without signal they

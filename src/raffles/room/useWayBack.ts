@@ -1,5 +1,5 @@
-import { paths } from '@/core/paths'
-import { useAuth } from '@/core/session'
+import { paths } from '@/core/links/paths'
+import { useAuth } from '@/core/session/session'
 
 /** Where a room is left for: the raffles for those whose navigation has them, else the profile. */
 export function useWayBack() {

@@ -1,5 +1,5 @@
 import { useNavigate } from 'react-router'
-import { formatCountdown, useTimeLeft } from '@/core/countdown'
+import { formatCountdown, useTimeLeft } from '@/core/dates/countdown'
 import { buttonClass } from '@/ui/Button'
 import { Docked } from '@/ui/Dock'
 import type { BingoReturn } from './useBingoReturn'

@@ -1,9 +1,9 @@
 import { useQuery } from '@tanstack/react-query'
 import { type KeyboardEvent, useEffect, useRef } from 'react'
 import { useLocation } from 'react-router'
-import { mediaUrlVersioned } from '@/core/media'
-import { storeSection } from '@/core/paths'
-import { useSocket } from '@/core/socket'
+import { mediaUrlVersioned } from '@/core/links/media'
+import { storeSection } from '@/core/links/paths'
+import { useSocket } from '@/core/net/socket'
 import { frameQueries } from '../queries'
 
 const HOLD_MS = 1000

@@ -1,5 +1,5 @@
-import { Dialog } from '@/ui/Dialog'
-import { List, ListRow } from '@/ui/List'
+import { List, ListRow } from '@/ui/lists/List'
+import { Dialog } from '@/ui/overlays/Dialog'
 import {
   GREEN_BUTTON_ACTIONS,
   type GreenButtonAction,

@@ -1,12 +1,12 @@
 import { useQuery } from '@tanstack/react-query'
-import { PiledDialog } from '@/core/dialogPile'
-import { bcvRateOf, DEFAULT_BS_PER_USD, fiatQuery, firesPerUsdOf } from '@/core/fiat'
-import { lazyPart } from '@/core/lazyPart'
-import { useAuth } from '@/core/session'
+import { bcvRateOf, DEFAULT_BS_PER_USD, fiatQuery, firesPerUsdOf } from '@/core/money/fiat'
+import { PiledDialog } from '@/core/screens/dialogPile'
+import { lazyPart } from '@/core/screens/lazyPart'
+import { useAuth } from '@/core/session/session'
 import type { FrameDialogs } from './useFrameDialogs'
 
 const ExperienceInfoModal = lazyPart(() =>
-  import('../ExperienceInfoModal').then((m) => m.ExperienceInfoModal),
+  import('./ExperienceInfoModal').then((m) => m.ExperienceInfoModal),
 )
 const BuyExperienceModal = lazyPart(() =>
   import('@/wallet/BuyExperienceModal').then((m) => m.BuyExperienceModal),

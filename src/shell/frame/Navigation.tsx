@@ -1,7 +1,7 @@
 import { Gamepad2, House, ShieldCheck, Store, Ticket, UserRound } from 'lucide-react'
 import type { ReactNode } from 'react'
 import { Link, useLocation } from 'react-router'
-import { paths } from '@/core/paths'
+import { paths } from '@/core/links/paths'
 import { cx } from '@/ui/cx'
 
 const ENTRIES = [

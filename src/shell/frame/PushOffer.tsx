@@ -1,8 +1,8 @@
 import { useEffect, useEffectEvent } from 'react'
-import { PiledDialog } from '@/core/dialogPile'
-import { lazyPart } from '@/core/lazyPart'
-import { usePushNotifications } from '@/core/push'
-import { useAuth } from '@/core/session'
+import { usePushNotifications } from '@/core/device/push'
+import { PiledDialog } from '@/core/screens/dialogPile'
+import { lazyPart } from '@/core/screens/lazyPart'
+import { useAuth } from '@/core/session/session'
 import { readStored, writeStored } from '@/core/storage'
 import type { FrameDialogs } from './useFrameDialogs'
 

@@ -1,8 +1,8 @@
 import { BellRing } from 'lucide-react'
-import { toast } from '@/ui/toast'
-import type { PushRegistrationResult } from '@/core/push'
+import type { PushRegistrationResult } from '@/core/device/push'
 import { Button } from '@/ui/Button'
-import { Dialog, DialogActions } from '@/ui/Dialog'
+import { Dialog, DialogActions } from '@/ui/overlays/Dialog'
+import { toast } from '@/ui/overlays/toast'
 
 const OUTCOMES: Partial<Record<string, [tell: (text: string) => unknown, text: string]>> = {
   missing_webpush_vapid: [

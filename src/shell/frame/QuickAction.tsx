@@ -1,7 +1,7 @@
 import { useNavigate } from 'react-router'
-import { PiledDialog } from '@/core/dialogPile'
-import { lazyPart } from '@/core/lazyPart'
-import { paths } from '@/core/paths'
+import { paths } from '@/core/links/paths'
+import { PiledDialog } from '@/core/screens/dialogPile'
+import { lazyPart } from '@/core/screens/lazyPart'
 import {
   GREEN_BUTTON_ACTIONS,
   type GreenButtonAction,

@@ -1,18 +1,18 @@
 import { useQuery } from '@tanstack/react-query'
 import { Music } from 'lucide-react'
 import { useState } from 'react'
-import { bcvRateOf, fiatQuery } from '@/core/fiat'
 import { formatAmount } from '@/core/format'
-import { lazyPart } from '@/core/lazyPart'
-import { MountOnOpen } from '@/core/MountOnOpen'
+import { bcvRateOf, fiatQuery } from '@/core/money/fiat'
+import { lazyPart } from '@/core/screens/lazyPart'
+import { MountOnOpen } from '@/core/screens/MountOnOpen'
 import { cx } from '@/ui/cx'
 import { Skeleton } from '@/ui/Skeleton'
-import type { MusicReport } from '../RateMusicOverlay'
+import type { MusicReport } from '../music/RateMusicOverlay'
 import type { FrameDialogs } from './useFrameDialogs'
 import type { FrameUser } from './useFrameUser'
 
 const RateMusicOverlay = lazyPart(() =>
-  import('../RateMusicOverlay').then((m) => m.RateMusicOverlay),
+  import('../music/RateMusicOverlay').then((m) => m.RateMusicOverlay),
 )
 
 /** Today's rate, which opens the calculator and the music player. */

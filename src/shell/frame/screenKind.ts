@@ -1,4 +1,4 @@
-import { storeSection } from '@/core/paths'
+import { storeSection } from '@/core/links/paths'
 
 /** What the screen of a path asks of the frame. */
 export function screenKindOf(pathname: string) {

@@ -1,8 +1,8 @@
 import { useEffect, useEffectEvent, useState } from 'react'
 import { useLocation } from 'react-router'
-import { useDialogPile } from '@/core/dialogPile'
+import { useDialogPile } from '@/core/screens/dialogPile'
 import type { WalletTab } from '@/wallet/records'
-import type { OpenPanels } from '../RateMusicOverlay'
+import type { OpenPanels } from '../music/RateMusicOverlay'
 
 /** The dialogs that the frame can show over any screen. */
 interface Payloads {

@@ -1,11 +1,11 @@
 import { useQuery } from '@tanstack/react-query'
 import { useEffect, useEffectEvent } from 'react'
 import { toNumber } from '@/core/numbers'
-import { useAuth } from '@/core/session'
-import { useStoreStaff } from '@/store/staffPermissions'
-import { hasDashboardAccess, hasPosAccess } from '@/store/staffRights'
-import { frameQueries } from '../queries'
+import { useAuth } from '@/core/session/session'
+import { useStoreStaff } from '@/store/people/staffPermissions'
+import { hasDashboardAccess, hasPosAccess } from '@/store/people/staffRights'
 import type { StoreAccess } from '../greenButtonActions'
+import { frameQueries } from '../queries'
 
 /** Who is looking at the frame: balances that stay current, and the rights in the home store. */
 export function useFrameUser() {

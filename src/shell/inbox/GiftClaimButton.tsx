@@ -1,5 +1,5 @@
 import { Gift } from 'lucide-react'
-import { apiPath, http } from '@/core/http'
+import { apiPath, http } from '@/core/net/http'
 import { Button } from '@/ui/Button'
 import type { InboxMessage } from '../records'
 import { giftText } from './messages'

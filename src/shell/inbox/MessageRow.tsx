@@ -1,5 +1,5 @@
 import { useNavigate } from 'react-router'
-import { paths } from '@/core/paths'
+import { paths } from '@/core/links/paths'
 import { Badge } from '@/ui/Badge'
 import { cx } from '@/ui/cx'
 import { IconButton } from '@/ui/IconButton'

@@ -1,5 +1,5 @@
 import { startTransition, useEffect, useRef, useState } from 'react'
-import { List } from '@/ui/List'
+import { List } from '@/ui/lists/List'
 import type { InboxMessage } from '../records'
 import { MessageRow } from './MessageRow'
 

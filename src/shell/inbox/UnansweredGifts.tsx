@@ -1,5 +1,5 @@
-import { useCheckedWrite } from '@/core/useCheckedWrite'
-import { useOpenWrites } from '@/core/useOpenWrites'
+import { useCheckedWrite } from '@/core/writes/useCheckedWrite'
+import { useOpenWrites } from '@/core/writes/useOpenWrites'
 import { giftText } from './messages'
 import { attendedGifts, checkOf, GIFT_CLAIM } from './useGiftClaim'
 import { useInboxChanges } from './useInbox'

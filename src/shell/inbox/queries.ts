@@ -1,5 +1,5 @@
 import { queryOptions } from '@tanstack/react-query'
-import { http } from '@/core/http'
+import { http } from '@/core/net/http'
 import type { InboxMessage } from '../records'
 
 export async function readMessages(signal?: AbortSignal): Promise<InboxMessage[]> {

@@ -1,8 +1,8 @@
 import { useEffect, useRef } from 'react'
-import { getBackendErrorMessage, isOutcomeUnknown } from '@/core/failures'
-import { useCheckedWrite } from '@/core/useCheckedWrite'
-import type { Write } from '@/core/useWrite'
-import { toast } from '@/ui/toast'
+import { getBackendErrorMessage, isOutcomeUnknown } from '@/core/net/failures'
+import { useCheckedWrite } from '@/core/writes/useCheckedWrite'
+import type { Write } from '@/core/writes/useWrite'
+import { toast } from '@/ui/overlays/toast'
 import type { InboxMessage, ReceivedGift } from '../records'
 import { readMessages } from './queries'
 

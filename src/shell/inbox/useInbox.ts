@@ -1,7 +1,7 @@
 import { useQuery, useQueryClient } from '@tanstack/react-query'
-import { logFailure } from '@/core/failures'
-import { apiPath, http } from '@/core/http'
-import { useAuth } from '@/core/session'
+import { logFailure } from '@/core/net/failures'
+import { apiPath, http } from '@/core/net/http'
+import { useAuth } from '@/core/session/session'
 import type { InboxMessage } from '../records'
 import { inboxQueries } from './queries'
 

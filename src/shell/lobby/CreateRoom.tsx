@@ -1,8 +1,8 @@
 import { Plus } from 'lucide-react'
 import { useNavigate } from 'react-router'
-import { PiledDialog, useDialogPile } from '@/core/dialogPile'
-import { lazyPart } from '@/core/lazyPart'
-import { paths } from '@/core/paths'
+import { paths } from '@/core/links/paths'
+import { PiledDialog, useDialogPile } from '@/core/screens/dialogPile'
+import { lazyPart } from '@/core/screens/lazyPart'
 import { Button } from '@/ui/Button'
 
 const RoomChooser = lazyPart(() => import('./RoomChooser').then((m) => m.RoomChooser))

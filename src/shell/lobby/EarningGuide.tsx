@@ -1,7 +1,7 @@
 import { Flame } from 'lucide-react'
 import { useState } from 'react'
-import { lazyPart } from '@/core/lazyPart'
-import { MountOnOpen } from '@/core/MountOnOpen'
+import { lazyPart } from '@/core/screens/lazyPart'
+import { MountOnOpen } from '@/core/screens/MountOnOpen'
 import { CardButton } from '@/ui/Card'
 
 const EarningGuideDialog = lazyPart(() =>

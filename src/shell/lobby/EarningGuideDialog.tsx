@@ -1,7 +1,7 @@
 import { useState } from 'react'
 import { Button } from '@/ui/Button'
 import { cx } from '@/ui/cx'
-import { Dialog, DialogActions } from '@/ui/Dialog'
+import { Dialog, DialogActions } from '@/ui/overlays/Dialog'
 import { GUIDE_STEPS } from './guideSteps'
 
 const LAST = GUIDE_STEPS.length - 1

@@ -1,11 +1,11 @@
 import { type FormEvent, useState } from 'react'
 import { useNavigate } from 'react-router'
-import { toast } from '@/ui/toast'
-import { showFailure } from '@/core/failures'
-import { useAuth } from '@/core/session'
+import { showFailure } from '@/core/net/failures'
+import { useAuth } from '@/core/session/session'
 import { Button } from '@/ui/Button'
 import { Card } from '@/ui/Card'
-import { CodeField } from '@/ui/CodeField'
+import { CodeField } from '@/ui/fields/CodeField'
+import { toast } from '@/ui/overlays/toast'
 import { findRoom } from './findRoom'
 
 const CODE_LENGTH = 6

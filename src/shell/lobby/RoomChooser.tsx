@@ -1,7 +1,7 @@
 import { Grid3x3, Hash } from 'lucide-react'
-import type { DialogControl } from '@/core/dialogPile'
-import { Dialog } from '@/ui/Dialog'
-import { List, ListRow } from '@/ui/List'
+import type { DialogControl } from '@/core/screens/dialogPile'
+import { List, ListRow } from '@/ui/lists/List'
+import { Dialog } from '@/ui/overlays/Dialog'
 
 export const RoomChooser = ({
   onTicTacToe,

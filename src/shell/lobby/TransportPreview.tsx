@@ -1,10 +1,10 @@
 import { useQuery } from '@tanstack/react-query'
 import { useNavigate } from 'react-router'
 import { formatDateTime, formatFires } from '@/core/format'
-import { paths } from '@/core/paths'
-import { CardButton } from '@/ui/Card'
-import { hasFailed, ReadFailure } from '@/ui/Loaded'
+import { paths } from '@/core/links/paths'
 import type { TransportRequest } from '@/transport/records'
+import { CardButton } from '@/ui/Card'
+import { hasFailed, ReadFailure } from '@/ui/lists/Loaded'
 import { lobbyQueries } from './queries'
 
 const MOST_SHOWN = 3

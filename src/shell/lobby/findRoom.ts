@@ -1,8 +1,8 @@
-import { logFailure } from '@/core/failures'
-import { apiPath } from '@/core/http'
-import { paths } from '@/core/paths'
+import { paths } from '@/core/links/paths'
+import { sitePath } from '@/core/links/sitePaths'
+import { logFailure } from '@/core/net/failures'
+import { apiPath } from '@/core/net/http'
 import { API_BASE_URL } from '@/core/settings'
-import { sitePath } from '@/core/sitePaths'
 
 export interface FoundRoom {
   path: string

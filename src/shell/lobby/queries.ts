@@ -1,8 +1,8 @@
 import { queryOptions } from '@tanstack/react-query'
-import { apiPath, http } from '@/core/http'
-import { pollEvery } from '@/core/polling'
-import type { SalesKpi } from '@/store/reportRecords'
-import type { ActiveGames, ActiveRoomRef, LobbyOffer } from '../lobbyRecords'
+import { apiPath, http } from '@/core/net/http'
+import { pollEvery } from '@/core/net/polling'
+import type { ActiveGames, ActiveRoomRef, LobbyOffer } from '@/games/rooms/openRooms'
+import type { SalesKpi } from '@/store/money/reportRecords'
 import { readRequests } from '@/transport/readRequests'
 
 export const lobbyQueries = {

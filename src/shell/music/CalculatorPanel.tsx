@@ -1,13 +1,13 @@
 import { X } from 'lucide-react'
 import type { ReactNode } from 'react'
 import { formatAmount } from '@/core/format'
+import { convertAtRate, type RateMode } from '@/core/money/convertAtRate'
 import { Button } from '@/ui/Button'
 import { Card } from '@/ui/Card'
+import { MoneyField } from '@/ui/fields/MoneyField'
+import { SegmentedChoice } from '@/ui/fields/SegmentedChoice'
 import { IconButton } from '@/ui/IconButton'
-import { MoneyField } from '@/ui/MoneyField'
-import { SegmentedChoice } from '@/ui/SegmentedChoice'
-import { convertAtRate, type RateMode } from '../convertAtRate'
-import type { RateMusicOverlayProps } from '../RateMusicOverlay'
+import type { RateMusicOverlayProps } from './RateMusicOverlay'
 
 /** What is typed into the calculator; it outlives its panel. */
 export interface Calculation {

@@ -1,5 +1,5 @@
-import { toast } from '@/ui/toast'
-import { http } from '@/core/http'
+import { http } from '@/core/net/http'
+import { toast } from '@/ui/overlays/toast'
 import type { MusicTrack } from '../records'
 import {
   allowsMutedStart,

@@ -1,8 +1,8 @@
 import { Pause, Play, SkipBack, SkipForward } from 'lucide-react'
 import { Button } from '@/ui/Button'
+import { Slider } from '@/ui/fields/Slider'
 import { IconButton } from '@/ui/IconButton'
-import { List, ListRow } from '@/ui/List'
-import { Slider } from '@/ui/Slider'
+import { List, ListRow } from '@/ui/lists/List'
 import type { DeckState, MusicDeck } from './MusicDeck'
 import { timeText } from './tracks'
 

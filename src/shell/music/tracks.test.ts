@@ -1,5 +1,5 @@
 import { afterEach, expect, test, vi } from 'vitest'
-import { convertAtRate } from '../convertAtRate'
+import { convertAtRate } from '@/core/money/convertAtRate'
 import { readSavedMusic } from './preferences'
 import { timeText, tracksFromFiles, wrapIndex } from './tracks'
 

@@ -1,10 +1,10 @@
 import { ChevronRight } from 'lucide-react'
-import { PiledDialog, useDialogPile } from '@/core/dialogPile'
 import { formatCount, formatDate, formatTime, formatUsd } from '@/core/format'
-import { lazyPart } from '@/core/lazyPart'
+import { PiledDialog, useDialogPile } from '@/core/screens/dialogPile'
+import { lazyPart } from '@/core/screens/lazyPart'
 import type { DashboardTabProps } from '@/store/dashboard'
 import { CardButton } from '@/ui/Card'
-import { hasFailed } from '@/ui/Loaded'
+import { hasFailed } from '@/ui/lists/Loaded'
 import { useDayClose } from './useDayClose'
 
 const DayCloseModal = lazyPart(() => import('./DayCloseModal').then((m) => m.DayCloseModal))

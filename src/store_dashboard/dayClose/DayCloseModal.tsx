@@ -1,7 +1,7 @@
 import { Download } from 'lucide-react'
 import { Link } from 'react-router'
-import { dayOf } from '@/core/dayRange'
-import type { DialogControl } from '@/core/dialogPile'
+import { dayOf } from '@/core/dates/dayRange'
+import { useExport } from '@/core/files/useExport'
 import {
   formatAmount,
   formatBs,
@@ -10,23 +10,23 @@ import {
   formatInvoiceNumber,
   formatTime,
 } from '@/core/format'
-import { loadCode } from '@/core/loadCode'
+import { paths } from '@/core/links/paths'
 import { toNumber } from '@/core/numbers'
-import { paths } from '@/core/paths'
-import { useExport } from '@/core/useExport'
-import { cashBox } from '@/store/cashQueries'
+import type { DialogControl } from '@/core/screens/dialogPile'
+import { loadCode } from '@/core/screens/loadCode'
 import type { Dashboard, DashboardTabProps } from '@/store/dashboard'
-import { readAllOrders } from '@/store/orderQueries'
-import type { Order } from '@/store/orderRecords'
-import { orderTypeLabel, REPORT_TYPES } from '@/store/orderStatus'
+import { cashBox } from '@/store/money/cashQueries'
+import { readAllOrders } from '@/store/orders/orderQueries'
+import type { Order } from '@/store/orders/orderRecords'
+import { orderTypeLabel, REPORT_TYPES } from '@/store/orders/orderStatus'
 import { storeCsvPrefix } from '@/store/storeTraits'
 import { Notice } from '@/ui/Badge'
 import { Button, buttonClass } from '@/ui/Button'
 import { Section } from '@/ui/Card'
-import { type Column, DataTable } from '@/ui/DataTable'
-import { Dialog } from '@/ui/Dialog'
 import { FigureCard } from '@/ui/FigureCard'
-import { atHand, hasFailed, Loaded, NoRows, partOf, type Read } from '@/ui/Loaded'
+import { type Column, DataTable } from '@/ui/lists/DataTable'
+import { atHand, hasFailed, Loaded, NoRows, partOf, type Read } from '@/ui/lists/Loaded'
+import { Dialog } from '@/ui/overlays/Dialog'
 import { Skeleton } from '@/ui/Skeleton'
 import { type DayClose, type DayCloseLists, listsOf } from './dayClose'
 

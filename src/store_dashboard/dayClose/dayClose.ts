@@ -1,9 +1,9 @@
 import { formatCount } from '@/core/format'
 import { toNumber } from '@/core/numbers'
-import type { CashSession, CashSessionDetail } from '@/store/cashRecords'
-import type { Order, OrderHistoryPage, OrderType } from '@/store/orderRecords'
-import { isCancelled, isSale, kindOf } from '@/store/orderStatus'
-import type { SalesTotals } from '@/store/reportRecords'
+import type { CashSession, CashSessionDetail } from '@/store/money/cashRecords'
+import type { SalesTotals } from '@/store/money/reportRecords'
+import type { Order, OrderHistoryPage, OrderType } from '@/store/orders/orderRecords'
+import { isCancelled, isSale, kindOf } from '@/store/orders/orderStatus'
 
 /** Today so far; or, while the cash box is closed, its last shift. */
 export interface DayClose {

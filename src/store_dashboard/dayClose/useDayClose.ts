@@ -1,10 +1,10 @@
 import { useQuery } from '@tanstack/react-query'
-import { dayOf, instantsOf } from '@/core/dayRange'
-import { cashBox } from '@/store/cashQueries'
+import { dayOf, instantsOf } from '@/core/dates/dayRange'
 import type { Dashboard } from '@/store/dashboard'
-import { readOrderHistory } from '@/store/orderQueries'
-import { salesReports } from '@/store/salesReports'
-import { partOf, type Read } from '@/ui/Loaded'
+import { cashBox } from '@/store/money/cashQueries'
+import { salesReports } from '@/store/money/salesReports'
+import { readOrderHistory } from '@/store/orders/orderQueries'
+import { partOf, type Read } from '@/ui/lists/Loaded'
 import { closeOfShift, type DayClose, type DayCloseLists, listsOf } from './dayClose'
 
 const soFar = (day: string) => ({

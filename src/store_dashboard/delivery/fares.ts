@@ -1,5 +1,5 @@
 import { positive, toNumber } from '@/core/numbers'
-import { extractCoordsFromText } from '@/core/typedPlace'
+import { extractCoordsFromText } from '@/core/places/typedPlace'
 import type { Store } from '@/store/records'
 import type { TransportQuote } from '@/transport/records'
 import type { QuotedPlace } from '../deliveryRecords'

@@ -1,7 +1,7 @@
 import { useState } from 'react'
-import { getBackendErrorMessage } from '@/core/failures'
-import { useWrite } from '@/core/useWrite'
+import { getBackendErrorMessage } from '@/core/net/failures'
 import type { WireId } from '@/core/wire'
+import { useWrite } from '@/core/writes/useWrite'
 import { transportOperations } from '@/transport/operations'
 import type { TransportQuote, TransportQuoteRequest } from '@/transport/records'
 

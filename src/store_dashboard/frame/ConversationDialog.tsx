@@ -1,6 +1,6 @@
 import { StoreStaffInbox } from '@/chat/StoreStaffInbox'
 import type { DashboardDialogProps } from '@/store/dashboard'
-import { Dialog } from '@/ui/Dialog'
+import { Dialog } from '@/ui/overlays/Dialog'
 
 /** The staff's chat, opened on one customer's conversation. */
 export function ConversationDialog({

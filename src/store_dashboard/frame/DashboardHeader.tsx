@@ -1,7 +1,7 @@
 import { ArrowLeft, Store } from 'lucide-react'
 import { Link, useNavigate } from 'react-router'
 import { formatAmount } from '@/core/format'
-import { paths } from '@/core/paths'
+import { paths } from '@/core/links/paths'
 import type { DashboardTabProps } from '@/store/dashboard'
 import { Avatar } from '@/ui/Avatar'
 import { buttonClass } from '@/ui/Button'

@@ -1,6 +1,6 @@
 import type { ComponentType } from 'react'
-import { PiledDialog } from '@/core/dialogPile'
-import { lazyPart } from '@/core/lazyPart'
+import { PiledDialog } from '@/core/screens/dialogPile'
+import { lazyPart } from '@/core/screens/lazyPart'
 import type { DashboardDialogProps, DashboardDialogs, DashboardTabProps } from '@/store/dashboard'
 
 type DialogName = keyof DashboardDialogs

@@ -1,6 +1,6 @@
 import { Suspense } from 'react'
-import { Boundary, Broken } from '@/core/Boundary'
-import { lazyPart } from '@/core/lazyPart'
+import { Boundary, Broken } from '@/core/screens/Boundary'
+import { lazyPart } from '@/core/screens/lazyPart'
 import type { Dashboard, DashboardTabId } from '@/store/dashboard'
 import { Card } from '@/ui/Card'
 import { DASHBOARD_TABS } from './tabs'

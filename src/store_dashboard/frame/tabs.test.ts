@@ -1,7 +1,7 @@
 import { expect, test } from 'vitest'
 import { dashboardAccessOf } from '@/store/dashboardAccess'
+import type { StaffPermissions } from '@/store/people/staffRights'
 import type { Store } from '@/store/records'
-import type { StaffPermissions } from '@/store/staffRights'
 import { isRestaurant, sellsTrips } from '@/store/storeTraits'
 import { tabsFor } from './tabs'
 

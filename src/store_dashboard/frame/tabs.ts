@@ -18,10 +18,10 @@ import {
   Users,
 } from 'lucide-react'
 import type { ComponentType } from 'react'
-import { readAhead } from '@/core/readAhead'
+import { readAhead } from '@/core/net/readAhead'
 import type { WireId } from '@/core/wire'
 import type { Dashboard, DashboardTabId, DashboardTabProps } from '@/store/dashboard'
-import { productQueries } from '@/store/productQueries'
+import { productQueries } from '@/store/products/productQueries'
 
 /** Who looks at which store: what decides about the tabs. */
 export type Viewing = Pick<Dashboard, 'store' | 'access' | 'isRestaurantMode' | 'isTravelStore'>

@@ -1,10 +1,10 @@
 import { useQuery } from '@tanstack/react-query'
 import { formatDateTime } from '@/core/format'
-import { orderQueries } from '@/store/orderQueries'
-import type { InvoiceAuditEntry } from '@/store/orderRecords'
+import { orderQueries } from '@/store/orders/orderQueries'
+import type { InvoiceAuditEntry } from '@/store/orders/orderRecords'
 import { Badge } from '@/ui/Badge'
-import { Dialog } from '@/ui/Dialog'
-import { Loaded, NoRows } from '@/ui/Loaded'
+import { Loaded, NoRows } from '@/ui/lists/Loaded'
+import { Dialog } from '@/ui/overlays/Dialog'
 import type { InvoiceDialogProps } from './InvoiceModals'
 
 export const AuditDialog = ({ order, isOpen, onClose }: InvoiceDialogProps) => (

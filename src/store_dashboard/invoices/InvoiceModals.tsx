@@ -1,7 +1,7 @@
-import { type DialogControl, type DialogPile, PiledDialog } from '@/core/dialogPile'
-import { lazyPart } from '@/core/lazyPart'
+import { type DialogControl, type DialogPile, PiledDialog } from '@/core/screens/dialogPile'
+import { lazyPart } from '@/core/screens/lazyPart'
 import type { WireId } from '@/core/wire'
-import type { Order } from '@/store/orderRecords'
+import type { Order } from '@/store/orders/orderRecords'
 
 const VoidDialog = lazyPart(() => import('./VoidDialog').then((m) => m.VoidDialog))
 const EditDialog = lazyPart(() => import('./EditDialog').then((m) => m.EditDialog))

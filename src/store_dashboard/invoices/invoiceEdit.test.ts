@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest'
-import type { Order } from '@/store/orderRecords'
+import type { Order } from '@/store/orders/orderRecords'
 import { amountError, editFormOf, type InvoiceEditForm, toInvoiceEdit } from './invoiceEdit'
 
 const edit = (order: object, typed: Partial<InvoiceEditForm> = {}) =>

@@ -1,4 +1,4 @@
-import type { InvoiceEdit, Order } from '@/store/orderRecords'
+import type { InvoiceEdit, Order } from '@/store/orders/orderRecords'
 
 export const AMOUNTS = ['cash_usdt', 'usdt_tron', 'bs_cash', 'bs_pos', 'bs', 'fires'] as const
 export type Amount = (typeof AMOUNTS)[number]

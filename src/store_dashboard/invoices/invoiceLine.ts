@@ -1,5 +1,5 @@
 import { formatInvoiceNumber, formatUsd } from '@/core/format'
-import type { Order } from '@/store/orderRecords'
+import type { Order } from '@/store/orders/orderRecords'
 
 /** Says under a dialog's title which sale it is about. */
 export const invoiceLine = ({ invoice_number, code, total_usdt }: Order) =>

@@ -1,12 +1,12 @@
 import { useQuery, useQueryClient } from '@tanstack/react-query'
 import { formatTime } from '@/core/format'
-import { useWrite } from '@/core/useWrite'
 import type { WireId } from '@/core/wire'
-import { cashBox, cashQueries } from '@/store/cashQueries'
+import { useWrite } from '@/core/writes/useWrite'
+import { cashBox, cashQueries } from '@/store/money/cashQueries'
 import { Button } from '@/ui/Button'
 import { Card } from '@/ui/Card'
 import { cx } from '@/ui/cx'
-import { hasFailed } from '@/ui/Loaded'
+import { hasFailed } from '@/ui/lists/Loaded'
 import { onFirstPress } from '@/ui/onFirstPress'
 
 /** Counted amounts are entered at the till; the desk opens an empty box. */

@@ -2,10 +2,10 @@ import { useQuery } from '@tanstack/react-query'
 import { countOf, formatCount, formatUsd } from '@/core/format'
 import { toCents } from '@/core/numbers'
 import type { WireId } from '@/core/wire'
-import type { Order } from '@/store/orderRecords'
-import { isSale } from '@/store/orderStatus'
+import type { Order } from '@/store/orders/orderRecords'
+import { isSale } from '@/store/orders/orderStatus'
 import { FigureCard, figureOf } from '@/ui/FigureCard'
-import type { Read } from '@/ui/Loaded'
+import type { Read } from '@/ui/lists/Loaded'
 import { salesOfTodayQuery } from './queries'
 
 const sumOf = (orders: Order[]) =>

@@ -1,11 +1,11 @@
 import { useQuery } from '@tanstack/react-query'
-import { DayRangeChoice } from '@/core/DayRangeChoice'
-import type { useListAddress } from '@/core/useListAddress'
+import { DayRangeChoice } from '@/core/dates/DayRangeChoice'
+import type { useListAddress } from '@/core/links/useListAddress'
 import type { WireId } from '@/core/wire'
-import type { OrderHistoryFilters } from '@/store/orderQueries'
+import type { OrderHistoryFilters } from '@/store/orders/orderQueries'
 import { storeQueries } from '@/store/storeQueries'
-import { FilterChoice } from '@/ui/FilterChoice'
-import { SearchField } from '@/ui/SearchField'
+import { SearchField } from '@/ui/fields/SearchField'
+import { FilterChoice } from '@/ui/lists/FilterChoice'
 
 export type HistoryList = ReturnType<typeof useListAddress<keyof OrderHistoryFilters>>
 

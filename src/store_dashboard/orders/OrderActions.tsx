@@ -1,13 +1,13 @@
 import { Ban, Ellipsis, History, Pencil } from 'lucide-react'
-import type { DialogPile } from '@/core/dialogPile'
+import type { DialogPile } from '@/core/screens/dialogPile'
 import type { Dashboard } from '@/store/dashboard'
-import type { Order } from '@/store/orderRecords'
-import { awaitsDeliveryCheck, nextOrderStatus } from '@/store/orderStatus'
+import type { Order } from '@/store/orders/orderRecords'
+import { awaitsDeliveryCheck, nextOrderStatus } from '@/store/orders/orderStatus'
 import { Button } from '@/ui/Button'
 import { IconButton } from '@/ui/IconButton'
-import { Menu } from '@/ui/Menu'
-import type { InvoiceDialogs } from '../invoices/InvoiceModals'
 import { onFirstPress } from '@/ui/onFirstPress'
+import { Menu } from '@/ui/overlays/Menu'
+import type { InvoiceDialogs } from '../invoices/InvoiceModals'
 import type { OrderSteps } from './useOrderSteps'
 
 const DELIVERY_QUESTION =

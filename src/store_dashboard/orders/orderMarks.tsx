@@ -1,8 +1,8 @@
 import { displayText } from '@/core/format'
-import { mediaUrl } from '@/core/media'
-import { paths } from '@/core/paths'
-import { safeHref } from '@/core/sitePaths'
-import type { Order, OrderStatus } from '@/store/orderRecords'
+import { mediaUrl } from '@/core/links/media'
+import { paths } from '@/core/links/paths'
+import { safeHref } from '@/core/links/sitePaths'
+import type { Order, OrderStatus } from '@/store/orders/orderRecords'
 import { Badge, type Tone } from '@/ui/Badge'
 import { cx } from '@/ui/cx'
 

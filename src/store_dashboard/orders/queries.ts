@@ -1,7 +1,7 @@
 import { queryOptions } from '@tanstack/react-query'
-import { instantsOf, rangeOf } from '@/core/dayRange'
+import { instantsOf, rangeOf } from '@/core/dates/dayRange'
 import type { WireId } from '@/core/wire'
-import { readAllOrders } from '@/store/orderQueries'
+import { readAllOrders } from '@/store/orders/orderQueries'
 
 /** All of today's paid orders: the very rows that the history lists under that filter. */
 export const salesOfTodayQuery = (storeId: WireId) =>

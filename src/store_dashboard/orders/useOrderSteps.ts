@@ -1,9 +1,9 @@
 import { useQueryClient } from '@tanstack/react-query'
-import { apiPath, http } from '@/core/http'
-import { useWrite } from '@/core/useWrite'
+import { apiPath, http } from '@/core/net/http'
 import type { WireId } from '@/core/wire'
-import { orderQueries, patchCachedOrder, readsOfOrders } from '@/store/orderQueries'
-import type { Order, OrderStatus } from '@/store/orderRecords'
+import { useWrite } from '@/core/writes/useWrite'
+import { orderQueries, patchCachedOrder, readsOfOrders } from '@/store/orders/orderQueries'
+import type { Order, OrderStatus } from '@/store/orders/orderRecords'
 
 const DONE: Partial<Record<OrderStatus, string>> = {
   confirmed: 'Pedido aceptado',

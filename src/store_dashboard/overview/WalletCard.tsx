@@ -1,9 +1,9 @@
 import { useQuery } from '@tanstack/react-query'
 import { formatAmount } from '@/core/format'
 import type { WireId } from '@/core/wire'
-import { storeWalletQueries } from '@/store/storeWallet'
+import { storeWalletQueries } from '@/store/money/storeWallet'
 import { Card, CardButton } from '@/ui/Card'
-import { hasFailed } from '@/ui/Loaded'
+import { hasFailed } from '@/ui/lists/Loaded'
 
 const LOOK = 'grid content-between gap-2 bg-linear-to-br from-accent/20 to-transparent to-70%'
 

@@ -1,5 +1,5 @@
 import { countOf, wordFor } from '@/core/format'
-import type { StoreSubscriptionStatus } from '@/store/storeWallet'
+import type { StoreSubscriptionStatus } from '@/store/money/storeWallet'
 
 const WARNING_DAYS = 7
 

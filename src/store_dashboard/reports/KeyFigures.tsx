@@ -1,10 +1,10 @@
-import { statusOf } from '@/core/failures'
 import { formatBs, formatCount, formatPercent, formatUsd } from '@/core/format'
+import { statusOf } from '@/core/net/failures'
 import { positive, toNumber } from '@/core/numbers'
 import { Card } from '@/ui/Card'
 import { Figure, figureOf } from '@/ui/FigureCard'
 import { Figures } from '@/ui/Figures'
-import { partOf } from '@/ui/Loaded'
+import { partOf } from '@/ui/lists/Loaded'
 import { Panel } from './Panel'
 import type { Reports } from './useReports'
 

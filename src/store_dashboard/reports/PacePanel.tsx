@@ -1,7 +1,7 @@
 import { formatPercent, formatUsd } from '@/core/format'
 import { toNumber } from '@/core/numbers'
 import { Figure } from '@/ui/FigureCard'
-import { partOf } from '@/ui/Loaded'
+import { partOf } from '@/ui/lists/Loaded'
 import { paceOf } from './pace'
 import { Panel } from './Panel'
 import type { Reports } from './useReports'

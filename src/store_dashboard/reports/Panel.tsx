@@ -1,7 +1,7 @@
 import type { ReactNode } from 'react'
 import { Card } from '@/ui/Card'
 import { cx } from '@/ui/cx'
-import { Loaded, type Read } from '@/ui/Loaded'
+import { Loaded, type Read } from '@/ui/lists/Loaded'
 import { Skeleton } from '@/ui/Skeleton'
 
 /** One report in a card of its own, which also tells when it can't be read. */

@@ -1,8 +1,8 @@
 import type { ReactNode } from 'react'
-import { Chart } from '@/core/Chart'
 import { formatCount, formatPercent, formatUsd } from '@/core/format'
 import { toNumber } from '@/core/numbers'
-import { partOf, type Read } from '@/ui/Loaded'
+import { Chart } from '@/core/screens/Chart'
+import { partOf, type Read } from '@/ui/lists/Loaded'
 import { Nothing, Panel } from './Panel'
 import type { Reports } from './useReports'
 

@@ -1,7 +1,7 @@
 import { expect, test } from 'vitest'
-import { dayOf } from '@/core/dayRange'
+import { dayOf } from '@/core/dates/dayRange'
+import { reportRangeOf } from '@/store/money/reportPeriod'
 import { paceOf } from './pace'
-import { reportRangeOf } from './period'
 
 test.each([
   ['day', '2025-03-31', '2025-03-31'],

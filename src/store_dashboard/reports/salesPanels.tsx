@@ -1,8 +1,8 @@
-import { Chart, DoughnutChart, type Slice } from '@/core/Chart'
 import { countOf, formatDate, formatUsd, toDate } from '@/core/format'
 import { toNumber } from '@/core/numbers'
-import type { EconomySummary, SalesSeriesPoint } from '@/store/reportRecords'
-import { partOf, type Read } from '@/ui/Loaded'
+import { Chart, DoughnutChart, type Slice } from '@/core/screens/Chart'
+import type { EconomySummary, SalesSeriesPoint } from '@/store/money/reportRecords'
+import { partOf, type Read } from '@/ui/lists/Loaded'
 import { Nothing, Panel } from './Panel'
 import type { Reports } from './useReports'
 

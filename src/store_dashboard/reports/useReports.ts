@@ -1,8 +1,8 @@
 import { useQuery } from '@tanstack/react-query'
 import type { WireId } from '@/core/wire'
-import type { ReportFilter } from '@/store/reportRecords'
-import { salesReports } from '@/store/salesReports'
-import type { ReportInterval } from './period'
+import type { ReportInterval } from '@/store/money/reportPeriod'
+import type { ReportFilter } from '@/store/money/reportRecords'
+import { salesReports } from '@/store/money/salesReports'
 
 /** Figures at hand show at once, and are read again on every visit. */
 const useReport = <Answer>(queryKey: unknown[], read: (signal: AbortSignal) => Promise<Answer>) =>

@@ -1,7 +1,7 @@
 import { queryOptions } from '@tanstack/react-query'
-import { apiPath, http } from '@/core/http'
+import { apiPath, http } from '@/core/net/http'
 import type { WireId } from '@/core/wire'
-import { readProducts } from '@/store/productQueries'
+import { readProducts } from '@/store/products/productQueries'
 import type { OfflineClient, SellerCommissionSummary } from '../sellerRecords'
 
 export const clientsPath = (storeId: WireId) => apiPath`/api/store/${storeId}/seller/clients`

@@ -1,10 +1,10 @@
 import { formatDateTime, formatFires } from '@/core/format'
 import { toNumber } from '@/core/numbers'
-import type { StoreWalletTransaction } from '@/store/storeWallet'
+import type { StoreWalletTransaction } from '@/store/money/storeWallet'
 import { Badge } from '@/ui/Badge'
 import { Section } from '@/ui/Card'
-import { ListRow } from '@/ui/List'
-import { atHand, LoadedList } from '@/ui/Loaded'
+import { ListRow } from '@/ui/lists/List'
+import { atHand, LoadedList } from '@/ui/lists/Loaded'
 import { movementLabel } from './walletRules'
 
 export const Movements = ({ rows }: { rows: StoreWalletTransaction[] }) => (

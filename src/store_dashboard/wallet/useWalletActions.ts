@@ -1,20 +1,20 @@
 import { formatFires } from '@/core/format'
-import { apiPath, http } from '@/core/http'
+import { apiPath, http } from '@/core/net/http'
 import { toCents, toNumber } from '@/core/numbers'
-import { useAuth } from '@/core/session'
-import { readNow, useCheckedWrite } from '@/core/useCheckedWrite'
-import { useForm } from '@/core/useForm'
-import { useOperation } from '@/core/useOperation'
+import { useAuth } from '@/core/session/session'
 import type { WireId, WireNumber } from '@/core/wire'
-import type { Store } from '@/store/records'
+import { readNow, useCheckedWrite } from '@/core/writes/useCheckedWrite'
+import { useForm } from '@/core/writes/useForm'
+import { useOperation } from '@/core/writes/useOperation'
 import {
   type ExternalWithdrawalRequest,
   type OwnerDepositRequest,
   type OwnerWithdrawalRequest,
   type StoreWallet,
   storeWalletQueries,
-} from '@/store/storeWallet'
-import { toast } from '@/ui/toast'
+} from '@/store/money/storeWallet'
+import type { Store } from '@/store/records'
+import { toast } from '@/ui/overlays/toast'
 import { isOwnerWithdrawal, owesCommission, withdrawalAmountError } from './walletRules'
 
 export const walletPath = (storeId: WireId, action: string) =>

@@ -1,6 +1,6 @@
 import { formatAmount } from '@/core/format'
 import { toCents } from '@/core/numbers'
-import type { StoreWallet, StoreWalletTransaction } from '@/store/storeWallet'
+import type { StoreWallet, StoreWalletTransaction } from '@/store/money/storeWallet'
 
 export const owesCommission = ({ store }: StoreWallet): boolean =>
   toCents(store?.fires_commission_payable) > 0

@@ -1,8 +1,8 @@
 import { queryOptions } from '@tanstack/react-query'
-import { apiPath, http } from '@/core/http'
-import { orFoundInPlace } from '@/core/orFoundInPlace'
-import { readNow } from '@/core/useCheckedWrite'
+import { apiPath, http } from '@/core/net/http'
 import type { WireId } from '@/core/wire'
+import { orFoundInPlace } from '@/core/writes/orFoundInPlace'
+import { readNow } from '@/core/writes/useCheckedWrite'
 import type {
   BexoAgentStatus,
   BexoChatMessage,

@@ -1,11 +1,11 @@
-import { type DialogControl, PiledDialog, useDialogPile } from '@/core/dialogPile'
-import { Form } from '@/core/Form'
-import { useForm } from '@/core/useForm'
-import { useWrite } from '@/core/useWrite'
+import { type DialogControl, PiledDialog, useDialogPile } from '@/core/screens/dialogPile'
+import { Form } from '@/core/writes/Form'
+import { useForm } from '@/core/writes/useForm'
+import { useWrite } from '@/core/writes/useWrite'
 import { Button } from '@/ui/Button'
-import { ConfirmDialog } from '@/ui/ConfirmDialog'
-import { Dialog, DialogActions } from '@/ui/Dialog'
-import { TextArea, TextField } from '@/ui/TextField'
+import { TextArea, TextField } from '@/ui/fields/TextField'
+import { ConfirmDialog } from '@/ui/overlays/ConfirmDialog'
+import { Dialog, DialogActions } from '@/ui/overlays/Dialog'
 import type { AgentProps, WikiDocument } from './agentOf'
 
 const MARKDOWN = { rows: 12, className: '[&_textarea]:font-mono' }

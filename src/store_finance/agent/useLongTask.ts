@@ -1,6 +1,6 @@
-import { showFailure } from '@/core/failures'
-import { useWrite, type Write } from '@/core/useWrite'
-import { toast } from '@/ui/toast'
+import { showFailure } from '@/core/net/failures'
+import { useWrite, type Write } from '@/core/writes/useWrite'
+import { toast } from '@/ui/overlays/toast'
 import { AgentRefusal } from './agentOf'
 
 /** Work that takes the agent a while: a toast waits, and the result takes its place. */

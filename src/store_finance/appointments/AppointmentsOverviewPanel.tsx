@@ -3,8 +3,8 @@ import type { ReactNode } from 'react'
 import { formatDateTime } from '@/core/format'
 import { sameId, type WireId } from '@/core/wire'
 import { storeQueries } from '@/store/storeQueries'
-import { Loaded, type Read } from '@/ui/Loaded'
-import { QuietLine, TitledCard } from '../TitledCard'
+import { Loaded, type Read } from '@/ui/lists/Loaded'
+import { QuietLine, TitledCard } from '@/ui/TitledCard'
 import { appointmentQueries } from './queries'
 
 function ListCard<Row extends { id?: WireId }>({

@@ -1,10 +1,10 @@
 import { type KeyboardEvent, type ReactNode, useState } from 'react'
 import { formatDate } from '@/core/format'
-import type { FormOf } from '@/core/useForm'
-import { WEEKDAY_NAMES, type WeekdaySchedule } from '@/store/weeklySchedule'
+import type { FormOf } from '@/core/writes/useForm'
+import { WEEKDAY_NAMES, type WeekdaySchedule } from '@/store/people/weeklySchedule'
 import { Button } from '@/ui/Button'
-import { TextArea, TextField } from '@/ui/TextField'
-import { Checkbox } from '@/ui/Toggles'
+import { TextArea, TextField } from '@/ui/fields/TextField'
+import { Checkbox } from '@/ui/fields/Toggles'
 import type { CalendarValues } from './calendarValues'
 
 interface Props {

@@ -1,7 +1,7 @@
 import { positive } from '@/core/numbers'
 import type { WireId } from '@/core/wire'
-import type { AppointmentCalendar } from '@/store/appointmentRecords'
-import { emptyWeeklySchedule } from '@/store/weeklySchedule'
+import type { AppointmentCalendar } from '@/store/people/appointmentRecords'
+import { emptyWeeklySchedule } from '@/store/people/weeklySchedule'
 
 const USUAL = { daysAhead: 90, slotMinutes: 30, perDay: 50 }
 

@@ -1,8 +1,8 @@
 import { queryOptions } from '@tanstack/react-query'
-import { apiPath, http } from '@/core/http'
-import { noneYet } from '@/core/noneYet'
+import { apiPath, http } from '@/core/net/http'
+import { noneYet } from '@/core/net/noneYet'
 import type { WireId } from '@/core/wire'
-import type { Appointment, AppointmentCalendar } from '@/store/appointmentRecords'
+import type { Appointment, AppointmentCalendar } from '@/store/people/appointmentRecords'
 
 export const appointmentQueries = {
   list: (storeId: WireId) =>

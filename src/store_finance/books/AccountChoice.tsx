@@ -1,4 +1,4 @@
-import { SelectField } from '@/ui/SelectField'
+import { SelectField } from '@/ui/fields/SelectField'
 import type { SectionProps } from './section'
 import { accountLabel } from './texts'
 

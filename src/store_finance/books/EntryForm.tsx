@@ -1,10 +1,10 @@
 import { X } from 'lucide-react'
-import { OpenOutcome } from '@/core/OpenOutcome'
-import { useForm } from '@/core/useForm'
+import { OpenOutcome } from '@/core/writes/OpenOutcome'
+import { useForm } from '@/core/writes/useForm'
 import { Button } from '@/ui/Button'
+import { MoneyField } from '@/ui/fields/MoneyField'
+import { TextField } from '@/ui/fields/TextField'
 import { IconButton } from '@/ui/IconButton'
-import { MoneyField } from '@/ui/MoneyField'
-import { TextField } from '@/ui/TextField'
 import { AccountChoice } from './AccountChoice'
 import {
   EMPTY_ROW,

@@ -1,6 +1,6 @@
 import { useState } from 'react'
-import { DayFields } from '@/core/DayFields'
-import type { DayRange } from '@/core/dayRange'
+import { DayFields } from '@/core/dates/DayFields'
+import type { DayRange } from '@/core/dates/dayRange'
 import { Button } from '@/ui/Button'
 import { type Preset, presetRange, PRESETS } from './period'
 

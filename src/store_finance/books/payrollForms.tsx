@@ -1,9 +1,9 @@
 import { toNumber } from '@/core/numbers'
-import { useForm } from '@/core/useForm'
 import type { WireId } from '@/core/wire'
+import { useForm } from '@/core/writes/useForm'
 import { Button } from '@/ui/Button'
-import { MoneyField } from '@/ui/MoneyField'
-import { TextField } from '@/ui/TextField'
+import { MoneyField } from '@/ui/fields/MoneyField'
+import { TextField } from '@/ui/fields/TextField'
 import { useAddEmployee, useCreatePeriod } from './payrollWrites'
 import { FormCard, OutcomeRow, SaveRow } from './pieces'
 

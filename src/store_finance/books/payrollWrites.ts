@@ -1,9 +1,9 @@
-import { apiPath, http } from '@/core/http'
+import { apiPath, http } from '@/core/net/http'
 import { toCents } from '@/core/numbers'
-import { orFoundInPlace } from '@/core/orFoundInPlace'
-import { readNow, useCheckedWrite } from '@/core/useCheckedWrite'
-import { useWrite } from '@/core/useWrite'
 import type { WireId } from '@/core/wire'
+import { orFoundInPlace } from '@/core/writes/orFoundInPlace'
+import { readNow, useCheckedWrite } from '@/core/writes/useCheckedWrite'
+import { useWrite } from '@/core/writes/useWrite'
 import type { PayrollEntryCreateRequest, PayrollPeriodCreateRequest } from '../bookRecords'
 import { bookQueries, booksPath } from './queries'
 

@@ -1,4 +1,4 @@
-import { type DayRange, instantsOf, rangeOf } from '@/core/dayRange'
+import { type DayRange, instantsOf, rangeOf } from '@/core/dates/dayRange'
 
 export const PRESETS = {
   today: 'Today',

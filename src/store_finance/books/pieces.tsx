@@ -1,12 +1,12 @@
 import { Plus } from 'lucide-react'
 import { type ComponentProps, type ReactNode, useState } from 'react'
-import { Form } from '@/core/Form'
-import { OpenOutcome } from '@/core/OpenOutcome'
-import type { FormOf } from '@/core/useForm'
+import { Form } from '@/core/writes/Form'
+import { OpenOutcome } from '@/core/writes/OpenOutcome'
+import type { FormOf } from '@/core/writes/useForm'
 import { Button, type ButtonProps } from '@/ui/Button'
 import { Card } from '@/ui/Card'
 import { cx } from '@/ui/cx'
-import { hasFailed, ReadFailure } from '@/ui/Loaded'
+import { hasFailed, ReadFailure } from '@/ui/lists/Loaded'
 import type { SectionProps } from './section'
 
 export const Loading = ({ children }: { children: string }) => (

@@ -1,7 +1,7 @@
 import { queryOptions } from '@tanstack/react-query'
-import type { DayRange } from '@/core/dayRange'
-import { apiPath, http, type RequestOptions } from '@/core/http'
-import { noneYet } from '@/core/noneYet'
+import type { DayRange } from '@/core/dates/dayRange'
+import { apiPath, http, type RequestOptions } from '@/core/net/http'
+import { noneYet } from '@/core/net/noneYet'
 import type { WireId } from '@/core/wire'
 import type {
   AccountingAccount,

@@ -1,6 +1,6 @@
-import type { DayRange } from '@/core/dayRange'
+import type { DayRange } from '@/core/dates/dayRange'
 import type { WireId } from '@/core/wire'
-import type { Read } from '@/ui/Loaded'
+import type { Read } from '@/ui/lists/Loaded'
 import type { AccountingAccount } from '../bookRecords'
 
 /** What every section of the books is given. */

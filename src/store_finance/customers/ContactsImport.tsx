@@ -1,26 +1,26 @@
 import { Upload } from 'lucide-react'
 import { useState } from 'react'
-import { type DialogControl, PiledDialog, useDialogPile } from '@/core/dialogPile'
-import { showFailure } from '@/core/failures'
 import { countOf, formatCount } from '@/core/format'
-import { readAgain } from '@/core/queryClient'
+import { showFailure } from '@/core/net/failures'
+import { readAgain } from '@/core/net/queryClient'
+import { type DialogControl, PiledDialog, useDialogPile } from '@/core/screens/dialogPile'
 import { sameId, type WireId } from '@/core/wire'
 import {
   type CustomerImportContact,
   type CustomerTier,
   OLD_CUSTOMERS_TIER,
   readsOfTiers,
-} from '@/store/customers'
+} from '@/store/people/customers'
 import { Notice } from '@/ui/Badge'
 import { Button } from '@/ui/Button'
-import { Dialog, DialogActions } from '@/ui/Dialog'
+import { FileButton } from '@/ui/fields/FileButton'
+import { SelectField } from '@/ui/fields/SelectField'
 import { Figure } from '@/ui/FigureCard'
 import { Figures } from '@/ui/Figures'
-import { FileButton } from '@/ui/FileButton'
+import { Dialog, DialogActions } from '@/ui/overlays/Dialog'
+import { toast } from '@/ui/overlays/toast'
 import { ProgressBar } from '@/ui/ProgressBar'
-import { SelectField } from '@/ui/SelectField'
 import { Spinner } from '@/ui/Spinner'
-import { toast } from '@/ui/toast'
 import { type AddressBook, parseContactsCsv } from './contactsCsv'
 import {
   type CustomerImportProgress,

@@ -1,11 +1,11 @@
 import { useQuery } from '@tanstack/react-query'
-import type { DialogControl } from '@/core/dialogPile'
 import { formatDate, formatUsd } from '@/core/format'
+import type { DialogControl } from '@/core/screens/dialogPile'
 import type { WireId } from '@/core/wire'
-import { type Customer, customerQueries } from '@/store/customers'
-import { Dialog } from '@/ui/Dialog'
-import { ListRow } from '@/ui/List'
-import { LoadedList } from '@/ui/Loaded'
+import { type Customer, customerQueries } from '@/store/people/customers'
+import { ListRow } from '@/ui/lists/List'
+import { LoadedList } from '@/ui/lists/Loaded'
+import { Dialog } from '@/ui/overlays/Dialog'
 
 export function CustomerOrdersModal({
   storeId,

@@ -1,8 +1,8 @@
 import { formatCount, formatUsd } from '@/core/format'
 import { toNumber } from '@/core/numbers'
-import type { Customer, CustomerTier } from '@/store/customers'
+import type { Customer, CustomerTier } from '@/store/people/customers'
 import { Badge } from '@/ui/Badge'
-import type { Column } from '@/ui/DataTable'
+import type { Column } from '@/ui/lists/DataTable'
 
 /** "12,5%" */
 export const percentOf = ({ discount_percentage }: Pick<CustomerTier, 'discount_percentage'>) =>

@@ -1,5 +1,5 @@
-import { readCsv } from '@/core/csv'
-import type { CustomerImportContact } from '@/store/customers'
+import { readCsv } from '@/core/files/csv'
+import type { CustomerImportContact } from '@/store/people/customers'
 
 const PHONE_TITLES = [
   /^phone 1 - value$/i,

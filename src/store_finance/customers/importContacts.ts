@@ -1,9 +1,9 @@
-import { logFailure, statusOf } from '@/core/failures'
-import { apiPath, http, type RequestOptions } from '@/core/http'
+import { logFailure, statusOf } from '@/core/net/failures'
+import { apiPath, http, type RequestOptions } from '@/core/net/http'
+import { rateLimitLeft } from '@/core/net/polling'
 import { toNumber } from '@/core/numbers'
-import { rateLimitLeft } from '@/core/polling'
 import type { WireId } from '@/core/wire'
-import type { CustomerImportContact, ImportResults } from '@/store/customers'
+import type { CustomerImportContact, ImportResults } from '@/store/people/customers'
 
 const BATCH_SIZE = 50
 const TRIES = 2

@@ -1,8 +1,8 @@
 import { useQuery } from '@tanstack/react-query'
 import { useEffect } from 'react'
-import { useListAddress } from '@/core/useListAddress'
+import { useListAddress } from '@/core/links/useListAddress'
 import type { WireId } from '@/core/wire'
-import { customerQueries } from '@/store/customers'
+import { customerQueries } from '@/store/people/customers'
 
 export const PAGE_SIZES = ['10', '20', '50', '100']
 const AT_START = { search: '', status: '', source: '', tier_id: '', limit: '20' }

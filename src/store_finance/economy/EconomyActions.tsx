@@ -1,12 +1,12 @@
 import { useQueryClient } from '@tanstack/react-query'
 import { RefreshCw } from 'lucide-react'
 import { Link } from 'react-router'
-import { dayOf } from '@/core/dayRange'
-import { PiledDialog, useDialogPile } from '@/core/dialogPile'
-import { lazyPart } from '@/core/lazyPart'
-import { loadCode } from '@/core/loadCode'
-import { paths } from '@/core/paths'
-import { type Export, useExport } from '@/core/useExport'
+import { dayOf } from '@/core/dates/dayRange'
+import { type Export, useExport } from '@/core/files/useExport'
+import { paths } from '@/core/links/paths'
+import { PiledDialog, useDialogPile } from '@/core/screens/dialogPile'
+import { lazyPart } from '@/core/screens/lazyPart'
+import { loadCode } from '@/core/screens/loadCode'
 import { Button, buttonClass } from '@/ui/Button'
 import { cx } from '@/ui/cx'
 import { IconButton } from '@/ui/IconButton'
@@ -15,7 +15,7 @@ import { economyQueries } from './queries'
 import type { Economy } from './useEconomy'
 
 const SalesReportDialog = lazyPart(() =>
-  import('../SalesReportDialog').then((m) => m.SalesReportDialog),
+  import('./SalesReportDialog').then((m) => m.SalesReportDialog),
 )
 const loadStatements = () => loadCode(() => import('../files/statementPdfs'))
 

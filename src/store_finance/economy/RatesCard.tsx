@@ -1,9 +1,9 @@
 import { useQuery } from '@tanstack/react-query'
-import { type BcvDailyRate, type FiatContext, fiatQuery } from '@/core/fiat'
 import { formatAmount, formatDate, formatDateTime } from '@/core/format'
+import { type BcvDailyRate, type FiatContext, fiatQuery } from '@/core/money/fiat'
 import { positive, toNumber } from '@/core/numbers'
-import { Loaded, type Read } from '@/ui/Loaded'
-import { QuietLine } from '../TitledCard'
+import { Loaded, type Read } from '@/ui/lists/Loaded'
+import { QuietLine } from '@/ui/TitledCard'
 import { EconomyCard } from './EconomyCard'
 
 /** The platform's rates of the moment, and the official one of the last days. */

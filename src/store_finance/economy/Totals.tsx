@@ -1,10 +1,10 @@
 import { formatAmount, formatBs, formatCount } from '@/core/format'
 import { positive, toNumber } from '@/core/numbers'
-import type { EconomySummary } from '@/store/reportRecords'
+import type { EconomySummary } from '@/store/money/reportRecords'
 import { Card } from '@/ui/Card'
 import { cx } from '@/ui/cx'
 import { Figure } from '@/ui/FigureCard'
-import { NoRows } from '@/ui/Loaded'
+import { NoRows } from '@/ui/lists/Loaded'
 import { inDollars } from './figures'
 
 const colourOf = (profit: unknown) => (toNumber(profit) < 0 ? 'text-bad' : 'text-good')

@@ -1,4 +1,4 @@
-import { downloadCsv } from '@/core/csv'
+import { downloadCsv } from '@/core/files/csv'
 import { storeCsvPrefix } from '@/store/storeTraits'
 import type { Economy } from './useEconomy'
 

@@ -1,5 +1,4 @@
-import type { Slice } from '@/core/Chart'
-import { type DayRange, instantsOf, PERIOD_NAMES, rangeOf } from '@/core/dayRange'
+import { type DayRange, instantsOf, PERIOD_NAMES, rangeOf } from '@/core/dates/dayRange'
 import {
   formatAmount,
   formatBs,
@@ -10,14 +9,15 @@ import {
   formatUsd,
 } from '@/core/format'
 import { positive, toNumber } from '@/core/numbers'
-import { PAYMENT_METHODS } from '@/store/paymentMethods'
+import type { Slice } from '@/core/screens/Chart'
+import { PAYMENT_METHODS } from '@/store/money/paymentMethods'
 import type {
   EconomyKpis,
   EconomySummary,
   PaymentMethodTotal,
   ReportRange,
   SalesByProductRow,
-} from '@/store/reportRecords'
+} from '@/store/money/reportRecords'
 
 export const ECONOMY_PRESETS = [
   ...(['today', 'yesterday', 'this_week', 'this_month', 'last_30_days'] as const).map((value) => ({

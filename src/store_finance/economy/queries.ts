@@ -1,10 +1,10 @@
 import { queryOptions } from '@tanstack/react-query'
-import type { DayRange } from '@/core/dayRange'
-import type { BcvDailyRate } from '@/core/fiat'
-import { http } from '@/core/http'
-import { pollEvery } from '@/core/polling'
+import type { DayRange } from '@/core/dates/dayRange'
+import type { BcvDailyRate } from '@/core/money/fiat'
+import { http } from '@/core/net/http'
+import { pollEvery } from '@/core/net/polling'
 import type { WireId } from '@/core/wire'
-import { salesReports } from '@/store/salesReports'
+import { salesReports } from '@/store/money/salesReports'
 import { askedRangeOf, mostSold } from './figures'
 
 const refetchInterval = pollEvery(1_200_000)

@@ -1,10 +1,10 @@
 import { formatDateTime, formatFires } from '@/core/format'
 import { toNumber } from '@/core/numbers'
-import type { EconomySummary, SalesByProductRow } from '@/store/reportRecords'
+import type { EconomySummary, SalesByProductRow } from '@/store/money/reportRecords'
 import { Badge } from '@/ui/Badge'
 import { Figure, figureOf } from '@/ui/FigureCard'
-import { Loaded, type Read } from '@/ui/Loaded'
-import { QuietLine } from '../TitledCard'
+import { Loaded, type Read } from '@/ui/lists/Loaded'
+import { QuietLine } from '@/ui/TitledCard'
 import { EconomyCard } from './EconomyCard'
 import { inDollars, valueMetricsOf } from './figures'
 

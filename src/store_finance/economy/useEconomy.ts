@@ -1,6 +1,6 @@
 import { useQuery, useQueryClient } from '@tanstack/react-query'
-import type { DayRange } from '@/core/dayRange'
-import { useListAddress } from '@/core/useListAddress'
+import type { DayRange } from '@/core/dates/dayRange'
+import { useListAddress } from '@/core/links/useListAddress'
 import type { Store } from '@/store/records'
 import {
   ECONOMY_INTERVALS,

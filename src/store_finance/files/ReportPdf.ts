@@ -1,5 +1,5 @@
 import type { UserOptions } from 'jspdf-autotable'
-import { createPdf, type Pdf } from '@/core/pdf'
+import { createPdf, type Pdf } from '@/core/files/pdf'
 import type { Store } from '@/store/records'
 import { momentCell } from './cells'
 

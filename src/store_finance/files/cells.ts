@@ -1,6 +1,6 @@
 import { formatInvoiceNumber, toDate } from '@/core/format'
 import { toAmountText, toNumber } from '@/core/numbers'
-import type { Order } from '@/store/orderRecords'
+import type { Order } from '@/store/orders/orderRecords'
 
 type Moment = Parameters<typeof toDate>[0]
 

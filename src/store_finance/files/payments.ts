@@ -1,6 +1,6 @@
 import { formatAmount, formatBs, formatUsd } from '@/core/format'
 import { toAmountText, toCents } from '@/core/numbers'
-import type { Order } from '@/store/orderRecords'
+import type { Order } from '@/store/orders/orderRecords'
 import type { PaymentMethodId } from '@/store/records'
 
 /** In the order of print: what stands before an amount, and the name of a sum. */

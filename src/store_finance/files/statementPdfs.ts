@@ -1,13 +1,13 @@
+import { createPdf, type Pdf, type TextStyle } from '@/core/files/pdf'
 import { positive, toAmountText, toNumber } from '@/core/numbers'
-import { createPdf, type Pdf, type TextStyle } from '@/core/pdf'
-import type { Store } from '@/store/records'
 import type {
   EconomyKpis,
   EconomySummary,
   SalesByProductRow,
   StoreExpense,
-} from '@/store/reportRecords'
-import { salesReports } from '@/store/salesReports'
+} from '@/store/money/reportRecords'
+import { salesReports } from '@/store/money/salesReports'
+import type { Store } from '@/store/records'
 import { storeCsvPrefix } from '@/store/storeTraits'
 import { ratio } from '../economy/figures'
 import { dateCell, percentCell } from './cells'

@@ -4,8 +4,8 @@ import type { StoreConversation } from '@/chat/records'
 import { formatDateTime } from '@/core/format'
 import type { WireId } from '@/core/wire'
 import { Badge } from '@/ui/Badge'
-import { type Column, DataTable } from '@/ui/DataTable'
-import { QuietLine, TitledCard } from '../TitledCard'
+import { type Column, DataTable } from '@/ui/lists/DataTable'
+import { QuietLine, TitledCard } from '@/ui/TitledCard'
 
 const COLUMNS: Column<StoreConversation>[] = [
   { title: 'Asunto', cell: (row) => row.label || 'Conversación' },

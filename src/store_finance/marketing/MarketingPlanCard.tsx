@@ -1,11 +1,11 @@
-import { Form } from '@/core/Form'
-import { useForm } from '@/core/useForm'
+import { Form } from '@/core/writes/Form'
+import { useForm } from '@/core/writes/useForm'
 import type { Store } from '@/store/records'
 import { Button } from '@/ui/Button'
 import { cx } from '@/ui/cx'
-import { TextArea } from '@/ui/TextField'
+import { TextArea } from '@/ui/fields/TextField'
+import { TitledCard } from '@/ui/TitledCard'
 import { useStoreUpdate } from '../settings/useSettingsForm'
-import { TitledCard } from '../TitledCard'
 import { planOf } from './values'
 
 export function MarketingPlanCard({ store }: { store: Store }) {

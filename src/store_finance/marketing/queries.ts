@@ -1,8 +1,8 @@
 import { queryOptions } from '@tanstack/react-query'
-import { apiPath, http } from '@/core/http'
-import { orFoundAsNewIn } from '@/core/orFoundAsNew'
+import { apiPath, http } from '@/core/net/http'
 import type { WireId } from '@/core/wire'
-import type { NewOgtOffer, StoreOffers } from '@/store/orderRecords'
+import { orFoundAsNewIn } from '@/core/writes/orFoundAsNew'
+import type { NewOgtOffer, StoreOffers } from '@/store/orders/orderRecords'
 
 const offersPathOf = (storeId: WireId) => apiPath`/api/gran-tarvo-offers/store/${storeId}`
 

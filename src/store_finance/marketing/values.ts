@@ -1,5 +1,5 @@
 import { positive, toNumber } from '@/core/numbers'
-import type { NewOgtOffer } from '@/store/orderRecords'
+import type { NewOgtOffer } from '@/store/orders/orderRecords'
 import type { StoreLoyaltyConfig, StoreSettings } from '@/store/records'
 
 const DEFAULT_REWARD = 1

@@ -1,11 +1,11 @@
 import { Check } from 'lucide-react'
-import { apiPath, http } from '@/core/http'
-import { useWrite } from '@/core/useWrite'
+import { apiPath, http } from '@/core/net/http'
 import type { WireId } from '@/core/wire'
+import { useWrite } from '@/core/writes/useWrite'
+import { OWN_RIGHTS } from '@/store/people/staffPermissions'
 import type { StoreRole } from '@/store/records'
-import { OWN_RIGHTS } from '@/store/staffPermissions'
 import { storeQueries } from '@/store/storeQueries'
-import { QuietLine } from '../TitledCard'
+import { QuietLine } from '@/ui/TitledCard'
 
 const grantsOf = ({ permissions }: StoreRole) => (Array.isArray(permissions) ? permissions : [])
 

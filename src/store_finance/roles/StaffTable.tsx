@@ -1,14 +1,14 @@
 import { useQuery } from '@tanstack/react-query'
-import { apiPath, http } from '@/core/http'
-import { useWrite } from '@/core/useWrite'
+import { apiPath, http } from '@/core/net/http'
 import type { WireId } from '@/core/wire'
+import { useWrite } from '@/core/writes/useWrite'
+import { OWN_RIGHTS } from '@/store/people/staffPermissions'
 import type { StoreRole, StoreStaffMember } from '@/store/records'
-import { OWN_RIGHTS } from '@/store/staffPermissions'
 import { storeQueries } from '@/store/storeQueries'
-import { Loaded } from '@/ui/Loaded'
-import { SelectField } from '@/ui/SelectField'
-import { Checkbox } from '@/ui/Toggles'
-import { QuietLine } from '../TitledCard'
+import { SelectField } from '@/ui/fields/SelectField'
+import { Checkbox } from '@/ui/fields/Toggles'
+import { Loaded } from '@/ui/lists/Loaded'
+import { QuietLine } from '@/ui/TitledCard'
 
 const COLUMNS = ['Usuario', 'Nombre', 'Rol', 'Acepta citas']
 

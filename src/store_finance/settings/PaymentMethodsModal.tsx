@@ -1,9 +1,9 @@
-import type { DialogControl } from '@/core/dialogPile'
-import { PAYMENT_METHODS, type PaymentMethodsConfig } from '@/store/paymentMethods'
+import type { DialogControl } from '@/core/screens/dialogPile'
+import { PAYMENT_METHODS, type PaymentMethodsConfig } from '@/store/money/paymentMethods'
 import type { PaymentMethodId, PaymentMethodSetting } from '@/store/records'
 import { Button } from '@/ui/Button'
-import { Dialog, DialogActions } from '@/ui/Dialog'
-import { TextArea, TextField } from '@/ui/TextField'
+import { TextArea, TextField } from '@/ui/fields/TextField'
+import { Dialog, DialogActions } from '@/ui/overlays/Dialog'
 
 const WHAT_TO_WRITE: Record<PaymentMethodId, string> = {
   bs_cash: 'Instrucciones para pagar en efectivo en Bs (caja, mostrador, etc.)',

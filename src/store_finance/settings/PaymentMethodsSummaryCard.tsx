@@ -1,7 +1,7 @@
-import { PiledDialog, useDialogPile } from '@/core/dialogPile'
-import { PAYMENT_METHODS } from '@/store/paymentMethods'
+import { PiledDialog, useDialogPile } from '@/core/screens/dialogPile'
+import { PAYMENT_METHODS } from '@/store/money/paymentMethods'
 import { Button } from '@/ui/Button'
-import { TitledCard } from '../TitledCard'
+import { TitledCard } from '@/ui/TitledCard'
 import { PaymentMethodsModal } from './PaymentMethodsModal'
 import type { SettingsCardProps } from './useSettingsForm'
 

@@ -1,8 +1,8 @@
-import { PiledDialog, useDialogPile } from '@/core/dialogPile'
-import { lazyPart } from '@/core/lazyPart'
+import { PiledDialog, useDialogPile } from '@/core/screens/dialogPile'
+import { lazyPart } from '@/core/screens/lazyPart'
 import type { WireId } from '@/core/wire'
 import { Button } from '@/ui/Button'
-import { TitledCard } from '../TitledCard'
+import { TitledCard } from '@/ui/TitledCard'
 
 const StoreRolesModal = lazyPart(() =>
   import('../roles/StoreRolesModal').then((m) => m.StoreRolesModal),

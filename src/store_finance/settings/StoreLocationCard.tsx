@@ -1,7 +1,7 @@
 import { MAP_SHORT_LINK_HOSTS } from '@/core/settings'
 import { Notice } from '@/ui/Badge'
-import { TextArea, TextField } from '@/ui/TextField'
-import { TitledCard } from '../TitledCard'
+import { TextArea, TextField } from '@/ui/fields/TextField'
+import { TitledCard } from '@/ui/TitledCard'
 import { coordinatesInLink } from './linkCoordinates'
 import type { SettingsCardProps } from './useSettingsForm'
 

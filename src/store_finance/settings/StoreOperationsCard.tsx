@@ -1,8 +1,8 @@
 import type { ReactNode } from 'react'
-import { NumberField } from '@/ui/NumberField'
-import { TextField } from '@/ui/TextField'
-import { Checkbox } from '@/ui/Toggles'
-import { TitledCard } from '../TitledCard'
+import { NumberField } from '@/ui/fields/NumberField'
+import { TextField } from '@/ui/fields/TextField'
+import { Checkbox } from '@/ui/fields/Toggles'
+import { TitledCard } from '@/ui/TitledCard'
 import type { SettingsCardProps } from './useSettingsForm'
 
 const CURRENCIES = { usdt: 'USD / USDT', ves: 'Bolívares (Bs)', fires: 'Fuegos' }

@@ -1,4 +1,4 @@
-import type { Coordinates } from '@/core/coordinates'
+import type { Coordinates } from '@/core/places/coordinates'
 
 const NUMBER = String.raw`(-?\d+(?:\.\d+)?)`
 

@@ -1,6 +1,6 @@
 import { toNumber } from '@/core/numbers'
-import type { FormErrors } from '@/core/useForm'
-import { paymentMethodsConfigOf } from '@/store/paymentMethods'
+import type { FormErrors } from '@/core/writes/useForm'
+import { paymentMethodsConfigOf } from '@/store/money/paymentMethods'
 import type { Store, StoreSettingsUpdate } from '@/store/records'
 import { displayCurrenciesOf, tablesCountOf } from '@/store/storeTraits'
 import { coordinatesInLink } from './linkCoordinates'

@@ -1,17 +1,17 @@
 import { CalendarClock, MapPin, Truck } from 'lucide-react'
 import { displayText, formatDate, formatDateTime } from '@/core/format'
-import { PriceDisplay } from '@/core/PriceDisplay'
+import { PriceDisplay } from '@/core/money/PriceDisplay'
+import type { CartLine, DocFormEntry, TravelBooking } from '@/store/orders/cartRecords'
+import type { CurrencySnapshot } from '@/store/orders/orderRecords'
+import { cartLineTotal } from '@/store/products/prices'
+import { shownImageUrls } from '@/store/products/productImages'
 import { Avatar } from '@/ui/Avatar'
 import { Badge } from '@/ui/Badge'
 import { Button } from '@/ui/Button'
-import { Stepper } from '@/ui/Stepper'
+import { Stepper } from '@/ui/fields/Stepper'
 import { maxQuantity } from '../cartLines'
 import { useCart } from '../CartProvider'
 import { OptionName } from '../OptionName'
-import type { CurrencySnapshot } from '@/store/orderRecords'
-import { cartLineTotal } from '@/store/prices'
-import { shownImageUrls } from '@/store/productImages'
-import type { CartLine, DocFormEntry, TravelBooking } from '@/store/cartRecords'
 
 interface LineProps {
   line: CartLine

@@ -1,6 +1,6 @@
 import { formatFires } from '@/core/format'
 import { toNumber } from '@/core/numbers'
-import { useAuth } from '@/core/session'
+import { useAuth } from '@/core/session/session'
 import { Button } from '@/ui/Button'
 
 /** What the buyer has, and the way to more when it isn't enough. */

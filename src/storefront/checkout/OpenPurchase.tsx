@@ -1,5 +1,5 @@
 import { formatUsd } from '@/core/format'
-import { OpenOutcome } from '@/core/OpenOutcome'
+import { OpenOutcome } from '@/core/writes/OpenOutcome'
 import type { Ordering } from './useOrdering'
 
 /** The purchase that got no answer. Nothing else is ordered until it is settled. */

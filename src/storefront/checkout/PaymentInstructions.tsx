@@ -1,6 +1,6 @@
 import { Check, Copy } from 'lucide-react'
-import { useCopy } from '@/core/clipboard'
-import { CopyButton } from '@/core/CopyButton'
+import { useCopy } from '@/core/links/clipboard'
+import { CopyButton } from '@/core/links/CopyButton'
 import { IconButton } from '@/ui/IconButton'
 
 /** Where the money goes, ready to be carried over to the bank's application. */

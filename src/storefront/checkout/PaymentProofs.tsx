@@ -1,11 +1,11 @@
 import { ClipboardPaste, X } from 'lucide-react'
-import { toast } from '@/ui/toast'
-import { CameraCaptureButton } from '@/core/CameraCaptureButton'
-import { readClipboard } from '@/core/clipboard'
-import { readImageAsDataUrl } from '@/core/imageFiles'
-import { FilePicker } from '@/ui/FilePicker'
+import { CameraCaptureButton } from '@/core/files/CameraCaptureButton'
+import { readImageAsDataUrl } from '@/core/files/imageFiles'
+import { readClipboard } from '@/core/links/clipboard'
+import { FilePicker } from '@/ui/fields/FilePicker'
+import { TextField } from '@/ui/fields/TextField'
 import { IconButton } from '@/ui/IconButton'
-import { TextField } from '@/ui/TextField'
+import { toast } from '@/ui/overlays/toast'
 import type { PaymentData } from './payment'
 
 interface ProofProps {

@@ -1,6 +1,6 @@
 import type { ReactNode } from 'react'
 import { formatBs, formatCount, formatDateTime, formatUsd } from '@/core/format'
-import { useAuth } from '@/core/session'
+import { useAuth } from '@/core/session/session'
 import { Button } from '@/ui/Button'
 import type { OrderDetails } from './orderDetails'
 import { QuoteStatus } from './QuoteStatus'

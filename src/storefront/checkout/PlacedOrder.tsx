@@ -1,7 +1,7 @@
 import { CircleCheck, X } from 'lucide-react'
 import { Link } from 'react-router'
 import { formatInvoiceNumber } from '@/core/format'
-import { paths } from '@/core/paths'
+import { paths } from '@/core/links/paths'
 import { buttonClass } from '@/ui/Button'
 import { Docked } from '@/ui/Dock'
 import { IconButton } from '@/ui/IconButton'

@@ -1,5 +1,5 @@
-import { getBackendErrorMessage } from '@/core/failures'
 import { formatAmount, formatCount, formatUsd } from '@/core/format'
+import { getBackendErrorMessage } from '@/core/net/failures'
 import { toNumber } from '@/core/numbers'
 import { Notice } from '@/ui/Badge'
 import { Spinner } from '@/ui/Spinner'

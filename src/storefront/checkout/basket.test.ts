@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest'
-import type { CartLine } from '@/store/cartRecords'
+import type { CartLine } from '@/store/orders/cartRecords'
 import type { Product, Store } from '@/store/records'
 import { toBulkOrder } from '../globalCart/bulkOrder'
 import { basketOf, goodsOf, placeOf, withoutOrdered } from './basket'

@@ -1,8 +1,8 @@
 import { parseUrl } from '@/core/parseUrl'
 import { readStoredJson, writeStored } from '@/core/storage'
+import type { CartLine, DeliveryLocation, DeliveryQuote } from '@/store/orders/cartRecords'
 import type { Store } from '@/store/records'
 import { displayCurrenciesOf } from '@/store/storeTraits'
-import type { CartLine, DeliveryLocation, DeliveryQuote } from '@/store/cartRecords'
 
 /** The address or link of a delivery location, as it was given; empty without one. */
 export const addressOf = (location: DeliveryLocation | null | undefined): string =>

@@ -1,6 +1,6 @@
-import { readPosition } from '@/core/devicePosition'
+import { readPosition } from '@/core/places/devicePosition'
 import { mapSearchUrl, openMapWithAutoClose } from '@/transport/openMap'
-import { toast } from '@/ui/toast'
+import { toast } from '@/ui/overlays/toast'
 
 const FAILURES = {
   unsupported: 'Tu navegador no permite obtener la ubicación automáticamente',

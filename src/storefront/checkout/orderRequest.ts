@@ -1,6 +1,6 @@
+import { toOrderCreateItem } from '@/store/orders/orderItems'
+import type { OrderCreateRequest, OrderPayment } from '@/store/orders/orderRecords'
 import type { Store } from '@/store/records'
-import type { OrderCreateRequest, OrderPayment } from '@/store/orderRecords'
-import { toOrderCreateItem } from '@/store/orderItems'
 import type { Basket } from './basket'
 import type { OrderDetails } from './orderDetails'
 import type { Payment } from './usePayment'

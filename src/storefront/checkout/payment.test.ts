@@ -1,8 +1,8 @@
 import { expect, test } from 'vitest'
+import { paymentMethodOptions } from '@/store/money/paymentMethods'
+import { amountFor } from '@/store/money/tender'
+import type { CartLine } from '@/store/orders/cartRecords'
 import type { PaymentMethodId } from '@/store/records'
-import { paymentMethodOptions } from '@/store/paymentMethods'
-import type { CartLine } from '@/store/cartRecords'
-import { amountFor } from '@/store/tender'
 import { firesCap, offeredLines, type PaymentData, paymentFigures } from './payment'
 
 const rates = { bs: 40, fires: 10 }

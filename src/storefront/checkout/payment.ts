@@ -1,10 +1,10 @@
 import { toNumber } from '@/core/numbers'
+import type { OfferedMethod } from '@/store/money/paymentMethods'
+import { figuresOfTender, type PaymentFigures, wholeFires } from '@/store/money/tender'
+import type { CartLine } from '@/store/orders/cartRecords'
+import type { CurrencySnapshot } from '@/store/orders/orderRecords'
+import { cartLineTotal } from '@/store/products/prices'
 import type { PaymentMethodId } from '@/store/records'
-import type { CurrencySnapshot } from '@/store/orderRecords'
-import type { OfferedMethod } from '@/store/paymentMethods'
-import { cartLineTotal } from '@/store/prices'
-import { figuresOfTender, type PaymentFigures, wholeFires } from '@/store/tender'
-import type { CartLine } from '@/store/cartRecords'
 
 /** One of the ways in which an order is paid; no way is used twice. */
 export interface PaymentLine {

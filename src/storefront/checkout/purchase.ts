@@ -1,8 +1,13 @@
-import { http } from '@/core/http'
+import { http } from '@/core/net/http'
 import { sameId, type WireId } from '@/core/wire'
-import type { CartLine } from '@/store/cartRecords'
-import { confirmAppointments, createOrder } from '@/store/orderCreation'
-import type { BulkAnswer, BulkRequest, Order, OrderCreateRequest } from '@/store/orderRecords'
+import type { CartLine } from '@/store/orders/cartRecords'
+import { confirmAppointments, createOrder } from '@/store/orders/orderCreation'
+import type {
+  BulkAnswer,
+  BulkRequest,
+  Order,
+  OrderCreateRequest,
+} from '@/store/orders/orderRecords'
 import type { Basket } from './basket'
 
 /** What has to be known of a store's basket once it is ordered. */

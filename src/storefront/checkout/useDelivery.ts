@@ -1,10 +1,10 @@
 import { useState } from 'react'
 import { toNumber } from '@/core/numbers'
-import type { DeliveryLocation, DeliveryQuote } from '@/store/cartRecords'
+import { extractCoordsFromText } from '@/core/places/typedPlace'
+import type { DeliveryLocation, DeliveryQuote } from '@/store/orders/cartRecords'
 import type { Store } from '@/store/records'
 import { useCart } from '../CartProvider'
 import { type Basket, basketOf, type Goods, placeOf } from './basket'
-import { extractCoordsFromText } from '@/core/typedPlace'
 import { addressOf, newDeliveryLine } from './deliveryPlace'
 import { useDeliveryQuote } from './useDeliveryQuote'
 

@@ -1,9 +1,9 @@
 import { useQuery, type UseQueryResult } from '@tanstack/react-query'
 import { toNumber } from '@/core/numbers'
+import { useSettled } from '@/core/screens/useSettled'
 import type { WireId } from '@/core/wire'
-import { useSettled } from '@/core/useSettled'
+import type { DeliveryQuote } from '@/store/orders/cartRecords'
 import { deliveryQuoteQuery } from '../queries'
-import type { DeliveryQuote } from '@/store/cartRecords'
 
 export interface QuotedDelivery {
   /** "none" without an address, "ready" once the fee for this very address is known. */

@@ -1,10 +1,10 @@
 import { useState } from 'react'
 import { toNumber } from '@/core/numbers'
-import { useAuth } from '@/core/session'
-import type { PaymentFigures } from '@/store/tender'
+import { useAuth } from '@/core/session/session'
+import { type OfferedMethod, paymentMethodOptions } from '@/store/money/paymentMethods'
+import type { PaymentFigures } from '@/store/money/tender'
+import type { CurrencySnapshot } from '@/store/orders/orderRecords'
 import type { StoreSettings } from '@/store/records'
-import type { CurrencySnapshot } from '@/store/orderRecords'
-import { type OfferedMethod, paymentMethodOptions } from '@/store/paymentMethods'
 import type { Basket } from './basket'
 import {
   EMPTY_PAYMENT,

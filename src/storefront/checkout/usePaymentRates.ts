@@ -1,8 +1,8 @@
 import { useQueryClient } from '@tanstack/react-query'
 import { useState } from 'react'
-import { fiatQuery } from '@/core/fiat'
-import type { CurrencySnapshot } from '@/store/orderRecords'
-import { RATES_HOLD_MS, snapshotOf } from '@/store/rates'
+import { fiatQuery } from '@/core/money/fiat'
+import { RATES_HOLD_MS, snapshotOf } from '@/store/money/rates'
+import type { CurrencySnapshot } from '@/store/orders/orderRecords'
 
 interface HeldRates {
   rates: CurrencySnapshot

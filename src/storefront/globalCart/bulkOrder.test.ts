@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest'
-import type { CartLine } from '@/store/cartRecords'
+import type { CartLine } from '@/store/orders/cartRecords'
 import { commonMethods } from './bulkOrder'
 
 const lines = (...currencies: (string[] | undefined)[]) =>

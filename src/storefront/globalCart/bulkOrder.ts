@@ -1,7 +1,7 @@
-import type { BulkOrder } from '@/store/orderRecords'
-import { PAYMENT_METHODS } from '@/store/paymentMethods'
-import type { CartLine } from '@/store/cartRecords'
-import { sumOfLines } from '@/store/prices'
+import { PAYMENT_METHODS } from '@/store/money/paymentMethods'
+import type { CartLine } from '@/store/orders/cartRecords'
+import type { BulkOrder } from '@/store/orders/orderRecords'
+import { sumOfLines } from '@/store/products/prices'
 import type { Basket } from '../checkout/basket'
 
 const currenciesOf = ({ store_display_currencies }: CartLine): string[] =>

@@ -1,6 +1,6 @@
 import { useQueries } from '@tanstack/react-query'
 import { useState } from 'react'
-import type { CartStoreGroup } from '@/store/cartRecords'
+import type { CartStoreGroup } from '@/store/orders/cartRecords'
 import { storeBySlugQuery } from '@/store/storeBySlug'
 import { useCart } from '../CartProvider'
 import { type Basket, basketOf, goodsOf, placeOf } from '../checkout/basket'

@@ -1,9 +1,9 @@
 import { Map, Share2 } from 'lucide-react'
-import { mediaUrl } from '@/core/media'
-import { safeHref } from '@/core/sitePaths'
+import { mediaUrl } from '@/core/links/media'
+import { safeHref } from '@/core/links/sitePaths'
+import type { Invoice } from '@/store/orders/orderRecords'
 import { openMapWithAutoClose } from '@/transport/openMap'
 import { Button } from '@/ui/Button'
-import type { Invoice } from '@/store/orderRecords'
 import { type DeliveryAddress, shareAddress } from './deliveryAddress'
 
 export function DeliveryPlace({

@@ -1,6 +1,6 @@
-import { safeHref } from '@/core/sitePaths'
+import { safeHref } from '@/core/links/sitePaths'
+import type { Invoice } from '@/store/orders/orderRecords'
 import { mapSearchUrl } from '@/transport/openMap'
-import type { Invoice } from '@/store/orderRecords'
 
 const WHATSAPP_SHARE_URL = 'https://wa.me/'
 

@@ -1,7 +1,7 @@
-import { mediaUrl } from '@/core/media'
+import { mediaUrl } from '@/core/links/media'
 import { toNumber } from '@/core/numbers'
-import { ConfirmDialog } from '@/ui/ConfirmDialog'
-import type { OgtOffer } from '@/store/orderRecords'
+import type { OgtOffer } from '@/store/orders/orderRecords'
+import { ConfirmDialog } from '@/ui/overlays/ConfirmDialog'
 
 /** A store's offer, to take now or not. */
 export function OfferModal({

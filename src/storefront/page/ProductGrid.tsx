@@ -1,6 +1,6 @@
-import { useMediaQuery } from '@/ui/useMediaQuery'
 import type { Product } from '@/store/records'
-import { CardsInSight } from '@/ui/CardsInSight'
+import { CardsInSight } from '@/ui/lists/CardsInSight'
+import { useMediaQuery } from '@/ui/useMediaQuery'
 import { ProductCard, type ProductCardProps } from './ProductCard'
 
 export interface ProductGridProps extends Omit<ProductCardProps, 'product' | 'units'> {

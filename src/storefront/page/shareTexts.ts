@@ -1,8 +1,8 @@
 import { formatAmount, formatUsd } from '@/core/format'
-import { productShareUrl } from '@/core/links'
+import { productShareUrl } from '@/core/links/links'
 import { TELEGRAM_SHARE_URL, WHATSAPP_SHARE_URL } from '@/core/settings'
+import { unitPriceUsd } from '@/store/products/prices'
 import type { Product, Store } from '@/store/records'
-import { unitPriceUsd } from '@/store/prices'
 
 const LONGEST_DESCRIPTION = 100
 

@@ -1,10 +1,10 @@
 import { useNavigate, useSearchParams } from 'react-router'
-import { toast } from '@/ui/toast'
-import { paths } from '@/core/paths'
-import { useAuth } from '@/core/session'
+import { paths } from '@/core/links/paths'
+import { useAuth } from '@/core/session/session'
 import type { Store } from '@/store/records'
+import { toast } from '@/ui/overlays/toast'
 import { useCart } from '../CartProvider'
-import { SIGN_IN_TO_BUY } from '../cartStore'
+import { SIGN_IN_TO_BUY } from '../globalCart/cartStore'
 import type { AddToCart } from '../ProductModal'
 
 /** Everybody may look; who buys has an account. A visitor comes back to the product afterwards. */

@@ -1,6 +1,6 @@
 import { queryOptions } from '@tanstack/react-query'
-import { apiPath, http } from '@/core/http'
-import type { QrPaymentSession, TransportPaymentSession } from '@/store/orderRecords'
+import { apiPath, http } from '@/core/net/http'
+import type { QrPaymentSession, TransportPaymentSession } from '@/store/orders/orderRecords'
 
 export const paymentQueries = {
   /** What a store asks for with one link; without an id, what its customers shall pay now. */

@@ -1,9 +1,14 @@
 import type { QueryKey } from '@tanstack/react-query'
 import { useNavigate } from 'react-router'
-import { getBackendErrorMessage, isOutcomeUnknown, showFailure, statusOf } from '@/core/failures'
-import { paths } from '@/core/paths'
-import { useCheckedWrite } from '@/core/useCheckedWrite'
-import { toast } from '@/ui/toast'
+import { paths } from '@/core/links/paths'
+import {
+  getBackendErrorMessage,
+  isOutcomeUnknown,
+  showFailure,
+  statusOf,
+} from '@/core/net/failures'
+import { useCheckedWrite } from '@/core/writes/useCheckedWrite'
+import { toast } from '@/ui/overlays/toast'
 import { BALANCE_READS } from '@/wallet/queries'
 
 const SIGN_IN_OFFER_MS = 8000

@@ -1,12 +1,12 @@
-import { toast } from '@/ui/toast'
 import { formatAmount } from '@/core/format'
-import { PriceDisplay } from '@/core/PriceDisplay'
+import { PriceDisplay } from '@/core/money/PriceDisplay'
+import type { CurrencySnapshot } from '@/store/orders/orderRecords'
+import { type ChosenLine, priceOfLines } from '@/store/products/modifierSelection'
 import type { Product } from '@/store/records'
 import { Button } from '@/ui/Button'
-import { DialogFooter } from '@/ui/Dialog'
-import { Stepper } from '@/ui/Stepper'
-import type { CurrencySnapshot } from '@/store/orderRecords'
-import { type ChosenLine, priceOfLines } from '@/store/modifierSelection'
+import { Stepper } from '@/ui/fields/Stepper'
+import { DialogFooter } from '@/ui/overlays/Dialog'
+import { toast } from '@/ui/overlays/toast'
 
 /** How many, for how much, and the way into the cart: always in sight. */
 export function AddToCartBar({

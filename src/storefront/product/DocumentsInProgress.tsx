@@ -1,7 +1,7 @@
+import type { WireId } from '@/core/wire'
+import type { DocFormEntry } from '@/store/orders/cartRecords'
 import { Button } from '@/ui/Button'
 import { Card } from '@/ui/Card'
-import type { WireId } from '@/core/wire'
-import type { DocFormEntry } from '@/store/cartRecords'
 
 /** The documents that the buyer has answered for this product. */
 export function DocumentsInProgress({

@@ -1,16 +1,11 @@
 import { CalendarClock, PencilLine } from 'lucide-react'
-import { parseModifierColorFromName } from '@/core/colorNames'
 import { formatUsd } from '@/core/format'
 import { toNumber } from '@/core/numbers'
 import { sameId, type WireId } from '@/core/wire'
-import type { Product, ProductModifier } from '@/store/records'
-import { CV_TRIGGER_KEYWORDS, templateOf, triggerKeywordOf } from '@/documents/triggers'
 import type { DocumentTemplate } from '@/documents/records'
-import { Chip } from '@/ui/Chip'
-import { List, ListRow } from '@/ui/List'
-import { Stepper } from '@/ui/Stepper'
-import { modifierPriceUsd } from '@/store/prices'
-import type { DocFormEntry } from '@/store/cartRecords'
+import { CV_TRIGGER_KEYWORDS, templateOf, triggerKeywordOf } from '@/documents/triggers'
+import type { DocFormEntry } from '@/store/orders/cartRecords'
+import { parseModifierColorFromName } from '@/store/products/colorNames'
 import {
   chosenOf,
   countOf,
@@ -20,7 +15,12 @@ import {
   type ModifierSelection,
   stockOf,
   toggleOption,
-} from '@/store/modifierSelection'
+} from '@/store/products/modifierSelection'
+import { modifierPriceUsd } from '@/store/products/prices'
+import type { Product, ProductModifier } from '@/store/records'
+import { Chip } from '@/ui/Chip'
+import { Stepper } from '@/ui/fields/Stepper'
+import { List, ListRow } from '@/ui/lists/List'
 
 interface ModifierSelectorProps {
   product: Product

@@ -1,8 +1,8 @@
 import { Package } from 'lucide-react'
 import { useState } from 'react'
 import { cx } from '@/ui/cx'
-import { PictureStrip, usePictureStrip } from '@/ui/PictureStrip'
-import { PictureViewer } from '@/ui/PictureViewer'
+import { PictureStrip, usePictureStrip } from '@/ui/overlays/PictureStrip'
+import { PictureViewer } from '@/ui/overlays/PictureViewer'
 
 /** The pictures of a product, big; a press shows them on the whole screen. */
 export function ProductGallery({ name, pictures }: { name: string; pictures: readonly string[] }) {

@@ -1,5 +1,5 @@
 import { ExternalLink } from 'lucide-react'
-import { safeHref } from '@/core/sitePaths'
+import { safeHref } from '@/core/links/sitePaths'
 import type { Product } from '@/store/records'
 
 /** Where the store tells more about a product; addresses that aren't web pages are left out. */

@@ -1,14 +1,14 @@
 import { CalendarDays, MapPin, Users } from 'lucide-react'
 import { formatCount, formatDateTime } from '@/core/format'
 import { toNumber } from '@/core/numbers'
+import type { Passenger } from '@/store/orders/cartRecords'
+import { freeSeats } from '@/store/products/trips'
 import type { TravelPlan } from '@/store/records'
 import { Badge } from '@/ui/Badge'
 import { Card } from '@/ui/Card'
-import { List, ListRow } from '@/ui/List'
-import { NumberField } from '@/ui/NumberField'
-import { TextField } from '@/ui/TextField'
-import type { Passenger } from '@/store/cartRecords'
-import { freeSeats } from '@/store/trips'
+import { NumberField } from '@/ui/fields/NumberField'
+import { TextField } from '@/ui/fields/TextField'
+import { List, ListRow } from '@/ui/lists/List'
 
 /** Nobody books more through a shop; each seat draws a card. */
 const MAX_SEATS = 99

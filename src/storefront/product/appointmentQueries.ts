@@ -1,8 +1,8 @@
 import { queryOptions } from '@tanstack/react-query'
-import { showFailure } from '@/core/failures'
-import { apiPath, http } from '@/core/http'
+import { showFailure } from '@/core/net/failures'
+import { apiPath, http } from '@/core/net/http'
 import type { WireId } from '@/core/wire'
-import type { AppointmentSlot, AppointmentStaff } from '@/store/appointmentRecords'
+import type { AppointmentSlot, AppointmentStaff } from '@/store/people/appointmentRecords'
 
 /** Says a failed read once, unless its dialog is gone or asks for something else by now. */
 async function read<T>(signal: AbortSignal, failure: string, ask: () => Promise<T>): Promise<T> {

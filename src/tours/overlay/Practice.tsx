@@ -1,12 +1,12 @@
 import { type CSSProperties, type ReactNode, useRef, useState } from 'react'
 import { Button } from '@/ui/Button'
 import { cx } from '@/ui/cx'
-import { useTutorial } from '../TutorialProvider'
 import { BingoTutorialSimulation } from '../practice/BingoTutorialSimulation'
 import { SimulatedBsCalculator } from '../practice/SimulatedBsCalculator'
 import { SimulatedInbox } from '../practice/SimulatedInbox'
 import { SimulatedMarketPurchase } from '../practice/SimulatedMarketPurchase'
 import { SimulatedWallet } from '../practice/SimulatedWallet'
+import { useTutorial } from '../TutorialProvider'
 import { useExitAnimation } from './useExitAnimation'
 import { useTimeout } from './useTimeout'
 

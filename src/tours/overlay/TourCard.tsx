@@ -1,9 +1,9 @@
 import { useEffect, useId, useRef } from 'react'
 import { Button } from '@/ui/Button'
 import { cx } from '@/ui/cx'
+import { isPractice, type TutorialStep } from '../records'
 import { useTutorial } from '../TutorialProvider'
 import type { TooltipPlace } from './placement'
-import { isPractice, type TutorialStep } from '../records'
 import { useExitAnimation } from './useExitAnimation'
 
 function Progress({ current, total }: { current: number; total: number }) {

@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest'
-import { placeTooltip } from './placement'
 import type { TooltipPosition } from '../records'
+import { placeTooltip } from './placement'
 import type { TargetRect } from './target'
 
 const PHONE = { width: 375, height: 667 }

@@ -1,11 +1,11 @@
 import { X } from 'lucide-react'
 import { useState } from 'react'
 import { formatAmount } from '@/core/format'
-import { convertAtRate, type RateMode } from '@/shell/convertAtRate'
+import { convertAtRate, type RateMode } from '@/core/money/convertAtRate'
 import { Button } from '@/ui/Button'
+import { MoneyField } from '@/ui/fields/MoneyField'
+import { SegmentedChoice } from '@/ui/fields/SegmentedChoice'
 import { IconButton } from '@/ui/IconButton'
-import { MoneyField } from '@/ui/MoneyField'
-import { SegmentedChoice } from '@/ui/SegmentedChoice'
 import { PanelTitle, PracticePanel } from './PracticePanel'
 
 const DEMO_RATE = 464.74

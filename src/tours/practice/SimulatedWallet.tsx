@@ -6,12 +6,12 @@ import { Button } from '@/ui/Button'
 import { Figures } from '@/ui/Figures'
 import { IconButton } from '@/ui/IconButton'
 import { Spinner } from '@/ui/Spinner'
-import type { WalletPhase } from '../records'
 import { useTimeout } from '../overlay/useTimeout'
+import type { WalletPhase } from '../records'
 import { PanelTitle, PracticePanel } from './PracticePanel'
 import { PurchaseForm } from './PurchaseForm'
-import { WithdrawalForm } from './WithdrawalForm'
 import { EMPTY_FORM, figuresOf, refusalOf, type WalletPracticeForm } from './walletPractice'
+import { WithdrawalForm } from './WithdrawalForm'
 
 interface Request {
   phase: WalletPhase

@@ -1,9 +1,9 @@
 import { formatAmount, formatFires } from '@/core/format'
 import { Notice } from '@/ui/Badge'
+import { MoneyField } from '@/ui/fields/MoneyField'
+import { SegmentedChoice } from '@/ui/fields/SegmentedChoice'
+import { TextField } from '@/ui/fields/TextField'
 import { Figures } from '@/ui/Figures'
-import { MoneyField } from '@/ui/MoneyField'
-import { SegmentedChoice } from '@/ui/SegmentedChoice'
-import { TextField } from '@/ui/TextField'
 import type { WalletFormProps } from './PurchaseForm'
 import { figuresOf } from './walletPractice'
 

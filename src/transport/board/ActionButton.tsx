@@ -1,6 +1,6 @@
 import { Camera, Check, Navigation, QrCode, Store, X } from 'lucide-react'
 import { Button } from '@/ui/Button'
-import { FileButton } from '@/ui/FileButton'
+import { FileButton } from '@/ui/fields/FileButton'
 import type { CardAction } from './cardActions'
 
 const LOOKS = { primary: 'main', secondary: 'quiet', danger: 'danger' } as const

@@ -1,6 +1,6 @@
 import { toDate } from '@/core/format'
 import type { TransportRequest } from '../records'
-import type { Step } from '../useRequestSteps'
+import type { Step } from '../trip/useRequestSteps'
 
 export interface CardAction {
   label: string

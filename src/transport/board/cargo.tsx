@@ -1,6 +1,6 @@
 import { ImageOff } from 'lucide-react'
-import { mediaUrl } from '@/core/media'
-import { safeHref } from '@/core/sitePaths'
+import { mediaUrl } from '@/core/links/media'
+import { safeHref } from '@/core/links/sitePaths'
 import type { WireNumber } from '@/core/wire'
 import { Photo } from '@/ui/Photo'
 import type { TransportRequest } from '../records'

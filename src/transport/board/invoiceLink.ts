@@ -1,8 +1,8 @@
-import { copyText } from '@/core/clipboard'
 import { isNativeShell } from '@/core/environment'
-import { publicOrigin } from '@/core/links'
-import { paths } from '@/core/paths'
-import { toast } from '@/ui/toast'
+import { copyText } from '@/core/links/clipboard'
+import { publicOrigin } from '@/core/links/links'
+import { paths } from '@/core/links/paths'
+import { toast } from '@/ui/overlays/toast'
 
 /** The shell's own address opens on no other phone. */
 export const invoiceLink = (sessionId: string): string =>

@@ -1,10 +1,10 @@
 import { Package, UserRound } from 'lucide-react'
 import { Suspense, useState } from 'react'
-import { Boundary, Broken } from '@/core/Boundary'
-import { lazyPart } from '@/core/lazyPart'
+import { Boundary, Broken } from '@/core/screens/Boundary'
+import { lazyPart } from '@/core/screens/lazyPart'
 import { Card, Section } from '@/ui/Card'
-import { CardsInSight } from '@/ui/CardsInSight'
 import { EmptyState } from '@/ui/EmptyState'
+import { CardsInSight } from '@/ui/lists/CardsInSight'
 import { Skeleton } from '@/ui/Skeleton'
 import type { StoreDeliveryOrder, TransportKind, TransportRequest } from '../records'
 import { StoreDeliveryOrderCard } from './StoreDeliveryOrderCard'
@@ -12,7 +12,9 @@ import { storeOrderAsRequest, uncarriedOrders } from './storeOrders'
 import { TransportRequestCard } from './TransportRequestCard'
 import type { Board } from './useBoard'
 
-const RideCreateForm = lazyPart(() => import('../RideCreateForm').then((m) => m.RideCreateForm))
+const RideCreateForm = lazyPart(() =>
+  import('../form/RideCreateForm').then((m) => m.RideCreateForm),
+)
 
 interface ListProps {
   board: Board

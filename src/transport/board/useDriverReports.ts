@@ -3,7 +3,7 @@ import { useEffect, useEffectEvent } from 'react'
 import { transportQueries } from '../queries'
 import type { TransportStatus } from '../records'
 import { isOver } from '../statuses'
-import { usePositionReports } from '../usePositionReports'
+import { usePositionReports } from '../trip/usePositionReports'
 
 /** Many phones reload a page that took a photo, so the later steps start the watch too. */
 const ON_THE_ROAD: TransportStatus[] = ['accepted', 'arrived_at_store', 'picked_up']

@@ -1,7 +1,7 @@
 import { Bookmark, ChevronDown, MapPin } from 'lucide-react'
 import { useState } from 'react'
 import { Badge } from '@/ui/Badge'
-import { SuggestField } from '@/ui/SuggestField'
+import { SuggestField } from '@/ui/fields/SuggestField'
 import { MARKERS } from '../map/markers'
 import { isWebLink } from '../mapLinks'
 import { placeCategoryIcon, placeCategoryLabel } from '../places/categories'

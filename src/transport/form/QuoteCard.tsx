@@ -1,9 +1,9 @@
 import { useQuery } from '@tanstack/react-query'
-import { bcvRateOf, fiatQuery } from '@/core/fiat'
 import { formatBs, formatDecimals, formatFires, formatUsd } from '@/core/format'
+import { bcvRateOf, fiatQuery } from '@/core/money/fiat'
 import { positive } from '@/core/numbers'
-import { figuresOf } from '../quotes'
 import type { TransportQuote } from '../records'
+import { figuresOf } from './quotes'
 
 /** The price of the shortest route, and what it is worth where both rates are known. */
 export function QuoteCard({ quote }: { quote: TransportQuote }) {

@@ -1,9 +1,9 @@
+import { MapView } from '../map/MapView'
+import { OutwardLink } from '../map/OutwardLink'
 import { mapDirectionsLink, mapPointLink } from '../mapLinks'
-import { MapView } from '../MapView'
-import { OutwardLink } from '../OutwardLink'
 import { validPoint } from '../points'
-import { figuresOf } from '../quotes'
 import type { LatLng, TransportQuote } from '../records'
+import { figuresOf } from './quotes'
 
 /** The ride's ends as far as they are known, and the route that was priced. */
 export function RouteMap({

@@ -1,5 +1,5 @@
 import { useEffect, useEffectEvent, useState } from 'react'
-import { hasGeolocation, readPosition } from '@/core/devicePosition'
+import { hasGeolocation, readPosition } from '@/core/places/devicePosition'
 import { isWebLink, placeNameFromMapLink, resolveMapLink } from '../mapLinks'
 import { reverseGeocode } from '../places/geocoders'
 import { pointInText } from '../points'

@@ -1,11 +1,11 @@
-import { HttpFailure } from '@/core/failures'
+import { HttpFailure } from '@/core/net/failures'
 import { toNumber } from '@/core/numbers'
-import { useAuth } from '@/core/session'
-import { readNow, useCheckedWrite } from '@/core/useCheckedWrite'
+import { useAuth } from '@/core/session/session'
+import { readNow, useCheckedWrite } from '@/core/writes/useCheckedWrite'
 import { transportOperations } from '../operations'
 import { READS_OF_FARES, transportQueries } from '../queries'
-import { figuresOf, requestQuote } from '../quotes'
 import type { TransportCreateRequest, TransportQuote } from '../records'
+import { figuresOf, requestQuote } from './quotes'
 
 /** How many Fires a refusal says are missing; null for any other failure. */
 export const missingFiresOf = (error: unknown): number | null =>

@@ -1,7 +1,7 @@
 import { useEffect, useEffectEvent, useState } from 'react'
-import { getBackendErrorMessage } from '@/core/failures'
-import { cachedQuote, cacheQuote, NO_QUOTE, quoteCacheKey, requestQuote } from '../quotes'
+import { getBackendErrorMessage } from '@/core/net/failures'
 import type { TransportQuote, TransportQuoteRequest } from '../records'
+import { cachedQuote, cacheQuote, NO_QUOTE, quoteCacheKey, requestQuote } from './quotes'
 import type { PlaceState } from './usePlace'
 
 const QUOTE_REST_MS = 500

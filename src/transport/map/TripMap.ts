@@ -1,7 +1,7 @@
 import { type GeoJSONSource, Map as Renderer, Marker, setWorkerUrl } from 'maplibre-gl'
 import 'maplibre-gl/dist/maplibre-gl.css'
 import workerUrl from 'maplibre-gl/dist/maplibre-gl-worker.mjs?worker&url'
-import { logFailure } from '@/core/failures'
+import { logFailure } from '@/core/net/failures'
 import type { LatLng } from '../records'
 import { resolveMapStyleUrl } from './mapStyle'
 import { MARKERS, type MarkerKind } from './markers'

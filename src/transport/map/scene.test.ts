@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest'
-import { findLineString, pickShortestRouteGeometry } from '../routeLines'
 import { resolveMapStyleUrl } from './mapStyle'
+import { findLineString, pickShortestRouteGeometry } from './routeLines'
 import { type MapContents, sceneOf } from './scene'
 
 const positions = (...values: number[]) => values.map((value) => [value, value])

@@ -1,6 +1,6 @@
 import { type LoosePoint, validPoint } from '../points'
 import type { LatLng } from '../records'
-import { routeLineFeature } from '../routeLines'
+import { routeLineFeature } from './routeLines'
 
 export type MapCameraView = 'route' | 'driver' | 'destination'
 

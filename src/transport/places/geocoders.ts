@@ -1,5 +1,5 @@
-import { logFailure } from '@/core/failures'
-import { http } from '@/core/http'
+import { logFailure } from '@/core/net/failures'
+import { http } from '@/core/net/http'
 import { MAP_KEY, MAP_SERVICE_ORIGIN } from '@/core/settings'
 import { pointText, toPoint } from '../points'
 import type { GeocodedPlace, LatLng } from '../records'

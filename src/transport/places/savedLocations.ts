@@ -1,6 +1,6 @@
 import { queryOptions } from '@tanstack/react-query'
-import { statusOf } from '@/core/failures'
-import { apiPath, http } from '@/core/http'
+import { statusOf } from '@/core/net/failures'
+import { apiPath, http } from '@/core/net/http'
 import type { WireId } from '@/core/wire'
 import { pointText, toPoint } from '../points'
 import type { LatLng, SavedLocation, TransportLocation } from '../records'

@@ -3,7 +3,7 @@ import { reverseGeocode } from './geocoders'
 import { searchPlaces } from './searchPlaces'
 
 const get = vi.hoisted(() => vi.fn())
-vi.mock('@/core/http', () => ({ http: { get } }))
+vi.mock('@/core/net/http', () => ({ http: { get } }))
 vi.mock('@/core/settings', () => ({ MAP_KEY: 'k', MAP_SERVICE_ORIGIN: 'https://maps.example' }))
 const mapService = vi.fn()
 vi.stubGlobal('fetch', mapService)

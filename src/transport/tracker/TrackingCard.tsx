@@ -1,12 +1,12 @@
 import { useEffect, useEffectEvent } from 'react'
-import { useNow } from '@/core/countdown'
-import { useSocket } from '@/core/socket'
+import { useNow } from '@/core/dates/countdown'
+import { useSocket } from '@/core/net/socket'
 import { Badge } from '@/ui/Badge'
 import { Button } from '@/ui/Button'
 import { formatPoint, haversineKm } from '../points'
 import type { LatLng, TransportRequest } from '../records'
-import type { Positions } from '../useLivePositions'
-import { usePositionReports } from '../usePositionReports'
+import type { Positions } from '../trip/useLivePositions'
+import { usePositionReports } from '../trip/usePositionReports'
 import { TrackerCard } from './TrackerCard'
 
 const NEAR_KM = 0.15

@@ -1,6 +1,6 @@
 import { Notice } from '@/ui/Badge'
-import { DialogColumns } from '@/ui/Dialog'
-import { SegmentedChoice } from '@/ui/SegmentedChoice'
+import { SegmentedChoice } from '@/ui/fields/SegmentedChoice'
+import { DialogColumns } from '@/ui/overlays/Dialog'
 import { Skeleton } from '@/ui/Skeleton'
 import { NETWORKS } from './networks'
 import type { PaymentProps } from './paymentProps'

@@ -1,13 +1,13 @@
 import { useEffect, useEffectEvent } from 'react'
-import { toast } from '@/ui/toast'
-import { readClipboard } from '@/core/clipboard'
 import { formatAmount, formatFires } from '@/core/format'
+import { readClipboard } from '@/core/links/clipboard'
+import { MoneyField } from '@/ui/fields/MoneyField'
+import { TextField } from '@/ui/fields/TextField'
 import { Figures } from '@/ui/Figures'
-import { MoneyField } from '@/ui/MoneyField'
-import { TextField } from '@/ui/TextField'
-import { detectTxHash, firesForUsdt, hashOfTyped } from '../purchase'
+import { toast } from '@/ui/overlays/toast'
 import { NETWORKS } from './networks'
 import type { PaymentProps } from './paymentProps'
+import { detectTxHash, firesForUsdt, hashOfTyped } from './purchase'
 
 const shorten = (text: string) =>
   text.length > 20 ? `${text.slice(0, 8)}…${text.slice(-8)}` : text

@@ -1,6 +1,6 @@
-import type { FiatContext } from '@/core/fiat'
-import type { purchaseErrors, PurchaseForm } from '../purchase'
-import type { useShownErrors } from '@/core/useShownErrors'
+import type { FiatContext } from '@/core/money/fiat'
+import type { useShownErrors } from '@/core/writes/useShownErrors'
+import type { purchaseErrors, PurchaseForm } from './purchase'
 
 /** What both ways to pay work with. */
 export interface PaymentProps {

@@ -1,8 +1,8 @@
 import { useQuery, useQueryClient } from '@tanstack/react-query'
 import { useEffect, useEffectEvent, useState } from 'react'
-import { toast } from '@/ui/toast'
 import { formatAmount } from '@/core/format'
-import { useAuth } from '@/core/session'
+import { useAuth } from '@/core/session/session'
+import { toast } from '@/ui/overlays/toast'
 import { BALANCE_READS, walletQueries } from '../queries'
 
 /** Follows a USDT payment until the back end has its final word, while the dialog shows. */

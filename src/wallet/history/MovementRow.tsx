@@ -12,6 +12,8 @@ import { formatAmount, formatDateTime } from '@/core/format'
 import { toNumber } from '@/core/numbers'
 import { Badge, type Tone } from '@/ui/Badge'
 import { cx } from '@/ui/cx'
+import type { RedeemRequest } from '../payoutQueries'
+import type { WalletTab, WalletTransaction } from '../records'
 import {
   formatCurrency,
   isDebit,
@@ -20,9 +22,7 @@ import {
   movementLabel,
   redeemOf,
   signedAmount,
-} from '../movements'
-import type { RedeemRequest } from '../payoutQueries'
-import type { WalletTab, WalletTransaction } from '../records'
+} from './movements'
 
 const ICONS: Record<MovementIcon, ReactNode> = {
   incoming: <ArrowDownLeft />,

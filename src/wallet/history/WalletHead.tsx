@@ -1,10 +1,10 @@
 import { useQuery } from '@tanstack/react-query'
 import { ArrowDownLeft, ArrowUpRight, Landmark, Plus } from 'lucide-react'
-import { CopyButton } from '@/core/CopyButton'
-import { bcvRateOf, fiatQuery, firesPerUsdOf } from '@/core/fiat'
 import { formatAmount, formatBs, formatUsd } from '@/core/format'
+import { CopyButton } from '@/core/links/CopyButton'
+import { bcvRateOf, fiatQuery, firesPerUsdOf } from '@/core/money/fiat'
 import { toNumber } from '@/core/numbers'
-import { useAuth } from '@/core/session'
+import { useAuth } from '@/core/session/session'
 import { cx } from '@/ui/cx'
 import type { WalletTab } from '../records'
 

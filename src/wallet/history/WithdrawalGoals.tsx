@@ -1,6 +1,6 @@
 import { useQuery } from '@tanstack/react-query'
 import { toNumber } from '@/core/numbers'
-import { useAuth } from '@/core/session'
+import { useAuth } from '@/core/session/session'
 import { Badge } from '@/ui/Badge'
 import { Card } from '@/ui/Card'
 import { cx } from '@/ui/cx'

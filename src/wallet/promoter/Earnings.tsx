@@ -1,7 +1,7 @@
 import { useQuery } from '@tanstack/react-query'
 import { formatFires } from '@/core/format'
 import { Stat } from '@/ui/Card'
-import { Loaded } from '@/ui/Loaded'
+import { Loaded } from '@/ui/lists/Loaded'
 import { Skeleton } from '@/ui/Skeleton'
 import type { RuvoCommissionSummary } from '../promoterRecords'
 import { promoterQueries } from './queries'

@@ -1,7 +1,7 @@
 import { useQuery } from '@tanstack/react-query'
 import { formatDateTime } from '@/core/format'
 import { Section } from '@/ui/Card'
-import { type Column, DataTable } from '@/ui/DataTable'
+import { type Column, DataTable } from '@/ui/lists/DataTable'
 import type { RuvoReferral } from '../promoterRecords'
 import { promoterQueries } from './queries'
 

@@ -1,9 +1,9 @@
 import { useQuery } from '@tanstack/react-query'
 import { formatAmount, formatDateTime, formatFires } from '@/core/format'
 import { Section } from '@/ui/Card'
-import { type Column, DataTable } from '@/ui/DataTable'
-import { ListRow } from '@/ui/List'
-import { LoadedList, partOf } from '@/ui/Loaded'
+import { type Column, DataTable } from '@/ui/lists/DataTable'
+import { ListRow } from '@/ui/lists/List'
+import { LoadedList, partOf } from '@/ui/lists/Loaded'
 import type { RuvoOperation } from '../promoterRecords'
 import { promoterQueries } from './queries'
 

@@ -1,5 +1,5 @@
 import { keepPreviousData, queryOptions } from '@tanstack/react-query'
-import { http } from '@/core/http'
+import { http } from '@/core/net/http'
 import type {
   ChainCommissionRow,
   RuvoCommissionSummary,

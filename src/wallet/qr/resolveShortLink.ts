@@ -1,7 +1,7 @@
-import { apiPath, http } from '@/core/http'
-import { rememberOffer } from '@/core/lastOfferScan'
-import type { ShortLink } from '../payoutQueries'
+import { apiPath, http } from '@/core/net/http'
+import { rememberOffer } from '@/store/products/lastOfferScan'
 import { readLink, shortCodeOf } from '../paymentLink'
+import type { ShortLink } from '../payoutQueries'
 
 /** What a scanned six-digit link stands for; any other link, and one nobody knows, as it came. */
 export async function resolveShortLink(address: URL): Promise<URL> {

@@ -1,6 +1,6 @@
 import wasmUrl from 'zxing-wasm/reader/zxing_reader.wasm?url'
-import { logFailure } from '@/core/failures'
-import { loadCode } from '@/core/loadCode'
+import { logFailure } from '@/core/net/failures'
+import { loadCode } from '@/core/screens/loadCode'
 
 interface Detector {
   detect: (video: HTMLVideoElement) => Promise<{ rawValue: string }[]>

@@ -1,11 +1,11 @@
 import { Store } from 'lucide-react'
 import { type ClipboardEvent, useRef } from 'react'
-import { toast } from '@/ui/toast'
-import { readClipboard } from '@/core/clipboard'
+import { readClipboard } from '@/core/links/clipboard'
 import { Button } from '@/ui/Button'
-import { TextField } from '@/ui/TextField'
+import { TextField } from '@/ui/fields/TextField'
+import { toast } from '@/ui/overlays/toast'
 import type { WalletLookup } from '../records'
-import { WALLET_ADDRESS_LENGTH } from '../transfer'
+import { WALLET_ADDRESS_LENGTH } from './transfer'
 
 /** Where the money goes: pasted most of the time, so pasting replaces what was there. */
 export function DestinationField({

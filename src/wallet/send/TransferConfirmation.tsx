@@ -1,9 +1,9 @@
 import { formatFires } from '@/core/format'
 import { Notice } from '@/ui/Badge'
 import { Button } from '@/ui/Button'
-import { DialogActions } from '@/ui/Dialog'
 import { Figures } from '@/ui/Figures'
-import type { TransferCost, TransferForm } from '../transfer'
+import { DialogActions } from '@/ui/overlays/Dialog'
+import type { TransferCost, TransferForm } from './transfer'
 
 export function TransferConfirmation({
   form,

@@ -1,18 +1,18 @@
 import type { ReactNode, SubmitEvent } from 'react'
 import { formatFires } from '@/core/format'
 import { toNumber } from '@/core/numbers'
+import { useShownErrors } from '@/core/writes/useShownErrors'
 import { Button } from '@/ui/Button'
+import { MoneyField } from '@/ui/fields/MoneyField'
 import { Figures } from '@/ui/Figures'
-import { MoneyField } from '@/ui/MoneyField'
 import type { WalletLookup } from '../records'
+import { DestinationField } from './DestinationField'
 import {
   destinationError,
   transferAmountError,
   type TransferCost,
   type TransferForm,
-} from '../transfer'
-import { useShownErrors } from '@/core/useShownErrors'
-import { DestinationField } from './DestinationField'
+} from './transfer'
 
 export function TransferFields({
   form,

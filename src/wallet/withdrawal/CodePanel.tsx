@@ -1,6 +1,6 @@
 import { CODE_LENGTH, type OneTimeCode } from '@/accounts/useOneTimeCode'
 import { Button } from '@/ui/Button'
-import { CodeField } from '@/ui/CodeField'
+import { CodeField } from '@/ui/fields/CodeField'
 
 /** Takes the code that was sent to the user; its main button submits the form around it. */
 export function CodePanel({ code, isWithdrawing }: { code: OneTimeCode; isWithdrawing: boolean }) {

@@ -1,6 +1,6 @@
-import { bankNameOf, PAYOUT_BANK_OPTIONS } from '@/core/banks'
-import { SelectField } from '@/ui/SelectField'
-import { TextField } from '@/ui/TextField'
+import { bankNameOf, PAYOUT_BANK_OPTIONS } from '@/core/money/banks'
+import { SelectField } from '@/ui/fields/SelectField'
+import { TextField } from '@/ui/fields/TextField'
 import type { PayoutForm } from './usePayoutForm'
 
 /** Who is paid, and where: at a bank or in a wallet. */

@@ -1,4 +1,4 @@
-import { type FiatContext, firesPerUsdOf } from '@/core/fiat'
+import { type FiatContext, firesPerUsdOf } from '@/core/money/fiat'
 import { positive, toCents, toNumber } from '@/core/numbers'
 
 export const WITHDRAW_MIN_FIRES = 100

@@ -1,7 +1,7 @@
 import { useQuery } from '@tanstack/react-query'
 import { formatFires } from '@/core/format'
 import { toCents, toNumber } from '@/core/numbers'
-import type { User } from '@/core/user'
+import type { User } from '@/core/session/user'
 import { payoutQueries } from '../payoutQueries'
 
 /** Why a withdrawal of this total would be refused, so that no code is spent on it. */

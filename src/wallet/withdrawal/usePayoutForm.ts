@@ -1,5 +1,5 @@
 import { useEffect, useRef, useState } from 'react'
-import { apiPath, http } from '@/core/http'
+import { apiPath, http } from '@/core/net/http'
 import type { PayoutData, WithdrawalOrder } from '../payoutQueries'
 import { WITHDRAW_MIN_FIRES } from './figures'
 

@@ -1,5 +1,5 @@
 import { useEffect, useState } from 'react'
-import { useSocket } from '@/core/socket'
+import { useSocket } from '@/core/net/socket'
 import { Button } from '@/ui/Button'
 import { useIntents } from './useBingoRoom'
 

@@ -1,5 +1,5 @@
 import type { ReactNode } from 'react'
-import { GameRoom } from '../shared/GameRoom'
+import { GameRoom } from '@/games/rooms/GameRoom'
 import './bingo.css'
 
 /** The bingo hall: violet light under a string of bulbs. */

@@ -1,6 +1,6 @@
 import { CircleHelp } from 'lucide-react'
-import { PiledDialog, useDialogPile } from '@/core/dialogPile'
-import { lazyPart } from '@/core/lazyPart'
+import { PiledDialog, useDialogPile } from '@/core/screens/dialogPile'
+import { lazyPart } from '@/core/screens/lazyPart'
 import { Button } from '@/ui/Button'
 
 const BingoHelp = lazyPart(() => import('./BingoHelp').then((m) => m.BingoHelp))

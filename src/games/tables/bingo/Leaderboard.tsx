@@ -1,4 +1,4 @@
-import { useAuth } from '@/core/session'
+import { useAuth } from '@/core/session/session'
 import { cx } from '@/ui/cx'
 import type { BingoWeeklyTournament } from '../bingoRecords'
 

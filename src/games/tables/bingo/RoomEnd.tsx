@@ -1,5 +1,5 @@
 import { Link } from 'react-router'
-import { paths } from '@/core/paths'
+import { paths } from '@/core/links/paths'
 import { buttonClass } from '@/ui/Button'
 import { EmptyState } from '@/ui/EmptyState'
 import type { BingoRoom } from '../bingoRecords'

@@ -1,7 +1,7 @@
 import { useQuery } from '@tanstack/react-query'
 import { Suspense, useState } from 'react'
-import { lazyPart } from '@/core/lazyPart'
-import { Loaded } from '@/ui/Loaded'
+import { lazyPart } from '@/core/screens/lazyPart'
+import { Loaded } from '@/ui/lists/Loaded'
 import { ListSkeleton } from '@/ui/Skeleton'
 import { bingoQueries } from './queries'
 

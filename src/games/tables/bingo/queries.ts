@@ -1,9 +1,9 @@
 import { keepPreviousData, queryOptions } from '@tanstack/react-query'
-import { apiPath, http } from '@/core/http'
+import { apiPath, http } from '@/core/net/http'
+import { pollEvery } from '@/core/net/polling'
 import { toNumber } from '@/core/numbers'
-import { pollEvery } from '@/core/polling'
+import type { CurrencyFilter } from '@/games/rooms/wager'
 import type { BingoRoom, BingoWeeklyTournament } from '../bingoRecords'
-import type { CurrencyFilter } from '../shared/wager'
 
 export interface RoomFilters {
   currency: CurrencyFilter

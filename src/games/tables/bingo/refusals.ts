@@ -1,4 +1,4 @@
-import { getBackendErrorMessage } from '@/core/failures'
+import { getBackendErrorMessage } from '@/core/net/failures'
 
 /** What a refusal in a running game says to the player; nothing for a draw that came too soon. */
 export function refusalOf(message = ''): { text: string; isError: boolean } | null {

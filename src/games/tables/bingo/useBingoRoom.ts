@@ -1,11 +1,11 @@
 import { useQuery, useQueryClient } from '@tanstack/react-query'
 import { useEffect } from 'react'
 import { useNavigate } from 'react-router'
-import { paths } from '@/core/paths'
-import { useAuth } from '@/core/session'
-import { useSocket, useSocketEvent, useSocketRoom } from '@/core/socket'
-import { toast } from '@/ui/toast'
-import { useStakesMoved } from '../shared/stakes'
+import { paths } from '@/core/links/paths'
+import { useSocket, useSocketEvent, useSocketRoom } from '@/core/net/socket'
+import { useAuth } from '@/core/session/session'
+import { useStakesMoved } from '@/games/rooms/stakes'
+import { toast } from '@/ui/overlays/toast'
 import { bingoQueries } from './queries'
 
 const HEARTBEAT_MS = 30_000

@@ -1,9 +1,9 @@
 import { useQueryClient } from '@tanstack/react-query'
 import { useState } from 'react'
-import { useSocketEvent } from '@/core/socket'
-import { toast } from '@/ui/toast'
+import { useSocketEvent } from '@/core/net/socket'
+import { useStakesMoved } from '@/games/rooms/stakes'
+import { toast } from '@/ui/overlays/toast'
 import type { BingoGameOver, BingoRoom } from '../bingoRecords'
-import { useStakesMoved } from '../shared/stakes'
 import { refusalOf } from './refusals'
 import { useBingoRoom } from './useBingoRoom'
 

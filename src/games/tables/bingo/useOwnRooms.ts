@@ -1,9 +1,9 @@
 import { useQuery } from '@tanstack/react-query'
 import { useEffect, useEffectEvent } from 'react'
 import { useNavigate } from 'react-router'
-import { paths } from '@/core/paths'
-import { useAuth } from '@/core/session'
-import { toast } from '@/ui/toast'
+import { paths } from '@/core/links/paths'
+import { useAuth } from '@/core/session/session'
+import { toast } from '@/ui/overlays/toast'
 import { bingoQueries } from './queries'
 
 const REMINDER = { id: 'own-bingo-rooms', icon: '🎮', duration: 8000 }

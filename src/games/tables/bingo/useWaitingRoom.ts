@@ -1,12 +1,12 @@
 import { useQueryClient } from '@tanstack/react-query'
 import { useState } from 'react'
 import { useNavigate } from 'react-router'
-import { paths } from '@/core/paths'
-import { useAuth } from '@/core/session'
-import { useSocketEvent } from '@/core/socket'
-import { toast } from '@/ui/toast'
+import { paths } from '@/core/links/paths'
+import { useSocketEvent } from '@/core/net/socket'
+import { useAuth } from '@/core/session/session'
+import { useStakesMoved } from '@/games/rooms/stakes'
+import { toast } from '@/ui/overlays/toast'
 import type { BingoRoom } from '../bingoRecords'
-import { useStakesMoved } from '../shared/stakes'
 import { useBingoRoom } from './useBingoRoom'
 
 type Notice = { roomCode?: string; message?: string } | undefined

@@ -1,10 +1,10 @@
-import { http } from '@/core/http'
+import { http } from '@/core/net/http'
 import { randomId } from '@/core/numbers'
-import { orFoundInPlace } from '@/core/orFoundInPlace'
-import { useAuth } from '@/core/session'
-import { useWrite } from '@/core/useWrite'
+import { useAuth } from '@/core/session/session'
+import { orFoundInPlace } from '@/core/writes/orFoundInPlace'
+import { useWrite } from '@/core/writes/useWrite'
+import { useStakesMoved, useStakeWrite } from '@/games/rooms/stakes'
 import type { BingoPurchase } from '../bingoRecords'
-import { useStakesMoved, useStakeWrite } from '../shared/stakes'
 import { cardsHeld, readRoom, READS_OF_ROOMS, roomPath, succeeded } from './queries'
 
 interface CardOrder {

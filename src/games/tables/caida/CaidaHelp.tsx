@@ -1,5 +1,5 @@
-import type { DialogControl } from '@/core/dialogPile'
-import { type Help, HelpDialog } from '@/core/HelpDialog'
+import type { DialogControl } from '@/core/screens/dialogPile'
+import { type Help, HelpDialog } from '@/core/screens/HelpDialog'
 
 const HELP: Help = {
   title: 'Reglas y Ayuda',

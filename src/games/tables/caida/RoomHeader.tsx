@@ -1,9 +1,9 @@
 import { ArrowLeft } from 'lucide-react'
 import { Link } from 'react-router'
-import { paths } from '@/core/paths'
+import { paths } from '@/core/links/paths'
+import { formatStake } from '@/games/rooms/wager'
 import { cx } from '@/ui/cx'
 import type { CaidaRoom } from '../caidaRecords'
-import { formatStake } from '../shared/wager'
 import { cardsLeft, type ShownState, turnIdOf } from './shownState'
 import { CardBack } from './SpanishCard'
 

@@ -1,8 +1,8 @@
-import { apiPath, http } from '@/core/http'
-import { useWrite } from '@/core/useWrite'
+import { apiPath, http } from '@/core/net/http'
+import { useWrite } from '@/core/writes/useWrite'
+import { TakeSeat } from '@/games/rooms/TakeSeat'
 import { Button } from '@/ui/Button'
 import type { CaidaRoom } from '../caidaRecords'
-import { TakeSeat } from '../shared/TakeSeat'
 import { useCaidaJoin } from './entrances'
 import { caidaQueries } from './queries'
 

@@ -1,6 +1,6 @@
-import { paths } from '@/core/paths'
-import type { RoomRequest } from '../shared/StakeDialog'
-import { useStakeRoomCreation, useStakeRoomJoin } from '../shared/stakeRoomEntrances'
+import { paths } from '@/core/links/paths'
+import type { RoomRequest } from '@/games/rooms/StakeDialog'
+import { useStakeRoomCreation, useStakeRoomJoin } from '@/games/rooms/stakeRoomEntrances'
 
 const ENTRANCE = {
   game: 'caida',

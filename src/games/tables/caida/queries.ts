@@ -1,8 +1,8 @@
 import { keepPreviousData, queryOptions } from '@tanstack/react-query'
-import { apiPath, http } from '@/core/http'
-import { pollEvery } from '@/core/polling'
+import { apiPath, http } from '@/core/net/http'
+import { pollEvery } from '@/core/net/polling'
+import type { CurrencyFilter } from '@/games/rooms/wager'
 import type { CaidaRoom, OpenCaidaRoom } from '../caidaRecords'
-import type { CurrencyFilter } from '../shared/wager'
 
 export const caidaQueries = {
   /** The user's own come first. */

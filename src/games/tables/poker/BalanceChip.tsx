@@ -1,6 +1,6 @@
-import { useAuth } from '@/core/session'
+import { useAuth } from '@/core/session/session'
+import { formatStake, type StakeCurrency } from '@/games/rooms/wager'
 import { cx } from '@/ui/cx'
-import { formatStake, type StakeCurrency } from '../shared/wager'
 
 export function BalanceChip({ currency }: { currency: StakeCurrency }) {
   const { user } = useAuth()

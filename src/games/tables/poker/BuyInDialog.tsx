@@ -1,10 +1,10 @@
-import type { DialogControl } from '@/core/dialogPile'
 import { formatShortAmount } from '@/core/format'
 import { toNumber } from '@/core/numbers'
+import type { DialogControl } from '@/core/screens/dialogPile'
+import { formatStake } from '@/games/rooms/wager'
 import { Button } from '@/ui/Button'
-import { Dialog, DialogActions } from '@/ui/Dialog'
-import { Slider } from '@/ui/Slider'
-import { formatStake } from '../shared/wager'
+import { Slider } from '@/ui/fields/Slider'
+import { Dialog, DialogActions } from '@/ui/overlays/Dialog'
 import type { PokerTableSettings } from './records'
 
 export function BuyInDialog({

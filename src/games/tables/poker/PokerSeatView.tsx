@@ -1,5 +1,5 @@
 import { formatShortAmount } from '@/core/format'
-import { mediaUrl } from '@/core/media'
+import { mediaUrl } from '@/core/links/media'
 import { toNumber } from '@/core/numbers'
 import { Avatar } from '@/ui/Avatar'
 import { cx } from '@/ui/cx'

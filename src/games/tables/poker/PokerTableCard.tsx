@@ -1,10 +1,10 @@
 import { formatShortAmount } from '@/core/format'
-import { mediaUrl } from '@/core/media'
+import { mediaUrl } from '@/core/links/media'
+import { signOf } from '@/games/rooms/wager'
 import { Avatar } from '@/ui/Avatar'
 import { Badge } from '@/ui/Badge'
 import { CardButton } from '@/ui/Card'
 import { cx } from '@/ui/cx'
-import { signOf } from '../shared/wager'
 import { STRUCTURES } from './labels'
 import type { PokerTableSummary } from './records'
 

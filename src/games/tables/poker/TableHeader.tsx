@@ -1,7 +1,7 @@
 import { ArrowLeft, LogOut, Spade } from 'lucide-react'
 import { useNavigate } from 'react-router'
 import { formatShortAmount } from '@/core/format'
-import { paths } from '@/core/paths'
+import { paths } from '@/core/links/paths'
 import { IconButton } from '@/ui/IconButton'
 import { BalanceChip } from './BalanceChip'
 import type { PokerSeat, PokerTableSettings } from './records'

@@ -1,6 +1,6 @@
 import { queryOptions } from '@tanstack/react-query'
-import { apiPath, http } from '@/core/http'
-import { pollEvery } from '@/core/polling'
+import { apiPath, http } from '@/core/net/http'
+import { pollEvery } from '@/core/net/polling'
 import type { PokerPlayerStats, PokerTable, PokerTableSummary } from './records'
 
 export const NO_FILTERS = { currency_type: '', betting_structure: '' }

@@ -1,5 +1,5 @@
 import type { WireNumber } from '@/core/wire'
-import type { StakeCurrency } from '../shared/wager'
+import type { StakeCurrency } from '@/games/rooms/wager'
 
 export type PokerBettingStructure = 'no_limit' | 'pot_limit' | 'fixed_limit'
 export type PokerActionType = 'fold' | 'check' | 'call' | 'bet' | 'raise' | 'all_in'

@@ -1,6 +1,6 @@
-import type { DialogControl } from '@/core/dialogPile'
 import { formatShortAmount } from '@/core/format'
-import { Dialog } from '@/ui/Dialog'
+import type { DialogControl } from '@/core/screens/dialogPile'
+import { Dialog } from '@/ui/overlays/Dialog'
 import { type RouletteBet, totalOf } from '../rouletteRecords'
 import { BetList } from './BetList'
 

@@ -7,8 +7,8 @@ import {
   type RouletteBet,
   type RouletteField,
 } from '../rouletteRecords'
-import { followArrow } from './followArrow'
 import { Chip } from './Chip'
+import { followArrow } from './followArrow'
 
 const CHANCE_NAMES = {
   low: '1-18',

@@ -1,11 +1,11 @@
 import { Users } from 'lucide-react'
 import { Link } from 'react-router'
 import { formatShortAmount } from '@/core/format'
-import { paths } from '@/core/paths'
+import { paths } from '@/core/links/paths'
+import { signOf } from '@/games/rooms/wager'
 import { buttonClass } from '@/ui/Button'
 import { Card } from '@/ui/Card'
 import type { RouletteTable } from '../rouletteRecords'
-import { signOf } from '../shared/wager'
 import { WheelIcon } from './marks'
 
 export const PUBLIC_TABLE_PX = 78

@@ -1,9 +1,9 @@
 import { Trophy } from 'lucide-react'
-import type { DialogControl } from '@/core/dialogPile'
+import type { DialogControl } from '@/core/screens/dialogPile'
+import { formatStake, type StakeCurrency } from '@/games/rooms/wager'
 import { Button } from '@/ui/Button'
-import { Dialog } from '@/ui/Dialog'
+import { Dialog } from '@/ui/overlays/Dialog'
 import type { RouletteSpinResult } from '../rouletteRecords'
-import { formatStake, type StakeCurrency } from '../shared/wager'
 
 const COLOR_LINES: Record<string, string> = { red: '🔴 Rojo', green: '🟢 Verde' }
 

@@ -1,4 +1,4 @@
-import { formatStake, type StakeCurrency } from '../shared/wager'
+import { formatStake, type StakeCurrency } from '@/games/rooms/wager'
 import wheel from './wheel.svg'
 
 export const WheelIcon = ({ className }: { className: string }) => (

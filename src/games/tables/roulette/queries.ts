@@ -1,8 +1,8 @@
 import { queryOptions } from '@tanstack/react-query'
-import { apiPath, http } from '@/core/http'
+import { apiPath, http } from '@/core/net/http'
+import { pollEvery } from '@/core/net/polling'
+import { appQueryClient } from '@/core/net/queryClient'
 import { toNumber } from '@/core/numbers'
-import { pollEvery } from '@/core/polling'
-import { appQueryClient } from '@/core/queryClient'
 import type { RouletteBet, RouletteTable } from '../rouletteRecords'
 
 export const tablePath = (code: string) => apiPath`/api/roulette/session/${code}`

@@ -1,12 +1,12 @@
 import { useQuery, useQueryClient } from '@tanstack/react-query'
 import { useRef, useState } from 'react'
-import { isOutcomeUnknown, showFailure } from '@/core/failures'
-import { http } from '@/core/http'
-import { readAgain } from '@/core/queryClient'
-import { readNow } from '@/core/useCheckedWrite'
-import { sayWhileSlow, useWrite } from '@/core/useWrite'
+import { isOutcomeUnknown, showFailure } from '@/core/net/failures'
+import { http } from '@/core/net/http'
+import { readAgain } from '@/core/net/queryClient'
+import { readNow } from '@/core/writes/useCheckedWrite'
+import { sayWhileSlow, useWrite } from '@/core/writes/useWrite'
+import { useStakesMoved } from '@/games/rooms/stakes'
 import { amountOn, type RouletteBet } from '../rouletteRecords'
-import { useStakesMoved } from '../shared/stakes'
 import { betsOn, noteBets, rouletteQueries, tablePath } from './queries'
 
 /** Runs a call once those before it are answered: a spin must not overtake a chip. */

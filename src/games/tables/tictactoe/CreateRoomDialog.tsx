@@ -1,7 +1,7 @@
 import { useState } from 'react'
-import type { DialogControl } from '@/core/dialogPile'
-import { SegmentedChoice } from '@/ui/SegmentedChoice'
-import { StakeDialog } from '../shared/StakeDialog'
+import type { DialogControl } from '@/core/screens/dialogPile'
+import { StakeDialog } from '@/games/rooms/StakeDialog'
+import { SegmentedChoice } from '@/ui/fields/SegmentedChoice'
 import type { useCreateRoom } from './entrances'
 import type { TicTacToeCreateRequest } from './records'
 

@@ -1,5 +1,5 @@
 import { Zap } from 'lucide-react'
-import { useNow } from '@/core/countdown'
+import { useNow } from '@/core/dates/countdown'
 import { Button } from '@/ui/Button'
 import { Spinner } from '@/ui/Spinner'
 import { MarkSign } from './MarkSign'

@@ -1,4 +1,4 @@
-import type { Help } from '@/core/HelpDialog'
+import type { Help } from '@/core/screens/HelpDialog'
 
 export const LOBBY_HELP: Help = {
   title: 'Cómo crear salas de La Vieja',

@@ -1,7 +1,7 @@
 import { queryOptions } from '@tanstack/react-query'
-import { apiPath, http } from '@/core/http'
-import { pollEvery } from '@/core/polling'
-import type { CurrencyFilter } from '../shared/wager'
+import { apiPath, http } from '@/core/net/http'
+import { pollEvery } from '@/core/net/polling'
+import type { CurrencyFilter } from '@/games/rooms/wager'
 import type { TicTacToeActiveRoom, TicTacToeRoom, TicTacToeRoomSummary } from './records'
 
 type RoomsAnswer = { rooms?: TicTacToeRoomSummary[] }

@@ -1,5 +1,5 @@
-import type { RoomRequest } from '../shared/StakeDialog'
-import type { Wager } from '../shared/wager'
+import type { RoomRequest } from '@/games/rooms/StakeDialog'
+import type { Wager } from '@/games/rooms/wager'
 
 /** X is the host's seat, O the guest's. */
 export type Mark = 'X' | 'O'

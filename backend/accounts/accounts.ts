@@ -1,0 +1,101 @@
+import type { ProfileAnswer, User } from '@/core/session/user'
+import type { Family } from '../server/backend.ts'
+import { PASSWORD, PEOPLE, STORES, UNVERIFIED, walletOf } from '../server/people.ts'
+import { refuse } from '../server/refusal.ts'
+import { passwordRoutes } from './passwords.ts'
+import { publicUser, signInRoutes } from './signIn.ts'
+
+/** A user with what only the back end knows. */
+export interface StoredUser extends Omit<
+  User,
+  'security_answer' | 'coins_balance' | 'fires_balance'
+> {
+  password: string | null
+  security_answer: string | null
+  has_google: boolean
+  coins_balance: number
+  fires_balance: number
+}
+
+export interface AccountsState {
+  users: StoredUser[]
+  /** Bearer tokens and whose they are. */
+  tokens: Map<string, string>
+  /** Who was sent a one-time code: "<user id>:<purpose>", or a phone number that signs in. */
+  sentCodes: Set<string>
+  /** One-time codes that were verified: "<user id>:<purpose>". */
+  verifiedCodes: Set<string>
+  /** By user id: when the password was last confirmed. */
+  passwordChecks: Map<string, number>
+}
+
+/** Who belongs to which store; everybody else belongs to none. */
+const HOME_STORES = new Map([
+  [PEOPLE.luis.id, STORES.espiga],
+  [PEOPLE.sofia.id, STORES.espiga],
+  [PEOPLE.daniela.id, STORES.aurora],
+  [PEOPLE.teresa.id, STORES.pluma],
+])
+
+export const accountsState = (): AccountsState => ({
+  users: Object.entries(PEOPLE).map(([username, { id, name, roles }], index) => ({
+    id,
+    username,
+    display_name: name,
+    email: `${username}@example.com`,
+    phone: `+58414555${String(100 + index).padStart(4, '0')}`,
+    is_phone_verified: true,
+    tg_id: username === 'maria' ? 700100 : null,
+    avatar_url: null,
+    created_at: '2025-03-01T12:00:00Z',
+    roles,
+    wallet_id: walletOf(id),
+    wallet_address: walletOf(id),
+    password: PASSWORD,
+    security_question: '¿Cómo se llamaba tu primera mascota?',
+    security_answer: 'canela',
+    has_google: username === 'rosa',
+    must_change_password: false,
+    my_referrer_code: username,
+    coins_balance: 2500,
+    fires_balance: 500,
+    experience: 120,
+    total_games_played: 14,
+    total_games_won: 5,
+    kyc_level: UNVERIFIED.has(id) ? 0 : 1,
+    home_store_id: HOME_STORES.get(id)?.id ?? null,
+    home_store_slug: HOME_STORES.get(id)?.slug ?? null,
+    home_store_name: HOME_STORES.get(id)?.name ?? null,
+  })),
+  // A token that is known beforehand, so that a test can begin signed in.
+  tokens: new Map(Object.entries(PEOPLE).map(([username, { id }]) => [`token-${username}`, id])),
+  sentCodes: new Set(),
+  verifiedCodes: new Set(),
+  passwordChecks: new Map(),
+})
+
+export const accounts: Family = {
+  routes(router, backend) {
+    signInRoutes(router, backend)
+    passwordRoutes(router, backend)
+
+    router.get('/roles/me', (req, res) => {
+      const { roles, wallet_address } = backend.userOf(req)
+      res.json({ roles, wallet_address })
+    })
+    router.get('/profile/:id', (req, res) => {
+      const user = backend.userOf(req)
+      if (user.id !== req.params.id) return refuse(403, 'Solo puedes ver tu propio perfil')
+      const { coins_balance, fires_balance, ...profile } = publicUser(user)
+      res.json({
+        ...profile,
+        stats: {
+          coins_balance,
+          fires_balance,
+          total_coins_earned: 4200,
+          total_fires_earned: 900,
+        },
+      } satisfies ProfileAnswer)
+    })
+  },
+}

@@ -1,0 +1,61 @@
+import { randomUUID } from 'node:crypto'
+import type { ImportAnswer, ProductImport, ProductImportRow } from '@/catalogue/records'
+import { sameId } from '@/core/wire'
+import type { Product } from '@/store/records'
+import type { Family } from '../server/backend.ts'
+import type { StoredStore } from '../store/catalogue.ts'
+import { addCategory } from './categories.ts'
+import { managedStore } from './products.ts'
+
+/** The name counts before the id: it is what people change in a spreadsheet. */
+function categoryOf(store: StoredStore, { category_id, category_name: name }: ProductImportRow) {
+  if (!name) return store.categories.find(({ id }) => sameId(id, category_id))
+  return (
+    store.categories.find((category) => category.name.toLowerCase() === name.toLowerCase()) ??
+    addCategory(store, { name, sort_order: store.categories.length })
+  )
+}
+
+/** What a row says of its product; an unreadable number and an empty name say nothing. */
+function fieldsOf(store: StoredStore, row: ProductImportRow): Partial<Product> {
+  const { id: _, category_name: __, ...fields } = row
+  const said = {
+    ...fields,
+    name: row.name || null,
+    product_type: row.product_type
+      ? row.product_type === 'service'
+        ? 'service'
+        : 'product'
+      : null,
+    category_id: categoryOf(store, row)?.id ?? null,
+  }
+  return Object.fromEntries(Object.entries(said).filter(([, value]) => value !== null))
+}
+
+export const productImport: Family = {
+  routes(router, backend) {
+    router.post('/store/:id/products/bulk', (req, res) => {
+      const store = managedStore(backend, req, req.params.id)
+      const { products: rows, strategy } = req.body as ProductImport
+      const stats = { created: 0, updated: 0, ignored: 0 }
+      for (const row of rows) {
+        const known =
+          store.products.find(({ id }) => sameId(id, row.id)) ??
+          store.products.find(({ sku }) => sku && sku === row.sku)
+        if (known && strategy === 'update') {
+          Object.assign(known, fieldsOf(store, row))
+          stats.updated++
+        } else if (!known && row.name) {
+          store.products.push({
+            id: randomUUID(),
+            name: row.name,
+            stock: 0,
+            ...fieldsOf(store, row),
+          })
+          stats.created++
+        } else stats.ignored++
+      }
+      res.json({ stats } satisfies ImportAnswer)
+    })
+  },
+}

@@ -1,0 +1,163 @@
+import { randomUUID } from 'node:crypto'
+import type { Request } from 'express'
+import type {
+  BulkDeleteAnswer,
+  DuplicateAnswer,
+  ProductSavePayload,
+  SavedGroup,
+} from '@/catalogue/records'
+import { toNumber } from '@/core/numbers'
+import { sameId, type WireId } from '@/core/wire'
+import { hasInventoryManage } from '@/store/people/staffRights'
+import type { Product, ProductModifier } from '@/store/records'
+import type { Backend, Family } from '../server/backend.ts'
+import { keepPicture } from '../server/pictures.ts'
+import { refuse } from '../server/refusal.ts'
+import type { World } from '../server/world.ts'
+import type { StoredStore } from '../store/catalogue.ts'
+
+/** The store of an address, for a caller who may change its catalogue. */
+export function managedStore(backend: Backend, req: Request, id: WireId): StoredStore {
+  backend.staffOf(req, id, hasInventoryManage)
+  return backend.storeOf(id)
+}
+
+export const productIn = ({ products }: StoredStore, id: WireId): Product =>
+  products.find((product) => sameId(product.id, id)) ?? refuse(404, 'Producto no encontrado')
+
+const sellerOf = ({ stores }: World, id: WireId): StoredStore =>
+  stores.find(({ products }) => products.some((product) => sameId(product.id, id))) ??
+  refuse(404, 'Producto no encontrado')
+
+/** The same for an address that names only the product. */
+export function managedProduct(backend: Backend, req: Request, id: WireId) {
+  const store = managedStore(backend, req, sellerOf(backend.world, id).id)
+  return { store, product: productIn(store, id) }
+}
+
+/** A product for its store's own people, with what the seed leaves unsaid. */
+const recordOf = (store: StoredStore, product: Product): Product => ({
+  product_type: 'product',
+  is_menu_item: true,
+  is_active: true,
+  has_modifiers: Boolean(product.modifiers?.length),
+  modifiers: [],
+  ...product,
+  is_available: product.is_active !== false,
+  store_id: store.id,
+  store_slug: store.slug,
+})
+
+/** An option that names one of the old rows keeps its id, which carts and orders hold. */
+const rowsOf = (groups: SavedGroup[], old: ProductModifier[]): ProductModifier[] =>
+  groups.flatMap(({ groupName, maxSelection, tracks_stock, options }) =>
+    options.map((option) => {
+      const known = old.find(({ id }) => id === option.id)
+      return {
+        id: known?.id ?? randomUUID(),
+        is_required: known?.is_required ?? false,
+        group_name: groupName,
+        name: option.name,
+        max_selection: maxSelection,
+        tracks_stock,
+        modifier_stock: toNumber(option.modifier_stock),
+        linked_product_id: option.linked_product_id,
+        linked_product_qty: option.linked_product_qty,
+        linked_product_unit: option.linked_product_unit,
+        price_adjustment_usdt: option.priceAdjustmentUsdt,
+        price_adjustment_fires: option.priceAdjustmentFires,
+      }
+    }),
+  )
+
+/** Changes the keys that a body carries, or refuses and changes none. */
+function save(world: World, product: Product, body: Partial<ProductSavePayload>): Product {
+  const { modifierGroups, tier_assignments, conjunto_user_ids, ...fields } = body
+  const next: Product = { ...product, ...fields, updated_at: new Date().toISOString() }
+  if (!next.name?.trim()) return refuse(400, 'El nombre del producto es obligatorio')
+  for (const price of ['price_usdt', 'price_fires'] as const) next[price] = toNumber(next[price])
+  if (fields.image_urls) next.image_urls = fields.image_urls.map((one) => keepPicture(world, one))
+  if (fields.image_url) {
+    const kept = next.image_urls?.[fields.image_urls?.indexOf(fields.image_url) ?? -1]
+    next.image_url = kept ?? keepPicture(world, fields.image_url)
+  }
+  if (modifierGroups) next.modifiers = rowsOf(modifierGroups, product.modifiers ?? [])
+  if (tier_assignments) next.assigned_tiers = tier_assignments
+  if (conjunto_user_ids) {
+    next.conjunto_users = world.users
+      .filter(({ id }) => conjunto_user_ids.includes(id))
+      .map(({ id, display_name }) => ({ id, display_name }))
+  }
+  return Object.assign(product, next)
+}
+
+export const products: Family = {
+  routes(router, backend) {
+    const { world } = backend
+
+    router.get('/store/product/:pid', (req, res) => {
+      const store = sellerOf(world, req.params.pid)
+      backend.staffOf(req, store.id)
+      res.json(recordOf(store, productIn(store, req.params.pid)))
+    })
+    router.get('/store/:id/products', (req, res) => {
+      backend.staffOf(req, req.params.id)
+      const store = backend.storeOf(req.params.id)
+      const leftOut = req.query.include ? {} : { description: undefined, modifiers: undefined }
+      res.json(store.products.map((product) => ({ ...recordOf(store, product), ...leftOut })))
+    })
+
+    router.post('/store/:id/product', (req, res) => {
+      const store = managedStore(backend, req, req.params.id)
+      const blank = { id: randomUUID(), name: '', stock: 0 }
+      const product = save(world, blank, req.body as ProductSavePayload)
+      store.products.unshift(product)
+      res.json(recordOf(store, product))
+    })
+    // The inventory dialog and the purchase form each have an address of their own for it.
+    router.patch(
+      ['/store/product/:pid', '/store/:id/product/:pid', '/store/:id/products/:pid'],
+      (req, res) => {
+        const { store, product } = managedProduct(backend, req, String(req.params.pid))
+        res.json(recordOf(store, save(world, product, req.body as Partial<ProductSavePayload>)))
+      },
+    )
+    router.post('/store/:id/products/:pid/modifiers', (req, res) => {
+      const { product } = managedProduct(backend, req, req.params.pid)
+      const row = { max_selection: 1, ...(req.body as ProductModifier), id: randomUUID() }
+      product.modifiers = [...(product.modifiers ?? []), row]
+      res.json(row)
+    })
+
+    router.post('/store/product/:pid/duplicate', (req, res) => {
+      const { store, product } = managedProduct(backend, req, req.params.pid)
+      const copy: Product = {
+        ...structuredClone(product),
+        id: randomUUID(),
+        name: `${product.name} (copia)`,
+        sku: null,
+        service_subtype: null,
+        travel_plan_details: null,
+        modifiers: product.modifiers?.map((row) => ({ ...row, id: randomUUID() })) ?? [],
+      }
+      store.products.unshift(copy)
+      res.json({ product: recordOf(store, copy) } satisfies DuplicateAnswer)
+    })
+
+    router.post('/store/:id/products/bulk-delete', (req, res) => {
+      const store = managedStore(backend, req, req.params.id)
+      const wanted = new Set((req.body as { product_ids: string[] }).product_ids)
+      const sold = new Set(
+        world.orders.flatMap(({ items }) => items?.map(({ product_id }) => product_id) ?? []),
+      )
+      const gone = store.products.filter(({ id }) => wanted.has(String(id)))
+      store.products = store.products.filter(({ id }) => !wanted.has(String(id)))
+      store.archived = [...(store.archived ?? []), ...gone.filter(({ id }) => sold.has(id))]
+      const ids = gone.map(({ id }) => id)
+      res.json({
+        deleted_ids: ids.filter((id) => !sold.has(id)),
+        archived_ids: ids.filter((id) => sold.has(id)),
+      } satisfies BulkDeleteAnswer)
+    })
+  },
+}

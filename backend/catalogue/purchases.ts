@@ -1,0 +1,196 @@
+import { randomUUID } from 'node:crypto'
+import type { Request } from 'express'
+import { positive, toNumber } from '@/core/numbers'
+import { sameId, type WireId } from '@/core/wire'
+import type {
+  CreatedPurchase,
+  NewPurchaseInvoice,
+  NewPurchasePayment,
+  PurchasedItem,
+  PurchaseInvoice,
+  PurchaseInvoiceDetail,
+  PurchaseInvoiceItem,
+  PurchasePayment,
+} from '@/store/stock/purchaseRecords'
+import { tidyQuantity } from '@/store/stock/stockUnits'
+import type { Family } from '../server/backend.ts'
+import { cents } from '../server/money.ts'
+import { refuse } from '../server/refusal.ts'
+import type { World } from '../server/world.ts'
+import type { StoredStore } from '../store/catalogue.ts'
+import { ingredientIn, ofStore } from './inventory.ts'
+import { managedStore, productIn } from './products.ts'
+import { cannedReading, seedPurchases } from './purchaseSeed.ts'
+import { supplierIn } from './suppliers.ts'
+
+export interface StoredPurchase {
+  id: string
+  store_id: WireId
+  supplier_id: WireId | null
+  invoice_number: string | null
+  invoice_date: string | null
+  created_at: string
+  notes?: string | null
+  invoice_image_url?: string | null
+  items: PurchasedItem[]
+  payments: PurchasePayment[]
+}
+
+export interface PurchasesState {
+  /** Newest first. */
+  purchases: StoredPurchase[]
+}
+
+export const purchasesState = (): PurchasesState => ({ purchases: seedPurchases() })
+
+export const purchasesOf = (world: World, storeId: WireId) => ofStore(world.purchases, storeId)
+
+const sum = (amounts: unknown[]) =>
+  cents(amounts.reduce<number>((all, one) => all + toNumber(one), 0))
+
+/** Summed anew for each answer, so that the debt always follows from items and payments. */
+export function balanceOf({ items, payments }: StoredPurchase) {
+  const total = sum(items.map((item) => item.total_cost_usdt))
+  const paid = sum(payments.map((payment) => payment.amount_usdt))
+  return { total, paid, outstanding: Math.max(0, cents(total - paid)) }
+}
+
+export function headOf(world: World, purchase: StoredPurchase) {
+  const { id, supplier_id, invoice_number, invoice_date, created_at } = purchase
+  const supplier_name = world.suppliers.find((one) => sameId(one.id, supplier_id))?.name ?? null
+  const total_cost_usdt = balanceOf(purchase).total
+  return { id, supplier_name, invoice_number, invoice_date, created_at, total_cost_usdt }
+}
+
+/** What an item names, or a refusal. */
+function goodsOf(world: World, store: StoredStore, item: PurchaseInvoiceItem) {
+  if (!positive(item.quantity) || !positive(item.total_cost_usdt)) {
+    return refuse(400, 'Cada ítem necesita cantidad y costo')
+  }
+  if (item.product_id === null) {
+    return { item, ingredient: ingredientIn(world, store.id, item.ingredient_id) }
+  }
+  const product = productIn(store, item.product_id)
+  const option = product.modifiers?.find(({ id }) => sameId(id, item.modifier_id))
+  if (item.modifier_id && !option) return refuse(404, 'Modificador no encontrado')
+  return { item, product, option }
+}
+
+/** Puts the goods in stock, at their new cost and price. */
+function receive(world: World, goods: ReturnType<typeof goodsOf>): PurchasedItem {
+  const { item, ingredient, product, option } = goods
+  const raised = (stock: unknown) => tidyQuantity(toNumber(stock) + toNumber(item.quantity))
+  if (ingredient) {
+    ingredient.current_stock = raised(ingredient.current_stock)
+    ingredient.cost_per_unit_usdt = item.unit_cost_usdt
+    ingredient.purchase_rate_usdt = positive(world.fiat.bcvRate?.rate)
+  } else {
+    // A sale lowers both counts, the product's and the option's own.
+    if (option?.tracks_stock) option.modifier_stock = raised(option.modifier_stock)
+    product.stock = raised(product.stock)
+    product.price_usdt = positive(item.sale_price_usdt) ?? product.price_usdt
+    if (option)
+      option.price_adjustment_usdt = item.price_adjustment_usdt ?? option.price_adjustment_usdt
+  }
+  return {
+    ...item,
+    id: randomUUID(),
+    product_name: product?.name,
+    modifier_name: option?.name,
+    ingredient_name: ingredient?.name,
+    ingredient_unit: ingredient?.unit,
+  }
+}
+
+function paymentOf(payment: NewPurchasePayment): PurchasePayment {
+  const amount = positive(payment.amount_original) ?? refuse(400, 'Monto inválido')
+  const rate = payment.currency === 'bs' ? positive(payment.exchange_rate) : 1
+  if (!rate) return refuse(400, 'Tasa inválida')
+  return {
+    ...payment,
+    id: randomUUID(),
+    amount_original: amount,
+    amount_usdt: cents(amount / rate),
+    exchange_rate: rate,
+    paid_at: payment.paid_at ?? new Date().toISOString(),
+  }
+}
+
+const PATH = '/store/:id/inventory/purchases'
+
+export const purchases: Family = {
+  routes(router, backend) {
+    const { world } = backend
+    const askedPurchase = (req: Request<{ id: string; invoiceId: string }>) => {
+      backend.staffOf(req, req.params.id)
+      return (
+        purchasesOf(world, req.params.id).find(({ id }) => id === req.params.invoiceId) ??
+        refuse(404, 'Factura de compra no encontrada')
+      )
+    }
+
+    router.get(PATH, (req, res) => {
+      backend.staffOf(req, req.params.id)
+      const rows = purchasesOf(world, req.params.id).map((purchase) => ({
+        ...headOf(world, purchase),
+        amount_paid_usdt: balanceOf(purchase).paid,
+      }))
+      res.json(rows satisfies PurchaseInvoice[])
+    })
+
+    router.post(PATH, (req, res) => {
+      const store = managedStore(backend, req, req.params.id)
+      const { supplier_id, invoice_number, invoice_date, notes, invoice_image_url, items } =
+        req.body as NewPurchaseInvoice
+      if (!items?.length) return refuse(400, 'La compra no tiene ítems')
+      if (supplier_id) supplierIn(world, store.id, supplier_id)
+      // All are found before the first is counted: a refusal changes no stock.
+      const goods = items.map((item) => goodsOf(world, store, item))
+      const id = randomUUID()
+      world.purchases.unshift({
+        id,
+        store_id: store.id,
+        supplier_id,
+        invoice_number,
+        invoice_date,
+        notes,
+        invoice_image_url,
+        created_at: new Date().toISOString(),
+        items: goods.map((one) => receive(world, one)),
+        payments: [],
+      })
+      res.json({ invoice: { id }, payments: [] } satisfies CreatedPurchase)
+    })
+
+    for (const reading of ['ocr-preview', 'ocr-extract']) {
+      router.post(`${PATH}/${reading}` as typeof PATH, (req, res) => {
+        managedStore(backend, req, req.params.id)
+        if (!req.body.invoice_image_url) return refuse(400, 'Falta la imagen de la factura')
+        res.json(cannedReading())
+      })
+    }
+
+    router.get(`${PATH}/:invoiceId`, (req, res) => {
+      const purchase = askedPurchase(req)
+      const { notes, invoice_image_url, items } = purchase
+      const { paid: paid_usdt, outstanding: outstanding_usdt } = balanceOf(purchase)
+      const invoice = { ...headOf(world, purchase), notes, invoice_image_url }
+      res.json({
+        invoice: { ...invoice, paid_usdt, outstanding_usdt },
+        items,
+      } satisfies PurchaseInvoiceDetail)
+    })
+
+    router.get(`${PATH}/:invoiceId/payments`, (req, res) => {
+      res.json({ payments: askedPurchase(req).payments })
+    })
+
+    router.post(`${PATH}/:invoiceId/payments`, (req, res) => {
+      managedStore(backend, req, req.params.id)
+      const body = req.body as NewPurchasePayment | { payments: NewPurchasePayment[] }
+      const payments = ('payments' in body ? body.payments : [body]).map(paymentOf)
+      askedPurchase(req).payments.push(...payments)
+      res.json({ payments })
+    })
+  },
+}

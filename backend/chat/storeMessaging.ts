@@ -1,0 +1,262 @@
+import { randomUUID } from 'node:crypto'
+import type { Request } from 'express'
+import type { CardProduct } from '@/chat/productCard'
+import type {
+  MessageBody,
+  ProductSearch,
+  SentMessage,
+  StoreAnswer,
+  StoreConversation,
+  StoreConversationEvents,
+  StoreConversationMessage,
+  Thread,
+} from '@/chat/records'
+import type { StoredUser } from '../accounts/accounts.ts'
+import type { Family } from '../server/backend.ts'
+import { PEOPLE, type PersonName, STORES } from '../server/people.ts'
+import { refuse } from '../server/refusal.ts'
+import { seededStores, type StoredStore } from '../store/catalogue.ts'
+import { minutesAgo } from './chats.ts'
+
+export interface StoredConversation extends StoreConversation {
+  customer_id: string
+}
+
+export interface StoreMessagingState {
+  conversations: StoredConversation[]
+  conversationMessages: StoreConversationMessage[]
+}
+
+/** A store's products as its staff show them to a customer. */
+const cardsOf = ({ categories, products }: StoredStore): CardProduct[] =>
+  products.map(({ id, name, description, price_usdt, image_url, category_id }) => ({
+    id,
+    name,
+    description,
+    sku: String(id).toUpperCase(),
+    price: price_usdt,
+    image_url,
+    category_name: categories.find((category) => category.id === category_id)?.name,
+  }))
+
+const nameOf = ({ display_name, username }: Pick<StoredUser, 'display_name' | 'username'>) =>
+  display_name || username
+
+type SeedLine = [minutesAgo: number, author: PersonName, text: string | CardProduct]
+
+/** A conversation with Panadería La Espiga; who isn't its customer answers as staff. */
+function seedConversation(customer: PersonName, acceptedBy: PersonName | null, lines: SeedLine[]) {
+  const conversation: StoredConversation = {
+    id: `espiga-${customer}`,
+    store_id: STORES.espiga.id,
+    type: 'customer',
+    status: 'open',
+    customer_id: PEOPLE[customer].id,
+    customer_name: PEOPLE[customer].name,
+    customer_username: customer,
+    customer_ci: customer === 'maria' ? 'V-18.456.789' : null,
+    priority: 'normal',
+    label: 'Consulta de cliente',
+    metadata: acceptedBy && { assigned_staff_name: PEOPLE[acceptedBy].name },
+  }
+  const messages = lines.map(([minutes, author, text]) =>
+    toMessage(
+      conversation,
+      { id: PEOPLE[author].id, username: author, display_name: PEOPLE[author].name },
+      text,
+      minutesAgo(minutes),
+    ),
+  )
+  return { conversation, messages }
+}
+
+/** Writes a message of the conversation and notes it as its last one. */
+function toMessage(
+  conversation: StoredConversation,
+  author: Pick<StoredUser, 'id' | 'username' | 'display_name'>,
+  content: string | CardProduct,
+  created_at = new Date().toISOString(),
+): StoreConversationMessage {
+  const isText = typeof content === 'string'
+  const isCustomer = author.id === conversation.customer_id
+  conversation.last_message_at = created_at
+  conversation.last_message_preview = isText ? content : `📦 ${content.name}`
+  return {
+    id: randomUUID(),
+    conversation_id: conversation.id,
+    message: isText ? content : '',
+    metadata: isText ? null : { type: 'product_card', product: content },
+    author_type: isCustomer ? 'customer' : 'staff',
+    author_user_id: author.id,
+    created_at,
+    [isCustomer ? 'customer_name' : 'staff_name']: nameOf(author),
+    [isCustomer ? 'customer_username' : 'staff_username']: author.username,
+  }
+}
+
+export const storeMessagingState = (): StoreMessagingState => {
+  const hamBread = seededStores()
+    .flatMap(cardsOf)
+    .find(({ id }) => id === 'espiga-panjamon')!
+  const seeds = [
+    seedConversation('valeria', null, [
+      [9, 'valeria', 'Hola, ¿hacen tortas por encargo para el sábado?'],
+      [8, 'valeria', 'Serían doce personas 🎂'],
+    ]),
+    seedConversation('maria', 'sofia', [
+      [75, 'maria', '¡Buenas! ¿Les queda pan de jamón?'],
+      [71, 'sofia', '¡Hola, María! Sí, salen del horno a las 4.'],
+      [70, 'sofia', hamBread],
+      [66, 'maria', 'Perfecto, apártenme uno, por favor'],
+    ]),
+    seedConversation('carlos', 'luis', [
+      [60 * 74, 'carlos', 'Entregado el pedido de la avenida Bolívar'],
+      [60 * 73, 'luis', '¡Gracias, Carlos!'],
+    ]),
+  ]
+  return {
+    conversations: seeds.map(({ conversation }) => conversation),
+    conversationMessages: seeds.flatMap(({ messages }) => messages),
+  }
+}
+
+const staffRoom = (storeId: string) => `store:${storeId}:staff`
+
+/** What customers and a store's staff write to each other. */
+export const storeMessaging: Family = {
+  routes(router, backend) {
+    const { world } = backend
+    const path = '/store/messaging/:storeId'
+
+    const conversationOf = ({ params }: Request<{ storeId: string; id: string }>) =>
+      world.conversations.find(
+        ({ id, store_id }) => id === params.id && store_id === params.storeId,
+      ) ?? refuse(404, 'Conversación no encontrada')
+    const messagesOf = (conversation: StoredConversation, limit: unknown) =>
+      world.conversationMessages
+        .filter(({ conversation_id }) => conversation_id === conversation.id)
+        .slice(-(Number(limit) || 200))
+    const textOf = (req: Request) => {
+      const text = String(req.body?.message ?? '').trim()
+      return text && text.length <= 1000 ? text : refuse(400, 'Escribe entre 1 y 1000 caracteres')
+    }
+    const tellStaff = <Name extends keyof StoreConversationEvents>(
+      event: Name,
+      payload: StoreConversationEvents[Name],
+    ) => backend.emit(staffRoom(String(payload.store_id)), event, payload)
+
+    router.get(`${path}/customer/conversation`, (req, res) => {
+      const user = backend.userOf(req)
+      const conversation = world.conversations.find(
+        ({ store_id, customer_id }) => store_id === req.params.storeId && customer_id === user.id,
+      )
+      const messages = conversation ? messagesOf(conversation, req.query.limit) : []
+      res.json({ conversation: conversation ?? null, messages } satisfies Thread)
+    })
+    router.post(`${path}/customer/messages`, (req, res) => {
+      const user = backend.userOf(req)
+      const { storeId } = req.params
+      backend.storeOf(storeId)
+      const text = textOf(req)
+      let conversation = world.conversations.find(
+        ({ store_id, customer_id }) => store_id === storeId && customer_id === user.id,
+      )
+      if (!conversation) {
+        conversation = {
+          id: randomUUID(),
+          store_id: storeId,
+          type: 'customer',
+          status: 'open',
+          customer_id: user.id,
+          customer_name: nameOf(user),
+          customer_username: user.username,
+        }
+        world.conversations.push(conversation)
+      }
+      // A customer who writes again opens the conversation again, for anybody to accept.
+      if (conversation.status !== 'open') {
+        conversation.status = 'open'
+        conversation.metadata = null
+      }
+      const message = toMessage(conversation, user, text)
+      world.conversationMessages.push(message)
+      tellStaff('store:conversation:customer-message', {
+        store_id: storeId,
+        conversation_id: conversation.id,
+        conversation,
+        message,
+      })
+      res.json({ conversation } satisfies SentMessage)
+    })
+
+    router.get(`${path}/conversations`, (req, res) => {
+      backend.staffOf(req, req.params.storeId)
+      const { type = 'customer', status = 'open' } = req.query
+      res.json({
+        conversations: world.conversations.filter(
+          (one) =>
+            one.store_id === req.params.storeId && one.type === type && one.status === status,
+        ),
+      })
+    })
+    router.get(`${path}/conversations/:id/messages`, (req, res) => {
+      backend.staffOf(req, req.params.storeId)
+      res.json({ messages: messagesOf(conversationOf(req), req.query.limit) } satisfies Thread)
+    })
+    router.post(`${path}/conversations/:id/accept`, (req, res) => {
+      const user = backend.staffOf(req, req.params.storeId)
+      const conversation = conversationOf(req)
+      const assigned = conversation.metadata?.assigned_staff_name
+      if (assigned && assigned !== nameOf(user)) {
+        return refuse(409, `${assigned} ya atiende esta conversación`)
+      }
+      conversation.metadata = { assigned_staff_name: nameOf(user) }
+      const { store_id } = conversation
+      tellStaff('store:conversation:accepted', { store_id, conversation })
+      res.json({ conversation } satisfies SentMessage)
+    })
+    router.post(`${path}/conversations/:id/status`, (req, res) => {
+      backend.staffOf(req, req.params.storeId)
+      const conversation = conversationOf(req)
+      const { status } = req.body
+      if (!['open', 'closed', 'archived'].includes(status)) return refuse(400, 'Estado desconocido')
+      conversation.status = status
+      const { store_id, id: conversation_id } = conversation
+      const event = { store_id, conversation_id, status, conversation }
+      tellStaff('store:conversation:status-updated', event)
+      res.json({ conversation } satisfies SentMessage)
+    })
+    router.post(`${path}/conversations/:id/messages`, (req, res) => {
+      const user = backend.staffOf(req, req.params.storeId)
+      const conversation = conversationOf(req)
+      const body: MessageBody | undefined = req.body
+      const card = body?.type === 'product_card' ? body.product : undefined
+      const text = card ? '' : textOf(req)
+      const searchTerm = /^\/sku\s+(.+)/i.exec(text)?.[1]
+      if (searchTerm) {
+        const wanted = searchTerm.toLowerCase()
+        const results = cardsOf(backend.storeOf(req.params.storeId)).filter(({ name, sku }) =>
+          `${sku} ${name}`.toLowerCase().includes(wanted),
+        )
+        res.json({ command: 'sku', results, searchTerm } satisfies ProductSearch)
+        return
+      }
+      const message = toMessage(conversation, user, card ?? text)
+      world.conversationMessages.push(message)
+      const event: StoreAnswer = { ...message, store_id: conversation.store_id, conversation }
+      tellStaff('store:conversation:staff-message', event)
+      backend.emit(`user:${conversation.customer_id}`, 'store:conversation:staff-message', event)
+      res.json({ message, conversation } satisfies SentMessage)
+    })
+  },
+
+  /** The staff room hears every conversation of its store, so single ones need no room here. */
+  socket(socket, user, backend) {
+    socket.on('store:join_staff_room', ({ storeId = '' } = {}) => {
+      if (backend.worksAt(user, storeId)) void socket.join(staffRoom(storeId))
+    })
+    socket.on('store:leave_staff_room', ({ storeId = '' } = {}) => {
+      void socket.leave(staffRoom(storeId))
+    })
+  },
+}

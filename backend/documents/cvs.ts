@@ -1,0 +1,172 @@
+import { randomUUID } from 'node:crypto'
+import type { Request } from 'express'
+import { contentOf, type Cv, type CvContent, DEFAULT_CV_STYLE } from '@/documents/cvRecords'
+import type { Invoice, OrderCreateItem } from '@/store/orders/orderRecords'
+import type { Family } from '../server/backend.ts'
+import { PEOPLE } from '../server/people.ts'
+import { refuse } from '../server/refusal.ts'
+import type { World } from '../server/world.ts'
+import type { StoredOrder } from '../store/orders.ts'
+import { drawCv } from './cvPages.ts'
+import { CV_TEMPLATES, sampleCv } from './cvSeed.ts'
+
+interface StoredCv extends Cv {
+  user_id: string
+  is_for_invoices: boolean
+  /** What its PDF shows: later edits don't change a file that was made. */
+  printed?: CvContent
+  /** Every order that bought it; `order_id` names only the last. */
+  sold_in?: string[]
+}
+
+export interface CvsState {
+  cvs: StoredCv[]
+}
+
+export const cvsState = (): CvsState => ({
+  cvs: [
+    {
+      id: 'cv-maria',
+      user_id: PEOPLE.maria.id,
+      is_for_invoices: false,
+      name: 'Currículum de contadora',
+      template_id: 'classic',
+      status: 'draft',
+      cv_data: sampleCv(),
+      created_at: '2026-10-05T14:00:00Z',
+      updated_at: '2026-10-05T14:00:00Z',
+    },
+  ],
+})
+
+const templateOf = (wanted: unknown) =>
+  CV_TEMPLATES.find(({ id }) => id === wanted) ?? refuse(404, 'Plantilla no encontrada')
+
+const draw = (content: CvContent) => drawCv(content, templateOf(content.template_id))
+
+const toWire = ({ user_id, is_for_invoices, printed, sold_in, ...cv }: StoredCv): Cv => ({
+  ...cv,
+  template_name: templateOf(cv.template_id).name,
+})
+
+/** The file's address is its key: it is opened in a tab of its own, and by the stores. */
+function print(cv: StoredCv): void {
+  cv.printed = contentOf(cv)
+  cv.pdf_url = `/api/cv-builder/files/${randomUUID()}.pdf`
+  cv.last_generated_at = new Date().toISOString()
+  cv.status = 'active'
+}
+
+const buyersCvs = (world: World, order: StoredOrder) =>
+  world.cvs.filter(({ user_id }) => user_id === order.customer_id)
+
+/** Prints the CVs that the items of an order carry, and ties them to it. */
+export function sellCvs(world: World, order: StoredOrder, items: readonly OrderCreateItem[]): void {
+  for (const cv of buyersCvs(world, order)) {
+    if (!items.some(({ cv_builder_id }) => cv_builder_id === cv.id)) continue
+    cv.store_id = order.store_id
+    cv.order_id = order.id
+    cv.sold_in = [...(cv.sold_in ?? []), order.id]
+    print(cv)
+  }
+}
+
+/** The CV that an order has paid for, or else the one that its buyer applied to their invoices. */
+export function invoiceCvOf(world: World, order: StoredOrder): Invoice['customer_cv'] {
+  const own = buyersCvs(world, order)
+  const cv =
+    own.find(({ sold_in }) => order.payment_status === 'paid' && sold_in?.includes(order.id)) ??
+    own.find(({ is_for_invoices }) => is_for_invoices)
+  return cv && { pdf_url: cv.pdf_url!, last_generated_at: cv.last_generated_at! }
+}
+
+export const cvs: Family = {
+  routes(router, backend) {
+    const { world } = backend
+    const cvsOf = (req: Request) => {
+      const { id } = backend.userOf(req)
+      return world.cvs.filter(({ user_id }) => user_id === id)
+    }
+    const cvOf = (req: Request, wanted: unknown = req.params.id) =>
+      cvsOf(req).find(({ id }) => id === wanted) ?? refuse(404, 'Currículum no encontrado')
+    const change = (req: Request, fields: string[]) => {
+      const cv = cvOf(req)
+      const given = Object.entries(req.body).filter(([field]) => fields.includes(field))
+      const changes: Partial<Cv> = Object.fromEntries(given)
+      templateOf(changes.template_id ?? cv.template_id)
+      return Object.assign(cv, changes, { updated_at: new Date().toISOString() })
+    }
+
+    router.get('/cv-builder/templates', (req, res) => {
+      const withPremium = req.query.include_premium !== 'false'
+      res.json({ templates: CV_TEMPLATES.filter(({ is_premium }) => withPremium || !is_premium) })
+    })
+    router.get('/cv-builder/templates/:id/picture.svg', async (req, res) => {
+      const sample = { cv_data: sampleCv(), style_config: DEFAULT_CV_STYLE }
+      res.type('svg').send((await drawCv(sample, templateOf(req.params.id))).toSvgs()[0])
+    })
+    router.post('/cv-builder/preview-template', async (req, res) => {
+      backend.userOf(req)
+      res.json({ html: (await draw(contentOf(req.body))).toHtml() })
+    })
+
+    router.get(['/cv-builder/my-cvs', '/cv-builder/my-active-cvs'], (req, res) => {
+      res.json({ cvs: cvsOf(req).map(toWire) })
+    })
+    router.post('/cv-builder/cv', (req, res) => {
+      const now = new Date().toISOString()
+      const cv: StoredCv = {
+        id: randomUUID(),
+        user_id: backend.userOf(req).id,
+        is_for_invoices: false,
+        name: req.body.name,
+        template_id: templateOf(req.body.template_id).id,
+        status: 'draft',
+        cv_data: req.body.cv_data,
+        created_at: now,
+        updated_at: now,
+      }
+      world.cvs.unshift(cv)
+      res.json({ cv: toWire(cv) })
+    })
+    router.get('/cv-builder/cv/:id', (req, res) => {
+      res.json({ cv: toWire(cvOf(req)) })
+    })
+    router.put('/cv-builder/cv/:id', (req, res) => {
+      res.json({ cv: toWire(change(req, ['cv_data', 'template_id', 'style_config', 'name'])) })
+    })
+    router.post('/cv-builder/cv/:id/autosave', (req, res) => {
+      change(req, ['cv_data'])
+      res.json({ success: true })
+    })
+    router.delete('/cv-builder/cv/:id', (req, res) => {
+      const deleted = cvOf(req)
+      world.cvs = world.cvs.filter((cv) => cv !== deleted)
+      res.json({ success: true })
+    })
+
+    router.post('/cv-builder/cv/:id/generate-pdf', (req, res) => {
+      const cv = cvOf(req)
+      print(cv)
+      res.json({ pdf_url: cv.pdf_url })
+    })
+    router.get('/cv-builder/files/:name', async (req, res) => {
+      const content =
+        world.cvs.find(({ pdf_url }) => pdf_url?.endsWith(`/${req.params.name}`))?.printed ??
+        refuse(404, 'Currículum no encontrado')
+      res.type('pdf').send((await draw(content)).toPdf())
+    })
+
+    router.get('/cv-builder/selected-for-invoice', (req, res) => {
+      const cv = cvsOf(req).find(({ is_for_invoices }) => is_for_invoices)
+      res.json({ cv: cv ? toWire(cv) : null })
+    })
+    router.post('/cv-builder/selected-for-invoice', (req, res) => {
+      const chosen = cvOf(req, req.body.cv_id ?? null)
+      for (const cv of cvsOf(req)) cv.is_for_invoices = cv === chosen
+      // An invoice links to the file.
+      print(chosen)
+      res.json({ cv: toWire(chosen) })
+    })
+  },
+}

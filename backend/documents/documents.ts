@@ -1,0 +1,135 @@
+import { randomUUID } from 'node:crypto'
+import { sameId } from '@/core/wire'
+import type { DocumentTemplate, FieldValues, GeneratedDocument } from '@/documents/records'
+import type { OrderCreateItem, OrderItem } from '@/store/orders/orderRecords'
+import { hasDocumentsManage, hasDocumentsView } from '@/store/people/staffRights'
+import type { Family } from '../server/backend.ts'
+import { pageOf } from '../server/pages.ts'
+import { refuse } from '../server/refusal.ts'
+import type { World } from '../server/world.ts'
+import { drawDocument } from './documentPages.ts'
+import { managedTemplate, seededTemplates, type StoredTemplate } from './documentTemplates.ts'
+
+interface StoredDocument {
+  id: string
+  /** As it was then: a document outlasts the edits and the end of its template. */
+  template: DocumentTemplate
+  answers: FieldValues
+  created_at: string
+  /** Both are absent when the store tried its template. */
+  order_id?: string
+  order_item_id?: OrderItem['id']
+}
+
+export interface DocumentsState {
+  documentTemplates: StoredTemplate[]
+  /** The newest first. */
+  documents: StoredDocument[]
+}
+
+export const documentsState = (): DocumentsState => ({
+  documentTemplates: seededTemplates(),
+  documents: [],
+})
+
+function keep(world: World, made: Omit<StoredDocument, 'id' | 'created_at'>): StoredDocument {
+  const document = {
+    ...structuredClone(made),
+    id: randomUUID(),
+    created_at: new Date().toISOString(),
+  }
+  world.documents.unshift(document)
+  return document
+}
+
+/** Prepares the documents that the items of an order ask for; they are pending until it is paid. */
+export function makeDocuments(
+  world: World,
+  orderId: string,
+  items: readonly OrderItem[],
+  wanted: readonly OrderCreateItem[],
+): void {
+  for (const [index, { doc_forms }] of wanted.entries()) {
+    for (const { template_id, template_name, field_values } of doc_forms) {
+      const template = world.documentTemplates.find(({ id }) => sameId(id, template_id))
+      keep(world, {
+        template: template ?? { id: template_id, name: template_name },
+        answers: field_values,
+        order_id: orderId,
+        order_item_id: items[index]!.id,
+      })
+    }
+  }
+}
+
+export const documents: Family = {
+  routes(router, backend) {
+    const { world } = backend
+    const orderOf = ({ order_id }: StoredDocument) => world.orders.find(({ id }) => id === order_id)
+    const storeIdOf = (made: StoredDocument) => orderOf(made)?.store_id ?? made.template.store_id
+    const isDone = (made: StoredDocument) =>
+      !made.order_id || orderOf(made)?.payment_status === 'paid'
+
+    const toWire = (made: StoredDocument): GeneratedDocument => {
+      const { id, order_item_id, created_at } = made
+      const order = orderOf(made)
+      const store = backend.storeOf(storeIdOf(made)!)
+      return {
+        id,
+        order_item_id,
+        created_at,
+        template_name: made.template.name,
+        store_name: store.name,
+        store_slug: store.slug,
+        customer_name: order?.invoice.customer?.name,
+        customer_email: order?.invoice.customer?.email,
+        order_invoice_number: order?.invoice_number,
+        ...(isDone(made)
+          ? {
+              status: 'completed',
+              pdf_url: `/api/documents/files/${id}.pdf`,
+              completed_at: created_at,
+            }
+          : { status: 'pending', pdf_url: null }),
+      }
+    }
+
+    router.post('/documents/preview', async (req, res) => {
+      const template = managedTemplate(backend, req, req.body.template_id)
+      res.json({ html: (await drawDocument(template, req.body.field_values)).toHtml() })
+    })
+    router.post('/documents/generate', (req, res) => {
+      const template = managedTemplate(backend, req, req.body.template_id)
+      const document = toWire(keep(world, { template, answers: req.body.field_values }))
+      res.json({ document, pdf_url: document.pdf_url })
+    })
+
+    router.get('/documents/store/:id/generated', (req, res) => {
+      backend.staffOf(
+        req,
+        req.params.id,
+        (staff) => hasDocumentsView(staff) || hasDocumentsManage(staff),
+      )
+      const made = world.documents
+        .filter((one) => sameId(storeIdOf(one), req.params.id))
+        .map(toWire)
+        .filter(({ status }) => !req.query.status || status === req.query.status)
+      res.json({ documents: pageOf(made, req.query) })
+    })
+    router.get('/documents/my-generated', (req, res) => {
+      const { id } = backend.userOf(req)
+      const mine = world.documents.filter((one) => orderOf(one)?.customer_id === id)
+      res.json({ documents: pageOf(mine, req.query).map(toWire) })
+    })
+    router.get('/documents/order/:id', (req, res) => {
+      const made = world.documents.filter(({ order_id }) => order_id === req.params.id)
+      res.json({ documents: made.toReversed().map(toWire) })
+    })
+    router.get('/documents/files/:name', async (req, res) => {
+      const { template, answers } =
+        world.documents.find((one) => `${one.id}.pdf` === req.params.name && isDone(one)) ??
+        refuse(404, 'Documento no encontrado')
+      res.type('pdf').send((await drawDocument(template, answers)).toPdf())
+    })
+  },
+}

@@ -1,0 +1,192 @@
+import { randomUUID } from 'node:crypto'
+import type { Request } from 'express'
+import { toNumber } from '@/core/numbers'
+import { sameId, type WireId } from '@/core/wire'
+import type {
+  CommunityLobbyListing,
+  GarageSaleCommunity,
+  GarageSaleDashboardData,
+  GarageSalePostPayload,
+  GarageSaleProduct,
+  GarageSaleStats,
+  GarageSaleStoreInfo,
+} from '@/market/garageRecords'
+import type { Product } from '@/store/records'
+import type { Family } from '../server/backend.ts'
+import { cents } from '../server/money.ts'
+import { keepPicture } from '../server/pictures.ts'
+import { refuse } from '../server/refusal.ts'
+import type { StoredUser, World } from '../server/world.ts'
+import type { StoredStore } from '../store/catalogue.ts'
+import { garageStore, garageStoreId, seededCommunities, seededPostNotes } from './garageSeed.ts'
+
+/** What makes a product of a neighbour's store a post. */
+export interface PostNotes {
+  location_id: WireId | null
+  created_at: string
+  viewers: Set<string>
+}
+
+export interface GarageSalesState {
+  communities: GarageSaleCommunity[]
+  /** By the product's id. */
+  postNotes: Map<WireId, PostNotes>
+}
+
+export const garageSalesState = (): GarageSalesState => ({
+  communities: seededCommunities(),
+  postNotes: seededPostNotes(),
+})
+
+const storeOfSeller = (world: World, user: StoredUser) =>
+  world.stores.find(({ id }) => id === garageStoreId(user.id))
+
+function openStore(world: World, user: StoredUser): StoredStore {
+  const store = garageStore(user.id, user.username, user.display_name || user.username)
+  world.stores.push(store)
+  return store
+}
+
+const notesOf = (world: World, id: WireId) =>
+  world.postNotes.get(id) ?? refuse(404, 'Publicación no encontrada')
+
+function postOf(world: World, product: Product) {
+  const { location_id, created_at, viewers } = notesOf(world, product.id)
+  return {
+    ...product,
+    image_urls: Array.isArray(product.image_urls) ? product.image_urls : [],
+    location_id,
+    community_name: world.communities.find(({ id }) => sameId(id, location_id))?.name,
+    views: viewers.size,
+    created_at,
+  } satisfies GarageSaleProduct
+}
+
+const postsOf = (world: World, store?: StoredStore) =>
+  store?.products.map((product) => postOf(world, product)) ?? []
+
+function statsOf(world: World, store: StoredStore): GarageSaleStats {
+  const orders = world.orders.filter(({ store_id }) => store_id === store.id)
+  const month = new Date().toISOString().slice(0, 7)
+  const sales = orders.filter(
+    ({ status, created_at }) =>
+      status !== 'cancelled' && status !== 'void' && created_at.startsWith(month),
+  )
+  return {
+    views: new Set(store.products.flatMap(({ id }) => [...notesOf(world, id).viewers])).size,
+    clicks: new Set(orders.map(({ customer_id }) => customer_id)).size,
+    revenue: cents(sales.reduce((sum, { total_usdt }) => sum + toNumber(total_usdt), 0)),
+  }
+}
+
+/** What has been sold leaves the window; the newest post leads. */
+function listingsOf(world: World): CommunityLobbyListing[] {
+  return world.users
+    .flatMap((seller) => {
+      const store = storeOfSeller(world, seller)
+      return store ? postsOf(world, store).map((post) => ({ seller, store, post })) : []
+    })
+    .filter(({ post }) => post.product_type === 'service' || toNumber(post.stock) > 0)
+    .toSorted((a, b) => b.post.created_at.localeCompare(a.post.created_at))
+    .map(({ seller, store, post }) => ({
+      product_id: post.id,
+      product_name: post.name,
+      description: post.description,
+      price_usdt: post.price_usdt,
+      image_url: post.image_url,
+      product_type: post.product_type,
+      store_id: store.id,
+      store_name: store.name,
+      contact_phone: seller.phone,
+      contact_email: seller.email,
+      location: post.community_name ?? store.location?.label,
+      views_count: post.views,
+    }))
+}
+
+function productFields(world: World, post: GarageSalePostPayload): Omit<Product, 'id'> {
+  const price_usdt = toNumber(post.price_usdt, -1)
+  if (!post.name.trim() || price_usdt < 0) return refuse(400, 'Faltan el nombre o el precio')
+  const image_urls = post.image_urls.slice(0, 3).map((photo) => keepPicture(world, photo))
+  const { name, description, product_type, stock } = post
+  const image_url = image_urls[0] ?? null
+  return { name, description, product_type, stock, price_usdt, image_url, image_urls }
+}
+
+export const garageSales: Family = {
+  routes(router, backend) {
+    const { world } = backend
+    const ownPost = (req: Request<{ id: string }>) => {
+      const store = storeOfSeller(world, backend.userOf(req))
+      const notes = notesOf(world, req.params.id)
+      const product = store?.products.find(({ id }) => id === req.params.id)
+      if (!store || !product) return refuse(403, 'Solo quien publicó puede cambiar la publicación')
+      return { store, product, notes }
+    }
+
+    router.get('/communities/lobby', (req, res) => {
+      backend.userOf(req)
+      const { type } = req.query
+      res.json({ results: listingsOf(world).filter((one) => !type || one.product_type === type) })
+    })
+    router.post('/communities/product/:id/view', (req, res) => {
+      const { id } = backend.userOf(req)
+      notesOf(world, req.params.id).viewers.add(id)
+      res.json({ success: true })
+    })
+
+    router.get('/user-garage-sales/communities', (req, res) => {
+      backend.userOf(req)
+      res.json(world.communities)
+    })
+    router.get('/user-garage-sales/dashboard', (req, res) => {
+      const user = backend.userOf(req)
+      const store = storeOfSeller(world, user)
+      res.json({
+        store: store && {
+          name: store.name,
+          contact_phone: user.phone,
+          contact_email: user.email,
+          location: store.location?.label,
+        },
+        products: postsOf(world, store),
+        stats: store && statsOf(world, store),
+      } satisfies GarageSaleDashboardData)
+    })
+    router.put('/user-garage-sales/store-info', (req, res) => {
+      const user = backend.userOf(req)
+      const { contact_name, location } = req.body as GarageSaleStoreInfo
+      if (!contact_name.trim()) return refuse(400, 'Escribe un nombre de contacto')
+      const store = storeOfSeller(world, user) ?? openStore(world, user)
+      store.name = contact_name.trim()
+      store.location = { label: typeof location === 'string' ? location : location?.name }
+      res.json({ success: true })
+    })
+    router.post('/user-garage-sales/products', (req, res) => {
+      const user = backend.userOf(req)
+      const post = req.body as GarageSalePostPayload
+      const product = { id: randomUUID(), ...productFields(world, post) }
+      const store = storeOfSeller(world, user) ?? openStore(world, user)
+      store.products.unshift(product)
+      world.postNotes.set(product.id, {
+        location_id: post.location_id,
+        created_at: new Date().toISOString(),
+        viewers: new Set(),
+      })
+      res.status(201).json(postOf(world, product))
+    })
+    router.put('/user-garage-sales/products/:id', (req, res) => {
+      const { product, notes } = ownPost(req)
+      const post = req.body as GarageSalePostPayload
+      Object.assign(product, productFields(world, post))
+      notes.location_id = post.location_id
+      res.json(postOf(world, product))
+    })
+    router.delete('/user-garage-sales/products/:id', (req, res) => {
+      const { store, product } = ownPost(req)
+      store.products = store.products.filter((one) => one !== product)
+      world.postNotes.delete(product.id)
+      res.json({ success: true })
+    })
+  },
+}

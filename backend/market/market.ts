@@ -1,0 +1,152 @@
+import { randomUUID } from 'node:crypto'
+import type { Request } from 'express'
+import { toNumber } from '@/core/numbers'
+import { plainText, searchIn } from '@/core/search'
+import { sameId } from '@/core/wire'
+import type {
+  Franchise,
+  FranchiseDetail,
+  Place,
+  PlaceDetail,
+  ProductSearchHit,
+  PublicTrip,
+  StoreGroup,
+  StoreInterestRequest,
+} from '@/market/records'
+import { basePriceUsd } from '@/store/products/prices'
+import { tripOf } from '@/store/products/trips'
+import type { PublicStoreSummary } from '@/store/publicStores'
+import type { Family } from '../server/backend.ts'
+import { refuse } from '../server/refusal.ts'
+import type { StoredStore } from '../store/catalogue.ts'
+import { onSale } from '../store/onSale.ts'
+import { seededFranchises, seededPlaces } from './marketSeed.ts'
+
+export interface StoreLead extends StoreInterestRequest {
+  id: string
+  user_username: string | null
+  created_at: string
+}
+
+/** A store names its own places and franchise, in `place_ids` and `franchise_id`. */
+export interface MarketState {
+  places: Place[]
+  franchises: Franchise[]
+  /** Who asked for a store of their own, newest first. */
+  storeLeads: StoreLead[]
+}
+
+export const marketState = (): MarketState => ({
+  places: seededPlaces(),
+  franchises: seededFranchises(),
+  storeLeads: [],
+})
+
+const BEST_HITS = 20
+
+const summaryOf = (store: StoredStore): PublicStoreSummary => ({
+  id: store.id,
+  slug: store.slug,
+  name: store.name,
+  description: store.description,
+  city: store.location?.city,
+  logo_url: store.logo_url,
+  cover_url: store.cover_url,
+  cover_thumb_url: store.cover_thumb_url,
+  updated_at: store.updated_at,
+  can_do_delivery: store.can_do_delivery,
+})
+
+const productsOf = (store: StoredStore): ProductSearchHit[] =>
+  onSale(store).map((product) => ({
+    ...product,
+    price: basePriceUsd(product),
+    store_id: store.id,
+    store_slug: store.slug,
+    store_name: store.name,
+    can_do_delivery: store.can_do_delivery,
+  }))
+
+function pageOf<Row>(rows: Row[], { query }: Request): Row[] {
+  const offset = toNumber(query.offset)
+  return rows.slice(offset, offset + (toNumber(query.limit) || 50))
+}
+
+const isActive = ({ status = 'active' }: StoreGroup) => status === 'active'
+
+/** Names that begin with the text, then names that hold it, then what only its store's name finds. */
+function bestHits(products: ProductSearchHit[], text: string): ProductSearchHit[] {
+  const wanted = plainText(text.trim())
+  const rankOf = ({ name }: ProductSearchHit) =>
+    plainText(name).startsWith(wanted) ? 0 : plainText(name).includes(wanted) ? 1 : 2
+  return products
+    .filter(searchIn<ProductSearchHit>(({ name, store_name }) => [name, store_name])(text))
+    .toSorted((a, b) => rankOf(a) - rankOf(b))
+    .slice(0, BEST_HITS)
+}
+
+/** What anybody may read of all stores together. */
+export const market: Family = {
+  routes(router, backend) {
+    const { world } = backend
+    const shownStores = () => world.stores.filter(({ is_hidden }) => !is_hidden)
+    const branchesOf = ({ id }: Franchise) =>
+      shownStores().filter(({ franchise_id }) => sameId(franchise_id, id))
+    const counted = (franchise: Franchise) => ({
+      ...franchise,
+      store_count: branchesOf(franchise).length,
+    })
+
+    router.get('/store/public-list', (req, res) => {
+      const { global_only, offset } = req.query
+      const listed = shownStores().filter(
+        ({ is_global_listing }) => global_only !== 'true' || is_global_listing !== false,
+      )
+      const stores = pageOf(listed, req).map(summaryOf)
+      res.json(offset === undefined ? { stores } : stores)
+    })
+    router.get('/store/public/search-products', (req, res) => {
+      const text = typeof req.query.q === 'string' ? req.query.q : ''
+      res.json(text.trim().length < 2 ? [] : bestHits(shownStores().flatMap(productsOf), text))
+    })
+    router.get('/store/trips/public', (_req, res) => {
+      res.json(shownStores().flatMap(productsOf).filter(tripOf) satisfies PublicTrip[])
+    })
+
+    router.get('/market/places', (req, res) => {
+      const { type } = req.query
+      const places = world.places.filter(
+        (place) => isActive(place) && (!type || place.place_type === type),
+      )
+      res.json({ places: pageOf(places, req) })
+    })
+    router.get('/market/places/:slug', (req, res) => {
+      const place = world.places.filter(isActive).find(({ slug }) => slug === req.params.slug)
+      if (!place) return refuse(404, 'Lugar no encontrado')
+      const stores = shownStores().filter(({ place_ids }) => place_ids?.includes(place.id))
+      res.json({ place, stores: stores.map(summaryOf) } satisfies PlaceDetail)
+    })
+    router.get('/market/franchises', (req, res) => {
+      res.json({ franchises: pageOf(world.franchises.filter(isActive), req).map(counted) })
+    })
+    router.get('/market/franchises/:slug', (req, res) => {
+      const brand = world.franchises.filter(isActive).find(({ slug }) => slug === req.params.slug)
+      if (!brand) return refuse(404, 'Franquicia no encontrada')
+      const stores = branchesOf(brand).map(summaryOf)
+      res.json({ ...counted(brand), stores } satisfies FranchiseDetail)
+    })
+
+    router.post('/public/store-interest', (req, res) => {
+      const request = req.body as StoreInterestRequest
+      if (!request.email?.includes('@')) return refuse(400, 'Ingresa un correo válido')
+      if (!request.store_concept) return refuse(400, 'Falta la descripción de la tienda')
+      world.storeLeads.unshift({
+        ...request,
+        id: randomUUID(),
+        user_username: backend.visitorOf(req)?.username ?? null,
+        created_at: new Date().toISOString(),
+      })
+      res.json({ success: true })
+    })
+  },
+}

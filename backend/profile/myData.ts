@@ -1,0 +1,158 @@
+import { randomInt, randomUUID } from 'node:crypto'
+import type { Request, Router } from 'express'
+import type {
+  NicknameCheck,
+  ProfileForm,
+  SecurityAnswerChange,
+  TelegramLinkTicket,
+} from '@/profile/myDataRecords'
+import type { PayoutData } from '@/wallet/payoutQueries'
+import { checkPassword } from '../accounts/passwords.ts'
+import { findUser, isEmail, ONE_TIME_CODE, phoneNumber } from '../accounts/signIn.ts'
+import type { Backend, Family } from '../server/backend.ts'
+import { refuse } from '../server/refusal.ts'
+import type { StoredUser, World } from '../server/world.ts'
+
+export interface MyDataState {
+  /** By user id: when the bot will have linked the person who asked for a ticket. */
+  botLinks: Map<string, number>
+}
+
+export const myDataState = (): MyDataState => ({ botLinks: new Map() })
+
+const PASSWORD_COUNTS_MS = 300_000
+/** Stands in for the person's trip to Telegram. */
+const BOT_TAKES_MS = 5000
+
+function ownerOf(backend: Backend, req: Request): StoredUser {
+  const user = backend.userOf(req)
+  return user.id === req.params.id ? user : refuse(403, 'Solo puedes cambiar tus propios datos')
+}
+
+function nicknameProblem({ users }: World, user: StoredUser, nickname: string) {
+  const wanted = nickname.trim().toLowerCase()
+  const isTaken = users.some((other) => other !== user && other.nickname?.toLowerCase() === wanted)
+  return wanted && isTaken ? 'Este alias ya está en uso' : undefined
+}
+
+function checkNewEmail(world: World, user: StoredUser, email: string): void {
+  if (Date.now() - (world.passwordChecks.get(user.id) ?? 0) > PASSWORD_COUNTS_MS) {
+    refuse(403, 'Confirma tu contraseña para cambiar tu email')
+  }
+  if (email && !isEmail(email)) refuse(400, 'Formato de email inválido')
+  if (email && findUser(world, email)) refuse(409, 'Este correo ya está registrado')
+}
+
+function telegramRoutes(router: Router, backend: Backend): void {
+  const { world } = backend
+
+  router.post('/profile/:id/link-telegram', (req, res) => {
+    world.botLinks.set(ownerOf(backend, req).id, Date.now() + BOT_TAKES_MS)
+    const linkToken = randomUUID().replaceAll('-', '')
+    const telegramUrl = `https://telegram.example/tarvoqor_bot?start=${linkToken}`
+    res.json({ linkToken, telegramUrl } satisfies TelegramLinkTicket)
+  })
+  // The bot's work shows with the next read of the profile, so that no timer outlives its world.
+  router.get('/profile/:id', (req, _res, next) => {
+    const user = backend.visitorOf(req)
+    if (user && Date.now() >= (world.botLinks.get(user.id) ?? Infinity)) {
+      world.botLinks.delete(user.id)
+      user.tg_id ??= randomInt(1e9, 1e10)
+    }
+    next()
+  })
+  router.post('/profile/:id/link-telegram-manual', (req, res) => {
+    const user = ownerOf(backend, req)
+    const id = Number(req.body.tg_id)
+    if (!Number.isSafeInteger(id) || id <= 0) return refuse(400, 'ID de Telegram inválido')
+    if (world.users.some((other) => other !== user && Number(other.tg_id) === id)) {
+      return refuse(409, 'Ese Telegram ya está vinculado a otra cuenta')
+    }
+    world.botLinks.delete(user.id)
+    user.tg_id = id
+    res.json({ success: true })
+  })
+  router.post('/profile/:id/unlink-telegram', (req, res) => {
+    ownerOf(backend, req).tg_id = null
+    res.json({ success: true })
+  })
+}
+
+/** What people change about themselves. It must stand before the family that reads the profile. */
+export const myData: Family = {
+  routes(router, backend) {
+    const { world } = backend
+    telegramRoutes(router, backend)
+
+    router.get('/profile/check-nickname/:nickname', (req, res) => {
+      const reason = nicknameProblem(world, backend.userOf(req), req.params.nickname)
+      res.json({ available: !reason, reason } satisfies NicknameCheck)
+    })
+    router.put('/profile/:id/update-profile', (req, res) => {
+      const user = ownerOf(backend, req)
+      const { display_name, nickname, bio, email: typed } = req.body as ProfileForm
+      const problem = nicknameProblem(world, user, nickname)
+      if (problem) return refuse(409, problem)
+      const email = typed.trim().toLowerCase()
+      if (email !== (user.email ?? '')) checkNewEmail(world, user, email)
+      Object.assign(user, { display_name, nickname: nickname.trim(), bio })
+      user.email = email || undefined
+      res.json({ success: true })
+    })
+
+    router.post('/auth/otp/phone/verify', (req, res) => {
+      const user = backend.userOf(req)
+      const phone = phoneNumber(String(req.body.phone)) ?? ''
+      if (req.body.code !== ONE_TIME_CODE || !world.sentCodes.delete(phone)) {
+        return refuse(400, 'Código inválido o expirado')
+      }
+      if ((findUser(world, phone) ?? user) !== user) {
+        return refuse(409, 'Ese número ya está vinculado a otra cuenta')
+      }
+      Object.assign(user, { phone, is_phone_verified: true })
+      res.json({ success: true })
+    })
+    router.post('/auth/update-security-answer', (req, res) => {
+      const user = backend.userOf(req)
+      const change = req.body as SecurityAnswerChange
+      checkPassword(user, change.current_password)
+      const { length } = change.new_security_answer
+      if (length < 3 || length > 255) {
+        return refuse(400, 'La respuesta debe tener entre 3 y 255 caracteres')
+      }
+      user.security_answer = change.new_security_answer
+      user.security_question = change.new_security_question ?? user.security_question
+      res.json({ success: true })
+    })
+
+    router.put('/profile/:id/payout-data', (req, res) => {
+      const user = ownerOf(backend, req)
+      if (!world.verifiedCodes.delete(`${user.id}:payout_data_update`)) {
+        return refuse(403, 'Verifica tu identidad con un código', { requiresOtp: true })
+      }
+      world.payoutData.set(user.id, req.body as PayoutData)
+      res.json({ success: true })
+    })
+
+    router.delete('/profile/:id/delete-account', (req, res) => {
+      const user = ownerOf(backend, req)
+      if (req.body?.confirmation !== 'ELIMINAR') return refuse(400, 'Falta la confirmación')
+      // The record stays, for the orders and movements that name it; no way leads into it.
+      Object.assign(user, {
+        username: `eliminado_${randomUUID().slice(0, 8)}`,
+        display_name: 'Cuenta eliminada',
+        nickname: undefined,
+        email: undefined,
+        phone: null,
+        tg_id: null,
+        password: randomUUID(),
+        security_answer: null,
+        has_google: false,
+      } satisfies Partial<StoredUser>)
+      world.payoutData.delete(user.id)
+      for (const [token, id] of world.tokens) if (id === user.id) world.tokens.delete(token)
+      res.json({ success: true })
+      backend.dropConnections(user.id)
+    })
+  },
+}

@@ -1,0 +1,123 @@
+import type { Request } from 'express'
+import { sameId } from '@/core/wire'
+import type {
+  MyAppointment,
+  MyOrder,
+  MyTravelBooking,
+  UserActiveGames,
+  UserStats,
+} from '@/profile/records'
+import { isBingoRoom } from '../games/bingo/room.ts'
+import { cardCount } from '../games/bingo/rules.ts'
+import { isOpen } from '../games/room.ts'
+import type { Family } from '../server/backend.ts'
+import { pageOf } from '../server/pages.ts'
+import { refuse } from '../server/refusal.ts'
+import type { StoredOrder } from '../store/orders.ts'
+
+const ACHIEVEMENTS = [
+  { wins: 1, icon: '🎉', name: 'Primer bingo', description: 'Ganaste tu primera partida' },
+  { wins: 5, icon: '🔥', name: 'En racha', description: 'Ganaste cinco partidas' },
+  { wins: 25, icon: '👑', name: 'Leyenda', description: 'Ganaste veinticinco partidas' },
+]
+
+/** What is one person's own among the things that other families keep. */
+export const profileLists: Family = {
+  routes(router, backend) {
+    const { world } = backend
+    const selfOf = (req: Request) => {
+      const user = backend.userOf(req)
+      return user.id === req.params.id ? user : refuse(403, 'Este perfil es de otra persona')
+    }
+    const ordersOf = (req: Request) => {
+      const { id } = backend.userOf(req)
+      return world.orders
+        .filter(({ customer_id }) => customer_id === id)
+        .toSorted((a, b) => b.created_at.localeCompare(a.created_at))
+    }
+    const placeOf = ({ store_id }: StoredOrder) => {
+      const { name, slug } = backend.storeOf(store_id)
+      return { store_name: name, store_slug: slug }
+    }
+    const productOf = ({ store_id }: StoredOrder, productId: string | number) =>
+      backend.storeOf(store_id).products.find(({ id }) => sameId(id, productId))
+
+    router.get('/profile/:id/stats', (req, res) => {
+      const { total_games_played: played = 0, total_games_won: won = 0 } = selfOf(req)
+      res.json({
+        games: { bingo: { played, won } },
+        achievements: ACHIEVEMENTS.filter(({ wins }) => won >= wins),
+      } satisfies UserStats)
+    })
+
+    router.get('/profile/:id/games', (req, res) => {
+      const user = selfOf(req)
+      const bingo = world.rooms
+        .filter(isBingoRoom)
+        .filter((room) => isOpen(room) && room.player_ids.includes(user.id))
+        .map(({ id, name, code, bingo: game }) => ({
+          id,
+          name,
+          code,
+          cards_count: cardCount(game.round, user.id),
+        }))
+      res.json({ bingo } satisfies UserActiveGames)
+    })
+
+    router.get('/profile/:id/appointments', (req, res) => {
+      const user = selfOf(req)
+      const { from = '' } = req.query as Record<string, string>
+      const coming = world.appointments
+        .filter(({ start_at }) => start_at >= from)
+        .toSorted((a, b) => a.start_at.localeCompare(b.start_at))
+        .flatMap(({ id, order_id, staff_id, service_product_id, start_at }): MyAppointment[] => {
+          const order = world.orders.find((placed) => placed.id === order_id)
+          if (!order || (order.customer_id !== user.id && staff_id !== user.id)) return []
+          return [
+            {
+              id,
+              ...placeOf(order),
+              service_name: productOf(order, service_product_id)?.name,
+              start_at,
+              status: order.status === 'cancelled' ? 'cancelled' : 'confirmed',
+              customer_id: order.customer_id,
+              staff_user_id: staff_id,
+            },
+          ]
+        })
+      res.json({ appointments: pageOf(coming, req.query) })
+    })
+
+    router.get('/store/order/my', (req, res) => {
+      const orders = ordersOf(req).map((order): MyOrder => {
+        const { id, status, payment_status, total_usdt, invoice_number, created_at } = order
+        const figures = { total_usdt, invoice_number, created_at }
+        return { id, ...placeOf(order), status, payment_status, ...figures }
+      })
+      res.json({ orders: pageOf(orders, req.query) })
+    })
+
+    router.get('/store/order/travel-bookings/my', (req, res) => {
+      const bookings = ordersOf(req).flatMap((order) =>
+        order.items.flatMap(({ id, product_id, product_name, quantity }): MyTravelBooking[] => {
+          const plan = productOf(order, product_id)?.travel_plan_details
+          if (!plan) return []
+          const { status, invoice_number } = order
+          const trip = { destination: plan.destination, departure_at: plan.departure_at }
+          return [
+            {
+              id,
+              ...placeOf(order),
+              ...trip,
+              product_name,
+              status,
+              invoice_number,
+              seats: quantity,
+            },
+          ]
+        }),
+      )
+      res.json({ bookings: pageOf(bookings, req.query) })
+    })
+  },
+}

@@ -1,0 +1,64 @@
+import type { ReferralSummary, ReferredPerson } from '@/profile/records'
+import type { Family } from '../server/backend.ts'
+import { cents } from '../server/money.ts'
+import { refuse } from '../server/refusal.ts'
+
+export interface ReferralsState {
+  /** Greetings from people to their leaders; `at` in ms. */
+  taps: { from: string; to: string; at: number }[]
+}
+
+export const referralsState = (): ReferralsState => ({ taps: [] })
+
+const DAY = 86_400_000
+
+export const referrals: Family = {
+  routes(router, backend) {
+    const { world } = backend
+    const recentTaps = () => world.taps.filter(({ at }) => at > Date.now() - DAY)
+    const leaderOf = (userId: string) => {
+      const joining = world.referrals.find(({ id }) => id === userId)
+      return world.users.find(({ id }) => id === joining?.promoter_id)
+    }
+    const personOf = ({ id, username, created_at }: ReferredPerson): ReferredPerson => {
+      const display_name = world.users.find((user) => user.id === id)?.display_name
+      return { id, username, display_name, created_at }
+    }
+
+    router.get('/referrals/me', (req, res) => {
+      const { id, my_referrer_code } = backend.userOf(req)
+      const leader = leaderOf(id)
+      const totals = new Map<string, number>()
+      for (const { receiver_id, currency, ruvo_commission_amount } of world.commissions) {
+        if (receiver_id !== id) continue
+        totals.set(currency, cents((totals.get(currency) ?? 0) + ruvo_commission_amount))
+      }
+      res.json({
+        user: { referrals_enabled: true },
+        referrer: leader ? personOf(leader) : null,
+        referrals: world.referrals.filter(({ promoter_id }) => promoter_id === id).map(personOf),
+        commissions: [...totals].map(([currency, total]) => ({ currency, total })),
+        taps_last_24h: {
+          sent: recentTaps().filter(({ from }) => from === id).length,
+          received: recentTaps().filter(({ to }) => to === id).length,
+        },
+        referral_link: `http://${req.get('host')}/registerqor23?ref=${my_referrer_code}`,
+      } satisfies ReferralSummary)
+    })
+
+    router.post('/referrals/tap', (req, res) => {
+      const { id } = backend.userOf(req)
+      const leader = leaderOf(id)
+      if (!leader || leader.id !== req.body.target_user_id) {
+        return refuse(400, 'Solo puedes enviar un tap a tu líder')
+      }
+      const last = recentTaps().find(({ from }) => from === id)
+      if (last) {
+        const next_available_at = new Date(last.at + DAY).toISOString()
+        return refuse(429, 'Ya enviaste tu tap de hoy', { next_available_at })
+      }
+      world.taps.push({ from: id, to: leader.id, at: Date.now() })
+      res.json({ success: true })
+    })
+  },
+}

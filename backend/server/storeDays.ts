@@ -1,0 +1,38 @@
+import type { ReportRange } from '@/store/money/reportRecords'
+
+/** Stores count their days in Venezuela, wherever this machine stands. It has no summer time. */
+const OFFSET = '-04:00'
+const OFFSET_MS = -4 * 3_600_000
+export const DAY_MS = 86_400_000
+
+/** A date whose UTC fields are what a clock in the store shows. */
+const onTheWall = (moment: string | number) => new Date(new Date(moment).getTime() + OFFSET_MS)
+
+export const storeDayOf = (moment: string | number) => onTheWall(moment).toISOString().slice(0, 10)
+export const storeHourOf = (moment: string) => onTheWall(moment).getUTCHours()
+
+const instantOf = (bound: string, time: string) =>
+  new Date(/^\d{4}-\d{2}-\d{2}$/.test(bound) ? `${bound}T${time}${OFFSET}` : bound).toISOString()
+
+/** A plain day counts from its first moment to its last; an instant stays what it is. */
+export const startOf = (bound: string) => instantOf(bound, '00:00:00.000')
+export const endOf = (bound: string) => instantOf(bound, '23:59:59.999')
+
+/** Unless it says otherwise, a report covers the last 30 days and today. */
+export const periodOf = ({ from, to }: ReportRange): Required<ReportRange> => ({
+  from: startOf(from || storeDayOf(Date.now() - 30 * DAY_MS)),
+  to: endOf(to || storeDayOf(Date.now())),
+})
+
+/** When the day, week (from Monday), fortnight or month begins that a moment falls in. */
+export function bucketOf(moment: string, interval = 'day'): string {
+  const date = onTheWall(moment)
+  const day = date.getUTCDate()
+  const firstDays: Record<string, number> = {
+    week: day - ((date.getUTCDay() + 6) % 7),
+    quincena: day > 15 ? 16 : 1,
+    month: 1,
+  }
+  date.setUTCDate(firstDays[interval] ?? day)
+  return startOf(date.toISOString().slice(0, 10))
+}

@@ -1,0 +1,128 @@
+import { randomUUID } from 'node:crypto'
+import { fileURLToPath } from 'node:url'
+import express from 'express'
+import type { CommissionAnswer, InboxMessage, InboxMetadata, ReceivedGift } from '@/shell/records'
+import type { Backend, Family } from '../server/backend.ts'
+import { move } from '../server/money.ts'
+import { PEOPLE } from '../server/people.ts'
+import { refuse } from '../server/refusal.ts'
+import type { StoredUser } from '../server/world.ts'
+import { SEEDED_MESSAGES } from './inboxSeed.ts'
+import { serveMusic } from './music.ts'
+
+export interface StoredMessage extends InboxMessage {
+  user_id: string
+}
+
+export interface InboxState {
+  inboxMessages: StoredMessage[]
+}
+
+export type NewMessage = Pick<InboxMessage, 'title' | 'content'> & Partial<InboxMessage>
+
+const write = (userId: string, message: NewMessage, hoursAgo = 0): StoredMessage => ({
+  id: randomUUID(),
+  user_id: userId,
+  is_read: false,
+  created_at: new Date(Date.now() - hoursAgo * 3_600_000).toISOString(),
+  ...message,
+})
+
+/** Puts a message into a user's inbox and tells their open pages at once. */
+export function deliver(backend: Backend, userId: string, message: NewMessage): StoredMessage {
+  const delivered = write(userId, message)
+  backend.world.inboxMessages.unshift(delivered)
+  backend.emit(`user:${userId}`, 'notification', { id: delivered.id, title: delivered.title })
+  return delivered
+}
+
+const uploads = fileURLToPath(new URL('../uploads', import.meta.url))
+
+export const inboxState = (): InboxState => ({
+  inboxMessages: SEEDED_MESSAGES.map(([to, hoursAgo, message]) =>
+    write(PEOPLE[to].id, message, hoursAgo),
+  ),
+})
+
+export const inbox: Family = {
+  routes(router, backend) {
+    const { world } = backend
+    const messagesOf = (user: StoredUser) =>
+      world.inboxMessages.filter(({ user_id }) => user_id === user.id)
+    const messageOf = (user: StoredUser, id: string) =>
+      messagesOf(user).find((message) => message.id === id) ?? refuse(404, 'Mensaje no encontrado')
+
+    router.get('/messages', (req, res) => {
+      const listed = messagesOf(backend.userOf(req)).filter(
+        ({ metadata }) => metadata?.type !== 'gift_claimed',
+      )
+      res.json({
+        messages: listed.map(({ user_id, ...message }): InboxMessage => message),
+      } satisfies { messages: InboxMessage[] })
+    })
+    router.get('/messages/unread-count', (req, res) => {
+      const unread = messagesOf(backend.userOf(req)).filter(({ is_read }) => !is_read)
+      res.json({ unread: unread.length })
+    })
+    router.put('/messages/read-all', (req, res) => {
+      const unread = messagesOf(backend.userOf(req)).filter(({ is_read }) => !is_read)
+      for (const message of unread) message.is_read = true
+      res.json({ count: unread.length })
+    })
+    router.put('/messages/:id/read', (req, res) => {
+      messageOf(backend.userOf(req), req.params.id).is_read = true
+      res.json({ success: true })
+    })
+
+    router.post('/messages/:id/claim', (req, res) => {
+      const user = backend.userOf(req)
+      const message = messageOf(user, req.params.id)
+      const { metadata } = message
+      if (metadata?.type !== 'settlement_claim') return refuse(400, 'Este mensaje no trae comisión')
+      const amount = Number(metadata.amount)
+      const alreadyClaimed = metadata.claimed === true
+      if (!alreadyClaimed) {
+        move(world, user, 'fires', amount, 'commission', 'Comisión de referidos')
+        message.metadata = { ...metadata, claimed: true }
+      }
+      res.json({ alreadyClaimed, amount } satisfies CommissionAnswer satisfies CommissionAnswer)
+    })
+
+    /** Credits the gift of a message once; the message stays as its receipt. */
+    const claimGift = (
+      user: StoredUser,
+      type: 'welcome_event' | 'gift_pending',
+      isMeant: (metadata: InboxMetadata) => boolean,
+    ): ReceivedGift => {
+      const message = messagesOf(user).find(({ metadata }) => metadata && isMeant(metadata))
+      if (!message?.metadata) return refuse(404, 'Este regalo ya no está disponible')
+      const { metadata } = message
+      if (metadata.type !== type) return refuse(409, 'Parece que ya reclamaste este regalo')
+      const coins = Number(metadata.coins_amount ?? 0)
+      const fires = Number(metadata.fires_amount ?? 0)
+      const movement = type === 'welcome_event' ? 'welcome_bonus' : 'transfer_in'
+      if (coins > 0) move(world, user, 'coins', coins, movement, message.title)
+      if (fires > 0) move(world, user, 'fires', fires, movement, message.title)
+      const receipt = type === 'welcome_event' ? 'welcome_event_notification' : 'gift_claimed'
+      message.metadata = { ...metadata, type: receipt }
+      return { coins_received: coins, fires_received: fires }
+    }
+    router.post('/welcome/accept', (req, res) => {
+      const { event_id } = req.body
+      res.json(
+        claimGift(
+          backend.userOf(req),
+          'welcome_event',
+          (gift) => gift.event_id === event_id,
+        ) satisfies ReceivedGift,
+      )
+    })
+    router.post('/gifts/claim/:id', (req, res) => {
+      const { id } = req.params
+      res.json(claimGift(backend.userOf(req), 'gift_pending', (gift) => gift.gift_id === id))
+    })
+
+    serveMusic(router)
+    backend.app.use('/uploads', express.static(uploads))
+  },
+}

@@ -1,0 +1,41 @@
+import type { LobbyOffer } from '@/games/rooms/openRooms'
+import type { Family } from '../server/backend.ts'
+import { STORES } from '../server/people.ts'
+
+export interface LobbyState {
+  offers: LobbyOffer[]
+}
+
+export const lobbyState = (): LobbyState => ({
+  offers: [
+    {
+      id: 'offer-cachitos',
+      title: '2x1 en cachitos hasta el domingo',
+      store_name: STORES.espiga.name,
+      store_slug: STORES.espiga.slug,
+      store_id: STORES.espiga.id,
+      scope: 'store',
+      lobby_image_url: '/seed/offer-cachitos.svg',
+    },
+    {
+      id: 'offer-los-roques',
+      title: 'Fin de semana en Los Roques desde $180',
+      store_name: STORES.brisa.name,
+      store_slug: STORES.brisa.slug,
+      store_id: STORES.brisa.id,
+      scope: 'store',
+      lobby_image_url: '/seed/offer-los-roques.svg',
+    },
+  ],
+})
+
+/** The offers that the lobby shows. */
+export const lobby: Family = {
+  routes(router, backend) {
+    const { world } = backend
+    router.get('/gran-tarvo-offers/lobby', (_req, res) => {
+      const paused = world.offerTerms.filter(({ is_active }) => !is_active).map(({ id }) => id)
+      res.json({ offers: world.offers.filter(({ id }) => !paused.includes(id)) })
+    })
+  },
+}

@@ -1,0 +1,24 @@
+import { readdir } from 'node:fs/promises'
+import { fileURLToPath } from 'node:url'
+import express, { type Router } from 'express'
+import type { MusicTrack } from '@/shell/records'
+
+const folder = fileURLToPath(new URL('../music', import.meta.url))
+
+/** "Estudio Tarvo - Brisa del muelle.mp3" names its artist and its title. */
+function readTrack(file: string): MusicTrack {
+  const [title, artist] = file
+    .replace(/\.mp3$/i, '')
+    .split(' - ')
+    .toReversed()
+  return { id: file, title, artist, url: `/api/music/files/${encodeURIComponent(file)}` }
+}
+
+/** The platform's play list: whatever lies in `backend/music`. */
+export function serveMusic(router: Router): void {
+  router.get('/music/playlist', async (_req, res) => {
+    const files = await readdir(folder)
+    res.json({ items: files.filter((file) => /\.mp3$/i.test(file)).map(readTrack) })
+  })
+  router.use('/music/files', express.static(folder))
+}

@@ -1,0 +1,319 @@
+import { randomUUID } from 'node:crypto'
+import { sameId, type WireId } from '@/core/wire'
+import { toOrderCreateItem } from '@/store/orders/orderItems'
+import type {
+  BulkAnswer,
+  BulkRequest,
+  CurrencySnapshot,
+  DeliveryQuoteRequest,
+  Invoice,
+  InvoiceAuditEntry,
+  Order,
+  OrderCreateItem,
+  OrderCreateRequest,
+  OrderItem,
+  OrderPayment,
+  OrderStatus,
+  PosOrderRequest,
+  StoreOrderEvent,
+} from '@/store/orders/orderRecords'
+import { hasPosAccess } from '@/store/people/staffRights'
+import { unitPriceUsd } from '@/store/products/prices'
+import { TAKES_NO_ORDERS, takesOrders } from '@/store/stock/stock'
+import { isRestaurant } from '@/store/storeTraits'
+import { invoiceCvOf, sellCvs } from '../documents/cvs.ts'
+import { makeDocuments } from '../documents/documents.ts'
+import { openSessionOf } from '../pos/cash.ts'
+import type { Backend, Family } from '../server/backend.ts'
+import { cents } from '../server/money.ts'
+import { refuse } from '../server/refusal.ts'
+import type { StoredUser, World } from '../server/world.ts'
+import { keptHolds } from '../storefront/appointments.ts'
+import { ratesFor } from '../wallet/rates.ts'
+import type { StoredStore } from './catalogue.ts'
+import { quoteDelivery } from './delivery.ts'
+import { isActive } from './onSale.ts'
+import { checkPayment, moveFires, payChange, worthOf } from './orderPayment.ts'
+import { seededOrders } from './orderSeed.ts'
+import { toListed } from './sales.ts'
+import { takeStock } from './stock.ts'
+import { storeIn } from './stores.ts'
+import { toTillOrder } from './tillOrders.ts'
+
+export interface StoredOrder extends Order {
+  invoice_number: number
+  payment_method: OrderPayment
+  invoice: Invoice
+  customer_id: string | null
+  /** Who bought, where the store's register knows somebody without an account. */
+  guest_id?: string
+  /** Who sold it, where that was somebody of the staff. */
+  seller_id?: string
+  /** The Fires that a field seller earns with it. */
+  seller_share?: number
+  /** Its edits and its void, newest first. */
+  audit?: InvoiceAuditEntry[]
+  credit_note_number?: number
+  /** The checkout that made it, so that a retry finds it again. */
+  client_request_id?: string
+  /** Change in Fires that waits until the store has seen the money. */
+  change_fires_due?: number
+  /** What a cancellation gives back, and to whom, however the invoice was edited since. */
+  fires_paid?: { user_id: string; amount: number }
+}
+
+export interface OrdersState {
+  orders: StoredOrder[]
+}
+
+export const ordersState = (): OrdersState => ({ orders: seededOrders() })
+
+export interface NewOrder {
+  storeId: WireId
+  items: OrderCreateItem[]
+  payment: OrderPayment
+  type: Order['type']
+  customer: StoredUser | undefined
+  /** Who sells it at the counter. */
+  seller?: StoredUser
+  table?: string | null
+  guest?: { name?: string | null; phone?: string | null; email?: string | null; ci?: string | null }
+  address?: string
+  /** The rates that the buyer paid by. */
+  rates?: CurrencySnapshot
+  /** The total that the buyer agreed to, where no amounts are entered. */
+  agreedTotal?: number
+  requestId?: string
+  isPaid?: boolean
+  /** The amounts must cover the total; what is more comes back, as Fires when asked for. */
+  isPaidInFull?: boolean
+  guestId?: string
+  wantsChangeInFires?: boolean
+}
+
+/** Tells the store's order desk, its kitchen, and its staff at the till, who are in no room. */
+export function announce(
+  backend: Pick<Backend, 'world' | 'emit'>,
+  event: string,
+  { id, store_id, status, payment_status }: Order,
+): void {
+  const staff = backend.world.staff.filter((one) => one.is_active && one.store_id === store_id)
+  backend.emit(
+    [
+      `store:${store_id}:orders`,
+      `store:${store_id}:kitchen`,
+      ...staff.map(({ user_id }) => `user:${user_id}`),
+    ],
+    event,
+    { store_id, order_id: id, status, payment_status } satisfies StoreOrderEvent,
+  )
+}
+
+const isAtTheTill = ({ source }: OrderPayment) => source === 'pos' || source === 'pos_qr'
+
+/** What is paid at the counter needs no accepting, and only a restaurant has more to do with it. */
+function firstStatus(store: StoredStore, { payment, type }: NewOrder): OrderStatus {
+  if (payment.source !== 'pos') return 'pending'
+  return isRestaurant(store) || type === 'delivery' ? 'confirmed' : 'completed'
+}
+
+/** Creates an order at the store's own prices, once for each checkout. */
+export function placeOrder(backend: Pick<Backend, 'world' | 'emit'>, order: NewOrder): StoredOrder {
+  const { world } = backend
+  const { payment, customer, seller, requestId } = order
+  const known = world.orders.find(
+    ({ client_request_id }) => requestId !== undefined && client_request_id === requestId,
+  )
+  if (known) return known
+  const store = storeIn(world, order.storeId)
+  if (!takesOrders(store)) return refuse(409, TAKES_NO_ORDERS)
+  if (isAtTheTill(payment) && !openSessionOf(world, store.id)) return refuse(409, 'Caja cerrada')
+  if (order.items.length === 0) return refuse(400, 'El pedido no tiene productos')
+  const items = order.items.map((item) => toOrderItem(world, store, payment, item))
+  const subtotal = cents(items.reduce((sum, item) => sum + item.price_usdt * item.quantity, 0))
+  const destination = order.type === 'delivery' && order.address
+  const deliveryFee = destination ? quoteDelivery(store, destination).fee_usdt : 0
+  const total = cents(subtotal + deliveryFee)
+  const rates = ratesFor(world, order.rates)
+  const change = cents(worthOf(payment, rates) - total)
+  checkPayment(order, total, change)
+  keptHolds(
+    world,
+    order.items.flatMap(({ appointment }) => appointment?.hold_id ?? []),
+  )
+  takeStock(store, items)
+  const changeFires = order.wantsChangeInFires && change > 0 ? cents(change * rates.fires) : 0
+  const firesMoved = moveFires(world, store, order, changeFires)
+  const created_at = new Date().toISOString()
+  const id = randomUUID()
+  const placed: StoredOrder = {
+    id,
+    store_id: store.id,
+    invoice_number: world.orders.filter(({ store_id }) => store_id === store.id).length + 1,
+    status: firstStatus(store, order),
+    payment_status: order.isPaid === false ? 'unpaid' : 'paid',
+    type: order.type,
+    created_at,
+    total_usdt: total,
+    total_bsv: cents(total * rates.bs),
+    payment_method: payment,
+    items,
+    customer_id: customer?.id ?? null,
+    guest_id: order.guestId,
+    seller_id: seller?.id,
+    client_request_id: requestId,
+    ...firesMoved,
+    invoice: {
+      id,
+      store_name: store.name,
+      created_at,
+      customer: {
+        name: customer?.display_name ?? order.guest?.name ?? undefined,
+        phone: customer?.phone ?? order.guest?.phone ?? undefined,
+        email: customer?.email ?? order.guest?.email ?? undefined,
+        ci: order.guest?.ci ?? undefined,
+      },
+      seller: seller && { name: seller.display_name ?? undefined, username: seller.username },
+      type: order.type,
+      table_number: order.table,
+      delivery_info: order.address ? { address: order.address } : null,
+      items,
+      subtotal_usdt: subtotal,
+      tax_usdt: 0,
+      delivery_fee_usdt: deliveryFee,
+      discount_usdt: 0,
+      total_usdt: total,
+    },
+  }
+  world.orders.push(placed)
+  // At the counter the store has seen the money already.
+  if (payment.source === 'pos') payChange(world, placed)
+  makeDocuments(world, id, items, order.items)
+  sellCvs(world, placed, order.items)
+  announce(backend, 'store:new-order', placed)
+  return placed
+}
+
+/** An offer's price holds only for the product that its claim is for. */
+function offerOf(world: World, payment: OrderPayment, item: OrderCreateItem) {
+  const offer = world.offerClaims.get(String(payment.ogt_claim_id))
+  return offer && sameId(offer.product_id, item.product_id) ? offer : null
+}
+
+/** One line at the store's own prices, whatever the client believes them to be. */
+function toOrderItem(
+  world: World,
+  store: StoredStore,
+  payment: OrderPayment,
+  item: OrderCreateItem,
+): OrderItem {
+  const product =
+    store.products.find(({ id }) => sameId(id, item.product_id)) ??
+    refuse(400, 'Un producto ya no está disponible')
+  if (!isActive(product)) return refuse(400, `Ya no está disponible: ${product.name}`)
+  if (!(item.quantity > 0)) return refuse(400, `Cantidad inválida: ${product.name}`)
+  const modifiers = item.modifiers.map((chosen) => ({
+    ...(product.modifiers?.find(({ id }) => sameId(id, chosen.id)) ??
+      refuse(400, `"${chosen.name}" ya no está disponible: ${product.name}`)),
+  }))
+  return {
+    id: randomUUID(),
+    product_id: product.id,
+    product_name: product.name,
+    quantity: item.quantity,
+    price_usdt: unitPriceUsd(product, modifiers, offerOf(world, payment, item)),
+    modifiers,
+  }
+}
+
+/** Places all orders or none: they are tried on a copy first, where a refusal does no harm. */
+function placeAll(backend: Backend, orders: NewOrder[]): StoredOrder[] {
+  const { clock, chance, ...records } = backend.world
+  const rehearsal = { world: { ...structuredClone(records), clock, chance }, emit: () => undefined }
+  for (const order of orders) {
+    const customer = rehearsal.world.users.find(({ id }) => id === order.customer?.id)
+    placeOrder(rehearsal, { ...order, customer })
+  }
+  return orders.map((order) => placeOrder(backend, order))
+}
+
+export const orders: Family = {
+  routes(router, backend) {
+    const { world } = backend
+
+    router.post('/store/order/delivery-quote', (req, res) => {
+      const { store_id, delivery_info } = req.body as DeliveryQuoteRequest
+      res.json(quoteDelivery(backend.storeOf(store_id), delivery_info?.address ?? ''))
+    })
+
+    router.post('/store/order/create', (req, res) => {
+      if (isAtTheTill(req.body.payment_method)) {
+        const sale = req.body as PosOrderRequest
+        const seller = backend.staffOf(req, sale.store_id, hasPosAccess)
+        return void res.json({ order: placeOrder(backend, toTillOrder(world, sale, seller)) })
+      }
+      const body = req.body as OrderCreateRequest
+      const { address, guest } = body.delivery_info ?? {}
+      // An expired session is told so; its order never becomes a guest's.
+      const caller = req.headers.authorization ? backend.userOf(req) : undefined
+      if (!caller && !guest?.name) return refuse(401, 'Inicia sesión o indica tus datos')
+      const order = placeOrder(backend, {
+        storeId: body.store_id,
+        items: body.items,
+        payment: body.payment_method,
+        type: body.type,
+        customer: caller,
+        guest,
+        address,
+        rates: body.currency_snapshot,
+        requestId: body.client_request_id,
+        isPaidInFull: body.payment_method.source === 'storefront',
+        wantsChangeInFires: body.change_to_fires?.enabled,
+      })
+      res.json({ order })
+    })
+
+    router.post('/store/order/create-bulk', (req, res) => {
+      const customer = backend.userOf(req)
+      const { orders: wanted, payment_method } = req.body as BulkRequest
+      const inFires = payment_method.method === 'fires'
+      const asked = wanted.map((order): NewOrder => {
+        const address = order.delivery_info?.address
+        return {
+          storeId: order.store_id,
+          items: order.items.filter((line) => !line.is_delivery).map(toOrderCreateItem),
+          payment: {
+            ...payment_method,
+            fires: inFires ? cents(order.total_usdt * ratesFor(world).fires) : 0,
+            ogt_claim_id: order.items.find(({ extra }) => extra?.ogt)?.extra?.ogt?.claim_id,
+          },
+          type: address ? 'delivery' : 'pickup',
+          customer,
+          address,
+          agreedTotal: order.total_usdt,
+          requestId: order.client_request_id,
+        }
+      })
+      const placed = placeAll(backend, asked)
+      res.json({ success: true, orders: placed } satisfies BulkAnswer)
+    })
+
+    // Whoever has the link of a guest's invoice may read it; a customer's is theirs and the store's.
+    router.get('/store/order/:storeId/invoice/:number', (req, res) => {
+      const order =
+        world.orders.find(
+          ({ store_id, invoice_number }) =>
+            sameId(store_id, req.params.storeId) && invoice_number === Number(req.params.number),
+        ) ?? refuse(404, 'Factura no encontrada')
+      const reader = backend.visitorOf(req)
+      const isStaff = backend.worksAt(reader, order.store_id)
+      if (order.customer_id && order.customer_id !== reader?.id && !isStaff) {
+        return refuse(403, 'Esta factura es de otra persona')
+      }
+      const { status, qr_session_id, qr_expires_at, total_fires } = toListed(world, order)
+      const state = { status, qr_session_id, qr_expires_at, total_fires }
+      const customer_cv = invoiceCvOf(world, order)
+      res.json({ order: { customer_cv, ...order.invoice, ...state } satisfies Invoice })
+    })
+  },
+}

@@ -1,0 +1,42 @@
+import { sameId, type WireId } from '@/core/wire'
+import { isSale } from '@/store/orders/orderStatus'
+import type { Customer } from '@/store/people/customers'
+import { groupsOf } from '../server/groups.ts'
+import type { StoredUser, World } from '../server/world.ts'
+import type { StoredCustomer } from '../store_finance/customerSeed.ts'
+import type { StoredOrder } from './orders.ts'
+import { ordersOf, totalOf } from './sales.ts'
+
+export const customersOf = ({ storeCustomers }: World, storeId: WireId) =>
+  storeCustomers.filter(({ store_id }) => sameId(store_id, storeId))
+
+export const customerIn = (world: World, storeId: WireId, userId?: WireId | null) =>
+  customersOf(world, storeId).find(({ user_id }) => sameId(user_id, userId))
+
+export const tierOf = (world: World, storeId: WireId, user?: StoredUser) =>
+  customerIn(world, storeId, user?.id)?.tier_id ?? undefined
+
+export const buyerOf = ({ customer_id, guest_id }: StoredOrder) => customer_id ?? guest_id
+
+/** A store's customers as the wire has them: with their account, tier and purchases. */
+export function registerOf(world: World, storeId: WireId): Customer[] {
+  const accounts = new Map(world.users.map((user) => [user.id, user]))
+  const sales = new Map(groupsOf(ordersOf(world, storeId).filter(isSale), buyerOf))
+  return customersOf(world, storeId).map(({ store_id: _, ...stored }: StoredCustomer) => {
+    const account = accounts.get(stored.user_id)
+    const tier = world.customerTiers[storeId]?.find(({ id }) => id === stored.tier_id)
+    const bought = sales.get(stored.user_id) ?? []
+    return {
+      ...stored,
+      display_name: account?.display_name ?? stored.full_name,
+      username: account?.username,
+      phone: account?.phone ?? stored.phone,
+      email: account?.email ?? stored.email,
+      is_phone_verified: stored.is_phone_verified || account?.is_phone_verified,
+      tier_name: tier?.name,
+      discount_percentage: stored.discount_override_percentage ?? tier?.discount_percentage,
+      orders_count: bought.length,
+      total_usdt: totalOf(bought),
+    }
+  })
+}

@@ -1,0 +1,60 @@
+import { toNumber } from '@/core/numbers'
+import { sameId, type WireId } from '@/core/wire'
+import type { Order } from '@/store/orders/orderRecords'
+import { cents, sumOf } from '../server/money.ts'
+import { refuse } from '../server/refusal.ts'
+import { endOf, startOf } from '../server/storeDays.ts'
+import type { World } from '../server/world.ts'
+import type { StoredStore } from './catalogue.ts'
+import type { StoredOrder } from './orders.ts'
+
+export const orderIn = ({ orders }: World, orderId: unknown): StoredOrder =>
+  orders.find(({ id }) => id === orderId) ?? refuse(404, 'Pedido no encontrado')
+
+/** A store's orders between two instants or days, both included, newest first. */
+export function ordersOf(
+  { orders }: World,
+  storeId: WireId,
+  { from, to }: { from?: string | null; to?: string | null } = {},
+): StoredOrder[] {
+  const start = from ? startOf(from) : ''
+  const end = to ? endOf(to) : '~'
+  return orders
+    .filter(
+      (one) => sameId(one.store_id, storeId) && one.created_at >= start && one.created_at <= end,
+    )
+    .toReversed()
+    .toSorted((a, b) => Number(a.created_at < b.created_at) - Number(a.created_at > b.created_at))
+}
+
+export const totalOf = (orders: readonly Order[]) => sumOf(orders, ({ total_usdt }) => total_usdt)
+
+/** Rounded sale by sale, so that it comes to the same however the sales are grouped. */
+export function commissionOn(store: StoredStore, sales: readonly Order[]): number {
+  const share = toNumber(store.commission_percentage) / 100
+  return sumOf(sales, ({ total_usdt }) => cents(total_usdt * share))
+}
+
+/** An order as the lists give it: its customer, seller and delivery flattened into the row. */
+export function toListed({ orderBills }: World, order: StoredOrder): Order {
+  const { invoice, audit: _audit, change_fires_due: _due, fires_paid: _paid, ...listed } = order
+  const bill = orderBills.find(({ order_id }) => order_id === order.id)
+  return {
+    ...listed,
+    items: order.items.map((item) => ({ ...item, name: item.product_name })),
+    table_number: invoice.table_number,
+    customer_name: invoice.customer?.name,
+    customer_ci: invoice.customer?.ci,
+    seller_display_name: invoice.seller?.name,
+    seller_username: invoice.seller?.username,
+    delivery_info: invoice.delivery_info,
+    delivery_address: invoice.delivery_info?.address,
+    pickup_photo_url: invoice.pickup_photo_url,
+    delivery_photo_url: invoice.delivery_photo_url,
+    ...(bill && {
+      qr_session_id: bill.id,
+      qr_expires_at: new Date(bill.expires_at).toISOString(),
+      total_fires: bill.total_fires,
+    }),
+  }
+}

@@ -1,0 +1,40 @@
+import { positive, toNumber } from '@/core/numbers'
+import { sameId } from '@/core/wire'
+import type { OrderItem } from '@/store/orders/orderRecords'
+import { type Demand, demandsOf, shortages } from '@/store/stock/stock'
+import { convertQuantity, tidyQuantity } from '@/store/stock/stockUnits'
+import { refuse } from '../server/refusal.ts'
+import type { StoredStore } from './catalogue.ts'
+
+/** What a line's options use up of the products that they are linked to. */
+const linkedTo = ({ products }: StoredStore, { quantity, modifiers }: OrderItem) =>
+  (modifiers ?? []).flatMap((option) => {
+    const linked = products.find(({ id }) => sameId(id, option?.linked_product_id))
+    if (!linked) return []
+    const each = positive(String(option?.linked_product_qty).replace(',', '.')) ?? 1
+    const used = convertQuantity(each * quantity, option?.linked_product_unit, linked.unit)
+    return { product_id: linked.id, quantity: tidyQuantity(used) }
+  })
+
+const demandsFor = (store: StoredStore, items: OrderItem[]) =>
+  demandsOf(store.products, [...items, ...items.flatMap((item) => linkedTo(store, item))])
+
+/** Takes all that was sold, or refuses and takes nothing. */
+export function takeStock(store: StoredStore, items: OrderItem[]): void {
+  const demands = demandsFor(store, items)
+  const [shortage] = shortages(demands)
+  if (shortage) return refuse(400, shortage)
+  for (const demand of demands) count(demand, -demand.units)
+}
+
+export function returnStock(store: StoredStore, items: OrderItem[]): void {
+  for (const demand of demandsFor(store, items)) count(demand, demand.units)
+}
+
+function count({ kind, product, variant, left }: Demand, change: number): void {
+  const plan = product.travel_plan_details
+  if (variant) variant.modifier_stock = left + change
+  else if (plan && kind === 'seats')
+    plan.booked_count = Math.max(0, toNumber(plan.booked_count) - change)
+  else product.stock = tidyQuantity(left + change)
+}

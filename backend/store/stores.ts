@@ -1,0 +1,117 @@
+import { sameId, type WireId } from '@/core/wire'
+import type { StoreBranding } from '@/shell/records'
+import type { StoreStaffEntry } from '@/store/people/staffMemberships'
+import type { StaffPermissions } from '@/store/people/staffRights'
+import type { StoreCatalogue } from '@/store/storeBySlug'
+import { seededGarageStores } from '../market/garageSeed.ts'
+import type { Family } from '../server/backend.ts'
+import { PEOPLE, type PersonName, STORES } from '../server/people.ts'
+import { refuse } from '../server/refusal.ts'
+import type { StoredUser, World } from '../server/world.ts'
+import { seededStores, type StoredStore } from './catalogue.ts'
+import { onSale } from './onSale.ts'
+import { tierOf } from './register.ts'
+import { SYSTEM_ROLES, type SystemRole } from './systemRoles.ts'
+
+export interface StoredStaff extends StaffPermissions {
+  id: string
+  store_id: string
+  user_id: string
+  role: string
+  is_active: boolean
+  accepts_appointments?: boolean
+}
+
+export interface StoresState {
+  stores: StoredStore[]
+  staff: StoredStaff[]
+}
+
+const hired = (
+  id: string,
+  store: keyof typeof STORES,
+  person: PersonName,
+  role: SystemRole,
+): StoredStaff => ({
+  id,
+  store_id: STORES[store].id,
+  user_id: PEOPLE[person].id,
+  role,
+  is_active: true,
+  accepts_appointments: store === 'brisa' || store === 'aurora',
+  permissions: [...SYSTEM_ROLES[role].permissions],
+})
+
+export const storesState = (): StoresState => ({
+  stores: [...seededStores(), ...seededGarageStores()],
+  staff: [
+    hired('staff-luis', 'espiga', 'luis', 'owner'),
+    hired('staff-sofia', 'espiga', 'sofia', 'seller'),
+    hired('daniela', 'brisa', 'daniela', 'seller'),
+    hired('patricia', 'brisa', 'patricia', 'seller'),
+    hired('aurora-daniela', 'aurora', 'daniela', 'owner'),
+    hired('aurora-patricia', 'aurora', 'patricia', 'seller'),
+    hired('pluma-teresa', 'pluma', 'teresa', 'owner'),
+  ],
+})
+
+export const storeIn = ({ stores }: World, id: WireId): StoredStore =>
+  stores.find((store) => sameId(store.id, id)) ?? refuse(404, 'Tienda no encontrada')
+
+/** A user's place on a store's staff; a dismissed member has none. */
+export const employmentOf = ({ staff }: World, user: StoredUser, storeId: WireId) =>
+  staff.find(
+    ({ store_id, user_id, is_active }) =>
+      is_active && sameId(store_id, storeId) && user_id === user.id,
+  )
+
+export const stores: Family = {
+  routes(router, backend) {
+    const { world } = backend
+    const bySlug = (slug: string) =>
+      world.stores.find((store) => store.slug === slug || `store-${store.id}` === slug) ??
+      refuse(404, 'Tienda no encontrada')
+
+    router.get('/store/by-slug/:slug', (req, res) => {
+      const stored = bySlug(req.params.slug)
+      const { categories, products: _, archived: __, agent_prompt: ___, ...store } = stored
+      const products = onSale(stored, {
+        tier: tierOf(world, store.id, backend.visitorOf(req)),
+        isTill: Boolean(req.query.pos),
+      })
+      // Some readers want the bare store, others what it sells as well.
+      res.json({ ...store, store, categories, products } satisfies StoreCatalogue)
+    })
+    router.get('/store/public/:slug', (req, res) => {
+      const { id, name, logo_url, updated_at } = bySlug(req.params.slug)
+      res.json({ store: { id: String(id), name, logo_url, updated_at } } satisfies {
+        store: StoreBranding
+      })
+    })
+    router.get('/admin/store-staff/user/:id', (req, res) => {
+      const user = backend.userOf(req)
+      const entries = world.staff.filter(({ user_id }) => user_id === user.id)
+      res.json(
+        entries.map(({ id, store_id, role, is_active }) => {
+          const store = backend.storeOf(store_id)
+          return {
+            id,
+            store_id,
+            role,
+            is_active,
+            store_slug: store.slug,
+            store_name: store.name,
+            logo_url: store.logo_url,
+            updated_at: store.updated_at,
+          }
+        }) satisfies StoreStaffEntry[],
+      )
+    })
+    router.get('/store/:id/staff/me', (req, res) => {
+      const entry = employmentOf(world, backend.userOf(req), req.params.id)
+      if (!entry) return refuse(404, 'No perteneces al personal de esta tienda')
+      const { role, permissions, permission_flags } = entry
+      res.json({ role, permissions, permission_flags } satisfies StaffPermissions)
+    })
+  },
+}

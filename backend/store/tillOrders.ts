@@ -1,0 +1,51 @@
+import { toNumber } from '@/core/numbers'
+import type { OrderPayment, PosOrderRequest } from '@/store/orders/orderRecords'
+import { refuse } from '../server/refusal.ts'
+import type { StoredUser, World } from '../server/world.ts'
+import type { NewOrder } from './orders.ts'
+import { customerIn } from './register.ts'
+
+/** The till sends its amounts as they were typed, and calls only the transfer `bs`. */
+function toPayment({ payment_method: typed }: PosOrderRequest): OrderPayment {
+  if (typed.source === 'pos_qr') return { source: typed.source, fires: 0 }
+  const [bs_cash, bs_pos, bs_transfer] = [
+    toNumber(typed.bs_cash),
+    toNumber(typed.bs_pos),
+    toNumber(typed.bs),
+  ]
+  return {
+    ...typed,
+    bs_cash,
+    bs_pos,
+    bs_transfer,
+    bs: bs_cash + bs_pos + bs_transfer,
+    cash_usdt: toNumber(typed.cash_usdt),
+    usdt_tron: toNumber(typed.usdt_tron),
+    fires: toNumber(typed.fires),
+  }
+}
+
+export function toTillOrder(world: World, sale: PosOrderRequest, seller: StoredUser): NewOrder {
+  const payment = toPayment(sale)
+  const customer = world.users.find(({ id }) => id === sale.customer_id)
+  const listed = customerIn(world, sale.store_id, sale.customer_id)
+  if (!customer && (payment.fires || sale.change_to_fires?.enabled)) {
+    return refuse(400, 'Para usar Fuegos, selecciona un cliente con cuenta')
+  }
+  return {
+    storeId: sale.store_id,
+    items: sale.items.map((item) => ({ ...item, cv_builder_id: null })),
+    payment,
+    type: sale.type,
+    customer,
+    seller,
+    table: sale.table_number,
+    guest: { ...sale.delivery_info?.customer, email: listed?.email, ci: listed?.ci_full },
+    guestId: listed?.user_id,
+    address: sale.delivery_info?.address ?? undefined,
+    rates: sale.currency_snapshot,
+    requestId: sale.client_request_id,
+    isPaid: payment.source === 'pos',
+    wantsChangeInFires: sale.change_to_fires?.enabled,
+  }
+}

@@ -1,0 +1,126 @@
+import { toNumber } from '@/core/numbers'
+import type { WireId } from '@/core/wire'
+import type {
+  ReportFilter,
+  SalesByProductRow,
+  SalesBySellerRow,
+  SalesSeriesPoint,
+  StoreExpense,
+} from '@/store/money/reportRecords'
+import { isCancelled, isSale, kindOf } from '@/store/orders/orderStatus'
+import { purchasesOf, type StoredPurchase } from '../catalogue/purchases.ts'
+import { groupsOf } from '../server/groups.ts'
+import { cents, sumOf } from '../server/money.ts'
+import { bucketOf, periodOf, startOf } from '../server/storeDays.ts'
+import type { World } from '../server/world.ts'
+import type { StoredStore } from './catalogue.ts'
+import type { StoredOrder } from './orders.ts'
+import { commissionOn, ordersOf, totalOf } from './sales.ts'
+import { employmentOf, storeIn } from './stores.ts'
+
+export const largestFirst = <Row extends { total_usdt: number }>(rows: Row[]) =>
+  rows.toSorted((a, b) => b.total_usdt - a.total_usdt)
+
+/** When the day begins that a purchase counts for: that of its invoice. */
+export const boughtOn = ({ invoice_date, created_at }: StoredPurchase) =>
+  bucketOf(startOf(invoice_date || created_at))
+
+/** What a unit of a product cost the store at a moment: a later purchase rewrites no past profit. */
+export function unitCostsOf(world: World, storeId: WireId) {
+  const bought = purchasesOf(world, storeId).flatMap(({ created_at, items }) =>
+    items.map((item) => ({ ...item, created_at })),
+  )
+  const byProduct = new Map(groupsOf(bought, ({ product_id }) => String(product_id)))
+  return (productId: WireId, at: string) =>
+    toNumber(
+      byProduct.get(String(productId))?.find(({ created_at }) => created_at <= at)
+        ?.unit_cost_usdt ?? world.unitCosts[productId],
+    )
+}
+
+/** What a store sold, lost and spent in a period. Every report is a sum over this. */
+export function tradeOf(world: World, storeId: WireId, filter: ReportFilter) {
+  const store = storeIn(world, storeId)
+  const period = periodOf(filter)
+  const orders = ordersOf(world, storeId, period).filter(
+    ({ type }) => !filter.type || kindOf(type) === filter.type,
+  )
+  const isInPeriod = (day: string) => day >= bucketOf(period.from) && day <= period.to
+  const expenses = world.expenses.filter(
+    ({ store_id, expense_date }) => store_id === store.id && isInPeriod(startOf(expense_date)),
+  )
+  const purchases = purchasesOf(world, store.id).filter((one) => isInPeriod(boughtOn(one)))
+  const cancelled = orders.filter(({ status }) => isCancelled(status))
+  return { store, period, orders, sales: orders.filter(isSale), cancelled, expenses, purchases }
+}
+
+export type Trade = ReturnType<typeof tradeOf>
+
+export const salesSumOf = (store: StoredStore, sales: StoredOrder[]) => ({
+  order_count: sales.length,
+  total_usdt: totalOf(sales),
+  commission_usdt: commissionOn(store, sales),
+})
+
+/** Oldest first. A bucket with expenses alone is in it too, and each of `more`: no chart loses them. */
+export function seriesOf(
+  { store, sales, expenses }: Trade,
+  interval?: string,
+  more: string[] = [],
+) {
+  const sold = new Map(groupsOf(sales, ({ created_at }) => bucketOf(created_at, interval)))
+  const spent = expenses.map(({ expense_date }) => bucketOf(startOf(expense_date), interval))
+  return [...new Set([...sold.keys(), ...spent, ...more])].toSorted().map((bucket) => ({
+    bucket,
+    ...salesSumOf(store, sold.get(bucket) ?? []),
+  })) satisfies SalesSeriesPoint[]
+}
+
+/** What customers ordered by themselves has a row too, so that the rows add up to the sales. */
+export const sellersOf = ({ store, sales }: Trade) =>
+  largestFirst(
+    groupsOf(sales, ({ seller_id }) => seller_id ?? null).map(([seller_id, own]) => ({
+      seller_id,
+      seller_display_name: own[0]!.invoice.seller?.name ?? 'Tienda en línea',
+      seller_username: own[0]!.invoice.seller?.username,
+      ...salesSumOf(store, own),
+    })),
+  ) satisfies SalesBySellerRow[]
+
+/** What the staff earn on their sales, by the store's percentages. */
+export function sellersCommissionOf(world: World, { store, sales }: Trade) {
+  const { by_user, by_role, default: usual } = store.settings?.seller_commissions ?? {}
+  return sumOf(sales, ({ seller_id, total_usdt }) => {
+    const seller = world.users.find(({ id }) => id === seller_id)
+    if (!seller) return 0
+    const role = employmentOf(world, seller, store.id)?.role ?? ''
+    return cents((total_usdt * toNumber(by_user?.[seller.id] ?? by_role?.[role] ?? usual)) / 100)
+  })
+}
+
+export function productsOf(world: World, { store, sales }: Trade) {
+  const costOf = unitCostsOf(world, store.id)
+  return groupsOf(
+    sales.flatMap(({ items, created_at }) => items.map((item) => ({ ...item, created_at }))),
+    ({ product_id }) => product_id,
+  )
+    .map(([product_id, lines]) => {
+      const units_sold = sumOf(lines, ({ quantity }) => quantity)
+      const gross_usdt = sumOf(lines, ({ quantity, price_usdt }) => quantity * price_usdt)
+      const cost_usdt = sumOf(lines, (line) => line.quantity * costOf(product_id, line.created_at))
+      const profit_usdt = cents(gross_usdt - cost_usdt)
+      return {
+        product_id,
+        product_name: lines[0]!.product_name,
+        units_sold,
+        gross_usdt,
+        cost_usdt,
+        profit_usdt,
+        profit_margin: gross_usdt > 0 ? profit_usdt / gross_usdt : 0,
+      } satisfies SalesByProductRow
+    })
+    .toSorted((a, b) => b.gross_usdt - a.gross_usdt)
+}
+
+export const spentIn = (expenses: StoreExpense[]) =>
+  sumOf(expenses, ({ amount_usdt }) => amount_usdt)

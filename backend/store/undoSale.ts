@@ -1,0 +1,37 @@
+import { isCancelled } from '@/store/orders/orderStatus'
+import { isOver } from '@/transport/statuses'
+import type { Backend } from '../server/backend.ts'
+import { move } from '../server/money.ts'
+import { callOff } from '../transport/fares.ts'
+import { deliveryOf } from '../transport/state.ts'
+import { tellOfEnd } from '../transport/trips.ts'
+import type { StoredOrder } from './orders.ts'
+import { returnStock } from './stock.ts'
+import { oweSeller, refundSale } from './storeMoney.ts'
+import { storeIn } from './stores.ts'
+
+/**
+ * Gives back the Fires and the stock of an order that is about to be cancelled or voided, once.
+ * All other money goes back over the counter.
+ */
+export function undoSale(backend: Backend, order: StoredOrder): void {
+  const { world } = backend
+  if (isCancelled(order.status)) return
+  const store = storeIn(world, order.store_id)
+  const { user_id, amount = 0 } = order.fires_paid ?? {}
+  const payer = world.users.find(({ id }) => id === user_id)
+  if (payer && amount > 0) {
+    refundSale(world, store, amount, order.id)
+    move(world, payer, 'fires', amount, 'store_refund', `Reembolso de ${store.name}`)
+  }
+  const { seller_id, seller_share } = order
+  if (seller_id && seller_share) oweSeller(world, store.id, seller_id, -seller_share)
+  returnStock(store, order.items)
+  const delivery = deliveryOf(world, order.id)
+  // A driver who has brought the order is still owed the fare.
+  if (delivery && !isOver(delivery.status) && delivery.status !== 'delivered_pending') {
+    callOff(world, delivery)
+    order.transport_status = delivery.status
+    tellOfEnd(backend, delivery)
+  }
+}

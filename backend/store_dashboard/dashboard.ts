@@ -1,0 +1,64 @@
+import { hasSettingsManage } from '@/store/people/staffRights'
+import type { OwnedStore, StoreLoyaltyConfig, StoreMetrics } from '@/store/records'
+import type { Family } from '../server/backend.ts'
+import { STORES } from '../server/people.ts'
+import { refuse } from '../server/refusal.ts'
+import { customersOf } from '../store/register.ts'
+
+/** Each by its store's id. */
+export interface DashboardState {
+  storeMetrics: Record<string, StoreMetrics>
+  loyalty: Record<string, StoreLoyaltyConfig>
+}
+
+export const dashboardState = (): DashboardState => ({
+  storeMetrics: { [STORES.espiga.id]: { views_count: 3482 } },
+  loyalty: {
+    [STORES.espiga.id]: {
+      loyalty_enabled: true,
+      loyalty_type: 'per_order',
+      loyalty_fires_reward: 5,
+      loyalty_customers_count: 58,
+      loyalty_fires_given: 2900,
+    },
+  },
+})
+
+/** What a store's dashboard reads about the store itself. */
+export const dashboard: Family = {
+  routes(router, backend) {
+    const { world } = backend
+
+    router.get('/store/owner/:slug', (req, res) => {
+      const {
+        categories,
+        products: _,
+        ...store
+      } = world.stores.find(({ slug }) => slug === req.params.slug) ??
+      refuse(404, 'Tienda no encontrada')
+      backend.staffOf(req, store.id)
+      res.json({ store, categories } satisfies OwnedStore)
+    })
+
+    router.get('/store/:id/metrics', (req, res) => {
+      backend.staffOf(req, req.params.id)
+      res.json({
+        views_count: 0,
+        customers_count: customersOf(world, req.params.id).length,
+        ...world.storeMetrics[req.params.id],
+      })
+    })
+
+    router.get('/store/:id/loyalty', (req, res) => {
+      backend.staffOf(req, req.params.id)
+      res.json(world.loyalty[req.params.id] ?? { loyalty_enabled: false })
+    })
+
+    router.put('/store/:id/loyalty', (req, res) => {
+      backend.staffOf(req, req.params.id, hasSettingsManage)
+      const config = { ...world.loyalty[req.params.id], ...(req.body as StoreLoyaltyConfig) }
+      world.loyalty[req.params.id] = config
+      res.json(config)
+    })
+  },
+}

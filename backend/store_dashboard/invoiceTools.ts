@@ -1,0 +1,63 @@
+import { randomUUID } from 'node:crypto'
+import type { Request } from 'express'
+import type { CreditNoteAnswer, InvoiceEdit } from '@/store/orders/orderRecords'
+import { hasDocumentsManage } from '@/store/people/staffRights'
+import type { Family } from '../server/backend.ts'
+import { refuse } from '../server/refusal.ts'
+import { announce, type StoredOrder } from '../store/orders.ts'
+import { orderIn, ordersOf, toListed } from '../store/sales.ts'
+import { undoSale } from '../store/undoSale.ts'
+
+/** Correcting a sale after the fact: its void, its edit, and the log of both. */
+export const invoiceTools: Family = {
+  routes(router, backend) {
+    const { world } = backend
+
+    /** Makes a change to an invoice that still stands, and notes who made it. */
+    function correct(req: Request, action: string, change: (order: StoredOrder) => void) {
+      const order = orderIn(world, req.params.id)
+      const actor = backend.staffOf(req, order.store_id, hasDocumentsManage)
+      if (order.status === 'void') return refuse(409, 'Esta factura ya fue anulada')
+      change(order)
+      const entry = {
+        id: randomUUID(),
+        action,
+        actor_user_id: actor.id,
+        actor_username: actor.username,
+        actor_display_name: actor.display_name,
+        reason: req.body.reason,
+        created_at: new Date().toISOString(),
+      }
+      order.audit = [entry, ...(order.audit ?? [])]
+      announce(backend, 'store:order-updated', order)
+      return order
+    }
+
+    router.post('/store/order/:id/credit-note', (req, res) => {
+      if (!req.body.reason) return refuse(400, 'Debes indicar un motivo')
+      const { credit_note_number } = correct(req, 'void', (order) => {
+        undoSale(backend, order)
+        const issued = ordersOf(world, order.store_id).filter((one) => one.credit_note_number)
+        order.credit_note_number = issued.length + 1
+        order.status = 'void'
+      })
+      res.json({ credit_note: { credit_note_number } } satisfies CreditNoteAnswer)
+    })
+
+    router.patch('/store/order/:id/invoice', (req, res) => {
+      const { notes, customer_id, payment_method, table_number, delivery_info } =
+        req.body as InvoiceEdit
+      const edited = correct(req, 'edit', (order) => {
+        Object.assign(order, { notes, customer_id, payment_method })
+        Object.assign(order.invoice, { table_number, delivery_info })
+      })
+      res.json({ order: toListed(world, edited) })
+    })
+
+    router.get('/store/order/:id/audit', (req, res) => {
+      const order = orderIn(world, req.params.id)
+      backend.staffOf(req, order.store_id)
+      res.json({ logs: order.audit ?? [] })
+    })
+  },
+}

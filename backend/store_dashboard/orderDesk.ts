@@ -1,0 +1,82 @@
+import { formatInvoiceNumber } from '@/core/format'
+import { searchIn } from '@/core/search'
+import type { OrderHistoryFilters } from '@/store/orders/orderQueries'
+import type { Order, OrderHistoryPage, OrderStatus } from '@/store/orders/orderRecords'
+import { awaitsDeliveryCheck, hasEnded, isCancelled, kindOf } from '@/store/orders/orderStatus'
+import type { Family } from '../server/backend.ts'
+import { pageOf } from '../server/pages.ts'
+import { refuse } from '../server/refusal.ts'
+import { payChange } from '../store/orderPayment.ts'
+import { announce, type StoredOrder } from '../store/orders.ts'
+import { orderIn, ordersOf, toListed } from '../store/sales.ts'
+import { undoSale } from '../store/undoSale.ts'
+
+const ACCEPTED: OrderStatus[] = ['confirmed', 'preparing', 'ready', 'completed']
+const ROOM = /^store:(.+):(?:orders|kitchen)$/
+
+const search = searchIn(({ invoice_number, invoice: { customer } }: StoredOrder) => [
+  formatInvoiceNumber(invoice_number),
+  customer?.name,
+  customer?.ci,
+  customer?.phone,
+])
+
+function matching({ status, payment_status, type, seller_id, q }: Partial<OrderHistoryFilters>) {
+  const isFound = search(q ?? '')
+  return (order: StoredOrder) =>
+    (!status || (status === 'cancelled' ? isCancelled(order.status) : order.status === status)) &&
+    (!payment_status || order.payment_status === payment_status) &&
+    (!type || kindOf(order.type) === kindOf(type)) &&
+    (!seller_id || order.seller_id === seller_id) &&
+    isFound(order)
+}
+
+/** A store's orders as its desk, its kitchen and its till list them and move them on. */
+export const orderDesk: Family = {
+  routes(router, backend) {
+    const { world } = backend
+
+    router.get('/store/order/:storeId/orders/active', (req, res) => {
+      backend.staffOf(req, req.params.storeId)
+      const open = ordersOf(world, req.params.storeId).filter(
+        (order) => !hasEnded(order.status) || awaitsDeliveryCheck(order),
+      )
+      res.json(open.map((order) => toListed(world, order)))
+    })
+
+    router.get('/store/order/:storeId/orders/history', (req, res) => {
+      backend.staffOf(req, req.params.storeId)
+      const filters = req.query as Partial<OrderHistoryFilters>
+      const found = ordersOf(world, req.params.storeId, filters).filter(matching(filters))
+      const rows = pageOf(found, req.query).map((order) => toListed(world, order))
+      res.json({ rows, total: found.length } satisfies OrderHistoryPage)
+    })
+
+    router.post('/store/order/:id/status', (req, res) => {
+      const { status } = req.body as Pick<Order, 'status'>
+      const order = orderIn(world, req.params.id)
+      backend.staffOf(req, order.store_id)
+      if (status !== 'cancelled' && !ACCEPTED.includes(status)) {
+        return refuse(400, 'Estado inválido')
+      }
+      if (hasEnded(order.status) && order.status !== status) {
+        return refuse(409, 'Este pedido ya terminó')
+      }
+      if (status === 'cancelled') undoSale(backend, order)
+      order.status = status
+      if (ACCEPTED.includes(status)) payChange(world, order)
+      announce(backend, 'store:order-updated', order)
+      res.json({ order: toListed(world, order) })
+    })
+  },
+
+  socket(socket, user, backend) {
+    socket.on('join-room', (room: unknown) => {
+      const [name, storeId] = ROOM.exec(String(room)) ?? []
+      if (name && storeId && backend.worksAt(user, storeId)) void socket.join(name)
+    })
+    socket.on('leave-room', (room: unknown) => {
+      if (ROOM.test(String(room))) void socket.leave(String(room))
+    })
+  },
+}

@@ -1,0 +1,185 @@
+import { randomUUID } from 'node:crypto'
+import type { Request } from 'express'
+import { searchIn } from '@/core/search'
+import { isCancelled } from '@/store/orders/orderStatus'
+import { hasSellerAccess } from '@/store/people/staffRights'
+import type {
+  OfflineClient,
+  OfflineClientRequest,
+  SellerCommissionSummary,
+  SellerOrderRequest,
+} from '@/store_dashboard/sellerRecords'
+import type { Family } from '../server/backend.ts'
+import { cents } from '../server/money.ts'
+import { PEOPLE, STORES } from '../server/people.ts'
+import { refuse } from '../server/refusal.ts'
+import type { World } from '../server/world.ts'
+import { placeOrder } from '../store/orders.ts'
+import { totalOf } from '../store/sales.ts'
+import { oweSeller } from '../store/storeMoney.ts'
+import { ratesFor } from '../wallet/rates.ts'
+
+const SELLER_SHARE = 0.05
+
+interface StoredClient extends OfflineClientRequest {
+  id: string
+  store_id: string
+  seller_id: string
+  is_active: boolean
+  order_ids: string[]
+}
+
+export interface SellersState {
+  offlineClients: StoredClient[]
+}
+
+const SHOPS = [
+  ['Bodega Doña Carmen', '+584145550117', 'Carmen Rojas', 'Recibe de 7 a 10 de la mañana.', true],
+  ['Café El Ávila', '+584245550163', 'Pedro Salas', '', true],
+  ['Kiosco La Parada', '+584125550190', '', 'Cerrado por remodelación.', false],
+] as const
+
+export const sellersState = (): SellersState => ({
+  offlineClients: SHOPS.map(([store_name, phone, contact_name, notes, is_active], index) => ({
+    id: `shop-${index + 1}`,
+    store_id: STORES.espiga.id,
+    seller_id: PEOPLE.luis.id,
+    store_name,
+    phone,
+    contact_name,
+    notes,
+    is_active,
+    location: {},
+    photo_url: '',
+    order_ids: [],
+  })),
+})
+
+/** Without the cancelled ones, which earn nothing. */
+const ordersFor = ({ orders }: World, clients: StoredClient[]) =>
+  orders.filter(
+    ({ id, status }) =>
+      !isCancelled(status) && clients.some(({ order_ids }) => order_ids.includes(id)),
+  )
+
+function toListed(world: World, client: StoredClient) {
+  const { order_ids, ...listed } = client
+  return {
+    ...listed,
+    phone_normalized: client.phone,
+    order_count: order_ids.length,
+    total_orders_usdt: totalOf(ordersFor(world, [client])),
+  } satisfies OfflineClient
+}
+
+function checked(body: OfflineClientRequest, others: StoredClient[]): OfflineClientRequest {
+  const { phone, store_name, contact_name, location, notes, photo_url } = body
+  if (!phone || !store_name) return refuse(400, 'Faltan el teléfono o el nombre de la tienda')
+  if (others.some((one) => one.phone === phone)) {
+    return refuse(409, 'Ya tienes un cliente con ese teléfono')
+  }
+  return { phone, store_name, contact_name, location, notes, photo_url }
+}
+
+/** Each field seller's own book of shops, the orders taken for them, and what these earn. */
+export const sellers: Family = {
+  routes(router, backend) {
+    const { world } = backend
+    const bookOf = (req: Request<{ id: string }>) => {
+      const seller = backend.staffOf(req, req.params.id, hasSellerAccess)
+      const clients = world.offlineClients.filter(
+        ({ store_id, seller_id }) => store_id === req.params.id && seller_id === seller.id,
+      )
+      const clientWith = (id: unknown) =>
+        clients.find((one) => one.id === id) ?? refuse(404, 'Cliente no encontrado')
+      return { seller, clients, clientWith }
+    }
+
+    router.get('/store/:id/seller/clients', (req, res) => {
+      const { search = '', status = 'active' } = req.query as Record<string, string | undefined>
+      const matches = searchIn((one: StoredClient) => [one.phone, one.store_name])
+      const clients = bookOf(req)
+        .clients.filter(({ is_active }) => status === 'all' || is_active === (status === 'active'))
+        .filter(matches(search.replace(/^0/, '')))
+      res.json({ clients: clients.map((client) => toListed(world, client)) })
+    })
+
+    router.post('/store/:id/seller/clients', (req, res) => {
+      const { seller, clients } = bookOf(req)
+      const client = {
+        ...checked(req.body, clients),
+        id: randomUUID(),
+        store_id: req.params.id,
+        seller_id: seller.id,
+        is_active: true,
+        order_ids: [],
+      }
+      world.offlineClients.unshift(client)
+      res.json({ client: toListed(world, client) })
+    })
+
+    router.put('/store/:id/seller/clients/:clientId', (req, res) => {
+      const { clients, clientWith } = bookOf(req)
+      const client = clientWith(req.params.clientId)
+      const others = clients.filter((one) => one !== client)
+      res.json({ client: toListed(world, Object.assign(client, checked(req.body, others))) })
+    })
+
+    // Its orders and their commissions stay, so the client only leaves the active ones.
+    router.delete('/store/:id/seller/clients/:clientId', (req, res) => {
+      const client = bookOf(req).clientWith(req.params.clientId)
+      if (client.order_ids.length > 0) client.is_active = false
+      else world.offlineClients = world.offlineClients.filter((one) => one !== client)
+      res.json({ success: true })
+    })
+
+    router.get('/store/:id/seller/commissions', (req, res) => {
+      const { clients } = bookOf(req)
+      const orders = ordersFor(world, clients)
+      const earned = totalOf(orders) * SELLER_SHARE
+      res.json({
+        total_commission_fires: cents(earned * ratesFor(world).fires),
+        total_commission_usdt: cents(earned),
+        total_orders: orders.length,
+        paid_orders: orders.filter(({ payment_status }) => payment_status === 'paid').length,
+        top_clients: clients
+          .map((client) => toListed(world, client))
+          .filter(({ order_count }) => order_count > 0)
+          .toSorted((a, b) => b.total_orders_usdt - a.total_orders_usdt)
+          .slice(0, 5)
+          .map(({ id, store_name, order_count, total_orders_usdt: total_usdt }) => ({
+            id,
+            store_name,
+            order_count,
+            total_usdt,
+          })),
+      } satisfies SellerCommissionSummary)
+    })
+
+    router.post('/store/:id/seller/orders', (req, res) => {
+      const { seller, clientWith } = bookOf(req)
+      const { offline_client_id, items, type, notes } = req.body as SellerOrderRequest
+      const client = clientWith(offline_client_id)
+      const order = placeOrder(backend, {
+        storeId: req.params.id,
+        items: items.map((item) => ({
+          ...item,
+          modifiers: [],
+          doc_forms: [],
+          cv_builder_id: null,
+        })),
+        payment: { source: 'seller' },
+        type,
+        customer: undefined,
+        seller,
+        guest: { name: client.store_name, phone: client.phone, email: null },
+        isPaid: false,
+      })
+      order.notes = notes
+      client.order_ids.push(order.id)
+      order.seller_share = cents(order.total_usdt * SELLER_SHARE * ratesFor(world).fires)
+      oweSeller(world, req.params.id, seller.id, order.seller_share)
+      res.json({ order })
+    })
+  },
+}

@@ -1,0 +1,71 @@
+import type { Request } from 'express'
+import { searchIn } from '@/core/search'
+import { hasDeliveryManage } from '@/store/people/staffRights'
+import type { GlobalTransporter, StoreDeliverySettings } from '@/store_dashboard/deliveryRecords'
+import type { Family } from '../server/backend.ts'
+import { refuse } from '../server/refusal.ts'
+import type { StoredUser } from '../server/world.ts'
+
+/** Each by its store's id. */
+export interface StoreDeliveryState {
+  deliverySettings: Record<string, StoreDeliverySettings>
+  /** The user ids of the drivers whom a store has chosen. */
+  deliveryStaff: Record<string, string[]>
+}
+
+export const storeDeliveryState = (): StoreDeliveryState => ({
+  deliverySettings: {},
+  deliveryStaff: {},
+})
+
+const toTransporter = ({ id, username, display_name }: StoredUser): GlobalTransporter => ({
+  id,
+  username,
+  display_name,
+})
+
+/** What a store charges for a delivery, and who drives for it. */
+export const storeDelivery: Family = {
+  routes(router, backend) {
+    const { world } = backend
+    const drivers = () => world.users.filter(({ roles }) => roles.includes('transportista'))
+    const staffIds = (req: Request<{ id: string }>) => {
+      backend.staffOf(req, req.params.id, hasDeliveryManage)
+      return world.deliveryStaff[req.params.id] ?? []
+    }
+
+    router.get('/store/:id/delivery-settings', (req, res) => {
+      backend.staffOf(req, req.params.id)
+      res.json(world.deliverySettings[req.params.id] ?? {})
+    })
+    router.post('/store/:id/delivery-settings', (req, res) => {
+      backend.staffOf(req, req.params.id, hasDeliveryManage)
+      world.deliverySettings[req.params.id] = req.body as StoreDeliverySettings
+      res.json({ success: true })
+    })
+
+    router.get('/transport/global-transporters', (req, res) => {
+      backend.userOf(req)
+      const search = searchIn((one: StoredUser) => [one.username, one.display_name, one.email])
+      const { q = '' } = req.query as { q?: string }
+      res.json({ users: drivers().filter(search(q)).map(toTransporter) })
+    })
+
+    router.get('/transport/store/:id/delivery-staff', (req, res) => {
+      const ids = staffIds(req)
+      res.json({ staff: world.users.filter(({ id }) => ids.includes(id)).map(toTransporter) })
+    })
+    router.post('/transport/store/:id/delivery-staff', (req, res) => {
+      const ids = staffIds(req)
+      const driver =
+        drivers().find(({ id }) => id === req.body.userId) ??
+        refuse(404, 'Transportista no encontrado')
+      world.deliveryStaff[req.params.id] = [...new Set([...ids, driver.id])]
+      res.json({ success: true })
+    })
+    router.delete('/transport/store/:id/delivery-staff/:userId', (req, res) => {
+      world.deliveryStaff[req.params.id] = staffIds(req).filter((id) => id !== req.params.userId)
+      res.json({ success: true })
+    })
+  },
+}

@@ -1,0 +1,187 @@
+import { randomUUID } from 'node:crypto'
+import type { Request } from 'express'
+import { dashboardAccessOf } from '@/store/dashboardAccess'
+import type {
+  ExternalWithdrawalRequest,
+  OwnerDepositRequest,
+  OwnerWithdrawalRequest,
+  StoreSubscriptionStatus,
+  StoreWallet,
+} from '@/store/money/storeWallet'
+import type { Family } from '../server/backend.ts'
+import { cents, move } from '../server/money.ts'
+import { pageOf } from '../server/pages.ts'
+import { walletOf } from '../server/people.ts'
+import { refuse } from '../server/refusal.ts'
+import { DAY_MS } from '../server/storeDays.ts'
+import type { StoredStore } from '../store/catalogue.ts'
+import { accountOf, moveStoreFires, type StoreAccount } from '../store/storeMoney.ts'
+import { employmentOf } from '../store/stores.ts'
+
+const ANNUAL_FIRES = 12_000
+const GRACE_DAYS = 5
+
+const sellersPartOf = ({ owedToSellers }: StoreAccount) =>
+  cents(Object.values(owedToSellers).reduce((sum, owed) => sum + owed, 0))
+const debtOf = (account: StoreAccount) => cents(account.owedToPlatform + sellersPartOf(account))
+
+function amountIn({ amount_fires }: { amount_fires: number }): number {
+  const amount = cents(amount_fires)
+  return amount > 0 ? amount : refuse(400, 'Monto inválido')
+}
+
+/** What may leave a store is what is neither owed nor promised to a payout. */
+function checkAvailable(account: StoreAccount, amount: number): void {
+  const promised = account.withdrawals
+    .filter(({ status }) => status === 'pending')
+    .reduce((sum, { amount_fires }) => sum + Number(amount_fires), 0)
+  if (amount > cents(account.balance - debtOf(account) - promised)) {
+    refuse(400, 'El monto supera el saldo disponible de la tienda')
+  }
+}
+
+function subscriptionOf(store: StoredStore, account: StoreAccount) {
+  const due = store.subscription_next_due_date
+  const daysUntilDue = due ? Math.ceil((Date.parse(due) - Date.now()) / DAY_MS) : null
+  const daysInGrace = Math.max(0, GRACE_DAYS + Math.min(0, daysUntilDue ?? 0))
+  const totalDue = cents(ANNUAL_FIRES + account.monthlyCommission)
+  return {
+    status: (store.subscription_status as StoreSubscriptionStatus['status']) ?? 'active',
+    daysUntilDue,
+    daysInGrace,
+    annualDueDate: due,
+    annualAmountFires: ANNUAL_FIRES,
+    monthlyCommissionAmount: account.monthlyCommission,
+    totalDue,
+    canAfford: account.balance >= totalDue,
+  } satisfies StoreSubscriptionStatus
+}
+
+/** A store's wallet and subscription: all its staff read them, its managers move the money. */
+export const storeWallet: Family = {
+  routes(router, backend) {
+    const { world } = backend
+    const asStaff = (req: Request<{ id: string }>) => {
+      const store = backend.storeOf(req.params.id)
+      return { store, user: backend.staffOf(req, store.id), account: accountOf(world, store.id) }
+    }
+    const asManager = (req: Request<{ id: string }>) => {
+      const call = asStaff(req)
+      const access = dashboardAccessOf(
+        call.user.roles,
+        employmentOf(world, call.user, call.store.id),
+      )
+      return access.canOpenStoreWallet ? call : refuse(403, 'No tienes permiso para esto')
+    }
+
+    router.get('/store/:id/wallet', (req, res) => {
+      const { store, account } = asStaff(req)
+      res.json({
+        store: {
+          name: store.name,
+          fires_wallet_balance: account.balance,
+          fires_commission_payable: debtOf(account),
+          fires_commission_payable_platform: account.owedToPlatform,
+          fires_commission_payable_sellers: sellersPartOf(account),
+          store_wallet_address: walletOf(String(store.id)),
+        },
+        transactions: pageOf(account.transactions, req.query),
+      } satisfies StoreWallet)
+    })
+
+    router.post('/store/:id/wallet/pay-commissions', (req, res) => {
+      const { account } = asManager(req)
+      if (account.owedToPlatform <= 0) return refuse(400, 'No hay comisión de plataforma pendiente')
+      const description = 'Comisión de plataforma'
+      moveStoreFires(account, -account.owedToPlatform, 'commission_payment', { description })
+      account.owedToPlatform = 0
+      res.json({ success: true })
+    })
+
+    router.post('/store/:id/wallet/pay-seller-commissions', (req, res) => {
+      const { store, account } = asManager(req)
+      const owed = sellersPartOf(account)
+      if (owed <= 0) return refuse(400, 'No hay comisiones del personal pendientes')
+      moveStoreFires(account, -owed, 'seller_commission', {
+        description: 'Comisiones del personal',
+      })
+      for (const seller of world.users) {
+        const share = account.owedToSellers[seller.id]
+        if (share) move(world, seller, 'fires', share, 'transfer_in', `Comisión de ${store.name}`)
+      }
+      account.owedToSellers = {}
+      res.json({ seller_commissions_paid: owed })
+    })
+
+    router.post('/store/:id/wallet/withdraw-to-owner', (req, res) => {
+      const { store, account } = asManager(req)
+      const body = req.body as OwnerWithdrawalRequest
+      const amount = amountIn(body)
+      const owner = world.users.find(({ id }) => id === body.target_user_id)
+      if (
+        !owner ||
+        !['owner', 'admin'].includes(employmentOf(world, owner, store.id)?.role ?? '')
+      ) {
+        return refuse(400, 'Esa persona no es dueña de la tienda')
+      }
+      checkAvailable(account, amount)
+      moveStoreFires(account, -amount, 'withdraw_to_owner')
+      move(world, owner, 'fires', amount, 'transfer_in', `Retiro de ${store.name}`)
+      res.json({ amount_fires: amount })
+    })
+
+    router.post('/store/:id/wallet/deposit-from-owner', (req, res) => {
+      const { store, user, account } = asManager(req)
+      const body = req.body as OwnerDepositRequest
+      const key = body.client_operation_id || refuse(400, 'Falta client_operation_id')
+      if (!account.deposits.has(key)) {
+        const amount = amountIn(body)
+        move(world, user, 'fires', -amount, 'transfer_out', `Recarga de ${store.name}`)
+        moveStoreFires(account, amount, 'owner_deposit')
+        account.deposits.set(key, amount)
+      }
+      res.json({ amount_fires: account.deposits.get(key) })
+    })
+
+    router.get('/store/:id/wallet/external-withdrawals', (req, res) => {
+      res.json({ withdrawals: pageOf(asManager(req).account.withdrawals, req.query) })
+    })
+
+    router.post('/store/:id/wallet/external-withdrawals', (req, res) => {
+      const { account } = asManager(req)
+      const body = req.body as ExternalWithdrawalRequest
+      const amount = amountIn(body)
+      checkAvailable(account, amount)
+      account.withdrawals.unshift({
+        id: randomUUID(),
+        amount_fires: amount,
+        payout_details: body.payout_details,
+        status: 'pending',
+        created_at: new Date().toISOString(),
+      })
+      res.json({ withdrawal: account.withdrawals[0] })
+    })
+
+    router.get('/store/:id/subscription/status', (req, res) => {
+      const { store, account } = asStaff(req)
+      res.json({ data: subscriptionOf(store, account) })
+    })
+
+    router.get('/store/:id/subscription/receipts', (req, res) => {
+      res.json({ data: { receipts: asManager(req).account.receipts } })
+    })
+
+    router.post('/store/:id/subscription/pay', (req, res) => {
+      const { store, account } = asManager(req)
+      const { totalDue: amount, daysUntilDue } = subscriptionOf(store, account)
+      moveStoreFires(account, -amount, 'subscription', { description: 'Suscripción' })
+      const daysPaid = Math.max(0, daysUntilDue ?? 0) + 365
+      store.subscription_next_due_date = new Date(Date.now() + daysPaid * DAY_MS).toISOString()
+      account.monthlyCommission = 0
+      store.subscription_status = 'active'
+      const number = String(account.receipts.length + 1).padStart(6, '0')
+      account.receipts.unshift({ receipt_number: `REC-${number}`, amount })
+      res.json({ success: true })
+    })
+  },
+}

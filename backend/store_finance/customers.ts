@@ -1,0 +1,228 @@
+import { randomUUID } from 'node:crypto'
+import type { Request } from 'express'
+import { toCsv } from '@/core/files/csv'
+import { toAmountText, toNumber } from '@/core/numbers'
+import { searchIn } from '@/core/search'
+import type { WireId } from '@/core/wire'
+import type {
+  Customer,
+  CustomerFilters,
+  CustomerImportContact,
+  CustomerList,
+  CustomerOrder,
+  FoundCustomer,
+  ImportResults,
+  NewCustomer,
+} from '@/store/people/customers'
+import { normalizeVenezuelanPhone } from '@/store/people/phones'
+import { hasCustomersAccess } from '@/store/people/staffRights'
+import { ONE_TIME_CODE } from '../accounts/signIn.ts'
+import type { Family } from '../server/backend.ts'
+import { pageOf } from '../server/pages.ts'
+import { refuse } from '../server/refusal.ts'
+import { acceptSessionCookie } from '../server/sessionCookie.ts'
+import { buyerOf, customersOf, registerOf } from '../store/register.ts'
+import { ordersOf } from '../store/sales.ts'
+import type { StoredCustomer } from './customerSeed.ts'
+import { defaultTierOf, tierIn } from './customerTiers.ts'
+
+const matching = searchIn<FoundCustomer>(({ display_name, username, ci_full, phone, email }) => [
+  display_name,
+  username,
+  ci_full,
+  phone,
+  // As people dial it.
+  phone?.replace('+58', '0'),
+  email,
+])
+
+/** Active is who has bought. */
+const isBuyer = ({ orders_count }: Customer) => toNumber(orders_count) > 0
+
+function narrowed(register: Customer[], query: Request['query']): Customer[] {
+  const { search, status = 'all', source, tier_id } = query as Partial<CustomerFilters>
+  return (search ? register.filter(matching(search)) : register).filter(
+    (customer) =>
+      (status === 'all' || isBuyer(customer) === (status === 'active')) &&
+      (!source || customer.source === source) &&
+      (!tier_id || customer.tier_id === tier_id),
+  )
+}
+
+function pagedList(register: Customer[], query: Request['query']): CustomerList {
+  const [page, limit] = [toNumber(query.page) || 1, toNumber(query.limit) || 20]
+  const kept = narrowed(register, query)
+  const buyers = register.filter(isBuyer).length
+  return {
+    clients: kept.slice((page - 1) * limit, page * limit),
+    pagination: { page, limit, total: kept.length, totalPages: Math.ceil(kept.length / limit) },
+    stats: {
+      total_customers: register.length,
+      verified_phone: register.filter(({ is_phone_verified }) => is_phone_verified).length,
+      buyers,
+      inactive: register.length - buyers,
+    },
+  }
+}
+
+const withoutAccount = (
+  store_id: WireId,
+  { name, phone, email, ci_prefix, ci_number }: CustomerImportContact,
+): StoredCustomer => ({
+  id: randomUUID(),
+  user_id: randomUUID(),
+  store_id,
+  full_name: name.trim(),
+  ci_full: ci_number ? `${ci_prefix}-${ci_number}` : null,
+  phone: normalizeVenezuelanPhone(phone) || null,
+  email: email.trim().toLowerCase() || null,
+})
+
+/** The till and the product editor know a person by the id that orders carry. */
+const asFound = ({
+  user_id,
+  full_name,
+  ci_full,
+  phone,
+  email,
+  is_cai,
+}: Customer): FoundCustomer => ({
+  id: user_id,
+  full_name,
+  display_name: full_name,
+  ci_full,
+  phone,
+  email,
+  is_cai,
+  is_store_customer: true,
+})
+
+/** A store's register of customers. */
+export const customers: Family = {
+  routes(router, backend) {
+    const { world } = backend
+
+    router.get('/store/:id/customers', (req, res) => {
+      backend.staffOf(req, req.params.id)
+      const register = registerOf(world, req.params.id)
+      res.json(req.query.page ? pagedList(register, req.query) : register)
+    })
+
+    router.get('/store/:id/customers/export', (req, res) => {
+      acceptSessionCookie(req)
+      backend.staffOf(req, req.params.id, hasCustomersAccess)
+      const rows = narrowed(registerOf(world, req.params.id), req.query).map((customer) => ({
+        Nombre: customer.display_name,
+        CI: customer.ci_full,
+        Teléfono: customer.phone,
+        Correo: customer.email,
+        Nivel: customer.tier_name,
+        Compras: customer.orders_count,
+        'Total USD': toAmountText(customer.total_usdt),
+      }))
+      res.attachment(`clientes-${backend.storeOf(req.params.id).slug}.csv`).send(toCsv(rows))
+    })
+
+    router.get('/store/:id/customers/search', (req, res) => {
+      backend.staffOf(req, req.params.id)
+      const register = customersOf(world, req.params.id)
+      const people = world.users.map((user): FoundCustomer => ({
+        id: user.id,
+        full_name: user.display_name,
+        display_name: user.display_name,
+        username: user.username,
+        phone: user.phone,
+        email: user.email,
+        is_store_customer: register.some(({ user_id }) => user_id === user.id),
+      }))
+      const text = typeof req.query.q === 'string' ? req.query.q : ''
+      const all = [...people, ...register.filter(({ source }) => source !== 'user').map(asFound)]
+      res.json(all.filter(matching(text)).slice(0, 20))
+    })
+
+    router.post('/store/:id/customers', (req, res) => {
+      backend.staffOf(req, req.params.id)
+      const typed = req.body as NewCustomer
+      const customer = withoutAccount(req.params.id, {
+        ...typed,
+        name: typed.full_name,
+        email: typed.email ?? '',
+      })
+      if (!customer.full_name || !customer.ci_full)
+        return refuse(400, 'Faltan el nombre o el documento')
+      if (customersOf(world, req.params.id).some(({ ci_full }) => ci_full === customer.ci_full)) {
+        return refuse(409, 'Ya existe un cliente con ese documento')
+      }
+      world.storeCustomers.unshift({ ...customer, source: 'pos' })
+      res.json(asFound(customer))
+    })
+
+    router.post('/store/:id/customers/import', (req, res) => {
+      const storeId = req.params.id
+      backend.staffOf(req, storeId, hasCustomersAccess)
+      const { contacts, tier_id } = req.body as {
+        contacts: CustomerImportContact[]
+        tier_id?: WireId
+      }
+      const tier = tier_id ? tierIn(world, storeId, tier_id) : defaultTierOf(world, storeId)
+      const known = new Set(
+        registerOf(world, storeId).flatMap(({ phone, email }) => [phone, email]),
+      )
+      const results: ImportResults = { imported: 0, existing: 0, errors: 0 }
+      for (const contact of contacts) {
+        const customer = withoutAccount(storeId, contact)
+        const ways = [customer.phone, customer.email].filter(Boolean)
+        if (ways.length === 0) results.errors++
+        else if (ways.some((way) => known.has(way))) results.existing++
+        else {
+          for (const way of ways) known.add(way)
+          world.storeCustomers.push({ ...customer, source: 'import', tier_id: tier.id })
+          results.imported++
+        }
+      }
+      res.json({ results })
+    })
+
+    const toVerify = (req: Request<{ id: string; customer: string }>) => {
+      backend.staffOf(req, req.params.id, hasCustomersAccess)
+      return (
+        customersOf(world, req.params.id).find(({ id }) => id === req.params.customer) ??
+        refuse(404, 'Cliente no encontrado')
+      )
+    }
+
+    router.post('/store/:id/customers/:customer/verify-:channel', (req, res) => {
+      world.sentCodes.add(`${toVerify(req).id}:${req.params.channel}`)
+      res.json({ success: true })
+    })
+
+    router.post('/store/:id/customers/:customer/verify', (req, res) => {
+      const customer = toVerify(req)
+      const { channel, code } = req.body as { channel: string; code: string }
+      if (code !== ONE_TIME_CODE || !world.sentCodes.delete(`${customer.id}:${channel}`)) {
+        return refuse(400, 'Código incorrecto o expirado')
+      }
+      const now = new Date().toISOString()
+      if (channel === 'email') customer.verified_email_at = now
+      else Object.assign(customer, { is_phone_verified: true, verified_phone_at: now })
+      res.json({ success: true })
+    })
+
+    router.get('/store/:id/orders', (req, res) => {
+      backend.staffOf(req, req.params.id, hasCustomersAccess)
+      const bought = ordersOf(world, req.params.id).filter(
+        (order) => buyerOf(order) === req.query.customer_id,
+      )
+      const orders = pageOf(bought, req.query).map(
+        ({ id, invoice_number, created_at, status, total_usdt }): CustomerOrder => ({
+          id,
+          order_number: invoice_number,
+          created_at,
+          status,
+          total_usdt,
+        }),
+      )
+      res.json({ orders })
+    })
+  },
+}

@@ -1,0 +1,99 @@
+import { randomUUID } from 'node:crypto'
+import { sameId } from '@/core/wire'
+import type { NewOgtOffer, OgtOffer, StoreOffers } from '@/store/orders/orderRecords'
+import { hasSettingsManage } from '@/store/people/staffRights'
+import { productIn } from '../catalogue/products.ts'
+import type { Family } from '../server/backend.ts'
+import { keepPicture } from '../server/pictures.ts'
+import { refuse } from '../server/refusal.ts'
+import type { World } from '../server/world.ts'
+import type { StoredStore } from '../store/catalogue.ts'
+import { shortCodeFor } from '../storefront/shortLinks.ts'
+
+/** Newest first. */
+const offersOf = ({ offers, offerTerms }: World, store: StoredStore): OgtOffer[] =>
+  offerTerms.flatMap((terms) => {
+    const shown = offers.find(({ id }) => id === terms.id)
+    return sameId(shown?.store_id, store.id) ? [{ ...shown, ...terms }] : []
+  })
+
+/** The store's printed code stays; it leads to the newest active offer, else to the store. */
+function pointShortLink(world: World, store: StoredStore): void {
+  const offer = offersOf(world, store).find(({ is_active }) => is_active)
+  const page = `/store/${store.slug}`
+  const link = offer
+    ? {
+        target_url: `${page}?offer_id=${offer.id}`,
+        metadata: {
+          type: 'gran_tarvo_offer',
+          offer_id: String(offer.id),
+          scope: 'store',
+          store_id: String(store.id),
+        },
+      }
+    : { target_url: page }
+  world.shortLinks.set((world.offerCodes[store.id] ??= shortCodeFor(world, link)), link)
+}
+
+/** A store's own side of its offers: it makes them, and switches them on and off. */
+export const storeOffers: Family = {
+  routes(router, backend) {
+    const { world } = backend
+
+    router.get('/gran-tarvo-offers/store/:id', (req, res) => {
+      backend.staffOf(req, req.params.id)
+      const code = world.offerCodes[req.params.id]
+      res.json({
+        offers: offersOf(world, backend.storeOf(req.params.id)),
+        short_link: code ? { short_url: `${req.protocol}://${req.host}/${code}` } : null,
+      } satisfies StoreOffers)
+    })
+
+    router.post('/gran-tarvo-offers/store/:id', (req, res) => {
+      backend.staffOf(req, req.params.id, hasSettingsManage)
+      const store = backend.storeOf(req.params.id)
+      const offer = req.body as NewOgtOffer
+      const { title, quantity, discount_percent, price_override_usdt } = offer
+      if (!title) return refuse(400, 'La oferta necesita un título')
+      const discount = discount_percent ?? 0
+      if (discount < 0 || discount > 100) return refuse(400, 'El descuento va de 0 a 100')
+      if ((price_override_usdt ?? 0) < 0) return refuse(400, 'Precio inválido')
+      const product = productIn(store, offer.product_id)
+      const [hero_image_url, lobby_image_url] = [offer.hero_image_url, offer.lobby_image_url].map(
+        (picture) => (picture ? keepPicture(world, picture) : undefined),
+      )
+      const id = randomUUID()
+      world.offers.unshift({
+        id,
+        title,
+        lobby_image_url,
+        scope: 'store',
+        store_id: String(store.id),
+        store_slug: store.slug,
+        store_name: store.name,
+      })
+      world.offerTerms.unshift({
+        id,
+        is_active: true,
+        body: offer.body ?? undefined,
+        hero_image_url,
+        product_id: product.id,
+        quantity,
+        discount_percent,
+        price_override_usdt,
+      })
+      pointShortLink(world, store)
+      res.json({ id })
+    })
+
+    router.patch('/gran-tarvo-offers/:id', (req, res) => {
+      const terms = world.offerTerms.find(({ id }) => id === req.params.id)
+      const storeId = world.offers.find(({ id }) => id === req.params.id)?.store_id
+      if (!terms || !storeId) return refuse(404, 'Oferta no encontrada')
+      backend.staffOf(req, storeId, hasSettingsManage)
+      terms.is_active = (req.body as Partial<OgtOffer>).is_active === true
+      pointShortLink(world, backend.storeOf(storeId))
+      res.json({ success: true })
+    })
+  },
+}

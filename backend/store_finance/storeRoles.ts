@@ -1,0 +1,91 @@
+import { sameId, type WireId } from '@/core/wire'
+import { hasSettingsManage } from '@/store/people/staffRights'
+import type { StoreRole, StoreStaffMember } from '@/store/records'
+import type { Family } from '../server/backend.ts'
+import { refuse } from '../server/refusal.ts'
+import type { World } from '../server/world.ts'
+import { SYSTEM_ROLES } from '../store/systemRoles.ts'
+
+export interface StoreRolesState {
+  /** By store id; a store gets its own when they are first asked for. */
+  storeRoles: Record<string, StoreRole[]>
+}
+
+export const storeRolesState = (): StoreRolesState => ({ storeRoles: {} })
+
+const rolesOf = (world: World, storeId: string) =>
+  (world.storeRoles[storeId] ??= Object.entries(SYSTEM_ROLES).map(([role_key, role]) => ({
+    ...role,
+    id: `role-${role_key}`,
+    role_key,
+    is_system: true,
+  })))
+
+const rowsOf = (world: World, storeId: WireId) =>
+  world.staff.filter(({ store_id }) => sameId(store_id, storeId))
+
+/** A store's staff, with their names. */
+export const membersOf = (world: World, storeId: WireId) =>
+  rowsOf(world, storeId).map((member): StoreStaffMember => {
+    const { username, display_name, email } =
+      world.users.find(({ id }) => id === member.user_id) ?? {}
+    return { ...member, username, display_name, email }
+  })
+
+/** Who may do what in a store. Each member's row holds what its role grants now. */
+export const storeRoles: Family = {
+  routes(router, backend) {
+    const { world } = backend
+
+    router.get('/store/:id/roles', (req, res) => {
+      backend.staffOf(req, req.params.id)
+      res.json(rolesOf(world, req.params.id))
+    })
+
+    router.get('/store/:id/roles/staff', (req, res) => {
+      backend.staffOf(req, req.params.id)
+      res.json(membersOf(world, req.params.id))
+    })
+
+    router.put('/store/:id/roles/:roleId', (req, res) => {
+      backend.staffOf(req, req.params.id, hasSettingsManage)
+      const role =
+        rolesOf(world, req.params.id).find(({ id }) => id === req.params.roleId) ??
+        refuse(404, 'Rol no encontrado')
+      const { display_name, description, permissions } = req.body as StoreRole
+      if (!Array.isArray(permissions)) return refuse(400, 'Faltan los permisos del rol')
+      if (role.role_key === 'owner' && !permissions.includes('*')) {
+        return refuse(400, 'El dueño conserva todos los permisos')
+      }
+      Object.assign(role, { display_name, description, permissions })
+      for (const member of rowsOf(world, req.params.id)) {
+        if (member.role === role.role_key) member.permissions = permissions
+      }
+      res.json(role)
+    })
+
+    router.post('/store/:id/roles/assign', (req, res) => {
+      backend.staffOf(req, req.params.id, hasSettingsManage)
+      const { user_id, role_key } = req.body as { user_id: string; role_key: string }
+      const staff = rowsOf(world, req.params.id)
+      const member =
+        staff.find((one) => one.user_id === user_id) ?? refuse(404, 'No es parte del staff')
+      const role =
+        rolesOf(world, req.params.id).find((one) => one.role_key === role_key) ??
+        refuse(404, 'Rol no encontrado')
+      const isOnlyOwner = staff.every((one) => (one.role === 'owner') === (one === member))
+      if (isOnlyOwner && role_key !== 'owner') return refuse(400, 'La tienda necesita un dueño')
+      Object.assign(member, { role: role_key, permissions: role.permissions })
+      res.json({ success: true })
+    })
+
+    router.patch('/store/:id/roles/staff/:staffId/appointments', (req, res) => {
+      backend.staffOf(req, req.params.id, hasSettingsManage)
+      const member =
+        rowsOf(world, req.params.id).find(({ id }) => id === req.params.staffId) ??
+        refuse(404, 'No es parte del staff')
+      member.accepts_appointments = (req.body as StoreStaffMember).accepts_appointments === true
+      res.json({ success: true })
+    })
+  },
+}

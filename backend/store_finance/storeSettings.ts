@@ -1,0 +1,61 @@
+import { hasSettingsManage } from '@/store/people/staffRights'
+import type { Store, StoreSettingsUpdate } from '@/store/records'
+import type { Family } from '../server/backend.ts'
+import { keepPicture } from '../server/pictures.ts'
+import { refuse } from '../server/refusal.ts'
+
+type PinRequest = Partial<Record<'current_pin' | 'new_pin' | 'new_pin_confirm', string>>
+
+function newPinOf({ new_pin = '', new_pin_confirm }: PinRequest): string {
+  if (!/^\d{4,8}$/.test(new_pin)) return refuse(400, 'La clave debe tener de 4 a 8 dígitos')
+  return new_pin === new_pin_confirm ? new_pin : refuse(400, 'Las claves no coinciden')
+}
+
+/** What a store's owner sets up: its look, its settings and its PIN. */
+export const storeSettings: Family = {
+  routes(router, backend) {
+    const { world } = backend
+
+    router.patch('/store/:id/settings', (req, res) => {
+      backend.staffOf(req, req.params.id, hasSettingsManage)
+      const store = backend.storeOf(req.params.id)
+      const update = req.body as StoreSettingsUpdate
+      const next: Partial<Store> = { updated_at: new Date().toISOString() }
+      for (const field of ['logo_url', 'cover_url'] as const) {
+        const picture = update[field]
+        if (picture !== undefined) next[field] = picture && keepPicture(world, picture)
+      }
+      // The small cover was cut from the one before.
+      if ('cover_url' in next && next.cover_url !== store.cover_url) next.cover_thumb_url = null
+      for (const field of ['public_info', 'agent_prompt'] as const) {
+        if (field in update) next[field] = update[field]
+      }
+      Object.assign(store, next, {
+        settings: { ...store.settings, ...update.settings_patch },
+        location: { ...store.location, ...update.location_patch },
+      })
+      res.json({ success: true })
+    })
+
+    router.get('/store/:id/security/pin-status', (req, res) => {
+      backend.staffOf(req, req.params.id)
+      res.json({ has_pin: req.params.id in world.storePins })
+    })
+
+    router.post('/store/:id/security/pin/set', (req, res) => {
+      backend.staffOf(req, req.params.id, hasSettingsManage)
+      if (req.params.id in world.storePins) return refuse(409, 'La tienda ya tiene una clave')
+      world.storePins[req.params.id] = newPinOf(req.body as PinRequest)
+      res.json({ success: true })
+    })
+
+    router.post('/store/:id/security/pin/change', (req, res) => {
+      backend.staffOf(req, req.params.id, hasSettingsManage)
+      const request = req.body as PinRequest
+      const pin = world.storePins[req.params.id] ?? refuse(400, 'La tienda aún no tiene una clave')
+      if (request.current_pin !== pin) return refuse(400, 'La clave actual no es correcta')
+      world.storePins[req.params.id] = newPinOf(request)
+      res.json({ success: true })
+    })
+  },
+}

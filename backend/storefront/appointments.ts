@@ -1,0 +1,184 @@
+import { randomUUID } from 'node:crypto'
+import { sameId, type WireId } from '@/core/wire'
+import type { StaffAppointment } from '@/pos/tillRecords'
+import type { AppointmentHold } from '@/store/orders/cartRecords'
+import type {
+  Appointment,
+  AppointmentSlot,
+  AppointmentStaff,
+  HoldRequest,
+} from '@/store/people/appointmentRecords'
+import type { Family } from '../server/backend.ts'
+import { refuse } from '../server/refusal.ts'
+import type { World } from '../server/world.ts'
+import { workdaysOf } from '../store_finance/calendars.ts'
+import { membersOf } from '../store_finance/storeRoles.ts'
+
+interface StoredAppointment {
+  id: string
+  staff_id: WireId
+  service_product_id: WireId
+  start_at: string
+  end_at: string
+  /** A hold lapses then, unless an order confirms it. */
+  held_until: number
+  order_id?: string
+}
+
+export interface AppointmentsState {
+  appointments: StoredAppointment[]
+}
+
+const HOUR = 3_600_000
+const HOLD = HOUR / 4
+
+/** María's massage: in three weeks, at ten. */
+function seededAppointment(): StoredAppointment {
+  const start = new Date(Date.now() + 21 * 24 * HOUR).setUTCHours(14, 0, 0, 0)
+  return {
+    id: 'masaje-maria',
+    staff_id: 'patricia',
+    service_product_id: 'brisa-masaje',
+    start_at: new Date(start).toISOString(),
+    end_at: new Date(start + HOUR).toISOString(),
+    held_until: 0,
+    order_id: 'brisa-order-1',
+  }
+}
+
+export const appointmentsState = (): AppointmentsState => ({
+  appointments: [seededAppointment()],
+})
+
+/** What stands in somebody's calendar: confirmed, or held right now. */
+const bookingsOf = (world: World, staffId: WireId) =>
+  world.appointments.filter(
+    ({ staff_id, held_until, order_id }) =>
+      staff_id === staffId && (order_id || held_until > Date.now()),
+  )
+
+const isTaken = (world: World, staffId: WireId, slot: AppointmentSlot) =>
+  bookingsOf(world, staffId).some(
+    ({ start_at, end_at }) => start_at < slot.end_at && slot.start_at < end_at,
+  )
+
+/** The held slots, or a refusal. One that has lapsed still counts while nobody else took its time. */
+export function keptHolds(world: World, holdIds: string[], orderId?: string): StoredAppointment[] {
+  const isKept = ({ order_id, held_until, staff_id, start_at, end_at }: StoredAppointment) =>
+    order_id
+      ? order_id === orderId
+      : Date.parse(start_at) > Date.now() &&
+        (held_until > Date.now() || !isTaken(world, staff_id, { start_at, end_at }))
+  return holdIds.map(
+    (holdId) =>
+      world.appointments.find((hold) => hold.id === holdId && isKept(hold)) ??
+      refuse(409, 'La reserva del horario venció'),
+  )
+}
+
+/** The free slots that begin within a span, by somebody's calendar. */
+function freeSlots(world: World, staffId: WireId, from: number, to: number): AppointmentSlot[] {
+  const calendar = world.calendars.find(({ staff_id }) => staff_id === staffId)
+  if (!calendar) return []
+  const bookings = bookingsOf(world, staffId)
+  return workdaysOf(calendar, from, to)
+    .filter(({ opens, closes }) => {
+      const booked = bookings.filter(({ start_at }) => start_at >= opens && start_at < closes)
+      return booked.length < (calendar.max_appointments_per_day ?? Infinity)
+    })
+    .flatMap(({ slots }) => slots)
+    .filter((slot) => {
+      const start = Date.parse(slot.start_at)
+      return start >= from && start <= to && start > Date.now() && !isTaken(world, staffId, slot)
+    })
+}
+
+export const appointments: Family = {
+  routes(router, backend) {
+    const { world } = backend
+    const attendantsOf = (storeId: string) =>
+      membersOf(world, storeId).filter((one) => one.is_active && one.accepts_appointments)
+
+    router.get('/store/:id/appointments', (req, res) => {
+      backend.staffOf(req, req.params.id)
+      const { products } = backend.storeOf(req.params.id)
+      const coming = membersOf(world, req.params.id)
+        .flatMap(({ id }) => bookingsOf(world, id))
+        .filter(({ end_at }) => Date.parse(end_at) > Date.now())
+        .toSorted((a, b) => a.start_at.localeCompare(b.start_at))
+        .map(({ id, order_id, service_product_id, start_at }): Appointment => {
+          const order = world.orders.find((placed) => placed.id === order_id)
+          return {
+            id,
+            start_at,
+            service_name: products.find((one) => sameId(one.id, service_product_id))?.name,
+            status: !order ? 'held' : order.status === 'cancelled' ? 'cancelled' : 'confirmed',
+            customer_name: world.users.find((user) => user.id === order?.customer_id)?.display_name,
+          }
+        })
+      res.json({ appointments: coming })
+    })
+
+    router.get('/store/:id/appointments/public-staff', (req, res) => {
+      res.json(
+        attendantsOf(req.params.id).map(({ id, display_name, username }) => ({
+          id,
+          display_name,
+          username,
+        })) satisfies AppointmentStaff[],
+      )
+    })
+
+    router.get('/store/:id/appointments/mine', (req, res) => {
+      const user = backend.staffOf(req, req.params.id)
+      const { from = '' } = req.query as Record<string, string>
+      const me = attendantsOf(req.params.id).find(({ username }) => username === user.username)
+      const { products } = backend.storeOf(req.params.id)
+      const mine = world.appointments
+        .filter(
+          ({ staff_id, order_id, start_at }) => order_id && staff_id === me?.id && start_at >= from,
+        )
+        .toSorted((a, b) => a.start_at.localeCompare(b.start_at))
+        .map(({ id, start_at, service_product_id, order_id }): StaffAppointment => ({
+          id,
+          start_at,
+          service_name: products.find((product) => sameId(product.id, service_product_id))?.name,
+          customer_name: world.orders.find((order) => order.id === order_id)?.invoice.customer
+            ?.name,
+          status: 'confirmed',
+        }))
+      res.json({ appointments: mine })
+    })
+
+    router.get('/store/:id/appointments/availability', (req, res) => {
+      const { staff_id, from, to } = req.query as Record<string, string>
+      res.json({
+        slots: freeSlots(world, staff_id!, Date.parse(from!), Date.parse(to!)),
+      } satisfies { slots: AppointmentSlot[] })
+    })
+
+    router.post('/store/:id/appointments/hold', (req, res) => {
+      const { staff_id, service_product_id, start_at } = req.body as HoldRequest
+      const start = Date.parse(start_at)
+      const isStaff = attendantsOf(req.params.id).some(({ id }) => id === staff_id)
+      const [slot] = isStaff ? freeSlots(world, staff_id, start, start) : []
+      if (!slot) return refuse(409, 'Ese horario ya no está disponible')
+      const hold = {
+        id: randomUUID(),
+        staff_id,
+        service_product_id,
+        ...slot,
+        held_until: Date.now() + HOLD,
+      }
+      world.appointments.push(hold)
+      const held: AppointmentHold = { hold_id: hold.id, ...slot }
+      res.json({ ...held, expires_in_seconds: HOLD / 1000 })
+    })
+
+    router.post('/store/:id/appointments/confirm', (req, res) => {
+      const { hold_ids, order_id } = req.body as { hold_ids: string[]; order_id: string }
+      for (const hold of keptHolds(world, hold_ids, order_id)) hold.order_id = order_id
+      res.json({ success: true })
+    })
+  },
+}

@@ -1,0 +1,37 @@
+import type { Request } from 'express'
+import type { Backend } from '../server/backend.ts'
+import { move } from '../server/money.ts'
+import { refuse } from '../server/refusal.ts'
+import { DAY_MS } from '../server/storeDays.ts'
+import type { StoredUser, World } from '../server/world.ts'
+
+/** An amount of Fires that somebody asks for with a link. */
+export interface Bill {
+  id: string
+  total_fires: number
+  expires_at: number
+  payer_id: string | null
+}
+
+/** The seed's bills outlast any session at this machine. */
+export const seededExpiry = () => Date.now() + 30 * DAY_MS
+
+export const hasExpired = ({ expires_at }: Bill) => expires_at <= Date.now()
+
+export const payerOf = (backend: Backend, req: Request) =>
+  req.headers.authorization
+    ? backend.userOf(req)
+    : refuse(401, 'Inicia sesión para pagar con Fuegos')
+
+/** False when this payer has paid the bill already: a lost answer, perhaps. */
+export function isDue(bill: Bill, payer: StoredUser, available = payer.fires_balance): boolean {
+  if (bill.payer_id === payer.id) return false
+  if (bill.payer_id) return refuse(409, 'Otra persona ya hizo este pago')
+  if (hasExpired(bill)) return refuse(410, 'Este pago ha expirado')
+  return available >= bill.total_fires || refuse(400, 'Saldo de fuegos insuficiente')
+}
+
+export function collect(world: World, payer: StoredUser, bill: Bill, what: string): void {
+  move(world, payer, 'fires', -bill.total_fires, 'transfer_out', what)
+  bill.payer_id = payer.id
+}

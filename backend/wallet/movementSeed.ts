@@ -1,0 +1,79 @@
+import type { FiatContext } from '@/core/money/fiat'
+import type { StoredUser } from '../accounts/accounts.ts'
+import { cents, type Coin, fiatSnapshot, type Movement } from '../server/money.ts'
+import { PEOPLE } from '../server/people.ts'
+
+type Line = [hoursAgo: number, type: string, amount: number, description?: string]
+
+/** A customer's last weeks, newest first. */
+const MARIA: Record<Coin, Line[]> = {
+  fires: [
+    [2, 'transfer_in', 250, 'De Carlos Rivas'],
+    [9, 'transfer_out', -84, 'Para Panadería La Espiga'],
+    [21, 'game_win', 60, 'Bingo, sala 482913'],
+    [22, 'bingo_card_purchase', -20, '2 cartones, sala 482913'],
+    [47, 'commission', 12.5, 'Referido: Valeria Soto'],
+    [54, 'transfer_out', -36.75, 'Para Panadería La Espiga'],
+    [70, 'tictactoe_win', 19, 'Sala 190442'],
+    [71, 'tictactoe_bet', -10, 'Sala 190442'],
+    [78, 'raffle_number_purchase', -15, 'Rifa "Moto 0 km", número 0417'],
+    [95, 'transfer_in', 120, 'De Valeria Soto'],
+    [101, 'experience_purchase', -10, '10 puntos de experiencia'],
+    [118, 'transfer_out', -63, 'Para Brisa Spa y Viajes'],
+    [143, 'transfer_out', -21, 'Para Sofía Luna'],
+    [166, 'fire_purchase', 280, 'Pago en Bs, referencia 00451278'],
+    [190, 'game_bet', -25, 'Ruleta, sala 771203'],
+    [216, 'commission', -10, 'Comisión del retiro'],
+    [216, 'market_redeem', -200, 'Retiro de Fuegos'],
+    [220, 'transfer_out', -52.5, 'Para Panadería La Espiga'],
+    [239, 'game_reward', 15, 'Torneo semanal de bingo'],
+    [310, 'transfer_out', -31.5, 'Para Carlos Rivas'],
+    [334, 'admin_grant', 20, 'Gracias por tu opinión'],
+    [359, 'transfer_out', -105, 'Para Rosa Mata'],
+    [383, 'fire_purchase', 230, 'Pago en USD, 2,30 USDT'],
+    [407, 'transfer_out', -26.25, 'Para Panadería La Espiga'],
+    [530, 'admin_grant', 157.5, 'Devolución de un retiro rechazado'],
+    [552, 'commission', -7.5, 'Comisión del retiro'],
+    [552, 'market_redeem', -150, 'Retiro de Fuegos'],
+    [620, 'fire_purchase', 100, 'Pago en Bs, referencia 00398114'],
+    [699, 'welcome_bonus', 25, 'Bienvenida a TarvoQOR'],
+    [700, 'opening_balance', 78.5],
+  ],
+  coins: [
+    [5, 'game_reward', 150, 'Torre de defensa, nivel 4'],
+    [26, 'game_win', 400, 'Caída, sala 552018'],
+    [27, 'game_bet', -200, 'Caída, sala 552018'],
+    [101, 'experience_purchase', -500, '10 puntos de experiencia'],
+    [200, 'game_reward', 1150, 'Misión "La ruta del café"'],
+    [430, 'welcome_bonus', 1500, 'Bienvenida a TarvoQOR'],
+  ],
+}
+
+/** The history behind each wallet's balance. */
+export function seedMovements(users: readonly StoredUser[], fiat: FiatContext): Movement[] {
+  const now = Date.now()
+  return users.flatMap((user) =>
+    (['fires', 'coins'] as const).flatMap((currency) => {
+      let balance = user[`${currency}_balance`]
+      const lines: Line[] =
+        user.id === PEOPLE.maria.id
+          ? MARIA[currency]
+          : [[430, 'welcome_bonus', balance, 'Bienvenida a TarvoQOR']]
+      return lines.map(([hoursAgo, type, amount, description], index) => {
+        const movement: Movement = {
+          id: `${user.username}-${currency}-${index}`,
+          user_id: user.id,
+          currency,
+          type,
+          amount,
+          description,
+          created_at: new Date(now - hoursAgo * 3_600_000).toISOString(),
+          balance_after: balance,
+          ...(currency === 'fires' && fiatSnapshot({ fiat }, amount)),
+        }
+        balance = cents(balance - amount)
+        return movement
+      })
+    }),
+  )
+}

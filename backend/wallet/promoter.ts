@@ -1,0 +1,152 @@
+import { randomUUID } from 'node:crypto'
+import type {
+  ChainCommissionRow,
+  RuvoCommissionSummary,
+  RuvoOperation,
+  RuvoReferral,
+} from '@/wallet/promoterRecords'
+import type { Backend, Family } from '../server/backend.ts'
+import { cents } from '../server/money.ts'
+import { pageOf } from '../server/pages.ts'
+import { PEOPLE } from '../server/people.ts'
+import { refuse } from '../server/refusal.ts'
+import type { StoredUser, World } from '../server/world.ts'
+import { seedCommissions, seedReferrals } from './promoterSeed.ts'
+
+/** One share of a platform commission that somebody received. */
+export interface Commission extends RuvoOperation {
+  receiver_id: string
+  /** Who caused it; null for the receiver's own activity. */
+  referred: Omit<RuvoReferral, 'created_at'> | null
+  source: string
+  level: number
+  currency: string
+  amount_base: number
+  ruvo_commission_amount: number
+}
+
+export interface PromoterState {
+  /** Promoters' ids by the token of their invitation link. */
+  invitations: Map<string, string>
+  /** Who joined through whose link, the latest first. */
+  referrals: (RuvoReferral & { promoter_id: string })[]
+  /** The latest first. */
+  commissions: Commission[]
+}
+
+export const promoterState = (): PromoterState => ({
+  invitations: new Map([['rosa-invita', PEOPLE.rosa.id]]),
+  referrals: [
+    ...seedReferrals(PEOPLE.rosa.id),
+    {
+      promoter_id: PEOPLE.rosa.id,
+      id: PEOPLE.maria.id,
+      username: 'maria',
+      created_at: '2025-03-01T12:00:00Z',
+    },
+  ],
+  commissions: seedCommissions(PEOPLE.rosa.id),
+})
+
+/** Notes who brought a new user; an unknown token or code brings nobody. */
+export function joinThroughInvitation(
+  world: World,
+  { ruvoToken, ref }: { ruvoToken?: string; ref?: string | null },
+  user: StoredUser,
+): void {
+  const promoterId =
+    world.invitations.get(String(ruvoToken)) ??
+    world.users.find((known) => known !== user && ref && known.my_referrer_code === ref)?.id
+  if (!promoterId) return
+  const { id, username } = user
+  const created_at = new Date().toISOString()
+  world.referrals.unshift({ promoter_id: promoterId, id, username, created_at })
+}
+
+function groupBy<Item>(items: Item[], keyOf: (item: Item) => string): Map<string, Item[]> {
+  const groups = new Map<string, Item[]>()
+  for (const item of items) groups.set(keyOf(item), [...(groups.get(keyOf(item)) ?? []), item])
+  return groups
+}
+
+const sumOf = (commissions: Commission[]) =>
+  cents(commissions.reduce((sum, { ruvo_commission_amount }) => sum + ruvo_commission_amount, 0))
+
+function summarize(commissions: Commission[]): RuvoCommissionSummary {
+  const types = groupBy(commissions, ({ operation_type }) => operation_type)
+  return {
+    summary: {
+      total_ruvo_commission: sumOf(commissions),
+      total_ruvo_base: sumOf(commissions.filter(({ referred }) => !referred)),
+      total_ruvo_referral: sumOf(commissions.filter(({ referred }) => referred)),
+      operations: commissions.length,
+    },
+    byType: [...types].map(([operation_type, ofType]) => ({
+      operation_type,
+      total_ruvo_commission: sumOf(ofType),
+    })),
+  }
+}
+
+function chainOf(commissions: Commission[]): ChainCommissionRow[] {
+  const groups = groupBy(
+    commissions.filter(({ referred }) => referred),
+    ({ referred, source, level, currency }) => [referred!.id, source, level, currency].join(),
+  )
+  return [...groups.values()].map((group) => {
+    const { referred, source, level, currency, created_at } = group[0]!
+    return {
+      referred_id: referred!.id,
+      referred_username: referred!.username,
+      source,
+      level,
+      currency,
+      operations_count: group.length,
+      total_amount: sumOf(group),
+      last_at: created_at,
+    }
+  })
+}
+
+export const promoter: Family = {
+  routes(router, backend) {
+    const { world } = backend
+    const promoterOf = (req: Parameters<Backend['userOf']>[0]) => {
+      const user = backend.userOf(req)
+      return user.roles.includes('ruvo') ? user : refuse(403, 'Solo para promotores')
+    }
+    const commissionsOf = ({ id }: StoredUser) =>
+      world.commissions.filter(({ receiver_id }) => receiver_id === id)
+
+    router.get('/commissions/ruvo/me/summary', (req, res) => {
+      res.json(summarize(commissionsOf(promoterOf(req))))
+    })
+    router.get('/commissions/ruvo/me/referrals', (req, res) => {
+      const { id } = promoterOf(req)
+      const referrals = world.referrals.filter(({ promoter_id }) => promoter_id === id)
+      res.json({ referrals: pageOf(referrals, req.query) } satisfies { referrals: RuvoReferral[] })
+    })
+    router.get('/commissions/ruvo/me/operations', (req, res) => {
+      res.json({ operations: pageOf(commissionsOf(promoterOf(req)), req.query) } satisfies {
+        operations: RuvoOperation[]
+      })
+    })
+    router.post('/commissions/ruvo/me/link', (req, res) => {
+      const { id } = promoterOf(req)
+      const known = [...world.invitations].find(([, promoterId]) => promoterId === id)?.[0]
+      const token = known ?? randomUUID()
+      world.invitations.set(token, id)
+      res.json({ inviteUrl: `http://${req.get('host')}/registerqor23?ruvo=${token}` })
+    })
+    router.get('/referrals/commissions/chain', (req, res) => {
+      const { source, level } = req.query
+      const rows = chainOf(commissionsOf(backend.userOf(req))).filter(
+        (row) => (!source || row.source === source) && (!level || String(row.level) === level),
+      )
+      res.json({ rows: pageOf(rows, req.query), total: rows.length } satisfies {
+        rows: ChainCommissionRow[]
+        total: number
+      })
+    })
+  },
+}

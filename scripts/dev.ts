@@ -1,0 +1,18 @@
+import { createServer } from 'node:http'
+import { createServer as createVite } from 'vite'
+import { Backend } from '../backend/server/backend.ts'
+import { serveStaticPages } from '../backend/server/siteFiles.ts'
+import { applyLocalSettings } from './localBuild.ts'
+import { PORT, sayWelcome } from './welcome.ts'
+
+applyLocalSettings('development')
+const backend = new Backend()
+const server = createServer(backend.app)
+const vite = await createVite({
+  server: { middlewareMode: true, hmr: { server } },
+  appType: 'spa',
+})
+serveStaticPages(backend.app, vite.config.publicDir)
+backend.app.use(vite.middlewares)
+await backend.listen(PORT, server)
+sayWelcome()

@@ -1,0 +1,20 @@
+import { PASSWORD, PEOPLE } from '../backend/server/people.ts'
+
+export const PORT = Number(process.env.PORT ?? 3000)
+
+/** Tells a newcomer where to look and who to be. */
+export function sayWelcome(): void {
+  const accounts = Object.entries(PEOPLE).map(
+    ([username, { name, is }]) => `  ${username.padEnd(10)}${name} (${is})`,
+  )
+  console.log(
+    [
+      '',
+      `TarvoQOR: http://localhost:${PORT}`,
+      '',
+      `Cuentas de prueba, todas con la contraseña "${PASSWORD}":`,
+      ...accounts,
+      '',
+    ].join('\n'),
+  )
+}

@@ -1,0 +1,43 @@
+import { useState } from 'react'
+import { TextField } from '@/ui/fields/TextField'
+import type { DayRange } from './dayRange'
+
+/** While its year is being typed, a date passes through the years 2, 20 and 202. */
+const isHalfTyped = (day: string) => day.startsWith('0')
+
+/** Two dates in sight, for a period that is typed. `value` is what they begin with. */
+export function DayFields({
+  value,
+  onChange,
+  between = '→',
+}: {
+  value: DayRange
+  onChange: (range: DayRange) => void
+  between?: string
+}) {
+  const [typed, setTyped] = useState(value)
+  const field = (end: keyof DayRange) => ({
+    type: 'date',
+    max: '9999-12-31',
+    isLabelHidden: true,
+    value: typed[end],
+    onChange(day: string) {
+      setTyped({ ...typed, [end]: day })
+      if (!isHalfTyped(day)) onChange({ ...value, [end]: day })
+    },
+  })
+  const isBackwards = value.to !== '' && value.to < value.from
+  return (
+    <div className="grid grid-cols-[minmax(0,1fr)_auto_minmax(0,1fr)] items-start gap-2 [&_input]:px-3">
+      <TextField label="Desde" {...field('from')} />
+      <span aria-hidden className="pt-3 text-faint">
+        {between}
+      </span>
+      <TextField
+        label="Hasta"
+        error={isBackwards ? 'Es anterior al inicio' : undefined}
+        {...field('to')}
+      />
+    </div>
+  )
+}

@@ -1,0 +1,76 @@
+import { toDate } from '@/core/format'
+
+/** From one local day to another, both included, as "2026-12-26". An empty end is open. */
+export interface DayRange {
+  from: string
+  to: string
+}
+
+const twoDigits = (value: number) => String(value).padStart(2, '0')
+
+/** The day that a moment falls on here; `toISOString` would make it tomorrow from 20:00 on. */
+export function dayOf(moment: Parameters<typeof toDate>[0] = new Date()): string {
+  const date = toDate(moment)
+  if (!date) return ''
+  const year = String(date.getFullYear()).padStart(4, '0')
+  return `${year}-${twoDigits(date.getMonth() + 1)}-${twoDigits(date.getDate())}`
+}
+
+export function addDays(day: string, days: number): string {
+  const date = toDate(day)
+  return date ? dayOf(date.setDate(date.getDate() + days)) : ''
+}
+
+export const PERIOD_NAMES = {
+  today: 'Hoy',
+  yesterday: 'Ayer',
+  this_week: 'Esta semana',
+  this_month: 'Este mes',
+  last_30_days: 'Últimos 30 días',
+  last_month: 'Mes pasado',
+  this_year: 'Este año',
+}
+export type Period = keyof typeof PERIOD_NAMES
+
+/** Weeks begin on Monday. The last 30 days are those before today, and today. */
+export function rangeOf(period: Period, now = new Date()): DayRange {
+  const today = dayOf(now)
+  const firstOfMonth = (day: string) => `${day.slice(0, 8)}01`
+  const yesterday = addDays(today, -1)
+  const endOfLastMonth = addDays(firstOfMonth(today), -1)
+  return {
+    today: { from: today, to: today },
+    yesterday: { from: yesterday, to: yesterday },
+    this_week: { from: addDays(today, -((now.getDay() + 6) % 7)), to: today },
+    this_month: { from: firstOfMonth(today), to: today },
+    last_30_days: { from: addDays(today, -30), to: today },
+    last_month: { from: firstOfMonth(endOfLastMonth), to: endOfLastMonth },
+    this_year: { from: `${today.slice(0, 4)}-01-01`, to: today },
+  }[period]
+}
+
+/** The first and the last moment of a range, for a call that takes instants; open ends are left out. */
+export function instantsOf({ from, to }: DayRange): Partial<DayRange> {
+  const end = toDate(to)
+  end?.setHours(23, 59, 59, 999)
+  return { from: toDate(from)?.toISOString(), to: end?.toISOString() }
+}
+
+export function isInRange(moment: Parameters<typeof toDate>[0], { from, to }: DayRange): boolean {
+  if (!from && !to) return true
+  const day = dayOf(moment ?? null)
+  return day !== '' && day >= from && (!to || day <= to)
+}
+
+const MONTHS = 'ene feb mar abr may jun jul ago sep oct nov dic'.split(' ')
+
+/** "1 dic – 26 dic", "Desde 1 dic"; with the year when it is another one. */
+export function formatRange(range: DayRange, now = new Date()): string {
+  const [from, to] = [toDate(range.from), toDate(range.to)].map((date) => {
+    if (!date) return ''
+    const year = date.getFullYear() === now.getFullYear() ? '' : ` ${date.getFullYear()}`
+    return `${date.getDate()} ${MONTHS[date.getMonth()]}${year}`
+  })
+  if (from && to) return from === to ? from : `${from} – ${to}`
+  return from ? `Desde ${from}` : to ? `Hasta ${to}` : ''
+}

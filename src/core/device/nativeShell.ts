@@ -1,0 +1,64 @@
+import { isNativeShell } from '@/core/environment'
+import { logFailure } from '@/core/net/failures'
+import { readStored, writeStored } from '@/core/storage'
+
+const VERSION_KEY = 'tq_app_version'
+export const DEFAULT_DOWNLOAD_URL = '/app/download/android'
+
+/** Asked once per start: the shell may have been updated while the storage survived. */
+let askedVersion: Promise<string | null> | undefined
+
+async function askShellForVersion(): Promise<string | null> {
+  try {
+    const { App } = await import('@capacitor/app')
+    const version = (await App.getInfo()).version.trim()
+    if (!version) return null
+    writeStored(VERSION_KEY, version)
+    return version
+  } catch {
+    return null
+  }
+}
+
+/** The installed version of the Android shell; none on the web. */
+export async function getAppVersion(): Promise<string | null> {
+  if (!isNativeShell) return null
+  askedVersion ??= askShellForVersion()
+  // The first calls of a start don't wait for the shell when an earlier start left its answer.
+  return readStored(VERSION_KEY)?.trim() || askedVersion
+}
+
+/** The same question without the stored answer, for whoever must know the truth. */
+export async function getInstalledVersion(): Promise<string | null> {
+  if (!isNativeShell) return null
+  askedVersion ??= askShellForVersion()
+  return askedVersion
+}
+
+/** The Android shell's back key. While nobody listens, the shell itself goes back a page. */
+export const shellBackKey = (onPress: () => void) => {
+  const listening = import('@capacitor/app').then(({ App }) =>
+    App.addListener('backButton', onPress),
+  )
+  listening.catch((error: unknown) => logFailure('Sin tecla de volver:', error))
+  return () => void listening.then((listener) => listener.remove()).catch(() => undefined)
+}
+
+/** Opens an address over the application; rejects when the shell can't. */
+export async function openInAppBrowser(url: string): Promise<void> {
+  const { Browser } = await import('@capacitor/browser')
+  await Browser.open({ url: new URL(url, window.location.href).href })
+}
+
+/** Opens an address in the shell's in-app browser, else in this window. */
+export async function openOutside(url: string): Promise<void> {
+  if (isNativeShell) {
+    try {
+      await openInAppBrowser(url)
+      return
+    } catch {
+      // An older shell without the browser: leave the page instead.
+    }
+  }
+  window.location.assign(url)
+}

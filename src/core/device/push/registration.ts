@@ -1,0 +1,52 @@
+import { HttpFailure } from '@/core/net/failures'
+import { http } from '@/core/net/http'
+import { toast } from '@/ui/overlays/toast'
+
+export type PushRegistrationResult =
+  | { ok: true; channel: 'native_fcm' | 'fcm' | 'webpush' }
+  | {
+      ok: false
+      reason:
+        | 'not_granted'
+        | 'not_supported'
+        | 'no_token'
+        | 'backend_push_disabled'
+        | 'not_authenticated'
+        | 'backend_error'
+        | 'missing_webpush_vapid'
+        | 'error'
+    }
+type Reason = Extract<PushRegistrationResult, { ok: false }>['reason']
+
+export const refused = (reason: Reason): PushRegistrationResult => ({ ok: false, reason })
+
+/** Tells the back end about this device; what went wrong, or nothing. */
+async function post(
+  path: string,
+  body: unknown,
+  reasons: Record<number, Reason>,
+): Promise<Reason | undefined> {
+  try {
+    await http.post(path, body, { __suppress403Toast: true })
+  } catch (error) {
+    const status = error instanceof HttpFailure ? error.status : undefined
+    return reasons[status ?? 0] ?? 'backend_error'
+  }
+}
+
+export const postToken = (token: string, device_type: 'android' | 'web') =>
+  post(
+    '/api/push/register-token',
+    { token, device_type },
+    { 401: 'not_authenticated', 404: 'backend_push_disabled' },
+  )
+
+export const postSubscription = (subscription: PushSubscription) =>
+  post('/api/webpush/subscribe', { subscription }, { 401: 'not_authenticated' })
+
+/** A notification that reaches the open page. */
+export function showForegroundNotice(title: string | undefined, body: string | undefined): void {
+  const text = `${title || 'TARVOQOR'}: ${body || 'Tienes una nueva notificación'}`
+  // The same one may be heard by several screens.
+  toast.success(text, { id: text, duration: 5000, icon: '🔔' })
+}

@@ -1,0 +1,49 @@
+import { Download } from 'lucide-react'
+import { type ReactNode, useRef } from 'react'
+import { logFailure } from '@/core/net/failures'
+import { Button } from '@/ui/Button'
+import { Card } from '@/ui/Card'
+import { toast } from '@/ui/overlays/toast'
+import { exportElementAsSvg } from './elementPicture'
+
+/** A chart's card, which "Exportar SVG" saves as a picture. */
+export function ExportableCard({
+  title,
+  note,
+  fileName,
+  children,
+}: {
+  title: string
+  note?: string
+  fileName: string
+  children: ReactNode
+}) {
+  const card = useRef<HTMLDivElement>(null)
+  const save = () =>
+    exportElementAsSvg(card.current, { fileName, backgroundColor: '#020617' }).then(
+      () => toast.success('SVG exportado'),
+      (error) => {
+        logFailure('SVG:', error)
+        toast.error('No se pudo exportar el SVG')
+      },
+    )
+  return (
+    <Card ref={card} role="group" aria-label={title} className="grid min-w-0 content-start gap-3">
+      <div className="flex items-center justify-between">
+        <h2 className="font-bold">
+          {title} {note && <span className="text-note font-normal text-faint">{note}</span>}
+        </h2>
+        <Button
+          look="plain"
+          size="small"
+          icon={<Download />}
+          className="-mr-3 shrink-0 whitespace-nowrap"
+          onClick={() => void save()}
+        >
+          Exportar SVG
+        </Button>
+      </div>
+      {children}
+    </Card>
+  )
+}

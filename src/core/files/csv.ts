@@ -1,0 +1,94 @@
+import { downloadFile } from '@/core/net/downloadFile'
+
+type Column = string | { key: string; label?: string | null }
+
+export interface CsvOptions {
+  fileName?: string
+  mimeType?: string
+  /** In order; without them every key of every row gets a column. */
+  columns?: readonly (Column | false | null | undefined)[]
+  delimiter?: string
+  includeSepLine?: boolean
+  includeBom?: boolean
+}
+
+const isRecord = (row: unknown): row is Record<string, unknown> =>
+  typeof row === 'object' && row !== null && !Array.isArray(row)
+
+function textOf(value: unknown): string {
+  if (value === null || value === undefined) return ''
+  try {
+    if (value instanceof Date) return value.toISOString()
+    if (typeof value === 'object') return JSON.stringify(value)
+  } catch {
+    // An impossible date or a record that holds itself: its plain form is all there is.
+  }
+  // oxlint-disable-next-line typescript/no-base-to-string -- see above
+  return String(value)
+}
+
+function cell(value: unknown, delimiter: string): string {
+  const text = textOf(value)
+  const needsQuotes = /["\n\r]/.test(text) || text.includes(delimiter)
+  const lines = text.replace(/\r\n?/g, '\n')
+  return needsQuotes ? `"${lines.replaceAll('"', '""')}"` : lines
+}
+
+/**
+ * Rows as a CSV text that spreadsheets set to Spanish open directly. The product import reads the
+ * same format back.
+ */
+export function toCsv(
+  rows: readonly unknown[],
+  { columns = [], delimiter = ';', includeSepLine = true, includeBom = true }: CsvOptions = {},
+): string {
+  const records = (Array.isArray(rows) ? rows : []).map((row) => (isRecord(row) ? row : {}))
+  const chosen =
+    columns.length > 0
+      ? columns.filter((column) => typeof column === 'string' || isRecord(column))
+      : [...new Set(records.flatMap(Object.keys))]
+  const named = chosen.map((column) =>
+    typeof column === 'string' ? { key: column, label: column } : column,
+  )
+  const line = (values: unknown[]) => values.map((value) => cell(value, delimiter)).join(delimiter)
+  return [
+    includeBom ? '\u{FEFF}' : '',
+    includeSepLine ? `sep=${delimiter}\n` : '',
+    `${line(named.map(({ key, label }) => label ?? key))}\n`,
+    records.map((record) => line(named.map(({ key }) => record[key]))).join('\n'),
+  ].join('')
+}
+
+/** Saves rows as a CSV file. */
+export function downloadCsv(rows: readonly unknown[], options: CsvOptions = {}): void {
+  const { fileName = 'export.csv', mimeType = 'text/csv;charset=utf-8' } = options
+  downloadFile(new Blob([toCsv(rows, options)], { type: mimeType }), fileName)
+}
+
+/** A cell in quotes; a quote anywhere else, as in `Tubo 1/2"`, is a sign like any other. */
+const QUOTED = / *"([^"]*(?:""[^"]*)*)" */y
+
+/**
+ * The rows of a CSV text, the header first, without blank lines. The delimiter is that of a first
+ * line "sep=", else the given one, else "," when the header holds one, else ";".
+ */
+export function readCsv(file: string, givenDelimiter?: string): string[][] {
+  const lines = file.trimStart().replace(/\r\n?/g, '\n')
+  const [sepLine = '', named] = /^sep=(.?).*\n?/.exec(lines) ?? []
+  const text = lines.slice(sepLine.length)
+  const delimiter = named || givenDelimiter || (/^.*,/.test(text) ? ',' : ';')
+  const endsCell = (at: number) => at >= text.length || text[at] === delimiter || text[at] === '\n'
+
+  const rows: string[][] = [[]]
+  for (let start = 0; start <= text.length;) {
+    QUOTED.lastIndex = start
+    const quoted = QUOTED.exec(text)
+    const isQuoted = quoted !== null && endsCell(QUOTED.lastIndex)
+    let end = isQuoted ? QUOTED.lastIndex : start
+    while (!endsCell(end)) end++
+    rows.at(-1)!.push(isQuoted ? quoted[1]!.replaceAll('""', '"') : text.slice(start, end))
+    if (text[end] === '\n') rows.push([])
+    start = end + 1
+  }
+  return rows.filter((cells) => cells.length > 1 || cells[0]?.trim())
+}

@@ -1,0 +1,66 @@
+import { useEffect, useState } from 'react'
+import { toast } from '@/ui/overlays/toast'
+
+/** The old way, which web views and pages without a certificate still allow. */
+function copyFromHiddenField(text: string): boolean {
+  const focused = document.activeElement as HTMLElement | null
+  const field = Object.assign(document.createElement('textarea'), { value: text, readOnly: true })
+  field.className = 'sr-only'
+  // A dialog would take the focus back from a field outside it.
+  const place = focused?.closest('[role=dialog]') ?? document.body
+  place.append(field)
+  try {
+    field.focus({ preventScroll: true })
+    field.select()
+    return document.execCommand('copy')
+  } finally {
+    focused?.focus({ preventScroll: true })
+    field.remove()
+  }
+}
+
+/** Copies a text; false when the browser doesn't let us. */
+export async function copyText(text: string): Promise<boolean> {
+  const write = async () => navigator.clipboard.writeText(text)
+  return write()
+    .then(
+      () => true,
+      () => copyFromHiddenField(text),
+    )
+    .catch(() => false)
+}
+
+/** Copies a link and says so. Where the browser won't, the link is shown to be copied by hand. */
+export async function copyLink(
+  link: string,
+  { copied = 'Link copiado', refused = 'No se pudo copiar', byHand = 'Copia el link:' } = {},
+): Promise<void> {
+  if (await copyText(link)) return void toast.success(copied)
+  if (navigator.clipboard) toast.error(refused)
+  window.prompt(byHand, link)
+}
+
+/** The trimmed text of the clipboard; none when it is empty or may not be read. */
+export async function readClipboard(): Promise<string | null> {
+  try {
+    return (await navigator.clipboard.readText()).trim() || null
+  } catch {
+    return null
+  }
+}
+
+/** Copying with a mark ("Copiado") that stands for two seconds. */
+export function useCopy() {
+  const [copied, setCopied] = useState<string | null>(null)
+  useEffect(() => {
+    if (copied === null) return
+    const timer = setTimeout(() => setCopied(null), 2000)
+    return () => clearTimeout(timer)
+  }, [copied])
+  const copy = async (text: string): Promise<boolean> => {
+    const done = await copyText(text)
+    if (done) setCopied(text)
+    return done
+  }
+  return { copied, copy }
+}

@@ -1,0 +1,58 @@
+import { queryOptions } from '@tanstack/react-query'
+import { http } from '@/core/net/http'
+import { positive } from '@/core/numbers'
+
+interface Rate {
+  rate?: number | string | null
+}
+
+export interface FiatConfig {
+  fires_per_usdt?: number | string
+  usdt_official_wallet?: string
+  usdt_wallet_bsc?: string
+  usdt_network?: string
+  usdt_auto_approve_max?: number | string
+  margin_percent?: number | string
+  max_rate_age_minutes?: number | string
+  is_enabled?: boolean
+  shadow_mode_enabled?: boolean
+}
+
+/** The exchange rates and economy settings behind every Bs, dollar and Fires figure. */
+export interface FiatContext {
+  bcvRate?: Rate | null
+  operationalRate?: Rate | null
+  buyRate?: Rate | null
+  sellRate?: Rate | null
+  config?: FiatConfig | null
+  rates?: { ves?: number | string; fires?: number | string }
+  policy?: Partial<Record<'stores_internal_fx' | 'fiat_withdrawals_fx', { note?: string }>>
+  isDegraded?: boolean
+  usedFallback?: boolean
+}
+
+export const fiatQuery = queryOptions({
+  queryKey: ['fiat-context'],
+  queryFn: ({ signal }) => http.get<FiatContext>('/api/economy/fiat-context', { signal }),
+  staleTime: 60_000,
+})
+
+/** One day's official rate, in Bs per dollar. */
+export interface BcvDailyRate extends Rate {
+  rate_date?: string | null
+  captured_at?: string | null
+}
+
+/** For the places that need a number before any rate is known. */
+export const DEFAULT_BS_PER_USD = 38.5
+export const DEFAULT_FIRES_PER_USD = 100
+
+export const operationalRateOf = (fiat: FiatContext | undefined): number | null =>
+  positive(fiat?.operationalRate?.rate)
+
+/** Bs per dollar: the official rate, else the platform's own, else none. */
+export const bcvRateOf = (fiat: FiatContext | undefined): number | null =>
+  positive(fiat?.bcvRate?.rate) ?? operationalRateOf(fiat)
+
+export const firesPerUsdOf = (fiat: FiatContext | undefined): number =>
+  positive(fiat?.config?.fires_per_usdt) ?? DEFAULT_FIRES_PER_USD

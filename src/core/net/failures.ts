@@ -1,0 +1,109 @@
+import { toast } from '@/ui/overlays/toast'
+
+/** The JSON body of a refusal. Screens read further fields of their case from it. */
+export interface BackendError {
+  error?: string
+  code?: string
+  message?: string
+  [field: string]: unknown
+}
+
+/**
+ * A failed call. It holds nothing of the request but its method and path, so that it can be
+ * logged or shown without giving away the bearer or what was posted.
+ */
+export class HttpFailure extends Error {
+  override name = 'HttpFailure'
+  /** True once the user has been told, so that no screen says it again. */
+  wasSaid = false
+  /** A read that was given up, because its answer took too long. */
+  isTimedOut = false
+
+  constructor(
+    readonly method: string,
+    readonly path: string,
+    /** Absent when no answer came. */
+    readonly status?: number,
+    readonly body?: BackendError,
+    readonly retryAfter?: string | null,
+  ) {
+    super(`${method} ${path}: ${status ?? 'no answer'}`)
+  }
+}
+
+/**
+ * What a screen says when the back end gives no words. A text that blames the person
+ * ("Contraseña incorrecta") is only true of a refusal, and comes with one for all else.
+ */
+export type FailureText = string | { refused: string; otherwise: string }
+
+const NO_ANSWER = 'No llegó respuesta: revisa tu conexión.'
+const TOO_OFTEN = 'Demasiados intentos: espera un momento.'
+
+const withReason = (text: string, reason: string) => text && `${text.replace(/\.$/, '')}. ${reason}`
+
+/** What servers, databases and libraries say to programmers. People here read Spanish. */
+const PROGRAM_TEXT =
+  /\b(internal server|bad (gateway|request)|service unavailable|too many requests|unauthorized|forbidden|not found|invalid|failed|cannot|is not|does not|undefined|violates|syntax error|time(d )?out|websocket error|xhr \w+ error|ECONN\w+)\b/i
+
+const forPeople = (text: unknown) =>
+  typeof text === 'string' && text !== '' && !PROGRAM_TEXT.test(text) && !isTokenError(text)
+    ? text
+    : undefined
+
+/** The text to show for a failure: the back end's own words, else the screen's. */
+export function getBackendErrorMessage(error: unknown, fallback: FailureText = ''): string {
+  const { refused, otherwise } =
+    typeof fallback === 'string' ? { refused: fallback, otherwise: fallback } : fallback
+  if (!(error instanceof HttpFailure)) {
+    // A screen raises a plain Error, a socket acknowledges with a record. A TypeError is a bug.
+    const isBug = error instanceof Error && error.name !== 'Error'
+    const message = (error as { message?: unknown } | null | undefined)?.message
+    return (isBug ? undefined : forPeople(message)) ?? otherwise
+  }
+  const { status, body } = error
+  if (status === undefined) return withReason(otherwise, NO_ANSWER)
+  if (status === 401 && isTokenError(body?.error)) return 'Inicia sesión para continuar.'
+  const words = forPeople(body?.error) ?? forPeople(body?.message)
+  if (status === 429) return words ?? withReason(otherwise, TOO_OFTEN)
+  return words ?? (status < 500 ? refused : otherwise)
+}
+
+/** The status that a call was refused with; none when no answer came. */
+export const statusOf = (error: unknown): number | undefined =>
+  error instanceof HttpFailure ? error.status : undefined
+
+/** Whether the call may have done its work all the same: only its answer is missing. */
+export const isOutcomeUnknown = (error: unknown): boolean =>
+  error instanceof HttpFailure && (error.status === undefined || error.status >= 500)
+
+/** Shows a failure as a toast, unless the user has been told already. */
+export function showFailure(error: unknown, fallback: FailureText): void {
+  if (error instanceof HttpFailure && error.wasSaid) return
+  toast.error(getBackendErrorMessage(error, fallback))
+  if (error instanceof HttpFailure) error.wasSaid = true
+}
+
+/** Writes a failure to the console without the request that caused it. */
+export function logFailure(what: string, error: unknown): void {
+  const detail =
+    error instanceof HttpFailure
+      ? `${error.message} ${error.body?.error ?? error.body?.message ?? ''}`
+      : String((error as Error | null)?.message ?? error)
+  console.warn(what, detail)
+}
+
+const TOKEN_ERRORS = [
+  'invalid token',
+  'token expired',
+  'no token provided',
+  'user not found',
+  'token inválido',
+  'token expirado',
+]
+
+/** Whether a refusal means that the session itself is over. */
+export function isTokenError(text: unknown): boolean {
+  const lower = typeof text === 'string' ? text.toLowerCase() : ''
+  return TOKEN_ERRORS.some((known) => lower.includes(known))
+}

@@ -1,0 +1,269 @@
+import ky, { HTTPError } from 'ky'
+import { DEFAULT_DOWNLOAD_URL, getAppVersion, openOutside } from '@/core/device/nativeShell'
+import { baseOrigin, isNativeShell, isProductionHost } from '@/core/environment'
+import { expireSession, pendingRenewal } from '@/core/session/expiry'
+import { admitCall } from '@/core/session/otherTabs'
+import { isOwnSession, ownToken } from '@/core/session/storedSession'
+import { API_BASE_URL } from '@/core/settings'
+import { toast } from '@/ui/overlays/toast'
+import { downloadFile } from './downloadFile'
+import { takeEarlyRead } from './earlyReads'
+import { type BackendError, getBackendErrorMessage, HttpFailure, isTokenError } from './failures'
+import { holdBackFor, rateLimitLeft } from './polling'
+import { readBody } from './readBody'
+
+export interface AppVersionInfo {
+  minVersion?: string
+  latestVersion?: string
+  downloadUrl?: string
+  currentVersion?: string
+}
+
+export interface RequestOptions {
+  /** Query parameters; absent values are left out. */
+  params?: Record<string, string | number | boolean | null | undefined>
+  headers?: Record<string, string>
+  signal?: AbortSignal
+  /** For reads that a viewer without rights may be refused: a 403 stays silent. */
+  __suppress403Toast?: boolean
+  /** Goes straight to the back end's own origin, and only the caller hears of a refusal. */
+  isDirect?: boolean
+  /** Although direct, its 401 counts as any other: an expired session leads to the login. */
+  heedsExpiry?: boolean
+  /** Its 429 concerns this one call ("try again in an hour"), and holds back no poll. */
+  hasOwnRateLimit?: boolean
+  /** Gives the answer as a `Blob`; a refusal is read as ever. */
+  isFile?: boolean
+}
+
+/** How long an answer may take: then a read is given up, and a write says that it is slow. */
+export const PATIENCE_MS = 30_000
+
+/** Adds what is known to the update dialog; true when this opened it. */
+let openUpdateDialog: ((info: AppVersionInfo) => boolean) | undefined
+export function setOpenUpdateDialog(open: typeof openUpdateDialog): void {
+  openUpdateDialog = open
+}
+
+export async function attachSessionHeaders(request: Request): Promise<Request> {
+  const { headers } = request
+  const setDefault = (name: string, value: string) => {
+    if (!headers.has(name)) headers.set(name, value)
+  }
+  const token = ownToken()
+  if (token) headers.set('Authorization', `Bearer ${token}`)
+  if (rateLimitLeft() > 0) headers.set('x-client-rate-limited', '1')
+  if (request.method === 'GET') {
+    setDefault('Cache-Control', 'no-cache')
+    setDefault('Pragma', 'no-cache')
+  }
+  const version = await getAppVersion()
+  if (version) setDefault('x-app-version', version)
+  return request
+}
+
+const client = ky.create({
+  credentials: 'include',
+  retry: 0,
+  timeout: false,
+  fetch: (request, init) => takeEarlyRead(request as Request) ?? fetch(request, init),
+  hooks: { beforeRequest: [attachSessionHeaders] },
+})
+
+async function toFailure(error: unknown, method: string, path: string): Promise<HttpFailure> {
+  if (!(error instanceof HTTPError)) return new HttpFailure(method, path)
+  const { response } = error
+  const body = await readBody(response).catch(() => undefined)
+  return new HttpFailure(
+    method,
+    path,
+    response.status,
+    typeof body === 'object' && body !== null ? (body as BackendError) : undefined,
+    response.headers.get('retry-after'),
+  )
+}
+
+const wait = (seconds: number) => new Promise((resolve) => setTimeout(resolve, seconds * 1000))
+
+/** Shows the update dialog; only the first demand opens the download page too. */
+export function demandUpdate(info: AppVersionInfo): void {
+  const downloadUrl = info.downloadUrl || DEFAULT_DOWNLOAD_URL
+  if (!openUpdateDialog?.({ ...info, downloadUrl })) return
+  void openOutside(downloadUrl)
+  toast.error('Actualización obligatoria. Debes actualizar para continuar.')
+}
+
+/** A 401 of these calls is about what was typed, or about a session that is ending anyway. */
+const KEEPS_SESSION = /\/(check-password|change-password|auth\/login-|auth\/logout)/
+
+function accessDeniedText(failure: HttpFailure): string {
+  const error = getBackendErrorMessage(failure)
+  const level = failure.body?.store_level
+  const withLevel = (text: string, required: string) =>
+    typeof level === 'number'
+      ? `${text} (nivel actual: ${level}. Se requiere nivel ${required})`
+      : text
+  if (error.includes('Acceso a billetera y tokens no permitido para tu nivel de tienda')) {
+    return withLevel('Tu tienda no tiene acceso a billetera y tokens.', '2 o 3')
+  }
+  if (error.includes('Acceso a juegos no permitido para tu nivel de tienda')) {
+    return withLevel('Tu tienda no tiene acceso a juegos.', '3')
+  }
+  return getBackendErrorMessage(failure, 'Acceso no permitido')
+}
+
+interface Attempt<T> {
+  options: RequestOptions
+  retriesDone: number
+  /** The bearer it was sent with: a late refusal must not end the session that followed. */
+  token: string | null
+  /** Repeats a read; absent when the call must not be repeated. */
+  sendAgain?: () => Promise<T>
+}
+
+/** What the whole application does about a refusal, before the caller hears of it. */
+export async function handleHttpError<T>(failure: HttpFailure, attempt: Attempt<T>): Promise<T> {
+  const { status, method, path, body } = failure
+  const { options, retriesDone, token, sendAgain } = attempt
+  if (status === 426 && isNativeShell) {
+    demandUpdate((body ?? {}) as AppVersionInfo)
+    failure.wasSaid = true
+  } else if (status === 429 && !options.hasOwnRateLimit) {
+    const asked = Number(failure.retryAfter)
+    const seconds = Number.isFinite(asked) && asked > 0 ? asked : 5
+    holdBackFor(seconds)
+    console.warn(
+      `Rate limit alcanzado (429). retry-after=${seconds}s, method=${method.toLowerCase()}, retry=${retriesDone}`,
+    )
+    if (sendAgain && retriesDone < 2) {
+      await wait(Math.max(seconds, retriesDone + 1))
+      options.signal?.throwIfAborted()
+      return sendAgain()
+    }
+  } else if (status === 401 && isTokenError(body?.error) && !KEEPS_SESSION.test(path)) {
+    if (isOwnSession() && token === ownToken()) expireSession()
+    if (token && pendingRenewal()) {
+      // The dialog that asks to sign in again has said it.
+      failure.wasSaid = true
+      if (sendAgain && retriesDone < 2) return sendAgain()
+    }
+  } else if (status === 403 && !options.__suppress403Toast) {
+    toast.error(accessDeniedText(failure))
+    failure.wasSaid = true
+  }
+  throw failure
+}
+
+function withParams(path: string, params: RequestOptions['params'] = {}): string {
+  const query = new URLSearchParams()
+  for (const [name, value] of Object.entries(params)) {
+    if (value !== undefined && value !== null) query.set(name, String(value))
+  }
+  return query.size > 0 ? `${path}?${query}` : path
+}
+
+/** A signal that follows the caller's, and also aborts when patience runs out. */
+function limitTime(callers?: AbortSignal) {
+  const controller = new AbortController()
+  const abort = () => controller.abort()
+  const timer = setTimeout(abort, PATIENCE_MS)
+  if (callers?.aborted) abort()
+  callers?.addEventListener('abort', abort, { once: true })
+  return { signal: controller.signal, lift: () => clearTimeout(timer) }
+}
+
+async function send<T>(
+  method: string,
+  path: string,
+  body: unknown,
+  options: RequestOptions = {},
+  retriesDone = 0,
+): Promise<T> {
+  await admitCall(method, path)
+  const token = ownToken()
+  const limit = method === 'GET' ? limitTime(options.signal) : undefined
+  try {
+    const origin = options.isDirect ? API_BASE_URL : baseOrigin
+    const response = await client(origin + withParams(path, options.params), {
+      method,
+      // The browser names a form's type itself, with the boundary between its parts.
+      ...(body instanceof FormData ? { body } : { json: body }),
+      headers: options.headers,
+      signal: limit?.signal ?? options.signal,
+    })
+    // A large file may take its time once it has begun to arrive.
+    if (options.isFile) limit?.lift()
+    return (await (options.isFile ? response.blob() : readBody(response))) as T
+  } catch (error) {
+    options.signal?.throwIfAborted()
+    const failure = await toFailure(error, method, path)
+    failure.isTimedOut = limit?.signal.aborted ?? false
+    if (options.isDirect && !(options.heedsExpiry && failure.status === 401)) throw failure
+    const sendAgain =
+      method === 'GET' ? () => send<T>(method, path, body, options, retriesDone + 1) : undefined
+    return handleHttpError(failure, { options, retriesDone, token, sendAgain })
+  } finally {
+    limit?.lift()
+  }
+}
+
+/**
+ * The one way to the back end. Paths begin with "/api/" and come with their parts encoded
+ * (`apiPath`); each call gives the answer's body or throws an `HttpFailure`.
+ */
+export const http = {
+  get: <T>(path: string, options?: RequestOptions) => send<T>('GET', path, undefined, options),
+  post: <T>(path: string, body?: unknown, options?: RequestOptions) =>
+    send<T>('POST', path, body, options),
+  put: <T>(path: string, body?: unknown, options?: RequestOptions) =>
+    send<T>('PUT', path, body, options),
+  patch: <T>(path: string, body?: unknown, options?: RequestOptions) =>
+    send<T>('PATCH', path, body, options),
+  delete: <T>(path: string, body?: unknown, options?: RequestOptions) =>
+    send<T>('DELETE', path, body, options),
+  /** Posts files, each under its field's name: `http.upload('/api/upload', { image: file })`. */
+  upload<T>(path: string, fields: Record<string, Blob | string>, options?: RequestOptions) {
+    const form = new FormData()
+    for (const [name, value] of Object.entries(fields)) form.set(name, value)
+    return send<T>('POST', path, form, options)
+  },
+  /** Saves a file that the back end makes; a plain link would go without the session. */
+  async download(path: string, fileName: string, options?: RequestOptions) {
+    downloadFile(await send<Blob>('GET', path, undefined, { ...options, isFile: true }), fileName)
+  },
+}
+
+/** Builds a path whose inserted parts are encoded: apiPath`/api/store/${id}/staff/me`. */
+export function apiPath(texts: TemplateStringsArray, ...parts: (string | number)[]): string {
+  return texts.reduce(
+    (path, text, index) => path + encodeURIComponent(String(parts[index - 1])) + text,
+  )
+}
+
+declare global {
+  interface Window {
+    __TQ_FETCH_PATCHED__?: boolean
+  }
+}
+
+/** Gives raw calls to the back end the installed version too; used in the Android shell. */
+export function wrapFetchWithAppVersion(plainFetch: typeof fetch): typeof fetch {
+  return async (input, init) => {
+    const version = await getAppVersion().catch(() => null)
+    const address = input instanceof Request ? input.url : String(input)
+    if (!version || !address.includes('/api/')) return plainFetch(input, init)
+    const headers = new Headers(init?.headers ?? (input instanceof Request ? input.headers : {}))
+    if (!headers.has('x-app-version')) headers.set('x-app-version', version)
+    return plainFetch(input, { ...init, headers })
+  }
+}
+
+function configure(): void {
+  console.info('API:', baseOrigin)
+  console.info('Host:', window.location.hostname)
+  console.info('Producción:', isProductionHost)
+  if (window.__TQ_FETCH_PATCHED__) return
+  window.__TQ_FETCH_PATCHED__ = true
+  if (isNativeShell) window.fetch = wrapFetchWithAppVersion(window.fetch.bind(window))
+}
+if (typeof window !== 'undefined') configure()

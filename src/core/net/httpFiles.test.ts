@@ -1,0 +1,47 @@
+import { afterEach, expect, test, vi } from 'vitest'
+import { downloadFile } from './downloadFile'
+import { http } from './http'
+
+vi.mock('./downloadFile')
+vi.mock('@/core/environment', async (original) => ({
+  ...(await original<object>()),
+  baseOrigin: 'http://localhost',
+}))
+afterEach(() => vi.unstubAllGlobals())
+
+/** The next call gets this answer; gives its request. */
+const answerWith = (response: Response) =>
+  new Promise<Request>((resolve) =>
+    vi.stubGlobal('fetch', async (request: Request) => {
+      resolve(request.clone())
+      return response
+    }),
+  )
+
+test('an upload is a form with the file under its field', async () => {
+  const request = answerWith(Response.json({ url: '/uploads/a.png' }))
+  const answer = await http.upload('/api/upload', { image: new File(['foto'], 'a.png') })
+  expect(answer).toEqual({ url: '/uploads/a.png' })
+  const file = (await (await request).formData()).get('image') as File
+  expect([file.name, await file.text()]).toEqual(['a.png', 'foto'])
+})
+
+test('a deletion carries its body', async () => {
+  const request = answerWith(Response.json({}))
+  await http.delete('/api/account', { confirmation: 'ELIMINAR' })
+  expect(await (await request).json()).toEqual({ confirmation: 'ELIMINAR' })
+})
+
+test('a download is saved byte for byte, and a refusal is told instead of saved', async () => {
+  void answerWith(Response.json({ error: 'Cierre no encontrado' }, { status: 404 }))
+  await expect(http.download('/api/pdf', 'cierre.pdf')).rejects.toMatchObject({
+    body: { error: 'Cierre no encontrado' },
+  })
+  expect(downloadFile).not.toHaveBeenCalled()
+
+  const bytes = new Uint8Array([0x25, 0xff, 0x00, 0xe9])
+  void answerWith(new Response(bytes))
+  await http.download('/api/pdf', 'cierre.pdf')
+  const [file, name] = vi.mocked(downloadFile).mock.lastCall!
+  expect([name, new Uint8Array(await (file as Blob).arrayBuffer())]).toEqual(['cierre.pdf', bytes])
+})

@@ -1,0 +1,212 @@
+import type { QueryKey } from '@tanstack/react-query'
+import {
+  createContext,
+  type ReactNode,
+  useContext,
+  useEffect,
+  useEffectEvent,
+  useState,
+} from 'react'
+import type { Socket } from 'socket.io-client'
+import {
+  baseOrigin,
+  isNativeShell,
+  isPrivateNetworkHost,
+  isProductionHost,
+} from '@/core/environment'
+import { useAuth } from '@/core/session/session'
+import { ownToken } from '@/core/session/storedSession'
+import { API_BASE_URL, LOCAL_BACKEND_ORIGIN, PUBLIC_WEB_ORIGIN } from '@/core/settings'
+import { readAgain } from './queryClient'
+import { keepConnected } from './socket/keepConnected'
+
+export interface PresenceStats {
+  onlineNow?: number
+}
+
+interface SocketValue {
+  /** There as soon as somebody is signed in, even before it has connected. */
+  socket: Socket | null
+  connected: boolean
+  /** The connection broke, or could not be made: events are being missed. */
+  isLost: boolean
+  presenceStats: PresenceStats | null
+}
+
+const NO_SOCKET: SocketValue = {
+  socket: null,
+  connected: false,
+  isLost: false,
+  presenceStats: null,
+}
+const PING_MS = 30_000
+const SocketContext = createContext<SocketValue | null>(null)
+
+export function useSocket(): SocketValue {
+  const value = useContext(SocketContext)
+  if (!value) throw new Error('useSocket must be used within a SocketProvider')
+  return value
+}
+
+const isProductionSocket = isProductionHost && !isPrivateNetworkHost
+
+export function resolveSocketUrl(
+  hostname: string,
+  { isProduction = isProductionSocket, isPrivateNetwork = isPrivateNetworkHost } = {},
+): string {
+  if (isProduction) return (baseOrigin || API_BASE_URL || PUBLIC_WEB_ORIGIN).replace(/\/$/, '')
+  return isPrivateNetwork ? `http://${hostname}:3000` : LOCAL_BACKEND_ORIGIN
+}
+
+const socketOptions = {
+  transports: isNativeShell ? ['websocket'] : ['websocket', 'polling'],
+  rememberUpgrade: true,
+  timeout: 20_000,
+  reconnectionDelay: isProductionSocket ? 3000 : 1000,
+  reconnectionDelayMax: isProductionSocket ? 10_000 : 3000,
+  reconnectionAttempts: isProductionSocket ? 10 : 5,
+}
+
+/** Holds the one socket of the signed-in user; its code loads after the sign-in. */
+export function SocketProvider({ children }: { children: ReactNode }) {
+  const { user } = useAuth()
+  const userId = user?.id
+  const username = user?.username
+  const [value, setValue] = useState(NO_SOCKET)
+  const { socket, connected } = value
+
+  useEffect(() => {
+    if (!userId) return
+    let current: Socket | undefined
+    const ending = new AbortController()
+    const open = async () => {
+      const { io } = await import('socket.io-client')
+      if (ending.signal.aborted) return
+      const url = resolveSocketUrl(window.location.hostname)
+      console.info('Socket:', url, window.location.hostname, isProductionSocket)
+      const opened = io(url, {
+        ...socketOptions,
+        forceNew: false,
+        // Asked at each attempt: a session that was renewed meanwhile has another token.
+        auth: (give) => give({ token: ownToken() ?? '', userId, username }),
+      })
+      current = opened
+      opened.on('connect', () => {
+        setValue((held) => ({ ...held, connected: true, isLost: false }))
+        opened.emit('presence:ping', { userId })
+      })
+      const onLoss = () =>
+        setValue((held) => (held.isLost ? held : { ...held, connected: false, isLost: true }))
+      opened.on('disconnect', onLoss)
+      opened.on('presence:stats', (presenceStats: PresenceStats) =>
+        setValue((held) => ({ ...held, presenceStats })),
+      )
+      opened.on('connect_error', (error) => {
+        console.info('Socket sin conexión:', error.message)
+        onLoss()
+      })
+      keepConnected(opened, ending.signal)
+      setValue({ ...NO_SOCKET, socket: opened })
+    }
+    // Without the socket's code the application still works, only less lively.
+    open().catch((error: unknown) => console.info('Socket:', String(error)))
+    return () => {
+      ending.abort()
+      current?.disconnect()
+      setValue(NO_SOCKET)
+    }
+  }, [userId, username])
+
+  useEffect(() => {
+    if (!socket || !connected || !userId) return
+    const timer = setInterval(() => socket.emit('presence:ping', { userId }), PING_MS)
+    return () => clearInterval(timer)
+  }, [socket, connected, userId])
+
+  return <SocketContext value={value}>{children}</SocketContext>
+}
+
+/** Calls `handler` whenever a lost connection is back: what happened meanwhile went unheard. */
+export function useReconnection(handler: () => void): void {
+  const { socket, isLost } = useSocket()
+  const handle = useEffectEvent(handler)
+  useEffect(() => {
+    if (!socket || !isLost) return
+    const listener = () => handle()
+    socket.on('connect', listener)
+    return () => void socket.off('connect', listener)
+  }, [socket, isLost])
+}
+
+/**
+ * Calls `handler` for each event of that name while the screen is open. `refreshes` are the reads
+ * that such events keep current; they are read again after a lost connection.
+ */
+export function useSocketEvent<Payload>(
+  name: string,
+  handler: (payload: Payload) => void,
+  refreshes: QueryKey[] = [],
+): void {
+  const { socket } = useSocket()
+  const handle = useEffectEvent(handler)
+  useEffect(() => {
+    if (!socket) return
+    const listener = (payload: Payload) => handle(payload)
+    socket.on(name, listener)
+    return () => void socket.off(name, listener)
+  }, [socket, name])
+  useReconnection(() => readAgain(refreshes))
+}
+
+/** An event with what it carries: ["store:join_staff_room", { storeId }] */
+export type Emission = [event: string, payload: unknown]
+
+/**
+ * How a room makes up for what was missed: by reading these again, by a step of its own, or not
+ * at all because the back end answers each join with the whole state.
+ */
+type CatchUp = [QueryKey, ...QueryKey[]] | (() => void) | 'answered-on-join'
+
+/** How many screens are in each room: the back end knows only the one socket that they share. */
+const occupants = new Map<string, number>()
+function countOccupants(room: string, change: 1 | -1): number {
+  const count = (occupants.get(room) ?? 0) + change
+  if (count > 0) occupants.set(room, count)
+  else occupants.delete(room)
+  return count
+}
+
+/**
+ * Stays in a room while the screen is open: joins at once and again on every connection, when it
+ * also catches up. The last screen to go leaves the room. `join` null means "in no room".
+ */
+export function useSocketRoom(
+  join: Emission | null,
+  leave: Emission | null,
+  catchUp: CatchUp,
+): void {
+  const { socket } = useSocket()
+  const joining = JSON.stringify(join)
+  const leaving = JSON.stringify(leave)
+  const onJoinedLate = useEffectEvent(() => {
+    if (typeof catchUp === 'function') catchUp()
+    else if (catchUp !== 'answered-on-join') readAgain(catchUp)
+  })
+  useEffect(() => {
+    const entrance = JSON.parse(joining) as Emission | null
+    const exit = JSON.parse(leaving) as Emission | null
+    if (!socket || !entrance) return
+    const onConnect = () => {
+      socket.emit(...entrance)
+      onJoinedLate()
+    }
+    countOccupants(joining, 1)
+    if (socket.connected) socket.emit(...entrance)
+    socket.on('connect', onConnect)
+    return () => {
+      socket.off('connect', onConnect)
+      const isLast = countOccupants(joining, -1) === 0
+      if (isLast && exit && socket.connected) socket.emit(...exit)
+    }
+  }, [socket, joining, leaving])
+}

@@ -1,0 +1,82 @@
+import { useEffect, useState } from 'react'
+import { SuggestField } from '@/ui/fields/SuggestField'
+import { FEWEST_CHARACTERS, type LocationSearchResult, searchDirectory } from './placeSearch'
+
+export interface LocationSelection extends Omit<
+  LocationSearchResult,
+  'location_id' | 'location_name'
+> {
+  id: LocationSearchResult['location_id']
+  name: string
+}
+
+/** Names a place in Venezuela, with suggestions while typing. */
+export function LocationSearchInput({
+  onLocationSelect,
+  defaultValue = '',
+  label = 'Ubicación / Dirección',
+  placeholder = 'Ej. La Cubana, Petare, Caracas...',
+}: {
+  onLocationSelect?: (location: LocationSelection) => void
+  /** A new value replaces what the field shows. */
+  defaultValue?: string
+  label?: string
+  placeholder?: string
+}) {
+  const [text, setText] = useState(defaultValue)
+  /** Only what the user types is looked up: suggestions that nobody asked for cover the form. */
+  const [query, setQuery] = useState('')
+  const [places, setPlaces] = useState<LocationSearchResult[]>([])
+  const [isOpen, setIsOpen] = useState(false)
+  const [isLoading, setIsLoading] = useState(false)
+  const [knownDefault, setKnownDefault] = useState(defaultValue)
+
+  const edit = (value: string) => {
+    setText(value)
+    setQuery(value)
+    if (value.length < FEWEST_CHARACTERS) setPlaces([])
+  }
+  if (defaultValue !== knownDefault) {
+    setKnownDefault(defaultValue)
+    if (defaultValue) setText(defaultValue)
+  }
+
+  useEffect(
+    () =>
+      searchDirectory(query, {
+        onFound: (found) => {
+          setPlaces(found)
+          setIsOpen(true)
+        },
+        onLoading: setIsLoading,
+      }),
+    [query],
+  )
+
+  const choose = ({ location_id, location_name, ...place }: LocationSearchResult) => {
+    setText(location_name)
+    setQuery('')
+    setPlaces([])
+    onLocationSelect?.({ id: location_id, name: location_name, ...place })
+  }
+
+  return (
+    <SuggestField
+      {...{ label, placeholder, isOpen, isLoading }}
+      value={text}
+      onChange={edit}
+      suggestions={places}
+      keyOf={({ location_id }) => location_id}
+      renderSuggestion={({ location_name, parish, municipality, city, state }) => (
+        <>
+          <span className="block font-bold">{location_name}</span>
+          <span className="block text-note text-soft">
+            {[parish, municipality, city, state].filter(Boolean).join(', ')}
+          </span>
+        </>
+      )}
+      onChoose={choose}
+      onOpenChange={setIsOpen}
+    />
+  )
+}

@@ -1,0 +1,43 @@
+import { type ReactNode, Suspense, useState } from 'react'
+import { DialogStandIn } from '@/ui/overlays/DialogStandIn'
+import { Spinner } from '@/ui/Spinner'
+import { Boundary, Broken } from './Boundary'
+
+/**
+ * Mounts a dialog when it first opens and keeps it from then on, so that its code loads late and
+ * what was typed in it survives being hidden. If it breaks, the page below stays as it is.
+ */
+export function MountOnOpen({
+  isOpen,
+  onClose,
+  children,
+}: {
+  isOpen: boolean
+  /** The way out while the dialog is still loading, or broken. */
+  onClose: () => void
+  children: ReactNode
+}) {
+  const [wasOpened, setWasOpened] = useState(isOpen)
+  if (isOpen && !wasOpened) setWasOpened(true)
+  if (!wasOpened) return null
+
+  const giveUp = () => {
+    onClose()
+    setWasOpened(false)
+  }
+  const failure = () => (
+    <DialogStandIn closeLabel="Cerrar" onClose={giveUp}>
+      <Broken />
+    </DialogStandIn>
+  )
+  const waiting = isOpen && (
+    <DialogStandIn closeLabel="Dejar de esperar" onClose={onClose}>
+      <Spinner className="size-8 text-accent" />
+    </DialogStandIn>
+  )
+  return (
+    <Boundary fallback={failure}>
+      <Suspense fallback={waiting}>{children}</Suspense>
+    </Boundary>
+  )
+}

@@ -1,0 +1,60 @@
+import { readStoredJson, writeStored } from '@/core/storage'
+import { idOf } from '../storedSession'
+import type { User } from '../user'
+
+const KEY = 'tq_accounts'
+const MOST = 5
+
+/** An account that signed in on this device and can be switched to. */
+export interface SavedAccount {
+  id: string
+  username: string
+  display_name: string
+  avatar_url: string | null
+  /** Absent once its session has ended: the account must sign in again. */
+  token?: string
+  addedAt: string
+}
+
+export function readSavedAccounts(): SavedAccount[] {
+  const stored = readStoredJson<SavedAccount[]>(KEY)
+  return Array.isArray(stored) ? stored.filter((item) => item && typeof item === 'object') : []
+}
+
+export function saveAccount(user: User, token: string): void {
+  if (!user.id || !token) return
+  const account: SavedAccount = {
+    id: user.id,
+    username: user.username,
+    display_name: user.display_name || user.username,
+    avatar_url: user.avatar_url ?? null,
+    token,
+    addedAt: new Date().toISOString(),
+  }
+  const accounts = readSavedAccounts()
+  const known = accounts.findIndex(({ id }) => id === user.id)
+  if (known >= 0) accounts[known] = account
+  else accounts.push(account)
+  const kept =
+    accounts.length > MOST
+      ? accounts.toSorted((a, b) => a.addedAt.localeCompare(b.addedAt)).slice(-MOST)
+      : accounts
+  writeStored(KEY, kept)
+}
+
+/** The account stays in the list, but opens nothing any more. */
+export function forgetToken(id: string): void {
+  writeStored(
+    KEY,
+    readSavedAccounts().map((account) =>
+      idOf(account) === id ? { ...account, token: undefined } : account,
+    ),
+  )
+}
+
+export function forgetAccount(id: string): void {
+  writeStored(
+    KEY,
+    readSavedAccounts().filter((account) => account.id !== id),
+  )
+}

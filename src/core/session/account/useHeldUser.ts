@@ -1,0 +1,106 @@
+import { useQueryClient } from '@tanstack/react-query'
+import { useEffect, useEffectEvent, useRef, useState } from 'react'
+import { logFailure } from '@/core/net/failures'
+import { apiPath, http } from '@/core/net/http'
+import { toast } from '@/ui/overlays/toast'
+import { forgetExpiry, pendingRenewal, setOnSessionExpired } from '../expiry'
+import { followStoredSession, watchOtherTabs } from '../otherTabs'
+import { adoptStoredSession, idOf, storeOwnUser, storeSession, tabUserId } from '../storedSession'
+import type { ProfileAnswer, User, UserRecord } from '../user'
+import { normalizeRoles } from './roles'
+import { saveAccount } from './savedAccounts'
+import { checkStoredSession } from './startCheck'
+import { normalizeUser, profileRecord } from './userFromWire'
+
+/** The one person whom this tab shows, kept in step with the storage and the back end. */
+export function useHeldUser() {
+  const queryClient = useQueryClient()
+  const [user, setUser] = useState<User | null>(null)
+  const [isChecking, setIsChecking] = useState(true)
+  /** The stored session was neither confirmed nor refused: the back end stayed away. */
+  const [isUnconfirmed, setIsUnconfirmed] = useState(false)
+  /** Whose data the query cache may hold, also after their session has expired. */
+  const cachedFor = useRef(tabUserId())
+
+  const finishCheck = (checked: User | null) => {
+    // A sign-in that finished meanwhile is newer than what was stored.
+    setUser((current) => current ?? checked)
+    setIsUnconfirmed(!checked && Boolean(tabUserId()))
+    setIsChecking(false)
+  }
+  const checkAgain = async () => {
+    setIsChecking(true)
+    const checked = await checkStoredSession()
+    finishCheck(checked)
+    return checked !== null
+  }
+
+  const persistSession = (token: string, record: UserRecord) => {
+    const signedIn = normalizeUser(record)
+    const isAnotherPerson = cachedFor.current !== null && cachedFor.current !== idOf(signedIn)
+    storeSession(token, signedIn)
+    saveAccount(signedIn, token)
+    // What one person typed into a payment is not handed to the next: the page loads anew.
+    if (pendingRenewal() && !followStoredSession()) return signedIn
+    adoptStoredSession()
+    forgetExpiry()
+    cachedFor.current = idOf(signedIn)
+    setUser(signedIn)
+    // What was read for the one before must not show for the next. What a visitor saw may stay
+    // until it is read again, and with it the screen on which they signed in.
+    if (isAnotherPerson) void queryClient.resetQueries()
+    else if (!user) void queryClient.invalidateQueries()
+    return signedIn
+  }
+
+  const updateUser = (record: UserRecord) => {
+    const updated = normalizeUser(record)
+    if (!storeOwnUser(updated)) return null
+    setUser(updated)
+    return updated
+  }
+
+  const refreshUser = async () => {
+    if (!user) return null
+    try {
+      const profile = await http.get<ProfileAnswer>(apiPath`/api/profile/${user.id}`)
+      const roles = Array.isArray(profile.roles) ? normalizeRoles(profile.roles) : user.roles
+      return updateUser(profileRecord(profile, user, roles, profile.wallet_address))
+    } catch (error) {
+      logFailure('Error refreshing user:', error)
+      return null
+    }
+  }
+
+  const dropUser = () => {
+    setUser(null)
+    setIsUnconfirmed(false)
+  }
+
+  const onSessionExpired = useEffectEvent(() => {
+    // On a page that stays, cart and balance would else vanish without a word.
+    if (user) toast.error('Tu sesión venció')
+    dropUser()
+  })
+  const check = useEffectEvent(() => void checkStoredSession().then(finishCheck))
+  useEffect(() => {
+    setOnSessionExpired(() => onSessionExpired())
+    const stopWatching = watchOtherTabs()
+    check()
+    return () => {
+      setOnSessionExpired(undefined)
+      stopWatching()
+    }
+  }, [])
+
+  return {
+    user,
+    isChecking,
+    isUnconfirmed: isUnconfirmed && !user,
+    checkAgain,
+    persistSession,
+    updateUser,
+    refreshUser,
+    dropUser,
+  }
+}

@@ -1,0 +1,48 @@
+import { beforeEach, expect, test, vi } from 'vitest'
+import { writeStored } from '@/core/storage'
+import { forgetAccount, readSavedAccounts, saveAccount } from './account/savedAccounts'
+import { captureReferral, readReferral } from './referral'
+
+beforeEach(() => {
+  const stored = new Map<string, string>()
+  vi.stubGlobal('localStorage', {
+    getItem: (key: string) => stored.get(key) ?? null,
+    setItem: (key: string, value: string) => stored.set(key, value),
+    removeItem: (key: string) => stored.delete(key),
+  })
+  vi.useFakeTimers({ now: new Date('2026-12-01') })
+})
+
+const signIn = (id: string, token = `token-${id}`) => {
+  vi.advanceTimersByTime(1000)
+  saveAccount({ id, username: id, roles: [] }, token)
+}
+const savedIds = () => readSavedAccounts().map(({ id }) => id)
+
+test('the five accounts that signed in last are kept, each in its place', () => {
+  for (const id of ['a', 'b', 'c', 'd', 'e']) signIn(id)
+  signIn('b', 'newer')
+  expect(savedIds()).toEqual(['a', 'b', 'c', 'd', 'e'])
+  expect(readSavedAccounts()[1]!.token).toBe('newer')
+
+  signIn('f')
+  signIn('g')
+  expect(savedIds()).toEqual(['d', 'e', 'b', 'f', 'g'])
+  forgetAccount('e')
+  expect(savedIds()).toEqual(['d', 'b', 'f', 'g'])
+})
+
+test('what is no list of accounts reads as none', () => {
+  for (const foreign of ['{', '{"id":1}', 'null']) {
+    writeStored('tq_accounts', foreign)
+    expect(readSavedAccounts()).toEqual([])
+  }
+})
+
+test('an invitation counts for seven days to the millisecond', () => {
+  captureReferral('  MP77 ')
+  vi.advanceTimersByTime(604_800_000)
+  expect(readReferral()).toBe('MP77')
+  vi.advanceTimersByTime(1)
+  expect(readReferral()).toBeNull()
+})

@@ -1,0 +1,27 @@
+import { bytesOfBase64Url } from '@/core/device/base64Url'
+import type { UserRecord } from './user'
+
+/** Reads the user that the Google sign-in hands back in an address: base64url of UTF-8 JSON. */
+export function decodeGoogleUser(text: string): UserRecord {
+  const user = JSON.parse(new TextDecoder().decode(bytesOfBase64Url(text))) as UserRecord | null
+  if (!user?.id) throw new Error('the Google return names no user')
+  return user
+}
+
+/** Where Google sends back who renews a session: the path names whose session it is. */
+export const renewalPath = (userId: string) => `/lobby?renewal=${encodeURIComponent(userId)}`
+
+/** Whose session a return to `next` is to renew; null for an ordinary sign-in. */
+export const renewedUserId = (next: string | null) =>
+  new URLSearchParams(next?.split('?')[1]).get('renewal')
+
+/** Taking that account in would throw away the payment that waits, and offer it in another name. */
+export const notTheRenewed = ({ username }: UserRecord) =>
+  `Esa cuenta de Google es de @${username}, no de la sesión que venció. Elige la tuya.`
+
+/** The parameters of a Google return link; null for any other link that opened the app. */
+export function readGoogleReturn(address: string): URLSearchParams | null {
+  const [beforeQuery = ''] = address.split(/[?#]/)
+  if (!beforeQuery.includes('/auth/google/callback')) return null
+  return new URL(address).searchParams
+}

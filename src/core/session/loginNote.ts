@@ -1,0 +1,18 @@
+import { readStoredJson, writeStored } from '@/core/storage'
+
+const KEY = 'tq_login_note'
+
+/** What this tab's login page knows about a session that ended; it outlives the page load. */
+export interface LoginNote {
+  username?: string
+  /** Where the person was. */
+  returnTo?: string
+  /** It didn't expire: its account was deleted. */
+  isDeleted?: boolean
+}
+
+export const readLoginNote = () => readStoredJson<LoginNote>(KEY, 'session')
+
+export function writeLoginNote(note: LoginNote | null): void {
+  writeStored(KEY, note, 'session')
+}

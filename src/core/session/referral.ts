@@ -1,0 +1,24 @@
+import { readStoredJson, writeStored } from '@/core/storage'
+
+const KEY = 'tq_referral_code'
+const LIFETIME_MS = 604_800_000
+
+interface StoredReferral {
+  code?: string
+  ts?: number
+}
+
+const isFresh = (stored: StoredReferral) => Date.now() - (stored.ts ?? 0) <= LIFETIME_MS
+
+/** Keeps the code of whoever brought this visitor, for 7 days. */
+export function captureReferral(code: string | null): void {
+  const trimmed = code?.trim()
+  if (trimmed) writeStored(KEY, { code: trimmed, ts: Date.now() })
+  const stored = readStoredJson<StoredReferral>(KEY)
+  if (stored && !isFresh(stored)) writeStored(KEY, null)
+}
+
+export function readReferral(): string | null {
+  const stored = readStoredJson<StoredReferral>(KEY)
+  return stored?.code && isFresh(stored) ? stored.code : null
+}

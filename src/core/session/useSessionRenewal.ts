@@ -1,0 +1,16 @@
+import { useEffect, useId, useSyncExternalStore } from 'react'
+import { addSpot, askingSpot, leaveExpiredSession, pendingRenewal, watchRenewal } from './expiry'
+
+/** Whether somebody is being asked to sign in again, which no other question may cover. */
+export const isRenewingSession = () => pendingRenewal() !== undefined
+
+/**
+ * While its component is mounted, an expired session takes neither the page nor its user away:
+ * `isAsked` says that the person must sign in again. `goToLogin` gives the page up.
+ */
+export function useSessionRenewal() {
+  const spot = useId()
+  useEffect(() => addSpot(spot), [spot])
+  const isAsked = useSyncExternalStore(watchRenewal, () => askingSpot() === spot)
+  return { isAsked, goToLogin: () => leaveExpiredSession({ toLogin: true }) }
+}

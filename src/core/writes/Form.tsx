@@ -1,0 +1,68 @@
+import { type ReactNode, useEffect } from 'react'
+import { hasUnsavedWork, mayLeave } from '@/ui/overlays/unsavedWork'
+import type { FormOf } from './useForm'
+
+/** Filters and dialogs change the address too, and a redirect is nobody's choice. */
+function leavesTheScreen({ destination, navigationType }: NavigateEvent): boolean {
+  const [here, there] = [new URL(window.location.href), new URL(destination.url)]
+  return here.pathname === there.pathname
+    ? here.searchParams.get('tab') !== there.searchParams.get('tab')
+    : navigationType !== 'replace'
+}
+
+function askBeforeNavigating(event: NavigateEvent): void {
+  const canBeHeld = event.cancelable && event.destination.sameDocument
+  if (canBeHeld && leavesTheScreen(event) && !mayLeave()) event.preventDefault()
+}
+
+function askBeforeUnloading(event: Event): void {
+  if (hasUnsavedWork()) event.preventDefault()
+}
+
+/** All forms share the two listeners, so that several of them ask once. */
+function guardThePage(): () => void {
+  // Older browsers lack it; they ask only when the page itself goes.
+  const navigation = window.navigation as Navigation | undefined
+  navigation?.addEventListener('navigate', askBeforeNavigating)
+  window.addEventListener('beforeunload', askBeforeUnloading)
+  return () => {
+    if (hasUnsavedWork()) return
+    navigation?.removeEventListener('navigate', askBeforeNavigating)
+    window.removeEventListener('beforeunload', askBeforeUnloading)
+  }
+}
+
+/**
+ * The fields of a `useForm`. Enter sends and the first error gets the focus. While it holds unsent
+ * changes, leaving the screen or closing the dialog around it asks first.
+ */
+export function Form({
+  form: { id, isUnsaved, submit },
+  label,
+  className = 'grid gap-4',
+  children,
+}: {
+  form: Pick<FormOf<object>, 'id' | 'isUnsaved' | 'submit'>
+  /** Tells it from others on the same screen. */
+  label?: string
+  className?: string
+  children: ReactNode
+}) {
+  useEffect(() => (isUnsaved ? guardThePage() : undefined), [isUnsaved])
+  return (
+    <form
+      id={id}
+      noValidate
+      aria-label={label}
+      data-unsaved={isUnsaved || undefined}
+      className={className}
+      onSubmit={(event) => {
+        event.preventDefault()
+        // React lets the event of a dialog's form climb to the form that opened it.
+        if (event.target === event.currentTarget) void submit(event.currentTarget)
+      }}
+    >
+      {children}
+    </form>
+  )
+}

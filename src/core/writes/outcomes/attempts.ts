@@ -1,0 +1,133 @@
+import { randomId } from '@/core/numbers'
+import { readStored, readStoredJson, storedKeys, writeStored } from '@/core/storage'
+
+/**
+ * One try at something that must not happen twice. The browser keeps it until its outcome is
+ * known, so that a closed dialog, a reload or another tab goes on with it and starts no second.
+ */
+export interface Attempt<Kept = unknown> {
+  id: string
+  /** What was asked for: something else is another operation. */
+  identity: string
+  /** What it takes to settle it; absent when the browser had no room for it. */
+  kept?: Kept
+  sentAt: number
+  /** `failing`: sent again, it got an answer that tells nothing. `missing`: a read didn't find it. */
+  state: 'sent' | 'unanswered' | 'failing' | 'refused' | 'missing'
+  /** An earlier sending got no answer, so its id outlasts a refusal. */
+  mayExist?: boolean
+}
+
+const PREFIX = 'tq_attempt_v1:'
+/** Whoever asks for the same again on another day wants a second one. */
+const LIFETIME_MS = 12 * 3_600_000
+
+const isCurrent = (attempt: Attempt | null): attempt is Attempt =>
+  attempt !== null && Date.now() - attempt.sentAt < LIFETIME_MS
+
+/** An attempt holds what was typed, such as a cédula: none stays longer than it is of use. */
+function eraseLapsedAttempts(): void {
+  for (const key of storedKeys(PREFIX)) {
+    if (!isCurrent(readStoredJson<Attempt>(key))) writeStored(key, null)
+  }
+}
+eraseLapsedAttempts()
+
+/** Stands in where the browser stores nothing. */
+const unstored = new Map<string, Attempt>()
+/** The operations that this page is sending or looking up just now. */
+const busy = new Set<string>()
+const listeners = new Set<() => void>()
+const tell = () => listeners.forEach((listener) => listener())
+
+export function watchAttempts(listener: () => void): () => void {
+  listeners.add(listener)
+  window.addEventListener('storage', listener)
+  // A page that slept through the night wakes with an attempt that has lapsed.
+  const timer = setInterval(listener, 60_000)
+  document.addEventListener('visibilitychange', listener)
+  return () => {
+    listeners.delete(listener)
+    window.removeEventListener('storage', listener)
+    clearInterval(timer)
+    document.removeEventListener('visibilitychange', listener)
+  }
+}
+
+export function readAttempt<Kept>(key: string): Attempt<Kept> | null {
+  const attempt = unstored.get(key) ?? readStoredJson<Attempt>(PREFIX + key)
+  return isCurrent(attempt) ? (attempt as Attempt<Kept>) : null
+}
+
+export function writeAttempt(key: string, attempt: Attempt | null): void {
+  unstored.delete(key)
+  if (!writeStored(PREFIX + key, attempt) && attempt) {
+    unstored.set(key, attempt)
+    // A photo may not fit, but its id does.
+    writeStored(PREFIX + key, { ...attempt, kept: undefined })
+  }
+  tell()
+}
+
+/** The attempt whose outcome nobody knows yet. */
+export function readOpenAttempt<Kept>(key: string) {
+  const attempt = readAttempt<Kept>(key)
+  const isOpen = attempt?.kept !== undefined && !['refused', 'missing'].includes(attempt.state)
+  return isOpen ? (attempt as Attempt<Kept> & { kept: Kept }) : null
+}
+
+/** How the names of somebody's open attempts go on after `start`. */
+export const openNames = (start: string, userId: string): string[] =>
+  storedKeys(PREFIX + start)
+    .filter((key) => key.endsWith(`:${userId}`) && readOpenAttempt(key.slice(PREFIX.length)))
+    .map((key) => key.slice((PREFIX + start).length, key.lastIndexOf(`:${userId}`)))
+
+const snapshots = new Map<string, { source: unknown; attempt: Attempt | null }>()
+
+/** The open attempt, as the same object for as long as it doesn't change. */
+export function openAttemptSnapshot(key: string): Attempt | null {
+  const source = unstored.get(key) ?? readStored(PREFIX + key)
+  if (snapshots.get(key)?.source !== source) {
+    snapshots.set(key, { source, attempt: readOpenAttempt(key) })
+  }
+  const { attempt } = snapshots.get(key)!
+  return isCurrent(attempt) ? attempt : null
+}
+
+/** Notes a sending, under the id of the one before when that asked for the same. */
+export function beginAttempt<Kept>(
+  key: string,
+  identity: string,
+  kept: Kept,
+  newId = randomId,
+): Attempt<Kept> {
+  const known = readAttempt(key)
+  const isSame = known?.identity === identity
+  const attempt: Attempt<Kept> = {
+    id: isSame ? known.id : newId(),
+    identity,
+    kept,
+    sentAt: Date.now(),
+    state: 'sent',
+    mayExist: isSame && (known.mayExist || known.state !== 'refused'),
+  }
+  writeAttempt(key, attempt)
+  return attempt
+}
+
+/** Changes or ends an attempt, unless another tab has gone on from it meanwhile. */
+export function updateAttempt(key: string, id: string, change: Partial<Attempt> | null): void {
+  const attempt = readAttempt(key)
+  if (attempt?.id === id) writeAttempt(key, change && { ...attempt, ...change })
+}
+
+export const isBusy = (key: string): boolean => busy.has(key)
+
+export function whileBusy<T>(key: string, work: () => Promise<T>): Promise<T> {
+  busy.add(key)
+  tell()
+  return work().finally(() => {
+    busy.delete(key)
+    tell()
+  })
+}

@@ -1,0 +1,38 @@
+import { useSyncExternalStore } from 'react'
+import { useAuth } from '@/core/session/session'
+import { useWrite, type Write } from '../useWrite'
+import { isBusy, openAttemptSnapshot, watchAttempts, whileBusy } from './attempts'
+
+export interface NamedWrite<Input, Answer> extends Omit<Write<Input, Answer>, 'send' | 'rowOf'> {
+  /** Which operation this is, such as `sale:${storeId}`. Each person has one of a name open. */
+  name: string
+}
+
+/** What both kinds of operation share: the open attempt, and the telling of an outcome. */
+export function useAttempt<Input, Answer, Kept>(write: NamedWrite<Input, Answer>) {
+  const { name, success, onSuccess, onFailure, ...rest } = write
+  const { user } = useAuth()
+  const key = `${name}:${user?.id ?? 'anon'}`
+  const attempt = useSyncExternalStore(watchAttempts, () => openAttemptSnapshot(key))
+  const isRunning = useSyncExternalStore(watchAttempts, () => isBusy(key))
+
+  const telling = useWrite<{ input: Input; work: () => Promise<Answer> }, Answer>({
+    ...rest,
+    send: ({ work }) => whileBusy(key, work),
+    success:
+      typeof success === 'function' ? (answer, { input }) => success(answer, input) : success,
+    onSuccess: (answer, { input }) => onSuccess?.(answer, input),
+    onFailure: (error, { input }) => onFailure?.(error, input),
+  })
+
+  return {
+    key,
+    attempt,
+    kept: attempt?.kept as Kept | undefined,
+    isRunning,
+    error: telling.error,
+    /** Does the work as a write of `input`, with its toast, its refreshes and its next steps. */
+    perform: async (input: Input, work: () => Promise<Answer>) =>
+      !isBusy(key) && telling.run({ input, work }),
+  }
+}

@@ -1,0 +1,162 @@
+import type { FetchQueryOptions, QueryKey } from '@tanstack/react-query'
+import { useEffect, useEffectEvent } from 'react'
+import { isOutcomeUnknown, logFailure, statusOf } from '@/core/net/failures'
+import { PATIENCE_MS } from '@/core/net/http'
+import { canPollNow } from '@/core/net/polling'
+import { appQueryClient } from '@/core/net/queryClient'
+import { toast } from '@/ui/overlays/toast'
+import {
+  type Attempt,
+  beginAttempt,
+  isBusy,
+  readAttempt,
+  readOpenAttempt,
+  updateAttempt,
+  writeAttempt,
+} from './outcomes/attempts'
+import { type NamedWrite, useAttempt } from './outcomes/useAttempt'
+
+interface CheckedWrite<Input, Answer, Before> extends NamedWrite<Input, Answer> {
+  /** The input is kept as JSON until the outcome is known. */
+  send: (input: Input) => Promise<Answer>
+  /** Reads what tells old from new, such as a list's ids. When it fails, nothing is sent. */
+  before: (input: Input) => Promise<Before>
+  /** Reads what the write has made; nothing when it isn't there. It throws when it can't tell. */
+  find: (input: Input, before: Before) => Promise<Answer | null | undefined>
+  /** A later look has shown that it never happened. Without this, a toast says so. */
+  onMissing?: (input: Input) => void
+}
+
+const LOOK_AGAIN_MS = 5000
+/** For so long a write that a read didn't find is looked for once more, before it is repeated. */
+const MAY_COME_LATE_MS = 5 * 60_000
+const GATEWAY_TIMEOUT = 504
+
+/** Leaving the page breaks its calls off, while the back end goes on with them. */
+function watchLeaving() {
+  const leaving = new AbortController()
+  let hasLeft = false
+  for (const event of ['beforeunload', 'pagehide']) {
+    window.addEventListener(event, () => (hasLeft = true), { signal: leaving.signal })
+  }
+  return { hasLeft: () => hasLeft, stop: () => leaving.abort() }
+}
+
+/** A query's data as it is now: never from the cache, and without waiting for a network. */
+export async function readNow<Data, Key extends QueryKey>(
+  query: FetchQueryOptions<Data, Error, Data, Key>,
+): Promise<Data> {
+  const { queryKey, queryFn, meta } = query
+  if (typeof queryFn !== 'function') throw new TypeError('The query has no queryFn')
+  // Past the cache: a read of its own that is cancelled, by a second look or a closing screen,
+  // resolves to the old data, and those would say that the write never happened.
+  const { signal } = new AbortController()
+  const data = await queryFn({ client: appQueryClient, queryKey, signal, meta })
+  // A read that is under way may have begun before the write.
+  await appQueryClient.cancelQueries({ queryKey, exact: true })
+  appQueryClient.setQueryData<Data>(queryKey, () => data)
+  return data
+}
+
+/**
+ * A write that carries no id against repetition: a withdrawal, a new raffle. After a lost answer
+ * it stays closed, over a closed dialog and a reload, until a read has told whether it went
+ * through. It reads again by itself; what it finds is a success like any other.
+ */
+export function useCheckedWrite<Input, Answer, Before>(
+  checked: CheckedWrite<Input, Answer, Before>,
+) {
+  type Kept = { input: Input; before: Before }
+  const { send, before, find, onMissing, ...write } = checked
+  const { key, kept, isRunning, error, perform } = useAttempt<Input, Answer, Kept>(write)
+
+  const lookUp = async (attempt: Attempt, sent: Kept) => {
+    // While the back end may still be at it, "not there" doesn't mean that it won't be.
+    const isOver = attempt.state !== 'sent' || Date.now() - attempt.sentAt > PATIENCE_MS
+    try {
+      const answer = await find(sent.input, sent.before)
+      if (answer !== null && answer !== undefined) return { answer }
+      return isOver ? 'missing' : 'unknown'
+    } catch (failure) {
+      logFailure(`No outcome yet of ${write.name}:`, failure)
+      return 'unknown'
+    }
+  }
+
+  /** A line can break while the back end is still at work, and the first look comes too early. */
+  const findLate = async (input: Input) => {
+    const last = readAttempt<Kept>(key)
+    const isRepeated =
+      last?.state === 'missing' &&
+      Date.now() - last.sentAt < MAY_COME_LATE_MS &&
+      JSON.stringify(last.kept?.input) === JSON.stringify(input)
+    const answer = isRepeated && last.kept ? await find(input, last.kept.before) : null
+    if (last?.state === 'missing') writeAttempt(key, null)
+    return answer ?? null
+  }
+
+  const run = async (input: Input): Promise<boolean> =>
+    !readOpenAttempt(key) &&
+    perform(input, async () => {
+      const late = await findLate(input)
+      if (late !== null) return late
+      const sent = { input, before: await before(input) }
+      const begun = beginAttempt(key, '', sent)
+      const end = () => updateAttempt(key, begun.id, null)
+      const page = watchLeaving()
+      try {
+        const answer = await send(input).finally(page.stop)
+        end()
+        return answer
+      } catch (failure) {
+        const mayStillRun = page.hasLeft() || statusOf(failure) === GATEWAY_TIMEOUT
+        const state = mayStillRun ? 'sent' : 'unanswered'
+        updateAttempt(key, begun.id, isOutcomeUnknown(failure) ? { state } : null)
+        if (!isOutcomeUnknown(failure)) throw failure
+        const outcome = await lookUp({ ...begun, state }, sent)
+        if (outcome === 'missing') updateAttempt(key, begun.id, { state: 'missing' })
+        if (typeof outcome === 'string') throw failure
+        end()
+        return outcome.answer
+      }
+    })
+
+  const settle = async (): Promise<boolean> => {
+    const attempt = readOpenAttempt<Kept>(key)
+    if (!attempt || isBusy(key)) return false
+    const outcome = await lookUp(attempt, attempt.kept)
+    // Another look may have been faster, and has told it already.
+    if (outcome === 'unknown' || readOpenAttempt(key)?.id !== attempt.id) return false
+    updateAttempt(key, attempt.id, outcome === 'missing' ? { state: 'missing' } : null)
+    if (outcome !== 'missing') return perform(attempt.kept.input, async () => outcome.answer)
+    if (onMissing) onMissing(attempt.kept.input)
+    else toast('La operación anterior no se realizó. Puedes intentarlo de nuevo.')
+    return false
+  }
+
+  const isOpen = kept !== undefined && !isRunning
+  const lookAgain = useEffectEvent(() => {
+    if (canPollNow()) void settle()
+  })
+  useEffect(() => {
+    if (!isOpen) return
+    const look = () => lookAgain()
+    look()
+    const timer = setInterval(look, LOOK_AGAIN_MS)
+    window.addEventListener('online', look)
+    return () => {
+      clearInterval(timer)
+      window.removeEventListener('online', look)
+    }
+  }, [isOpen, key])
+
+  return {
+    run,
+    isRunning,
+    error,
+    /** The input that was sent and may have gone through. `run` does nothing meanwhile. */
+    open: isOpen ? kept.input : undefined,
+    /** Reads now whether the open attempt went through. */
+    settle,
+  }
+}

@@ -1,0 +1,154 @@
+import { useId, useRef, useState } from 'react'
+import { flushSync } from 'react-dom'
+import { agreesToDropWork } from '@/ui/overlays/unsavedWork'
+import { useShownErrors } from './useShownErrors'
+
+/** A field, or a place inside one that holds rows: "options.2.name". */
+type Place<Values> = (keyof Values & string) | `${keyof Values & string}.${string}`
+export type FormErrors<Values> = Partial<Record<Place<Values>, string | false | null>>
+
+interface FormOptions<Values> {
+  /** What the fields hold until somebody edits them. It may come late: what was typed stays. */
+  initial: Values
+  /** What is wrong, by field: `({ name }) => ({ name: !name.trim() && 'Escribe un nombre' })`. */
+  check?: (values: NoInfer<Values>) => FormErrors<NoInfer<Values>>
+  /** Gets all values and the changed ones. `false` says that it failed, as `useWrite`'s `run` does. */
+  send: (values: NoInfer<Values>, changes: Partial<NoInfer<Values>>) => unknown
+  /** False while the record is unread: sending would replace it by the defaults. */
+  isReady?: boolean
+  /** Leaving drops what was typed without a question. */
+  dropsWork?: boolean
+}
+
+const isSame = (a: unknown, b: unknown): boolean => {
+  if (Object.is(a, b)) return true
+  if (!isData(a) || !isData(b)) return false
+  return Object.keys({ ...a, ...b }).every((key) => isSame(a[key], b[key]))
+}
+/** Lists and plain records are compared by what they hold; a file only with itself. */
+const isData = (value: unknown): value is Record<string, unknown> =>
+  Array.isArray(value) || (value as object | null)?.constructor === Object
+
+const fieldsWhere = <Values extends object>(
+  values: Partial<Values>,
+  holds: (name: keyof Values) => boolean,
+) =>
+  Object.fromEntries(
+    Object.entries(values).filter(([name]) => holds(name as keyof Values)),
+  ) as Partial<Values>
+
+/** What was typed, laid over a record that may arrive or change meanwhile. */
+function useEdits<Values extends object>(initial: Values) {
+  const [state, setState] = useState<{
+    edits: Partial<Values>
+    /** What was sent stands in for the record until that is read again. */
+    saved?: { values: Partial<Values>; over: Values }
+  }>({ edits: {} })
+  const { edits, saved } = state
+  if (saved && !isSame(saved.over, initial)) setState({ edits })
+
+  const stored = { ...initial, ...saved?.values }
+  return {
+    values: { ...stored, ...edits },
+    changes: fieldsWhere(edits, (name) => !isSame(edits[name], stored[name])),
+    edit: (next: Partial<Values>) =>
+      setState((now) => ({ ...now, edits: { ...now.edits, ...next } })),
+    /** What was typed while the sending ran is still unsaved. */
+    markSaved: (sent: Values) =>
+      setState((now) => {
+        const wasSent = (name: keyof Values) => now.edits[name] === sent[name]
+        return {
+          edits: fieldsWhere(now.edits, (name) => !wasSent(name)),
+          saved: {
+            values: { ...now.saved?.values, ...fieldsWhere(now.edits, wasSent) },
+            over: initial,
+          },
+        }
+      }),
+    drop: () => setState({ edits: {} }),
+  }
+}
+
+/**
+ * The values, errors and sending of a `Form`:
+ * `<TextField label="Nombre" {...form.field('name')} />`, `<Button {...form.submitButton}>`.
+ */
+export function useForm<Values extends object>(options: FormOptions<Values>) {
+  type Name = keyof Values & string
+  const { initial, check, send, isReady = true, dropsWork = false } = options
+  const id = useId()
+  const { values, changes, edit, markSaved, drop } = useEdits(initial)
+  const [refusals, setRefusals] = useState<Record<string, string>>({})
+  const errors = useShownErrors((check?.(values) ?? {}) as Record<string, string | null>)
+  const [isSending, setIsSending] = useState(false)
+  const isOnItsWay = useRef(false)
+  const isChanged = Object.keys(changes).length > 0
+
+  const errorOf = (place: Place<Values>) => refusals[place] || errors.errorOf(place) || null
+  const set = (next: Partial<Values>) => {
+    edit(next)
+    errors.hide(...Object.keys(next))
+    setRefusals((now) => fieldsWhere(now, (place) => !(place in next)) as typeof now)
+  }
+  const setter =
+    <N extends Name>(name: N) =>
+    (value: Values[N]) =>
+      set({ [name]: value } as unknown as Partial<Values>)
+
+  const submit = async (element: HTMLFormElement) => {
+    if (isOnItsWay.current || !isReady) return
+    setRefusals({})
+    if (!errors.check(element)) return
+    isOnItsWay.current = true
+    // At once, so that a `send` that leads elsewhere isn't asked about the work that it saves.
+    flushSync(() => setIsSending(true))
+    const sending = async () => {
+      if ((await send(values, changes)) !== false) markSaved(values)
+    }
+    await sending().finally(() => {
+      isOnItsWay.current = false
+      setIsSending(false)
+    })
+  }
+  const reset = () => {
+    drop()
+    errors.hideAll()
+    setRefusals({})
+  }
+
+  return {
+    id,
+    values,
+    isChanged,
+    isSending,
+    isUnsaved: isChanged && !isSending && !dropsWork,
+    set,
+    errorOf,
+    submit,
+    /** Back to `initial`. */
+    reset,
+    field: <N extends Name>(name: N) => ({
+      value: values[name],
+      onChange: setter(name),
+      error: errorOf(name),
+    }),
+    /** For a `Switch` or `Checkbox`. */
+    toggle: <N extends Name>(name: N) => ({ checked: values[name], onChange: setter(name) }),
+    /** For the `Button` that sends, inside the form or anywhere else. */
+    submitButton: { type: 'submit', form: id, isBusy: isSending, disabled: !isReady } as const,
+    /** Shows the back end's objection beside its field, until that is edited. */
+    refuse: (place: Place<Values>, text: string) => {
+      flushSync(() => setRefusals((now) => ({ ...now, [place]: text })))
+      document.getElementById(id)?.querySelector<HTMLElement>('[aria-invalid="true"]')?.focus()
+    },
+    /** For a way out of the screen's own, such as choosing another record: asks, then drops. */
+    leave: (go: () => void) => {
+      if (isChanged && !dropsWork && !agreesToDropWork()) return
+      flushSync(reset)
+      go()
+    },
+  }
+}
+
+/** For the sections of a large form, which take it as a prop. */
+export type FormOf<Values extends object> = ReturnType<typeof useForm<Values>>

@@ -1,0 +1,99 @@
+import { isOutcomeUnknown, statusOf } from '@/core/net/failures'
+import {
+  type Attempt,
+  beginAttempt,
+  readAttempt,
+  readOpenAttempt,
+  updateAttempt,
+  writeAttempt,
+} from './outcomes/attempts'
+import { type NamedWrite, useAttempt } from './outcomes/useAttempt'
+
+interface Operation<Input, Answer> extends NamedWrite<Input, Answer> {
+  /** Sends the input under `id`. The input is kept as JSON, and holds all that is sent. */
+  send: (input: Input, id: string) => Promise<Answer>
+  /** What makes two inputs the same operation; all of the input without it. */
+  identity?: (input: Input) => unknown
+  /** For a call whose ids have a form of their own; random without it. */
+  newId?: () => string
+}
+
+/** Refused before the back end looked at the id: that tells nothing about an earlier sending. */
+const TURNED_AWAY = [401, 403, 408, 426, 429]
+
+/** What a failed sending makes of its attempt. */
+function afterFailure(failure: unknown, wasOpen: boolean): Partial<Attempt> {
+  const status = statusOf(failure) ?? 0
+  if (wasOpen && (status >= 500 || status === 403)) return { state: 'failing' }
+  if (isOutcomeUnknown(failure) || (wasOpen && TURNED_AWAY.includes(status))) {
+    return { state: 'unanswered' }
+  }
+  return { state: 'refused', kept: undefined }
+}
+
+/**
+ * A write that the back end carries out once for each id: a transfer, an order, a sale. The id
+ * stays from the first try until the outcome is known, over a closed dialog and a reload.
+ *
+ * While an attempt is open, `run` with another input settles that one first, by sending it again.
+ * If it stands, `onSuccess` gets the earlier input and the new one is left for another press.
+ */
+export function useOperation<Input, Answer = unknown>(operation: Operation<Input, Answer>) {
+  const { send, newId, identity = (input: Input) => input, ...write } = operation
+  const { key, attempt, kept, isRunning, error, perform } = useAttempt<Input, Answer, Input>(write)
+  const identityOf = (input: Input) => JSON.stringify(identity(input))
+
+  const sendOnce = (input: Input) =>
+    perform(input, async () => {
+      const wasOpen = readOpenAttempt(key) !== null
+      const { id } = beginAttempt(key, identityOf(input), input, newId)
+      try {
+        const answer = await send(input, id)
+        updateAttempt(key, id, null)
+        return answer
+      } catch (failure) {
+        updateAttempt(key, id, afterFailure(failure, wasOpen))
+        throw failure
+      }
+    })
+
+  /** Resolves to whether this input went through. */
+  const run = async (input: Input): Promise<boolean> => {
+    const earlier = readOpenAttempt<Input>(key)
+    if (earlier && earlier.identity !== identityOf(input)) {
+      const stands = await sendOnce(earlier.kept)
+      if (stands || readOpenAttempt(key)) return false
+    }
+    return sendOnce(input)
+  }
+
+  return {
+    run,
+    isRunning,
+    error,
+    /** The input that was sent and may have gone through. */
+    open: isRunning ? undefined : kept,
+    /** Sends the open attempt again, under its id. */
+    settle: async () => {
+      const earlier = readOpenAttempt<Input>(key)
+      return earlier !== null && sendOnce(earlier.kept)
+    },
+    /** The open attempt has been sent again, and is open still. */
+    wasRetried: attempt?.mayExist === true && attempt.state !== 'sent',
+    /**
+     * The way out, once the back end keeps failing at the open attempt: other inputs may go again.
+     * The same input keeps its id, since it may stand after all.
+     */
+    setAside:
+      attempt?.state === 'failing'
+        ? () => updateAttempt(key, attempt.id, { state: 'refused', kept: undefined })
+        : undefined,
+    /** Forgets the open attempt, for a person who has looked it up or no longer wants it. */
+    discard: () => writeAttempt(key, null),
+    /** For a closing dialog: after a plain refusal, the next try gets a new id. */
+    leave: () => {
+      const last = readAttempt(key)
+      if (last?.state === 'refused' && !last.mayExist) writeAttempt(key, null)
+    },
+  }
+}

@@ -1,0 +1,107 @@
+import type { QueryKey } from '@tanstack/react-query'
+import { useRef, useState } from 'react'
+import { type FailureText, isOutcomeUnknown, logFailure, showFailure } from '@/core/net/failures'
+import { PATIENCE_MS } from '@/core/net/http'
+import { readAgain } from '@/core/net/queryClient'
+import { useAuth } from '@/core/session/session'
+import type { WireId } from '@/core/wire'
+import { toast } from '@/ui/overlays/toast'
+
+export interface Write<Input, Answer> {
+  send: (input: Input) => Promise<Answer>
+  /** The reads that this write changes: every query whose key begins like one of them. */
+  refreshes: readonly [QueryKey, ...QueryKey[]] | { nothingBecause: string }
+  /** The signed-in user's balances or profile change too. */
+  refreshesUser?: boolean
+  /** The row that an input changes. Different rows may be on their way at the same time. */
+  rowOf?: (input: Input) => WireId
+  /** The toast of a success; left out when the screen itself shows it. */
+  success?: string | ((answer: Answer, input: Input) => string)
+  /** The toast of a failure that the back end gives no words for; null when the screen tells it. */
+  failure: FailureText | null
+  onSuccess?: (answer: Answer, input: Input) => void
+  onFailure?: (error: unknown, input: Input) => void
+}
+
+/** A fault in what follows a write changes nothing about how the write went. */
+function afterwards(step: () => unknown): void {
+  const take = async () => step()
+  take().catch((error: unknown) => logFailure('After a write:', error))
+}
+
+/** A write is never given up, since it may still arrive; a slow one says so. */
+export function sayWhileSlow(): () => void {
+  let note: string | undefined
+  const timer = setTimeout(() => {
+    note = toast.loading('Tu solicitud sigue en camino. No hace falta repetirla.')
+  }, PATIENCE_MS)
+  return () => {
+    clearTimeout(timer)
+    if (note !== undefined) toast.dismiss(note)
+  }
+}
+
+/**
+ * One change of server data: sends it, says how it went and refreshes what it touched.
+ * `run` resolves to whether it worked, and does nothing while the run before is on its way.
+ * What must not happen twice after a lost answer takes `useOperation` or `useCheckedWrite`.
+ */
+export function useWrite<Input = void, Answer = unknown>(write: Write<Input, Answer>) {
+  const { refreshUser } = useAuth()
+  // A second press can come before the render that shows the first.
+  const onTheirWay = useRef(new Set<string>())
+  const [runningRows, setRunningRows] = useState<string[]>([])
+  const [error, setError] = useState<Error | null>(null)
+
+  const refresh = () => {
+    if (write.refreshesUser) void refreshUser()
+    if (!('nothingBecause' in write.refreshes)) readAgain(write.refreshes)
+  }
+
+  const succeed = (answer: Answer, input: Input) => {
+    const { success, onSuccess } = write
+    if (success) {
+      afterwards(() =>
+        toast.success(typeof success === 'string' ? success : success(answer, input)),
+      )
+    }
+    afterwards(() => onSuccess?.(answer, input))
+    refresh()
+    return true
+  }
+
+  const fail = (failure: Error, input: Input) => {
+    setError(failure)
+    if (write.failure !== null) showFailure(failure, write.failure)
+    afterwards(() => write.onFailure?.(failure, input))
+    if (isOutcomeUnknown(failure)) refresh()
+    return false
+  }
+
+  const run = async (input: Input): Promise<boolean> => {
+    const row = String(write.rowOf?.(input) ?? '')
+    if (onTheirWay.current.has(row)) return false
+    onTheirWay.current.add(row)
+    setRunningRows([...onTheirWay.current])
+    setError(null)
+    const stopSaying = sayWhileSlow()
+    const send = async () => write.send(input)
+    return send()
+      .finally(() => {
+        stopSaying()
+        onTheirWay.current.delete(row)
+      })
+      .then(
+        (answer) => succeed(answer, input),
+        (failure: Error) => fail(failure, input),
+      )
+      .finally(() => setRunningRows([...onTheirWay.current]))
+  }
+
+  return {
+    run,
+    isRunning: runningRows.length > 0,
+    isRunningFor: (row: WireId) => runningRows.includes(String(row)),
+    error,
+  }
+}

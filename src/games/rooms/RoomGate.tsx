@@ -1,0 +1,63 @@
+import { CloudOff, SearchX } from 'lucide-react'
+import { type ReactNode, useState } from 'react'
+import { Link } from 'react-router'
+import { statusOf } from '@/core/net/failures'
+import { Button, buttonClass } from '@/ui/Button'
+import { EmptyState } from '@/ui/EmptyState'
+import { hasFailed, type Read } from '@/ui/lists/Loaded'
+import { Spinner } from '@/ui/Spinner'
+
+/**
+ * Shows a room once it has been read, and keeps it when a later read fails. Until then a spinner,
+ * or what went wrong with the ways out. Give it the code as its `key`.
+ */
+export function RoomGate<Room>({
+  read,
+  lobbyPath,
+  loading = 'Cargando sala...',
+  unknown = 'Sala no encontrada',
+  failure = 'No pudimos cargar la sala',
+  children,
+}: {
+  read: Read<Room> & { failureReason: unknown }
+  lobbyPath: string
+  loading?: string
+  unknown?: string
+  failure?: string
+  children: (room: Room) => ReactNode
+}) {
+  // Each new try clears the reason, and the sentence would flicker with the poll.
+  const [reason, setReason] = useState<unknown>(null)
+  if (read.failureReason && read.failureReason !== reason) setReason(read.failureReason)
+  if (read.data !== undefined) return children(read.data)
+
+  const isUnknown = statusOf(reason) === 404
+  if (!isUnknown && !hasFailed(read)) {
+    return (
+      <div role="status" className="grid justify-items-center gap-3 py-24 text-soft">
+        <Spinner className="size-8 text-accent" />
+        {loading}
+      </div>
+    )
+  }
+  return (
+    <div role="alert" className="py-12">
+      <EmptyState
+        icon={isUnknown ? <SearchX /> : <CloudOff />}
+        title={<h1 className="text-section">{isUnknown ? unknown : failure}</h1>}
+        action={
+          <div className="flex flex-wrap justify-center gap-3">
+            <Button look="quiet" onClick={() => void read.refetch()}>
+              Reintentar
+            </Button>
+            <Link to={lobbyPath} className={buttonClass()}>
+              Volver al Lobby
+            </Link>
+          </div>
+        }
+      >
+        {isUnknown ? 'Revisa el código: puede que ya se haya cerrado.' : 'Revisa tu conexión.'}
+      </EmptyState>
+    </div>
+  )
+}

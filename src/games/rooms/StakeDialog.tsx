@@ -1,0 +1,122 @@
+import { type ReactNode, useState } from 'react'
+import { formatAmount } from '@/core/format'
+import { InsufficientFiresModal } from '@/core/money/InsufficientFiresModal'
+import type { DialogControl } from '@/core/screens/dialogPile'
+import { Form } from '@/core/writes/Form'
+import { OpenOutcome } from '@/core/writes/OpenOutcome'
+import { useForm } from '@/core/writes/useForm'
+import { Button } from '@/ui/Button'
+import { SegmentedChoice } from '@/ui/fields/SegmentedChoice'
+import { TextField } from '@/ui/fields/TextField'
+import { Dialog, DialogActions } from '@/ui/overlays/Dialog'
+import { toast } from '@/ui/overlays/toast'
+import { useBalances, type useEnterRoom } from './stakes'
+import { CURRENCIES, signOf, type Visibility, type Wager } from './wager'
+import { WholeAmountField } from './WholeAmountField'
+
+export interface RoomRequest extends Wager {
+  visibility: Visibility
+}
+
+interface StakeDialogProps<Request> extends DialogControl {
+  title: string
+  modeLabel: string
+  maxCoins: number
+  /** The lobby holds it, so that it outlasts the dialog. */
+  request: Request
+  onChange: (request: Request) => void
+  /** Nothing is staked, and no balance is asked for. */
+  isFree?: boolean
+  creation: ReturnType<typeof useEnterRoom<Request>>
+  /** The game's own choices, after the currency. */
+  children?: ReactNode
+  footnote?: ReactNode
+}
+
+const VISIBILITIES = [
+  { value: 'public', label: 'Pública' },
+  { value: 'private', label: 'Privada' },
+] as const
+
+/** Creates a room in which everybody stakes the same: some Coins, or exactly one Fire. */
+export function StakeDialog<Request extends RoomRequest>(props: StakeDialogProps<Request>) {
+  const { isOpen, onClose, title, maxCoins, request, onChange, isFree, creation } = props
+  const { mode, bet_amount, visibility } = request
+  const balance = useBalances()?.[mode]
+  const [lack, setLack] = useState({ isOpen: false, missingFires: 0 })
+  const set = (changes: Partial<RoomRequest>) => onChange({ ...request, ...changes })
+
+  const create = () => {
+    if (isFree) return creation.run({ ...request, bet_amount: 0 })
+    if (mode === 'fires') {
+      const missingFires = 1 - (balance ?? 0)
+      if (missingFires > 0) return setLack({ isOpen: true, missingFires })
+      return creation.run({ ...request, bet_amount: 1 })
+    }
+    if (bet_amount < 1 || bet_amount > maxCoins) {
+      return toast.error(`La apuesta debe ser entre 1 y ${maxCoins} coins`)
+    }
+    if (balance !== undefined && balance < bet_amount) {
+      return toast.error('No tienes suficientes coins')
+    }
+    return creation.run(request)
+  }
+  const form = useForm({ initial: {}, send: create, isReady: !creation.open })
+
+  return (
+    <>
+      <Dialog isOpen={isOpen && !lack.isOpen} {...{ title, onClose }}>
+        <Form form={form}>
+          <SegmentedChoice
+            label={props.modeLabel}
+            options={CURRENCIES}
+            value={mode}
+            onChange={(next) => set({ mode: next, ...(next === 'fires' && { bet_amount: 1 }) })}
+          />
+          {props.children}
+          {!isFree && (
+            <StakeField
+              {...{ mode, bet_amount, maxCoins, balance }}
+              onChange={(amount) => set({ bet_amount: amount })}
+            />
+          )}
+          <SegmentedChoice
+            label="Visibilidad"
+            options={VISIBILITIES}
+            value={visibility}
+            onChange={(next) => set({ visibility: next })}
+          />
+          {props.footnote}
+          <OpenOutcome of={creation}>{() => 'La creación de tu sala.'}</OpenOutcome>
+          <DialogActions>
+            <Button look="quiet" onClick={onClose}>
+              Cancelar
+            </Button>
+            <Button {...form.submitButton}>{form.isSending ? 'Creando...' : 'Crear Sala'}</Button>
+          </DialogActions>
+        </Form>
+      </Dialog>
+      <InsufficientFiresModal {...lack} onClose={() => setLack({ ...lack, isOpen: false })} />
+    </>
+  )
+}
+
+function StakeField({
+  mode,
+  bet_amount,
+  maxCoins,
+  balance,
+  onChange,
+}: Wager & { maxCoins: number; balance?: number; onChange: (amount: number) => void }) {
+  const field = { label: 'Apuesta', hint: `Balance: ${formatAmount(balance)} ${signOf(mode)}` }
+  if (mode === 'fires')
+    return <TextField {...field} readOnly value="1 Fire (Fijo)" onChange={() => undefined} />
+  return (
+    <WholeAmountField
+      {...field}
+      placeholder={`1-${maxCoins} Coins`}
+      value={bet_amount}
+      onChange={(amount) => onChange(amount || 1)}
+    />
+  )
+}

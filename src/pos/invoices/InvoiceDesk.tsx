@@ -1,0 +1,52 @@
+import { readAgain } from '@/core/net/queryClient'
+import { type DialogPile, PiledDialog } from '@/core/screens/dialogPile'
+import { lazyPart } from '@/core/screens/lazyPart'
+import { useStoreOrderEvents } from '@/store/orders/liveOrders'
+import { INVOICE_DESK_READS } from '@/store/orders/orderQueries'
+import type { Invoice } from '@/store/orders/orderRecords'
+import type { Store } from '@/store/records'
+
+const ActiveOrdersPanel = lazyPart(() => import('./lists').then((m) => m.ActiveOrdersPanel))
+const InvoiceHistoryModal = lazyPart(() => import('./lists').then((m) => m.InvoiceHistoryModal))
+const InvoiceDetailModal = lazyPart(() =>
+  import('./InvoiceDetailModal').then((m) => m.InvoiceDetailModal),
+)
+
+export interface InvoiceDeskDialogs {
+  activeOrders: void
+  invoiceHistory: void
+  /** Its number. */
+  invoice: number
+}
+
+/** The till's dialogs for finding an invoice, and for printing, reloading or voiding it. */
+export function InvoiceDesk({
+  store,
+  dialogs,
+  onLoadToCart,
+}: {
+  store: Store
+  dialogs: DialogPile<InvoiceDeskDialogs>
+  onLoadToCart: (invoice: Invoice) => void
+}) {
+  useStoreOrderEvents(store.id, () => readAgain(INVOICE_DESK_READS.map((name) => [name, store.id])))
+  const list = (name: 'activeOrders' | 'invoiceHistory') => ({
+    storeId: store.id,
+    onSelectInvoice: (number: number) => dialogs.replace(name, 'invoice', number),
+  })
+  return (
+    <>
+      <PiledDialog of={dialogs} name="activeOrders">
+        {(control) => <ActiveOrdersPanel {...control} {...list('activeOrders')} />}
+      </PiledDialog>
+      <PiledDialog of={dialogs} name="invoiceHistory">
+        {(control) => <InvoiceHistoryModal {...control} {...list('invoiceHistory')} />}
+      </PiledDialog>
+      <PiledDialog of={dialogs} name="invoice">
+        {(control, invoiceNumber) => (
+          <InvoiceDetailModal {...control} {...{ store, invoiceNumber, onLoadToCart }} />
+        )}
+      </PiledDialog>
+    </>
+  )
+}

@@ -1,0 +1,129 @@
+import { type ReactNode, useState } from 'react'
+import { PasswordConfirmModal } from '@/accounts/PasswordConfirmModal'
+import { SignInOnTheSpot } from '@/accounts/SignInOnTheSpot'
+import { useAuth } from '@/core/session/session'
+import type { User } from '@/core/session/user'
+import { Dialog } from '@/ui/overlays/Dialog'
+import { toast } from '@/ui/overlays/toast'
+import { Tabs } from '@/ui/Tabs'
+import { KycVerificationPanel } from '../identity/KycVerificationPanel'
+import { PayoutTab } from './PayoutTab'
+import { PhoneTab } from './PhoneTab'
+import { PrivacyTab } from './PrivacyTab'
+import { ContactTab, ProfileActions, ProfileTab } from './ProfileTabs'
+import { SecurityTab } from './SecurityTab'
+import { TelegramTab } from './TelegramTab'
+import { useDeletion } from './useDeletion'
+import { useOpening } from './useOpening'
+import { usePasswordGate } from './usePasswordGate'
+import { usePayoutData } from './usePayoutData'
+import { usePhoneCheck } from './usePhoneCheck'
+import { useProfileForm } from './useProfileForm'
+import { useSecurityEditor } from './useSecurityEditor'
+
+const TABS = [
+  { value: 'profile', label: '👤 Perfil' },
+  { value: 'contact', label: '📧 Contacto' },
+  { value: 'phone', label: '📱 Teléfono' },
+  { value: 'telegram', label: '💬 Telegram' },
+  { value: 'security', label: '🔒 Seguridad' },
+  { value: 'payout', label: '💳 Datos de Retiro' },
+  { value: 'kyc', label: '🛡️ Verificación' },
+  { value: 'privacy', label: '🔏 Privacidad' },
+] as const
+type TabId = (typeof TABS)[number]['value']
+
+export interface MyDataModalProps {
+  isOpen: boolean
+  onClose: () => void
+  /** The user must set a security answer before leaving. */
+  forceSecuritySetup?: boolean
+  onSecuritySetupCompleted?: () => void
+}
+
+/** "Mis Datos": the data by which the platform knows, reaches and pays a person. */
+export function MyDataModal(props: MyDataModalProps) {
+  const { user } = useAuth()
+  return user && <MyData key={user.id} user={user} {...props} />
+}
+
+/** Holds the state of the tabs, so that a look at another one loses nothing. */
+function MyData({
+  user,
+  isOpen,
+  onClose,
+  forceSecuritySetup = false,
+  onSecuritySetupCompleted,
+}: MyDataModalProps & { user: User }) {
+  const [tab, setTab] = useState<TabId>('profile')
+  const opening = useOpening(isOpen)
+  const gate = usePasswordGate(user)
+  const profile = useProfileForm(user, opening, gate, onClose)
+  const phone = usePhoneCheck(user)
+  const security = useSecurityEditor(user, gate, onSecuritySetupCompleted)
+  const payout = usePayoutData(user, opening)
+  const deletion = useDeletion(user, onClose)
+  const isBusy = [gate, profile, phone, security, payout].some((part) => part.isRunning)
+
+  const isForced = isOpen && forceSecuritySetup && !user.security_answer
+  const [wasForced, setWasForced] = useState(false)
+  if (isForced !== wasForced) {
+    setWasForced(isForced)
+    if (isForced) {
+      setTab('security')
+      security.startEditing()
+    }
+  }
+
+  const close = () => {
+    if (isForced) {
+      toast.error('Debes configurar tu respuesta de seguridad para continuar')
+    } else if (
+      !profile.form.isChanged ||
+      window.confirm('¿Deseas salir sin guardar los cambios?')
+    ) {
+      profile.form.reset()
+      gate.giveUp()
+      onClose()
+    }
+  }
+  const forget = () => {
+    phone.forget()
+    security.forgetPassword()
+    payout.forget()
+  }
+
+  const panels: Record<TabId, ReactNode> = {
+    profile: <ProfileTab {...{ user, profile }} />,
+    contact: <ContactTab profile={profile} />,
+    phone: <PhoneTab {...{ user, phone, isBusy }} />,
+    telegram: <TelegramTab {...{ user, gate }} />,
+    security: <SecurityTab {...{ user, security, isBusy }} />,
+    payout: <PayoutTab {...{ payout, isBusy }} />,
+    kyc: <KycVerificationPanel />,
+    privacy: <PrivacyTab deletion={deletion} />,
+  }
+
+  return (
+    <Dialog isOpen={isOpen} title="Mis Datos" width="wide" onClose={close} onClosed={forget}>
+      {/* A steady height keeps the tabs under the thumb, however short their content is. */}
+      <div className="flex min-h-[min(43rem,94dvh_-_7rem)] flex-col justify-between">
+        <Tabs
+          label="Mis Datos"
+          tabs={TABS}
+          value={tab}
+          onChange={setTab}
+          className="*:first:-mx-5 *:first:scroll-px-12 *:first:px-5"
+        >
+          {panels[tab]}
+        </Tabs>
+        {(tab === 'profile' || tab === 'contact') && (
+          <ProfileActions {...{ profile, isBusy }} onCancel={close} />
+        )}
+      </div>
+      <PasswordConfirmModal {...gate.confirmation} />
+      {/* Nobody can sign in to an account that was just deleted. */}
+      {tab !== 'privacy' && <SignInOnTheSpot />}
+    </Dialog>
+  )
+}

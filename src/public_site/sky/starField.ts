@@ -1,0 +1,104 @@
+import { draw } from './draw'
+import { addLayers, moveLayers } from './layers'
+import { advance, clamp, makeSky, type WarpInput, wheelImpulse } from './motion'
+
+/** The moving sky of the landing and of the download page. It needs no framework and no styles. */
+
+declare global {
+  interface Window {
+    /** What the wheel has added and the stars have not used up yet; the planets read it too. */
+    __tqHomeWarp?: WarpInput
+  }
+}
+
+export interface SkySettings {
+  /** The most seconds that one frame may count, so that a pause makes no leap. */
+  longestFrame: number
+  /** Whether the page scrolls. If not, the wheel belongs to the sky alone. */
+  scrolls: boolean
+  /** Between which opacities the clouds breathe. */
+  nebula: [from: number, to: number]
+}
+
+export const LANDING_SKY: SkySettings = { longestFrame: 0.035, scrolls: true, nebula: [0.72, 0.95] }
+export const DOWNLOAD_SKY: SkySettings = {
+  longestFrame: 0.05,
+  scrolls: false,
+  nebula: [0.75, 0.92],
+}
+
+export const prefersNoMotion = () => matchMedia('(prefers-reduced-motion: reduce)').matches
+
+/**
+ * Fills `host`, a fixed box over the whole window that hides its overflow, with the sky; returns
+ * how to take it away. A child of the host with a `data-depth` lies above and shifts along.
+ */
+export function startStarField(host: HTMLElement, settings: SkySettings): () => void {
+  const canvas = document.createElement('canvas')
+  const context = canvas.getContext('2d')
+  if (!context) return () => {}
+  const { nebula, removeLayers } = addLayers(host, canvas)
+  const input = (window.__tqHomeWarp ??= { impulse: 0 })
+  const listeners = new AbortController()
+  const passive = { signal: listeners.signal, passive: true }
+  const pointer = { x: 0, y: 0 }
+  let sky = makeSky(1, 1)
+  let frame = 0
+  let lastTime: number | undefined
+  let isShiftDue = true
+
+  const resize = () => {
+    const [w, h] = [Math.max(1, canvas.clientWidth), Math.max(1, canvas.clientHeight)]
+    if (w === sky.w && h === sky.h) return
+    const ratio = clamp(window.devicePixelRatio || 1, 1, 2)
+    canvas.width = Math.floor(w * ratio)
+    canvas.height = Math.floor(h * ratio)
+    context.scale(ratio, ratio)
+    sky = makeSky(w, h)
+    draw(context, sky, lastTime ?? 0)
+  }
+  const point = ({ clientX, clientY }: MouseEvent | Touch) => {
+    pointer.x = clamp((2 * clientX) / window.innerWidth - 1, -1, 1)
+    pointer.y = clamp((2 * clientY) / window.innerHeight - 1, -1, 1)
+    isShiftDue = true
+  }
+  const turnWheel = (event: WheelEvent) => {
+    if (!settings.scrolls) event.preventDefault()
+    input.impulse += wheelImpulse(event.deltaY)
+  }
+  const tick = (time: number) => {
+    if (isShiftDue) moveLayers(host, pointer, settings.scrolls ? scrolledShare() : 0)
+    isShiftDue = false
+    advance(sky, input, Math.min(settings.longestFrame, (time - (lastTime ?? time)) / 1000))
+    draw(context, sky, time)
+    lastTime = time
+    frame = requestAnimationFrame(tick)
+  }
+
+  resize()
+  // Not the window's event: a phone sends that whenever its address bar slides away.
+  const sizeWatcher = new ResizeObserver(resize)
+  sizeWatcher.observe(canvas)
+  if (!prefersNoMotion()) {
+    window.addEventListener('mousemove', point, passive)
+    window.addEventListener('touchmove', ({ touches }) => touches[0] && point(touches[0]), passive)
+    window.addEventListener('scroll', () => (isShiftDue = true), passive)
+    window.addEventListener('wheel', turnWheel, { ...passive, passive: settings.scrolls })
+    nebula.animate(
+      { opacity: settings.nebula },
+      { duration: 5200, easing: 'ease-in-out', direction: 'alternate', iterations: Infinity },
+    )
+    frame = requestAnimationFrame(tick)
+  }
+  return () => {
+    cancelAnimationFrame(frame)
+    listeners.abort()
+    sizeWatcher.disconnect()
+    removeLayers()
+  }
+}
+
+function scrolledShare(): number {
+  const way = Math.max(1, document.documentElement.scrollHeight - window.innerHeight)
+  return clamp(window.scrollY / way, 0, 1)
+}

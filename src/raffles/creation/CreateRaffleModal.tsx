@@ -1,0 +1,120 @@
+import { useQuery } from '@tanstack/react-query'
+import { useRef, useState } from 'react'
+import { flushSync } from 'react-dom'
+import { formatShortAmount } from '@/core/format'
+import { InsufficientFiresModal } from '@/core/money/InsufficientFiresModal'
+import { toCents } from '@/core/numbers'
+import { type DialogControl, PiledDialog, useDialogPile } from '@/core/screens/dialogPile'
+import { useAuth } from '@/core/session/session'
+import { Form } from '@/core/writes/Form'
+import { OpenOutcome } from '@/core/writes/OpenOutcome'
+import { useForm } from '@/core/writes/useForm'
+import { Button } from '@/ui/Button'
+import { onFirstPress } from '@/ui/onFirstPress'
+import { Dialog, DialogFooter } from '@/ui/overlays/Dialog'
+import { toast } from '@/ui/overlays/toast'
+import { ProgressBar } from '@/ui/ProgressBar'
+import { raffleQueries } from '../queries'
+import { useCreateRaffle } from '../writes'
+import { BasicsStep } from './BasicsStep'
+import { ConfirmStep } from './ConfirmStep'
+import { creationCost, NEW_DRAFT, obstacleAt, requestOf } from './draft'
+import { DrawStep } from './DrawStep'
+import { ModeStep } from './ModeStep'
+import { VisibilityStep } from './VisibilityStep'
+
+const STEPS = [
+  { title: 'Información Básica', Step: BasicsStep },
+  { title: 'Modo de Rifa', Step: ModeStep },
+  { title: 'Visibilidad de la Rifa', Step: VisibilityStep },
+  { title: 'Modo de Victoria', Step: DrawStep },
+  { title: 'Confirmar Rifa', Step: ConfirmStep },
+]
+
+/** A new raffle in five steps. Closed, it keeps its step and all that was typed. */
+export function CreateRaffleModal({
+  onSuccess,
+  ...control
+}: DialogControl & { onSuccess?: (code: string) => void }) {
+  const { user } = useAuth()
+  const settings = useQuery(raffleQueries.settings)
+  const dialogs = useDialogPile<{ missingFires: number }>()
+  const [step, setStep] = useState(1)
+  const heading = useRef<HTMLHeadingElement>(null)
+  const creation = useCreateRaffle(({ code }) => {
+    toast.success('¡Rifa creada exitosamente!')
+    onSuccess?.(code)
+    control.onClose()
+  })
+
+  const turnTo = (next: number) => {
+    flushSync(() => setStep(next))
+    // It also scrolls the new step to its top.
+    heading.current?.focus()
+  }
+  const form = useForm({
+    initial: NEW_DRAFT,
+    dropsWork: true,
+    send(draft) {
+      const obstacle = obstacleAt(step, draft)
+      if (obstacle) toast.error(obstacle)
+      else turnTo(Math.min(step + 1, STEPS.length))
+      // Nothing is saved before the last step.
+      return false
+    },
+  })
+
+  const cost = creationCost(form.values, settings.data)
+  const create = () => {
+    const missingCents = toCents(cost) - toCents(user?.fires_balance)
+    if (missingCents <= 0) return void creation.run(requestOf(form.values))
+    dialogs.open('missingFires', missingCents / 100)
+    toast.error(`Necesitas ${formatShortAmount(cost)} fuegos para crear una rifa en modo premio`)
+  }
+
+  const { title, Step } = STEPS[step - 1]!
+  return (
+    <Dialog
+      {...control}
+      title="Crear Nueva Rifa"
+      note={`Paso ${step} de ${STEPS.length}`}
+      width="wide"
+    >
+      <ProgressBar label="Pasos" percent={(step * 100) / STEPS.length} />
+      <Form form={form} className="grid grid-cols-1 gap-4 pt-2">
+        <h3 ref={heading} tabIndex={-1} className="scroll-mt-20 text-section outline-none">
+          {title}
+        </h3>
+        <Step form={form} cost={cost} />
+      </Form>
+      <DialogFooter className="grid gap-3">
+        <OpenOutcome of={creation}>{(name) => `La creación de la rifa "${name}".`}</OpenOutcome>
+        <div className="flex gap-3 *:flex-1">
+          {step > 1 && (
+            <Button look="quiet" onClick={() => turnTo(step - 1)}>
+              Anterior
+            </Button>
+          )}
+          {step < STEPS.length ? (
+            <Button key="next" type="submit" form={form.id}>
+              Siguiente
+            </Button>
+          ) : (
+            <Button
+              isBusy={creation.isRunning}
+              disabled={creation.open !== undefined}
+              onClick={onFirstPress(create)}
+            >
+              {creation.isRunning ? 'Creando...' : 'Crear Rifa'}
+            </Button>
+          )}
+        </div>
+      </DialogFooter>
+      <PiledDialog of={dialogs} name="missingFires">
+        {(dialog, missing) => (
+          <InsufficientFiresModal {...dialog} missingFires={missing} buysInPlace />
+        )}
+      </PiledDialog>
+    </Dialog>
+  )
+}

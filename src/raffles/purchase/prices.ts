@@ -1,0 +1,29 @@
+import { formatBs, formatShortAmount, formatUsd } from '@/core/format'
+import { toCents } from '@/core/numbers'
+import { RAFFLE_FIRES_PER_USD } from '../constants'
+import type { Raffle } from '../records'
+
+export const signOf = ({ mode }: Raffle) => (mode === 'coins' ? '🪙' : '🔥')
+
+/** What so many numbers cost, in Coins or else in Fires. */
+export const costOf = ({ mode, entryPriceCoin, entryPriceFire }: Raffle, count: number): number =>
+  (toCents(mode === 'coins' ? entryPriceCoin : entryPriceFire) * count) / 100
+
+export const walletPrice = (raffle: Raffle, count: number): string =>
+  `${formatShortAmount(costOf(raffle, count))} ${signOf(raffle)}`
+
+/** What is paid to the host of a prize raffle: in dollars, and in Bs once the rate is known. */
+export function moneyPrice(raffle: Raffle, count: number, bsPerUsd: number | null): string {
+  if (raffle.prizeMeta?.isPromotion) return 'Gratis'
+  const dollars = costOf(raffle, count) / RAFFLE_FIRES_PER_USD
+  if (dollars === 0) return 'Lo indica el organizador'
+  return formatUsd(dollars) + (bsPerUsd ? ` · ${formatBs(dollars * bsPerUsd)}` : '')
+}
+
+/** The price for every way of paying that the raffle takes. */
+export function everyPrice(raffle: Raffle, count: number, bsPerUsd: number | null): string {
+  if (raffle.mode !== 'prize') return walletPrice(raffle, count)
+  const money = moneyPrice(raffle, count, bsPerUsd)
+  const takesFires = raffle.allowFiresPayment && costOf(raffle, count) > 0
+  return takesFires ? `${walletPrice(raffle, count)} o ${money}` : money
+}

@@ -1,0 +1,93 @@
+import { Bell } from 'lucide-react'
+import { useEffect, useEffectEvent, useRef, useState } from 'react'
+import { formatTime } from '@/core/format'
+import { logFailure } from '@/core/net/failures'
+import { http } from '@/core/net/http'
+import { useReconnection, useSocketEvent } from '@/core/net/socket'
+import { lazyPart } from '@/core/screens/lazyPart'
+import { MountOnOpen } from '@/core/screens/MountOnOpen'
+import { useAuth } from '@/core/session/session'
+import { IconButton } from '@/ui/IconButton'
+import { useInbox } from './useInbox'
+
+const InboxDialog = lazyPart(() => import('./InboxDialog').then((m) => m.InboxDialog))
+
+/** A burst of news loads the inbox once. */
+const NEWS_PAUSE_MS = 1500
+/** By then the screen has what it needs itself, and the line is free. */
+const PRELOAD_AFTER_MS = 4000
+
+function prepareInbox(): void {
+  InboxDialog.preload()
+  // A page's first time of day loads the language's calendar, which is slow.
+  formatTime(Date.now())
+}
+
+/** Opens the inbox; `disablePrefetch` keeps it from loading by itself. */
+export function InboxButton({ disablePrefetch = false }: { disablePrefetch?: boolean }) {
+  const { user } = useAuth()
+  const inbox = useInbox()
+  const [isOpen, setIsOpen] = useState(false)
+  const isFirstLoadDecided = useRef(false)
+  const lastNews = useRef(0)
+
+  const loadFirst = useEffectEvent(() => {
+    if (!user || isFirstLoadDecided.current) return
+    // Who begins at a store's dashboard came to work: the inbox then waits to be opened.
+    isFirstLoadDecided.current = true
+    if (!disablePrefetch && !window.__TQ_DISABLE_INBOX_PREFETCH__) inbox.load()
+  })
+  useEffect(() => loadFirst(), [user])
+
+  // Who has unread messages will want to see them, and shouldn't wait for the dialog's code then.
+  const hasUnread = inbox.unread > 0
+  useEffect(() => {
+    if (!hasUnread) return
+    const timer = setTimeout(prepareInbox, PRELOAD_AFTER_MS)
+    return () => clearTimeout(timer)
+  }, [hasUnread])
+
+  const loadNews = (): boolean => {
+    if (disablePrefetch || Date.now() - lastNews.current < NEWS_PAUSE_MS) return false
+    lastNews.current = Date.now()
+    inbox.load()
+    return true
+  }
+  useReconnection(() => {
+    if (!disablePrefetch) inbox.load()
+  })
+  useSocketEvent('transport:new_request', loadNews)
+  useSocketEvent('notification', () => {
+    if (!loadNews() || !document.hidden || !user) return
+    http
+      .post(
+        '/api/push/send',
+        {
+          user_id: user.id,
+          title: 'TARVOQOR',
+          body: 'Tienes un nuevo mensaje en tu buzón',
+          url: '/messages',
+        },
+        { __suppress403Toast: true },
+      )
+      .catch((error: unknown) => logFailure('Aviso sin enviar:', error))
+  })
+
+  return (
+    <>
+      <IconButton
+        label="Mensajes"
+        icon={<Bell />}
+        count={inbox.unread}
+        data-tutorial-target="inbox-button"
+        onClick={() => {
+          setIsOpen(!isOpen)
+          if (!isOpen) inbox.load()
+        }}
+      />
+      <MountOnOpen isOpen={isOpen} onClose={() => setIsOpen(false)}>
+        <InboxDialog {...{ isOpen, inbox }} onClose={() => setIsOpen(false)} />
+      </MountOnOpen>
+    </>
+  )
+}

@@ -1,0 +1,28 @@
+import { addDays, dayOf, instantsOf } from '@/core/dates/dayRange'
+import type { ReportRange } from './reportRecords'
+
+export const REPORT_INTERVALS = [
+  { value: 'day', label: 'Hoy' },
+  { value: 'yesterday', label: 'Ayer' },
+  { value: 'week', label: 'Semanal' },
+  { value: 'quincena', label: 'Quincenal' },
+  { value: 'month', label: 'Mensual' },
+  { value: 'custom', label: 'Rango personalizado' },
+] as const
+export type ReportInterval = (typeof REPORT_INTERVALS)[number]['value']
+
+/** From so far back until the end of today; yesterday alone ends earlier. */
+export function reportRangeOf(
+  interval: Exclude<ReportInterval, 'custom'>,
+  now = new Date(),
+): ReportRange {
+  const today = dayOf(now)
+  const from = {
+    day: today,
+    yesterday: addDays(today, -1),
+    week: addDays(today, -7),
+    quincena: addDays(today, -15),
+    month: dayOf(new Date(now).setMonth(now.getMonth() - 1)),
+  }[interval]
+  return instantsOf({ from, to: interval === 'yesterday' ? from : today })
+}

@@ -1,0 +1,126 @@
+import { queryOptions } from '@tanstack/react-query'
+import { apiPath, http } from '@/core/net/http'
+import { pollEvery } from '@/core/net/polling'
+import type { WireId, WireNumber } from '@/core/wire'
+
+export interface StoreWalletTransaction {
+  id: WireId
+  type?: string
+  /** Below zero it leaves the wallet. */
+  amount_fires?: WireNumber
+  metadata?: { description?: string } | null
+  created_at?: string
+  order_id?: WireId | null
+}
+
+export interface StoreWallet {
+  store?: {
+    name?: string
+    fires_wallet_balance?: WireNumber
+    /** What the store owes: to the platform and to its sellers together. */
+    fires_commission_payable?: WireNumber | null
+    fires_commission_payable_platform?: WireNumber
+    fires_commission_payable_sellers?: WireNumber
+    store_wallet_address?: string | null
+  }
+  transactions?: StoreWalletTransaction[]
+}
+
+export interface StoreSubscriptionStatus {
+  status?: 'active' | 'grace_period' | 'inactive'
+  /** 0 on the day itself, below 0 after it. */
+  daysUntilDue?: number | null
+  daysInGrace?: number | null
+  annualDueDate?: string | null
+  annualAmountFires?: WireNumber
+  monthlyCommissionAmount?: WireNumber
+  totalDue?: WireNumber
+  canAfford?: boolean
+}
+
+export interface StoreSubscriptionReceipt {
+  receipt_number: string
+  amount?: WireNumber
+}
+
+export interface ExternalWithdrawalRequest {
+  amount_fires: number
+  payout_details: Record<'bank' | 'id_number' | 'phone' | 'account' | 'notes', string | null>
+}
+
+export interface StoreExternalWithdrawal {
+  id: WireId
+  amount_fires?: WireNumber
+  payout_details?: ExternalWithdrawalRequest['payout_details']
+  status?: string
+  created_at?: string
+}
+
+export interface OwnerWithdrawalRequest {
+  amount_fires: number
+  target_user_id: string
+}
+
+export interface OwnerDepositRequest {
+  amount_fires: number
+  client_operation_id: string
+}
+
+const readWallet = async (storeId: WireId, limit: number, signal: AbortSignal) =>
+  (await http.get<StoreWallet | undefined>(apiPath`/api/store/${storeId}/wallet`, {
+    params: { limit, offset: 0 },
+    signal,
+    __suppress403Toast: true,
+  })) ?? {}
+
+export const storeWalletQueries = {
+  wallet: (storeId: WireId) =>
+    queryOptions({
+      queryKey: ['store-wallet', storeId],
+      queryFn: ({ signal }) => readWallet(storeId, 5, signal),
+    }),
+
+  /** Far enough back to find a movement again while sales keep coming in. */
+  movements: (storeId: WireId) =>
+    queryOptions({
+      queryKey: ['store-wallet-movements', storeId],
+      queryFn: async ({ signal }) => (await readWallet(storeId, 100, signal)).transactions ?? [],
+    }),
+
+  externalWithdrawals: (storeId: WireId) =>
+    queryOptions({
+      queryKey: ['store-external-withdrawals', storeId],
+      queryFn: async ({ signal }) => {
+        const answer = await http.get<{ withdrawals?: StoreExternalWithdrawal[] } | undefined>(
+          apiPath`/api/store/${storeId}/wallet/external-withdrawals`,
+          { params: { limit: 10, offset: 0, status: 'all' }, signal },
+        )
+        return answer?.withdrawals ?? []
+      },
+    }),
+
+  subscription: (storeId: WireId) =>
+    queryOptions({
+      queryKey: ['store-subscription-status', storeId],
+      refetchInterval: pollEvery(300_000),
+      refetchIntervalInBackground: true,
+      queryFn: async ({ signal }) => {
+        const answer = await http.get<{ data?: StoreSubscriptionStatus } | undefined>(
+          apiPath`/api/store/${storeId}/subscription/status`,
+          { signal, __suppress403Toast: true },
+        )
+        return answer?.data ?? {}
+      },
+    }),
+
+  receipts: (storeId: WireId) =>
+    queryOptions({
+      queryKey: ['store-subscription-receipts', storeId],
+      queryFn: async ({ signal }) => {
+        const answer = await http.get<
+          { data?: { receipts?: StoreSubscriptionReceipt[] } } | undefined
+        >(apiPath`/api/store/${storeId}/subscription/receipts`, { signal })
+        return answer?.data?.receipts ?? []
+      },
+    }),
+}

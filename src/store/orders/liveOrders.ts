@@ -1,0 +1,74 @@
+import { type QueryClient, useQueryClient } from '@tanstack/react-query'
+import { useEffect } from 'react'
+import { useSocketEvent, useSocketRoom } from '@/core/net/socket'
+import { sameId, type WireId } from '@/core/wire'
+import { patchCachedOrder, REPORT_READS } from './orderQueries'
+import type { Order, StoreOrderEvent } from './orderRecords'
+
+export interface OrderNews {
+  kind: 'new' | 'updated' | 'paid'
+  orderId: WireId | undefined
+  /** Only the fields that the event carries. */
+  changes: Partial<Pick<Order, 'status' | 'payment_status'>>
+}
+
+/** Hears of one store's orders, without joining a room. An event that names no store counts. */
+export function useStoreOrderEvents(storeId: WireId, handler: (news: OrderNews) => void): void {
+  const hear = (kind: OrderNews['kind']) => (event: StoreOrderEvent | null | undefined) => {
+    if (!sameId(event?.storeId ?? event?.store_id ?? storeId, storeId)) return
+    const status = kind === 'updated' ? event?.status : undefined
+    const payment_status =
+      event?.paymentStatus ?? event?.payment_status ?? (kind === 'paid' ? 'paid' : undefined)
+    handler({
+      kind,
+      orderId: event?.orderId ?? event?.order_id,
+      changes: { ...(status && { status }), ...(payment_status && { payment_status }) },
+    })
+  }
+  useSocketEvent('store:new-order', hear('new'))
+  useSocketEvent('store:order-updated', hear('updated'))
+  useSocketEvent('store:order-paid', hear('paid'))
+}
+
+/** Stays in one of a store's rooms; `catchUp` runs whenever events may have been missed. */
+export function useStoreRoom(storeId: WireId, room: 'orders' | 'kitchen', catchUp: () => void) {
+  const name = `store:${storeId}:${room}`
+  useSocketRoom(['join-room', name], ['leave-room', name], catchUp)
+}
+
+const CHANGED_BY_AN_ORDER = [
+  'store-wallet',
+  'store-economy-summary',
+  'store-economy-expenses',
+  'store-economy-top-products',
+  'store-products-light',
+  'store-products-full',
+  'store-metrics',
+  'store-active-orders',
+  'store-orders-history',
+  'kds-orders',
+  ...REPORT_READS,
+]
+
+function markStale(queryClient: QueryClient, storeId: WireId, refetchType: 'active' | 'none') {
+  for (const name of CHANGED_BY_AN_ORDER) {
+    void queryClient.invalidateQueries({ queryKey: [name, storeId], refetchType })
+  }
+}
+
+/** Keeps a store's order lists, and the figures that hang on its sales, current without polling. */
+export function useStoreOrderLiveUpdates(storeId: WireId): void {
+  const queryClient = useQueryClient()
+  const readAgain = () => markStale(queryClient, storeId, 'active')
+  // Once nobody listens, nothing vouches for these reads: whoever comes back must read anew.
+  useEffect(() => () => markStale(queryClient, storeId, 'none'), [queryClient, storeId])
+  // Both are joined in the same moment, so one catching up serves for the two.
+  useStoreRoom(storeId, 'orders', () => undefined)
+  useStoreRoom(storeId, 'kitchen', readAgain)
+  useStoreOrderEvents(storeId, ({ kind, orderId, changes }) => {
+    if (kind !== 'new' && orderId !== undefined) {
+      patchCachedOrder(queryClient, storeId, orderId, changes)
+    }
+    readAgain()
+  })
+}

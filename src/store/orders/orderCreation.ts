@@ -1,0 +1,38 @@
+import { showFailure } from '@/core/net/failures'
+import { apiPath, http } from '@/core/net/http'
+import type { WireId } from '@/core/wire'
+import type { Order, OrderCreateRequest, PosOrderRequest } from './orderRecords'
+
+/** Creates an order, once for each `client_request_id`. */
+export async function createOrder(
+  order: OrderCreateRequest | PosOrderRequest,
+  client_request_id: string,
+): Promise<Order> {
+  const { payment_method } = order
+  const answer = await http.post<{ order: Order } | Order>('/api/store/order/create', {
+    ...order,
+    client_request_id,
+    payment_method: { ...payment_method, meta: { ...payment_method.meta, client_request_id } },
+  })
+  return 'order' in answer ? answer.order : answer
+}
+
+/** The order stands, so a slot that can't be confirmed is only told. */
+export async function confirmAppointments(
+  { storeId, holdIds }: { storeId: WireId; holdIds: string[] },
+  order: Order | undefined,
+): Promise<void> {
+  if (holdIds.length === 0 || !order?.id) return
+  try {
+    await http.post(apiPath`/api/store/${storeId}/appointments/confirm`, {
+      hold_ids: holdIds,
+      cart_id: null,
+      order_id: order.id,
+    })
+  } catch (error) {
+    showFailure(
+      error,
+      'La orden se creó, pero hubo un problema confirmando la cita. Contacta a la tienda.',
+    )
+  }
+}

@@ -1,0 +1,289 @@
+import type { Coordinates } from '@/core/places/coordinates'
+import type { WireId, WireNumber } from '@/core/wire'
+import type { PaymentMethodId, ProductModifier } from '@/store/records'
+import type {
+  AppointmentHold,
+  CartLine,
+  DeliveryLocation,
+  DocFormEntry,
+  TravelBooking,
+} from './cartRecords'
+
+/** The rates an order is priced with: Bs and Fires per dollar. */
+export interface CurrencySnapshot {
+  bs: number
+  fires: number
+}
+
+export type OrderType = 'delivery' | 'pickup' | 'dine_in'
+export type OrderStatus =
+  | 'pending'
+  | 'confirmed'
+  | 'preparing'
+  | 'ready'
+  | 'completed'
+  | 'cancelled'
+  | 'void'
+
+/** How an order is paid: one amount per method, in the method's own currency. */
+export interface OrderPayment extends Partial<Record<PaymentMethodId, number>> {
+  source: 'storefront' | 'pos' | 'pos_qr' | 'global_cart_checkout' | 'seller'
+  /** All bolívares together. */
+  bs?: number
+  /** The one method of a purchase in several stores. */
+  method?: PaymentMethodId
+  meta?: {
+    proof_cash_bill_image_base64?: string | null
+    transfer_reference?: string | null
+    usdt_tron_hash?: string | null
+    client_request_id?: string
+  }
+  reference?: string | null
+  notes?: string | null
+  ogt_claim_id?: WireId
+}
+
+export interface DeliveryQuoteRequest {
+  store_id: WireId
+  subtotal_usdt: number
+  delivery_info: Exclude<DeliveryLocation, string> | { address: string }
+  costing?: 'auto'
+}
+
+export interface OrderCreateItem {
+  product_id: WireId
+  quantity: number
+  modifiers: ProductModifier[]
+  doc_forms: DocFormEntry[]
+  cv_builder_id: WireId | null
+  travel_booking?: TravelBooking
+  appointment?: AppointmentHold
+}
+
+export interface OrderCreateRequest {
+  store_id: WireId
+  items: OrderCreateItem[]
+  type: OrderType
+  payment_method: OrderPayment
+  currency_snapshot: CurrencySnapshot
+  /** Only the till sends one. */
+  table_number?: string
+  customer_id: string | null
+  delivery_info: {
+    guest?: { name: string | null; phone: string | null; email: string | null }
+    address?: string
+    coords?: Coordinates
+  } | null
+  scheduled_order: { enabled: boolean; scheduled_for?: string }
+  /** The same for every retry of one checkout, so that it makes one order. */
+  client_request_id?: string
+  change_to_fires: { enabled: boolean; change_usdt?: number; change_fires?: number }
+}
+
+/** The amounts at the till, as they were typed. `bs` is only the mobile payment or transfer here. */
+export type PosPaymentFields = Record<Exclude<PaymentMethodId, 'bs_transfer'> | 'bs', string>
+
+export interface PosOrderRequest extends Omit<
+  OrderCreateRequest,
+  'items' | 'payment_method' | 'delivery_info' | 'scheduled_order'
+> {
+  items: Omit<OrderCreateItem, 'cv_builder_id'>[]
+  payment_method:
+    | (PosPaymentFields & { source: 'pos'; meta: OrderPayment['meta'] })
+    | { source: 'pos_qr'; fires: 0; meta: { mode: 'qr_fires_only' } }
+  delivery_info: {
+    customer?: { name: string | null; phone: string | null }
+    address?: string | null
+    link?: string | null
+  } | null
+}
+
+/** One store's part of a purchase in several stores. */
+export interface BulkOrder {
+  store_id: WireId
+  subtotal_usdt: number
+  delivery_fee_usdt: number
+  total_usdt: number
+  items: CartLine[]
+  delivery_info: { address: string; coords?: Coordinates | null } | null
+  client_request_id?: string
+}
+
+export interface BulkRequest {
+  orders: BulkOrder[]
+  payment_method: OrderPayment
+}
+
+export interface BulkAnswer {
+  success?: boolean
+  orders?: Order[]
+}
+
+export interface OrderItem {
+  id: WireId
+  product_id: WireId
+  product_name?: string
+  /** The active orders name a line here. */
+  name?: string
+  quantity: number
+  /** One unit with its options. */
+  price_usdt: number
+  modifiers?: (Partial<ProductModifier> | null)[]
+}
+
+export interface Order {
+  id: string
+  store_id: WireId
+  /** Stands in where there is no invoice number. */
+  code?: string | null
+  invoice_number: number | null
+  status: OrderStatus
+  payment_status: 'paid' | 'unpaid'
+  /** Older orders say "table" for "dine_in". */
+  type: OrderType | 'table'
+  table_number?: string | null
+  created_at: string
+  updated_at?: string
+  total_usdt: number
+  /** The total in bolívares, at the rate of the sale. */
+  total_bsv?: WireNumber | null
+  /** A bare text for a payment made outside the methods: "mercantil_red". */
+  payment_method: OrderPayment | string
+  items: OrderItem[]
+  notes?: string | null
+  customer_id?: string | null
+  customer_name?: string | null
+  customer_ci?: string | null
+  customer_address?: string | null
+  seller_display_name?: string | null
+  seller_username?: string | null
+  delivery_address?: string | null
+  delivery_info?: { address?: string | null; driver_id?: string | null } | null
+  /** How far its delivery has come. */
+  transport_status?: string | null
+  transport_driver_username?: string | null
+  transport_driver_user_id?: string | null
+  pickup_photo_url?: string | null
+  delivery_photo_url?: string | null
+  qr_session_id?: string | null
+  qr_expires_at?: string | null
+  total_fires?: WireNumber | null
+}
+
+export interface OrderHistoryPage {
+  rows: Order[]
+  /** Of all pages. */
+  total: number
+}
+
+/** What the live events tell of an order; each field may come under either of its names. */
+export interface StoreOrderEvent {
+  storeId?: WireId
+  store_id?: WireId
+  orderId?: WireId
+  order_id?: WireId
+  status?: OrderStatus
+  paymentStatus?: Order['payment_status']
+  payment_status?: Order['payment_status']
+}
+
+/** What may be changed in an invoice afterwards: never its lines or its totals. */
+export interface InvoiceEdit {
+  notes: string
+  table_number: string
+  customer_id: string | null
+  payment_method: Record<string, unknown> | string
+  delivery_info: Record<string, unknown>
+}
+
+export interface CreditNoteAnswer {
+  credit_note?: { credit_note_number?: WireId | null }
+}
+
+export interface InvoiceAuditEntry {
+  id: WireId
+  /** "void", or anything else for an edit. */
+  action: string
+  actor_display_name?: string | null
+  actor_username?: string | null
+  actor_user_id?: string | null
+  reason?: string | null
+  created_at?: string
+}
+
+/** An order as its public invoice shows it. */
+export interface Invoice extends Partial<
+  Pick<Order, 'status' | 'qr_session_id' | 'qr_expires_at' | 'total_fires'>
+> {
+  id: string
+  store_name?: string
+  created_at?: string
+  customer?: { name?: string; ci?: string; phone?: string; email?: string } | null
+  type?: string
+  table_number?: string | null
+  seller?: { name?: string; username?: string } | null
+  customer_cv?: { pdf_url?: string; last_generated_at?: string } | null
+  delivery_info?: { address?: string } | null
+  items?: OrderItem[]
+  pickup_photo_url?: string | null
+  delivery_photo_url?: string | null
+  subtotal_usdt?: number
+  tax_usdt?: number
+  delivery_fee_usdt?: number
+  discount_usdt?: number
+  total_usdt?: number
+}
+
+/** A store's request to be paid in Fires for one unpaid order. */
+export interface QrPaymentSession {
+  qr_session_id: string
+  store_id: WireId
+  store_slug: string
+  store_name?: string
+  total_fires?: WireNumber
+  qr_expires_at?: string
+  is_expired?: boolean
+  payment_status?: 'unpaid' | 'paid'
+  invoice_number?: number
+}
+
+/** A driver's request to be paid in Fires for a ride or a delivery. */
+export interface TransportPaymentSession {
+  total_fires?: WireNumber
+  /** "paid", "expired", or anything else while it can be paid. */
+  status?: string
+  is_expired?: boolean
+}
+
+/** What an offer gives, as its lookup answers. */
+export interface OgtOffer {
+  id: WireId
+  product_id: WireId
+  quantity?: WireNumber
+  modifiers?: ProductModifier[]
+  price_override_usdt?: WireNumber | null
+  discount_percent?: WireNumber | null
+  title?: string
+  body?: string
+  hero_image_url?: string
+  lobby_image_url?: string
+  image_url?: string
+  is_active?: boolean
+}
+
+export interface NewOgtOffer {
+  title: string
+  body: string | null
+  hero_image_url: string | null
+  lobby_image_url: string | null
+  product_id: string
+  quantity: number
+  discount_percent: number | null
+  price_override_usdt: number | null
+}
+
+export interface StoreOffers {
+  offers?: OgtOffer[]
+  /** One for all of a store's offers; it comes with the first and never changes. */
+  short_link?: { short_url?: string } | null
+}

@@ -1,0 +1,182 @@
+import { keepPreviousData, queryOptions } from '@tanstack/react-query'
+import { apiPath, http } from '@/core/net/http'
+import type { WireId, WireNumber } from '@/core/wire'
+
+/** A named discount, which also decides who sees which products. */
+export interface CustomerTier {
+  id: WireId
+  name: string
+  discount_percentage?: WireNumber | null
+  /** The system's own: it can't be renamed or deleted. */
+  is_internal?: boolean
+}
+
+export type CustomerSource = 'user' | 'seller' | 'pos' | 'import'
+
+/** One customer in a store's register. */
+export interface Customer extends Omit<FoundCustomer, 'is_store_customer'> {
+  /** Of the account: tiers and orders know the customer by it. */
+  user_id: WireId
+  tier_id?: WireId | null
+  tier_name?: string | null
+  discount_percentage?: WireNumber | null
+  /** Takes the place of the tier's discount. */
+  discount_override_percentage?: WireNumber | null
+  source?: CustomerSource | null
+  is_phone_verified?: boolean
+  verified_phone_at?: string | null
+  orders_count?: WireNumber
+  total_usdt?: WireNumber
+}
+
+/** Somebody whom a store's search finds, its customer or not yet. */
+export interface FoundCustomer {
+  id: WireId
+  full_name?: string | null
+  display_name?: string | null
+  username?: string | null
+  /** "V-12345678" */
+  ci_full?: string | null
+  phone?: string | null
+  email?: string | null
+  is_cai?: boolean
+  is_store_customer?: boolean
+}
+
+export interface NewCustomer {
+  ci_prefix: string
+  ci_number: string
+  full_name: string
+  phone: string
+  email: string | null
+}
+
+export interface CustomerFilters {
+  page: number
+  limit: number
+  search: string
+  status: string
+  source: string
+  tier_id: string
+}
+
+export interface CustomerList {
+  clients?: Customer[]
+  pagination?: { page: number; limit: number; total: number; totalPages: number }
+  stats?: Partial<Record<'total_customers' | 'verified_phone' | 'buyers' | 'inactive', WireNumber>>
+}
+
+export interface CustomerOrder {
+  id: WireId
+  order_number?: WireNumber | null
+  created_at?: string | null
+  status?: string
+  total_usdt?: WireNumber
+}
+
+export interface CustomerImportContact {
+  name: string
+  phone: string
+  email: string
+  ci_prefix?: string
+  ci_number?: string
+}
+
+export type ImportResults = Record<'imported' | 'existing' | 'errors', number>
+
+/** What contacts get that are imported without a tier. It is known by its name alone. */
+export const OLD_CUSTOMERS_TIER = 'Clientes Antiguos'
+
+/** What a change in a store's register makes stale. */
+export const readsOfCustomers = (storeId: WireId) =>
+  [
+    ['store-customers-paginated', storeId],
+    ['store-customers', storeId],
+    ['store-customer-search', storeId],
+    ['store-metrics', storeId],
+  ] as const
+
+/** Customers carry their tier's name and discount, and an import may make a tier. */
+export const readsOfTiers = (storeId: WireId) =>
+  [customerQueries.tiers(storeId).queryKey, ...readsOfCustomers(storeId)] as const
+
+export const customerQueries = {
+  page: (storeId: WireId, { page, limit, search, status, source, tier_id }: CustomerFilters) =>
+    queryOptions({
+      queryKey: [
+        'store-customers-paginated',
+        storeId,
+        page,
+        limit,
+        search,
+        status,
+        source,
+        tier_id,
+      ],
+      placeholderData: keepPreviousData,
+      queryFn: ({ signal }) =>
+        http.get<CustomerList>(apiPath`/api/store/${storeId}/customers`, {
+          params: {
+            page,
+            limit,
+            search: search || null,
+            status,
+            source: source || null,
+            tier_id: tier_id || null,
+          },
+          signal,
+        }),
+    }),
+
+  orders: (storeId: WireId, userId: WireId) =>
+    queryOptions({
+      queryKey: ['client-orders', storeId, userId],
+      queryFn: ({ signal }) =>
+        http
+          .get<{ orders?: CustomerOrder[] }>(apiPath`/api/store/${storeId}/orders`, {
+            params: { customer_id: userId, limit: 50 },
+            signal,
+            __suppress403Toast: true,
+          })
+          .then(({ orders }) => orders ?? []),
+    }),
+
+  /** The whole register, without pages. */
+  all: (storeId: WireId) =>
+    queryOptions({
+      queryKey: ['store-customers', storeId],
+      queryFn: ({ signal }) =>
+        http
+          .get<Customer[]>(apiPath`/api/store/${storeId}/customers`, {
+            signal,
+            __suppress403Toast: true,
+          })
+          .then((customers) => (Array.isArray(customers) ? customers : [])),
+    }),
+
+  tiers: (storeId: WireId) =>
+    queryOptions({
+      queryKey: ['customer-tiers', storeId],
+      queryFn: ({ signal }) =>
+        http
+          .get<CustomerTier[] | { tiers?: CustomerTier[] } | null>(
+            apiPath`/api/store/${storeId}/customer-tiers`,
+            { signal },
+          )
+          .then((answer) => (Array.isArray(answer) ? answer : answer?.tiers))
+          .then((tiers) => (Array.isArray(tiers) ? tiers : [])),
+    }),
+
+  search: (storeId: WireId, q: string) =>
+    queryOptions({
+      queryKey: ['store-customer-search', storeId, q],
+      retry: false,
+      queryFn: ({ signal }) =>
+        http
+          .get<FoundCustomer[]>(apiPath`/api/store/${storeId}/customers/search`, {
+            params: { q },
+            signal,
+          })
+          .then((found) => (Array.isArray(found) ? found : [])),
+    }),
+}

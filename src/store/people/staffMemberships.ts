@@ -1,0 +1,44 @@
+import { queryOptions } from '@tanstack/react-query'
+import { apiPath, http } from '@/core/net/http'
+import { readStoredJson, writeStored } from '@/core/storage'
+
+/** A store in which a user is staff. */
+export interface StoreStaffEntry {
+  id: string
+  store_id: string
+  store_slug: string
+  store_name: string
+  role: string
+  is_active?: boolean
+  logo_url?: string | null
+  updated_at?: string
+}
+
+const memoryKey = (userId: string) => `staff_memberships_${userId}`
+
+/**
+ * Every store where a user works or has worked. The last answer is remembered on the device, so
+ * that whoever opens the application to sell finds the till at once.
+ */
+export const allStaffMembershipsQuery = (userId: string | undefined) =>
+  queryOptions({
+    queryKey: ['staff-memberships', userId],
+    enabled: Boolean(userId),
+    placeholderData: () =>
+      userId ? (readStoredJson<StoreStaffEntry[]>(memoryKey(userId)) ?? undefined) : undefined,
+    queryFn: async ({ signal }) => {
+      const answer = await http.get<StoreStaffEntry[] | undefined>(
+        apiPath`/api/admin/store-staff/user/${userId!}`,
+        { signal, __suppress403Toast: true },
+      )
+      const entries = Array.isArray(answer) ? answer.filter(Boolean) : []
+      writeStored(memoryKey(userId!), entries)
+      return entries
+    },
+  })
+
+/** The stores where the user works now; none for everybody else. */
+export const staffMembershipsQuery = (userId: string | undefined) => ({
+  ...allStaffMembershipsQuery(userId),
+  select: (entries: StoreStaffEntry[]) => entries.filter(({ is_active }) => is_active !== false),
+})

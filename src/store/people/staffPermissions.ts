@@ -1,0 +1,56 @@
+import { queryOptions, useQuery } from '@tanstack/react-query'
+import { isOutcomeUnknown, statusOf } from '@/core/net/failures'
+import { apiPath, http } from '@/core/net/http'
+import { useAuth } from '@/core/session/session'
+import type { StaffPermissions } from './staffRights'
+
+const UUID = /^[\da-f]{8}(-[\da-f]{4}){3}-[\da-f]{12}$/i
+const SILENT = { __suppress403Toast: true }
+
+async function storeIdOf(slugOrId: string): Promise<string | null> {
+  if (UUID.test(slugOrId)) return slugOrId
+  try {
+    const store = await http.get<{ id?: string } | undefined>(
+      apiPath`/api/store/by-slug/${slugOrId}`,
+      { params: { _ts: Date.now() }, ...SILENT },
+    )
+    return store?.id ?? null
+  } catch (error) {
+    // Only a refusal says that there is no such store; a hitch must not take known rights away.
+    if (isOutcomeUnknown(error) || statusOf(error) === 429) throw error
+    return null
+  }
+}
+
+/** The reads of the user's own rights, which a change of roles touches. */
+export const OWN_RIGHTS = ['storeStaff'] as const
+
+const storeStaffQuery = (slugOrId: string, knownId: string | null | undefined) =>
+  queryOptions({
+    queryKey: [...OWN_RIGHTS, slugOrId],
+    enabled: slugOrId !== '',
+    retry: (failures, error) => failures < 2 && isOutcomeUnknown(error.cause),
+    queryFn: async (): Promise<StaffPermissions | null> => {
+      try {
+        const storeId = knownId || (await storeIdOf(slugOrId))
+        if (!storeId) return null
+        const staff = await http.get<StaffPermissions | undefined>(
+          apiPath`/api/store/${storeId}/staff/me`,
+          { params: { _ts: Date.now() }, ...SILENT },
+        )
+        return staff ?? null
+      } catch (error) {
+        // Not staff there, or not allowed to ask: no rights either way.
+        if (statusOf(error) === 403 || statusOf(error) === 404) return null
+        throw new Error('Failed to fetch staff roles', { cause: error })
+      }
+    },
+  })
+
+/** The signed-in user's rights in a store, by its slug or id; null when not on its staff. */
+export function useStoreStaff(slugOrId: string) {
+  const { user } = useAuth()
+  // Finding a store by its slug downloads its catalogue; the user's own store is known already.
+  const knownId = slugOrId === user?.home_store_slug ? user.home_store_id : null
+  return useQuery(storeStaffQuery(slugOrId, knownId))
+}

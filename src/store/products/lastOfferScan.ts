@@ -1,0 +1,20 @@
+import { readStoredJson, writeStored } from '@/core/storage'
+
+/** The last offer that the user opened; the store's page honours it for ten minutes. */
+export interface LastOfferScan {
+  offer_id: string
+  scope: string | null
+  store_id: string | null
+  /** The code of the scanned link; null for an offer that was opened in the lobby. */
+  short_code: string | null
+  scanned_at: number
+}
+
+const KEY = 'ogt_last_scan'
+
+export const rememberOffer = (offer: Omit<LastOfferScan, 'scanned_at'>) =>
+  writeStored(KEY, { ...offer, scanned_at: Date.now() } satisfies LastOfferScan)
+
+/** May lack anything: older releases and other tabs write it too. */
+export const readLastOffer = () => readStoredJson<Partial<LastOfferScan>>(KEY)
+export const forgetLastOffer = () => writeStored(KEY, null)

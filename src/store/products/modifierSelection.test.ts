@@ -1,0 +1,111 @@
+import { expect, test } from 'vitest'
+import type { Product, ProductModifier } from '@/store/records'
+import {
+  chosenLines,
+  countVariant,
+  defaultModifierSelection,
+  modifierGroups,
+  type ModifierSelection,
+  priceOfLines,
+  selectionOfLine,
+  toggleOption,
+} from './modifierSelection'
+
+const option = (
+  id: string,
+  group_name: string | null,
+  fields: Partial<ProductModifier> = {},
+): ProductModifier => ({ id, name: id, group_name, ...fields })
+const product = (...modifiers: ProductModifier[]): Product => ({
+  id: 1,
+  name: 'Franela',
+  price_usdt: 10,
+  modifiers,
+})
+const tracked = (stock: number): Partial<ProductModifier> => ({
+  tracks_stock: true,
+  modifier_stock: String(stock),
+  max_selection: 5,
+})
+
+test.each<[string, Partial<ProductModifier>, string[]]>([
+  ['one option without a limit of its own', { max_selection: 0 }, ['a']],
+  ['as many as fit', { max_selection: 2 }, ['a', 'b']],
+  ['one where any number may be chosen', { max_selection: -1 }, ['a']],
+])('a product opens with %s', (_, fields, chosen) => {
+  const options = ['a', 'b', 'c'].map((id) => option(id, 'Salsa', fields))
+  const item = product(...options, option('d', null))
+  expect(defaultModifierSelection(item)).toEqual({ Salsa: chosen })
+})
+
+test('paid extras wait to be chosen', () => {
+  const paid = { price_adjustment_usdt: 0.5 }
+  const item = product(
+    option('queso', 'Extras', { ...paid, max_selection: 2 }),
+    option('salsa', 'Extras', { max_selection: 2 }),
+    option('grande', 'Tamaño', { ...paid, max_selection: 1 }),
+  )
+  expect(defaultModifierSelection(item)).toEqual({ Extras: ['salsa'], Tamaño: ['grande'] })
+})
+
+test('required options come first, and all of them', () => {
+  const required = { is_required: true }
+  const item = product(
+    option('a', 'Base'),
+    option('b', 'Base', required),
+    option('c', 'Base', required),
+  )
+  expect(defaultModifierSelection(item)).toEqual({ Base: ['b', 'c'] })
+})
+
+test('of counted variants, one that is in stock is counted once', () => {
+  const item = product(
+    option('s', 'Talla', tracked(0)),
+    option('m', 'Talla', tracked(4)),
+    option('azul', 'Color', tracked(4)),
+  )
+  const selection = defaultModifierSelection(item)
+  expect(selection).toEqual({ Talla: { m: 1 } })
+  expect(chosenLines(item, selection, 1)).toMatchObject([{ quantity: 1, modifiers: [{ id: 'm' }] }])
+  expect(chosenLines(item, {}, 1)).toEqual([])
+})
+
+test.each<[number, string[], string, string[]]>([
+  [1, ['a'], 'b', ['b']],
+  [1, ['a'], 'a', ['a']],
+  [2, ['a', 'b'], 'c', ['b', 'c']],
+  [2, ['b', 'c'], 'b', ['c']],
+  [-1, ['a', 'b'], 'c', ['a', 'b', 'c']],
+])('with a maximum of %d, %j and then "%s" gives %j', (max_selection, before, id, after) => {
+  const [group] = modifierGroups([option(id, null, { max_selection })])
+  expect(toggleOption({ Extras: before }, group!, group!.options[0]!)).toEqual({ Extras: after })
+})
+
+test('a variant is counted within its stock', () => {
+  const [group] = modifierGroups([option('s', 'Talla', tracked(2))])
+  const size = group!.options[0]!
+  const count = (selection: ModifierSelection, by: number) =>
+    countVariant(selection, group!, size, by)
+  expect(count({ Talla: { s: 2, m: 1 } }, 1)).toEqual({ Talla: { s: 2, m: 1 } })
+  expect(count({ Talla: { s: 1, m: 1 } }, -1)).toEqual({ Talla: { m: 1 } })
+})
+
+test('every counted variant of every group makes its line, at its own price', () => {
+  const item = product(
+    option('s', 'Talla', tracked(9)),
+    option('m', 'Talla', { ...tracked(9), price_adjustment_usdt: 1 }),
+    option('x', 'Extras'),
+    option('gorra', 'Accesorio', tracked(9)),
+  )
+  const selection = { Talla: { s: 2, m: 1 }, Extras: ['x'], Accesorio: { gorra: 1 } }
+  const lines = chosenLines(item, selection, 7)
+  expect(
+    lines.map(({ quantity, modifiers }) => [quantity, ...modifiers.map(({ id }) => id)]),
+  ).toEqual([
+    [2, 's', 'x'],
+    [1, 'm', 'x'],
+    [1, 'gorra', 'x'],
+  ])
+  expect(priceOfLines(item, lines)).toEqual({ units: 4, totalUsd: 41, unitUsd: 10.25 })
+  expect(selectionOfLine(lines[0]!.modifiers, 2)).toEqual({ Talla: { s: 2 }, Extras: ['x'] })
+})

@@ -1,0 +1,155 @@
+import { toCents, toNumber } from '@/core/numbers'
+import { sameId, type WireId } from '@/core/wire'
+import type { Product, ProductModifier } from '@/store/records'
+import { modifierPriceUsd, unitPriceUsd } from './prices'
+
+/** The options chosen of each group, in the order of choosing; or how many of each variant. */
+export type ModifierSelection = Record<string, WireId[] | Record<string, number>>
+
+export interface ModifierGroup {
+  name: string
+  /** How many options may be chosen together. */
+  max: number
+  /** Its options are variants with a stock of their own: each is counted and makes its own line. */
+  isCounted: boolean
+  options: ProductModifier[]
+}
+
+export function modifierGroups(modifiers: Product['modifiers']): ModifierGroup[] {
+  const groups = new Map<string, ModifierGroup>()
+  for (const option of modifiers ?? []) {
+    const name = option.group_name || 'Extras'
+    const limit = option.max_selection || 1
+    const group = groups.get(name) ?? {
+      name,
+      max: limit < 0 ? Infinity : limit,
+      isCounted: option.tracks_stock === true,
+      options: [],
+    }
+    group.options.push(option)
+    groups.set(name, group)
+  }
+  return [...groups.values()]
+}
+
+export const chosenOf = (selection: ModifierSelection, { name }: ModifierGroup): WireId[] => {
+  const value = selection[name]
+  return Array.isArray(value) ? value : []
+}
+
+const countsOf = (selection: ModifierSelection, { name }: ModifierGroup) => {
+  const value = selection[name]
+  return value && !Array.isArray(value) ? value : {}
+}
+export const countOf = (
+  selection: ModifierSelection,
+  group: ModifierGroup,
+  { id }: ProductModifier,
+): number => countsOf(selection, group)[id] ?? 0
+
+export const stockOf = ({ modifier_stock }: ProductModifier): number =>
+  Math.max(0, toNumber(modifier_stock))
+
+/** Chooses an option or takes it back. In a full group the oldest choice makes room. */
+export function toggleOption(
+  selection: ModifierSelection,
+  group: ModifierGroup,
+  { id }: ProductModifier,
+): ModifierSelection {
+  const chosen = chosenOf(selection, group)
+  const isChosen = chosen.some((other) => sameId(other, id))
+  if (isChosen && group.max === 1) return selection
+  const others = chosen.filter((other) => !sameId(other, id))
+  return { ...selection, [group.name]: isChosen ? others : [...others, id].slice(-group.max) }
+}
+
+/** Counts a variant up or down, within its stock. */
+export function countVariant(
+  selection: ModifierSelection,
+  group: ModifierGroup,
+  option: ProductModifier,
+  by: number,
+): ModifierSelection {
+  const { [option.id]: count = 0, ...others } = countsOf(selection, group)
+  const next = Math.min(stockOf(option), Math.max(0, count + by))
+  return { ...selection, [group.name]: next > 0 ? { ...others, [option.id]: next } : others }
+}
+
+/**
+ * What is chosen when a product opens: in each group what is required, then further options while
+ * there is room; of all counted variants one unit, so that the dialog shows what one press adds.
+ * Nobody pays for extras they didn't ask for: where several may be chosen, only free ones are.
+ */
+export function defaultModifierSelection(
+  product: Product,
+  { countsFirstVariant = true } = {},
+): ModifierSelection {
+  const groups = modifierGroups(product.modifiers?.filter(({ group_name }) => group_name))
+  const selection: ModifierSelection = {}
+  for (const { name, max, options } of groups.filter(({ isCounted }) => !isCounted)) {
+    const required = options.filter(({ is_required }) => is_required === true)
+    const others = options.filter(
+      (option) => !required.includes(option) && (max === 1 || modifierPriceUsd(option) <= 0),
+    )
+    const room = Math.max(0, (max === Infinity ? 1 : max) - required.length)
+    selection[name] = [...required, ...others.slice(0, room)].map(({ id }) => id)
+  }
+  const variants = groups
+    .filter(({ isCounted }) => isCounted)
+    .flatMap((group) => group.options.map((option) => ({ group, option })))
+    .filter(({ option }) => stockOf(option) > 0)
+  const first = variants.find(({ option }) => option.is_required === true) ?? variants[0]
+  return first && countsFirstVariant
+    ? countVariant(selection, first.group, first.option, 1)
+    : selection
+}
+
+/** The selection that made a line of the cart. */
+export function selectionOfLine(
+  modifiers: readonly ProductModifier[],
+  quantity: number,
+): ModifierSelection {
+  const selection: ModifierSelection = {}
+  for (const { name, isCounted, options } of modifierGroups([...modifiers])) {
+    selection[name] = isCounted
+      ? Object.fromEntries(options.map(({ id }) => [id, quantity]))
+      : options.map(({ id }) => id)
+  }
+  return selection
+}
+
+export interface ChosenLine {
+  quantity: number
+  modifiers: ProductModifier[]
+}
+
+/** The lines that a selection puts into the cart: one, or one for each counted variant. */
+export function chosenLines(
+  { modifiers }: Product,
+  selection: ModifierSelection,
+  quantity: number,
+): ChosenLine[] {
+  const groups = modifierGroups(modifiers)
+  const chosen = groups.flatMap((group) => (group.isCounted ? [] : chosenOf(selection, group)))
+  const options = (modifiers ?? []).filter(({ id }) => chosen.some((other) => sameId(other, id)))
+  const counted = groups.filter(({ isCounted }) => isCounted)
+  if (counted.length === 0) return [{ quantity, modifiers: options }]
+  return counted.flatMap((group) =>
+    group.options
+      .map((option) => ({
+        quantity: countOf(selection, group, option),
+        modifiers: [option, ...options],
+      }))
+      .filter((line) => line.quantity > 0),
+  )
+}
+
+/** What the lines come to; the price of a unit is their average where variants differ in price. */
+export function priceOfLines(product: Product, lines: readonly ChosenLine[]) {
+  const units = lines.reduce((sum, { quantity }) => sum + quantity, 0)
+  const cents = lines.reduce(
+    (sum, { quantity, modifiers }) => sum + toCents(unitPriceUsd(product, modifiers)) * quantity,
+    0,
+  )
+  return { units, totalUsd: cents / 100, unitUsd: units > 0 ? cents / units / 100 : 0 }
+}

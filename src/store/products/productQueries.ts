@@ -1,0 +1,29 @@
+import { queryOptions } from '@tanstack/react-query'
+import { apiPath, http, type RequestOptions } from '@/core/net/http'
+import type { WireId } from '@/core/wire'
+import type { Product } from '@/store/records'
+
+export async function readProducts(
+  storeId: WireId,
+  params: RequestOptions['params'],
+  signal: AbortSignal,
+): Promise<Product[]> {
+  const answer = await http.get<Product[] | { products?: Product[] } | undefined>(
+    apiPath`/api/store/${storeId}/products`,
+    { params, signal, __suppress403Toast: true },
+  )
+  const products = Array.isArray(answer) ? answer : answer?.products
+  return Array.isArray(products) ? products : []
+}
+
+const productsUnder = (name: string, include?: string) => (storeId: WireId) =>
+  queryOptions({
+    queryKey: [name, storeId],
+    queryFn: ({ signal }) => readProducts(storeId, { include }, signal),
+  })
+
+/** A store's products as its own people read them. */
+export const productQueries = {
+  light: productsUnder('store-products-light'),
+  full: productsUnder('store-products-full', 'modifiers,description'),
+}

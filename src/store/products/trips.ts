@@ -1,0 +1,26 @@
+import { toNumber } from '@/core/numbers'
+import type { Passenger, TravelBooking } from '@/store/orders/cartRecords'
+import type { Product, TravelPlan } from '@/store/records'
+
+/** The plan of a product that is a trip, else null. */
+export const tripOf = ({ service_subtype, travel_plan_details }: Product): TravelPlan | null =>
+  service_subtype === 'travel_plan' && typeof travel_plan_details === 'object'
+    ? travel_plan_details
+    : null
+
+export const freeSeats = ({ total_capacity, booked_count }: TravelPlan): number =>
+  Math.max(0, toNumber(total_capacity) - toNumber(booked_count))
+
+/** One passenger for each seat; who was entered already keeps theirs. */
+export const passengersFor = (seats: number, known: readonly Passenger[] = []): Passenger[] =>
+  Array.from({ length: seats }, (_, seat) => known[seat] ?? { full_name: '', document_id: '' })
+
+export const bookingOf = (plan: TravelPlan, passengers: Passenger[]): TravelBooking => ({
+  seats: passengers.length,
+  passengers,
+  metadata: {
+    plan_id: plan.id ?? null,
+    destination: plan.destination ?? '',
+    departure_at: plan.departure_at ?? null,
+  },
+})

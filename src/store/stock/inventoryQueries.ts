@@ -1,0 +1,50 @@
+import { queryOptions } from '@tanstack/react-query'
+import { apiPath, http } from '@/core/net/http'
+import type { WireId } from '@/core/wire'
+import type {
+  Ingredient,
+  InventorySnapshot,
+  ProductionBatch,
+  Recipe,
+  RecipeDetail,
+} from './inventoryRecords'
+
+export const inventoryPath = (storeId: WireId) => apiPath`/api/store/inventory/${storeId}`
+export const recipePath = (storeId: WireId, recipeId: WireId) =>
+  apiPath`/api/store/inventory/${storeId}/production/recipes/${recipeId}`
+
+const listOf =
+  <Row>(name: string, path: string) =>
+  (storeId: WireId) =>
+    queryOptions({
+      queryKey: [name, storeId],
+      queryFn: async ({ signal }) => {
+        const rows = await http.get<Row[] | undefined>(inventoryPath(storeId) + path, { signal })
+        return Array.isArray(rows) ? rows : []
+      },
+    })
+
+export const inventoryQueries = {
+  ingredients: listOf<Ingredient>('store-ingredients', '/ingredients'),
+  recipes: listOf<Recipe>('store-production-recipes', '/production/recipes'),
+  batches: listOf<ProductionBatch>('store-production-batches', '/production/batches'),
+
+  /** Kept for nobody: an editor never starts from the copy of an earlier opening. */
+  recipe: (storeId: WireId, recipeId: WireId) =>
+    queryOptions({
+      queryKey: ['store-production-recipe', storeId, recipeId],
+      queryFn: async ({ signal }) =>
+        (await http.get<RecipeDetail | undefined>(recipePath(storeId, recipeId), { signal })) ?? {},
+      staleTime: Infinity,
+      gcTime: 0,
+    }),
+
+  /** What is on hand at this moment, for deciding how much to make. */
+  snapshot: (storeId: WireId) =>
+    queryOptions({
+      queryKey: ['store-inventory-snapshot', storeId],
+      queryFn: async ({ signal }) =>
+        (await http.get<InventorySnapshot | undefined>(inventoryPath(storeId), { signal })) ?? {},
+      gcTime: 0,
+    }),
+}

@@ -1,0 +1,62 @@
+import { queryOptions } from '@tanstack/react-query'
+import { apiPath, http } from '@/core/net/http'
+import type { WireId } from '@/core/wire'
+import type {
+  PurchaseInvoice,
+  PurchaseInvoiceDetail,
+  PurchasePayment,
+  Supplier,
+} from './purchaseRecords'
+
+const listOf = <Row>(rows: Row[] | undefined) => (Array.isArray(rows) ? rows : [])
+
+export const suppliersPath = (storeId: WireId) => apiPath`/api/store/${storeId}/suppliers`
+export const purchasesPath = (storeId: WireId) => apiPath`/api/store/${storeId}/inventory/purchases`
+export const paymentsPath = (storeId: WireId, invoiceId: WireId) =>
+  purchasesPath(storeId) + apiPath`/${invoiceId}/payments`
+
+/** Whom a store buys from, what it bought, and what it has paid for that. */
+export const purchaseQueries = {
+  suppliers: (storeId: WireId) =>
+    queryOptions({
+      queryKey: ['store-suppliers', storeId],
+      queryFn: ({ signal }) =>
+        http.get<Supplier[]>(suppliersPath(storeId), { signal }).then(listOf),
+    }),
+
+  list: (storeId: WireId) =>
+    queryOptions({
+      queryKey: ['store-purchases', storeId],
+      queryFn: ({ signal }) =>
+        http.get<PurchaseInvoice[]>(purchasesPath(storeId), { signal }).then(listOf),
+    }),
+
+  /** What the keys of all details and their payments begin with. */
+  anyDetail: (storeId: WireId) => ['store-purchase', storeId] as const,
+
+  detail: (storeId: WireId, invoiceId: WireId) =>
+    queryOptions({
+      queryKey: ['store-purchase', storeId, invoiceId],
+      queryFn: async ({ signal }): Promise<PurchaseInvoiceDetail> => {
+        const answer = await http.get<Partial<PurchaseInvoiceDetail> | undefined>(
+          purchasesPath(storeId) + apiPath`/${invoiceId}`,
+          { signal },
+        )
+        return { invoice: answer?.invoice ?? {}, items: listOf(answer?.items) }
+      },
+      // A colleague may have paid meanwhile.
+      staleTime: 0,
+    }),
+
+  payments: (storeId: WireId, invoiceId: WireId) =>
+    queryOptions({
+      queryKey: ['store-purchase', storeId, invoiceId, 'payments'],
+      queryFn: ({ signal }) =>
+        http
+          .get<{ payments?: PurchasePayment[] } | undefined>(paymentsPath(storeId, invoiceId), {
+            signal,
+          })
+          .then((answer) => listOf(answer?.payments)),
+      staleTime: 0,
+    }),
+}

@@ -1,0 +1,32 @@
+import { runExport } from '@/core/files/useExport'
+import { loadCode } from '@/core/screens/loadCode'
+import type { Dashboard } from '@/store/dashboard'
+import { reportRangeOf } from '@/store/money/reportPeriod'
+import { toast } from '@/ui/overlays/toast'
+import { saveReportFiles } from './saveReportFiles'
+
+/** A browser drops a download that follows another too closely. */
+const PAUSE_MS = 180
+
+/** "Exportar TODO (CSV)": the catalogue's files one after the other, then today's reports. */
+export async function handleExportAllCsv(
+  { store, reportType }: Dashboard,
+  loadCatalogueWriters: () => Promise<(() => unknown)[]>,
+): Promise<void> {
+  toast.success('Exportando CSVs...')
+  const isCatalogueSaved = await runExport({
+    async write() {
+      for (const writeFile of await loadCode(loadCatalogueWriters)) {
+        await writeFile()
+        await new Promise((resolve) => setTimeout(resolve, PAUSE_MS))
+      }
+    },
+    failure: 'No se pudo exportar todos los CSV',
+  })
+  if (!isCatalogueSaved) return
+  await runExport({
+    write: () => saveReportFiles(store, 'day', { ...reportRangeOf('day'), type: reportType }),
+    success: 'CSVs exportados',
+    failure: 'No se pudo exportar CSV',
+  })
+}

@@ -1,0 +1,69 @@
+import { readStored, writeStored } from '@/core/storage'
+import type { WireId } from '@/core/wire'
+import type { CartLine } from '@/store/orders/cartRecords'
+import { isOfStore } from '../cartLines'
+
+/**
+ * The carts kept in this browser: one for each user, one ("anon") for visitors. Changes apply to
+ * the latest list, reach the storage at once and the application's other tabs by its event.
+ */
+const PREFIX = 'tq_global_store_cart_v1:'
+export const VISITOR = 'anon'
+export const SIGN_IN_TO_BUY = 'Debes iniciar sesión o registrarte para comprar'
+
+const carts = new Map<string, CartLine[]>()
+const listeners = new Set<() => void>()
+
+function load(owner: string): CartLine[] {
+  try {
+    const stored: unknown = JSON.parse(readStored(PREFIX + owner) ?? '[]')
+    const isLine = (item: unknown) => typeof item === 'object' && item !== null
+    return Array.isArray(stored) ? (stored.filter(isLine) as CartLine[]) : []
+  } catch (error) {
+    console.warn('[CartContext] Error loading cart:', String(error))
+    return []
+  }
+}
+
+export function readCart(owner: string): CartLine[] {
+  const lines = carts.get(owner) ?? load(owner)
+  carts.set(owner, lines)
+  return lines
+}
+
+export function changeCart(owner: string, change: (lines: CartLine[]) => CartLine[]): void {
+  const lines = change(readCart(owner))
+  carts.set(owner, lines)
+  if (!writeStored(PREFIX + owner, lines)) console.warn('[CartContext] Error saving cart:', owner)
+  for (const listener of listeners) listener()
+}
+
+/**
+ * Hands a visitor's lines, of one store or of all, to the user who signs in while buying. What was
+ * just chosen counts: it replaces an older choice of the same, and the store's older delivery.
+ */
+export function adoptVisitorLines(owner: string, storeId?: WireId): void {
+  const isMoving = storeId === undefined ? () => true : isOfStore(storeId)
+  const moving = readCart(VISITOR).filter(isMoving)
+  if (moving.length === 0) return
+  const chosen = new Set(moving.map(({ signature }) => signature))
+  const isReplaced = (line: CartLine) =>
+    moving.some(isOfStore(line.store_id)) && (line.is_delivery || chosen.has(line.signature))
+  changeCart(owner, (lines) => [...lines.filter((line) => !isReplaced(line)), ...moving])
+  changeCart(VISITOR, (lines) => lines.filter((line) => !isMoving(line)))
+}
+
+export function subscribeToCarts(listener: () => void): () => void {
+  const onStorage = ({ key }: StorageEvent) => {
+    if (key !== null && !key.startsWith(PREFIX)) return
+    // Another tab wrote a cart: read it again when it is next asked for.
+    carts.clear()
+    listener()
+  }
+  listeners.add(listener)
+  window.addEventListener('storage', onStorage)
+  return () => {
+    listeners.delete(listener)
+    window.removeEventListener('storage', onStorage)
+  }
+}

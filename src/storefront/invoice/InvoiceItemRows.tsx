@@ -1,0 +1,123 @@
+import type { ReactNode } from 'react'
+import { formatAmount } from '@/core/format'
+import { toNumber } from '@/core/numbers'
+import { sameId, type WireId } from '@/core/wire'
+import { useOrderDocuments } from '@/documents/queries'
+import { resolveDocumentUrl } from '@/documents/resolveDocumentUrl'
+import type { OrderItem } from '@/store/orders/orderRecords'
+import type { NamedColor } from '@/store/products/colorNames'
+import type { ProductModifier } from '@/store/records'
+
+interface InvoiceItemRowsProps {
+  orderId: WireId | null | undefined
+  items: readonly OrderItem[] | undefined
+  /** How the host reads a colour in an option's name. */
+  parseModifierColorFromName: (name: unknown) => NamedColor
+}
+
+/** The sold lines as rows of four cells: product, quantity, unit price and total. */
+export function InvoiceItemRows({
+  orderId,
+  items = [],
+  parseModifierColorFromName,
+}: InvoiceItemRowsProps) {
+  const { data: documents = [] } = useOrderDocuments(orderId)
+  return items.map((item, index) => {
+    const document = documents.find(({ order_item_id }) => sameId(order_item_id, item.id))
+    const price = toNumber(item.price_usdt)
+    return (
+      <tr
+        key={`${item.product_id ?? index}-${index}`}
+        className="break-inside-avoid border-t border-line align-top *:py-3 print:*:py-1.5"
+      >
+        <td className="pr-2 wrap-anywhere">
+          <Product
+            {...{ item, parseModifierColorFromName }}
+            documentUrl={resolveDocumentUrl(document?.pdf_url)}
+          />
+        </td>
+        <td className="px-1.5 text-right">{item.quantity}</td>
+        <td className="px-1.5 text-right">{formatAmount(price)}</td>
+        <td className="pl-1.5 text-right font-semibold">
+          {formatAmount(price * toNumber(item.quantity))}
+        </td>
+      </tr>
+    )
+  })
+}
+
+type Modifier = Partial<ProductModifier>
+
+const groupOf = ({ group_name }: Modifier) => group_name || 'Extras'
+
+/** An option named "… #refper" stands for the document itself. */
+const isReference = ({ name }: Modifier) =>
+  /#(\w+)/.exec(name ?? '')?.[1]?.toLowerCase() === 'refper'
+
+function Product({
+  item: { product_name, modifiers, quantity },
+  documentUrl,
+  parseModifierColorFromName,
+}: {
+  item: OrderItem
+  documentUrl: string | undefined
+} & Pick<InvoiceItemRowsProps, 'parseModifierColorFromName'>) {
+  const chosen = modifiers?.filter((modifier) => modifier !== null) ?? []
+  const groups = new Set(chosen.map(groupOf))
+  return (
+    <>
+      <DocumentLink url={chosen.some(isReference) ? undefined : documentUrl}>
+        <span className="font-semibold">{product_name || 'Producto'}</span>
+      </DocumentLink>
+      {[...groups].map((group) => (
+        <div key={group} className="mt-1 flex flex-wrap items-center gap-1 text-note text-soft">
+          {group}:
+          {chosen
+            .filter((modifier) => groupOf(modifier) === group)
+            .map((modifier, index) => (
+              <DocumentLink key={index} url={isReference(modifier) ? documentUrl : undefined}>
+                <Option
+                  {...{ modifier, quantity }}
+                  look={parseModifierColorFromName(modifier.name)}
+                />
+              </DocumentLink>
+            ))}
+        </div>
+      ))}
+    </>
+  )
+}
+
+const DocumentLink = ({ url, children }: { url: string | undefined; children: ReactNode }) =>
+  url ? (
+    <a href={url} target="_blank" rel="noopener noreferrer" className="text-accent underline">
+      {children}
+    </a>
+  ) : (
+    children
+  )
+
+function Option({
+  modifier: { name, price_adjustment_usdt },
+  look: { label, color },
+  quantity,
+}: {
+  modifier: Modifier
+  look: NamedColor
+  quantity: number
+}) {
+  const extra = toNumber(price_adjustment_usdt)
+  return (
+    <span className="inline-flex items-center gap-1 rounded-full border border-line px-2 py-0.5">
+      {color && (
+        <span
+          className="size-3 shrink-0 rounded-full border border-line [print-color-adjust:exact]"
+          style={{ background: color }}
+        />
+      )}
+      {label || name}
+      {color && ` x${quantity}`}
+      {extra > 0 && ` (+${formatAmount(extra)})`}
+    </span>
+  )
+}

@@ -1,0 +1,33 @@
+import { useState } from 'react'
+import { useSocketEvent } from '@/core/net/socket'
+import { validPoint } from '../points'
+import type { LatLng, TransportLocationEvent, TransportRequest } from '../records'
+
+export interface Positions {
+  driver: LatLng | null
+  requester: LatLng | null
+  /** When the driver's last live position came. */
+  driverSeenAt?: number
+}
+
+/** Where the two people of a request are: as last heard live, else as the request remembers. */
+export function useLivePositions(): (request: TransportRequest) => Positions {
+  const [heard, setHeard] = useState<Partial<Record<string, Partial<Positions>>>>({})
+
+  useSocketEvent('transport:location', (event?: TransportLocationEvent | null) => {
+    const id = event?.request_id
+    const [driver, requester] = [validPoint(event?.driver), validPoint(event?.requester)]
+    if (!id || !(driver || requester)) return
+    const news = {
+      ...(driver && { driver, driverSeenAt: Date.now() }),
+      ...(requester && { requester }),
+    }
+    setHeard((before) => ({ ...before, [id]: { ...before[id], ...news } }))
+  })
+
+  return ({ id, route_snapshot }) => ({
+    driver: validPoint(route_snapshot?.driver),
+    requester: validPoint(route_snapshot?.requester),
+    ...heard[id],
+  })
+}

@@ -1,0 +1,50 @@
+import { useEffect, useState } from 'react'
+import { statusOf } from '@/core/net/failures'
+import { readAgain } from '@/core/net/queryClient'
+import { hasGeolocation } from '@/core/places/devicePosition'
+import { toast } from '@/ui/overlays/toast'
+import { transportOperations } from '../operations'
+import { READS_OF_FARES } from '../queries'
+import { watchPosition } from './watchPosition'
+
+const TRIP_IS_OVER = 409
+
+/** Tells the other person of one trip where this device is, until `stop` or the screen closes. */
+export function usePositionReports() {
+  const [trackedRequestId, setTracked] = useState<string | null>(null)
+  const [isSending, setIsSending] = useState(false)
+
+  useEffect(() => {
+    if (!trackedRequestId) return
+    const end = () => setTracked((id) => (id === trackedRequestId ? null : id))
+    const endedElsewhere = () => {
+      end()
+      readAgain(READS_OF_FARES)
+    }
+    return watchPosition(
+      (position) => {
+        setIsSending(true)
+        void transportOperations
+          .reportPosition(trackedRequestId, position)
+          // Any other failure is made good by the next position.
+          .catch((error: unknown) => statusOf(error) === TRIP_IS_OVER && endedElsewhere())
+          .finally(() => setIsSending(false))
+      },
+      () => {
+        end()
+        toast.error('No se pudo obtener tu ubicación')
+      },
+    )
+  }, [trackedRequestId])
+
+  return {
+    trackedRequestId,
+    isSending,
+    /** Takes the place of another request's watch; this one's own goes on as it is. */
+    start(requestId: string) {
+      if (hasGeolocation()) setTracked(requestId)
+      else toast.error('Este dispositivo no soporta geolocalización.')
+    },
+    stop: () => setTracked(null),
+  }
+}

@@ -1,0 +1,95 @@
+import { useQueryClient } from '@tanstack/react-query'
+import { readAsDataUrl } from '@/core/files/imageFiles'
+import { statusOf } from '@/core/net/failures'
+import { readAgain } from '@/core/net/queryClient'
+import { useAuth } from '@/core/session/session'
+import { orFoundInPlace } from '@/core/writes/orFoundInPlace'
+import { readNow } from '@/core/writes/useCheckedWrite'
+import { useWrite } from '@/core/writes/useWrite'
+import { transportOperations } from '../operations'
+import { READS_OF_FARES, READS_OF_REQUESTS, transportQueries } from '../queries'
+import type { TransportRequest, TransportStatus } from '../records'
+
+const STEPS = {
+  accept: { leadsTo: 'accepted', failure: 'No se pudo aceptar la solicitud' },
+  arrive: { leadsTo: 'arrived_at_store', failure: 'No se pudo registrar la llegada' },
+  pickup: { leadsTo: 'picked_up', failure: 'No se pudo registrar la recogida' },
+  deliver: { leadsTo: 'delivered_pending', failure: 'No se pudo marcar como entregada' },
+  confirm: { leadsTo: 'completed', failure: 'No se pudo confirmar' },
+  cancel: { leadsTo: 'cancelled', failure: 'No se pudo cancelar la solicitud' },
+} satisfies Record<string, { leadsTo: TransportStatus; failure: string }>
+
+export type Step = keyof typeof STEPS
+type OnTaken = (step: Step, request: TransportRequest) => void
+
+const HAS_MOVED_ON = 409
+const CANCEL_QUESTION = '¿Seguro que quieres cancelar esta solicitud?'
+const READS_OF_OWN_LISTS = [['transport-requests'], ['transport-requests-ride-modal']]
+
+/** Photos are evidence: they travel as they were taken. */
+async function send(step: Step, id: string, photo?: File) {
+  const data = photo && (await readAsDataUrl(photo))
+  if (step === 'pickup') return transportOperations.pickup(id, data ?? '')
+  return step === 'deliver' ? transportOperations.deliver(id, data) : transportOperations[step](id)
+}
+
+function useStep(step: Step, onTaken?: OnTaken) {
+  const queryClient = useQueryClient()
+  const userId = useAuth().user?.id
+  const { leadsTo, failure } = STEPS[step]
+  const movesFires = step === 'confirm' || step === 'cancel'
+
+  const findTaken = async (id: string) => {
+    const now = await readNow(transportQueries.request(id))
+    return now?.status === leadsTo && (step !== 'accept' || now.driver_user_id === userId) && now
+  }
+
+  return useWrite({
+    send: ({ request: { id }, photo }: { request: TransportRequest; photo?: File }) =>
+      orFoundInPlace(send(step, id, photo), () => findTaken(id)),
+    refreshes: movesFires ? READS_OF_FARES : READS_OF_REQUESTS,
+    refreshesUser: movesFires,
+    failure,
+    onSuccess: (answer, { request }) => {
+      const assumed = step === 'accept' ? { status: leadsTo, driver_user_id: userId } : null
+      const news = answer ?? assumed
+      // The lists take their time on a weak signal, and would offer the same step meanwhile.
+      for (const queryKey of READS_OF_OWN_LISTS) {
+        queryClient.setQueriesData<unknown>({ queryKey }, (rows: unknown) =>
+          Array.isArray(rows)
+            ? rows.map((row: TransportRequest) =>
+                row.id === request.id ? { ...row, ...news } : row,
+              )
+            : undefined,
+        )
+      }
+      onTaken?.(step, { ...request, ...news })
+    },
+    onFailure: (error) => {
+      if (statusOf(error) === HAS_MOVED_ON) readAgain(READS_OF_REQUESTS)
+    },
+  })
+}
+
+/** The steps of a request's life, each with its failure said and its lists read again. */
+export function useRequestSteps(onTaken?: OnTaken) {
+  const writes = {
+    accept: useStep('accept', onTaken),
+    arrive: useStep('arrive', onTaken),
+    pickup: useStep('pickup', onTaken),
+    deliver: useStep('deliver', onTaken),
+    confirm: useStep('confirm', onTaken),
+    cancel: useStep('cancel', onTaken),
+  }
+  const running = (Object.keys(STEPS) as Step[]).find((step) => writes[step].isRunning)
+  return {
+    running,
+    isBusy: running !== undefined,
+    take: (step: Step, request: TransportRequest, photo?: File) => {
+      if (step === 'cancel' && !window.confirm(CANCEL_QUESTION)) return
+      void writes[step].run({ request, photo })
+    },
+  }
+}
+
+export type RequestSteps = ReturnType<typeof useRequestSteps>

@@ -1,0 +1,54 @@
+import { cx } from '@/ui/cx'
+import { Field, type FieldTexts, inputClass } from './Field'
+
+interface CodeFieldProps extends FieldTexts {
+  value: string
+  onChange: (digits: string) => void
+  length?: number
+  name?: string
+  placeholder?: string
+  autoFocus?: boolean
+  disabled?: boolean
+  /** For codes that arrive by message: phones then offer the one just received. */
+  isOneTimeCode?: boolean
+  className?: string
+}
+
+/** A code of digits, such as a one-time code or a room's code. */
+export function CodeField({
+  value,
+  onChange,
+  length = 6,
+  placeholder = '0'.repeat(length),
+  isOneTimeCode = false,
+  label,
+  isLabelHidden,
+  hint,
+  error,
+  className,
+  ...props
+}: CodeFieldProps) {
+  return (
+    <Field {...{ label, isLabelHidden, hint, error, className }}>
+      {(control) => (
+        <input
+          {...props}
+          {...control}
+          type="text"
+          inputMode="numeric"
+          autoComplete={isOneTimeCode ? 'one-time-code' : 'off'}
+          placeholder={placeholder}
+          value={value}
+          onChange={(event) => onChange(event.target.value.replace(/\D/g, '').slice(0, length))}
+          className={cx(
+            inputClass,
+            'text-section tracking-[0.35em]',
+            // A placeholder in words is set like any other.
+            /\D/.test(placeholder) &&
+              'placeholder:text-[1rem] placeholder:font-normal placeholder:tracking-normal',
+          )}
+        />
+      )}
+    </Field>
+  )
+}

@@ -1,0 +1,35 @@
+import { useRef } from 'react'
+import { Button, type ButtonProps } from '@/ui/Button'
+
+/** Opens the chooser of files, where a whole `FilePicker` has no room. */
+export function FileButton({
+  accept,
+  capture,
+  onPick,
+  ...button
+}: ButtonProps & {
+  accept: string
+  /** Asks a phone for its rear camera. */
+  capture?: 'environment'
+  onPick: (file: File) => void
+}) {
+  const chooser = useRef<HTMLInputElement>(null)
+  return (
+    <>
+      <Button look="quiet" size="small" {...button} onClick={() => chooser.current?.click()} />
+      <input
+        ref={chooser}
+        type="file"
+        accept={accept}
+        capture={capture}
+        hidden
+        onChange={({ target }) => {
+          const file = target.files?.[0]
+          if (file) onPick(file)
+          // The same file can be picked again.
+          target.value = ''
+        }}
+      />
+    </>
+  )
+}

@@ -1,0 +1,123 @@
+import { type ChangeEvent, type ReactNode, useState } from 'react'
+import { cx } from '@/ui/cx'
+import { amountKeys, cleanAmount, groupAmount } from './cleanAmount'
+import { Field, type FieldTexts, inputClass } from './Field'
+
+export interface MoneyFieldProps extends FieldTexts {
+  /** The amount as text with a decimal point ("25.5"), ready for the wire. */
+  value: string
+  onChange: (value: string) => void
+  /** The currency's sign, after the amount: "🔥", "Bs", "$". */
+  sign?: ReactNode
+  /** A quiet text on the right: what is available, the equivalent. */
+  aside?: ReactNode
+  /** A control for the field, such as one that fills it in, on the right of its label. */
+  labelEnd?: ReactNode
+  /** One of many in a column: low, its digits to the right, and `aside` below them. */
+  isCompact?: boolean
+  decimals?: number
+  required?: boolean
+  /** While there is one, the browser refuses the form around the field with this text. */
+  refusal?: string
+  name?: string
+  placeholder?: string
+  autoFocus?: boolean
+  disabled?: boolean
+  className?: string
+}
+
+interface Typing {
+  text: string
+  amount: string
+}
+
+/**
+ * The field's own grouping goes with the first correction, so that what stands is what is read:
+ * "1.250" less its last digit is "125", not 1,25.
+ */
+function dropPoints(input: HTMLInputElement): void {
+  const caret = input.value.slice(0, input.selectionStart ?? undefined).replaceAll('.', '').length
+  input.value = input.value.replaceAll('.', '')
+  input.setSelectionRange(caret, caret)
+}
+
+/** An amount of money. It keeps the text as it is typed, and shows what it has read once left. */
+export function MoneyField({
+  label,
+  isLabelHidden,
+  hint,
+  error,
+  labelEnd,
+  className,
+  value,
+  onChange,
+  sign,
+  aside,
+  isCompact = false,
+  decimals = 2,
+  placeholder = '0,00',
+  refusal = '',
+  ...props
+}: MoneyFieldProps) {
+  const [typing, setTyping] = useState<Typing | null>(null)
+  // An amount that the screen has set meanwhile takes the place of what was typed.
+  const isTyped =
+    typing !== null && Number.parseFloat(typing.amount || '-1') === Number.parseFloat(value || '-1')
+
+  const type = ({ target, nativeEvent }: ChangeEvent<HTMLInputElement>) => {
+    const { inputType, data } = nativeEvent as Partial<InputEvent>
+    const isSmallEdit = inputType?.startsWith('delete') || /^[\d,]$/.test(data ?? '')
+    if (!isTyped && isSmallEdit) dropPoints(target)
+    const text = amountKeys(target.value)
+    const amount = cleanAmount(text, decimals)
+    setTyping({ text, amount })
+    onChange(amount)
+  }
+
+  return (
+    <Field {...{ label, isLabelHidden, hint, error, labelEnd, className }}>
+      {(control) => (
+        <div
+          className={cx(
+            inputClass,
+            'relative flex items-center gap-2 focus-within:border-accent has-aria-invalid:border-bad has-disabled:opacity-60',
+            !sign && 'px-3!',
+          )}
+        >
+          <input
+            {...props}
+            {...control}
+            type="text"
+            inputMode={decimals > 0 ? 'decimal' : 'numeric'}
+            autoComplete="off"
+            placeholder={placeholder}
+            ref={(input) => input?.setCustomValidity(refusal)}
+            value={isTyped ? typing.text : groupAmount(value)}
+            onChange={type}
+            onBlur={() => setTyping(null)}
+            className={cx(
+              'min-w-0 flex-1 bg-transparent font-bold outline-none placeholder:font-medium',
+              isCompact ? 'h-11.5 w-0 text-right text-section' : 'min-h-14 text-[1.625rem]',
+              isCompact && Boolean(aside) && 'pb-3.5',
+            )}
+          />
+          {sign && (
+            <span className={cx('text-soft', isCompact ? 'min-w-4 text-note' : 'text-section')}>
+              {sign}
+            </span>
+          )}
+          {aside && (
+            <span
+              className={cx(
+                'text-right text-note text-faint',
+                isCompact && 'pointer-events-none absolute right-10 bottom-0.5',
+              )}
+            >
+              {aside}
+            </span>
+          )}
+        </div>
+      )}
+    </Field>
+  )
+}

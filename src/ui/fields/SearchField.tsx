@@ -1,0 +1,74 @@
+import { Search, X } from 'lucide-react'
+import { useEffect, useEffectEvent, useState } from 'react'
+import { cx } from '@/ui/cx'
+import { IconButton } from '@/ui/IconButton'
+import { inputClass } from './Field'
+
+/** Shows each letter at once, and tells its list when the typing pauses or Enter is pressed. */
+export function SearchField({
+  label,
+  placeholder = label,
+  value,
+  onChange,
+  pauseMs = 250,
+  className,
+}: {
+  label: string
+  placeholder?: string
+  value: string
+  onChange: (value: string) => void
+  pauseMs?: number
+  className?: string
+}) {
+  const [text, setText] = useState(value)
+  const [told, setTold] = useState(value)
+  const [seen, setSeen] = useState(value)
+  if (value !== seen) {
+    setSeen(value)
+    // The list's text comes late, its own or another: what was typed meanwhile is newer.
+    if (text === told) setText(value)
+    setTold(value)
+  }
+
+  const tell = (next: string) => {
+    setText(next)
+    setTold(next)
+    onChange(next)
+  }
+  const tellAfterPause = useEffectEvent(() => tell(text))
+  useEffect(() => {
+    if (text === told) return
+    const timer = setTimeout(tellAfterPause, pauseMs)
+    return () => clearTimeout(timer)
+  }, [text, told, pauseMs])
+
+  return (
+    <div className={cx('relative grid min-w-0 items-center', className)}>
+      <Search className="pointer-events-none absolute left-3.5 size-4.5 text-faint" />
+      <input
+        type="search"
+        aria-label={label}
+        placeholder={placeholder}
+        autoComplete="off"
+        value={text}
+        onChange={(event) => setText(event.target.value)}
+        onKeyDown={(event) => {
+          if (event.key !== 'Enter') return
+          // In a form it would send that.
+          event.preventDefault()
+          tell(text)
+        }}
+        className={cx(
+          inputClass,
+          'min-h-11! pl-10 text-ellipsis [&::-webkit-search-cancel-button]:hidden',
+          text && 'pr-10',
+        )}
+      />
+      {text && (
+        <span className="absolute right-0">
+          <IconButton isPlain label="Borrar la búsqueda" icon={<X />} onClick={() => tell('')} />
+        </span>
+      )}
+    </div>
+  )
+}

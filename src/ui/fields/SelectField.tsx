@@ -1,0 +1,67 @@
+import { ChevronDown } from 'lucide-react'
+import type { ComponentProps, ReactNode } from 'react'
+import { cx } from '@/ui/cx'
+import { Field, type FieldTexts, inputClass } from './Field'
+
+export interface Option<Value extends string = string> {
+  value: Value
+  label: string
+  disabled?: boolean
+  /** Its colour in the open list, where the browser shows one. */
+  className?: string
+}
+
+type OwnProps<Value extends string> = FieldTexts & {
+  value: Value
+  onChange: (value: Value) => void
+  options: readonly Option<Value>[]
+  /** The entry that stands for "nothing chosen yet". */
+  placeholder?: string
+  /** A control for the field, on the right of its label. */
+  labelEnd?: ReactNode
+  className?: string
+}
+
+/** A choice from a list, in the phone's own picker. */
+export function SelectField<Value extends string>({
+  label,
+  isLabelHidden,
+  hint,
+  error,
+  className,
+  value,
+  onChange,
+  options,
+  placeholder,
+  labelEnd,
+  ...props
+}: OwnProps<Value> & Omit<ComponentProps<'select'>, keyof OwnProps<Value>>) {
+  return (
+    <Field {...{ label, isLabelHidden, hint, error, labelEnd, className }}>
+      {(control) => (
+        <div className="relative grid items-center">
+          <select
+            {...props}
+            {...control}
+            value={value}
+            onChange={(event) => onChange(event.target.value as Value)}
+            className={cx(inputClass, 'appearance-none truncate pr-10')}
+          >
+            {placeholder !== undefined && <option value="">{placeholder}</option>}
+            {options.map((option) => (
+              <option
+                key={option.value}
+                value={option.value}
+                disabled={option.disabled}
+                className={option.className}
+              >
+                {option.label}
+              </option>
+            ))}
+          </select>
+          <ChevronDown className="pointer-events-none absolute right-3 size-5 text-faint" />
+        </div>
+      )}
+    </Field>
+  )
+}

@@ -1,0 +1,118 @@
+import { Autocomplete as Base } from '@base-ui/react/autocomplete'
+import { X } from 'lucide-react'
+import type { ReactNode } from 'react'
+import { cx } from '@/ui/cx'
+import { IconButton } from '@/ui/IconButton'
+import { Spinner } from '@/ui/Spinner'
+import { Field, type FieldTexts, inputClass } from './Field'
+
+interface SuggestFieldProps<Item> extends FieldTexts {
+  value: string
+  /** What the user typed; a chosen suggestion goes to `onChoose` instead. */
+  onChange: (value: string) => void
+  /** What fits the text, looked up by the caller. */
+  suggestions: readonly Item[]
+  keyOf: (item: Item) => string | number
+  renderSuggestion: (item: Item) => ReactNode
+  onChoose: (item: Item) => void
+  /** The list shows while it is open and holds something. */
+  isOpen: boolean
+  onOpenChange: (isOpen: boolean) => void
+  isLoading?: boolean
+  placeholder?: string
+  /** A sign before the text. */
+  start?: ReactNode
+  /** A control for the field, on the right of its label. */
+  labelEnd?: ReactNode
+  /** The first key then replaces the whole text. */
+  selectsOnFocus?: boolean
+  /** Stands above the suggestions, with a button that puts them away. */
+  heading?: { text: string; closeLabel: string; onClose: () => void }
+  /** With it, an open list without suggestions says so. */
+  noneText?: string
+  className?: string
+}
+
+/** A free text with suggestions below it, chosen by touch or with the arrow keys. */
+export function SuggestField<Item>({
+  value,
+  onChange,
+  suggestions,
+  keyOf,
+  renderSuggestion,
+  onChoose,
+  isOpen,
+  onOpenChange,
+  isLoading = false,
+  placeholder,
+  start,
+  labelEnd,
+  selectsOnFocus = false,
+  heading,
+  noneText,
+  label,
+  isLabelHidden,
+  hint,
+  error,
+  className,
+}: SuggestFieldProps<Item>) {
+  return (
+    <Field {...{ label, isLabelHidden, hint, error, labelEnd, className }}>
+      {(control) => (
+        <Base.Root
+          mode="none"
+          items={suggestions}
+          value={value}
+          onValueChange={(next, { reason }) => reason !== 'item-press' && onChange(next)}
+          open={isOpen && (suggestions.length > 0 || noneText !== undefined)}
+          onOpenChange={onOpenChange}
+        >
+          <div className="relative grid items-center">
+            {start && <span className="pointer-events-none absolute left-4 flex">{start}</span>}
+            <Base.Input
+              {...control}
+              autoComplete="off"
+              placeholder={placeholder}
+              onFocus={({ target }) => {
+                if (selectsOnFocus) target.select()
+                onOpenChange(true)
+              }}
+              className={cx(inputClass, isLoading && 'pr-11', Boolean(start) && 'pl-10')}
+            />
+            {isLoading && <Spinner className="absolute right-3.5 text-faint" />}
+          </div>
+          <Base.Portal>
+            <Base.Positioner sideOffset={6} className="z-50">
+              <Base.Popup className="w-(--anchor-width) rounded-field border border-line bg-panel shadow-2xl">
+                {heading && (
+                  <div className="flex items-center justify-between border-b border-line pl-4 text-note font-semibold text-soft">
+                    {heading.text}
+                    <IconButton
+                      isPlain
+                      label={heading.closeLabel}
+                      icon={<X />}
+                      onClick={heading.onClose}
+                    />
+                  </div>
+                )}
+                {suggestions.length === 0 && <p className="px-4 pt-3 text-soft">{noneText}</p>}
+                <Base.List className="max-h-[min(20rem,var(--available-height))] overflow-y-auto overscroll-contain p-1.5 outline-none">
+                  {(item: Item) => (
+                    <Base.Item
+                      key={keyOf(item)}
+                      value={item}
+                      onClick={() => onChoose(item)}
+                      className="min-h-11 cursor-pointer rounded-lg px-3 py-2 outline-none data-highlighted:bg-raised"
+                    >
+                      {renderSuggestion(item)}
+                    </Base.Item>
+                  )}
+                </Base.List>
+              </Base.Popup>
+            </Base.Positioner>
+          </Base.Portal>
+        </Base.Root>
+      )}
+    </Field>
+  )
+}

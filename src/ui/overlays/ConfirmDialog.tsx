@@ -1,0 +1,45 @@
+import type { ReactNode } from 'react'
+import { Button } from '@/ui/Button'
+import { Dialog, DialogActions } from './Dialog'
+
+/** Asks once more before something that can't be undone. */
+export function ConfirmDialog({
+  isOpen,
+  title,
+  children,
+  confirmLabel,
+  cancelLabel = 'Cancelar',
+  isDangerous = false,
+  isBusy = false,
+  onConfirm,
+  onClose,
+}: {
+  isOpen: boolean
+  title: string
+  children: ReactNode
+  confirmLabel: string
+  cancelLabel?: string
+  isDangerous?: boolean
+  isBusy?: boolean
+  onConfirm: () => void
+  onClose: () => void
+}) {
+  return (
+    <Dialog isOpen={isOpen} title={title} onClose={onClose}>
+      <div className="pb-5 text-soft">{children}</div>
+      <DialogActions>
+        <Button look="quiet" disabled={isBusy} onClick={onClose}>
+          {cancelLabel}
+        </Button>
+        {/* A second tap can land on it while the dialog slides away. */}
+        <Button
+          look={isDangerous ? 'danger' : 'main'}
+          isBusy={isBusy}
+          onClick={isOpen ? onConfirm : undefined}
+        >
+          {confirmLabel}
+        </Button>
+      </DialogActions>
+    </Dialog>
+  )
+}

@@ -1,0 +1,194 @@
+import { Dialog as Base } from '@base-ui/react/dialog'
+import { ArrowLeft, X } from 'lucide-react'
+import { type ReactNode, useRef } from 'react'
+import { cx } from '@/ui/cx'
+import { IconButton } from '@/ui/IconButton'
+import { useCloseRequests } from './closeRequests'
+import { keepSecondTap } from './secondTap'
+import { mayLeave } from './unsavedWork'
+
+const WIDTHS = {
+  normal: 'sm:max-w-md',
+  wide: 'sm:max-w-2xl',
+  /** For `DialogColumns`. */
+  columns: 'sm:max-w-md md:max-w-4xl',
+  full: 'sm:max-w-5xl',
+  /** For a table that is typed into. */
+  sheet: 'sm:max-w-6xl',
+}
+
+export interface DialogProps {
+  isOpen: boolean
+  title: ReactNode
+  /** A quiet line below the title: whose or what it is about. */
+  note?: ReactNode
+  /** Without it the dialog can't be left: no close control, Escape, Back or backdrop. */
+  onClose?: () => void
+  closeLabel?: string
+  /** It is out of sight: the time to forget what its owner holds for it. */
+  onClosed?: () => void
+  /** Shows a way back beside the title. */
+  onBack?: () => void
+  /** Keeps a press beside the dialog from closing it, where typed work would be lost. */
+  ignoresBackdrop?: boolean
+  /** Holds back every way out while work that must be seen to its end is under way. */
+  isBusy?: boolean
+  width?: keyof typeof WIDTHS
+  /** Fills the right side of the screen from top to bottom, as a cart does. */
+  isDrawer?: boolean
+  /** A narrow drawer from the left, for a page's own menu. */
+  isSideMenu?: boolean
+  /** Makes it fill the screen, with this behind its content. */
+  scenery?: ReactNode
+  children: ReactNode
+}
+
+const CARD = cx(
+  'max-h-[94dvh] rounded-t-[28px] border sm:max-h-full sm:rounded-[24px]',
+  'data-starting-style:translate-y-full data-ending-style:translate-y-full',
+  'sm:data-starting-style:translate-y-0 sm:data-starting-style:scale-95 sm:data-starting-style:opacity-0',
+  'sm:data-ending-style:translate-y-0 sm:data-ending-style:scale-95 sm:data-ending-style:opacity-0',
+)
+const FULL_SCREEN =
+  'relative isolate h-full px-[max(0px,50%-32rem)] data-starting-style:opacity-0 data-ending-style:opacity-0'
+const SIDE_MENU =
+  'mr-auto h-full max-w-72! border-r data-starting-style:-translate-x-full data-ending-style:-translate-x-full'
+const DRAWER =
+  'h-full border-l data-starting-style:translate-x-full data-ending-style:translate-x-full'
+
+/** The second half of a double tap on what opened the dialog lands beside it. */
+const isSecondTap = (event: Event) => event instanceof MouseEvent && event.detail > 1
+
+/** A sheet from below on a phone, a centred card on a desktop. Focus stays inside and returns. */
+export function Dialog({
+  isOpen,
+  title,
+  note,
+  onClose,
+  closeLabel = 'Cerrar',
+  onClosed,
+  onBack,
+  ignoresBackdrop = false,
+  isBusy = false,
+  width = 'normal',
+  isSideMenu = false,
+  isDrawer = isSideMenu,
+  scenery,
+  children,
+}: DialogProps) {
+  const isCard = !isDrawer && !scenery
+  const popup = useRef<HTMLDivElement>(null)
+  const requestClose = () => !isBusy && onClose && mayLeave(popup.current) && onClose()
+  const isForMe = useCloseRequests(isOpen, requestClose)
+  return (
+    <Base.Root
+      open={isOpen}
+      onOpenChange={(open, { event }) =>
+        !open && !isSecondTap(event) && isForMe(event) && requestClose()
+      }
+      onOpenChangeComplete={(open) => !open && onClosed?.()}
+      disablePointerDismissal={ignoresBackdrop || !onClose}
+    >
+      <Base.Portal>
+        <Base.Backdrop
+          forceRender
+          className="fixed inset-0 z-40 bg-veil/70 transition-opacity duration-200 data-ending-style:opacity-0 data-starting-style:opacity-0"
+        />
+        <Base.Viewport
+          className={cx(
+            'fixed inset-0 z-40 flex',
+            isCard ? 'items-end justify-center sm:items-center sm:p-6' : 'justify-end',
+          )}
+        >
+          <Base.Popup
+            ref={popup}
+            data-width={width}
+            onClickCapture={keepSecondTap}
+            // A field may have taken the focus already; else the dialog itself has it, not its "Volver".
+            // Unlike `autoFocus`, `data-first-focus` lets the focus return to where it was.
+            initialFocus={() =>
+              popup.current?.contains(document.activeElement)
+                ? false
+                : (popup.current?.querySelector<HTMLElement>('[data-first-focus]') ?? popup.current)
+            }
+            className={cx(
+              'flex w-full flex-col overflow-hidden border-line bg-panel shadow-2xl outline-none',
+              'transition-[translate,opacity,scale] duration-200 ease-out',
+              isCard ? CARD : scenery ? FULL_SCREEN : isSideMenu ? SIDE_MENU : DRAWER,
+              !scenery && WIDTHS[width],
+            )}
+          >
+            {scenery && <div className="absolute inset-0 -z-10">{scenery}</div>}
+            {isCard && (
+              <span aria-hidden className="mx-auto mt-3 h-1 w-10 rounded-full bg-line sm:hidden" />
+            )}
+            <header
+              className={cx('flex items-center gap-3 px-5 pb-2 sm:pt-5', isCard ? 'pt-3' : 'pt-5')}
+            >
+              {onBack && (
+                <IconButton
+                  label="Volver"
+                  icon={<ArrowLeft />}
+                  disabled={isBusy}
+                  onClick={() => mayLeave(popup.current) && onBack()}
+                />
+              )}
+              <div className="min-w-0 flex-1">
+                <Base.Title className="text-[1.25rem] leading-tight font-extrabold tracking-tight wrap-anywhere">
+                  {title}
+                </Base.Title>
+                {note && (
+                  <Base.Description className="text-note text-soft">{note}</Base.Description>
+                )}
+              </div>
+              {onClose && (
+                <IconButton
+                  label={closeLabel}
+                  icon={<X />}
+                  disabled={isBusy}
+                  onClick={requestClose}
+                />
+              )}
+            </header>
+            <div className="min-h-0 grow scroll-pb-40 overflow-y-auto overscroll-contain px-5 pt-2 pb-(--edge) [--edge:max(1.25rem,env(safe-area-inset-bottom))]">
+              {children}
+            </div>
+          </Base.Popup>
+        </Base.Viewport>
+      </Base.Portal>
+    </Base.Root>
+  )
+}
+
+/**
+ * The dialog's content beside something short, a summary or a picture, which stays in sight while
+ * the content scrolls. On a phone the short part comes first.
+ */
+export const DialogColumns = ({ aside, children }: { aside: ReactNode; children: ReactNode }) => (
+  <div className="grid items-start gap-5 not-last:pb-4 md:grid-cols-2 md:gap-8">
+    <div className="grid min-w-0 grid-cols-1 gap-4 md:sticky md:top-0">{aside}</div>
+    <div className="grid min-w-0 grid-cols-1 gap-5">{children}</div>
+  </div>
+)
+
+/** What ends a dialog and stays in sight while its content scrolls. */
+export function DialogFooter({ className, children }: { className?: string; children: ReactNode }) {
+  return (
+    // Sticking ends at the padding of what scrolls, so the padding is covered by hand.
+    <div
+      className={cx(
+        'sticky -bottom-(--edge) z-10 -mx-5 -mb-(--edge) bg-panel px-5 pt-4 pb-(--edge)',
+        className,
+      )}
+    >
+      {children}
+    </div>
+  )
+}
+
+/** The buttons that end a dialog, side by side. */
+export const DialogActions = ({ children }: { children: ReactNode }) => (
+  <DialogFooter className="flex flex-wrap justify-end gap-3 *:flex-1 *:px-3 md:in-data-[width=columns]:*:max-w-52">
+    {children}
+  </DialogFooter>
+)

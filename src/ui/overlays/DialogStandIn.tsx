@@ -1,0 +1,41 @@
+import { X } from 'lucide-react'
+import { type ReactNode, useEffect, useEffectEvent } from 'react'
+import { createPortal } from 'react-dom'
+import { IconButton } from '@/ui/IconButton'
+import { useCloseRequests } from './closeRequests'
+
+/**
+ * The shape of a dialog without its weight, for while the real one can't show. A press beside it
+ * does nothing: mostly that is the second tap of somebody who waits.
+ */
+export function DialogStandIn({
+  closeLabel,
+  onClose,
+  children,
+}: {
+  closeLabel: string
+  onClose: () => void
+  children: ReactNode
+}) {
+  const isForMe = useCloseRequests(true, onClose)
+  const closeByKey = useEffectEvent((event: KeyboardEvent) => {
+    if (event.key === 'Escape' && isForMe(event)) onClose()
+  })
+  useEffect(() => {
+    const listener = (event: KeyboardEvent) => closeByKey(event)
+    window.addEventListener('keydown', listener, true)
+    return () => window.removeEventListener('keydown', listener, true)
+  }, [])
+
+  return createPortal(
+    <div className="fixed inset-0 z-40 flex items-end justify-center bg-veil/70 sm:items-center">
+      <div className="relative grid min-h-56 w-full animate-appear place-content-center justify-items-center gap-3 rounded-t-[28px] border border-line bg-panel p-8 text-center sm:max-w-md sm:rounded-[24px]">
+        <span className="absolute top-4 right-4">
+          <IconButton label={closeLabel} icon={<X />} onClick={onClose} />
+        </span>
+        {children}
+      </div>
+    </div>,
+    document.body,
+  )
+}

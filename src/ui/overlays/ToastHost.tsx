@@ -1,0 +1,80 @@
+import { CircleCheck, CircleX, X } from 'lucide-react'
+import { useEffect, useState, useSyncExternalStore } from 'react'
+import { cx } from '@/ui/cx'
+import { Spinner } from '@/ui/Spinner'
+import { currentToasts, type Toast, toast, TOAST_MS, watchToasts } from './toast'
+
+/** Further ones wait for their turn. */
+const MOST_AT_ONCE = 3
+
+const ICONS = {
+  plain: null,
+  success: <CircleCheck className="size-5 text-good" />,
+  error: <CircleX className="size-5 text-bad" />,
+  loading: <Spinner className="size-4" />,
+}
+
+/** Where every toast appears, one below the other; screens call `toast`. */
+export function ToastHost() {
+  const toasts = useSyncExternalStore(watchToasts, currentToasts)
+  return (
+    <section
+      aria-label="Avisos"
+      aria-live="polite"
+      className="pointer-events-none fixed inset-x-4 top-[max(0.5rem,env(safe-area-inset-top))] z-10030 print:hidden"
+    >
+      <ol className="mx-auto grid max-w-sm gap-2">
+        {toasts.slice(0, MOST_AT_ONCE).map((one, place) => (
+          <ToastCard key={one.id} shown={one} place={place} />
+        ))}
+      </ol>
+    </section>
+  )
+}
+
+function ToastCard({ shown, place }: { shown: Toast; place: number }) {
+  const { id, kind, text, icon = ICONS[kind], action } = shown
+  // Those above it are read first.
+  const [waitMs] = useState(place * TOAST_MS)
+  useEffect(() => {
+    if (shown.duration === Infinity) return
+    const timer = setTimeout(() => toast.dismiss(shown.id), waitMs + shown.duration)
+    return () => clearTimeout(timer)
+  }, [shown, waitMs])
+
+  return (
+    <li
+      className={cx(
+        'flex min-h-12 animate-appear flex-wrap items-center gap-x-3 gap-y-1 rounded-card border border-white/15 bg-veil/90 px-4 py-2 text-white shadow-2xl backdrop-blur',
+        // One that only tells never takes a press from what is below it.
+        action && 'pointer-events-auto pr-1',
+      )}
+    >
+      {icon && <span className="flex shrink-0">{icon}</span>}
+      {/* A long button goes below the text rather than squeezing it. */}
+      <span className="min-w-0 flex-1 basis-32 wrap-anywhere">{text}</span>
+      {action && (
+        <span className="ml-auto flex shrink-0 items-center">
+          <button
+            type="button"
+            className="min-h-11 rounded-full bg-white/15 px-3 text-note font-semibold"
+            onClick={() => {
+              toast.dismiss(id)
+              action.onClick()
+            }}
+          >
+            {action.label}
+          </button>
+          <button
+            type="button"
+            aria-label="Quitar aviso"
+            className="grid size-11 place-items-center"
+            onClick={() => toast.dismiss(id)}
+          >
+            <X className="size-4" />
+          </button>
+        </span>
+      )}
+    </li>
+  )
+}

@@ -1,0 +1,35 @@
+import { useRef, useState } from 'react'
+import { useNavigate } from 'react-router'
+import { paths } from '@/core/links/paths'
+
+interface HostedDialog {
+  isOpen: boolean
+  onClose: () => void
+  onBack?: () => void
+}
+
+/**
+ * A dialog that is only hidden keeps its work; after it was left, it starts anew when it opens
+ * again. `key` belongs on the component that holds the work.
+ */
+export function useDialogRound({ isOpen, onClose, onBack }: HostedDialog) {
+  const navigate = useNavigate()
+  const [round, setRound] = useState({ key: 0, isOver: false })
+  if (isOpen && round.isOver) setRound({ key: round.key + 1, isOver: false })
+  const lastLeft = useRef(-1)
+
+  const leave = () => {
+    // An answer that comes after the dialog was left must not close the next round.
+    if (lastLeft.current >= round.key) return
+    lastLeft.current = round.key
+    setRound({ key: round.key, isOver: true })
+    onClose()
+  }
+  const goBack =
+    onBack ??
+    (() => {
+      leave()
+      void navigate(paths.wallet({ tab: 'fires' }))
+    })
+  return { key: round.key, leave, goBack }
+}
