@@ -1,3 +1,4 @@
+import { existsSync } from 'node:fs'
 import tailwindcss from '@tailwindcss/vite'
 import react from '@vitejs/plugin-react'
 import { defineConfig } from 'vitest/config'
@@ -8,21 +9,58 @@ import { alias } from './scripts/plainScript.ts'
 
 /** Every page loads these and all they import, so none may bring a library of its own. */
 const LIGHT_PIECES = [
-  /\/src\/ui\/(Avatar|Badge|Card|Chip|Dock|IconButton|List|Skeleton|TextField)\./,
-  /\/src\/core\/(fiat|format|media|MountOnOpen|useWrite)\./,
-  /\/lucide-react\//,
+  'core/format',
+  'core/links/media',
+  'core/money/fiat',
+  'core/screens/MountOnOpen',
+  'core/writes/useWrite',
+  'ui/Avatar',
+  'ui/Badge',
+  'ui/Card',
+  'ui/Chip',
+  'ui/Dock',
+  'ui/IconButton',
+  'ui/Skeleton',
+  'ui/fields/TextField',
+  'ui/lists/List',
 ]
 
 /** A few lines each, which the frame and a store's page share with screens that come later. */
 const SMALL_PIECES = [
-  /\/src\/ui\/(ChipRow|Photo|useMediaQuery|WorkHeader)\./,
-  /\/src\/core\/(countdown|dialogPile|lastOfferScan|PriceDisplay|raffleQueryGuard|readAhead|search|useDragScroll)\./,
-  /\/src\/store\/(productImages|publicStores|staffMemberships|stock|storeBySlug|trips)\./,
-  /\/src\/transport\/(activeRide|openMap)\./,
+  'core/dates/countdown',
+  'core/money/PriceDisplay',
+  'core/net/readAhead',
+  'core/screens/dialogPile',
+  'core/screens/useDragScroll',
+  'core/search',
+  'raffles/raffleQueryGuard',
+  'store/people/staffMemberships',
+  'store/products/lastOfferScan',
+  'store/products/productImages',
+  'store/products/trips',
+  'store/publicStores',
+  'store/stock/stock',
+  'store/storeBySlug',
+  'transport/activeRide',
+  'transport/openMap',
+  'ui/ChipRow',
+  'ui/Photo',
+  'ui/WorkHeader',
+  'ui/useMediaQuery',
 ]
 
-const isOneOf = (pieces: RegExp[]) => (id: string) =>
-  pieces.some((piece) => piece.test(id.replaceAll('\\', '/')))
+/** A piece that has moved ends the build: unnoticed, it would only make first visits heavier. */
+function isOneOf(pieces: string[]) {
+  for (const piece of pieces)
+    if (!['ts', 'tsx'].some((end) => existsSync(`${alias['@']}/${piece}.${end}`)))
+      throw new Error(`vite.config.ts names src/${piece}, which doesn't exist`)
+  return (id: string) => {
+    const path = id.replaceAll('\\', '/')
+    return pieces.some((piece) => path.includes(`/src/${piece}.`))
+  }
+}
+
+const isLight = isOneOf(LIGHT_PIECES)
 
 export default defineConfig({
   plugins: [
@@ -47,12 +85,12 @@ export default defineConfig({
             // network each file of its own costs more than its bytes.
             {
               name: 'common',
-              test: isOneOf(LIGHT_PIECES),
+              test: (id: string) => isLight(id) || id.includes('lucide-react'),
               minShareCount: 3,
             },
             { name: 'pieces', test: isOneOf(SMALL_PIECES) },
             // A dialog and all it imports; apart, they are a dozen files that compress worse.
-            { name: 'dialog', test: isOneOf([/\/src\/ui\/Dialog\./]) },
+            { name: 'dialog', test: isOneOf(['ui/overlays/Dialog']) },
           ],
         },
       },
