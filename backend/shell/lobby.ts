@@ -1,4 +1,4 @@
-import type { LobbyOffer } from '@/games/rooms/openRooms'
+import type { LobbyOffer } from '@/shell/records'
 import type { Family } from '../server/backend.ts'
 import { STORES } from '../server/people.ts'
 

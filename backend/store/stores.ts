@@ -1,7 +1,7 @@
 import { sameId, type WireId } from '@/core/wire'
-import type { StoreBranding } from '@/shell/records'
 import type { StoreStaffEntry } from '@/store/people/staffMemberships'
 import type { StaffPermissions } from '@/store/people/staffRights'
+import type { StoreBranding } from '@/store/storeBranding'
 import type { StoreCatalogue } from '@/store/storeBySlug'
 import { seededGarageStores } from '../market/garageSeed.ts'
 import type { Family } from '../server/backend.ts'

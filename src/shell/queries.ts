@@ -3,7 +3,7 @@ import type { WalletBalance } from '@/core/money/userBalance'
 import { apiPath, http } from '@/core/net/http'
 import type { PublicStats } from '@/public_site/records'
 import { readRequests } from '@/transport/readRequests'
-import type { ActiveRoom, BingoGrace, StoreBranding } from './records'
+import type { ActiveRoom, BingoGrace } from './records'
 
 /** The reads of the frame. They run on plain intervals, whatever the rate limit says. */
 export const frameQueries = {
@@ -42,16 +42,6 @@ export const frameQueries = {
           .rooms ?? [],
       refetchInterval: 15_000,
       staleTime: 3000,
-    }),
-
-  branding: (slug: string | undefined) =>
-    queryOptions({
-      queryKey: ['layout-store-branding', slug],
-      enabled: Boolean(slug),
-      queryFn: async ({ signal }) =>
-        (await http.get<{ store?: StoreBranding }>(apiPath`/api/store/public/${slug!}`, { signal }))
-          .store ?? null,
-      staleTime: 300_000,
     }),
 }
 

@@ -1,10 +1,3 @@
-export interface StoreBranding {
-  id: string
-  name?: string
-  logo_url?: string | null
-  updated_at?: string
-}
-
 /** What an inbox message carries; which fields are there depends on its kind. */
 export interface InboxMetadata {
   type?: string
@@ -65,4 +58,14 @@ export interface BingoGrace {
   expiresAt?: string | null
   serverNow?: string
   status?: string
+}
+
+export interface LobbyOffer {
+  id: string
+  title?: string
+  store_name?: string
+  store_slug?: string
+  store_id?: string
+  scope?: string
+  lobby_image_url?: string
 }

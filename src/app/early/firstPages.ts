@@ -1,6 +1,6 @@
 import { mediaUrl, mediaUrlVersioned } from '@/core/links/media'
-import type { LobbyOffer } from '@/games/rooms/openRooms'
 import { cardCoverOf, isGarageSale } from '@/market/storeListing'
+import type { LobbyOffer } from '@/shell/records'
 import type { PublicStoreSummary } from '@/store/publicStores'
 import type { StoreCatalogue } from '@/store/storeBySlug'
 

@@ -4,7 +4,7 @@ import { getBackendErrorMessage } from '@/core/net/failures'
 import { lazyPart } from '@/core/screens/lazyPart'
 import { useAuth } from '@/core/session/session'
 import { sameId } from '@/core/wire'
-import { frameQueries } from '@/shell/queries'
+import { storeBrandingQuery } from '@/store/storeBranding'
 import { Button } from '@/ui/Button'
 import { EmptyState } from '@/ui/EmptyState'
 import { SegmentedChoice } from '@/ui/fields/SegmentedChoice'
@@ -21,7 +21,7 @@ const StoreStaffInbox = lazyPart(() => import('../StoreStaffInbox').then((m) => 
 /** The user's own conversation with a store; its staff can switch to the customers' ones. */
 export function StoreChatTab({ storeSlug }: { storeSlug: string }) {
   const { user, isAdmin } = useAuth()
-  const branding = useQuery(frameQueries.branding(storeSlug))
+  const branding = useQuery(storeBrandingQuery(storeSlug))
   const store = branding.data
   const staffCheck = useQuery({
     ...chatQueries.isStaff(store?.id, user?.id),

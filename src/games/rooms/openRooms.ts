@@ -33,13 +33,3 @@ export interface ActiveGames {
   tictactoe?: OpenTicTacToeRoom[]
   bingo?: OpenBingoRoom[]
 }
-
-export interface LobbyOffer {
-  id: string
-  title?: string
-  store_name?: string
-  store_slug?: string
-  store_id?: string
-  scope?: string
-  lobby_image_url?: string
-}

@@ -4,6 +4,7 @@ import { useLocation } from 'react-router'
 import { mediaUrlVersioned } from '@/core/links/media'
 import { storeSection } from '@/core/links/paths'
 import { useSocket } from '@/core/net/socket'
+import { storeBrandingQuery } from '@/store/storeBranding'
 import { frameQueries } from '../queries'
 
 const HOLD_MS = 1000
@@ -22,7 +23,7 @@ function useOnlineCount(): number {
 function useLogo(): { src: string; alt: string } {
   const { pathname } = useLocation()
   const slug = storeSection(pathname)?.slug
-  const { data: store } = useQuery(frameQueries.branding(slug))
+  const { data: store } = useQuery(storeBrandingQuery(slug))
   return {
     src: store?.logo_url
       ? mediaUrlVersioned(store.logo_url, store.updated_at || store.id || slug)

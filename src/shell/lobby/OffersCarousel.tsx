@@ -4,10 +4,10 @@ import { useEffect, useEffectEvent, useState } from 'react'
 import { useNavigate } from 'react-router'
 import { mediaUrl } from '@/core/links/media'
 import { paths } from '@/core/links/paths'
-import type { LobbyOffer } from '@/games/rooms/openRooms'
 import { rememberOffer } from '@/store/products/lastOfferScan'
 import { cx } from '@/ui/cx'
 import { hasFailed, ReadFailure } from '@/ui/lists/Loaded'
+import type { LobbyOffer } from '../records'
 import { lobbyQueries } from './queries'
 
 const TURN_MS = 7000

@@ -1,9 +1,10 @@
 import { queryOptions } from '@tanstack/react-query'
 import { apiPath, http } from '@/core/net/http'
 import { pollEvery } from '@/core/net/polling'
-import type { ActiveGames, ActiveRoomRef, LobbyOffer } from '@/games/rooms/openRooms'
+import type { ActiveGames, ActiveRoomRef } from '@/games/rooms/openRooms'
 import type { SalesKpi } from '@/store/money/reportRecords'
 import { readRequests } from '@/transport/readRequests'
+import type { LobbyOffer } from '../records'
 
 export const lobbyQueries = {
   myRooms: (userId: string | undefined) =>
