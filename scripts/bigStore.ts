@@ -1,4 +1,4 @@
-import type { StoredStore } from '../backend/store/catalogue.ts'
+import type { StoredStore } from '../backend/server/world.ts'
 
 const CATEGORIES = 40
 const PRODUCTS = 2000

@@ -1,12 +1,13 @@
 import { createServer } from 'node:http'
 import { createServer as createVite } from 'vite'
+import { families } from '../backend/families.ts'
 import { Backend } from '../backend/server/backend.ts'
 import { serveStaticPages } from '../backend/server/siteFiles.ts'
 import { applyLocalSettings } from './localBuild.ts'
 import { PORT, sayWelcome } from './welcome.ts'
 
 applyLocalSettings('development')
-const backend = new Backend()
+const backend = new Backend(families)
 const server = createServer(backend.app)
 const vite = await createVite({
   server: { middlewareMode: true, hmr: { server } },

@@ -1,5 +1,6 @@
 import type { AddressInfo } from 'node:net'
 import { chromium } from '@playwright/test'
+import { families } from '../backend/families.ts'
 import { Backend } from '../backend/server/backend.ts'
 import type { PersonName } from '../backend/server/people.ts'
 import { serveSite } from '../backend/server/siteFiles.ts'
@@ -13,7 +14,7 @@ import { storedSession } from './storedSession.ts'
  */
 const [path = '/', person] = process.argv.slice(2)
 
-const backend = new Backend()
+const backend = new Backend(families)
 serveSite(backend.app, await buildLocalSite())
 const server = await backend.listen(0)
 const origin = `http://localhost:${(server.address() as AddressInfo).port}`

@@ -1,6 +1,7 @@
 import { writeFile } from 'node:fs/promises'
 import type { AddressInfo } from 'node:net'
 import { chromium, type Page } from '@playwright/test'
+import { families } from '../backend/families.ts'
 import { Backend } from '../backend/server/backend.ts'
 import type { PersonName } from '../backend/server/people.ts'
 import { serveSite } from '../backend/server/siteFiles.ts'
@@ -49,7 +50,7 @@ const SCREENS: Record<string, Screen> = {
 const PHONE = { width: 390, height: 560 }
 const CARACAS = { latitude: 10.4961, longitude: -66.8531 }
 
-const backend = new Backend()
+const backend = new Backend(families)
 serveSite(backend.app, await buildLocalSite())
 const { port } = (await backend.listen(0)).address() as AddressInfo
 const browser = await chromium.launch({ executablePath: findLightChromium() })

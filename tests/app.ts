@@ -1,5 +1,6 @@
 import type { AddressInfo } from 'node:net'
 import { test as base, type Browser, type Locator, type Page } from '@playwright/test'
+import { families } from '../backend/families.ts'
 import { Backend } from '../backend/server/backend.ts'
 import type { PersonName } from '../backend/server/people.ts'
 import { serveSite } from '../backend/server/siteFiles.ts'
@@ -57,7 +58,7 @@ export const test = base.extend<Fixtures, WorkerFixtures>({
     // oxlint-disable-next-line no-empty-pattern -- Playwright reads the names from the pattern
     async ({}, provide) => {
       // Tests let a page's clock run ahead, and its socket would take that for silence.
-      const backend = new Backend(41_000)
+      const backend = new Backend(families, 41_000)
       serveSite(backend.app, process.env.SITE_FOLDER)
       const server = await backend.listen(0)
       const { port } = server.address() as AddressInfo

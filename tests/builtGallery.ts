@@ -1,4 +1,5 @@
 import type { AddressInfo } from 'node:net'
+import { families } from '../backend/families.ts'
 import { Backend } from '../backend/server/backend.ts'
 import { serveSite } from '../backend/server/siteFiles.ts'
 import { buildLocalSite } from '../scripts/localBuild.ts'
@@ -12,7 +13,7 @@ export const test = base.extend({
   site: [
     // oxlint-disable-next-line no-empty-pattern -- Playwright reads the names from the pattern
     async ({}, provide) => {
-      const backend = new Backend()
+      const backend = new Backend(families)
       serveSite(backend.app, await buildLocalSite({ mode: 'gallery' }))
       const { port } = (await backend.listen(0)).address() as AddressInfo
       await provide({ backend, origin: `http://localhost:${port}` })

@@ -1,21 +1,10 @@
-import type { ProfileAnswer, User } from '@/core/session/user'
+import type { ProfileAnswer } from '@/core/session/user'
 import type { Family } from '../server/backend.ts'
 import { PASSWORD, PEOPLE, STORES, UNVERIFIED, walletOf } from '../server/people.ts'
 import { refuse } from '../server/refusal.ts'
+import type { StoredUser } from '../server/world.ts'
 import { passwordRoutes } from './passwords.ts'
 import { publicUser, signInRoutes } from './signIn.ts'
-
-/** A user with what only the back end knows. */
-export interface StoredUser extends Omit<
-  User,
-  'security_answer' | 'coins_balance' | 'fires_balance'
-> {
-  password: string | null
-  security_answer: string | null
-  has_google: boolean
-  coins_balance: number
-  fires_balance: number
-}
 
 export interface AccountsState {
   users: StoredUser[]
@@ -27,6 +16,10 @@ export interface AccountsState {
   verifiedCodes: Set<string>
   /** By user id: when the password was last confirmed. */
   passwordChecks: Map<string, number>
+}
+
+declare module '../server/world.ts' {
+  interface World extends AccountsState {}
 }
 
 /** Who belongs to which store; everybody else belongs to none. */
@@ -75,6 +68,7 @@ export const accountsState = (): AccountsState => ({
 })
 
 export const accounts: Family = {
+  state: accountsState,
   routes(router, backend) {
     signInRoutes(router, backend)
     passwordRoutes(router, backend)

@@ -4,7 +4,7 @@ import { sameId } from '@/core/wire'
 import type { ProductCategory } from '@/store/records'
 import type { Family } from '../server/backend.ts'
 import { refuse } from '../server/refusal.ts'
-import type { StoredStore } from '../store/catalogue.ts'
+import type { StoredStore } from '../server/world.ts'
 import { managedStore } from './products.ts'
 
 function put(store: StoredStore, category: ProductCategory, { name, sort_order }: CategoryBody) {

@@ -31,6 +31,10 @@ export interface InventoryState {
   storePins: Record<string, string>
 }
 
+declare module '../server/world.ts' {
+  interface World extends InventoryState {}
+}
+
 export const inventoryState = (): InventoryState => ({
   ingredients: seedIngredients(),
   giftsAndLosses: [],
@@ -52,6 +56,7 @@ const figure = (value: unknown) =>
 
 /** Ingredients, what is on hand, and what leaves a store without a sale. */
 export const inventory: Family = {
+  state: inventoryState,
   routes(router, backend) {
     const { world } = backend
 

@@ -3,7 +3,7 @@ import type { ImportAnswer, ProductImport, ProductImportRow } from '@/catalogue/
 import { sameId } from '@/core/wire'
 import type { Product } from '@/store/records'
 import type { Family } from '../server/backend.ts'
-import type { StoredStore } from '../store/catalogue.ts'
+import type { StoredStore } from '../server/world.ts'
 import { addCategory } from './categories.ts'
 import { managedStore } from './products.ts'
 

@@ -13,8 +13,8 @@ import type {
 import { convertQuantity, tidyQuantity } from '@/store/stock/stockUnits'
 import type { Family } from '../server/backend.ts'
 import { refuse } from '../server/refusal.ts'
+import { storeIn } from '../server/stores.ts'
 import type { World } from '../server/world.ts'
-import { storeIn } from '../store/stores.ts'
 import { ingredientIn, ofStore } from './inventory.ts'
 import { seedBatches, seedRecipes } from './inventorySeed.ts'
 
@@ -32,6 +32,10 @@ export interface ProductionState {
   recipes: StoredRecipe[]
   /** Newest first. */
   batches: StoredBatch[]
+}
+
+declare module '../server/world.ts' {
+  interface World extends ProductionState {}
 }
 
 export const productionState = (): ProductionState => ({
@@ -86,6 +90,7 @@ function checkedRecipe(world: World, storeId: WireId, body: RecipeBody): RecipeB
 }
 
 export const production: Family = {
+  state: productionState,
   routes(router, backend) {
     const { world } = backend
 

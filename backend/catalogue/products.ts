@@ -13,8 +13,7 @@ import type { Product, ProductModifier } from '@/store/records'
 import type { Backend, Family } from '../server/backend.ts'
 import { keepPicture } from '../server/pictures.ts'
 import { refuse } from '../server/refusal.ts'
-import type { World } from '../server/world.ts'
-import type { StoredStore } from '../store/catalogue.ts'
+import type { StoredStore, World } from '../server/world.ts'
 
 /** The store of an address, for a caller who may change its catalogue. */
 export function managedStore(backend: Backend, req: Request, id: WireId): StoredStore {

@@ -16,8 +16,7 @@ import { tidyQuantity } from '@/store/stock/stockUnits'
 import type { Family } from '../server/backend.ts'
 import { cents } from '../server/money.ts'
 import { refuse } from '../server/refusal.ts'
-import type { World } from '../server/world.ts'
-import type { StoredStore } from '../store/catalogue.ts'
+import type { StoredStore, World } from '../server/world.ts'
 import { ingredientIn, ofStore } from './inventory.ts'
 import { managedStore, productIn } from './products.ts'
 import { cannedReading, seedPurchases } from './purchaseSeed.ts'
@@ -39,6 +38,10 @@ export interface StoredPurchase {
 export interface PurchasesState {
   /** Newest first. */
   purchases: StoredPurchase[]
+}
+
+declare module '../server/world.ts' {
+  interface World extends PurchasesState {}
 }
 
 export const purchasesState = (): PurchasesState => ({ purchases: seedPurchases() })
@@ -119,6 +122,7 @@ function paymentOf(payment: NewPurchasePayment): PurchasePayment {
 const PATH = '/store/:id/inventory/purchases'
 
 export const purchases: Family = {
+  state: purchasesState,
   routes(router, backend) {
     const { world } = backend
     const askedPurchase = (req: Request<{ id: string; invoiceId: string }>) => {

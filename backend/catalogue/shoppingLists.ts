@@ -23,6 +23,10 @@ export interface ShoppingListsState {
   shoppingLists: (Required<ShoppingList> & { store_id: WireId })[]
 }
 
+declare module '../server/world.ts' {
+  interface World extends ShoppingListsState {}
+}
+
 export const shoppingListsState = (): ShoppingListsState => ({ shoppingLists: [] })
 
 /** Each supplier's last price, and the quantity that was bought on average. */
@@ -59,6 +63,7 @@ function suggestionFor(world: World, storeId: WireId, productId: WireId, days: n
 
 /** What a store has to buy, and what its past purchases suggest. */
 export const shoppingLists: Family = {
+  state: shoppingListsState,
   routes(router, backend) {
     const { world } = backend
     const listsOf = (req: Request<{ id: string }>) => {

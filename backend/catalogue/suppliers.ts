@@ -16,6 +16,10 @@ export interface SuppliersState {
   suppliers: StoredSupplier[]
 }
 
+declare module '../server/world.ts' {
+  interface World extends SuppliersState {}
+}
+
 export const suppliersState = (): SuppliersState => ({ suppliers: seedSuppliers() })
 
 export const suppliersOf = (world: World, storeId: WireId) => ofStore(world.suppliers, storeId)
@@ -31,6 +35,7 @@ function contactOf({ name, contact_name, phone, email, address }: SupplierFields
 }
 
 export const suppliers: Family = {
+  state: suppliersState,
   routes(router, backend) {
     const { world } = backend
 

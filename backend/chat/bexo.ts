@@ -1,5 +1,5 @@
 import { formatCoins, formatFires } from '@/core/format'
-import type { StoredUser } from '../accounts/accounts.ts'
+import type { StoredUser } from '../server/world.ts'
 
 type Answer = string | ((user: StoredUser) => string)
 

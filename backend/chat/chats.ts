@@ -9,6 +9,10 @@ export interface ChatsState {
   chatLines: Map<string, ChatMessageRecord[]>
 }
 
+declare module '../server/world.ts' {
+  interface World extends ChatsState {}
+}
+
 export const minutesAgo = (minutes: number) => new Date(Date.now() - minutes * 60_000).toISOString()
 
 const said = (minutes: number, message: string, author?: PersonName): ChatMessageRecord => ({
@@ -43,6 +47,7 @@ const LONGEST = 500
 
 /** The chats that run over the socket alone. Who writes is known from the connection. */
 export const chats: Family = {
+  state: chatsState,
   socket(socket, user, backend) {
     const author = { userId: user.id, username: user.username }
     const linesOf = (chat: string) => {

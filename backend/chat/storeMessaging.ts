@@ -11,11 +11,11 @@ import type {
   StoreConversationMessage,
   Thread,
 } from '@/chat/records'
-import type { StoredUser } from '../accounts/accounts.ts'
 import type { Family } from '../server/backend.ts'
 import { PEOPLE, type PersonName, STORES } from '../server/people.ts'
 import { refuse } from '../server/refusal.ts'
-import { seededStores, type StoredStore } from '../store/catalogue.ts'
+import type { StoredStore, StoredUser } from '../server/world.ts'
+import { seededStores } from '../store/catalogue.ts'
 import { minutesAgo } from './chats.ts'
 
 export interface StoredConversation extends StoreConversation {
@@ -25,6 +25,10 @@ export interface StoredConversation extends StoreConversation {
 export interface StoreMessagingState {
   conversations: StoredConversation[]
   conversationMessages: StoreConversationMessage[]
+}
+
+declare module '../server/world.ts' {
+  interface World extends StoreMessagingState {}
 }
 
 /** A store's products as its staff show them to a customer. */
@@ -124,6 +128,7 @@ const staffRoom = (storeId: string) => `store:${storeId}:staff`
 
 /** What customers and a store's staff write to each other. */
 export const storeMessaging: Family = {
+  state: storeMessagingState,
   routes(router, backend) {
     const { world } = backend
     const path = '/store/messaging/:storeId'

@@ -23,6 +23,10 @@ export interface CvsState {
   cvs: StoredCv[]
 }
 
+declare module '../server/world.ts' {
+  interface World extends CvsState {}
+}
+
 export const cvsState = (): CvsState => ({
   cvs: [
     {
@@ -81,6 +85,7 @@ export function invoiceCvOf(world: World, order: StoredOrder): Invoice['customer
 }
 
 export const cvs: Family = {
+  state: cvsState,
   routes(router, backend) {
     const { world } = backend
     const cvsOf = (req: Request) => {

@@ -27,6 +27,10 @@ export interface DocumentsState {
   documents: StoredDocument[]
 }
 
+declare module '../server/world.ts' {
+  interface World extends DocumentsState {}
+}
+
 export const documentsState = (): DocumentsState => ({
   documentTemplates: seededTemplates(),
   documents: [],
@@ -63,6 +67,7 @@ export function makeDocuments(
 }
 
 export const documents: Family = {
+  state: documentsState,
   routes(router, backend) {
     const { world } = backend
     const orderOf = ({ order_id }: StoredDocument) => world.orders.find(({ id }) => id === order_id)

@@ -1,9 +1,6 @@
-import { randomInt } from 'node:crypto'
 import type { ActiveRoomRef } from '@/games/rooms/openRooms'
 import type { GameCatalogEntry } from '@/games/tables/gameCatalog'
 import type { Family } from '../server/backend.ts'
-import type { Chance } from '../server/chance.ts'
-import { Clock } from '../server/clock.ts'
 import type { Coin } from '../server/money.ts'
 import { refuse } from '../server/refusal.ts'
 import { bingo } from './bingo/bingo.ts'
@@ -52,20 +49,21 @@ export interface GamesState {
   house: Record<Coin, number>
   /** By user. */
   pokerStats: Record<string, PokerStats>
-  clock: Clock
-  chance: Chance
+}
+
+declare module '../server/world.ts' {
+  interface World extends GamesState {}
 }
 
 export const gamesState = (): GamesState => ({
   rooms: GAMES.flatMap((game) => game.seed()),
   house: { coins: 0, fires: 0 },
   pokerStats: {},
-  clock: new Clock(),
-  chance: (below) => randomInt(below),
 })
 
 /** How people find the rooms of all games, and the way back into their own. */
 const directory: Family = {
+  state: gamesState,
   routes(router, backend) {
     const { world } = backend
 

@@ -1,4 +1,5 @@
 import { expect, test, vi } from 'vitest'
+import { families } from '../families.ts'
 import { Backend } from '../server/backend.ts'
 import { PEOPLE } from '../server/people.ts'
 import { bingo } from './bingo/bingo.ts'
@@ -10,7 +11,7 @@ import { Tables } from './tables.ts'
 const [ANA, BETO] = [PEOPLE.maria.id, PEOPLE.luis.id]
 
 function seatTwo() {
-  const backend = new Backend()
+  const backend = new Backend(families)
   const { clock } = backend.world
   clock.hold()
   const [gone, onOver] = [[] as string[], vi.fn()]

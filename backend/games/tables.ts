@@ -1,13 +1,10 @@
 import { randomInt } from 'node:crypto'
 import type { Socket } from 'socket.io'
-import type { Backend } from '../server/backend.ts'
+import { type Backend, PING_MS } from '../server/backend.ts'
 import { Refusal, refuse } from '../server/refusal.ts'
 import type { Game } from './game.ts'
 import { isOpen, newRoom, type RoomDraft, type StoredRoom } from './room.ts'
 import { Table } from './table.ts'
-
-/** By default a phone without signal would look connected for 45 s, and lose its turn. */
-export const PING_MS = 4000
 
 /** What a device sent: nothing in it can be trusted, least of all a `userId`. */
 type Payload = Record<string, any>

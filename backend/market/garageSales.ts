@@ -16,8 +16,7 @@ import type { Family } from '../server/backend.ts'
 import { cents } from '../server/money.ts'
 import { keepPicture } from '../server/pictures.ts'
 import { refuse } from '../server/refusal.ts'
-import type { StoredUser, World } from '../server/world.ts'
-import type { StoredStore } from '../store/catalogue.ts'
+import type { StoredStore, StoredUser, World } from '../server/world.ts'
 import { garageStore, garageStoreId, seededCommunities, seededPostNotes } from './garageSeed.ts'
 
 /** What makes a product of a neighbour's store a post. */
@@ -31,6 +30,10 @@ export interface GarageSalesState {
   communities: GarageSaleCommunity[]
   /** By the product's id. */
   postNotes: Map<WireId, PostNotes>
+}
+
+declare module '../server/world.ts' {
+  interface World extends GarageSalesState {}
 }
 
 export const garageSalesState = (): GarageSalesState => ({
@@ -114,6 +117,7 @@ function productFields(world: World, post: GarageSalePostPayload): Omit<Product,
 }
 
 export const garageSales: Family = {
+  state: garageSalesState,
   routes(router, backend) {
     const { world } = backend
     const ownPost = (req: Request<{ id: string }>) => {

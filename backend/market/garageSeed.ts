@@ -1,7 +1,7 @@
 import type { GarageSaleCommunity, PostType } from '@/market/garageRecords'
 import type { Product } from '@/store/records'
 import { PEOPLE, type PersonName } from '../server/people.ts'
-import type { StoredStore } from '../store/catalogue.ts'
+import type { StoredStore } from '../server/world.ts'
 import type { PostNotes } from './garageSales.ts'
 
 export const seededCommunities = (): GarageSaleCommunity[] =>

@@ -18,7 +18,7 @@ import { tripOf } from '@/store/products/trips'
 import type { PublicStoreSummary } from '@/store/publicStores'
 import type { Family } from '../server/backend.ts'
 import { refuse } from '../server/refusal.ts'
-import type { StoredStore } from '../store/catalogue.ts'
+import type { StoredStore } from '../server/world.ts'
 import { onSale } from '../store/onSale.ts'
 import { seededFranchises, seededPlaces } from './marketSeed.ts'
 
@@ -34,6 +34,10 @@ export interface MarketState {
   franchises: Franchise[]
   /** Who asked for a store of their own, newest first. */
   storeLeads: StoreLead[]
+}
+
+declare module '../server/world.ts' {
+  interface World extends MarketState {}
 }
 
 export const marketState = (): MarketState => ({
@@ -87,6 +91,7 @@ function bestHits(products: ProductSearchHit[], text: string): ProductSearchHit[
 
 /** What anybody may read of all stores together. */
 export const market: Family = {
+  state: marketState,
   routes(router, backend) {
     const { world } = backend
     const shownStores = () => world.stores.filter(({ is_hidden }) => !is_hidden)

@@ -13,10 +13,10 @@ import { cents } from '../server/money.ts'
 import { pageOf } from '../server/pages.ts'
 import { STORES } from '../server/people.ts'
 import { refuse } from '../server/refusal.ts'
+import { storeIn } from '../server/stores.ts'
 import type { World } from '../server/world.ts'
 import type { StoredOrder } from '../store/orders.ts'
 import { commissionOn, ordersOf, toListed, totalOf } from '../store/sales.ts'
-import { storeIn } from '../store/stores.ts'
 import { DAYS_OF_TRADE, shiftOf } from '../store/tradeSeed.ts'
 
 export interface StoredCashSession extends CashSession {
@@ -26,6 +26,10 @@ export interface StoredCashSession extends CashSession {
 export interface CashState {
   /** Newest first. */
   cashSessions: StoredCashSession[]
+}
+
+declare module '../server/world.ts' {
+  interface World extends CashState {}
 }
 
 /** The bakery's box is open, and was so on each day before. */
@@ -95,6 +99,7 @@ function reportOf(storeName: string, { session, summary }: Required<CashClosing>
 }
 
 export const cash: Family = {
+  state: cashState,
   routes(router, backend) {
     const { world } = backend
     const askedSession = (req: Request<{ id: string; sessionId: string }>) => {

@@ -14,6 +14,10 @@ export interface TablesState {
   tableTabs: StoredTab[]
 }
 
+declare module '../server/world.ts' {
+  interface World extends TablesState {}
+}
+
 /** The first table has been cleared, and the second is having breakfast. */
 export const tablesState = (): TablesState => ({
   tableTabs: [
@@ -53,6 +57,7 @@ export const tablesState = (): TablesState => ({
 
 /** The open accounts of a restaurant's tables. Of two devices that save one, the second is refused. */
 export const tables: Family = {
+  state: tablesState,
   routes(router, backend) {
     const { world } = backend
     const tabsOf = (req: Request<{ id: string }>) => {

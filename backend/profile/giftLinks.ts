@@ -17,6 +17,10 @@ export interface GiftLinksState {
   giftLinks: StoredGiftLink[]
 }
 
+declare module '../server/world.ts' {
+  interface World extends GiftLinksState {}
+}
+
 const inHours = (hours: number) => new Date(Date.now() + hours * 3_600_000).toISOString()
 
 export const giftLinksState = (): GiftLinksState => ({
@@ -46,6 +50,7 @@ function toWire(link: StoredGiftLink): GiftLink {
 
 /** Links that give Fires to whoever opens them; the platform's owner makes them. */
 export const giftLinks: Family = {
+  state: giftLinksState,
   routes(router, backend) {
     const { world } = backend
 

@@ -20,6 +20,10 @@ export interface KycState {
   kycPictures: Map<string, { type: string; bytes: Buffer }>
 }
 
+declare module '../server/world.ts' {
+  interface World extends KycState {}
+}
+
 const SEED_CARD = '/uploads/kyc/cedula'
 const SEED_SELFIE = '/uploads/kyc/selfie'
 
@@ -94,6 +98,7 @@ function storePicture(world: World, dataUrl: string): string {
 }
 
 export const kyc: Family = {
+  state: kycState,
   routes(router, backend) {
     const { world } = backend
     /** The caller's own submission with the picture that the call names. */

@@ -18,6 +18,10 @@ export interface MyDataState {
   botLinks: Map<string, number>
 }
 
+declare module '../server/world.ts' {
+  interface World extends MyDataState {}
+}
+
 export const myDataState = (): MyDataState => ({ botLinks: new Map() })
 
 const PASSWORD_COUNTS_MS = 300_000
@@ -80,6 +84,7 @@ function telegramRoutes(router: Router, backend: Backend): void {
 
 /** What people change about themselves. It must stand before the family that reads the profile. */
 export const myData: Family = {
+  state: myDataState,
   routes(router, backend) {
     const { world } = backend
     telegramRoutes(router, backend)

@@ -8,11 +8,16 @@ export interface ReferralsState {
   taps: { from: string; to: string; at: number }[]
 }
 
+declare module '../server/world.ts' {
+  interface World extends ReferralsState {}
+}
+
 export const referralsState = (): ReferralsState => ({ taps: [] })
 
 const DAY = 86_400_000
 
 export const referrals: Family = {
+  state: referralsState,
   routes(router, backend) {
     const { world } = backend
     const recentTaps = () => world.taps.filter(({ at }) => at > Date.now() - DAY)

@@ -7,6 +7,10 @@ export interface SharingState {
   sharedResources: (SharedResource & { owner_id: string })[]
 }
 
+declare module '../server/world.ts' {
+  interface World extends SharingState {}
+}
+
 const ROSAS = [
   ['Material de campaña', 'folder', '/mercadeo'],
   ['Guía para nuevos promotores', 'file', '/ruvo/info'],
@@ -27,6 +31,7 @@ export const sharingState = (): SharingState => ({
 })
 
 export const sharing: Family = {
+  state: sharingState,
   routes(router, backend) {
     const resourcesOf = (userId: string) =>
       backend.world.sharedResources.filter(({ owner_id }) => owner_id === userId)

@@ -18,6 +18,10 @@ export interface PublicSiteState {
   changelog: ChangelogEntry[]
 }
 
+declare module '../server/world.ts' {
+  interface World extends PublicSiteState {}
+}
+
 export const publicSiteState = (): PublicSiteState => ({ changelog: seededChangelog() })
 
 /** What people did before this world began, so that a new one isn't an empty one. */
@@ -87,6 +91,7 @@ const shuffled = <Item>(items: Item[]) =>
 
 /** What anybody may read, without a session. */
 export const publicSite: Family = {
+  state: publicSiteState,
   routes(router, backend) {
     const { world } = backend
 

@@ -1,5 +1,6 @@
 import type { AddressInfo } from 'node:net'
 import { afterAll, beforeEach, describe, expect, test } from 'vitest'
+import { families } from '../families.ts'
 import { Backend } from '../server/backend.ts'
 import { PEOPLE, type PersonName } from '../server/people.ts'
 import { keepTime } from './ending.ts'
@@ -8,7 +9,7 @@ import { raffleIn, userIn } from './state.ts'
 
 const { pot, coins, company, moto } = RAFFLE_CODES
 const HOUR = 3_600_000
-const backend = new Backend()
+const backend = new Backend(families)
 const { world } = backend
 const { port } = (await backend.listen(0)).address() as AddressInfo
 beforeEach(() => backend.reset())

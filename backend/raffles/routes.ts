@@ -6,6 +6,7 @@ import { createRaffle } from './creation.ts'
 import { cancel, draw, keepTime } from './ending.ts'
 import { listRaffles, takesPart } from './list.ts'
 import { type Claim, decide, purchase, release, reserve } from './sales.ts'
+import { rafflesState } from './seed.ts'
 import { raffleIn, refuseWith, roomOf, ticketsOf } from './state.ts'
 import {
   detailOf,
@@ -24,6 +25,7 @@ type About<Name extends string = never> = Request<Record<'code' | Name, string>>
 const CLOCK_TICK_MS = 500
 
 export const raffles: Family = {
+  state: rafflesState,
   routes(api, backend) {
     const { world } = backend
     const router = Router()

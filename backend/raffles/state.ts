@@ -50,6 +50,10 @@ export interface RafflesState {
   raffleSettings: RaffleSettings
 }
 
+declare module '../server/world.ts' {
+  interface World extends RafflesState {}
+}
+
 /** Raffle screens read a refusal's `message`, all others its `error`. */
 export const refuseWith = (status: number, message: string, fields?: Record<string, unknown>) =>
   refuse(status, message, { message, ...fields })

@@ -1,3 +1,4 @@
+import { randomInt } from 'node:crypto'
 import { createServer, type Server } from 'node:http'
 import { gzipSync } from 'node:zlib'
 import express, {
@@ -10,14 +11,12 @@ import express, {
 import { Server as SocketServer, type Socket } from 'socket.io'
 import type { WireId } from '@/core/wire'
 import type { StaffRight } from '@/store/people/staffRights'
-import { families } from '../families.ts'
-import { PING_MS } from '../games/tables.ts'
-import type { StoredStore } from '../store/catalogue.ts'
-import { employmentOf, storeIn } from '../store/stores.ts'
+import { Clock } from './clock.ts'
 import { isAdmin } from './people.ts'
 import { Refusal, refuse } from './refusal.ts'
 import { keepSessionCookie } from './sessionCookie.ts'
-import { createWorld, type StoredUser, type World } from './world.ts'
+import { employmentOf, storeIn } from './stores.ts'
+import { type StoredStore, type StoredUser, type World } from './world.ts'
 
 export interface ReceivedCall {
   method: string
@@ -48,6 +47,8 @@ export interface Fault {
 
 /** One family of calls: its routes under "/api" and what its sockets listen to. */
 export interface Family {
+  /** Its slice of the world, seeded. */
+  state?: () => Partial<World>
   routes?: (router: Router, backend: Backend) => void
   /** Runs for each socket that connects. */
   socket?: (socket: Socket, user: StoredUser, backend: Backend) => void
@@ -56,9 +57,12 @@ export interface Family {
 const ALLOWED_HEADERS =
   'authorization, content-type, cache-control, pragma, x-client-rate-limited, x-app-version'
 
+/** By default a phone without signal would look connected for 45 s, and lose its turn. */
+export const PING_MS = 4000
+
 /** The stand-in for the application's real back end: one world, its calls and its events. */
 export class Backend {
-  readonly world: World = createWorld()
+  readonly world: World
   readonly received: ReceivedCall[] = []
   readonly app: Express = express()
   private faults: Fault[] = []
@@ -66,12 +70,17 @@ export class Backend {
   private io?: SocketServer
 
   /** `pongWithinMs`: a connection that takes longer to answer a ping counts as lost. */
-  constructor(readonly pongWithinMs = PING_MS) {
+  constructor(
+    private readonly families: Family[],
+    readonly pongWithinMs = PING_MS,
+  ) {
+    // First of all: the routes take it out of the back end at once.
+    this.world = this.createWorld()
     const api = express.Router()
     api.use(express.json({ limit: '25mb' }), compressLongAnswers)
     api.use((req, res, next) => this.receive(req, res, next))
     api.use(keepSessionCookie(this))
-    for (const family of families) family.routes?.(api, this)
+    for (const family of this.families) family.routes?.(api, this)
     api.use((req) => refuse(404, `Ruta desconocida: ${req.method} ${req.path}`))
     api.use(answerRefusal)
     this.app.disable('x-powered-by').use('/api', allowOrigins, api)
@@ -80,7 +89,7 @@ export class Backend {
   /** Starts the world anew; whoever holds it sees the new one. */
   reset(): void {
     this.world.clock.cancelAll()
-    Object.assign(this.world, createWorld())
+    Object.assign(this.world, this.createWorld())
     this.received.length = 0
     this.faults = []
     this.restoreNetwork()
@@ -183,7 +192,7 @@ export class Backend {
       const user = this.world.users.find(({ id }) => id === socket.data.userId)
       if (!user) return
       void socket.join(`user:${user.id}`)
-      for (const family of families) family.socket?.(socket, user, this)
+      for (const family of this.families) family.socket?.(socket, user, this)
     })
     return new Promise((resolve, reject) => {
       server.once('error', reject)
@@ -193,6 +202,11 @@ export class Backend {
 
   async close(): Promise<void> {
     await this.io?.close()
+  }
+
+  private createWorld(): World {
+    const ground = { clock: new Clock(), chance: (below: number) => randomInt(below) }
+    return Object.assign(ground, ...this.families.map(({ state }) => state?.()))
   }
 
   private receive(req: Request, res: Response, next: NextFunction): void {

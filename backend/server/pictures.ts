@@ -9,6 +9,10 @@ export interface PicturesState {
   pictures: Map<string, Buffer>
 }
 
+declare module './world.ts' {
+  interface World extends PicturesState {}
+}
+
 export const picturesState = (): PicturesState => ({ pictures: new Map() })
 
 /** Gives a data URL an address; a picture that has one keeps it. */
@@ -22,6 +26,7 @@ export function keepPicture(world: World, picture: string): string {
 }
 
 export const pictures: Family = {
+  state: picturesState,
   routes(router, backend) {
     const { app, world } = backend
 

@@ -18,6 +18,10 @@ export interface InboxState {
   inboxMessages: StoredMessage[]
 }
 
+declare module '../server/world.ts' {
+  interface World extends InboxState {}
+}
+
 export type NewMessage = Pick<InboxMessage, 'title' | 'content'> & Partial<InboxMessage>
 
 const write = (userId: string, message: NewMessage, hoursAgo = 0): StoredMessage => ({
@@ -45,6 +49,7 @@ export const inboxState = (): InboxState => ({
 })
 
 export const inbox: Family = {
+  state: inboxState,
   routes(router, backend) {
     const { world } = backend
     const messagesOf = (user: StoredUser) =>

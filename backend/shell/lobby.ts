@@ -6,6 +6,10 @@ export interface LobbyState {
   offers: LobbyOffer[]
 }
 
+declare module '../server/world.ts' {
+  interface World extends LobbyState {}
+}
+
 export const lobbyState = (): LobbyState => ({
   offers: [
     {
@@ -31,6 +35,7 @@ export const lobbyState = (): LobbyState => ({
 
 /** The offers that the lobby shows. */
 export const lobby: Family = {
+  state: lobbyState,
   routes(router, backend) {
     const { world } = backend
     router.get('/gran-tarvo-offers/lobby', (_req, res) => {

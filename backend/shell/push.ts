@@ -11,6 +11,10 @@ export interface PushState {
   pushes: { user_id: string; title: string; body: string; url: string }[]
 }
 
+declare module '../server/world.ts' {
+  interface World extends PushState {}
+}
+
 export const pushState = (): PushState => ({
   vapidPublicKey: createECDH('prime256v1').generateKeys('base64url'),
   pushDevices: [],
@@ -18,6 +22,7 @@ export const pushState = (): PushState => ({
 })
 
 export const push: Family = {
+  state: pushState,
   routes(router, backend) {
     const { world } = backend
     /** A device belongs to whoever registered it last. */

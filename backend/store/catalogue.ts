@@ -1,18 +1,8 @@
-import type { WireId } from '@/core/wire'
-import type { Product, ProductCategory, ProductModifier, Store } from '@/store/records'
+import type { Product, ProductModifier } from '@/store/records'
 import { STORES } from '../server/people.ts'
 import { DAY_MS } from '../server/storeDays.ts'
+import type { StoredStore } from '../server/world.ts'
 import { marketStores } from './marketStores.ts'
-
-/** The seeded stores with everything they sell. */
-export interface StoredStore extends Store {
-  categories: ProductCategory[]
-  products: Product[]
-  /** Deleted products that orders still name. */
-  archived?: Product[]
-  /** The malls, fairs and events in which it stands. */
-  place_ids?: WireId[]
-}
 
 const picture = (name: string) => `/seed/${name}.webp`
 const UPDATED = '2026-12-01T12:00:00Z'

@@ -4,9 +4,9 @@ import { validPoint } from '@/transport/points'
 import type { LatLng } from '@/transport/records'
 import { cents } from '../server/money.ts'
 import { refuse } from '../server/refusal.ts'
+import type { StoredStore } from '../server/world.ts'
 import { locate } from '../transport/places.ts'
 import { pointAtRoadKm, roadKm, secondsFor } from '../transport/roads.ts'
-import type { StoredStore } from './catalogue.ts'
 
 const DELIVERY_FEE = 1.5
 const FEE_PER_KM = 0.35

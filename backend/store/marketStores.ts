@@ -1,5 +1,5 @@
 import type { Product, TravelPlan } from '@/store/records'
-import type { StoredStore } from './catalogue.ts'
+import type { StoredStore } from '../server/world.ts'
 
 /** The smaller stores that fill the market: a few things each, and no staff. */
 

@@ -1,6 +1,6 @@
 import { sameId, type WireId } from '@/core/wire'
 import type { Product } from '@/store/records'
-import type { StoredStore } from './catalogue.ts'
+import type { StoredStore } from '../server/world.ts'
 
 interface Buyer {
   tier?: WireId

@@ -1,8 +1,7 @@
 import type { CurrencySnapshot, OrderPayment } from '@/store/orders/orderRecords'
 import { cents, move } from '../server/money.ts'
 import { refuse } from '../server/refusal.ts'
-import type { World } from '../server/world.ts'
-import type { StoredStore } from './catalogue.ts'
+import type { StoredStore, World } from '../server/world.ts'
 import type { NewOrder, StoredOrder } from './orders.ts'
 import { takeSale } from './storeMoney.ts'
 

@@ -27,17 +27,16 @@ import { openSessionOf } from '../pos/cash.ts'
 import type { Backend, Family } from '../server/backend.ts'
 import { cents } from '../server/money.ts'
 import { refuse } from '../server/refusal.ts'
-import type { StoredUser, World } from '../server/world.ts'
+import { storeIn } from '../server/stores.ts'
+import type { StoredStore, StoredUser, World } from '../server/world.ts'
 import { keptHolds } from '../storefront/appointments.ts'
 import { ratesFor } from '../wallet/rates.ts'
-import type { StoredStore } from './catalogue.ts'
 import { quoteDelivery } from './delivery.ts'
 import { isActive } from './onSale.ts'
 import { checkPayment, moveFires, payChange, worthOf } from './orderPayment.ts'
 import { seededOrders } from './orderSeed.ts'
 import { toListed } from './sales.ts'
 import { takeStock } from './stock.ts'
-import { storeIn } from './stores.ts'
 import { toTillOrder } from './tillOrders.ts'
 
 export interface StoredOrder extends Order {
@@ -64,6 +63,10 @@ export interface StoredOrder extends Order {
 
 export interface OrdersState {
   orders: StoredOrder[]
+}
+
+declare module '../server/world.ts' {
+  interface World extends OrdersState {}
 }
 
 export const ordersState = (): OrdersState => ({ orders: seededOrders() })
@@ -238,6 +241,7 @@ function placeAll(backend: Backend, orders: NewOrder[]): StoredOrder[] {
 }
 
 export const orders: Family = {
+  state: ordersState,
   routes(router, backend) {
     const { world } = backend
 

@@ -4,8 +4,7 @@ import type { Order } from '@/store/orders/orderRecords'
 import { cents, sumOf } from '../server/money.ts'
 import { refuse } from '../server/refusal.ts'
 import { endOf, startOf } from '../server/storeDays.ts'
-import type { World } from '../server/world.ts'
-import type { StoredStore } from './catalogue.ts'
+import type { StoredStore, World } from '../server/world.ts'
 import type { StoredOrder } from './orders.ts'
 
 export const orderIn = ({ orders }: World, orderId: unknown): StoredOrder =>

@@ -4,7 +4,7 @@ import type { OrderItem } from '@/store/orders/orderRecords'
 import { type Demand, demandsOf, shortages } from '@/store/stock/stock'
 import { convertQuantity, tidyQuantity } from '@/store/stock/stockUnits'
 import { refuse } from '../server/refusal.ts'
-import type { StoredStore } from './catalogue.ts'
+import type { StoredStore } from '../server/world.ts'
 
 /** What a line's options use up of the products that they are linked to. */
 const linkedTo = ({ products }: StoredStore, { quantity, modifiers }: OrderItem) =>

@@ -9,8 +9,7 @@ import type {
 import { cents } from '../server/money.ts'
 import { PEOPLE, STORES } from '../server/people.ts'
 import { refuse } from '../server/refusal.ts'
-import type { World } from '../server/world.ts'
-import type { StoredStore } from './catalogue.ts'
+import type { StoredStore, World } from '../server/world.ts'
 
 /** A store's Fires and what it owes; every list newest first. */
 export interface StoreAccount {
@@ -28,6 +27,10 @@ export interface StoreAccount {
 
 export interface StoreMoneyState {
   storeAccounts: Record<string, StoreAccount>
+}
+
+declare module '../server/world.ts' {
+  interface World extends StoreMoneyState {}
 }
 
 const newAccount = (): StoreAccount => ({

@@ -1,4 +1,3 @@
-import { sameId, type WireId } from '@/core/wire'
 import type { StoreStaffEntry } from '@/store/people/staffMemberships'
 import type { StaffPermissions } from '@/store/people/staffRights'
 import type { StoreBranding } from '@/store/storeBranding'
@@ -7,8 +6,9 @@ import { seededGarageStores } from '../market/garageSeed.ts'
 import type { Family } from '../server/backend.ts'
 import { PEOPLE, type PersonName, STORES } from '../server/people.ts'
 import { refuse } from '../server/refusal.ts'
-import type { StoredUser, World } from '../server/world.ts'
-import { seededStores, type StoredStore } from './catalogue.ts'
+import { employmentOf } from '../server/stores.ts'
+import type { StoredStore } from '../server/world.ts'
+import { seededStores } from './catalogue.ts'
 import { onSale } from './onSale.ts'
 import { tierOf } from './register.ts'
 import { SYSTEM_ROLES, type SystemRole } from './systemRoles.ts'
@@ -25,6 +25,10 @@ export interface StoredStaff extends StaffPermissions {
 export interface StoresState {
   stores: StoredStore[]
   staff: StoredStaff[]
+}
+
+declare module '../server/world.ts' {
+  interface World extends StoresState {}
 }
 
 const hired = (
@@ -55,17 +59,8 @@ export const storesState = (): StoresState => ({
   ],
 })
 
-export const storeIn = ({ stores }: World, id: WireId): StoredStore =>
-  stores.find((store) => sameId(store.id, id)) ?? refuse(404, 'Tienda no encontrada')
-
-/** A user's place on a store's staff; a dismissed member has none. */
-export const employmentOf = ({ staff }: World, user: StoredUser, storeId: WireId) =>
-  staff.find(
-    ({ store_id, user_id, is_active }) =>
-      is_active && sameId(store_id, storeId) && user_id === user.id,
-  )
-
 export const stores: Family = {
+  state: storesState,
   routes(router, backend) {
     const { world } = backend
     const bySlug = (slug: string) =>

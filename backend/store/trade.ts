@@ -12,11 +12,10 @@ import { purchasesOf, type StoredPurchase } from '../catalogue/purchases.ts'
 import { groupsOf } from '../server/groups.ts'
 import { cents, sumOf } from '../server/money.ts'
 import { bucketOf, periodOf, startOf } from '../server/storeDays.ts'
-import type { World } from '../server/world.ts'
-import type { StoredStore } from './catalogue.ts'
+import { employmentOf, storeIn } from '../server/stores.ts'
+import type { StoredStore, World } from '../server/world.ts'
 import type { StoredOrder } from './orders.ts'
 import { commissionOn, ordersOf, totalOf } from './sales.ts'
-import { employmentOf, storeIn } from './stores.ts'
 
 export const largestFirst = <Row extends { total_usdt: number }>(rows: Row[]) =>
   rows.toSorted((a, b) => b.total_usdt - a.total_usdt)

@@ -2,13 +2,13 @@ import { isCancelled } from '@/store/orders/orderStatus'
 import { isOver } from '@/transport/statuses'
 import type { Backend } from '../server/backend.ts'
 import { move } from '../server/money.ts'
+import { storeIn } from '../server/stores.ts'
 import { callOff } from '../transport/fares.ts'
 import { deliveryOf } from '../transport/state.ts'
 import { tellOfEnd } from '../transport/trips.ts'
 import type { StoredOrder } from './orders.ts'
 import { returnStock } from './stock.ts'
 import { oweSeller, refundSale } from './storeMoney.ts'
-import { storeIn } from './stores.ts'
 
 /**
  * Gives back the Fires and the stock of an order that is about to be cancelled or voided, once.

@@ -11,6 +11,10 @@ export interface DashboardState {
   loyalty: Record<string, StoreLoyaltyConfig>
 }
 
+declare module '../server/world.ts' {
+  interface World extends DashboardState {}
+}
+
 export const dashboardState = (): DashboardState => ({
   storeMetrics: { [STORES.espiga.id]: { views_count: 3482 } },
   loyalty: {
@@ -26,6 +30,7 @@ export const dashboardState = (): DashboardState => ({
 
 /** What a store's dashboard reads about the store itself. */
 export const dashboard: Family = {
+  state: dashboardState,
   routes(router, backend) {
     const { world } = backend
 

@@ -35,6 +35,10 @@ export interface ReportsState {
   unitCosts: Record<WireId, number>
 }
 
+declare module '../server/world.ts' {
+  interface World extends ReportsState {}
+}
+
 const EXPENSES: [daysAgo: number, category: string, description: string, amount: number][] = [
   [0, 'Empaques', 'Bolsas y servilletas', 6.5],
   [2, 'Servicios', 'Bombona de gas', 18],
@@ -86,6 +90,7 @@ function kpiOf({ store, sales, cancelled }: Trade): SalesKpi {
 
 /** The sums of a store's trade, for its reports, its day close and its economy. */
 export const reports: Family = {
+  state: reportsState,
   routes(router, backend) {
     const { world } = backend
     const report = (path: string, answer: (trade: Trade, query: Request['query']) => unknown) =>

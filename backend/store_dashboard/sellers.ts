@@ -33,6 +33,10 @@ export interface SellersState {
   offlineClients: StoredClient[]
 }
 
+declare module '../server/world.ts' {
+  interface World extends SellersState {}
+}
+
 const SHOPS = [
   ['Bodega Doña Carmen', '+584145550117', 'Carmen Rojas', 'Recibe de 7 a 10 de la mañana.', true],
   ['Café El Ávila', '+584245550163', 'Pedro Salas', '', true],
@@ -83,6 +87,7 @@ function checked(body: OfflineClientRequest, others: StoredClient[]): OfflineCli
 
 /** Each field seller's own book of shops, the orders taken for them, and what these earn. */
 export const sellers: Family = {
+  state: sellersState,
   routes(router, backend) {
     const { world } = backend
     const bookOf = (req: Request<{ id: string }>) => {

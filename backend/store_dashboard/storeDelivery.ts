@@ -13,6 +13,10 @@ export interface StoreDeliveryState {
   deliveryStaff: Record<string, string[]>
 }
 
+declare module '../server/world.ts' {
+  interface World extends StoreDeliveryState {}
+}
+
 export const storeDeliveryState = (): StoreDeliveryState => ({
   deliverySettings: {},
   deliveryStaff: {},
@@ -26,6 +30,7 @@ const toTransporter = ({ id, username, display_name }: StoredUser): GlobalTransp
 
 /** What a store charges for a delivery, and who drives for it. */
 export const storeDelivery: Family = {
+  state: storeDeliveryState,
   routes(router, backend) {
     const { world } = backend
     const drivers = () => world.users.filter(({ roles }) => roles.includes('transportista'))

@@ -14,9 +14,10 @@ import { pageOf } from '../server/pages.ts'
 import { walletOf } from '../server/people.ts'
 import { refuse } from '../server/refusal.ts'
 import { DAY_MS } from '../server/storeDays.ts'
-import type { StoredStore } from '../store/catalogue.ts'
+import { employmentOf } from '../server/stores.ts'
+import type { StoredStore } from '../server/world.ts'
+import { storeMoneyState } from '../store/storeMoney.ts'
 import { accountOf, moveStoreFires, type StoreAccount } from '../store/storeMoney.ts'
-import { employmentOf } from '../store/stores.ts'
 
 const ANNUAL_FIRES = 12_000
 const GRACE_DAYS = 5
@@ -59,6 +60,7 @@ function subscriptionOf(store: StoredStore, account: StoreAccount) {
 
 /** A store's wallet and subscription: all its staff read them, its managers move the money. */
 export const storeWallet: Family = {
+  state: storeMoneyState,
   routes(router, backend) {
     const { world } = backend
     const asStaff = (req: Request<{ id: string }>) => {

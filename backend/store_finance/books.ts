@@ -49,6 +49,10 @@ export interface BooksState {
   taxSettings: Record<WireId, TaxSettings>
 }
 
+declare module '../server/world.ts' {
+  interface World extends BooksState {}
+}
+
 export const booksState = seedBooks
 
 export const BOOKS = '/store/:id/accounting'
@@ -124,6 +128,7 @@ function incomeStatementOf(entries: StoredEntry[]): IncomeStatement {
 
 /** The journal, and the statements that are drawn from it. */
 export const books: Family = {
+  state: booksState,
   routes(router, backend) {
     const { world } = backend
 

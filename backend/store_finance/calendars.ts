@@ -9,6 +9,10 @@ export interface CalendarsState {
   calendars: AppointmentCalendar[]
 }
 
+declare module '../server/world.ts' {
+  interface World extends CalendarsState {}
+}
+
 const MINUTE = 60_000
 
 const seeded = (staff_id: string, weekdays: number[], opens = '09:00'): AppointmentCalendar => ({
@@ -79,6 +83,7 @@ export function workdaysOf(calendar: AppointmentCalendar, from: number, to: numb
 }
 
 export const calendars: Family = {
+  state: calendarsState,
   routes(router, backend) {
     const { world } = backend
 

@@ -16,6 +16,10 @@ export interface CustomersState {
   storeCustomers: StoredCustomer[]
 }
 
+declare module '../server/world.ts' {
+  interface World extends CustomersState {}
+}
+
 const FIRST_NAMES =
   'Alba Bruno Celia Darío Elena Félix Gladys Héctor Irene Jesús Karina Lorenzo Nelly'.split(' ')
 const LAST_NAMES =

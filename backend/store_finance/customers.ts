@@ -23,6 +23,7 @@ import { refuse } from '../server/refusal.ts'
 import { acceptSessionCookie } from '../server/sessionCookie.ts'
 import { buyerOf, customersOf, registerOf } from '../store/register.ts'
 import { ordersOf } from '../store/sales.ts'
+import { customersState } from './customerSeed.ts'
 import type { StoredCustomer } from './customerSeed.ts'
 import { defaultTierOf, tierIn } from './customerTiers.ts'
 
@@ -99,6 +100,7 @@ const asFound = ({
 
 /** A store's register of customers. */
 export const customers: Family = {
+  state: customersState,
   routes(router, backend) {
     const { world } = backend
 

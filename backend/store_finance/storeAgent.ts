@@ -25,6 +25,10 @@ export interface StoreAgentState {
   agents: Record<string, Agent>
 }
 
+declare module '../server/world.ts' {
+  interface World extends StoreAgentState {}
+}
+
 const written = (filename: string, content: string, source = 'manual'): StoredDocument => ({
   filename,
   content,
@@ -96,6 +100,7 @@ const DONE = { success: true }
 
 /** A stand-in for the AI agent that answers a store's customers. */
 export const storeAgent: Family = {
+  state: storeAgentState,
   routes(router, backend) {
     const agentOf = (req: Request<{ id: string }>): Agent => {
       backend.staffOf(req, req.params.id, hasSettingsManage)

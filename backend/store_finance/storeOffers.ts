@@ -6,8 +6,7 @@ import { productIn } from '../catalogue/products.ts'
 import type { Family } from '../server/backend.ts'
 import { keepPicture } from '../server/pictures.ts'
 import { refuse } from '../server/refusal.ts'
-import type { World } from '../server/world.ts'
-import type { StoredStore } from '../store/catalogue.ts'
+import type { StoredStore, World } from '../server/world.ts'
 import { shortCodeFor } from '../storefront/shortLinks.ts'
 
 /** Newest first. */

@@ -11,6 +11,10 @@ export interface StoreRolesState {
   storeRoles: Record<string, StoreRole[]>
 }
 
+declare module '../server/world.ts' {
+  interface World extends StoreRolesState {}
+}
+
 export const storeRolesState = (): StoreRolesState => ({ storeRoles: {} })
 
 const rolesOf = (world: World, storeId: string) =>
@@ -34,6 +38,7 @@ export const membersOf = (world: World, storeId: WireId) =>
 
 /** Who may do what in a store. Each member's row holds what its role grants now. */
 export const storeRoles: Family = {
+  state: storeRolesState,
   routes(router, backend) {
     const { world } = backend
 

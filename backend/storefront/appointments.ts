@@ -29,6 +29,10 @@ export interface AppointmentsState {
   appointments: StoredAppointment[]
 }
 
+declare module '../server/world.ts' {
+  interface World extends AppointmentsState {}
+}
+
 const HOUR = 3_600_000
 const HOLD = HOUR / 4
 
@@ -94,6 +98,7 @@ function freeSlots(world: World, staffId: WireId, from: number, to: number): App
 }
 
 export const appointments: Family = {
+  state: appointmentsState,
   routes(router, backend) {
     const { world } = backend
     const attendantsOf = (storeId: string) =>

@@ -3,11 +3,11 @@ import type { QrPaymentSession } from '@/store/orders/orderRecords'
 import type { Family } from '../server/backend.ts'
 import { cents } from '../server/money.ts'
 import { refuse } from '../server/refusal.ts'
+import { storeIn } from '../server/stores.ts'
 import type { World } from '../server/world.ts'
 import { announce } from '../store/orders.ts'
 import { orderIn } from '../store/sales.ts'
 import { takeSale } from '../store/storeMoney.ts'
-import { storeIn } from '../store/stores.ts'
 import { type Bill, collect, hasExpired, isDue, payerOf, seededExpiry } from '../wallet/bills.ts'
 
 interface OrderBill extends Bill {
@@ -17,6 +17,10 @@ interface OrderBill extends Bill {
 export interface FiresPaymentsState {
   /** The newest last. */
   orderBills: OrderBill[]
+}
+
+declare module '../server/world.ts' {
+  interface World extends FiresPaymentsState {}
 }
 
 const QR_SECONDS = 15 * 60
@@ -51,6 +55,7 @@ function toSession(world: World, bill: OrderBill): QrPaymentSession {
 
 /** Payments in Fires that a store asks for, and a customer makes from a link. */
 export const firesPayments: Family = {
+  state: firesPaymentsState,
   routes(router, backend) {
     const { world } = backend
     const orderBill = (id: string) =>

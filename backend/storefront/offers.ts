@@ -14,6 +14,10 @@ export interface OffersState {
   offerClaims: Map<string, OfferPricing & { product_id: string }>
 }
 
+declare module '../server/world.ts' {
+  interface World extends OffersState {}
+}
+
 export const offersState = (): OffersState => ({
   offerTerms: [
     {
@@ -38,6 +42,7 @@ export const offersState = (): OffersState => ({
 
 /** Offers that people open from the lobby or by a code, and what each of them takes a price down to. */
 export const offers: Family = {
+  state: offersState,
   routes(router, backend) {
     const { world } = backend
     const termsOf = (id: unknown) =>

@@ -10,6 +10,10 @@ export interface ShortLinksState {
   shortLinks: Map<string, ShortLink>
 }
 
+declare module '../server/world.ts' {
+  interface World extends ShortLinksState {}
+}
+
 export const shortLinksState = (): ShortLinksState => ({
   shortLinks: new Map([
     ['204060', { target_url: `/store/${STORES.espiga.slug}/qr` }],
@@ -39,6 +43,7 @@ export function shortCodeFor({ shortLinks: links }: ShortLinksState, link: Short
 }
 
 export const shortLinks: Family = {
+  state: shortLinksState,
   routes(router, { world, app }) {
     router.post('/short-links', (req, res) => {
       const { target_url, metadata } = req.body as ShortLink

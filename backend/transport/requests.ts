@@ -16,6 +16,7 @@ import type { StoredUser } from '../server/world.ts'
 import { orderIn } from '../store/sales.ts'
 import { closeBills, holdFare } from './fares.ts'
 import { quoteFor } from './pricing.ts'
+import { transportState } from './seed.ts'
 import { deliveryOf, fareFields, rideIn, type StoredRide, toLatLon, toRequest } from './state.ts'
 import {
   assignDriver,
@@ -31,6 +32,7 @@ type Party = 'driver' | 'requester' | 'store'
 
 /** The life of a ride or delivery: priced, asked for, taken, carried out and confirmed. */
 export const transportRequests: Family = {
+  state: transportState,
   routes(router, backend) {
     const { world } = backend
 

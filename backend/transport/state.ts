@@ -22,6 +22,10 @@ export interface TransportState {
   savedLocations: (SavedLocation & { user_id: string })[]
 }
 
+declare module '../server/world.ts' {
+  interface World extends TransportState {}
+}
+
 export const rideIn = ({ rides }: World, id: string): StoredRide =>
   rides.find((ride) => ride.id === id) ?? refuse(404, 'Solicitud no encontrada')
 

@@ -1,12 +1,13 @@
 import type { AddressInfo } from 'node:net'
 import { afterAll, beforeEach, expect, test } from 'vitest'
+import { families } from '../families.ts'
 import { Backend } from '../server/backend.ts'
 import { PEOPLE, type PersonName, STORES } from '../server/people.ts'
 import { orderIn } from '../store/sales.ts'
 import { accountOf } from '../store/storeMoney.ts'
 import { personIn } from './fares.ts'
 
-const backend = new Backend()
+const backend = new Backend(families)
 const { world } = backend
 const { port } = (await backend.listen(0)).address() as AddressInfo
 beforeEach(() => backend.reset())

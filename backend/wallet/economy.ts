@@ -45,6 +45,10 @@ export interface EconomyState {
   ratesToldAt: Map<string, number>
 }
 
+declare module '../server/world.ts' {
+  interface World extends EconomyState {}
+}
+
 const fiat = (): FiatContext => ({
   bcvRate: { rate: 245.1 },
   operationalRate: { rate: 248.5 },
@@ -190,6 +194,7 @@ function settleDuePayments(world: World, user: StoredUser): void {
 
 /** Balances, rates, transfers and purchases of Fires. */
 export const economy: Family = {
+  state: economyState,
   routes(router, backend) {
     const { world } = backend
     router.get('/economy/balance', (req, res) => {

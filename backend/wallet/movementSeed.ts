@@ -1,7 +1,7 @@
 import type { FiatContext } from '@/core/money/fiat'
-import type { StoredUser } from '../accounts/accounts.ts'
 import { cents, type Coin, fiatSnapshot, type Movement } from '../server/money.ts'
 import { PEOPLE } from '../server/people.ts'
+import type { StoredUser } from '../server/world.ts'
 
 type Line = [hoursAgo: number, type: string, amount: number, description?: string]
 

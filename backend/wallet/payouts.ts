@@ -23,6 +23,10 @@ export interface PayoutsState {
   redeems: StoredRedeem[]
 }
 
+declare module '../server/world.ts' {
+  interface World extends PayoutsState {}
+}
+
 const MARIAS_DATA = {
   payout_cedula: 'V18452310',
   payout_phone: '+584145550100',
@@ -86,6 +90,7 @@ function firstRedeemProgress(world: World, user: StoredUser): Required<FirstRede
 }
 
 export const payouts: Family = {
+  state: payoutsState,
   routes(router, backend) {
     const { world } = backend
 

@@ -34,6 +34,10 @@ export interface PromoterState {
   commissions: Commission[]
 }
 
+declare module '../server/world.ts' {
+  interface World extends PromoterState {}
+}
+
 export const promoterState = (): PromoterState => ({
   invitations: new Map([['rosa-invita', PEOPLE.rosa.id]]),
   referrals: [
@@ -109,6 +113,7 @@ function chainOf(commissions: Commission[]): ChainCommissionRow[] {
 }
 
 export const promoter: Family = {
+  state: promoterState,
   routes(router, backend) {
     const { world } = backend
     const promoterOf = (req: Parameters<Backend['userOf']>[0]) => {

@@ -3,6 +3,7 @@ import type { AddressInfo } from 'node:net'
 import { loadavg } from 'node:os'
 import { parseArgs } from 'node:util'
 import { chromium } from '@playwright/test'
+import { families } from '../../backend/families.ts'
 import { Backend } from '../../backend/server/backend.ts'
 import { serveSite } from '../../backend/server/siteFiles.ts'
 import { findLightChromium } from '../chromium.ts'
@@ -45,7 +46,7 @@ function summary(label: string, figures: Figure[]): string {
 }
 
 const measures = await chosenMeasures()
-const backend = new Backend()
+const backend = new Backend(families)
 // Shared controls are measured in a build that has their gallery; its chunks are not the real ones.
 const mode = options.controls ? 'gallery' : 'production'
 serveSite(backend.app, await buildLocalSite({ isCompressed: true, mode }))

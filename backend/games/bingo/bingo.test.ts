@@ -1,5 +1,6 @@
 import { expect, test } from 'vitest'
 import type { BingoRoomSettings } from '@/games/tables/bingoRecords'
+import { families } from '../../families.ts'
 import { Backend } from '../../server/backend.ts'
 import { pick, seededChance, shuffled } from '../../server/chance.ts'
 import { moneyIn } from '../moneyIn.ts'
@@ -14,7 +15,7 @@ import { countWin, weekOf } from './tournament.ts'
 import { buyCards, kick, leave, requestNewRound, start } from './waiting.ts'
 
 function setUp() {
-  const backend = new Backend()
+  const backend = new Backend(families)
   const { world } = backend
   world.clock.hold()
   world.chance = seededChance(7)

@@ -9,6 +9,7 @@ import { listen } from './events.ts'
 import { replaceAbsentHost } from './play.ts'
 import { closeRoom, newBingo, type StoredBingoRoom } from './room.ts'
 import { drawNumber, holdCards, newRound } from './rules.ts'
+import { bingoTournamentState } from './tournament.ts'
 import { leave } from './waiting.ts'
 
 function afternoonGame(): StoredBingoRoom {
@@ -52,6 +53,7 @@ function eveningRoom(): StoredBingoRoom {
 }
 
 export const bingo: Game<StoredBingoRoom> = {
+  state: bingoTournamentState,
   type: 'bingo',
   title: 'Bingo',
   movements: { stake: 'bingo_card_purchase', refund: 'bingo_card_refund', prize: 'game_win' },

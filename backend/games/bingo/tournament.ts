@@ -13,6 +13,10 @@ export interface BingoTournamentState {
   bingoWins: Record<string, Record<string, number>>
 }
 
+declare module '../../server/world.ts' {
+  interface World extends BingoTournamentState {}
+}
+
 /** "2026-W52". A week begins on Monday in Caracas, and belongs to the year of its Thursday. */
 export function weekOf(ms: number): string {
   const day = new Date(storeDayOf(ms))

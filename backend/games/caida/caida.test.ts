@@ -1,5 +1,6 @@
 import { expect, test } from 'vitest'
 import type { CaidaCard } from '@/games/tables/caidaRecords'
+import { families } from '../../families.ts'
 import { Backend } from '../../server/backend.ts'
 import { pick, seededChance } from '../../server/chance.ts'
 import { PEOPLE } from '../../server/people.ts'
@@ -75,7 +76,7 @@ function startGame(backend: Backend, ids: string[], bet_amount = 100) {
 }
 
 test('nobody sees or plays the cards of another, and a turn that runs out plays the lowest', () => {
-  const backend = new Backend()
+  const backend = new Backend(families)
   const { table, match } = startGame(backend, [ANA, BETO])
   const [ana, beto] = match.players as [Player, Player]
   const { hands, deck } = stateFor(match, ANA)
@@ -88,7 +89,7 @@ test('nobody sees or plays the cards of another, and a turn that runs out plays 
 })
 
 test('after a thousand games, some of them deserted, cards and money add up', () => {
-  const backend = new Backend()
+  const backend = new Backend(families)
   const { world } = backend
   const chance = (world.chance = seededChance(7))
   const before = moneyIn(world, 'coins')

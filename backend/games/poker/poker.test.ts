@@ -1,5 +1,6 @@
 import { expect, test } from 'vitest'
 import type { PokerActionType, PokerBettingStructure } from '@/games/tables/poker/records'
+import { families } from '../../families.ts'
 import { Backend } from '../../server/backend.ts'
 import { pick, seededChance } from '../../server/chance.ts'
 import { Refusal } from '../../server/refusal.ts'
@@ -108,7 +109,7 @@ test('the odd cent of a shared pot goes to the left of the dealer', () => {
 })
 
 function openTable(structure: PokerBettingStructure = 'no_limit') {
-  const backend = new Backend()
+  const backend = new Backend(families)
   const { world } = backend
   world.clock.hold()
   const ids = world.users.slice(0, 9).map(({ id }) => id)

@@ -1,5 +1,6 @@
 import { expect, test } from 'vitest'
 import { CHIPS, FIELDS, type RouletteBet } from '@/games/tables/rouletteRecords'
+import { families } from '../../families.ts'
 import { Backend } from '../../server/backend.ts'
 import { pick, seededChance } from '../../server/chance.ts'
 import { PEOPLE } from '../../server/people.ts'
@@ -18,7 +19,7 @@ const on17 = (bet_amount: number): RouletteBet => ({
 const ignore = () => undefined
 
 function openTable() {
-  const backend = new Backend()
+  const backend = new Backend(families)
   backend.world.clock.hold()
   const wheel = newWheel('host', { min_bet: 1, max_bet_straight: 500, max_bet_outside: 1000 })
   const draft = { name: '', host_id: ANA, max_players: 8, mode: 'coins' } as const

@@ -1,5 +1,6 @@
 import { expect, test } from 'vitest'
 import type { Board, Difficulty } from '@/games/tables/tictactoe/records'
+import { families } from '../../families.ts'
 import { Backend } from '../../server/backend.ts'
 import { pick, seededChance } from '../../server/chance.ts'
 import { PEOPLE } from '../../server/people.ts'
@@ -16,7 +17,7 @@ const boardOf = (rows: string) =>
   rows.split(' ').map((row) => row.split('').map((mark) => (mark === '.' ? null : mark))) as Board
 
 function openHouse() {
-  const backend = new Backend()
+  const backend = new Backend(families)
   const { world } = backend
   world.clock.hold()
   world.chance = chance

@@ -1,0 +1,13 @@
+import { sameId, type WireId } from '@/core/wire'
+import { refuse } from './refusal.ts'
+import type { StoredStore, StoredUser, World } from './world.ts'
+
+export const storeIn = ({ stores }: World, id: WireId): StoredStore =>
+  stores.find((store) => sameId(store.id, id)) ?? refuse(404, 'Tienda no encontrada')
+
+/** A user's place on a store's staff; a dismissed member has none. */
+export const employmentOf = ({ staff }: World, user: StoredUser, storeId: WireId) =>
+  staff.find(
+    ({ store_id, user_id, is_active }) =>
+      is_active && sameId(store_id, storeId) && user_id === user.id,
+  )
