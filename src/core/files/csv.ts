@@ -27,16 +27,28 @@ function textOf(value: unknown): string {
   return String(value)
 }
 
+/** Numbers, percentages, phones and a lone "-" begin like a formula, and are none. */
+const HARMLESS = /^(-|[-+][\d.,]+(e[-+]?\d+)?( ?%)?|\+[\d ().-]+)$/i
+
+/** Whether a spreadsheet would reckon with a text, as with a customer named "=HYPERLINK(…)". */
+function isFormula(text: string): boolean {
+  // Texts that begin with "'" themselves count too, so that reading takes off only what we put.
+  const bare = text.replace(/^'+/, '')
+  return /^[=+\-@\t\n]/.test(bare) && !HARMLESS.test(bare)
+}
+const withGuard = (text: string) => (isFormula(text) ? `'${text}` : text)
+const withoutGuard = (text: string) =>
+  text.startsWith("'") && isFormula(text.slice(1)) ? text.slice(1) : text
+
 function cell(value: unknown, delimiter: string): string {
-  const text = textOf(value)
-  const needsQuotes = /["\n\r]/.test(text) || text.includes(delimiter)
-  const lines = text.replace(/\r\n?/g, '\n')
-  return needsQuotes ? `"${lines.replaceAll('"', '""')}"` : lines
+  const text = withGuard(textOf(value).replace(/\r\n?/g, '\n'))
+  const needsQuotes = /["\n]/.test(text) || text.includes(delimiter)
+  return needsQuotes ? `"${text.replaceAll('"', '""')}"` : text
 }
 
 /**
- * Rows as a CSV text that spreadsheets set to Spanish open directly. The product import reads the
- * same format back.
+ * Rows as a CSV text that spreadsheets set to Spanish open directly, and in which no text is a
+ * formula. The product import reads the same format back.
  */
 export function toCsv(
   rows: readonly unknown[],
@@ -86,7 +98,8 @@ export function readCsv(file: string, givenDelimiter?: string): string[][] {
     const isQuoted = quoted !== null && endsCell(QUOTED.lastIndex)
     let end = isQuoted ? QUOTED.lastIndex : start
     while (!endsCell(end)) end++
-    rows.at(-1)!.push(isQuoted ? quoted[1]!.replaceAll('""', '"') : text.slice(start, end))
+    const written = isQuoted ? quoted[1]!.replaceAll('""', '"') : text.slice(start, end)
+    rows.at(-1)!.push(withoutGuard(written))
     if (text[end] === '\n') rows.push([])
     start = end + 1
   }
