@@ -20,7 +20,7 @@ import { API_BASE_URL, LOCAL_BACKEND_ORIGIN, PUBLIC_WEB_ORIGIN } from '@/core/se
 import { readAgain } from './queryClient'
 import { keepConnected } from './socket/keepConnected'
 
-export interface PresenceStats {
+interface PresenceStats {
   onlineNow?: number
 }
 
@@ -30,23 +30,22 @@ interface SocketValue {
   connected: boolean
   /** The connection broke, or could not be made: events are being missed. */
   isLost: boolean
-  presenceStats: PresenceStats | null
 }
 
-const NO_SOCKET: SocketValue = {
-  socket: null,
-  connected: false,
-  isLost: false,
-  presenceStats: null,
-}
+const NO_SOCKET: SocketValue = { socket: null, connected: false, isLost: false }
 const PING_MS = 30_000
 const SocketContext = createContext<SocketValue | null>(null)
+/** On its own: each count would draw anew whatever listens to live events, a running game too. */
+const PresenceContext = createContext<PresenceStats | null>(null)
 
 export function useSocket(): SocketValue {
   const value = useContext(SocketContext)
   if (!value) throw new Error('useSocket must be used within a SocketProvider')
   return value
 }
+
+/** How many people are here; null until the back end has told. */
+export const usePresenceStats = (): PresenceStats | null => useContext(PresenceContext)
 
 const isProductionSocket = isProductionHost && !isPrivateNetworkHost
 
@@ -73,6 +72,7 @@ export function SocketProvider({ children }: { children: ReactNode }) {
   const userId = user?.id
   const username = user?.username
   const [value, setValue] = useState(NO_SOCKET)
+  const [presenceStats, setPresenceStats] = useState<PresenceStats | null>(null)
   const { socket, connected } = value
 
   useEffect(() => {
@@ -98,9 +98,7 @@ export function SocketProvider({ children }: { children: ReactNode }) {
       const onLoss = () =>
         setValue((held) => (held.isLost ? held : { ...held, connected: false, isLost: true }))
       opened.on('disconnect', onLoss)
-      opened.on('presence:stats', (presenceStats: PresenceStats) =>
-        setValue((held) => ({ ...held, presenceStats })),
-      )
+      opened.on('presence:stats', setPresenceStats)
       opened.on('connect_error', (error) => {
         console.info('Socket sin conexión:', error.message)
         onLoss()
@@ -114,6 +112,7 @@ export function SocketProvider({ children }: { children: ReactNode }) {
       ending.abort()
       current?.disconnect()
       setValue(NO_SOCKET)
+      setPresenceStats(null)
     }
   }, [userId, username])
 
@@ -123,7 +122,11 @@ export function SocketProvider({ children }: { children: ReactNode }) {
     return () => clearInterval(timer)
   }, [socket, connected, userId])
 
-  return <SocketContext value={value}>{children}</SocketContext>
+  return (
+    <SocketContext value={value}>
+      <PresenceContext value={presenceStats}>{children}</PresenceContext>
+    </SocketContext>
+  )
 }
 
 /** Calls `handler` whenever a lost connection is back: what happened meanwhile went unheard. */

@@ -3,7 +3,7 @@ import { type KeyboardEvent, useEffect, useRef } from 'react'
 import { useLocation } from 'react-router'
 import { mediaUrlVersioned } from '@/core/links/media'
 import { storeSection } from '@/core/links/paths'
-import { useSocket } from '@/core/net/socket'
+import { usePresenceStats } from '@/core/net/socket'
 import { storeBrandingQuery } from '@/store/storeBranding'
 import { frameQueries } from '../queries'
 
@@ -12,7 +12,7 @@ const APP_LOGO = '/logo.ico'
 
 /** How many people are here: live when the socket tells, else as the platform last counted. */
 function useOnlineCount(): number {
-  const { presenceStats } = useSocket()
+  const presenceStats = usePresenceStats()
   const { data: stats } = useQuery(frameQueries.publicStats)
   return typeof presenceStats?.onlineNow === 'number'
     ? presenceStats.onlineNow
