@@ -1,15 +1,9 @@
 import { formatBs, formatCount, formatUsd } from '@/core/format'
 import { toNumber } from '@/core/numbers'
 import { cx } from '@/ui/cx'
-import { DEFAULT_BS_PER_USD } from './fiat'
+import { DEFAULT_BS_PER_USD, STORE_FIRES_PER_USD, wholeFires } from './fiat'
 
 export type DisplayCurrency = 'usdt' | 'ves' | 'fires'
-
-/** What a catalogue reckons with while no rate is known. */
-const DEFAULT_FIRES = 10
-
-/** Whole Fires, rounded down; the hair keeps 1.15 × 100 from falling to 114. */
-const wholeFires = (fires: number) => `${formatCount(Math.floor(fires + 1e-6))} 🔥`
 
 export interface PriceDisplayProps {
   amountUsdt: number | string | null | undefined
@@ -39,10 +33,10 @@ export function PriceDisplay({
   const usd = toNumber(amountUsdt)
   const fires =
     amountFires === null || amountFires === undefined
-      ? usd * (toNumber(rates?.fires) || DEFAULT_FIRES)
+      ? usd * (toNumber(rates?.fires) || STORE_FIRES_PER_USD)
       : toNumber(amountFires)
   const show = (currency: string) => {
-    if (currency === 'fires') return wholeFires(fires)
+    if (currency === 'fires') return `${formatCount(wholeFires(fires))} 🔥`
     if (currency === 'ves') return formatBs(usd * (toNumber(rates?.bs) || DEFAULT_BS_PER_USD))
     return `${formatUsd(usd)} USD`
   }

@@ -43,9 +43,16 @@ export interface BcvDailyRate extends Rate {
   captured_at?: string | null
 }
 
-/** For the places that need a number before any rate is known. */
+/**
+ * For the places that need a number before any rate is known. Without a rate the platform reckons
+ * with 100 Fires for a dollar, in its wallets and its market, and a store's till and checkout with 10.
+ */
 export const DEFAULT_BS_PER_USD = 38.5
-export const DEFAULT_FIRES_PER_USD = 100
+export const PLATFORM_FIRES_PER_USD = 100
+export const STORE_FIRES_PER_USD = 10
+
+/** Rounded down; the hair keeps 1.15 × 100 from falling to 114. */
+export const wholeFires = (fires: number): number => Math.floor(fires + 1e-6)
 
 export const operationalRateOf = (fiat: FiatContext | undefined): number | null =>
   positive(fiat?.operationalRate?.rate)
@@ -55,4 +62,4 @@ export const bcvRateOf = (fiat: FiatContext | undefined): number | null =>
   positive(fiat?.bcvRate?.rate) ?? operationalRateOf(fiat)
 
 export const firesPerUsdOf = (fiat: FiatContext | undefined): number =>
-  positive(fiat?.config?.fires_per_usdt) ?? DEFAULT_FIRES_PER_USD
+  positive(fiat?.config?.fires_per_usdt) ?? PLATFORM_FIRES_PER_USD

@@ -11,7 +11,7 @@ import { TextField } from '@/ui/fields/TextField'
 import { Dialog, DialogActions } from '@/ui/overlays/Dialog'
 import { toast } from '@/ui/overlays/toast'
 import { useBalances, type useEnterRoom } from './stakes'
-import { CURRENCIES, signOf, type Visibility, type Wager } from './wager'
+import { CURRENCIES, stakeSign, type Visibility, type Wager } from './wager'
 import { WholeAmountField } from './WholeAmountField'
 
 export interface RoomRequest extends Wager {
@@ -108,7 +108,7 @@ function StakeField({
   balance,
   onChange,
 }: Wager & { maxCoins: number; balance?: number; onChange: (amount: number) => void }) {
-  const field = { label: 'Apuesta', hint: `Balance: ${formatAmount(balance)} ${signOf(mode)}` }
+  const field = { label: 'Apuesta', hint: `Balance: ${formatAmount(balance)} ${stakeSign(mode)}` }
   if (mode === 'fires')
     return <TextField {...field} readOnly value="1 Fire (Fijo)" onChange={() => undefined} />
   return (

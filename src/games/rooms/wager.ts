@@ -15,9 +15,9 @@ export interface Wager {
   bet_amount: number
 }
 
-/** Bingo alone shows Coins with another sign. */
-export const signOf = (currency: string) => (currency === 'coins' ? '💰' : '🔥')
+/** Bingo and raffles show Coins as 🪙: `bingoSign`, `raffleSign`. */
+export const stakeSign = (currency: string) => (currency === 'coins' ? '💰' : '🔥')
 
 /** "100 💰" */
 export const formatStake = (amount: unknown, currency: string) =>
-  `${formatShortAmount(amount)} ${signOf(currency)}`
+  `${formatShortAmount(amount)} ${stakeSign(currency)}`

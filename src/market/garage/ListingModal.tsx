@@ -1,12 +1,13 @@
 import { copyLink } from '@/core/links/clipboard'
 import { productShareUrl } from '@/core/links/links'
+import { DEFAULT_BS_PER_USD, PLATFORM_FIRES_PER_USD } from '@/core/money/fiat'
 import { useCart } from '@/storefront/CartProvider'
 import { type AddToCart, ProductModal } from '@/storefront/ProductModal'
 import type { ProductDialog } from '@/storefront/useProductDialog'
 import { toast } from '@/ui/overlays/toast'
 
 /** The dialog wants rates, though neighbours' prices are shown in dollars only. */
-const RATES = { bs: 38.5, fires: 100 }
+const RATES = { bs: DEFAULT_BS_PER_USD, fires: PLATFORM_FIRES_PER_USD }
 
 /** A listing in the product dialog, which stays open after an add: the seller's contact is in it. */
 export function ListingModal({ dialog }: { dialog: ProductDialog }) {

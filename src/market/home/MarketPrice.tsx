@@ -1,5 +1,5 @@
 import { useQuery } from '@tanstack/react-query'
-import { DEFAULT_FIRES_PER_USD, fiatQuery } from '@/core/money/fiat'
+import { fiatQuery, PLATFORM_FIRES_PER_USD } from '@/core/money/fiat'
 import { PriceDisplay } from '@/core/money/PriceDisplay'
 import { positive } from '@/core/numbers'
 import type { WireNumber } from '@/core/wire'
@@ -21,7 +21,7 @@ export function MarketPrice({
     <PriceDisplay
       amountUsdt={usd}
       amountFires={fires}
-      rates={{ fires: positive(rates?.fires) ?? DEFAULT_FIRES_PER_USD }}
+      rates={{ fires: positive(rates?.fires) ?? PLATFORM_FIRES_PER_USD }}
       displayCurrencies={['fires', 'usdt']}
       className="flex flex-wrap items-baseline gap-x-2 whitespace-nowrap"
       primaryClassName={className}

@@ -1,6 +1,7 @@
+import { wholeFires } from '@/core/money/fiat'
 import { positive, toNumber } from '@/core/numbers'
 import type { PaymentMethod } from '@/store/money/paymentMethods'
-import { amountFor, figuresOfTender, wholeFires, worthOfTender } from '@/store/money/tender'
+import { amountFor, figuresOfTender, worthOfTender } from '@/store/money/tender'
 import type { CurrencySnapshot, PosPaymentFields } from '@/store/orders/orderRecords'
 import { type Cart, subtotalOf } from '../sale/cart'
 import { type Sale, totalOf } from '../sale/sale'

@@ -2,7 +2,7 @@ import { formatUsd } from '@/core/format'
 import { sameId } from '@/core/wire'
 import {
   chosenOf,
-  countOf,
+  chosenUnitsOf,
   countVariant,
   type ModifierGroup,
   type ModifierSelection,
@@ -88,7 +88,7 @@ function Variant({ group, option, selection, onSelect }: OptionProps) {
           )}
           <Stepper
             label={option.name}
-            count={countOf(selection, group, option)}
+            count={chosenUnitsOf(selection, group, option)}
             max={stock}
             onStep={(by) => onSelect(countVariant(selection, group, option, by))}
           />

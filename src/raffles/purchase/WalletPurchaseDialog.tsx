@@ -9,7 +9,7 @@ import { onFirstPress } from '@/ui/onFirstPress'
 import { Dialog, DialogActions } from '@/ui/overlays/Dialog'
 import type { Raffle } from '../records'
 import { chosenNumbers, HalfWay } from './billParts'
-import { costOf, signOf, walletPrice } from './prices'
+import { costOf, raffleSign, walletPrice } from './prices'
 import type { Purchase } from './usePurchase'
 
 /** The bill against the buyer's Fires or Coins. */
@@ -56,7 +56,7 @@ export function WalletPurchaseDialog({
         >
           <span className="text-ink">Tu saldo actual:</span>
           <b>
-            {formatAmount(balance)} {signOf(raffle)}
+            {formatAmount(balance)} {raffleSign(raffle)}
           </b>
         </p>
         {isShort && (

@@ -3,14 +3,14 @@ import { toCents } from '@/core/numbers'
 import { RAFFLE_FIRES_PER_USD } from '../constants'
 import type { Raffle } from '../records'
 
-export const signOf = ({ mode }: Raffle) => (mode === 'coins' ? '🪙' : '🔥')
+export const raffleSign = ({ mode }: Raffle) => (mode === 'coins' ? '🪙' : '🔥')
 
 /** What so many numbers cost, in Coins or else in Fires. */
 export const costOf = ({ mode, entryPriceCoin, entryPriceFire }: Raffle, count: number): number =>
   (toCents(mode === 'coins' ? entryPriceCoin : entryPriceFire) * count) / 100
 
 export const walletPrice = (raffle: Raffle, count: number): string =>
-  `${formatShortAmount(costOf(raffle, count))} ${signOf(raffle)}`
+  `${formatShortAmount(costOf(raffle, count))} ${raffleSign(raffle)}`
 
 /** What is paid to the host of a prize raffle: in dollars, and in Bs once the rate is known. */
 export function moneyPrice(raffle: Raffle, count: number, bsPerUsd: number | null): string {

@@ -7,7 +7,7 @@ import { Card } from '@/ui/Card'
 import { Photo } from '@/ui/Photo'
 import { prizeImageOf } from '../cards/pictures'
 import { SalesProgress } from '../cards/SalesProgress'
-import { signOf } from '../purchase/prices'
+import { raffleSign } from '../purchase/prices'
 import type { RoomPile } from './dialogs'
 import { publicLinkOf } from './texts'
 import '../cards/ticket.css'
@@ -61,7 +61,7 @@ function Ticket({ room: { raffle, pot, userNumbers }, dialogs }: Shown) {
         <p className="grid content-center px-4 py-3">
           <span className="text-note font-semibold">Pote Total</span>
           <span className={pot < 10_000 ? 'text-figure' : 'text-title'}>
-            {signOf(raffle)} {formatShortAmount(pot)}
+            {raffleSign(raffle)} {formatShortAmount(pot)}
           </span>
         </p>
       )}

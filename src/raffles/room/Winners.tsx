@@ -3,12 +3,14 @@ import type { ReactNode } from 'react'
 import { formatShortAmount } from '@/core/format'
 import { Card, CardButton } from '@/ui/Card'
 import { RAFFLE_MODE_NAMES } from '../constants'
-import { signOf } from '../purchase/prices'
+import { raffleSign } from '../purchase/prices'
 import type { RoomPile } from './dialogs'
 import type { Room } from './useRaffleRoom'
 
 export const prizeWon = ({ raffle, pot }: Room) =>
-  raffle.mode === 'prize' ? RAFFLE_MODE_NAMES.prize : `${signOf(raffle)} ${formatShortAmount(pot)}`
+  raffle.mode === 'prize'
+    ? RAFFLE_MODE_NAMES.prize
+    : `${raffleSign(raffle)} ${formatShortAmount(pot)}`
 
 /** A card about the winner; for the host it leads to the winner's contact data. */
 export function OpensContact({

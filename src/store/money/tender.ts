@@ -1,3 +1,4 @@
+import { wholeFires } from '@/core/money/fiat'
 import { toAmountText, toCents } from '@/core/numbers'
 import type { CurrencySnapshot } from '@/store/orders/orderRecords'
 import type { PaymentMethodId } from '@/store/records'
@@ -5,9 +6,6 @@ import type { PaymentMethod } from './paymentMethods'
 
 /** What each method pays, in its currency; 0 for one that isn't in use. */
 export type Tender = Record<PaymentMethodId, number>
-
-/** Whole Fires, rounded down; the hair keeps 0.29 × 100 from falling to 28. */
-export const wholeFires = (fires: number): number => Math.floor(fires + 1e-6)
 
 /** In dollars, unrounded. */
 export const worthOfTender = (tender: Tender, rates: CurrencySnapshot): number =>

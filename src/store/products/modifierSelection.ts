@@ -41,7 +41,7 @@ const countsOf = (selection: ModifierSelection, { name }: ModifierGroup) => {
   const value = selection[name]
   return value && !Array.isArray(value) ? value : {}
 }
-export const countOf = (
+export const chosenUnitsOf = (
   selection: ModifierSelection,
   group: ModifierGroup,
   { id }: ProductModifier,
@@ -137,7 +137,7 @@ export function chosenLines(
   return counted.flatMap((group) =>
     group.options
       .map((option) => ({
-        quantity: countOf(selection, group, option),
+        quantity: chosenUnitsOf(selection, group, option),
         modifiers: [option, ...options],
       }))
       .filter((line) => line.quantity > 0),

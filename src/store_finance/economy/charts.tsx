@@ -1,6 +1,6 @@
 import { ExportableCard } from '@/core/files/ExportableCard'
 import { formatDate, formatUsd } from '@/core/format'
-import { DEFAULT_BS_PER_USD, DEFAULT_FIRES_PER_USD } from '@/core/money/fiat'
+import { DEFAULT_BS_PER_USD, PLATFORM_FIRES_PER_USD } from '@/core/money/fiat'
 import { positive, toNumber } from '@/core/numbers'
 import { Chart, DoughnutChart, type Slice } from '@/core/screens/Chart'
 import type { DashboardTabProps } from '@/store/dashboard'
@@ -83,7 +83,7 @@ export function Breakdowns({
   const staff = summary.by_staff ?? []
   const perDollar = {
     ves: positive(fx?.ves_per_usd) ?? dashboard.vesPerUsdt ?? DEFAULT_BS_PER_USD,
-    fires: dashboard.firesPerUsdt ?? DEFAULT_FIRES_PER_USD,
+    fires: dashboard.firesPerUsdt ?? PLATFORM_FIRES_PER_USD,
   }
   return (
     <>

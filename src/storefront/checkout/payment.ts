@@ -1,6 +1,7 @@
+import { wholeFires } from '@/core/money/fiat'
 import { toNumber } from '@/core/numbers'
 import type { OfferedMethod } from '@/store/money/paymentMethods'
-import { figuresOfTender, type PaymentFigures, wholeFires } from '@/store/money/tender'
+import { figuresOfTender, type PaymentFigures } from '@/store/money/tender'
 import type { CartLine } from '@/store/orders/cartRecords'
 import type { CurrencySnapshot } from '@/store/orders/orderRecords'
 import { cartLineTotal } from '@/store/products/prices'

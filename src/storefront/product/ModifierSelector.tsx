@@ -8,7 +8,7 @@ import type { DocFormEntry } from '@/store/orders/cartRecords'
 import { parseModifierColorFromName } from '@/store/products/colorNames'
 import {
   chosenOf,
-  countOf,
+  chosenUnitsOf,
   countVariant,
   type ModifierGroup,
   modifierGroups,
@@ -83,7 +83,7 @@ function VariantList({ group, selection, onSelect }: GroupProps) {
               stock > 0 && (
                 <Stepper
                   label={option.name}
-                  count={countOf(selection, group, option)}
+                  count={chosenUnitsOf(selection, group, option)}
                   max={stock}
                   onStep={(by) => onSelect(countVariant(selection, group, option, by))}
                 />

@@ -1,6 +1,6 @@
 import { formatShortAmount } from '@/core/format'
 import { mediaUrl } from '@/core/links/media'
-import { signOf } from '@/games/rooms/wager'
+import { stakeSign } from '@/games/rooms/wager'
 import { Avatar } from '@/ui/Avatar'
 import { Badge } from '@/ui/Badge'
 import { CardButton } from '@/ui/Card'
@@ -39,7 +39,7 @@ export function PokerTableCard({
             isFires ? 'text-fire' : 'text-coin',
           )}
         >
-          {signOf(currency_type)}
+          {stakeSign(currency_type)}
         </span>
       </span>
       <span className="grid grid-cols-3 gap-2 text-center">

@@ -2,7 +2,7 @@ import { Users } from 'lucide-react'
 import { Link } from 'react-router'
 import { formatShortAmount } from '@/core/format'
 import { paths } from '@/core/links/paths'
-import { signOf } from '@/games/rooms/wager'
+import { stakeSign } from '@/games/rooms/wager'
 import { buttonClass } from '@/ui/Button'
 import { Card } from '@/ui/Card'
 import type { RouletteTable } from '../rouletteRecords'
@@ -22,7 +22,7 @@ export function PublicTable({ table }: { table: RouletteTable }) {
             {table.player_count ?? 0}/{table.max_players}
           </span>
           <span>
-            {signOf(table.currency_type)} Min: {formatShortAmount(table.min_bet)}
+            {stakeSign(table.currency_type)} Min: {formatShortAmount(table.min_bet)}
           </span>
           <span className="truncate">@{table.host_username}</span>
         </p>

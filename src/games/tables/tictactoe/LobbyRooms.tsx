@@ -6,7 +6,7 @@ import { formatShortAmount } from '@/core/format'
 import { paths } from '@/core/links/paths'
 import { CurrencyChoice, RoomList } from '@/games/rooms/RoomList'
 import { STAKE_CARD_PX, StakeRoomCard } from '@/games/rooms/StakeRoomCard'
-import { type CurrencyFilter, signOf } from '@/games/rooms/wager'
+import { type CurrencyFilter, stakeSign } from '@/games/rooms/wager'
 import { Notice, type Tone } from '@/ui/Badge'
 import { Button, buttonClass } from '@/ui/Button'
 import { Card, Section } from '@/ui/Card'
@@ -30,7 +30,8 @@ export function ActiveRoomNotice({ room }: { room: TicTacToeActiveRoom }) {
   return (
     <Notice tone="special" title="¡Tienes una sala activa!">
       <p>
-        Sala {code} • {signOf(mode)} {formatShortAmount(bet_amount)} • Estado: {stateOf(status)[0]}
+        Sala {code} • {stakeSign(mode)} {formatShortAmount(bet_amount)} • Estado:{' '}
+        {stateOf(status)[0]}
       </p>
       {opponent && <p className="text-soft">vs {opponent}</p>}
       <div className="mt-3 flex flex-wrap gap-2">
