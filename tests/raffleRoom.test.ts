@@ -292,6 +292,7 @@ test.describe('the host', () => {
     })
 
     await button(page, 'Cancelar Rifa').click()
+    await expect(page.getByText('Los Fuegos pagados aquí fueron devueltos')).toBeVisible()
     await expect(page).toHaveURL('/raffles', { timeout: 15_000 })
     expect(fires(backend, 'maria')).toBe(515)
   })

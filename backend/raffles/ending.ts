@@ -2,6 +2,7 @@ import { randomInt } from 'node:crypto'
 import type { RaffleStatus, RaffleWinner } from '@/raffles/records'
 import type { Backend } from '../server/backend.ts'
 import { move } from '../server/money.ts'
+import { debtsOfHost } from './debts.ts'
 import { lapseReservations } from './sales.ts'
 import {
   byOwner,
@@ -92,11 +93,14 @@ export function cancel(backend: Backend, raffle: StoredRaffle, why: string): voi
   if (raffle.status === 'cancelled') return
   if (raffle.status === 'finished') refuseWith(409, 'Esta rifa ya fue sorteada')
   const buyers = byOwner(ticketsOf(raffle, 'sold', 'requested'))
+  const debts = debtsOfHost(backend.world, raffle)
   for (const asked of pendingRequests(raffle)) asked.status = 'rejected'
   for (const userId of new Set([...buyers.keys(), raffle.hostId])) {
     const tickets = buyers.get(userId) ?? []
     const refund = paidFor(tickets)
-    const paidOutside = !raffle.prizeMeta?.isPromotion && tickets.some(({ paid }) => paid === 0)
+    const isHost = userId === raffle.hostId
+    const paidOutside =
+      !isHost && !raffle.prizeMeta?.isPromotion && tickets.some(({ paid }) => paid === 0)
     pay(backend, raffle, userId, refund, 'raffle_refund')
     const sentences = [
       why,
@@ -106,7 +110,7 @@ export function cancel(backend: Backend, raffle: StoredRaffle, why: string): voi
     ]
     writeTo(backend, userId, raffle, {
       title: `La rifa "${raffle.name}" fue cancelada`,
-      content: sentences.filter(Boolean).join(' '),
+      content: [sentences.filter(Boolean).join(' '), ...(isHost ? debts : [])].join('\n'),
     })
   }
   close(backend, raffle, 'cancelled')

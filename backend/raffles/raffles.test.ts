@@ -175,6 +175,9 @@ describe('the draw', () => {
     later(28 * HOUR)
     expect(waiting.status).toBe('cancelled')
     expect(lastMessage('valeria')?.content).toMatch(/24 horas.*@luis/)
+    expect(lastMessage('luis')?.content).toMatch(
+      /Devuelve tú.*\n.*Valeria .* · \+58424\d+ · \$0,90 · números 18, 34 · sin aprobar/s,
+    )
   })
 })
 

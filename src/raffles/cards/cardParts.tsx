@@ -9,6 +9,7 @@ import { IconButton } from '@/ui/IconButton'
 import { toast } from '@/ui/overlays/toast'
 import type { Raffle } from '../records'
 import { useCancelRaffle } from '../writes'
+import { refundTexts } from './refunds'
 
 export const CardFrame = ({ children }: { children: ReactNode }) => (
   <article className="relative isolate flex h-full min-w-0 flex-col gap-3 rounded-card border border-line bg-panel p-4 transition-colors duration-150 hover:border-faint">
@@ -48,17 +49,17 @@ export const WayIn = ({
 )
 
 /** Shown to the host and to administrators, until the raffle has ended. */
-export function CancelButton({ raffle: { code, name, hostId, status } }: { raffle: Raffle }) {
+export function CancelButton({ raffle }: { raffle: Raffle }) {
+  const { code, name, hostId, status } = raffle
   const { user, isAdmin } = useAuth()
   const cancellation = useCancelRaffle(code, 'Error al cancelar')
   const mayCancel = user !== null && (user.id === hostId || isAdmin())
   if (!mayCancel || status === 'finished' || status === 'cancelled') return null
 
   const cancel = async () => {
-    const question = `⚠️ ¿Cancelar "${name}"?\n\nSe reembolsarán todos los compradores.\nEsta acción no se puede revertir.`
-    if (window.confirm(question) && (await cancellation.run())) {
-      toast.success('Rifa cancelada y compradores reembolsados')
-    }
+    const [refunds, done] = refundTexts(raffle).card
+    const question = `⚠️ ¿Cancelar "${name}"?\n\n${refunds}\nEsta acción no se puede revertir.`
+    if (window.confirm(question) && (await cancellation.run())) toast.success(done)
   }
   return (
     <IconButton

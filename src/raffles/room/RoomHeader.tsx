@@ -23,7 +23,7 @@ export function RoomHeader({ room, dialogs }: { room: Room; dialogs: RoomPile })
   const { raffle, isHost, sold } = room
   const navigate = useNavigate()
   const back = useWayBack()
-  const endings = useEndings(raffle.code)
+  const endings = useEndings(raffle)
   const badge = BADGES[raffle.status]
   const isOver = raffle.status === 'finished' || raffle.status === 'cancelled'
   const showsRequests = dialogs.isOpen('participants')

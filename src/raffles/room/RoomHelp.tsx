@@ -19,7 +19,7 @@ const HELP: Help = {
     ],
     [
       '4. Rol del organizador',
-      'Puede cancelar la rifa, y entonces se reembolsa a todos los compradores. Si el sorteo es manual, lo hace con "Elegir Ganador". Las rifas de empresa tienen además una landing pública para compartir.',
+      'Puede cancelar la rifa, y entonces se reembolsa a todos los compradores; lo que pagaron fuera de la aplicación lo devuelve él mismo. Si el sorteo es manual, lo hace con "Elegir Ganador". Las rifas de empresa tienen además una landing pública para compartir.',
     ],
     [
       '5. Buenas prácticas',

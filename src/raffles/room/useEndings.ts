@@ -2,6 +2,8 @@ import { apiPath, http } from '@/core/net/http'
 import { orFoundInPlace } from '@/core/writes/orFoundInPlace'
 import { useWrite } from '@/core/writes/useWrite'
 import { toast } from '@/ui/overlays/toast'
+import { refundTexts } from '../cards/refunds'
+import type { Raffle } from '../records'
 import { readsOfRaffle } from '../roomQueries'
 import { findWithStatus, useCancelRaffle } from '../writes'
 import { useLeaveSoon } from './useLeaveSoon'
@@ -36,7 +38,8 @@ const finish = (code: string, how: 'draw-winner' | 'finish-debug') =>
     },
   )
 
-export function useEndings(code: string) {
+export function useEndings(raffle: Raffle) {
+  const { code } = raffle
   const leaveSoon = useLeaveSoon()
   const refreshes = readsOfRaffle(code)
 
@@ -73,13 +76,14 @@ export function useEndings(code: string) {
     if (isAgreed) void draw.run()
   }
   const askAndCancel = async () => {
+    const [refunds, done] = refundTexts(raffle).room
     const isAgreed = agreesTo(
       '⚠️ ¿Estás seguro de cancelar esta rifa?',
-      'Se reembolsarán todos los compradores desde el pot',
+      ...refunds,
       'La rifa quedará marcada como CANCELADA',
     )
     if (!isAgreed || !(await cancel.run())) return
-    toast.success('Rifa cancelada exitosamente. Todos los compradores fueron reembolsados.')
+    toast.success(done)
     leaveSoon(2000)
   }
 

@@ -5,6 +5,7 @@ import type { Refresher } from '@/core/net/refresher'
 import { useSocket, useSocketEvent, useSocketRoom } from '@/core/net/socket'
 import { useAuth } from '@/core/session/session'
 import { toast } from '@/ui/overlays/toast'
+import { refundTexts } from '../cards/refunds'
 import { readsOfRaffleLists } from '../queries'
 import type { RaffleDetail, RaffleRoomEvent, RaffleStats } from '../records'
 import { roomQueries } from '../roomQueries'
@@ -93,6 +94,7 @@ function useSales(code: string, refresh: Refresher) {
 
 function useEnding(code: string, refresh: Refresher) {
   const { user, refreshUser } = useAuth()
+  const queryClient = useQueryClient()
   const leaveSoon = useLeaveSoon()
 
   const tellWinner = (drawn: RaffleRoomEvent['raffle:winner_drawn']) => {
@@ -126,8 +128,8 @@ function useEnding(code: string, refresh: Refresher) {
     if (status === 'finished') toast.success('¡La rifa ha finalizado!')
   })
   useRaffleEvent(code, 'raffle:cancelled', () => {
-    const news = '⚠️ Esta rifa ha sido cancelada. Serás reembolsado automáticamente.'
-    toast.error(news, { duration: 6000 })
+    const detail = queryClient.getQueryData(roomQueries.detail(code).queryKey)
+    toast.error(refundTexts(detail?.raffle).news, { duration: 6000 })
     leaveSoon(3000)
   })
   useRaffleEvent(code, 'raffle:drawing_scheduled', () => {

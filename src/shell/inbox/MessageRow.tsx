@@ -52,7 +52,7 @@ export function MessageRow({
           <span className="ml-auto text-faint">{messageAge(created_at)}</span>
         </span>
         <span className={cx('wrap-anywhere', is_read ? 'font-medium' : 'font-bold')}>{title}</span>
-        <span className="pr-8 wrap-anywhere text-soft">{content}</span>
+        <span className="pr-8 wrap-anywhere whitespace-pre-line text-soft">{content}</span>
         {facts.length > 0 && (
           <span className="flex flex-wrap gap-x-4 pr-8 font-semibold">
             {facts.map((fact) => (
