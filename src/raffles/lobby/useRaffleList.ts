@@ -11,6 +11,8 @@ const ON_SALE: RaffleListFilters = {
   sortOrder: 'desc',
 }
 
+const isCode = (search: string) => /^\d{6}$/.test(search.trim())
+
 /** The lobby's page of raffles, with what narrows it down. */
 export function useRaffleList() {
   const { filters, updateFilter, clearFilters } = useRaffleFilters(ON_SALE)
@@ -18,6 +20,8 @@ export function useRaffleList() {
   const read = useQuery({
     ...raffleQueries.list({
       ...filters,
+      // A private raffle is reached by its code.
+      visibility: isCode(search) ? undefined : filters.visibility,
       // Somebody who looks for a raffle by name wants it also after its draw.
       status: search.trim() ? undefined : filters.status,
       search: search || undefined,
