@@ -1,5 +1,6 @@
 import { randomInt } from 'node:crypto'
 import { RAFFLE_LIMITS as LIMITS } from '@/raffles/constants'
+import { pricePerNumber } from '@/raffles/prizePrice'
 import type { RaffleCreateRequest } from '@/raffles/records'
 import { cents, move } from '../server/money.ts'
 import { keepPicture } from '../server/pictures.ts'
@@ -50,10 +51,6 @@ function freeCode({ raffles, rooms }: World): string {
     if (!taken.has(code)) return code
   }
 }
-
-/** The prize's value shared out, rounded up to the cent: all numbers together cover it. */
-const pricePerNumber = (prizeValue: number, numbers: number) =>
-  Math.ceil((prizeValue * 100) / numbers - 1e-7) / 100
 
 function prizeTerms(world: World, body: RaffleCreateRequest) {
   const { prizeDescription, winnersCount, isPromotion, bankingInfo } = body.prizeMeta

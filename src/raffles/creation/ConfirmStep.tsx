@@ -4,6 +4,7 @@ import { TextArea } from '@/ui/fields/TextField'
 import { Figures } from '@/ui/Figures'
 import { RAFFLE_MODE_NAMES } from '../constants'
 import type { StepProps } from './stepParts'
+import { usePriceForBuyers } from './usePriceForBuyers'
 
 const Typed = ({ text }: { text: string | null }) => (
   <span className="block max-w-52 wrap-anywhere sm:max-w-md">{text}</span>
@@ -12,6 +13,7 @@ const Typed = ({ text }: { text: string | null }) => (
 export function ConfirmStep({ form, cost }: StepProps) {
   const { name, numbersRange, mode, entryPrice, visibility, prizeDescription } = form.values
   const isPrize = mode === 'prize'
+  const price = usePriceForBuyers(form.values)
   return (
     <>
       <Figures
@@ -24,6 +26,7 @@ export function ConfirmStep({ form, cost }: StepProps) {
           ...(isPrize
             ? [
                 { label: 'Premio:', value: <Typed text={prizeDescription} /> },
+                { label: 'Precio por número:', value: <Typed text={price} /> },
                 { label: 'Costo creación:', value: `${formatShortAmount(cost)} 🔥`, isTotal: true },
               ]
             : []),

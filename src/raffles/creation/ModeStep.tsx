@@ -12,6 +12,7 @@ import { ACCOUNT_TYPE_OPTIONS, BANK_OPTIONS, fullBankName } from '../purchase/ba
 import type { RaffleBankingInfo } from '../records'
 import { fieldMessages, isCompany } from './draft'
 import { FieldGroup, PictureField, type PictureTexts, type StepProps } from './stepParts'
+import { usePriceForBuyers } from './usePriceForBuyers'
 
 const PRIZE_PICTURE: PictureTexts = {
   label: 'Imagen del Premio',
@@ -58,6 +59,7 @@ export function ModeStep({ form, cost }: StepProps) {
 function Prize({ form, cost }: StepProps) {
   const { prizeValue, isPromotion, allowFiresPayment } = form.values
   const value = positive(prizeValue)
+  const price = usePriceForBuyers(form.values)
   return (
     <>
       <TextArea
@@ -75,6 +77,9 @@ function Prize({ form, cost }: StepProps) {
         }
         {...form.field('prizeValue')}
       />
+      <p className="-mt-2 text-note text-soft">
+        Precio por número: <b className="text-ink">{price}</b>
+      </p>
       <NumberField
         label="Cantidad de ganadores"
         hint="Define cuántas personas ganarán esta rifa (1° lugar, 2° lugar, etc.)."

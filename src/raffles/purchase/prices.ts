@@ -1,19 +1,27 @@
 import { formatBs, formatShortAmount, formatUsd } from '@/core/format'
 import { toCents } from '@/core/numbers'
 import { RAFFLE_FIRES_PER_USD } from '../constants'
-import type { Raffle } from '../records'
+import type { Raffle, RafflePrizeMeta } from '../records'
 
-export const raffleSign = ({ mode }: Raffle) => (mode === 'coins' ? '🪙' : '🔥')
+/** What tells a raffle's prices; a draft has it too. */
+export interface Priced extends Pick<
+  Raffle,
+  'mode' | 'entryPriceFire' | 'entryPriceCoin' | 'allowFiresPayment'
+> {
+  prizeMeta?: Pick<RafflePrizeMeta, 'isPromotion'> | null
+}
+
+export const raffleSign = ({ mode }: Pick<Raffle, 'mode'>) => (mode === 'coins' ? '🪙' : '🔥')
 
 /** What so many numbers cost, in Coins or else in Fires. */
-export const costOf = ({ mode, entryPriceCoin, entryPriceFire }: Raffle, count: number): number =>
+export const costOf = ({ mode, entryPriceCoin, entryPriceFire }: Priced, count: number): number =>
   (toCents(mode === 'coins' ? entryPriceCoin : entryPriceFire) * count) / 100
 
-export const walletPrice = (raffle: Raffle, count: number): string =>
+export const walletPrice = (raffle: Priced, count: number): string =>
   `${formatShortAmount(costOf(raffle, count))} ${raffleSign(raffle)}`
 
 /** What is paid to the host of a prize raffle: in dollars, and in Bs once the rate is known. */
-export function moneyPrice(raffle: Raffle, count: number, bsPerUsd: number | null): string {
+export function moneyPrice(raffle: Priced, count: number, bsPerUsd: number | null): string {
   if (raffle.prizeMeta?.isPromotion) return 'Gratis'
   const dollars = costOf(raffle, count) / RAFFLE_FIRES_PER_USD
   if (dollars === 0) return 'Lo indica el organizador'
@@ -21,7 +29,7 @@ export function moneyPrice(raffle: Raffle, count: number, bsPerUsd: number | nul
 }
 
 /** The price for every way of paying that the raffle takes. */
-export function everyPrice(raffle: Raffle, count: number, bsPerUsd: number | null): string {
+export function everyPrice(raffle: Priced, count: number, bsPerUsd: number | null): string {
   if (raffle.mode !== 'prize') return walletPrice(raffle, count)
   const money = moneyPrice(raffle, count, bsPerUsd)
   const takesFires = raffle.allowFiresPayment && costOf(raffle, count) > 0
