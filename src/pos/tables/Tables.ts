@@ -69,11 +69,15 @@ export class Tables {
 
   /** Writes the cart to its table, or empties both. Resolves to whether it worked. */
   async save({ clearAfterSave = false } = {}): Promise<boolean> {
-    const { table_label: label, saleKey } = this.counter.sale()
+    const { table_label: label, ...left } = this.counter.sale()
+    let { saleKey } = left
     const isStillHere = () => this.counter.sale().saleKey === saleKey
     const readAgain = async () => {
       const account = await this.read(label)
-      if (isStillHere()) this.merge(account)
+      if (!isStillHere()) return
+      this.merge(account)
+      // A cart that is emptied by it begins a sale anew.
+      ;({ saleKey } = this.counter.sale())
     }
     return this.inTurn(label, async () => {
       try {
