@@ -97,8 +97,8 @@ function withoutLeftovers(sale: Sale, before: Sale): Sale {
  * Holds the sale on the screen. It lives outside React, so that a tap redraws only the order and
  * never the catalogue, and so that a late answer finds the sale as it is by then.
  */
-export function createCounter(table_label: string) {
-  let sale = newSale(table_label)
+export function createCounter(table_label: string, kept?: Partial<Sale> | null) {
+  let sale: Sale = { ...newSale(table_label), ...kept }
   const listeners = new Set<() => void>()
   return {
     sale: () => sale,
