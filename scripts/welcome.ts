@@ -18,3 +18,11 @@ export function sayWelcome(): void {
     ].join('\n'),
   )
 }
+
+/** What to do about it, in place of a stack trace. */
+export function sayPortIsTaken(error: NodeJS.ErrnoException): never {
+  if (error.code !== 'EADDRINUSE') throw error
+  const command = process.env.npm_lifecycle_event === 'dev' ? 'npm run dev' : 'npm start'
+  console.error(`El puerto ${PORT} está ocupado. Prueba con otro: PORT=${PORT + 1} ${command}`)
+  process.exit(1)
+}

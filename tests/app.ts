@@ -59,6 +59,7 @@ export const test = base.extend<Fixtures, WorkerFixtures>({
     async ({}, provide) => {
       // Tests let a page's clock run ahead, and its socket would take that for silence.
       const backend = new Backend(families, 41_000)
+      backend.keepsCalls = true
       serveSite(backend.app, process.env.SITE_FOLDER)
       const server = await backend.listen(0)
       const { port } = server.address() as AddressInfo

@@ -64,6 +64,8 @@ export const PING_MS = 4000
 export class Backend {
   readonly world: World
   readonly received: ReceivedCall[] = []
+  /** Only tests look at them; a site that runs for days would hold every picture ever sent. */
+  keepsCalls = false
   readonly app: Express = express()
   private faults: Fault[] = []
   private awayUntil = 0
@@ -220,7 +222,7 @@ export class Backend {
     if (Date.now() < this.awayUntil) return void breakOff(res)
     const { method, headers, body } = req
     const path = `/api${req.path}`
-    this.received.push({ method, path, query: req.query, body, headers })
+    if (this.keepsCalls) this.received.push({ method, path, query: req.query, body, headers })
     const fault = this.faults.find(({ call }) => `${method} ${path}`.startsWith(call))
     if (!fault) return next()
     if (--fault.times! <= 0) this.faults.splice(this.faults.indexOf(fault), 1)
