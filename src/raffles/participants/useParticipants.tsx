@@ -4,6 +4,7 @@ import type { RaffleMode } from '../records'
 import { roomQueries } from '../roomQueries'
 import { ApprovedParticipants, Participants } from './Participants'
 import { Requests } from './Requests'
+import { useNewRequests } from './useNewRequests'
 
 export interface ParticipantsOf {
   raffleCode: string
@@ -17,6 +18,7 @@ export function useParticipants(
   isShown = true,
 ) {
   const read = useQuery({ ...roomQueries.participants(raffleCode), enabled: isShown })
+  useNewRequests(raffleCode)
   const isPrize = raffleMode === 'prize'
   return {
     title: isPrize && read.data?.requests ? 'Solicitudes de Compra' : 'Participantes',
