@@ -1,4 +1,4 @@
-import { formatUsd } from '@/core/format'
+import { formatUsd, wordFor } from '@/core/format'
 import { RAFFLE_FIRES_PER_USD } from '@/raffles/constants'
 import type { World } from '../server/world.ts'
 import { type StoredRaffle, type StoredRequest, ticketsOf, userIn } from './state.ts'
@@ -27,9 +27,9 @@ export function debtsOfHost(world: World, raffle: StoredRaffle): string[] {
     const amount = (raffle.entryPriceFire * numbers.length) / RAFFLE_FIRES_PER_USD
     const facts = [
       request?.form.buyerName ?? user?.display_name ?? user?.username,
-      request?.form.buyerPhone ?? user?.phone,
       amount > 0 && formatUsd(amount),
-      `números ${numbers.join(', ')}`,
+      request?.form.buyerPhone ?? user?.phone,
+      `${wordFor(numbers.length, 'número')} ${numbers.join(', ')}`,
       request?.status === 'pending' && 'sin aprobar: revisa si te llegó su pago',
     ]
     return `• ${facts.filter(Boolean).join(' · ')}`

@@ -1,4 +1,4 @@
-import { type KeyboardEvent, type MouseEvent, useId, useState } from 'react'
+import { type KeyboardEvent, type MouseEvent, type ReactNode, useId, useState } from 'react'
 import { RowsInSight } from '@/ui/lists/RowsInSight'
 import { useMediaQuery } from '@/ui/useMediaQuery'
 import { BoardCounts } from './BoardCounts'
@@ -32,6 +32,8 @@ interface BoardProps {
   /** Hears of every number but those that somebody else holds or has bought. */
   onNumberClick?: (idx: number) => void
   disabled?: boolean
+  /** Stands beside the counts. */
+  tool?: ReactNode
 }
 
 /** A raffle's board, of any size. For the keyboard it is one stop, with arrow keys. */
@@ -41,6 +43,7 @@ export function RaffleNumberGrid({
   selectedNumbers = NONE,
   onNumberClick,
   disabled = false,
+  tool,
 }: BoardProps) {
   const totalNumbers = states.total
   const id = useId()
@@ -109,7 +112,10 @@ export function RaffleNumberGrid({
 
   return (
     <div className="grid grid-cols-1 gap-2">
-      <BoardCounts states={states} mine={userNumbers.length} selected={selectedNumbers.length} />
+      <div className="flex items-start justify-between gap-2 md:items-center">
+        <BoardCounts states={states} mine={userNumbers.length} selected={selectedNumbers.length} />
+        {tool}
+      </div>
       <div
         role="listbox"
         aria-label="Números de la rifa"

@@ -9,6 +9,9 @@ interface RefundTexts {
   news: string
 }
 
+/** Whoever has cancelled it reads the outcome in place of the news. */
+export const CANCELLATION = { id: 'raffle-cancelled', duration: 6000 }
+
 const EVERYTHING: RefundTexts = {
   card: ['Se reembolsarán todos los compradores.', 'Rifa cancelada y compradores reembolsados'],
   room: [

@@ -18,13 +18,14 @@ export function NumbersTab({ room }: { room: Room }) {
   const selection = useRoomSelection()
   return (
     <section className="grid grid-cols-1 gap-2">
-      <BoardHead room={room} />
+      <BoardHead {...room} />
       <RaffleNumberGrid
         states={room}
         userNumbers={userNumbers}
         selectedNumbers={selection.selectedNumbers}
         onNumberClick={selection.toggle}
         disabled={raffle.status !== 'active' || selection.isReserving}
+        tool={<PictureButton room={room} />}
       />
       <p className="flex flex-wrap justify-between gap-x-4 text-note wrap-anywhere text-faint">
         <span>{countsLine(room)}</span>
@@ -35,42 +36,44 @@ export function NumbersTab({ room }: { room: Room }) {
   )
 }
 
-function BoardHead({ room }: { room: Room }) {
-  const { raffle } = room
+/** On a phone the header has said it all: the screen belongs to the numbers. */
+function BoardHead({ raffle }: Room) {
   const thumbnail = raffle.mode === 'prize' && prizeImageOf(raffle)
+  return (
+    <div className="flex items-center gap-3 max-sm:sr-only">
+      <div className="flex min-w-0 flex-1 flex-wrap items-baseline gap-x-3 text-note text-soft">
+        <h2 className="text-section text-ink">Tablero de números</h2>
+        <p>Vista actual con números vendidos, reservados y disponibles.</p>
+        <p className="flex basis-full flex-wrap gap-x-3">
+          <b className="wrap-anywhere text-ink">{raffle.name}</b>
+          <span>Código: {raffle.code}</span>
+          <span>Modo: {RAFFLE_MODE_NAMES[raffle.mode]}</span>
+          <span>Modo de victoria: {drawModeLabel(raffle)}</span>
+        </p>
+      </div>
+      {thumbnail && <Photo sources={[thumbnail]} className="size-10 shrink-0 rounded-field" />}
+    </div>
+  )
+}
+
+function PictureButton({ room }: { room: Room }) {
   const picture = useExport({
     write: async () => (await loadBoardPicture()).saveBoardPicture(room),
     success: 'Tablero generado. Revisa tus descargas o galería.',
     failure: 'No se pudo generar la imagen del tablero. Intenta de nuevo.',
   })
   return (
-    // Low, and on a phone without what the header has said: the screen belongs to the numbers.
-    <div className="flex items-center gap-2 sm:gap-3">
-      <div className="flex min-w-0 flex-1 flex-wrap items-baseline gap-x-3 text-note text-soft">
-        <h2 className="text-section text-ink">Tablero de números</h2>
-        <p className="max-sm:sr-only">
-          Vista actual con números vendidos, reservados y disponibles.
-        </p>
-        <p className="flex basis-full flex-wrap gap-x-3">
-          <b className="wrap-anywhere text-ink max-sm:hidden">{raffle.name}</b>
-          <span className="max-sm:hidden">Código: {raffle.code}</span>
-          <span className="max-sm:hidden">Modo: {RAFFLE_MODE_NAMES[raffle.mode]}</span>
-          <span>Modo de victoria: {drawModeLabel(raffle)}</span>
-        </p>
-      </div>
-      {thumbnail && <Photo sources={[thumbnail]} className="size-10 shrink-0 rounded-field" />}
-      <Button
-        look="quiet"
-        size="small"
-        icon={<Download />}
-        className="shrink-0 max-sm:w-11 max-sm:px-0"
-        isBusy={picture.isRunning}
-        onClick={picture.run}
-      >
-        <span className="max-sm:sr-only">
-          {picture.isRunning ? 'Generando imagen...' : 'Descargar tablero JPG'}
-        </span>
-      </Button>
-    </div>
+    <Button
+      look="quiet"
+      size="small"
+      icon={<Download />}
+      className="shrink-0 max-sm:min-h-11! max-sm:w-11 max-sm:px-0"
+      isBusy={picture.isRunning}
+      onClick={picture.run}
+    >
+      <span className="max-sm:sr-only">
+        {picture.isRunning ? 'Generando imagen...' : 'Descargar tablero JPG'}
+      </span>
+    </Button>
   )
 }

@@ -121,20 +121,23 @@ function Sales({ room, dialogs }: Shown) {
 function PublicLanding({ code }: { code: string }) {
   const link = publicLinkOf(code)
   return (
-    <Card className="flex flex-wrap items-center justify-between gap-2 py-3! @2xl:col-span-2">
+    <Card className="flex items-center justify-between gap-2 py-1! pr-1! @2xl:col-span-2 @2xl:py-3! @2xl:pr-4!">
       <a href={link} target="_blank" rel="noopener noreferrer" className="grid grow">
         <span className="flex items-center gap-2 font-semibold">
           Landing pública <ExternalLink className="size-4 text-accent" />
         </span>
-        <span className="text-note text-soft">Comparte la página empresarial de esta rifa</span>
+        <span className="text-note text-soft @max-2xl:sr-only">
+          Comparte la página empresarial de esta rifa
+        </span>
       </a>
       <Button
         look="quiet"
         size="small"
         icon={<Copy />}
+        className="min-h-11! @max-2xl:w-11 @max-2xl:px-0"
         onClick={() => void copyLink(link, { copied: 'Enlace de la landing copiado' })}
       >
-        Copiar enlace público
+        <span className="@max-2xl:sr-only">Copiar enlace público</span>
       </Button>
     </Card>
   )

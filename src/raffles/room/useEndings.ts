@@ -2,7 +2,7 @@ import { apiPath, http } from '@/core/net/http'
 import { orFoundInPlace } from '@/core/writes/orFoundInPlace'
 import { useWrite } from '@/core/writes/useWrite'
 import { toast } from '@/ui/overlays/toast'
-import { refundTexts } from '../cards/refunds'
+import { CANCELLATION, refundTexts } from '../cards/refunds'
 import type { Raffle } from '../records'
 import { readsOfRaffle } from '../roomQueries'
 import { findWithStatus, useCancelRaffle } from '../writes'
@@ -83,7 +83,7 @@ export function useEndings(raffle: Raffle) {
       'La rifa quedará marcada como CANCELADA',
     )
     if (!isAgreed || !(await cancel.run())) return
-    toast.success(done)
+    toast.success(done, CANCELLATION)
     leaveSoon(2000)
   }
 
@@ -93,4 +93,3 @@ export function useEndings(raffle: Raffle) {
     cancel: { start: () => void askAndCancel(), isRunning: cancel.isRunning },
   }
 }
-export type Endings = ReturnType<typeof useEndings>

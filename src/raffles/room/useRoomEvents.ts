@@ -5,7 +5,7 @@ import type { Refresher } from '@/core/net/refresher'
 import { useSocket, useSocketEvent, useSocketRoom } from '@/core/net/socket'
 import { useAuth } from '@/core/session/session'
 import { toast } from '@/ui/overlays/toast'
-import { refundTexts } from '../cards/refunds'
+import { CANCELLATION, refundTexts } from '../cards/refunds'
 import { readsOfRaffleLists } from '../queries'
 import type { RaffleDetail, RaffleRoomEvent, RaffleStats } from '../records'
 import { roomQueries } from '../roomQueries'
@@ -129,7 +129,7 @@ function useEnding(code: string, refresh: Refresher) {
   })
   useRaffleEvent(code, 'raffle:cancelled', () => {
     const detail = queryClient.getQueryData(roomQueries.detail(code).queryKey)
-    toast.error(refundTexts(detail?.raffle).news, { duration: 6000 })
+    toast.error(refundTexts(detail?.raffle).news, CANCELLATION)
     leaveSoon(3000)
   })
   useRaffleEvent(code, 'raffle:drawing_scheduled', () => {
