@@ -109,7 +109,6 @@ test.describe('buying with Fires', () => {
     await expect(dialog(page)).toBeVisible()
     keepTime(backend, Date.now() + 400_000)
     buyAs(backend, 'luis', pot, 3)
-    await button(page, 'Confirmar Compra').click()
     await expect(dialog(page)).toContainText(/otra persona tomó: 3.*Total a pagar:100 🔥/)
     await button(page, 'Confirmar Compra').click()
     await expect(cell(page, 9)).toHaveAccessibleName('9, tuyo')
@@ -178,7 +177,14 @@ test('a prize is paid at the bank, and its host decides beside the board', async
   await page.getByLabel('Teléfono').fill('0414-1234567')
   await button(page, 'Continuar').click()
   await expect(dialog(page)).toContainText(/Total a pagar:\$\s?0,90 · Bs/)
-  await expect(page.getByLabel(/^Fuegos/)).toHaveAccessibleName(/90 🔥/)
+  await expect(page.getByLabel(/^Fuegos/)).toHaveAccessibleName(/90 🔥.*Tu saldo: 500,00 🔥/)
+  userIn(backend.world, PEOPLE.maria.id)!.fires_balance = 60
+  await page.getByLabel(/^Fuegos/).check()
+  await button(page, 'Enviar Solicitud').click()
+  await expect(page.getByText('No tienes suficiente saldo')).toBeVisible()
+  await expect(dialog(page)).toContainText('Necesitas 30,00 fuegos más')
+  await expect(button(page, 'Enviar Solicitud')).toBeDisabled()
+  expect(stateOf(backend, company, 3)).toBe('reserved')
   await button(page, 'Copiar Cuenta').click()
   await expect(page.getByText('Cuenta copiada')).toBeVisible()
   await expect(page.locator('body')).toHaveAttribute('data-copied', '0134-0000-00-0000001234')
@@ -187,16 +193,18 @@ test('a prize is paid at the bank, and its host decides beside the board', async
   await page.getByLabel('Número de Referencia').fill('ab 123')
   await dialog(page).locator('[type=file]').setInputFiles('public/seed/regalo.webp')
 
+  const host = await browser.newPage({ viewport: { width: 1280, height: 800 } })
+  await enter(host, 'luis', company)
+  await button(host, 'Participantes').click()
+  const requests = host.getByRole('complementary', { name: 'Solicitudes de Compra' })
+  await expect(requests.getByRole('listitem')).toHaveCount(2)
+
   backend.failNext({ call: `POST ${API}/${company}/numbers/5/purchase`, losesAnswer: true })
   await button(page, 'Enviar Solicitud').click()
   await expect(dialog(page)).toContainText('No llegó la respuesta')
   await button(page, 'Enviar Solicitud').click()
   await expect(dialog(page)).toBeHidden()
 
-  const host = await browser.newPage({ viewport: { width: 1280, height: 800 } })
-  await enter(host, 'luis', company)
-  await button(host, 'Participantes').click()
-  const requests = host.getByRole('complementary', { name: 'Solicitudes de Compra' })
   const marias = requests.getByRole('listitem').filter({ hasText: 'María' })
   await expect(marias).toContainText('Números: 3, 5Teléfono: +584141234567Referencia: AB123')
   await button(marias, 'Ver detalles').click()
@@ -209,6 +217,50 @@ test('a prize is paid at the bank, and its host decides beside the board', async
   await button(dialog(host), 'Rechazar').click()
   await expect(requests.getByText('Rechazado')).toBeVisible()
   await expect(cell(page, 18)).toHaveAttribute('data-look', 'free')
+})
+
+test('who is at the bank keeps the numbers, and what was typed outlasts a loss and a dropped page', async ({
+  page,
+  backend,
+}) => {
+  const renewals = () => backend.calls(`POST ${API}/${company}/numbers/5/reserve`).length - 1
+  await page.clock.install()
+  await enter(page, 'maria', company)
+  await reserveNumbers(page, 3, 5)
+  await page.getByLabel('Nombre Completo').fill('María Pérez')
+  await page.getByLabel('Cédula').fill('12345678')
+  await page.getByLabel('Teléfono').fill('0414-1234567')
+  await button(page, 'Continuar').click()
+  await dialog(page).locator('[type=file]').setInputFiles('public/seed/regalo.webp')
+  await page.clock.fastForward('02:10')
+  await expect.poll(renewals).toBe(1)
+
+  keepTime(backend, Date.now() + 400_000)
+  reserve(claim(backend, 'rosa', company, 3))
+  await expect(dialog(page)).toContainText('otra persona tomó: 3')
+  await button(page, 'Atrás').click()
+  await button(page, 'Cancelar').click()
+  await expect.poll(() => stateOf(backend, company, 5)).toBeUndefined()
+  await reserveNumbers(page, 9)
+  await button(page, 'Continuar').click()
+  await expect(dialog(page)).toContainText('regalo.webp')
+  await page.getByLabel('Número de Referencia').fill('4711')
+
+  await page.reload()
+  await expect(page.getByLabel('Nombre Completo')).toHaveValue('María Pérez')
+  await button(page, 'Continuar').click()
+  await expect(page.getByLabel('Número de Referencia')).toHaveValue('4711')
+  await expect(dialog(page)).toContainText('seleccionados:9')
+
+  await page.clock.fastForward('31:00')
+  await expect(dialog(page)).toContainText('Ya no apartamos tus números')
+  keepTime(backend, Date.now() + 400_000)
+  await page.getByRole('radio', { name: 'Pago Móvil' }).check()
+  await button(page, 'Enviar Solicitud').click()
+  await expect.poll(() => stateOf(backend, company, 9)).toBe('requested')
+  await page.reload()
+  await reserveNumbers(page, 5)
+  await expect(page.getByLabel('Nombre Completo')).toHaveValue('')
 })
 
 test('the room follows sales and the draw, and catches up after a lost connection', async ({

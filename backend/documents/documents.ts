@@ -7,7 +7,6 @@ import type { Family } from '../server/backend.ts'
 import { pageOf } from '../server/pages.ts'
 import { refuse } from '../server/refusal.ts'
 import type { World } from '../server/world.ts'
-import { checkReader, orderIn } from '../store/sales.ts'
 import { drawDocument } from './documentPages.ts'
 import { managedTemplate, seededTemplates, type StoredTemplate } from './documentTemplates.ts'
 
@@ -128,9 +127,7 @@ export const documents: Family = {
       res.json({ documents: pageOf(mine, req.query).map(toWire) })
     })
     router.get('/documents/order/:id', (req, res) => {
-      const order = orderIn(world, req.params.id)
-      checkReader(backend, req, order)
-      const made = world.documents.filter(({ order_id }) => order_id === order.id)
+      const made = world.documents.filter(({ order_id }) => order_id === req.params.id)
       res.json({ documents: made.toReversed().map(toWire) })
     })
     router.get('/documents/files/:name', async (req, res) => {

@@ -176,7 +176,7 @@ describe('the draw', () => {
     expect(waiting.status).toBe('cancelled')
     expect(lastMessage('valeria')?.content).toMatch(/24 horas.*@luis/)
     expect(lastMessage('luis')?.content).toMatch(
-      /Devuelve tú.*\n.*Valeria .* · \+58424\d+ · \$0,90 · números 18, 34 · sin aprobar/s,
+      /Devuelve tú.*\n.*Valeria .* · \$0,90 · \+58424\d+ · números 18, 34 · sin aprobar/s,
     )
   })
 })

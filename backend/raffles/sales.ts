@@ -49,6 +49,8 @@ export function reserve({ backend, raffle, user, idx }: Claim): void {
   if (ticket && (isSettled(ticket) || isHeldByAnother)) refuseTaken(ticket, user)
   const heldUntil = Date.now() + RAFFLE_LIMITS.RESERVATION_TIMEOUT_MS
   raffle.tickets.set(idx, { idx, userId: user.id, state: 'reserved', heldUntil, paid: 0 })
+  // Prolonged: for the others nothing has changed.
+  if (ticket?.state === 'reserved') return
   tellRoom(backend, raffle, 'raffle:number_reserved', { raffleCode: raffle.code, userId: user.id })
 }
 

@@ -1,8 +1,6 @@
 import { Outlet, useLocation } from 'react-router'
-import { SignInOnTheSpot } from '@/accounts/SignInOnTheSpot'
 import { Extra } from '@/core/screens/Extra'
 import { lazyPart } from '@/core/screens/lazyPart'
-import { SignInAgain } from '@/core/session/SignInAgain'
 import { cx } from '@/ui/cx'
 import { Dock, DockCorner } from '@/ui/Dock'
 import { Header } from './frame/Header'
@@ -37,9 +35,7 @@ export function ProtectedLayout() {
           screen.hasChat && 'lg:pr-(--corner)',
         )}
       >
-        <SignInAgain value={<SignInOnTheSpot />}>
-          <Outlet />
-        </SignInAgain>
+        <Outlet />
       </main>
       <Dock />
       <Navigation isPlatformStaff={viewer.isPlatformStaff} hasHomeStore={viewer.hasHomeStore}>

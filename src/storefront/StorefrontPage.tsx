@@ -98,7 +98,7 @@ function StorePage({ store, categories, products }: StoreCatalogue) {
         {...{ categories, products, rates, displayCurrencies }}
         unitsInCart={unitsByProduct(cart)}
         onOpen={dialog.open}
-        onAdd={(product) => addToCart({ product })}
+        onAdd={addToCart}
         onRemove={removeOne}
         onShare={share}
       />

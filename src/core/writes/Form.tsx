@@ -1,5 +1,4 @@
-import { type ReactNode, use, useEffect, useState } from 'react'
-import { SignInAgain } from '@/core/session/SignInAgain'
+import { type ReactNode, useEffect } from 'react'
 import { hasUnsavedWork, mayLeave } from '@/ui/overlays/unsavedWork'
 import type { FormOf } from './useForm'
 
@@ -35,8 +34,7 @@ function guardThePage(): () => void {
 
 /**
  * The fields of a `useForm`. Enter sends and the first error gets the focus. While it holds unsent
- * changes, leaving the screen or closing the dialog around it asks first. Once something was typed,
- * an expired session no longer takes it away.
+ * changes, leaving the screen or closing the dialog around it asks first.
  */
 export function Form({
   form: { id, isUnsaved, submit },
@@ -51,9 +49,6 @@ export function Form({
   children: ReactNode
 }) {
   useEffect(() => (isUnsaved ? guardThePage() : undefined), [isUnsaved])
-  const signInAgain = use(SignInAgain)
-  const [isEdited, setIsEdited] = useState(isUnsaved)
-  if (isUnsaved && !isEdited) setIsEdited(true)
   return (
     <form
       id={id}
@@ -61,7 +56,6 @@ export function Form({
       aria-label={label}
       data-unsaved={isUnsaved || undefined}
       className={className}
-      onInput={() => setIsEdited(true)}
       onSubmit={(event) => {
         event.preventDefault()
         // React lets the event of a dialog's form climb to the form that opened it.
@@ -69,7 +63,6 @@ export function Form({
       }}
     >
       {children}
-      {isEdited && signInAgain}
     </form>
   )
 }

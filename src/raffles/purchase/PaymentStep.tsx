@@ -1,6 +1,7 @@
 import { Upload } from 'lucide-react'
 import { CameraCaptureButton } from '@/core/files/CameraCaptureButton'
-import { formatAmount, formatShortAmount } from '@/core/format'
+import { formatAmount, formatFires, formatShortAmount } from '@/core/format'
+import { useAuth } from '@/core/session/session'
 import type { FormOf } from '@/core/writes/useForm'
 import { Notice } from '@/ui/Badge'
 import { FileButton } from '@/ui/fields/FileButton'
@@ -9,7 +10,7 @@ import { Figures } from '@/ui/Figures'
 import { RAFFLE_FIRES_PER_USD } from '../constants'
 import type { Raffle, RafflePaymentMethod } from '../records'
 import { wholeAccount } from './bankAccount'
-import { chosenNumbers, HalfWay } from './billParts'
+import { chosenNumbers, Shortage } from './billParts'
 import { HostAccount } from './HostAccount'
 import { moneyPrice, walletPrice } from './prices'
 import type { BuyerEntries } from './purchaseForm'
@@ -23,14 +24,13 @@ interface StepProps {
 }
 
 export function PaymentStep(step: StepProps) {
-  const { raffle, purchase, form } = step
+  const { raffle, form } = step
   const { isPromotion, bankingInfo } = raffle.prizeMeta ?? {}
   return (
     <>
       <h3 className="text-section">
         {isPromotion ? 'Confirmar participación (Promoción gratuita)' : 'Información de Pago'}
       </h3>
-      <HalfWay purchase={purchase} />
       <Bill {...step} />
       {isPromotion ? (
         <Notice tone="good" title="Promoción gratuita">
@@ -48,10 +48,12 @@ export function PaymentStep(step: StepProps) {
             {...form.field('reference')}
           />
           <Proof file={form.values.proof} onPick={(proof) => form.set({ proof })} />
-          <Notice title="Importante:">
-            Tu compra será revisada por el organizador. Recibirás una notificación cuando sea
-            aprobada.
-          </Notice>
+          {form.values.method !== 'fires' && (
+            <Notice title="Importante:">
+              Tu compra será revisada por el organizador. Recibirás una notificación cuando sea
+              aprobada.
+            </Notice>
+          )}
         </>
       )}
     </>
@@ -92,6 +94,8 @@ function Bill({ raffle, purchase: { open }, form: { values } }: StepProps) {
 
 function Methods({ raffle, purchase, form }: StepProps) {
   const priceBy = usePriceBy(raffle)
+  const { user } = useAuth()
+  const { open, missing } = purchase
   const account = raffle.prizeMeta?.bankingInfo && wholeAccount(raffle.prizeMeta.bankingInfo)
   const toAccount = account
     ? [
@@ -104,7 +108,14 @@ function Methods({ raffle, purchase, form }: StepProps) {
     ['cash', 'Efectivo', []],
     ['mobile', 'Pago Móvil', toAccount],
     ['bank', 'Transferencia Bancaria', toAccount],
-    ['fires', 'Fuegos', ['Pagarás con fuegos. Se transferirá directamente al organizador.']],
+    [
+      'fires',
+      'Fuegos',
+      [
+        `Tu saldo: ${formatFires(user?.fires_balance)}`,
+        'Pagarás con fuegos. Se transferirá directamente al organizador.',
+      ],
+    ],
   ]
   return (
     <fieldset className="grid min-w-0 gap-2" disabled={form.isSending}>
@@ -124,7 +135,7 @@ function Methods({ raffle, purchase, form }: StepProps) {
               onChange={() => form.set({ method })}
             />
             {label}
-            <span className="text-note">{priceBy(method, purchase.open.length)}</span>
+            <span className="text-note">{priceBy(method, open.length)}</span>
             {lines.map((line) => (
               <span key={line} className="col-span-2 col-start-2 text-note font-normal text-soft">
                 {line}
@@ -132,6 +143,9 @@ function Methods({ raffle, purchase, form }: StepProps) {
             ))}
           </label>
         ))}
+      {form.values.method === 'fires' && missing > 0 && (
+        <Shortage raffle={raffle} missing={missing} />
+      )}
     </fieldset>
   )
 }

@@ -8,14 +8,10 @@ import { Dialog, DialogActions } from '@/ui/overlays/Dialog'
 import { toast } from '@/ui/overlays/toast'
 import { readRafflePhoto } from '../cards/pictures'
 import type { Raffle } from '../records'
+import { HalfWay, HeldUntil } from './billParts'
 import { PaymentStep } from './PaymentStep'
-import {
-  type BuyerEntries,
-  namesBuyer,
-  namesPayment,
-  NO_ENTRIES,
-  purchaseFormOf,
-} from './purchaseForm'
+import { type BuyerEntries, namesBuyer, namesPayment, purchaseFormOf } from './purchaseForm'
+import { type KeptEntries, useKeepOnLeaving } from './useKeptEntries'
 import type { Purchase } from './usePurchase'
 
 /** Tells the host of a prize raffle who the buyer is, and how they have paid. */
@@ -23,15 +19,17 @@ export function PrizeRequestDialog({
   isOpen,
   raffle,
   purchase,
+  entries: kept,
 }: {
   isOpen: boolean
   raffle: Raffle
   purchase: Purchase
+  entries: KeptEntries
 }) {
   const [isPaying, setIsPaying] = useState(false)
   const form = useForm({
-    initial: NO_ENTRIES,
-    dropsWork: !isOpen,
+    initial: kept.entries,
+    dropsWork: true,
     async send(entries) {
       if (!isPaying) {
         setIsPaying(true)
@@ -39,12 +37,21 @@ export function PrizeRequestDialog({
       }
       const proof = entries.proof && (await readRafflePhoto(entries.proof))
       if (proof?.error) toast.error(proof.error)
-      return purchase.run(purchaseFormOf(entries, proof?.base64))
+      const isSent = await purchase.run(purchaseFormOf(entries, proof?.base64))
+      if (isSent) kept.forget()
+      return isSent
     },
   })
   const { values, isSending } = form
+  const giveUp = () => {
+    kept.keep(values)
+    purchase.giveUp()
+  }
+  useKeepOnLeaving(() => isOpen && kept.keep(values))
+
+  const isShort = values.method === 'fires' && purchase.missing > 0
   const isComplete = isPaying
-    ? raffle.prizeMeta?.isPromotion || namesPayment(values)
+    ? raffle.prizeMeta?.isPromotion || (namesPayment(values) && !isShort)
     : namesBuyer(values)
   return (
     <Dialog
@@ -52,9 +59,11 @@ export function PrizeRequestDialog({
       title="Solicitar Números"
       note={isPaying ? 'Paso 2: Información de Pago' : 'Paso 1: Información Personal'}
       isBusy={isSending}
-      onClose={purchase.giveUp}
+      onClose={giveUp}
     >
       <Form form={form} className="grid grid-cols-1 gap-4">
+        <HalfWay purchase={purchase} />
+        <HeldUntil purchase={purchase} />
         {isPaying ? <PaymentStep {...{ raffle, purchase, form }} /> : <BuyerStep form={form} />}
       </Form>
       <SignInOnTheSpot />
@@ -62,7 +71,7 @@ export function PrizeRequestDialog({
         <Button
           look="quiet"
           disabled={isSending}
-          onClick={isPaying ? () => setIsPaying(false) : purchase.giveUp}
+          onClick={isPaying ? () => setIsPaying(false) : giveUp}
         >
           {isPaying ? 'Atrás' : 'Cancelar'}
         </Button>

@@ -1,10 +1,15 @@
 import { PrizeRequestDialog } from './PrizeRequestDialog'
+import type { KeptEntries } from './useKeptEntries'
 import { type PurchaseOf, usePurchase } from './usePurchase'
 import { WalletPurchaseDialog } from './WalletPurchaseDialog'
 
 /** The last step of taking part: pays for the reserved numbers, or gives them back. */
-export function RaffleBuyModal(of: PurchaseOf) {
+export function RaffleBuyModal({ entries, ...of }: PurchaseOf & { entries: KeptEntries }) {
+  const { isOpen, raffle } = of
   const purchase = usePurchase(of)
-  const Shown = of.raffle.mode === 'prize' ? PrizeRequestDialog : WalletPurchaseDialog
-  return <Shown isOpen={of.isOpen} raffle={of.raffle} purchase={purchase} />
+  return raffle.mode === 'prize' ? (
+    <PrizeRequestDialog {...{ isOpen, raffle, purchase, entries }} />
+  ) : (
+    <WalletPurchaseDialog {...{ isOpen, raffle, purchase }} />
+  )
 }

@@ -1,15 +1,13 @@
 import { formatAmount } from '@/core/format'
-import { toCents } from '@/core/numbers'
 import { useAuth } from '@/core/session/session'
-import { Notice } from '@/ui/Badge'
 import { Button } from '@/ui/Button'
 import { cx } from '@/ui/cx'
 import { Figures } from '@/ui/Figures'
 import { onFirstPress } from '@/ui/onFirstPress'
 import { Dialog, DialogActions } from '@/ui/overlays/Dialog'
 import type { Raffle } from '../records'
-import { chosenNumbers, HalfWay } from './billParts'
-import { costOf, raffleSign, walletPrice } from './prices'
+import { chosenNumbers, HalfWay, HeldUntil, Shortage } from './billParts'
+import { balanceFor, raffleSign, walletPrice } from './prices'
 import type { Purchase } from './usePurchase'
 
 /** The bill against the buyer's Fires or Coins. */
@@ -23,12 +21,8 @@ export function WalletPurchaseDialog({
   purchase: Purchase
 }) {
   const { user } = useAuth()
-  const { open, isRunning, isUnsure, giveUp } = purchase
-  const isFires = raffle.mode === 'fires'
-  const balance = isFires ? user?.fires_balance : user?.coins_balance
-  const missing = (toCents(costOf(raffle, open.length)) - toCents(balance)) / 100
-  // The balance may show this very purchase already.
-  const isShort = missing > 0 && isOpen && !isRunning && !isUnsure
+  const { open, missing, isRunning, giveUp } = purchase
+  const isShort = missing > 0
   return (
     <Dialog
       isOpen={isOpen}
@@ -56,14 +50,11 @@ export function WalletPurchaseDialog({
         >
           <span className="text-ink">Tu saldo actual:</span>
           <b>
-            {formatAmount(balance)} {raffleSign(raffle)}
+            {formatAmount(balanceFor(raffle, user))} {raffleSign(raffle)}
           </b>
         </p>
-        {isShort && (
-          <Notice tone="bad" title="Saldo insuficiente">
-            Necesitas {formatAmount(missing)} {isFires ? 'fuegos' : 'monedas'} más
-          </Notice>
-        )}
+        {isShort && <Shortage raffle={raffle} missing={missing} />}
+        <HeldUntil purchase={purchase} />
       </div>
       <DialogActions>
         <Button look="quiet" disabled={isRunning} onClick={giveUp}>

@@ -1,5 +1,8 @@
+import { useNow } from '@/core/dates/countdown'
+import { formatAmount, formatTime } from '@/core/format'
 import { Notice } from '@/ui/Badge'
 import type { Figure } from '@/ui/Figures'
+import type { Raffle } from '../records'
 import type { Purchase } from './usePurchase'
 
 /** The buyer has scrolled down to the button by then. */
@@ -30,6 +33,25 @@ export const HalfWay = ({ purchase: { open, done, lost, isUnsure } }: { purchase
     )}
   </div>
 )
+
+export const Shortage = ({ raffle, missing }: { raffle: Raffle; missing: number }) => (
+  <Notice tone="bad" title="Saldo insuficiente">
+    Necesitas {formatAmount(missing)} {raffle.mode === 'coins' ? 'monedas' : 'fuegos'} más
+  </Notice>
+)
+
+/** Until when the numbers wait for their buyer, who may be on the way to the bank. */
+export function HeldUntil({ purchase: { open, heldUntil } }: { purchase: Purchase }) {
+  const isOver = useNow(10_000) >= heldUntil
+  if (open.length === 0) return null
+  return (
+    <p className="text-note text-soft">
+      {isOver
+        ? 'Ya no apartamos tus números: termina pronto, otra persona puede tomarlos.'
+        : `Apartamos tus números hasta las ${formatTime(heldUntil)}.`}
+    </p>
+  )
+}
 
 /** A bill's first line. Fifty numbers leave its label room. */
 export const chosenNumbers = (numbers: number[]): Figure => ({

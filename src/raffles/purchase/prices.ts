@@ -1,5 +1,6 @@
 import { formatBs, formatShortAmount, formatUsd } from '@/core/format'
 import { toCents } from '@/core/numbers'
+import type { User } from '@/core/session/user'
 import { RAFFLE_FIRES_PER_USD } from '../constants'
 import type { Raffle, RafflePrizeMeta } from '../records'
 
@@ -16,6 +17,15 @@ export const raffleSign = ({ mode }: Pick<Raffle, 'mode'>) => (mode === 'coins' 
 /** What so many numbers cost, in Coins or else in Fires. */
 export const costOf = ({ mode, entryPriceCoin, entryPriceFire }: Priced, count: number): number =>
   (toCents(mode === 'coins' ? entryPriceCoin : entryPriceFire) * count) / 100
+
+type Wallet = Pick<User, 'fires_balance' | 'coins_balance'> | null
+
+export const balanceFor = ({ mode }: Pick<Raffle, 'mode'>, wallet: Wallet) =>
+  mode === 'coins' ? wallet?.coins_balance : wallet?.fires_balance
+
+/** What the wallet lacks for so many numbers; 0 when it holds enough. */
+export const missingFor = (raffle: Priced, count: number, wallet: Wallet): number =>
+  Math.max(0, toCents(costOf(raffle, count)) - toCents(balanceFor(raffle, wallet))) / 100
 
 export const walletPrice = (raffle: Priced, count: number): string =>
   `${formatShortAmount(costOf(raffle, count))} ${raffleSign(raffle)}`

@@ -1,3 +1,4 @@
+import { useQuery } from '@tanstack/react-query'
 import { useEffect, useEffectEvent, useRef, useState } from 'react'
 import { isOutcomeUnknown, showFailure, statusOf } from '@/core/net/failures'
 import { hasSession, useAuth } from '@/core/session/session'
@@ -9,6 +10,8 @@ import { RAFFLE_TEXTS } from '../constants'
 import type { Raffle, RafflePurchaseForm } from '../records'
 import { roomApi } from '../room/roomApi'
 import { readsOfRaffle, roomQueries } from '../roomQueries'
+import { missingFor } from './prices'
+import { useHeldNumbers } from './useHeldNumbers'
 import { withValidationDetail } from './validation'
 
 export interface PurchaseOf {
@@ -16,6 +19,9 @@ export interface PurchaseOf {
   raffle: Raffle
   /** Reserved for the buyer, in the order in which they were picked. */
   selectedNumbers: number[]
+  /** Since when they are reserved, in ms. */
+  since: number
+  renew: (numbers: number[]) => Promise<boolean>
   onSuccess: () => void
   /** Gets the numbers that were neither bought nor requested. */
   onGiveUp: (unpaid: number[]) => void
@@ -24,29 +30,39 @@ export interface PurchaseOf {
 
 /**
  * Buys or requests numbers one by one, and remembers which went through: another try and giving
- * up concern only the others. A reservation can lapse while its buyer is at the bank; a number that
- * somebody else took meanwhile leaves the bill, or it would stop every try.
+ * up concern only the others. A reservation can still lapse; a number that somebody else took
+ * leaves the bill as soon as the board shows it, or it would stop every try.
  */
-export function usePurchase({ isOpen, raffle, selectedNumbers, ...outcomes }: PurchaseOf) {
+export function usePurchase({ isOpen, raffle, selectedNumbers, since, ...steps }: PurchaseOf) {
   const { code } = raffle
   const { user, refreshUser } = useAuth()
   const settled = useRef(new Set<number>())
-  const lost = useRef(new Set<number>())
   const underWay = useRef<Promise<unknown>>(Promise.resolve())
   // Shown only once a run has stopped, so that the bill doesn't shrink while it is being paid.
-  const [stop, setStop] = useState({ done: [] as number[], lost: [] as number[], isUnsure: false })
-  const open = selectedNumbers.filter((idx) => !stop.done.includes(idx) && !stop.lost.includes(idx))
+  const [stop, setStop] = useState({ done: [] as number[], isUnsure: false })
+  const [lost, setLost] = useState<number[]>([])
+  const open = selectedNumbers.filter((idx) => !stop.done.includes(idx) && !lost.includes(idx))
+  const unsettled = () => open.filter((idx) => !settled.current.has(idx))
+
+  const held = useHeldNumbers({ isOpen, since, renew: () => steps.renew(unsettled()) })
 
   const readOwners = async () => {
     for (const { idx, state, ownerId } of await readNow(roomQueries.numbers(code))) {
       if (state === 'sold' && ownerId === user?.id) settled.current.add(idx)
-      if (isTaken(state) && ownerId && ownerId !== user?.id) lost.current.add(idx)
+    }
+  }
+  /** Some of the numbers would help nobody: with too little for all of them none is bought. */
+  const refuseShortage = async () => {
+    const buyer = (await refreshUser()) ?? user
+    if (missingFor(raffle, unsettled().length, buyer) > 0) {
+      throw new Error('No tienes suficiente saldo')
     }
   }
   const buyTheRest = async (form: RafflePurchaseForm) => {
+    await held.makeSure()
     if (stop.isUnsure) await readOwners()
-    for (const idx of open) {
-      if (settled.current.has(idx)) continue
+    if (form.paymentMethod === 'fires' && unsettled().length > 1) await refuseShortage()
+    for (const idx of unsettled()) {
       await orFoundInPlace(
         roomApi.purchaseRaffleNumber(code, idx, form).catch(withValidationDetail),
         () => readOwners().then(() => settled.current.has(idx)),
@@ -68,41 +84,53 @@ export function usePurchase({ isOpen, raffle, selectedNumbers, ...outcomes }: Pu
           if (form.paymentMethod === 'fires') void refreshUser()
         }),
     refreshes: readsOfRaffle(code),
-    success:
-      raffle.mode === 'prize'
-        ? '¡Solicitud enviada! El organizador revisará tu pago pronto'
-        : '¡Compra realizada exitosamente!',
+    success: (_, { paymentMethod }) =>
+      paymentMethod === 'fires'
+        ? '¡Compra realizada exitosamente!'
+        : '¡Solicitud enviada! El organizador revisará tu pago pronto',
     failure: null,
-    onSuccess: outcomes.onSuccess,
+    onSuccess: steps.onSuccess,
     onFailure(error) {
       const done = selectedNumbers.filter((idx) => settled.current.has(idx))
-      const gone = selectedNumbers.filter((idx) => lost.current.has(idx))
-      setStop({ done, lost: gone, isUnsure: isOutcomeUnknown(error) })
-      if (statusOf(error) === 404) outcomes.onRaffleGone()
+      setStop({ done, isUnsure: isOutcomeUnknown(error) })
+      if (statusOf(error) === 404) steps.onRaffleGone()
       else showFailure(error, RAFFLE_TEXTS.ERRORS.PAYMENT_FAILED)
     },
   })
+
+  const board = useQuery(roomQueries.numbers(code)).data ?? []
+  const gone = board.filter(
+    ({ idx, state, ownerId }) =>
+      open.includes(idx) && isTaken(state) && ownerId && ownerId !== user?.id,
+  )
+  if (gone.length > 0 && !purchase.isRunning) setLost([...lost, ...gone.map(({ idx }) => idx)])
+
+  // The balance may show this very purchase already.
+  const isBalanceCurrent = isOpen && !purchase.isRunning && !stop.isUnsure
 
   // Leaving the room gives up too, though never under a payment that is on its way.
   const leave = useEffectEvent(async () => {
     if (!isOpen) return
     await underWay.current
-    const unpaid = open.filter((idx) => !settled.current.has(idx) && !lost.current.has(idx))
     // An expired session can release nothing, and its owner comes back for the numbers.
-    if (hasSession()) outcomes.onGiveUp(unpaid)
+    if (hasSession()) steps.onGiveUp(unsettled())
   })
   useEffect(() => () => void leave(), [])
 
   return {
     ...stop,
+    lost,
     open,
+    /** What the wallet lacks for the open numbers. */
+    missing: isBalanceCurrent ? missingFor(raffle, open.length, user) : 0,
+    heldUntil: held.heldUntil,
     run: (form: RafflePurchaseForm) => {
       const running = purchase.run(form)
       underWay.current = Promise.all([underWay.current, running])
       return running
     },
     isRunning: purchase.isRunning,
-    giveUp: () => outcomes.onGiveUp(open),
+    giveUp: () => steps.onGiveUp(unsettled()),
   }
 }
 export type Purchase = ReturnType<typeof usePurchase>

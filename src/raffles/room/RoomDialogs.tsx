@@ -1,8 +1,12 @@
+import { useEffect, useEffectEvent, useState } from 'react'
 import { type DialogControl, PiledDialog } from '@/core/screens/dialogPile'
 import { useMediaQuery } from '@/ui/useMediaQuery'
 import { PrizeDialog } from '../cards/PrizeDialog'
 import { RaffleParticipantsModal } from '../participants/RaffleParticipantsModal'
+import { openPurchaseOf } from '../purchase/openPurchase'
 import { RaffleBuyModal } from '../purchase/RaffleBuyModal'
+import { LONGEST_HOLD_MS } from '../purchase/useHeldNumbers'
+import { type KeptEntries, useKeptEntries } from '../purchase/useKeptEntries'
 import type { Raffle } from '../records'
 import { AccountDialog } from './AccountDialog'
 import type { RoomPile } from './dialogs'
@@ -15,6 +19,8 @@ import { WinnerContactDialog } from './WinnerContactDialog'
 export function RoomDialogs({ room, dialogs }: { room: Room; dialogs: RoomPile }) {
   const { raffle, isHost } = room
   const hasPanel = useMediaQuery('(min-width: 80rem)', { noSsr: true }) && isHost
+  const entries = useKeptEntries(raffle.code)
+  useReopening(raffle)
   const participants = { raffleCode: raffle.code, raffleMode: raffle.mode, isHost }
   return (
     <>
@@ -28,7 +34,7 @@ export function RoomDialogs({ room, dialogs }: { room: Room; dialogs: RoomPile }
         }
       </PiledDialog>
       <PiledDialog of={dialogs} name="purchase">
-        {(control, numbers) => <Purchase {...control} raffle={raffle} numbers={numbers} />}
+        {(control, numbers) => <Purchase {...control} {...{ raffle, numbers, entries }} />}
       </PiledDialog>
       <PiledDialog of={dialogs} name="help">
         {(control) => <RoomHelp {...control} />}
@@ -46,14 +52,30 @@ export function RoomDialogs({ room, dialogs }: { room: Room; dialogs: RoomPile }
   )
 }
 
+/** Goes on with a purchase that was open when the phone dropped the page. */
+function useReopening({ code, status }: Raffle) {
+  const { reserve } = useRoomSelection()
+  const reopen = useEffectEvent(() => {
+    const { numbers, since = 0 } = openPurchaseOf(code).read() ?? {}
+    const isRecent = Date.now() - since < LONGEST_HOLD_MS
+    if (numbers && isRecent && status === 'active') void reserve(numbers)
+  })
+  useEffect(() => reopen(), [])
+}
+
 function Purchase({
   isOpen,
   onClose,
   raffle,
   numbers,
-}: DialogControl & { raffle: Raffle; numbers: number[] }) {
+  entries,
+}: DialogControl & { raffle: Raffle; numbers: number[]; entries: KeptEntries }) {
   const selection = useRoomSelection()
+  const { code } = raffle
+  const [since] = useState(() => openPurchaseOf(code).read()?.since ?? Date.now())
+  useEffect(() => openPurchaseOf(code).write({ numbers, since }), [code, numbers, since])
   const end = (unpaid: number[]) => {
+    openPurchaseOf(code).write(null)
     onClose()
     selection.giveBack(unpaid)
   }
@@ -62,6 +84,9 @@ function Purchase({
       isOpen={isOpen}
       raffle={raffle}
       selectedNumbers={numbers}
+      since={since}
+      entries={entries}
+      renew={selection.renew}
       onSuccess={() => end([])}
       onGiveUp={end}
       onRaffleGone={selection.leaveVanished}

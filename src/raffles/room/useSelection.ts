@@ -6,7 +6,7 @@ import { RAFFLE_LIMITS, RAFFLE_TEXTS } from '../constants'
 import { roomApi } from './roomApi'
 import { useLeaveSoon } from './useLeaveSoon'
 import type { Room } from './useRaffleRoom'
-import { useReleases } from './useReleases'
+import { useReservations } from './useReservations'
 
 const MOST = RAFFLE_LIMITS.MAX_NUMBERS_PER_USER
 const RUN = { id: 'raffle-reservation' }
@@ -59,7 +59,7 @@ export function useSelection(
     hasLeft.current = false
     return () => void (hasLeft.current = true)
   }, [])
-  const releases = useReleases(code, refresh)
+  const reservations = useReservations(code, refresh)
   const selectedNumbers = status === 'active' ? picked : []
   const clear = () => setPicked([])
 
@@ -76,40 +76,49 @@ export function useSelection(
     leaveSoon(2000)
   }
 
-  const reserve = async () => {
+  const reserve = async (numbers = selectedNumbers) => {
     if (isRunning.current) return
-    if (selectedNumbers.length === 0) return void toast.error('Selecciona al menos un número')
+    if (numbers.length === 0) return void toast.error('Selecciona al menos un número')
     isRunning.current = true
     setIsReserving(true)
-    toast.loading(`Reservando ${countOf(picked.length, 'número')}...`, RUN)
-    await releases.keep(picked)
-    const { reserved, unanswered, isGone } = await reserveEach(code, picked)
+    toast.loading(`Reservando ${countOf(numbers.length, 'número')}...`, RUN)
+    await reservations.keep(numbers)
+    const { reserved, unanswered, isGone } = await reserveEach(code, numbers)
     // It ends with a read of the raffle, which shows the reservations too.
-    await releases.release(unanswered)
+    await reservations.release(unanswered)
     isRunning.current = false
     setIsReserving(false)
     if (hasLeft.current) {
       toast.dismiss(RUN.id)
-      return releases.release(reserved)
+      return reservations.release(reserved)
     }
     if (isGone) {
       toast.error('Esta rifa ya no existe o fue eliminada', RUN)
       return leaveVanished()
     }
     // A number is dropped when it was refused, not when the signal was.
-    setPicked(picked.filter((idx) => reserved.includes(idx) || unanswered.includes(idx)))
+    setPicked(numbers.filter((idx) => reserved.includes(idx) || unanswered.includes(idx)))
     tellOutcome(
       reserved,
-      picked.filter((idx) => !reserved.includes(idx)),
+      numbers.filter((idx) => !reserved.includes(idx)),
     )
     if (reserved.length > 0) onReserved(reserved)
   }
 
   const giveBack = (numbers: number[]) => {
     clear()
-    void releases.release(numbers)
+    void reservations.release(numbers)
   }
 
-  return { selectedNumbers, isReserving, toggle, clear, reserve, giveBack, leaveVanished }
+  return {
+    selectedNumbers,
+    isReserving,
+    toggle,
+    clear,
+    reserve,
+    renew: reservations.renew,
+    giveBack,
+    leaveVanished,
+  }
 }
 export type Selection = ReturnType<typeof useSelection>

@@ -1,7 +1,6 @@
 import { useQuery } from '@tanstack/react-query'
 import { formatAmount, formatDate, formatFires } from '@/core/format'
 import { apiPath, http } from '@/core/net/http'
-import { byNewRow } from '@/core/writes/byNewRow'
 import { OpenOutcome } from '@/core/writes/OpenOutcome'
 import { readNow, useCheckedWrite } from '@/core/writes/useCheckedWrite'
 import { storeWalletQueries } from '@/store/money/storeWallet'
@@ -27,14 +26,13 @@ export function Subscription({ store }: { store: Store }) {
   const { data: subscription, isFetching } = useQuery({ ...statusQuery, staleTime: 0 })
   const { data: receipts } = useQuery(receiptsQuery)
   // Paying again after a lost answer would buy a second year: a new receipt tells.
-  const payment = useCheckedWrite({
+  const payment = useCheckedWrite<'all', unknown, string[]>({
     name: `store-subscription:${store.id}`,
-    send: (payment_type: 'all') =>
+    send: (payment_type) =>
       http.post(apiPath`/api/store/${store.id}/subscription/pay`, { payment_type }),
-    ...byNewRow({
-      read: () => readNow(receiptsQuery),
-      idOf: ({ receipt_number }) => receipt_number,
-    }),
+    before: async () => (await readNow(receiptsQuery)).map((one) => one.receipt_number),
+    find: async (_, known) =>
+      (await readNow(receiptsQuery)).find((one) => !known.includes(one.receipt_number)),
     refreshes: [
       statusQuery.queryKey,
       receiptsQuery.queryKey,

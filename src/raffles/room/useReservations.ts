@@ -4,12 +4,13 @@ import { useReconnection } from '@/core/net/socket'
 import { roomApi } from './roomApi'
 
 /**
- * Gives reserved numbers back, one by one; one refusal never stops the others. Without signal they
- * would stay blocked for minutes, so what got no answer is sent again once the connection is back.
+ * Prolongs reservations, and gives them back one by one; one refusal never stops the others. Without
+ * signal they would stay blocked for minutes, so what got no answer is sent again once the connection
+ * is back.
  */
-export function useReleases(code: string, refresh: () => void) {
+export function useReservations(code: string, refresh: () => void) {
   const owed = useRef(new Set<number>())
-  const underWay = useRef(Promise.resolve())
+  const underWay = useRef<Promise<unknown>>(Promise.resolve())
 
   const sendOwed = async () => {
     for (const idx of owed.current) {
@@ -34,5 +35,21 @@ export function useReleases(code: string, refresh: () => void) {
     for (const idx of numbers) owed.current.delete(idx)
     return underWay.current
   }
-  return { release, keep }
+
+  /** Resolves to whether each one got its answer. The board then shows which were refused. */
+  const renew = (numbers: number[]): Promise<boolean> => {
+    const renewEach = async () => {
+      const failures: unknown[] = []
+      for (const idx of numbers) {
+        if (owed.current.has(idx)) continue
+        await roomApi.reserveRaffleNumber(code, idx).catch((error) => failures.push(error))
+      }
+      if (failures.length > 0) refresh()
+      return !failures.some(isOutcomeUnknown)
+    }
+    const renewal = underWay.current.then(renewEach)
+    underWay.current = renewal
+    return renewal
+  }
+  return { release, keep, renew }
 }

@@ -1,0 +1,39 @@
+import { useEffect, useEffectEvent, useState } from 'react'
+import { privateDraft } from '@/core/session/privateDraft'
+import { type BuyerEntries, NO_ENTRIES } from './purchaseForm'
+
+/**
+ * What a buyer has typed for one raffle stays for the next numbers when a purchase is given up, and
+ * outlasts a page that the phone drops meanwhile. Only the photo of the payment goes with the page.
+ */
+export function useKeptEntries(code: string) {
+  const draft = privateDraft<BuyerEntries>(`raffle-request:${code}`)
+  const [entries, setEntries] = useState(() => ({ ...NO_ENTRIES, ...draft.read() }))
+  return {
+    entries,
+    keep(next: BuyerEntries) {
+      setEntries(next)
+      draft.write({ ...next, proof: null })
+    },
+    forget() {
+      setEntries(NO_ENTRIES)
+      draft.write(null)
+    },
+  }
+}
+export type KeptEntries = ReturnType<typeof useKeptEntries>
+
+/** Keeps what was typed as the page or its screen goes: a phone drops hidden pages without a word. */
+export function useKeepOnLeaving(keep: () => void): void {
+  const keepNow = useEffectEvent(keep)
+  useEffect(() => {
+    const leave = () => keepNow()
+    const events = new AbortController()
+    document.addEventListener('visibilitychange', leave, { signal: events.signal })
+    window.addEventListener('pagehide', leave, { signal: events.signal })
+    return () => {
+      events.abort()
+      leave()
+    }
+  }, [])
+}
