@@ -1,7 +1,7 @@
 import { readFile } from 'node:fs/promises'
 import type { Page } from '@playwright/test'
 import type { Backend } from '../backend/server/backend.ts'
-import { PEOPLE, STORES } from '../backend/server/people.ts'
+import { PASSWORD, PEOPLE, STORES } from '../backend/server/people.ts'
 import { button, expect, passTimeUntil, signInAs, test } from './app.ts'
 
 const STORE = `/api/store/${STORES.espiga.id}`
@@ -134,6 +134,18 @@ test('an edit leaves untouched options alone, and undoes no sale made meanwhile'
   })
   expect(update!.body).not.toHaveProperty('modifierGroups')
   expect(update!.body).not.toHaveProperty('stock')
+})
+
+test('a product that is being written outlasts an expired session', async ({ page, backend }) => {
+  await openProducts(page)
+  await button(page, '+ Nuevo producto').click()
+  await field(page, 'Nombre').fill('Catalina')
+  backend.world.tokens.clear()
+  await button(page, 'Guardar cambios').click()
+  await page.getByLabel('Tu contraseña').fill(PASSWORD)
+  await page.keyboard.press('Enter')
+  await save(page)
+  expect(stored(backend, 'Catalina')).toBeDefined()
 })
 
 test('a product is created, copied and imported once, though each answer gets lost', async ({

@@ -95,7 +95,9 @@ test("a buyer's answers are a PDF on the invoice, once it is paid", async ({ pag
 
   const order = backend.world.orders.find(({ id }) => id === backend.world.documents[0]!.order_id)!
   order.payment_status = 'unpaid'
-  const listed = await page.request.get(`/api/documents/order/${order.id}`)
+  const listed = await page.request.get(`/api/documents/order/${order.id}`, {
+    headers: { authorization: 'Bearer token-maria' },
+  })
   expect((await listed.json()).documents).toMatchObject([{ status: 'pending', pdf_url: null }])
   order.payment_status = 'paid'
   await page.goto(`/store/la-pluma/invoice/${order.invoice_number}`)

@@ -1,7 +1,8 @@
 import type { Page } from '@playwright/test'
 import type { Backend } from '../backend/server/backend.ts'
-import { PEOPLE, type PersonName, STORES } from '../backend/server/people.ts'
+import { PASSWORD, PEOPLE, type PersonName, STORES } from '../backend/server/people.ts'
 import { button, expect, passTimeUntil, signInAs, test } from './app.ts'
+import { signIn, signOut } from './signInSteps.ts'
 
 const CREATE = 'POST /api/store/order/create'
 const STORE = `/api/store/${STORES.espiga.id}`
@@ -122,7 +123,6 @@ test('a phone sells counted variants with one thumb, and refuses what is sold ou
   await button(page, 'Más: Pabellón').click()
   await button(page, 'Agregar al carrito').dblclick()
   await expect(button(page, 'Pagar')).toBeInViewport({ ratio: 1 })
-  await expect(page.locator('[data-work-in-hand]')).toHaveCount(1)
   await pay(page)
   await said(page, SOLD)
   expect(sales(backend)).toMatchObject([
@@ -142,13 +142,45 @@ test('a sale whose answer is lost is neither lost nor doubled, over a reload at 
   await said(page, 'Aún no sabemos si se realizó')
   backend.restoreNetwork()
   await page.reload()
-  await table(page, 2).click()
   await expect(lines(page)).toHaveCount(2)
   await button(page, 'Confirmar de nuevo').click()
   await said(page, SOLD)
   expect(sales(backend)).toHaveLength(1)
   await expect(lines(page)).toHaveCount(0)
   await expect.poll(() => owedAt(backend, 2)).toEqual([])
+})
+
+test('a look elsewhere, a reload or an expired session cost no order; a sign-out ends it', async ({
+  page,
+  backend,
+}) => {
+  await openTill(page)
+  await table(page, 3).click()
+  await card(page, 'Pan de jamón').click()
+  await field(page, 'Nombre del cliente').fill('Ana')
+  await page.getByRole('link', { name: 'Lobby', exact: true }).click()
+  await page.goBack()
+  await expect(lines(page)).toHaveText([/Pan de jamón/])
+  await page.reload()
+  await expect(lines(page)).toHaveText([/Pan de jamón/])
+  await expect(table(page, 3)).toHaveAttribute('aria-pressed', 'true')
+
+  await button(page, 'Pagar').click()
+  await field(page, 'USD (efectivo)').fill('20')
+  backend.world.tokens.clear()
+  await button(page, 'Confirmar Pago').click()
+  await page.getByLabel('Tu contraseña').fill(PASSWORD)
+  await page.keyboard.press('Enter')
+  await button(page, 'Confirmar Pago').click()
+  await said(page, SOLD)
+  expect(sales(backend)).toMatchObject([{ total_usdt: 12, payment_method: { cash_usdt: 20 } }])
+
+  await card(page, 'Malta').click()
+  await signOut(page)
+  await signIn(page, 'sofia')
+  await expect(page).toHaveURL('/lobby')
+  await page.goto('/store/la-espiga/pos')
+  await said(page, 'El carrito está vacío')
 })
 
 test('paid lines leave their table even when the page is reloaded before they could', async ({

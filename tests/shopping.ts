@@ -2,10 +2,10 @@ import type { Page } from '@playwright/test'
 import type { Backend } from '../backend/server/backend.ts'
 import { PEOPLE, type PersonName } from '../backend/server/people.ts'
 import type { CartLine } from '../src/store/orders/cartRecords.ts'
-import { addLine, type NewLine } from '../src/storefront/cartLines.ts'
+import { addLine, type CartAddition } from '../src/storefront/cartLines.ts'
 import { signInAs } from './app.ts'
 
-interface Wanted extends Partial<Omit<NewLine, 'product'>> {
+interface Wanted extends Omit<CartAddition, 'product'> {
   slug?: string
   product: string
   /** The names of the chosen options. */
@@ -27,12 +27,8 @@ export async function fillCart(
       const product = store.products.find((known) => known.id === id)!
       return addLine(cart, {
         product,
-        quantity: 1,
         modifiers: (product.modifiers ?? []).filter(({ name }) => options.includes(name)),
         store: { id: store.id, name: store.name, slug: store.slug },
-        docForms: [],
-        appointment: null,
-        extra: null,
         ...fields,
       }).lines
     },

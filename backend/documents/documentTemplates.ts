@@ -132,10 +132,7 @@ export const documentTemplates: Family = {
     })
 
     router.post('/documents/extract-fields', (req, res) => {
-      const user = backend.userOf(req)
-      if (!world.stores.some(({ id }) => backend.worksAt(user, id, hasDocumentsManage))) {
-        refuse(403, 'No tienes permiso para esto')
-      }
+      backend.staffSomewhere(req, hasDocumentsManage)
       res.json({ fields: questionsAt(req.body.source_url, req.body.source_content) })
     })
     router.post('/documents/templates/:id/refresh-fields', (req, res) => {

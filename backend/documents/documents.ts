@@ -7,6 +7,7 @@ import type { Family } from '../server/backend.ts'
 import { pageOf } from '../server/pages.ts'
 import { refuse } from '../server/refusal.ts'
 import type { World } from '../server/world.ts'
+import { checkReader, orderIn } from '../store/sales.ts'
 import { drawDocument } from './documentPages.ts'
 import { managedTemplate, seededTemplates, type StoredTemplate } from './documentTemplates.ts'
 
@@ -127,7 +128,9 @@ export const documents: Family = {
       res.json({ documents: pageOf(mine, req.query).map(toWire) })
     })
     router.get('/documents/order/:id', (req, res) => {
-      const made = world.documents.filter(({ order_id }) => order_id === req.params.id)
+      const order = orderIn(world, req.params.id)
+      checkReader(backend, req, order)
+      const made = world.documents.filter(({ order_id }) => order_id === order.id)
       res.json({ documents: made.toReversed().map(toWire) })
     })
     router.get('/documents/files/:name', async (req, res) => {

@@ -2,9 +2,10 @@ import { randomUUID } from 'node:crypto'
 import type { Request } from 'express'
 import type { FaceMatch, KycStatus, KycUpload, KycVerification } from '@/profile/kycRecords'
 import type { Family } from '../server/backend.ts'
-import { PEOPLE, type PersonName, UNVERIFIED } from '../server/people.ts'
+import { isAdmin, PEOPLE, type PersonName, UNVERIFIED } from '../server/people.ts'
 import { refuse } from '../server/refusal.ts'
-import type { World } from '../server/world.ts'
+import { acceptSessionCookie } from '../server/sessionCookie.ts'
+import type { StoredUser, World } from '../server/world.ts'
 
 export interface StoredVerification extends KycVerification {
   id: string
@@ -16,7 +17,7 @@ export interface StoredVerification extends KycVerification {
 export interface KycState {
   /** Newest first. */
   verifications: StoredVerification[]
-  /** By their address, which nobody can guess: an image element sends no token. */
+  /** By their address. */
   kycPictures: Map<string, { type: string; bytes: Buffer }>
 }
 
@@ -109,10 +110,21 @@ export const kyc: Family = {
         : refuse(404, 'No encontramos ese documento')
     }
 
+    const maySee = (reader: StoredUser | undefined, picture: string) =>
+      reader !== undefined &&
+      (isAdmin(reader) ||
+        world.verifications.some(
+          ({ user_id, document_front_url, document_back_url, selfie_url }) =>
+            user_id === reader.id &&
+            [document_front_url, document_back_url, selfie_url].includes(picture),
+        ))
+
     backend.app.get('/uploads/kyc/:name', (req, res, next) => {
       const picture = world.kycPictures.get(req.path)
-      if (picture) res.type(picture.type).send(picture.bytes)
-      else next()
+      acceptSessionCookie(req)
+      if (!picture) next()
+      else if (!maySee(backend.visitorOf(req), req.path)) res.sendStatus(403)
+      else res.type(picture.type).send(picture.bytes)
     })
 
     router.get('/kyc/status', (req, res) => {

@@ -144,6 +144,13 @@ export class Backend {
     return this.worksAt(user, storeId, right) ? user : refuse(403, 'No tienes permiso para esto')
   }
 
+  /** For an address that names no store: the caller must have that right in one. */
+  staffSomewhere(req: Request, right: StaffRight): StoredUser {
+    const user = this.userOf(req)
+    const hasRight = this.world.stores.some(({ id }) => this.worksAt(user, id, right))
+    return hasRight ? user : refuse(403, 'No tienes permiso para esto')
+  }
+
   /** The same question without a refusal. Administrators pass in every store. */
   worksAt(user: StoredUser | undefined, storeId: WireId, right: StaffRight = () => true): boolean {
     if (!user) return false

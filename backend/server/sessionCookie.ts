@@ -9,7 +9,7 @@ export const keepSessionCookie =
   (req, res, next) => {
     const token = req.headers.authorization?.replace(/^Bearer /, '')
     if (token && token !== cookieOf(req) && backend.userByToken(token)) {
-      res.cookie('session', token, { httpOnly: true, sameSite: 'lax', path: '/api' })
+      res.cookie('session', token, { httpOnly: true, sameSite: 'lax' })
     }
     next()
   }

@@ -35,7 +35,7 @@ import { quoteDelivery } from './delivery.ts'
 import { isActive } from './onSale.ts'
 import { checkPayment, moveFires, payChange, worthOf } from './orderPayment.ts'
 import { seededOrders } from './orderSeed.ts'
-import { toListed } from './sales.ts'
+import { checkReader, toListed } from './sales.ts'
 import { takeStock } from './stock.ts'
 import { toTillOrder } from './tillOrders.ts'
 
@@ -302,18 +302,13 @@ export const orders: Family = {
       res.json({ success: true, orders: placed } satisfies BulkAnswer)
     })
 
-    // Whoever has the link of a guest's invoice may read it; a customer's is theirs and the store's.
     router.get('/store/order/:storeId/invoice/:number', (req, res) => {
       const order =
         world.orders.find(
           ({ store_id, invoice_number }) =>
             sameId(store_id, req.params.storeId) && invoice_number === Number(req.params.number),
         ) ?? refuse(404, 'Factura no encontrada')
-      const reader = backend.visitorOf(req)
-      const isStaff = backend.worksAt(reader, order.store_id)
-      if (order.customer_id && order.customer_id !== reader?.id && !isStaff) {
-        return refuse(403, 'Esta factura es de otra persona')
-      }
+      checkReader(backend, req, order)
       const { status, qr_session_id, qr_expires_at, total_fires } = toListed(world, order)
       const state = { status, qr_session_id, qr_expires_at, total_fires }
       const customer_cv = invoiceCvOf(world, order)

@@ -1,6 +1,8 @@
+import type { Request } from 'express'
 import { toNumber } from '@/core/numbers'
 import { sameId, type WireId } from '@/core/wire'
 import type { Order } from '@/store/orders/orderRecords'
+import type { Backend } from '../server/backend.ts'
 import { cents, sumOf } from '../server/money.ts'
 import { refuse } from '../server/refusal.ts'
 import { endOf, startOf } from '../server/storeDays.ts'
@@ -9,6 +11,13 @@ import type { StoredOrder } from './orders.ts'
 
 export const orderIn = ({ orders }: World, orderId: unknown): StoredOrder =>
   orders.find(({ id }) => id === orderId) ?? refuse(404, 'Pedido no encontrado')
+
+/** An order is its buyer's and the store's; a guest's is for whoever has its link. */
+export function checkReader(backend: Backend, req: Request, order: StoredOrder): void {
+  const reader = backend.visitorOf(req)
+  if (!order.customer_id || order.customer_id === reader?.id) return
+  if (!backend.worksAt(reader, order.store_id)) refuse(403, 'Este pedido es de otra persona')
+}
 
 /** A store's orders between two instants or days, both included, newest first. */
 export function ordersOf(

@@ -4,7 +4,7 @@ import type { StoreBranding } from '@/store/storeBranding'
 import type { StoreCatalogue } from '@/store/storeBySlug'
 import { seededGarageStores } from '../market/garageSeed.ts'
 import type { Family } from '../server/backend.ts'
-import { PEOPLE, type PersonName, STORES } from '../server/people.ts'
+import { isAdmin, PEOPLE, type PersonName, STORES } from '../server/people.ts'
 import { refuse } from '../server/refusal.ts'
 import { employmentOf } from '../server/stores.ts'
 import type { StoredStore } from '../server/world.ts'
@@ -70,9 +70,10 @@ export const stores: Family = {
     router.get('/store/by-slug/:slug', (req, res) => {
       const stored = bySlug(req.params.slug)
       const { categories, products: _, archived: __, agent_prompt: ___, ...store } = stored
+      const reader = backend.visitorOf(req)
       const products = onSale(stored, {
-        tier: tierOf(world, store.id, backend.visitorOf(req)),
-        isTill: Boolean(req.query.pos),
+        tier: tierOf(world, store.id, reader),
+        isTill: Boolean(req.query.pos) && backend.worksAt(reader, store.id),
       })
       // Some readers want the bare store, others what it sells as well.
       res.json({ ...store, store, categories, products } satisfies StoreCatalogue)
@@ -84,8 +85,11 @@ export const stores: Family = {
       })
     })
     router.get('/admin/store-staff/user/:id', (req, res) => {
-      const user = backend.userOf(req)
-      const entries = world.staff.filter(({ user_id }) => user_id === user.id)
+      const reader = backend.userOf(req)
+      if (reader.id !== req.params.id && !isAdmin(reader)) {
+        return refuse(403, 'Solo puedes ver tus propios empleos')
+      }
+      const entries = world.staff.filter(({ user_id }) => user_id === req.params.id)
       res.json(
         entries.map(({ id, store_id, role, is_active }) => {
           const store = backend.storeOf(store_id)

@@ -50,7 +50,7 @@ export const storeDelivery: Family = {
     })
 
     router.get('/transport/global-transporters', (req, res) => {
-      backend.userOf(req)
+      backend.staffSomewhere(req, hasDeliveryManage)
       const search = searchIn((one: StoredUser) => [one.username, one.display_name, one.email])
       const { q = '' } = req.query as { q?: string }
       res.json({ users: drivers().filter(search(q)).map(toTransporter) })

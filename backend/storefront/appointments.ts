@@ -11,6 +11,7 @@ import type {
 import type { Family } from '../server/backend.ts'
 import { refuse } from '../server/refusal.ts'
 import type { World } from '../server/world.ts'
+import { checkReader, orderIn } from '../store/sales.ts'
 import { workdaysOf } from '../store_finance/calendars.ts'
 import { membersOf } from '../store_finance/storeRoles.ts'
 
@@ -182,6 +183,7 @@ export const appointments: Family = {
 
     router.post('/store/:id/appointments/confirm', (req, res) => {
       const { hold_ids, order_id } = req.body as { hold_ids: string[]; order_id: string }
+      checkReader(backend, req, orderIn(world, order_id))
       for (const hold of keptHolds(world, hold_ids, order_id)) hold.order_id = order_id
       res.json({ success: true })
     })

@@ -1,6 +1,8 @@
 import { useQueryClient } from '@tanstack/react-query'
 import { apiPath, http } from '@/core/net/http'
+import { appQueryClient } from '@/core/net/queryClient'
 import { sameId, type WireId } from '@/core/wire'
+import { byNewRow } from '@/core/writes/byNewRow'
 import { readNow, useCheckedWrite } from '@/core/writes/useCheckedWrite'
 import { useWrite } from '@/core/writes/useWrite'
 import { productQueries } from '@/store/products/productQueries'
@@ -44,37 +46,33 @@ export function useProductLists(store: Store) {
   }
 }
 
-/** Tells after a lost answer which products are new, of those that a write may have made. */
-function useNewcomers(store: Store) {
-  const queryClient = useQueryClient()
-  const list = productQueries.full(store.id)
+/** Knows a write by the new products that it may have made. */
+function byNewProducts<Input, Answer>(
+  { id }: Store,
+  filterFor: (input: Input) => (product: Product) => boolean,
+  answerOf: (made: [Product, ...Product[]]) => Answer,
+) {
+  const list = productQueries.full(id)
+  const among = (read: () => Promise<Product[]>) =>
+    byNewRow({ read: async (input: Input) => (await read()).filter(filterFor(input)), answerOf })
   return {
-    idsOf: async (fits: (product: Product) => boolean) =>
-      (queryClient.getQueryData(list.queryKey) ?? (await readNow(list)))
-        .filter(fits)
-        .map(({ id }) => id),
-    since: async (known: WireId[], fits: (product: Product) => boolean) => {
-      const old = new Set(known)
-      return (await readNow(list)).filter((product) => fits(product) && !old.has(product.id))
-    },
+    // There may be thousands: those at hand will do, so that no read holds the sending up.
+    before: among(async () => appQueryClient.getQueryData(list.queryKey) ?? readNow(list)).before,
+    find: among(() => readNow(list)).find,
   }
 }
 
-/** A copy's name is the back end's choice, but holds that of its model. */
-const namedLike =
-  ({ name }: { name: string }) =>
-  (product: Product) =>
-    product.name.includes(name)
-
 export function useCreateProduct(store: Store, onCreated: () => void) {
   const lists = useProductLists(store)
-  const newcomers = useNewcomers(store)
   return useCheckedWrite({
     name: `new-product:${store.id}`,
     send: (body: ProductSavePayload) =>
       http.post<Product>(apiPath`/api/store/${store.id}/product`, body),
-    before: (body) => newcomers.idsOf(namedLike(body)),
-    find: async ({ name }, known) => (await newcomers.since(known, (one) => one.name === name))[0],
+    ...byNewProducts(
+      store,
+      (body: ProductSavePayload) => (product) => product.name === body.name,
+      ([product]) => product,
+    ),
     refreshes: readsOfProducts(store),
     success: 'Producto creado',
     failure: 'Error al crear producto',
@@ -98,16 +96,16 @@ export const useUpdateProduct = (store: Store) =>
 
 export function useDuplicateProduct(store: Store) {
   const lists = useProductLists(store)
-  const newcomers = useNewcomers(store)
   return useCheckedWrite({
     name: `product-copy:${store.id}`,
     send: ({ id }: Pick<Product, 'id' | 'name'>) =>
       http.post<DuplicateAnswer | undefined>(apiPath`/api/store/product/${id}/duplicate`),
-    before: (model) => newcomers.idsOf(namedLike(model)),
-    find: async (model, known) => {
-      const [product] = await newcomers.since(known, namedLike(model))
-      return product && { product }
-    },
+    ...byNewProducts(
+      store,
+      // The copy's name is the back end's choice, but holds that of its model.
+      (model: Pick<Product, 'id' | 'name'>) => (product) => product.name.includes(model.name),
+      ([product]): DuplicateAnswer => ({ product }),
+    ),
     refreshes: readsOfProducts(store),
     success: 'Producto duplicado',
     failure: 'Error al duplicar producto',
@@ -145,7 +143,6 @@ function namedIn({ products }: ProductImport) {
 
 /** Rows with neither id nor SKU would be created twice; an import that only updates can be repeated. */
 export function useImportProducts(store: Store, onImported: () => void) {
-  const newcomers = useNewcomers(store)
   return useCheckedWrite({
     name: `product-import:${store.id}`,
     send: async (body: ProductImport) => {
@@ -156,11 +153,7 @@ export function useImportProducts(store: Store, onImported: () => void) {
       const { created = 0, updated = 0, ignored = 0 } = answer?.stats ?? {}
       return `${created} creados, ${updated} actualizados, ${ignored} ignorados`
     },
-    before: () => newcomers.idsOf(() => true),
-    find: async (body, known) => {
-      const { length } = await newcomers.since(known, namedIn(body))
-      return length > 0 ? `${length} creados` : null
-    },
+    ...byNewProducts(store, namedIn, (made) => `${made.length} creados`),
     // An import creates the categories that it names.
     refreshes: [storeQueries.owner(store.slug).queryKey, ...readsOfProducts(store)],
     failure: 'Error en la importación masiva',

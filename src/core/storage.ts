@@ -23,9 +23,9 @@ export function readStoredJson<T>(key: string, area: StorageArea = 'local'): T |
   }
 }
 
-export function storedKeys(prefix: string): string[] {
+export function storedKeys(prefix: string, area: StorageArea = 'local'): string[] {
   try {
-    return Object.keys(localStorage).filter((key) => key.startsWith(prefix))
+    return Object.keys(areaOf(area)).filter((key) => key.startsWith(prefix))
   } catch {
     return []
   }

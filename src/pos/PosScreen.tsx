@@ -1,5 +1,6 @@
 import { useEffect, useRef, useState } from 'react'
 import { Navigate, useParams } from 'react-router'
+import { SignInOnTheSpot } from '@/accounts/SignInOnTheSpot'
 import { paths } from '@/core/links/paths'
 import { statusOf } from '@/core/net/failures'
 import { useRaffleQueryGuard } from '@/raffles/raffleQueryGuard'
@@ -68,7 +69,7 @@ function PointOfSale({ store, products, categories }: StoreCatalogue) {
         <OrderSheet till={till} />
       )}
       <TillDialogs {...{ till, products }} onAdd={add} />
-      <WorkInHand counter={counter} />
+      <KeptSale counter={counter} />
     </div>
   )
 }
@@ -82,6 +83,6 @@ function useStable<Input>(handler: (input: Input) => void): (input: Input) => vo
   return (input) => latest.current(input)
 }
 
-/** A new release doesn't reload the page over a sale that has begun. */
-const WorkInHand = ({ counter }: { counter: Counter }) =>
-  isBegun(useSale(counter)) && <span hidden data-work-in-hand />
+/** A session that expires doesn't end a sale that has begun. */
+const KeptSale = ({ counter }: { counter: Counter }) =>
+  isBegun(useSale(counter)) && <SignInOnTheSpot />

@@ -1,5 +1,6 @@
 import { useQueryClient } from '@tanstack/react-query'
 import { useRef } from 'react'
+import { byNewRow } from '@/core/writes/byNewRow'
 import { orFoundInPlace } from '@/core/writes/orFoundInPlace'
 import { readNow, useCheckedWrite } from '@/core/writes/useCheckedWrite'
 import { useWrite } from '@/core/writes/useWrite'
@@ -23,11 +24,10 @@ export function useCreateRaffle(onCreated: (raffle: Raffle) => void) {
   const creation = useCheckedWrite({
     name: 'raffle-creation',
     send: (_name: string) => raffleApi.createRaffle(request.current!).catch(withValidationDetail),
-    before: async () => (await readNow(raffleQueries.mine)).map(({ code }) => code),
-    find: async (name, known) =>
-      (await readNow(raffleQueries.mine)).find(
-        (raffle) => !known.includes(raffle.code) && raffle.name.trim() === name,
-      ),
+    ...byNewRow({
+      read: () => readNow(raffleQueries.mine),
+      fits: (raffle, name: string) => raffle.name.trim() === name,
+    }),
     refreshes: readsOfRaffleLists,
     refreshesUser: true,
     success: SUCCESS.RAFFLE_CREATED,

@@ -1,6 +1,8 @@
 import { Outlet, useLocation } from 'react-router'
+import { SignInOnTheSpot } from '@/accounts/SignInOnTheSpot'
 import { Extra } from '@/core/screens/Extra'
 import { lazyPart } from '@/core/screens/lazyPart'
+import { SignInAgain } from '@/core/session/SignInAgain'
 import { cx } from '@/ui/cx'
 import { Dock, DockCorner } from '@/ui/Dock'
 import { Header } from './frame/Header'
@@ -35,7 +37,9 @@ export function ProtectedLayout() {
           screen.hasChat && 'lg:pr-(--corner)',
         )}
       >
-        <Outlet />
+        <SignInAgain value={<SignInOnTheSpot />}>
+          <Outlet />
+        </SignInAgain>
       </main>
       <Dock />
       <Navigation isPlatformStaff={viewer.isPlatformStaff} hasHomeStore={viewer.hasHomeStore}>

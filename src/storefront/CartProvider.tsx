@@ -2,17 +2,9 @@ import { createContext, type ReactNode, useContext, useState, useSyncExternalSto
 import { toNumber } from '@/core/numbers'
 import { useAuth } from '@/core/session/session'
 import type { WireId } from '@/core/wire'
-import type {
-  AppointmentHold,
-  CartLine,
-  CartStoreGroup,
-  DeliveryLocation,
-  DocFormEntry,
-  LineExtra,
-} from '@/store/orders/cartRecords'
-import type { Product, ProductModifier } from '@/store/records'
+import type { CartLine, CartStoreGroup, DeliveryLocation } from '@/store/orders/cartRecords'
 import { toast } from '@/ui/overlays/toast'
-import { addLine, type CartStore, changeQuantity, groupByStore, isOfStore } from './cartLines'
+import { addLine, type CartAddition, changeQuantity, groupByStore, isOfStore } from './cartLines'
 import { changeCart, readCart, subscribeToCarts, VISITOR } from './globalCart/cartStore'
 
 interface Cart {
@@ -26,15 +18,7 @@ interface Cart {
   deliveryPlaces: Partial<Record<WireId, DeliveryLocation | null>>
   /** Gives one store's order another place, or none; a fee accepted before goes with the old one. */
   deliverTo: (storeId: WireId, place: DeliveryLocation | null) => void
-  addToCart: (
-    product: Product,
-    quantity: number,
-    modifiers?: ProductModifier[],
-    store?: CartStore,
-    docForms?: DocFormEntry[],
-    appointment?: AppointmentHold | null,
-    extra?: LineExtra | null,
-  ) => void
+  addToCart: (addition: CartAddition) => void
   removeFromCart: (signature: string) => void
   updateQuantity: (signature: string, delta: number) => void
   clearCart: () => void
@@ -68,30 +52,12 @@ export function CartProvider({ children }: { children: ReactNode }) {
   }
   const change = (apply: (lines: CartLine[]) => CartLine[]) => changeCart(owner, apply)
 
-  const addToCart: Cart['addToCart'] = (
-    product,
-    quantity,
-    modifiers = [],
-    store = {},
-    docForms = [],
-    appointment = null,
-    extra = null,
-  ) => {
+  const addToCart = (addition: CartAddition) =>
     change((lines) => {
-      const added = addLine(lines, {
-        product,
-        quantity,
-        // Callers without options may hand over an empty record.
-        modifiers: Array.isArray(modifiers) ? modifiers.filter(Boolean) : [],
-        store,
-        docForms: Array.isArray(docForms) ? docForms : [],
-        appointment,
-        extra,
-      })
-      toast.success(`${added.merged ? 'Actualizado' : 'Agregado'}: ${product.name}`)
+      const added = addLine(lines, addition)
+      toast.success(`${added.merged ? 'Actualizado' : 'Agregado'}: ${addition.product.name}`)
       return added.lines
     })
-  }
 
   return (
     <CartContext

@@ -9,7 +9,6 @@ import { useAuth } from '@/core/session/session'
 import { sameId, type WireId } from '@/core/wire'
 import { useProductDocumentTemplates, useStorefrontDocumentTemplates } from '@/documents/queries'
 import { joinTemplates } from '@/documents/triggers'
-import type { AppointmentHold, DocFormEntry, LineExtra } from '@/store/orders/cartRecords'
 import type { CurrencySnapshot } from '@/store/orders/orderRecords'
 import { chosenLines, modifierGroups } from '@/store/products/modifierSelection'
 import { shownImageUrls } from '@/store/products/productImages'
@@ -19,6 +18,7 @@ import { Notice } from '@/ui/Badge'
 import { Button } from '@/ui/Button'
 import { Dialog, DialogColumns } from '@/ui/overlays/Dialog'
 import { asksForAppointment } from './asksForAppointment'
+import type { CartAddition } from './cartLines'
 import { AddToCartBar } from './product/AddToCartBar'
 import { DocumentsInProgress } from './product/DocumentsInProgress'
 import { ModifierSelector } from './product/ModifierSelector'
@@ -36,14 +36,7 @@ const StorefrontDocFormModal = lazyPart(() =>
 )
 
 /** Puts one line into the cart; false when it was refused, as for a visitor who must sign in. */
-export type AddToCart = (
-  product: Product,
-  quantity?: number,
-  modifiers?: ProductModifier[],
-  docForms?: DocFormEntry[],
-  appointment?: AppointmentHold | null,
-  extra?: LineExtra | null,
-) => boolean
+export type AddToCart = (choice: Omit<CartAddition, 'store'>) => boolean
 
 export interface ProductModalProps {
   dialog: ProductDialog
@@ -118,7 +111,7 @@ function ProductDetails({
     const extra = plan && { travel_booking: bookingOf(plan, passengers) }
     // A visitor who is refused is asked to sign in once, not for every variant.
     const isAdded = lines.every((line) =>
-      addToCart(product, line.quantity, line.modifiers, documents, appointment, extra),
+      addToCart({ product, ...line, docForms: documents, appointment, extra }),
     )
     if (isAdded && user && !staysOpen) dialog.close()
   }
@@ -154,7 +147,7 @@ function ProductDetails({
           hasAppointment={appointment !== null}
           selection={modifiers}
           onSelect={(next) => change({ modifiers: next })}
-          onQuickAdd={(option) => addToCart(product, 1, [option])}
+          onQuickAdd={(option) => addToCart({ product, modifiers: [option] })}
           onDocTrigger={openForm}
           onCalendarTrigger={product.has_calendar ? openCalendar : undefined}
           onCvTrigger={store && openCvBuilder}

@@ -98,7 +98,7 @@ function StorePage({ store, categories, products }: StoreCatalogue) {
         {...{ categories, products, rates, displayCurrencies }}
         unitsInCart={unitsByProduct(cart)}
         onOpen={dialog.open}
-        onAdd={addToCart}
+        onAdd={(product) => addToCart({ product })}
         onRemove={removeOne}
         onShare={share}
       />

@@ -1,20 +1,11 @@
 import { expect, test } from 'vitest'
 import type { CartLine } from '@/store/orders/cartRecords'
-import { addLine, changeQuantity, groupByStore, modifierKey, type NewLine } from './cartLines'
+import { addLine, changeQuantity, groupByStore, modifierKey, type CartAddition } from './cartLines'
 
 const pizza = { id: '7', name: 'Pizza', price_usdt: 8 }
 const cheese = { id: '12', name: 'Queso', price_adjustment_usdt: 1.5 }
-const add = (lines: CartLine[], fields: Partial<NewLine> = {}) =>
-  addLine(lines, {
-    product: pizza,
-    quantity: 1,
-    modifiers: [],
-    store: { id: 's1', name: 'Uno', slug: 'uno' },
-    docForms: [],
-    appointment: null,
-    extra: null,
-    ...fields,
-  })
+const add = (lines: CartLine[], fields: Partial<CartAddition> = {}) =>
+  addLine(lines, { product: pizza, store: { id: 's1', name: 'Uno', slug: 'uno' }, ...fields })
 
 test('the order of choosing options makes no difference', () => {
   const sauce = { group_name: 'Salsa', name: 'Extra' }
@@ -29,7 +20,7 @@ test('the same choice grows its line, at the price it has', () => {
   expect(twice.lines).toMatchObject([{ signature: '7-12', quantity: 3, totalPrice: 28.5 }])
 })
 
-test.each<[string, Partial<NewLine>]>([
+test.each<[string, Partial<CartAddition>]>([
   [
     'answers',
     { docForms: [{ template_id: '1', template_name: '', trigger_keyword: '', field_values: {} }] },

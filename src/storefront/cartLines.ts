@@ -11,7 +11,7 @@ import { basePriceUsd, cartLineTotal, cartLineUnitPrice } from '@/store/products
 import type { Product, ProductModifier, StoreSettings } from '@/store/records'
 import { displayCurrenciesOf } from '@/store/storeTraits'
 
-/** The store as the caller of `addToCart` knows it. */
+/** A store as whoever adds to the cart knows it. */
 export interface CartStore {
   id?: WireId
   name?: string
@@ -19,14 +19,16 @@ export interface CartStore {
   settings?: StoreSettings
 }
 
-export interface NewLine {
+/** What goes into the cart: one of a product as it is, unless more is said. */
+export interface CartAddition {
   product: Product
-  quantity: number
-  modifiers: ProductModifier[]
-  store: CartStore
-  docForms: DocFormEntry[]
-  appointment: AppointmentHold | null
-  extra: LineExtra | null
+  quantity?: number
+  modifiers?: ProductModifier[]
+  /** Without it, the one that the product names. */
+  store?: CartStore
+  docForms?: DocFormEntry[]
+  appointment?: AppointmentHold | null
+  extra?: LineExtra | null
 }
 
 /** A set of options as text, the same for any order of choosing. */
@@ -49,8 +51,8 @@ const randomEnding = () =>
   Array.from({ length: 5 }, () => Math.floor(Math.random() * 36).toString(36)).join('')
 
 /** Lines with answers, a slot, passengers, a CV or an offer of their own never merge. */
-const isUnique = ({ docForms, appointment, extra }: NewLine): boolean =>
-  docForms.length > 0 ||
+const isUnique = ({ docForms, appointment, extra }: CartAddition): boolean =>
+  Boolean(docForms?.length) ||
   Boolean(appointment?.hold_id) ||
   Boolean(extra?.travel_booking || extra?.cv_builder_id || extra?.ogt)
 
@@ -61,10 +63,13 @@ export const priced = (line: CartLine): CartLine => ({
 })
 
 /** Adds a product, to the line that holds the same choice when there is one. */
-export function addLine(lines: CartLine[], added: NewLine): { lines: CartLine[]; merged: boolean } {
-  const { product, quantity, modifiers, store, docForms, appointment, extra } = added
+export function addLine(
+  lines: CartLine[],
+  addition: CartAddition,
+): { lines: CartLine[]; merged: boolean } {
+  const { product, quantity = 1, modifiers = [], store = {}, docForms = [] } = addition
   const plain = cartLineSignature(product.id, modifiers)
-  const signature = isUnique(added) ? `${plain}-${randomEnding()}` : plain
+  const signature = isUnique(addition) ? `${plain}-${randomEnding()}` : plain
   if (lines.some((line) => line.signature === signature)) {
     const grown = (line: CartLine) =>
       line.signature === signature ? priced({ ...line, quantity: line.quantity + quantity }) : line
@@ -82,8 +87,8 @@ export function addLine(lines: CartLine[], added: NewLine): { lines: CartLine[];
     quantity,
     modifiers,
     doc_forms: docForms.length > 0 ? docForms : {},
-    appointment,
-    extra,
+    appointment: addition.appointment ?? null,
+    extra: addition.extra ?? null,
     totalPrice: 0,
     currency: product.currency ?? 'USD',
     store_id: store.id ?? product.store_id ?? '',

@@ -49,7 +49,12 @@ function WaysBackIn({ user, onLeave }: { user: User; onLeave: () => void }) {
       </p>
       <form onSubmit={(event) => void signIn(event)} className="grid gap-3">
         <input hidden readOnly name="username" autoComplete="username" value={user.username} />
-        <PasswordField label="Tu contraseña" autoFocus value={password} onChange={setPassword} />
+        <PasswordField
+          label="Tu contraseña"
+          data-first-focus
+          value={password}
+          onChange={setPassword}
+        />
         <Button type="submit" isBusy={loading}>
           {loading ? 'Iniciando...' : 'Acceder'}
         </Button>

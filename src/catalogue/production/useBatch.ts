@@ -1,5 +1,6 @@
 import { http } from '@/core/net/http'
 import { toNumber } from '@/core/numbers'
+import { byNewRow } from '@/core/writes/byNewRow'
 import { readNow, useCheckedWrite } from '@/core/writes/useCheckedWrite'
 import type { Store } from '@/store/records'
 import { inventoryPath, inventoryQueries } from '@/store/stock/inventoryQueries'
@@ -28,15 +29,13 @@ export function useBatch(store: Store, onMade: () => void) {
         planned_quantity: quantity,
         notes,
       } satisfies BatchRequest),
-    before: async () => (await readNow(batches)).map(({ id }) => id),
-    find: async ({ recipe, quantity }, known) =>
-      (await readNow(batches)).find(
-        ({ id, recipe_name, planned_quantity }) =>
-          !known.includes(id) &&
-          recipe_name === recipe.name &&
-          // The back end may keep fewer decimals than were sent.
-          Math.abs(toNumber(planned_quantity) - quantity) < 0.01,
-      ),
+    ...byNewRow({
+      read: () => readNow(batches),
+      fits: ({ recipe_name, planned_quantity }, { recipe, quantity }: BatchOrder) =>
+        recipe_name === recipe.name &&
+        // The back end may keep fewer decimals than were sent.
+        Math.abs(toNumber(planned_quantity) - quantity) < 0.01,
+    }),
     refreshes: [
       batches.queryKey,
       inventoryQueries.ingredients(store.id).queryKey,

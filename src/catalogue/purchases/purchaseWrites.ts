@@ -1,6 +1,7 @@
 import { http } from '@/core/net/http'
 import { toCents } from '@/core/numbers'
 import type { WireId } from '@/core/wire'
+import { byNewRow } from '@/core/writes/byNewRow'
 import { readNow, useCheckedWrite } from '@/core/writes/useCheckedWrite'
 import type { Store } from '@/store/records'
 import { inventoryQueries } from '@/store/stock/inventoryQueries'
@@ -13,8 +14,6 @@ import type {
 import { storeQueries } from '@/store/storeQueries'
 import { readsOfProducts } from '../productWrites'
 import { isSameSum, totalOfItems } from './sums'
-
-const idsOf = (rows: { id: WireId }[]) => rows.map(({ id }) => id)
 
 const readsOfPurchases = (storeId: WireId) =>
   [
@@ -55,7 +54,6 @@ function useFirstPayments(storeId: WireId) {
 /** Registers an invoice and then its payments. `onDone` follows also when only those failed. */
 export function useSavePurchaseInvoice(store: Store, onDone: () => void) {
   const firstPayments = useFirstPayments(store.id)
-  const readList = () => readNow(purchaseQueries.list(store.id))
 
   const finish = async (answer: CreatedPurchase, { payments_draft }: NewPurchaseInvoice) => {
     const invoiceId = answer.invoice?.id ?? answer.invoice_id
@@ -69,17 +67,16 @@ export function useSavePurchaseInvoice(store: Store, onDone: () => void) {
     name: `purchase:${store.id}`,
     send: async (body: NewPurchaseInvoice) =>
       (await http.post<CreatedPurchase | undefined>(purchasesPath(store.id), body)) ?? {},
-    before: () => readList().then(idsOf),
-    find: async (body, known): Promise<CreatedPurchase | undefined> => {
-      const invoice = (await readList()).find(
-        ({ id, invoice_number, total_cost_usdt }) =>
-          !known.includes(id) &&
-          (invoice_number || null) === body.invoice_number &&
-          isSameSum(total_cost_usdt, totalOfItems(body.items)),
-      )
-      if (!invoice) return undefined
-      return { invoice, payments: await readNow(purchaseQueries.payments(store.id, invoice.id)) }
-    },
+    ...byNewRow({
+      read: () => readNow(purchaseQueries.list(store.id)),
+      fits: ({ invoice_number, total_cost_usdt }, body: NewPurchaseInvoice) =>
+        (invoice_number || null) === body.invoice_number &&
+        isSameSum(total_cost_usdt, totalOfItems(body.items)),
+      answerOf: async ([invoice]): Promise<CreatedPurchase> => ({
+        invoice,
+        payments: await readNow(purchaseQueries.payments(store.id, invoice.id)),
+      }),
+    }),
     refreshes: [
       storeQueries.owner(store.slug).queryKey,
       ...readsOfProducts(store),
@@ -101,18 +98,15 @@ export function useSavePurchaseInvoice(store: Store, onDone: () => void) {
 export type PurchaseSaving = ReturnType<typeof useSavePurchaseInvoice>
 
 export function useAddPurchasePayment(storeId: WireId, invoiceId: WireId, onPaid: () => void) {
-  const readPayments = () => readNow(purchaseQueries.payments(storeId, invoiceId))
   return useCheckedWrite({
     name: `purchase-payment:${invoiceId}`,
     send: (payment: NewPurchasePayment) => http.post(paymentsPath(storeId, invoiceId), payment),
-    before: () => readPayments().then(idsOf),
-    find: async (payment, known) =>
-      (await readPayments()).find(
-        ({ id, currency, amount_original, amount_usdt }) =>
-          !known.includes(id) &&
-          (currency || 'usdt') === payment.currency &&
-          toCents(amount_original ?? amount_usdt) === toCents(payment.amount_original),
-      ),
+    ...byNewRow({
+      read: () => readNow(purchaseQueries.payments(storeId, invoiceId)),
+      fits: ({ currency, amount_original, amount_usdt }, payment: NewPurchasePayment) =>
+        (currency || 'usdt') === payment.currency &&
+        toCents(amount_original ?? amount_usdt) === toCents(payment.amount_original),
+    }),
     refreshes: readsOfPurchases(storeId),
     success: 'Pago registrado',
     failure: 'No se pudo registrar el pago',

@@ -1,6 +1,7 @@
 import { useQueryClient } from '@tanstack/react-query'
 import { http } from '@/core/net/http'
 import type { WireId } from '@/core/wire'
+import { byNewRow } from '@/core/writes/byNewRow'
 import { readNow, useCheckedWrite } from '@/core/writes/useCheckedWrite'
 import type { NewShoppingListItem } from '../shoppingRecords'
 import { createList, listPath, shoppingQueries } from './queries'
@@ -9,18 +10,17 @@ import { createList, listPath, shoppingQueries } from './queries'
 export function useAddLine(storeId: WireId, itemId: WireId, onAdded: () => void) {
   const queryClient = useQueryClient()
   const active = shoppingQueries.active(storeId)
-  return useCheckedWrite<NewShoppingListItem, unknown, WireId[]>({
+  return useCheckedWrite({
     name: `shopping-line:${storeId}:${itemId}`,
-    // This read also tells of a list that a colleague has begun or put away meanwhile.
-    before: async () => (await readNow(active)).items.map(({ id }) => id),
-    send: async (line) => {
+    ...byNewRow({
+      // Before the sending it also tells of a list that a colleague has begun or put away.
+      read: async () => (await readNow(active)).items,
+      fits: ({ item_name }, line: NewShoppingListItem) => item_name === line.item_name,
+    }),
+    send: async (line: NewShoppingListItem) => {
       const listId = queryClient.getQueryData(active.queryKey)?.id ?? (await createList(storeId)).id
       return http.post(`${listPath(storeId, listId)}/items`, line)
     },
-    find: async (line, known) =>
-      (await readNow(active)).items.find(
-        ({ id, item_name }) => !known.includes(id) && item_name === line.item_name,
-      ),
     refreshes: [active.queryKey],
     success: 'Agregado a la lista de compras',
     failure: 'No se pudo agregar a la lista de compras',

@@ -21,6 +21,13 @@ export function addDays(day: string, days: number): string {
   return date ? dayOf(date.setDate(date.getDate() + days)) : ''
 }
 
+/**
+ * The days on which a record of `day` is listed. Without one it gets the back end's today: that may
+ * be tomorrow here, or yesterday by the time somebody looks.
+ */
+export const daysAround = (day: string | null | undefined): DayRange =>
+  day ? { from: day, to: day } : { from: addDays(dayOf(), -1), to: addDays(dayOf(), 1) }
+
 export const PERIOD_NAMES = {
   today: 'Hoy',
   yesterday: 'Ayer',

@@ -12,10 +12,6 @@ export function watchTypedWork(): () => void {
   return () => window.removeEventListener('input', note, true)
 }
 
-/**
- * Whether loading the page anew would throw away something that was typed. Work that is tapped
- * together, such as a sale at the till, says so with `data-work-in-hand`.
- */
+/** Whether loading the page anew would throw away something that was typed. */
 export const hasTypedWork = (): boolean =>
-  document.querySelector('[data-work-in-hand]') !== null ||
   typedInto.some((place) => place.isConnected && !('value' in place && place.value === ''))

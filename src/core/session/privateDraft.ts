@@ -1,19 +1,22 @@
-import { readStoredJson, writeStored } from '@/core/storage'
+import { readStoredJson, type StorageArea, writeStored } from '@/core/storage'
 import { pendingRenewal } from './expiry'
 import { draftKey, storedUserId, tabUserId } from './storedSession'
 
-/** The signed-in user's unsaved work on the device. It outlasts an expired session, but no sign-out. */
-export function privateDraft<Draft>(name: string) {
+/**
+ * The signed-in user's unsaved work on the device, or in this tab alone (`session`). It outlasts a
+ * reload and an expired session, but no sign-out.
+ */
+export function privateDraft<Draft>(name: string, area: StorageArea = 'local') {
   const owner = tabUserId()
   const key = draftKey(name)
   // A sign-out in another tab leaves this one its user until it has loaded anew.
   const isOwnerHere = () =>
     tabUserId() === owner && (storedUserId() ?? (pendingRenewal() && owner)) === owner
   return {
-    read: () => readStoredJson<Draft>(key),
+    read: () => readStoredJson<Draft>(key, area),
     /** Null forgets it. Nothing is written once its owner has left. */
     write(draft: Draft | null): void {
-      if (isOwnerHere()) writeStored(key, draft)
+      if (isOwnerHere()) writeStored(key, draft, area)
     },
   }
 }

@@ -38,8 +38,10 @@ const DRAFTS = 'tq_draft_v1:'
 export const draftKey = (name: string) => `${DRAFTS}${ownId}:${name}`
 
 export function forgetDrafts(exceptOf?: string): void {
-  for (const key of storedKeys(DRAFTS)) {
-    if (!key.startsWith(`${DRAFTS}${exceptOf}:`)) writeStored(key, null)
+  for (const area of ['local', 'session'] as const) {
+    for (const key of storedKeys(DRAFTS, area)) {
+      if (!key.startsWith(`${DRAFTS}${exceptOf}:`)) writeStored(key, null, area)
+    }
   }
 }
 

@@ -1,4 +1,5 @@
-import { type ReactNode, useEffect } from 'react'
+import { type ReactNode, use, useEffect, useState } from 'react'
+import { SignInAgain } from '@/core/session/SignInAgain'
 import { hasUnsavedWork, mayLeave } from '@/ui/overlays/unsavedWork'
 import type { FormOf } from './useForm'
 
@@ -34,7 +35,8 @@ function guardThePage(): () => void {
 
 /**
  * The fields of a `useForm`. Enter sends and the first error gets the focus. While it holds unsent
- * changes, leaving the screen or closing the dialog around it asks first.
+ * changes, leaving the screen or closing the dialog around it asks first. Once something was typed,
+ * an expired session no longer takes it away.
  */
 export function Form({
   form: { id, isUnsaved, submit },
@@ -49,6 +51,9 @@ export function Form({
   children: ReactNode
 }) {
   useEffect(() => (isUnsaved ? guardThePage() : undefined), [isUnsaved])
+  const signInAgain = use(SignInAgain)
+  const [isEdited, setIsEdited] = useState(isUnsaved)
+  if (isUnsaved && !isEdited) setIsEdited(true)
   return (
     <form
       id={id}
@@ -56,6 +61,7 @@ export function Form({
       aria-label={label}
       data-unsaved={isUnsaved || undefined}
       className={className}
+      onInput={() => setIsEdited(true)}
       onSubmit={(event) => {
         event.preventDefault()
         // React lets the event of a dialog's form climb to the form that opened it.
@@ -63,6 +69,7 @@ export function Form({
       }}
     >
       {children}
+      {isEdited && signInAgain}
     </form>
   )
 }

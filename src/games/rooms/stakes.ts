@@ -7,6 +7,7 @@ import { pollEvery } from '@/core/net/polling'
 import { readAgain } from '@/core/net/queryClient'
 import { toNumber } from '@/core/numbers'
 import { useAuth } from '@/core/session/session'
+import { byNewRow } from '@/core/writes/byNewRow'
 import { useCheckedWrite } from '@/core/writes/useCheckedWrite'
 import type { ActiveRoomRef } from './openRooms'
 import type { StakeCurrency } from './wager'
@@ -78,24 +79,26 @@ export function useEnterRoom<Input>(entrance: Entrance<Input>) {
   const { game, send, codeOf, path, onEntered, ...write } = entrance
   const navigate = useNavigate()
   const stakesMoved = useStakesMoved()
-  const ownCodes = async () => {
-    const { rooms = [] } = await http.get<{ rooms?: ActiveRoomRef[] }>('/api/rooms/active')
-    return rooms.filter(({ game_type }) => game_type === game).map(({ code }) => code)
-  }
   // Inside the write, so that the button stays closed until the room opens.
-  const withBalances = async <Code>(code: Code) => {
-    if (code) await stakesMoved()
+  const withBalances = async (code: string) => {
+    await stakesMoved()
     return code
   }
-  return useCheckedWrite<Input, string, string[]>({
+  const ownRooms = byNewRow({
+    read: async () =>
+      (await http.get<{ rooms?: ActiveRoomRef[] }>('/api/rooms/active')).rooms ?? [],
+    fits: ({ game_type, code }, input: Input) =>
+      game_type === game && (!codeOf || code === codeOf(input)),
+    idOf: ({ code }) => code,
+    answerOf: ([{ code }]) => withBalances(code),
+  })
+  return useCheckedWrite({
     ...write,
     name: `${game}-${codeOf ? 'join' : 'create'}`,
-    send: async (input) => withBalances(await send(input)),
-    before: async () => (codeOf ? [] : ownCodes()),
-    find: async (input, known) => {
-      const isIt = (code: string) => (codeOf ? code === codeOf(input) : !known.includes(code))
-      return withBalances((await ownCodes()).find(isIt))
-    },
+    send: async (input: Input) => withBalances(await send(input)),
+    // Whoever sits in the room already has joined it.
+    before: async (input) => (codeOf ? [] : ownRooms.before(input)),
+    find: ownRooms.find,
     onSuccess(code) {
       onEntered?.(code)
       // Somebody who watched the room may take a seat from inside it.

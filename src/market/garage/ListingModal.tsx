@@ -12,9 +12,8 @@ const RATES = { bs: DEFAULT_BS_PER_USD, fires: PLATFORM_FIRES_PER_USD }
 /** A listing in the product dialog, which stays open after an add: the seller's contact is in it. */
 export function ListingModal({ dialog }: { dialog: ProductDialog }) {
   const cart = useCart()
-  const addToCart: AddToCart = (product, quantity = 1, modifiers, docForms, appointment) => {
-    const store = { id: product.store_id, name: product.store_name, slug: product.store_slug }
-    cart.addToCart(product, quantity, modifiers, store, docForms, appointment)
+  const addToCart: AddToCart = (choice) => {
+    cart.addToCart(choice)
     toast.success('Agregado al carrito')
     return true
   }

@@ -1,12 +1,12 @@
 import { apiPath, http } from '@/core/net/http'
 import type { WireId } from '@/core/wire'
+import { byNewRow } from '@/core/writes/byNewRow'
 import { readNow, useCheckedWrite } from '@/core/writes/useCheckedWrite'
 import { useWrite } from '@/core/writes/useWrite'
 import type { GarageSalePostPayload } from '../garageRecords'
 import { garageQueries, READS_OF_POSTS } from './queries'
 
 const pathOf = (id: WireId) => apiPath`/api/user-garage-sales/products/${id}`
-const readPosts = async () => (await readNow(garageQueries.dashboard())).products ?? []
 
 /** What a seller can do with posts; `onDone` hears of each success. */
 export function usePostWrites(onDone: (write: 'create' | 'edit' | 'remove') => void) {
@@ -15,9 +15,10 @@ export function usePostWrites(onDone: (write: 'create' | 'edit' | 'remove') => v
     name: 'garage-sale-post',
     send: (post: GarageSalePostPayload) =>
       http.post<unknown>('/api/user-garage-sales/products', post),
-    before: async () => (await readPosts()).map(({ id }) => id),
-    find: async (post, knownIds) =>
-      (await readPosts()).find(({ id, name }) => !knownIds.includes(id) && name === post.name),
+    ...byNewRow({
+      read: async () => (await readNow(garageQueries.dashboard())).products ?? [],
+      fits: ({ name }, post: GarageSalePostPayload) => name === post.name,
+    }),
     refreshes: READS_OF_POSTS,
     success: 'Publicación creada con éxito',
     failure: 'Error al crear la publicación',

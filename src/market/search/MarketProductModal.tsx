@@ -15,14 +15,14 @@ export function MarketProductModal({ dialog }: { dialog: ProductDialog }) {
   const { addToCart } = useCart()
   const navigate = useNavigate()
   const fiat = useQuery(fiatQuery).data
-  const { store_id: id = '', store_slug: slug = '', store_name: name } = dialog.shown?.product ?? {}
+  const { store_id: id = '', store_slug: slug = '' } = dialog.shown?.product ?? {}
   return (
     <ProductModal
       dialog={dialog}
       store={{ id, slug }}
       rates={{ bs: operationalRateOf(fiat) ?? DEFAULT_BS_PER_USD, fires: firesPerUsdOf(fiat) }}
-      addToCart={(product, quantity = 1, modifiers, ...rest) => {
-        addToCart(product, quantity, modifiers, { id, slug, name }, ...rest)
+      addToCart={(choice) => {
+        addToCart(choice)
         return true
       }}
       onShare={(product) =>

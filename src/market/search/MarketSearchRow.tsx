@@ -73,7 +73,9 @@ function CartControl({ hit, options }: { hit: ProductSearchHit; options: Product
   const control = useRef<HTMLSpanElement>(null)
   const line = cart.find(({ signature }) => signature === cartLineSignature(hit.id, options))
   const step = (by: 1 | -1) => {
-    flushSync(() => (line ? updateQuantity(line.signature, by) : addToCart(hit, 1, options)))
+    flushSync(() =>
+      line ? updateQuantity(line.signature, by) : addToCart({ product: hit, modifiers: options }),
+    )
     // The first unit and the last swap the control under the keyboard's focus.
     if (!control.current?.matches(':focus-within')) {
       control.current?.querySelector<HTMLElement>('button:last-of-type')?.focus()

@@ -23,7 +23,7 @@ export function Trips() {
   const reserve = (trip: PublicTrip, travellers: number) => {
     // The second press of a double tap finds the dialog leaving.
     if (!dialogs.isOpen('trip')) return
-    addToCart({ ...trip, service_subtype: 'travel_plan' }, travellers)
+    addToCart({ product: { ...trip, service_subtype: 'travel_plan' }, quantity: travellers })
     dialogs.close('trip')
     toast.success('Viaje agregado al carrito')
   }

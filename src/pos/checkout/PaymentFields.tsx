@@ -32,13 +32,17 @@ export function PaymentFields({ till: { counter, checkout } }: { till: Till }) {
     const isFires = currency === 'fires'
     const typed = parsePosAmount(sale.payments[field])
     const disabled = isFires && !takesFires
-    const set = (text: string) =>
-      counter.change(({ payments }) => ({
-        payments: {
-          ...payments,
-          [field]: isFires && parsePosAmount(text) > cap ? String(cap) : text,
-        },
-      }))
+    const set = (text: string, isInserted = false) =>
+      counter.change(({ payments, inserted }) => {
+        const others = inserted.filter((one) => one !== field)
+        return {
+          payments: {
+            ...payments,
+            [field]: isFires && parsePosAmount(text) > cap ? String(cap) : text,
+          },
+          inserted: isInserted ? [...others, field] : others,
+        }
+      })
     const dollars = isFires ? Math.min(cap, typed) / rates.fires : typed / rates.bs
     return (
       <div className={ROW}>
@@ -56,7 +60,7 @@ export function PaymentFields({ till: { counter, checkout } }: { till: Till }) {
           {...{ label, disabled }}
           sign={SIGNS[currency]}
           value={sale.payments[field]}
-          onChange={set}
+          onChange={(text) => set(text)}
           aside={currency !== 'usdt' && typed > 0 && !disabled && `= ${formatUsd(dollars)}`}
           data-first-focus={(hasKeyboard && field === 'bs_cash') || undefined}
           className="row-span-2"
@@ -65,7 +69,7 @@ export function PaymentFields({ till: { counter, checkout } }: { till: Till }) {
           type="button"
           disabled={disabled}
           aria-label={`Insertar monto total: ${label}`}
-          onClick={() => set(fillRemainingAmount(field, sale, terms))}
+          onClick={() => set(fillRemainingAmount(field, sale, terms), true)}
           // The finger's target takes in the label above it.
           className="relative self-start text-left text-note font-semibold text-accent after:absolute after:inset-x-0 after:-top-6 after:-bottom-1.5 disabled:opacity-50"
         >

@@ -33,6 +33,8 @@ export interface Sale {
   customerCI: string
   selectedCustomer: FoundCustomer | null
   payments: PosPaymentFields
+  /** The amounts that "Insertar monto total" put in: they are true for one total only. */
+  inserted: readonly (keyof PosPaymentFields)[]
   transferReference: string
   tronHash: string
   giveChangeInFires: boolean
@@ -57,17 +59,23 @@ export const soldTo = (customer: FoundCustomer | null) => ({
   customerCI: customer?.ci_full ?? '',
 })
 
-export const newSale = (table_label: string): Sale => ({
+/** What is entered for the lines of a cart, and goes with them. */
+const nothingEntered = () => ({
   saleKey: randomId(),
-  cart: [],
-  table_label,
-  account: UNREAD_ACCOUNT,
-  ...soldTo(null),
   payments: NO_PAYMENTS,
+  inserted: [],
   transferReference: '',
   tronHash: '',
   giveChangeInFires: false,
   delivery: null,
+})
+
+export const newSale = (table_label: string): Sale => ({
+  cart: [],
+  table_label,
+  account: UNREAD_ACCOUNT,
+  ...soldTo(null),
+  ...nothingEntered(),
 })
 
 export const isBegun = (sale: Sale): boolean =>
@@ -75,17 +83,28 @@ export const isBegun = (sale: Sale): boolean =>
 
 export const totalOf = ({ cart, delivery }: Sale): number => subtotalOf(cart) + (delivery?.fee ?? 0)
 
+/** A sale without what was entered for other lines: the next customer must not be "paid" by it. */
+function withoutLeftovers(sale: Sale, before: Sale): Sale {
+  if (sale.saleKey !== before.saleKey) return sale
+  if (sale.cart.length === 0 && before.cart.length > 0) return { ...sale, ...nothingEntered() }
+  if (sale.inserted.length === 0 || totalOf(sale) === totalOf(before)) return sale
+  const payments = { ...sale.payments }
+  for (const field of sale.inserted) payments[field] = ''
+  return { ...sale, payments, inserted: [] }
+}
+
 /**
  * Holds the sale on the screen. It lives outside React, so that a tap redraws only the order and
  * never the catalogue, and so that a late answer finds the sale as it is by then.
  */
-export function createCounter(table_label: string) {
-  let sale = newSale(table_label)
+export function createCounter(table_label: string, kept?: Partial<Sale> | null) {
+  let sale: Sale = { ...newSale(table_label), ...kept }
   const listeners = new Set<() => void>()
   return {
     sale: () => sale,
     change(changes: Partial<Sale> | ((now: Sale) => Partial<Sale>)) {
-      sale = { ...sale, ...(typeof changes === 'function' ? changes(sale) : changes) }
+      const next = typeof changes === 'function' ? changes(sale) : changes
+      sale = withoutLeftovers({ ...sale, ...next }, sale)
       for (const listener of listeners) listener()
     },
     watch: (listener: () => void) => {

@@ -1,4 +1,3 @@
-import { useQueryClient } from '@tanstack/react-query'
 import { useEffect, useEffectEvent, useState } from 'react'
 import { useDialogPile } from '@/core/screens/dialogPile'
 import type { CashClosing } from '@/store/money/cashRecords'
@@ -9,11 +8,9 @@ import { useCashBox } from '../cashbox/useCashBox'
 import { useCheckout } from '../checkout/useCheckout'
 import { useQrPayment } from '../checkout/useQrPayment'
 import type { InvoiceDeskDialogs } from '../invoices/InvoiceDesk'
-import { createCounter, type Sale } from '../sale/sale'
+import type { Sale } from '../sale/sale'
 import { useDrafts } from '../sale/useDrafts'
-import { releasesOf } from '../tables/releases'
-import { Tables } from '../tables/Tables'
-import { firstTableOf, tableLabelsOf, tableTabsOf, tableTotalsQuery } from '../tables/tableTabs'
+import { counterOf } from '../tables/counterOf'
 
 interface TillDialogs extends InvoiceDeskDialogs {
   options: Product
@@ -29,29 +26,10 @@ interface TillDialogs extends InvoiceDeskDialogs {
 
 export type Till = ReturnType<typeof useTill>
 
-/** The sale on the counter, and the store's tables where it has any. */
-function useCounter(store: Store) {
-  const queryClient = useQueryClient()
-  const [held] = useState(() => {
-    const counter = createCounter(firstTableOf(store))
-    const totals = tableTotalsQuery(store.id)
-    const tabs = tableTabsOf(store.id, (label, total) => {
-      // After the list, which may still be on its way with what the table owed before.
-      queryClient.ensureQueryData(totals).then(
-        () => queryClient.setQueryData(totals.queryKey, (all) => ({ ...all, [label]: total })),
-        () => undefined,
-      )
-    })
-    const hasTables = tableLabelsOf(store).length > 0
-    return { counter, tables: hasTables ? new Tables(counter, tabs, releasesOf(store.id)) : null }
-  })
-  useEffect(() => void held.tables?.start(), [held])
-  return held
-}
-
 /** Everything that one visit to the till works with, and how its pieces lead to each other. */
 export function useTill(store: Store) {
-  const { counter, tables } = useCounter(store)
+  const [{ counter, tables }] = useState(() => counterOf(store))
+  useEffect(() => void tables?.start(), [tables])
   const dialogs = useDialogPile<TillDialogs>()
   const cash = useCashBox(store.id, (closing) => dialogs.open('cashSummary', closing))
   const drafts = useDrafts(store, counter)

@@ -2,7 +2,7 @@ import { expect, test, vi } from 'vitest'
 import { HttpFailure } from '@/core/net/failures'
 import { randomId } from '@/core/numbers'
 import { addToPosCart, type Cart, lineOf } from '../sale/cart'
-import { createCounter, newSale } from '../sale/sale'
+import { createCounter, newSale, NO_PAYMENTS } from '../sale/sale'
 import { releasesOf } from './releases'
 import { Tables } from './Tables'
 import type { TableTabs } from './tableTabs'
@@ -90,6 +90,15 @@ test.each([
     expect(shown(table.lines)).toEqual(left)
   },
 )
+
+test('an account that another device charges takes what was typed for it along', async () => {
+  const { table, counter, tables } = await tillAt('pan')
+  counter.change({ payments: { ...NO_PAYMENTS, cash_usdt: '5' } })
+  Object.assign(table, { lines: [], version: 3 })
+  expect(await tables.save()).toBe(false)
+  expect(counter.sale()).toMatchObject({ cart: [], payments: NO_PAYMENTS })
+  expect(await tables.save()).toBe(true)
+})
 
 test('two devices that each charge one of two loaves leave none owing', async () => {
   const { table, counter, tables } = await tillAt('pan', 'pan')

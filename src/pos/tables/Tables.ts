@@ -34,12 +34,17 @@ export class Tables {
     private readonly releases: Releases,
   ) {}
 
-  /** Finishes what an earlier visit left undone, and shows the first table. */
+  /** Finishes what an earlier visit left undone, and shows its table as it is by now. */
   async start(): Promise<void> {
-    const first = this.counter.sale().table_label
+    const { table_label: first, account, cart } = this.counter.sale()
+    // An invoice of its own, begun at a table, was left for a moment and stays one.
+    const isApart = account.version === null && cart.length > 0
     const owing = new Set(this.releases.all().map(({ label }) => label))
-    owing.delete(first)
-    await Promise.all([this.load(first), ...[...owing].map((label) => this.settle(label))])
+    if (!isApart) owing.delete(first)
+    await Promise.all([
+      !isApart && this.load(first),
+      ...[...owing].map((label) => this.settle(label)),
+    ])
   }
 
   /** Shows a table's account; that of the current table joins the lines that are not saved yet. */
@@ -69,11 +74,15 @@ export class Tables {
 
   /** Writes the cart to its table, or empties both. Resolves to whether it worked. */
   async save({ clearAfterSave = false } = {}): Promise<boolean> {
-    const { table_label: label, saleKey } = this.counter.sale()
+    const { table_label: label } = this.counter.sale()
+    let { saleKey } = this.counter.sale()
     const isStillHere = () => this.counter.sale().saleKey === saleKey
     const readAgain = async () => {
       const account = await this.read(label)
-      if (isStillHere()) this.merge(account)
+      if (!isStillHere()) return
+      this.merge(account)
+      // A cart that is emptied by it begins a sale anew.
+      saleKey = this.counter.sale().saleKey
     }
     return this.inTurn(label, async () => {
       try {

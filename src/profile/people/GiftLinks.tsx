@@ -7,6 +7,7 @@ import { publicOrigin } from '@/core/links/links'
 import { paths } from '@/core/links/paths'
 import { http } from '@/core/net/http'
 import { positive } from '@/core/numbers'
+import { byNewRow } from '@/core/writes/byNewRow'
 import { Form } from '@/core/writes/Form'
 import { OpenOutcome } from '@/core/writes/OpenOutcome'
 import { readNow, useCheckedWrite } from '@/core/writes/useCheckedWrite'
@@ -57,7 +58,6 @@ export function GiftLinks({ userId }: { userId: string }) {
 
 function GiftLinkForm({ userId }: { userId: string }) {
   const [created, setCreated] = useState<string | null>(null)
-  const readLinks = () => readNow(profileQueries.giftLinks(userId))
 
   const form = useForm({
     initial: { fires: '', slots: '', hours: String(USUAL_HOURS), message: '', origin: 'supply' },
@@ -73,18 +73,17 @@ function GiftLinkForm({ userId }: { userId: string }) {
       return create.run({ fires_per_user, max_claims, message, expires_hours, origin: 'supply' })
     },
   })
-  const create = useCheckedWrite<GiftLinkRequest, CreatedGiftLink, GiftLink['id'][]>({
+  const create = useCheckedWrite({
     name: 'gift-link',
     send: async (request: GiftLinkRequest): Promise<CreatedGiftLink> => {
       const answer = await http.post<CreatedGiftLink | undefined>('/api/gifts/links', request)
       if (!answer?.gift) throw new Error('Respuesta inválida del servidor')
       return answer
     },
-    before: async () => (await readLinks()).map(({ id }) => id),
-    find: async (_, known) => {
-      const gift = (await readLinks()).find(({ id }) => !known.includes(id))
-      return gift && { gift }
-    },
+    ...byNewRow({
+      read: () => readNow(profileQueries.giftLinks(userId)),
+      answerOf: ([gift]): CreatedGiftLink => ({ gift }),
+    }),
     refreshes: [['my-gift-links']],
     success: 'Link de regalo creado',
     failure: 'Error al crear link de regalo',

@@ -1,6 +1,7 @@
 import { useQuery } from '@tanstack/react-query'
 import { formatAmount, formatDate, formatFires } from '@/core/format'
 import { apiPath, http } from '@/core/net/http'
+import { byNewRow } from '@/core/writes/byNewRow'
 import { OpenOutcome } from '@/core/writes/OpenOutcome'
 import { readNow, useCheckedWrite } from '@/core/writes/useCheckedWrite'
 import { storeWalletQueries } from '@/store/money/storeWallet'
@@ -26,13 +27,14 @@ export function Subscription({ store }: { store: Store }) {
   const { data: subscription, isFetching } = useQuery({ ...statusQuery, staleTime: 0 })
   const { data: receipts } = useQuery(receiptsQuery)
   // Paying again after a lost answer would buy a second year: a new receipt tells.
-  const payment = useCheckedWrite<'all', unknown, string[]>({
+  const payment = useCheckedWrite({
     name: `store-subscription:${store.id}`,
-    send: (payment_type) =>
+    send: (payment_type: 'all') =>
       http.post(apiPath`/api/store/${store.id}/subscription/pay`, { payment_type }),
-    before: async () => (await readNow(receiptsQuery)).map((one) => one.receipt_number),
-    find: async (_, known) =>
-      (await readNow(receiptsQuery)).find((one) => !known.includes(one.receipt_number)),
+    ...byNewRow({
+      read: () => readNow(receiptsQuery),
+      idOf: ({ receipt_number }) => receipt_number,
+    }),
     refreshes: [
       statusQuery.queryKey,
       receiptsQuery.queryKey,

@@ -3,6 +3,7 @@ import { apiPath, http } from '@/core/net/http'
 import { toCents, toNumber } from '@/core/numbers'
 import { useAuth } from '@/core/session/session'
 import type { WireId, WireNumber } from '@/core/wire'
+import { byNewRow } from '@/core/writes/byNewRow'
 import { readNow, useCheckedWrite } from '@/core/writes/useCheckedWrite'
 import { useForm } from '@/core/writes/useForm'
 import { useOperation } from '@/core/writes/useOperation'
@@ -29,15 +30,9 @@ export const movesFires = (storeId: WireId) =>
 
 type Amounted = { id: WireId; amount_fires?: WireNumber }
 
-/** Knows a write without an id by the row that it leaves: one more, of the same amount. */
-const byNewRow = (read: () => Promise<Amounted[]>) => ({
-  before: async () => (await read()).map(({ id }) => id),
-  find: async (sent: { amount_fires: number }, known: WireId[]): Promise<unknown> =>
-    (await read()).find(
-      ({ id, amount_fires }) =>
-        !known.includes(id) && Math.abs(toCents(amount_fires)) === toCents(sent.amount_fires),
-    ),
-})
+/** What leaves the wallet is below zero in its movements. */
+const isOfAmount = (row: Amounted, sent: { amount_fires: number }) =>
+  Math.abs(toCents(row.amount_fires)) === toCents(sent.amount_fires)
 
 export function useDeposit({ id: storeId }: Store) {
   const ownerFiresBalance = toNumber(useAuth().user?.fires_balance)
@@ -66,12 +61,14 @@ export function useDeposit({ id: storeId }: Store) {
 }
 
 export function useOwnerWithdrawal({ id: storeId }: Store, wallet: StoreWallet) {
-  const operation = useCheckedWrite<OwnerWithdrawalRequest, unknown, WireId[]>({
+  const operation = useCheckedWrite({
     name: `store-withdrawal:${storeId}`,
-    send: (request) => http.post(walletPath(storeId, 'withdraw-to-owner'), request),
-    ...byNewRow(async () =>
-      (await readNow(storeWalletQueries.movements(storeId))).filter(isOwnerWithdrawal),
-    ),
+    send: (request: OwnerWithdrawalRequest) =>
+      http.post(walletPath(storeId, 'withdraw-to-owner'), request),
+    ...byNewRow({
+      read: () => readNow(storeWalletQueries.movements(storeId)),
+      fits: (row, sent: OwnerWithdrawalRequest) => isOwnerWithdrawal(row) && isOfAmount(row, sent),
+    }),
     ...movesFires(storeId),
     success: 'Retiro enviado al dueño',
     failure: 'Error al retirar Fuegos',
@@ -96,10 +93,11 @@ export function useOwnerWithdrawal({ id: storeId }: Store, wallet: StoreWallet) 
 
 export function useExternalWithdrawal({ id: storeId }: Store, wallet: StoreWallet) {
   const requests = storeWalletQueries.externalWithdrawals(storeId)
-  const operation = useCheckedWrite<ExternalWithdrawalRequest, unknown, WireId[]>({
+  const operation = useCheckedWrite({
     name: `store-payout:${storeId}`,
-    send: (request) => http.post(walletPath(storeId, 'external-withdrawals'), request),
-    ...byNewRow(() => readNow(requests)),
+    send: (request: ExternalWithdrawalRequest) =>
+      http.post(walletPath(storeId, 'external-withdrawals'), request),
+    ...byNewRow({ read: () => readNow(requests), fits: isOfAmount }),
     refreshes: [requests.queryKey],
     success: 'Solicitud creada',
     failure: 'Error creando solicitud',

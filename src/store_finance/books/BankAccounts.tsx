@@ -2,6 +2,7 @@ import { useQuery } from '@tanstack/react-query'
 import { http } from '@/core/net/http'
 import { toNumber } from '@/core/numbers'
 import type { WireId } from '@/core/wire'
+import { byNewRow } from '@/core/writes/byNewRow'
 import { readNow, useCheckedWrite } from '@/core/writes/useCheckedWrite'
 import { useForm } from '@/core/writes/useForm'
 import { Badge } from '@/ui/Badge'
@@ -93,11 +94,10 @@ function useCreateBankAccount(storeId: WireId, onSuccess: () => void) {
     name: `bank-account:${storeId}`,
     send: (account: BankAccountCreateRequest) =>
       http.post<unknown>(booksPath(storeId, 'bank-accounts'), account),
-    before: async () => (await readNow(banks)).map(({ id }) => id),
-    find: async (account, known) =>
-      (await readNow(banks)).find(
-        ({ id, bank_name }) => !known.includes(id) && bank_name === account.bank_name,
-      ),
+    ...byNewRow({
+      read: () => readNow(banks),
+      fits: ({ bank_name }, account: BankAccountCreateRequest) => bank_name === account.bank_name,
+    }),
     refreshes: [banks.queryKey],
     success: 'Cuenta bancaria creada',
     failure: 'Error al crear cuenta',

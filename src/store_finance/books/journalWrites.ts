@@ -1,7 +1,8 @@
-import { addDays, dayOf, type DayRange } from '@/core/dates/dayRange'
+import { type DayRange, daysAround } from '@/core/dates/dayRange'
 import { apiPath, http } from '@/core/net/http'
 import { toCents } from '@/core/numbers'
 import type { WireId } from '@/core/wire'
+import { byNewRow } from '@/core/writes/byNewRow'
 import { orFoundInPlace } from '@/core/writes/orFoundInPlace'
 import { readNow, useCheckedWrite } from '@/core/writes/useCheckedWrite'
 import { useWrite } from '@/core/writes/useWrite'
@@ -18,20 +19,14 @@ export function useCreateEntry(storeId: WireId, onSuccess: () => void) {
     name: `journal-entry:${storeId}`,
     send: (entry: JournalEntryCreateRequest) =>
       http.post<unknown>(booksPath(storeId, 'journal-entries'), entry),
-    before: async ({ entry_date }) => {
-      const from = entry_date ?? dayOf()
-      // The back end's today may be tomorrow already.
-      const days = { from, to: addDays(from, 1) }
-      return { days, known: (await entriesOf(storeId, days)).map(({ id }) => id) }
-    },
-    find: async (entry, { days, known }) =>
-      (await entriesOf(storeId, days)).find(
-        ({ id, description, total_debit_usdt }) =>
-          !known.includes(id) &&
-          // An entry without a description may have been given one.
-          (description ?? '').includes(entry.description.trim()) &&
-          toCents(total_debit_usdt) === toCents(sidesOf(entry).debit),
-      ),
+    ...byNewRow({
+      read: ({ entry_date }: JournalEntryCreateRequest) =>
+        entriesOf(storeId, daysAround(entry_date)),
+      fits: ({ description, total_debit_usdt }, entry) =>
+        // An entry without a description may have been given one.
+        (description ?? '').includes(entry.description.trim()) &&
+        toCents(total_debit_usdt) === toCents(sidesOf(entry).debit),
+    }),
     refreshes: readsOfJournal(storeId),
     success: 'Asiento contable creado',
     failure: 'Error al crear asiento',

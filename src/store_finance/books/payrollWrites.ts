@@ -1,6 +1,7 @@
 import { apiPath, http } from '@/core/net/http'
 import { toCents } from '@/core/numbers'
 import type { WireId } from '@/core/wire'
+import { byNewRow } from '@/core/writes/byNewRow'
 import { orFoundInPlace } from '@/core/writes/orFoundInPlace'
 import { readNow, useCheckedWrite } from '@/core/writes/useCheckedWrite'
 import { useWrite } from '@/core/writes/useWrite'
@@ -20,12 +21,11 @@ export const useCreatePeriod = (storeId: WireId, onSuccess: () => void) =>
     name: `payroll-period:${storeId}`,
     send: (period: PayrollPeriodCreateRequest) =>
       http.post<unknown>(booksPath(storeId, 'payroll-periods'), period),
-    before: async () => (await periodsOf(storeId)).map(({ id }) => id),
-    find: async (period, known) =>
-      (await periodsOf(storeId)).find(
-        ({ id, period_start }) =>
-          !known.includes(id) && period_start.startsWith(period.period_start),
-      ),
+    ...byNewRow({
+      read: () => periodsOf(storeId),
+      fits: ({ period_start }, period: PayrollPeriodCreateRequest) =>
+        period_start.startsWith(period.period_start),
+    }),
     refreshes: [bookQueries.payroll(storeId).queryKey],
     success: 'Periodo de nómina creado',
     failure: 'Error al crear periodo',

@@ -1,8 +1,9 @@
-import { dayOf } from '@/core/dates/dayRange'
+import { daysAround } from '@/core/dates/dayRange'
 import { formatAmount, formatCount, formatDate } from '@/core/format'
 import { apiPath, http } from '@/core/net/http'
 import { toCents, toNumber } from '@/core/numbers'
 import type { WireId } from '@/core/wire'
+import { byNewRow } from '@/core/writes/byNewRow'
 import { Form } from '@/core/writes/Form'
 import { OpenOutcome } from '@/core/writes/OpenOutcome'
 import { readNow, useCheckedWrite } from '@/core/writes/useCheckedWrite'
@@ -62,20 +63,15 @@ export function Expenses({ economy: { store, expenses, summary } }: { economy: E
 
 /** An expense carries no key against repetition: after a lost answer its day's list tells. */
 function useAddStoreExpense(storeId: WireId, onSuccess: () => void) {
-  const ofItsDay = ({ expense_date }: NewStoreExpense) => {
-    const day = expense_date ?? dayOf()
-    return readNow(economyQueries.expenses(storeId, { from: day, to: day }))
-  }
   return useCheckedWrite({
     name: `store-expense:${storeId}`,
     send: (expense: NewStoreExpense) =>
       http.post<StoreExpense>(apiPath`/api/store/${storeId}/economy/expenses`, expense),
-    before: async (expense) => (await ofItsDay(expense)).map(({ id }) => id),
-    find: async (expense, known) =>
-      (await ofItsDay(expense)).find(
-        ({ id, amount_usdt }) =>
-          !known.includes(id) && toCents(amount_usdt) === toCents(expense.amount_usdt),
-      ),
+    ...byNewRow({
+      read: ({ expense_date }: NewStoreExpense) =>
+        readNow(economyQueries.expenses(storeId, daysAround(expense_date))),
+      fits: ({ amount_usdt }, expense) => toCents(amount_usdt) === toCents(expense.amount_usdt),
+    }),
     refreshes: readsOfEconomy(storeId),
     success: 'Gasto registrado',
     failure: 'No se pudo registrar el gasto',

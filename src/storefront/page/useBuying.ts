@@ -24,18 +24,9 @@ export function useBuying({ id, name, slug }: Store): AddToCart {
     void navigate(paths.login(paths.storeProduct(slug, productId, ref), ref))
   }
 
-  return (
-    product,
-    quantity = 1,
-    modifiers = [],
-    docForms = [],
-    appointment = null,
-    extra = null,
-  ) => {
-    if (user) {
-      const store = { id, name, slug }
-      addToCart(product, quantity, modifiers, store, docForms, appointment, extra)
-    } else offerSignIn(String(product.id))
+  return (choice) => {
+    if (user) addToCart({ ...choice, store: { id, name, slug } })
+    else offerSignIn(String(choice.product.id))
     return Boolean(user)
   }
 }

@@ -59,7 +59,7 @@ export function useLinkedProduct(
     if (!user || takenCv.current === cvId) return
     takenCv.current = cvId
     const option = product.modifiers?.find(({ id }) => sameId(id, params.get('modifier_id')))
-    addToCart(product, 1, option ? [option] : [], [], null, { cv_builder_id: cvId })
+    addToCart({ product, modifiers: option && [option], extra: { cv_builder_id: cvId } })
     openPlain(product)
     change(CV_RETURN)
     toast.success('Currículum listo para compra')

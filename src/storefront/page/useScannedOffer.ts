@@ -70,13 +70,11 @@ export function useScannedOffer(products: readonly Product[], addToCart: AddToCa
     refreshes: { nothingBecause: 'the claim lives in the cart' },
     failure: 'Error al aplicar oferta',
     onSuccess: ({ claim_id, product }, { id, quantity, modifiers, ...price }) => {
-      addToCart(
+      addToCart({
         product,
-        toNumber(quantity) || 1,
-        Array.isArray(modifiers) ? modifiers : [],
-        [],
-        null,
-        {
+        quantity: toNumber(quantity) || 1,
+        modifiers: Array.isArray(modifiers) ? modifiers.filter(Boolean) : [],
+        extra: {
           ogt: {
             offer_id: id,
             claim_id,
@@ -84,7 +82,7 @@ export function useScannedOffer(products: readonly Product[], addToCart: AddToCa
             discount_percent: price.discount_percent,
           },
         },
-      )
+      })
       close()
     },
   })

@@ -1,6 +1,7 @@
 import { HttpFailure } from '@/core/net/failures'
 import { toNumber } from '@/core/numbers'
 import { useAuth } from '@/core/session/session'
+import { byNewRow } from '@/core/writes/byNewRow'
 import { readNow, useCheckedWrite } from '@/core/writes/useCheckedWrite'
 import { transportOperations } from '../operations'
 import { READS_OF_FARES, transportQueries } from '../queries'
@@ -35,16 +36,16 @@ export function useRideCreation(then: {
   onFailure: (error: unknown) => void
 }) {
   const userId = useAuth().user?.id
-  const readOwnIds = async () =>
-    (await readNow(transportQueries.rides(userId)))
-      .filter(({ requester_user_id }) => requester_user_id === userId)
-      .map(({ id }) => id)
+  const ownRides = byNewRow({
+    read: () => readNow(transportQueries.rides(userId)),
+    fits: ({ requester_user_id }) => requester_user_id === userId,
+  })
 
-  return useCheckedWrite<TransportCreateRequest, unknown, string[]>({
+  return useCheckedWrite({
     name: 'ride',
     send: transportOperations.create,
-    before: async (ride) => (await Promise.all([readOwnIds(), checkPrice(ride)]))[0],
-    find: async (_, known) => (await readOwnIds()).find((id) => !known.includes(id)),
+    before: async (ride) => (await Promise.all([ownRides.before(ride), checkPrice(ride)]))[0],
+    find: ownRides.find,
     refreshes: READS_OF_FARES,
     refreshesUser: true,
     // On a slow line the emptied form shows before the ride does, and would be filled again.

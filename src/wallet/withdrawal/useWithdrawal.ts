@@ -1,6 +1,7 @@
 import { useQueryClient } from '@tanstack/react-query'
 import { HttpFailure, isOutcomeUnknown, showFailure } from '@/core/net/failures'
 import { http } from '@/core/net/http'
+import { byNewRow } from '@/core/writes/byNewRow'
 import { readNow, useCheckedWrite } from '@/core/writes/useCheckedWrite'
 import { toast } from '@/ui/overlays/toast'
 import { payoutQueries, type WithdrawalOrder } from '../payoutQueries'
@@ -21,11 +22,11 @@ export function useWithdrawal({
   return useCheckedWrite({
     name: 'withdrawal',
     send: (order: WithdrawalOrder) => http.post<unknown>('/api/market/redeem-100-fire', order),
-    before: async () => (await readNow(redeems)).map(({ created_at }) => created_at),
-    find: async (order, known) =>
-      (await readNow(redeems)).find(
-        (request) => !known.includes(request.created_at) && isRequestOf(order, request),
-      ),
+    ...byNewRow({
+      read: () => readNow(redeems),
+      fits: (request, order: WithdrawalOrder) => isRequestOf(order, request),
+      idOf: ({ created_at }) => created_at,
+    }),
     refreshes: [...BALANCE_READS, redeems.queryKey, firstRedeem.queryKey],
     refreshesUser: true,
     success: 'Solicitud de retiro creada exitosamente',

@@ -3,6 +3,7 @@ import { paths } from '@/core/links/paths'
 import { http } from '@/core/net/http'
 import type { DialogControl } from '@/core/screens/dialogPile'
 import { useAuth } from '@/core/session/session'
+import { byNewRow } from '@/core/writes/byNewRow'
 import { Form } from '@/core/writes/Form'
 import { OpenOutcome } from '@/core/writes/OpenOutcome'
 import { readNow, useCheckedWrite } from '@/core/writes/useCheckedWrite'
@@ -37,16 +38,15 @@ const SIZES = ['2', '4', '6', '9'].map((value) => ({ value, label: value }))
 function useCreateTable(onCreated: () => void) {
   const navigate = useNavigate()
   const { user } = useAuth()
-  const ownCodes = async () =>
-    (await readNow(pokerQueries.tables(NO_FILTERS)))
-      .filter(({ host_username }) => host_username === user?.username)
-      .map(({ code }) => code)
   return useCheckedWrite({
     name: 'poker-create',
     send: async (body: PokerTableRequest) =>
       (await http.post<{ table: { code: string } }>('/api/poker/tables', body)).table.code,
-    before: ownCodes,
-    find: async (_body, known) => (await ownCodes()).find((code) => !known.includes(code)),
+    ...byNewRow({
+      read: () => readNow(pokerQueries.tables(NO_FILTERS)),
+      fits: ({ host_username }) => host_username === user?.username,
+      answerOf: ([{ code }]) => code,
+    }),
     refreshes: [['poker-tables']],
     success: '¡Mesa creada!',
     failure: 'Error al crear mesa',

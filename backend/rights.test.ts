@@ -1,0 +1,119 @@
+import type { AddressInfo } from 'node:net'
+import type { Router } from 'express'
+import { afterAll, expect, test, vi } from 'vitest'
+import { accountsState } from './accounts/accounts.ts'
+import { families } from './families.ts'
+import { PUBLIC_ROUTES, ROUTES_FOR_ALL_USERS } from './openRoutes.ts'
+import { RAFFLE_CODES } from './raffles/seed.ts'
+import { Backend, type Family } from './server/backend.ts'
+import { PEOPLE, STORES } from './server/people.ts'
+
+/** Signed in, but with no job and no part in anything. */
+const STRANGER = 'desconocido'
+const stranger: Family = {
+  state() {
+    const accounts = accountsState()
+    accounts.users.push({ ...accounts.users[0]!, id: STRANGER, username: STRANGER })
+    return accounts
+  },
+}
+const backend = new Backend([...families, stranger])
+const { port } = (await backend.listen(0)).address() as AddressInfo
+afterAll(() => backend.close())
+
+/** What a route is asked for, by the word of its address before the id. All of it is somebody's. */
+const THINGS: Record<string, string> = {
+  'by-order': 'espiga-order-1',
+  claim: 'gift-cafe',
+  cv: 'cv-maria',
+  delivery: 'espiga-order-1',
+  fields: '1',
+  'gran-tarvo-offers': 'offer-cachitos',
+  inventory: STORES.espiga.id,
+  invoice: '1',
+  kyc: 'cedula',
+  order: 'espiga-order-1',
+  owner: STORES.espiga.slug,
+  payments: 'viaje-carlos',
+  product: 'garaje-bicicleta',
+  products: 'garaje-bicicleta',
+  profile: PEOPLE.maria.id,
+  qr: 'qr-espiga',
+  requests: 'ride-maria',
+  resource: 'resource-1',
+  room: '115204',
+  rooms: '482913',
+  'saved-locations': 'maria-casa',
+  store: STORES.espiga.id,
+  templates: 'constancia-de-trabajo',
+  transport: 'ride-maria',
+  user: PEOPLE.maria.id,
+  v2: RAFFLE_CODES.coins,
+}
+const BODY = {
+  cv_id: 'cv-maria',
+  document_image_url: '/uploads/kyc/cedula',
+  event_id: 'welcome-2026',
+  order_id: 'espiga-order-1',
+  reason: 'Prueba',
+  template_id: 'constancia-de-trabajo',
+}
+
+const addressOf = (path: string) =>
+  path
+    .replaceAll(':storeId', STORES.espiga.id)
+    .replace('messages/:id', `messages/${backend.world.inboxMessages[0]!.id}`)
+    .replaceAll(/([\w-]+)\/:(\w+)/g, (_, word, name) => `${word}/${THINGS[word] ?? name}`)
+
+/** "GET /api/store/:id/wallet" and all the others. */
+function routesIn({ stack }: Router, mountedAt = ''): string[] {
+  return stack.flatMap((layer) =>
+    // Express's types don't name it: the address as the route was given it.
+    [(layer as unknown as { rawPath: string | string[] }).rawPath].flat().flatMap((path) => {
+      const address = path === '/' ? mountedAt : mountedAt + path
+      if ('stack' in layer.handle) return routesIn(layer.handle as Router, address)
+      const methods = new Set(layer.route?.stack.map(({ method }) => method.toUpperCase()))
+      return [...methods].map((method) => `${method} ${address}`)
+    }),
+  )
+}
+
+async function call(route: string, token = '') {
+  const [method, path = ''] = route.split(' ')
+  const response = await fetch(`http://127.0.0.1:${port}${addressOf(path)}`, {
+    method,
+    redirect: 'manual',
+    headers: { 'content-type': 'application/json', authorization: token && `Bearer ${token}` },
+    body: method === 'GET' ? undefined : JSON.stringify(BODY),
+  })
+  return { status: response.status, text: await response.text() }
+}
+
+/** Whether somebody else gets another answer. */
+async function isHidden(route: string, answer: string): Promise<boolean> {
+  backend.reset()
+  for (const name of Object.keys(PEOPLE)) {
+    if ((await call(route, `token-${name}`)).text !== answer) return true
+  }
+  return false
+}
+
+async function refuses(route: string, token?: string): Promise<boolean> {
+  // Signing out is one of the routes.
+  if (token) backend.world.tokens.set(token, token)
+  const { status, text } = await call(route, token)
+  const isNotFound = status === 404 && token !== undefined
+  return status === 401 || status === 403 || (isNotFound && (await isHidden(route, text)))
+}
+
+test('a visitor and a stranger are refused, but for the routes that are open to them', async () => {
+  // Some routes choke on the body above, after they have let the caller in.
+  vi.spyOn(console, 'error').mockImplementation(() => {})
+  const open = { toVisitors: [] as string[], toStrangers: [] as string[] }
+  for (const route of routesIn(backend.app.router)) {
+    if (!(await refuses(route))) open.toVisitors.push(route)
+    else if (!(await refuses(route, STRANGER))) open.toStrangers.push(route)
+  }
+  expect(open.toVisitors.toSorted()).toEqual(PUBLIC_ROUTES.toSorted())
+  expect(open.toStrangers.toSorted()).toEqual(ROUTES_FOR_ALL_USERS.toSorted())
+})

@@ -1,0 +1,17 @@
+import { expect, test } from 'vitest'
+import { byNewRow } from './byNewRow'
+
+test('only a row that fits and came since is what the write has made', async () => {
+  const old = { id: 1, total: 5 }
+  const list = [old]
+  const { before, find } = byNewRow({
+    read: async () => list,
+    fits: ({ total }, sent: { total: number }) => total === sent.total,
+  })
+  const known = await before({ total: 5 })
+  list.push({ id: 2, total: 7 })
+  expect(await find({ total: 5 }, known)).toBeNull()
+  const made = { id: 3, total: 5 }
+  list.push(made)
+  expect(await find({ total: 5 }, known)).toBe(made)
+})

@@ -1,0 +1,48 @@
+import { expect, test } from 'vitest'
+import { type Cart, lineOf } from './cart'
+import { createCounter, newSale, NO_PAYMENTS, soldTo } from './sale'
+
+const bread = lineOf({ id: 'pan', name: 'Pan', price_usdt: 2 })
+const entered = {
+  payments: { ...NO_PAYMENTS, bs: '490.20', cash_usdt: '5' },
+  inserted: ['bs'] as const,
+  transferReference: '0042',
+  giveChangeInFires: true,
+  delivery: { address: 'Calle 1', link: '', fee: 3 },
+}
+const ana = soldTo({ id: 'ana', full_name: 'Ana' })
+
+function counterWith(cart: Cart) {
+  const counter = createCounter('Mesa 1')
+  counter.change({ cart, delivery: entered.delivery })
+  counter.change({ ...entered, ...ana })
+  return counter
+}
+
+test('what was entered for a cart goes with its last line; its customer stays', () => {
+  const counter = counterWith([bread])
+  const { saleKey } = counter.sale()
+  counter.change({ cart: [] })
+  const now = counter.sale()
+  expect(now).toEqual({ ...newSale('Mesa 1'), ...ana, saleKey: now.saleKey })
+  // An unanswered payment of the first sale must not take the next one's lines for its own.
+  expect(now.saleKey).not.toBe(saleKey)
+})
+
+test('an inserted amount holds for one total, a typed one for any', () => {
+  const counter = counterWith([bread])
+  counter.change({ customerPhone: '0412' })
+  expect(counter.sale().payments.bs).toBe('490.20')
+  counter.change({ cart: [{ ...bread, quantity: 2 }] })
+  expect(counter.sale()).toMatchObject({
+    payments: { ...NO_PAYMENTS, cash_usdt: '5' },
+    transferReference: '0042',
+  })
+})
+
+test('a sale that is set in place of another keeps its own amounts', () => {
+  const counter = counterWith([bread])
+  const parked = { ...newSale('POS-1'), ...entered, cart: [{ ...bread, quantity: 3 }] }
+  counter.change(parked)
+  expect(counter.sale()).toEqual(parked)
+})

@@ -1,0 +1,36 @@
+import { appQueryClient } from '@/core/net/queryClient'
+import { privateDraft } from '@/core/session/privateDraft'
+import { tabUserId } from '@/core/session/storedSession'
+import type { Store } from '@/store/records'
+import { type Counter, createCounter, type Sale } from '../sale/sale'
+import { releasesOf } from './releases'
+import { Tables } from './Tables'
+import { firstTableOf, tableLabelsOf, tableTabsOf, tableTotalsQuery } from './tableTabs'
+
+const held = new Map<string, { counter: Counter; tables: Tables }>()
+
+function createHeld(store: Store) {
+  const draft = privateDraft<Sale>(`sale:${store.id}`, 'session')
+  const counter = createCounter(firstTableOf(store), draft.read())
+  counter.watch(() => draft.write(counter.sale()))
+  const totals = tableTotalsQuery(store.id)
+  const tabs = tableTabsOf(store.id, (label, total) => {
+    // After the list, which may still be on its way with what the table owed before.
+    appQueryClient.ensureQueryData(totals).then(
+      () => appQueryClient.setQueryData(totals.queryKey, (all) => ({ ...all, [label]: total })),
+      () => undefined,
+    )
+  })
+  return { counter, tables: new Tables(counter, tabs, releasesOf(store.id)) }
+}
+
+/**
+ * The sale on a store's counter, and its tables where it has any. They outlast the screen, since the
+ * way to the lobby lies right below "Pagar", and the sale outlasts a reload of its tab.
+ */
+export function counterOf(store: Store) {
+  const key = `${tabUserId()}:${store.id}`
+  if (!held.has(key)) held.set(key, createHeld(store))
+  const { counter, tables } = held.get(key)!
+  return { counter, tables: tableLabelsOf(store).length > 0 ? tables : null }
+}
