@@ -1,7 +1,7 @@
 import { expect, test } from 'vitest'
 import { locationCoords, locationLabel, locationLink, tripEnds } from './locations'
 import { placeNameFromMapLink } from './mapLinks'
-import { haversineKm, isValidPoint, parseCoords, pointInText, samePoint } from './points'
+import { haversineKm, isValidPoint, parseCoords, pointInText } from './points'
 
 const MAPS = 'https://www.google.com/maps'
 const HERE = { lat: 10.5, lng: -66.9 }
@@ -24,10 +24,7 @@ test.each([
   expect(pointInText(text)).toEqual(point)
 })
 
-test('points are compared and measured, also as text', () => {
-  expect(samePoint(HERE, { lat: '10.5000009', lon: -66.9 })).toBe(true)
-  expect(samePoint(HERE, { lat: 10.500002, lng: -66.9 })).toBe(false)
-  expect(samePoint(null, null)).toBe(false)
+test('points lie on the earth, and are measured', () => {
   expect(isValidPoint({ lat: 90, lng: -180 })).toBe(true)
   expect(isValidPoint({ lat: 90.0001, lng: 0 })).toBe(false)
   const [caracas, maracaibo] = [parseCoords('10.4806,-66.9036'), parseCoords('10.6427,-71.6125')]

@@ -19,12 +19,6 @@ export function validPoint(loose: LoosePoint): LatLng | null {
 
 export const isValidPoint = (loose: LoosePoint): boolean => validPoint(loose) !== null
 
-export function samePoint(one: LoosePoint, other: LoosePoint, tolerance = 0.000001): boolean {
-  const [a, b] = [toPoint(one), toPoint(other)]
-  if (!a || !b) return false
-  return Math.abs(a.lat - b.lat) <= tolerance && Math.abs(a.lng - b.lng) <= tolerance
-}
-
 /** "10.5,-66.9", as links and fields hold a point. */
 export const pointText = ({ lat, lng }: LatLng): string => `${lat},${lng}`
 

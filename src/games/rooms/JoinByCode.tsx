@@ -1,4 +1,5 @@
 import { useState } from 'react'
+import { digitsOf } from '@/core/typedNumbers'
 import { Button } from '@/ui/Button'
 import { TextField } from '@/ui/fields/TextField'
 import { toast } from '@/ui/overlays/toast'
@@ -24,7 +25,7 @@ export function JoinByCode({
   const [code, setCode] = useState('')
   const isComplete = takesLetters ? code.trim() !== '' : code.length === CODE_LENGTH
   const type = (text: string) => {
-    const next = takesLetters ? text.toUpperCase() : text.replace(/\D/g, '')
+    const next = takesLetters ? text.toUpperCase() : digitsOf(text)
     if (next.length <= CODE_LENGTH) setCode(next)
   }
   const join = () => {

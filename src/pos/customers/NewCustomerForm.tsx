@@ -3,6 +3,7 @@ import { useState } from 'react'
 import { getBackendErrorMessage } from '@/core/net/failures'
 import { apiPath, http } from '@/core/net/http'
 import type { DialogControl } from '@/core/screens/dialogPile'
+import { digitsOf } from '@/core/typedNumbers'
 import type { WireId } from '@/core/wire'
 import { Form } from '@/core/writes/Form'
 import { useForm } from '@/core/writes/useForm'
@@ -21,7 +22,6 @@ import { TextField } from '@/ui/fields/TextField'
 import { Dialog, DialogActions } from '@/ui/overlays/Dialog'
 
 const PREFIXES = ['V', 'E', 'J']
-const digitsOf = (text: string) => text.replace(/\D/g, '')
 
 /** What is known of whoever has this phone already; it fills the fields that nobody has typed in. */
 function useKnownByPhone(storeId: WireId, typed: string) {

@@ -1,6 +1,7 @@
 import { useRef } from 'react'
 import { apiPath, http } from '@/core/net/http'
 import type { DialogControl } from '@/core/screens/dialogPile'
+import { digitsOf } from '@/core/typedNumbers'
 import type { WireId } from '@/core/wire'
 import { Form } from '@/core/writes/Form'
 import { useForm } from '@/core/writes/useForm'
@@ -45,7 +46,7 @@ export function NewCustomerModal({ storeId, ...control }: DialogControl & { stor
             inputMode="numeric"
             data-first-focus
             {...form.field('ci_number')}
-            onChange={(text) => form.set({ ci_number: text.replace(/\D/g, '') })}
+            onChange={(text) => form.set({ ci_number: digitsOf(text) })}
           />
         </div>
         <TextField label="Nombre completo" {...form.field('full_name')} />

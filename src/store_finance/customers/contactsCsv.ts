@@ -1,4 +1,5 @@
 import { readCsv } from '@/core/files/csv'
+import { digitsOf } from '@/core/typedNumbers'
 import type { CustomerImportContact } from '@/store/people/customers'
 
 const PHONE_TITLES = [
@@ -32,7 +33,7 @@ function waysToReach(phoneCell: string, emailCell: string) {
 
 function documentOf(cell: string) {
   const [prefix = '', number = ''] = /^[vej]-/i.test(cell) ? cell.split('-') : ['V', cell]
-  return { ci_prefix: prefix.toUpperCase(), ci_number: number.replace(/\D/g, '') }
+  return { ci_prefix: prefix.toUpperCase(), ci_number: digitsOf(number) }
 }
 
 export interface AddressBook {

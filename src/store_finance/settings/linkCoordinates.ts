@@ -2,7 +2,7 @@ import type { Coordinates } from '@/core/places/coordinates'
 
 const NUMBER = String.raw`(-?\d+(?:\.\d+)?)`
 
-/** Narrower than `parseMapLinkCoords`: a stray pair of numbers must not move a store on the map. */
+/** In these places only: a stray pair of numbers must not move a store on the map. */
 const PATTERNS = [
   String.raw`@${NUMBER},\s*${NUMBER}`,
   String.raw`[?&]q=${NUMBER},\s*${NUMBER}`,

@@ -1,6 +1,7 @@
 import { useState } from 'react'
 import { formatAmount } from '@/core/format'
 import { DEFAULT_USDT_TRON_WALLET, PLATFORM_BANK_DETAILS } from '@/core/settings'
+import { digitsOf } from '@/core/typedNumbers'
 import { Notice } from '@/ui/Badge'
 import { Button } from '@/ui/Button'
 import { MoneyField } from '@/ui/fields/MoneyField'
@@ -83,7 +84,7 @@ function BankPurchase({ form, onChange }: WalletFormProps) {
         autoComplete="off"
         hint="Ingresa solo los números de tu comprobante de pago"
         value={form.reference}
-        onChange={(reference) => onChange({ reference: reference.replace(/\D/g, '') })}
+        onChange={(reference) => onChange({ reference: digitsOf(reference) })}
       />
     </>
   )

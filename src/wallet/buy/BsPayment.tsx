@@ -1,6 +1,7 @@
 import { readClipboard } from '@/core/links/clipboard'
 import { CopyButton } from '@/core/links/CopyButton'
 import { PLATFORM_BANK_DETAILS } from '@/core/settings'
+import { digitsOf } from '@/core/typedNumbers'
 import { Notice } from '@/ui/Badge'
 import { Button } from '@/ui/Button'
 import { MoneyField } from '@/ui/fields/MoneyField'
@@ -37,7 +38,7 @@ export function BsPayment({
     errors.hide('amount')
   }
   const setReference = (text: string) => {
-    change({ bank_reference: text.replace(/\D/g, '') })
+    change({ bank_reference: digitsOf(text) })
     errors.hide('bank_reference')
   }
   const pasteReference = async () => {

@@ -1,8 +1,9 @@
 import { toCents } from '@/core/numbers'
+import { digitsOf } from '@/core/typedNumbers'
 import type { RedeemRequest, WithdrawalOrder } from '../payoutQueries'
 
 /** The back end may write a phone in its own form; its last ten digits stay. */
-const phoneDigits = (phone: string) => phone.replace(/\D/g, '').slice(-10)
+const phoneDigits = (phone: string) => digitsOf(phone).slice(-10)
 
 /** Whether a listed request asks for an order's amount and, as far as it tells, its target. */
 export function isRequestOf(order: WithdrawalOrder, request: RedeemRequest): boolean {
