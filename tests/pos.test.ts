@@ -310,6 +310,37 @@ test('a table that another device has charged is not charged again', async ({ pa
   expect(backend.calls(CREATE)).toEqual([])
 })
 
+test('what is collected is what is invoiced, though prices change under an open till', async ({
+  page,
+  backend,
+}) => {
+  const roll = backend.storeOf(STORES.espiga.id).products.find(({ name }) => name === 'Golfeado')!
+  const sellAt = (price: number) => Object.assign(roll, { price, price_usdt: price })
+  await openTill(page)
+  await table(page, 2).click()
+  await expect(lines(page)).toHaveCount(2)
+  await card(page, 'Golfeado').click()
+  sellAt(1.9)
+  // The old total is agreed to before the new prices are here.
+  backend.failNext({ call: 'GET /api/store/by-slug', delay: 1000 })
+  await pay(page)
+  await said(page, 'Golfeado: $1,20 → $1,90')
+  await expect(page.getByRole('dialog')).toContainText('Total a Pagar $6,05')
+  await fillAndConfirm(page)
+  await said(page, SOLD)
+  expect(sales(backend)).toMatchObject([
+    { total_usdt: 6.05, items: [{ price_usdt: 1.2 }, { price_usdt: 1.9 }, {}] },
+  ])
+  expect(backend.calls(CREATE)).toHaveLength(1)
+
+  // Without an answer the sale goes on, and the difference is told.
+  await card(page, 'Golfeado').click()
+  sellAt(2.5)
+  backend.failNext({ call: 'GET /api/store/by-slug', status: 503, times: 2 })
+  await pay(page)
+  await said(page, 'Faltan por cobrar $0,60')
+})
+
 test('a sale by QR hears at once that it was paid', async ({ page, backend }) => {
   await openTill(page)
   await card(page, 'Pan de jamón').click()

@@ -1,9 +1,11 @@
 import type { Request } from 'express'
+import { sameId, type WireId } from '@/core/wire'
 import type { TableSave, TableTab, TableTabSummary } from '@/pos/tillRecords'
 import { hasPosAccess } from '@/store/people/staffRights'
 import type { Family } from '../server/backend.ts'
 import { STORES } from '../server/people.ts'
 import { refuse } from '../server/refusal.ts'
+import type { World } from '../server/world.ts'
 
 interface StoredTab extends TableTab, TableTabSummary {
   store_id: string
@@ -54,6 +56,11 @@ export const tablesState = (): TablesState => ({
     },
   ],
 })
+
+/** What a table's guests have ordered so far. */
+export const accountOf = ({ tableTabs }: World, storeId: WireId, label = '') =>
+  tableTabs.find((tab) => sameId(tab.store_id, storeId) && tab.table_label === label)?.cart_items ??
+  []
 
 /** The open accounts of a restaurant's tables. Of two devices that save one, the second is refused. */
 export const tables: Family = {

@@ -74,6 +74,8 @@ export const ordersState = (): OrdersState => ({ orders: seededOrders() })
 export interface NewOrder {
   storeId: WireId
   items: OrderCreateItem[]
+  /** For each item that a table's guests ordered earlier, the price of then. */
+  tablePrices?: (number | undefined)[]
   payment: OrderPayment
   type: Order['type']
   customer: StoredUser | undefined
@@ -132,7 +134,9 @@ export function placeOrder(backend: Pick<Backend, 'world' | 'emit'>, order: NewO
   if (!takesOrders(store)) return refuse(409, TAKES_NO_ORDERS)
   if (isAtTheTill(payment) && !openSessionOf(world, store.id)) return refuse(409, 'Caja cerrada')
   if (order.items.length === 0) return refuse(400, 'El pedido no tiene productos')
-  const items = order.items.map((item) => toOrderItem(world, store, payment, item))
+  const items = order.items.map((item, index) =>
+    toOrderItem(world, store, payment, item, order.tablePrices?.[index]),
+  )
   const subtotal = cents(items.reduce((sum, item) => sum + item.price_usdt * item.quantity, 0))
   const destination = order.type === 'delivery' && order.address
   const deliveryFee = destination ? quoteDelivery(store, destination).fee_usdt : 0
@@ -209,6 +213,7 @@ function toOrderItem(
   store: StoredStore,
   payment: OrderPayment,
   item: OrderCreateItem,
+  tablePrice?: number,
 ): OrderItem {
   const product =
     store.products.find(({ id }) => sameId(id, item.product_id)) ??
@@ -224,7 +229,7 @@ function toOrderItem(
     product_id: product.id,
     product_name: product.name,
     quantity: item.quantity,
-    price_usdt: unitPriceUsd(product, modifiers, offerOf(world, payment, item)),
+    price_usdt: tablePrice ?? unitPriceUsd(product, modifiers, offerOf(world, payment, item)),
     modifiers,
   }
 }

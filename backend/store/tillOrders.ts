@@ -1,5 +1,7 @@
 import { toNumber } from '@/core/numbers'
+import { partedByPrice } from '@/pos/tablePrices'
 import type { OrderPayment, PosOrderRequest } from '@/store/orders/orderRecords'
+import { accountOf } from '../pos/tables.ts'
 import { refuse } from '../server/refusal.ts'
 import type { StoredUser, World } from '../server/world.ts'
 import type { NewOrder } from './orders.ts'
@@ -32,9 +34,14 @@ export function toTillOrder(world: World, sale: PosOrderRequest, seller: StoredU
   if (!customer && (payment.fires || sale.change_to_fires?.enabled)) {
     return refuse(400, 'Para usar Fuegos, selecciona un cliente con cuenta')
   }
+  const parts = partedByPrice(
+    sale.items.map((item) => ({ ...item, id: item.product_id, cv_builder_id: null })),
+    accountOf(world, sale.store_id, sale.table_number),
+  )
   return {
     storeId: sale.store_id,
-    items: sale.items.map((item) => ({ ...item, cv_builder_id: null })),
+    items: parts.map(({ line }) => line),
+    tablePrices: parts.map(({ tablePrice }) => tablePrice),
     payment,
     type: sale.type,
     customer,

@@ -68,6 +68,17 @@ export function PosPaymentDialog({ till, isOpen, onClose }: DialogControl & { ti
         </div>
         <DialogFooter className="grid content-end gap-2 border-line max-md:border-t max-md:pt-3 max-md:pb-2 md:ml-0 md:pl-0">
           <OpenSale of={checkout} />
+          {checkout.priceChanges.length > 0 && (
+            <div role="alert">
+              <Notice tone="warning" title="Cambiaron los precios">
+                {checkout.priceChanges.map(({ name, from, to }, index) => (
+                  <p key={index}>
+                    {name}: {formatUsd(from)} → <b>{formatUsd(to)}</b>
+                  </p>
+                ))}
+              </Notice>
+            </div>
+          )}
           {change > 0 && (
             <dl className="grid grid-cols-[1fr_auto] items-baseline text-note text-soft [&>dd]:text-right [&>dd]:font-semibold [&>dd]:text-ink">
               <dt className="text-body font-semibold text-ink">Cambio</dt>

@@ -18,6 +18,7 @@ import { type Counter, newSale, type Sale } from '../sale/sale'
 import type { Tables } from '../tables/Tables'
 import { type Charge, counterCharge, qrCharge, sendCharge } from './charge'
 import { paymentOf, qrRefusal } from './payment'
+import { useTodaysPrices } from './useTodaysPrices'
 
 /** The sale on the screen once a charge stands, which may be an earlier one whose answer was lost. */
 function afterCharge(sale: Sale, charge: Charge): Partial<Sale> {
@@ -91,27 +92,36 @@ export function useCheckout({
     },
   })
 
+  const prices = useTodaysPrices(store, counter)
   const checks = useRef(false)
   const [isChecking, setIsChecking] = useState(false)
-  /** Another device may have charged the same table while this one's payment stood open. */
-  const charge = async (wanted: Charge) => {
+  const charge = async (chargeOf: typeof counterCharge) => {
     if (checks.current) return
-    if (tables && wanted.account.lines.length > 0 && !operation.isRunning && !operation.open) {
-      checks.current = true
-      setIsChecking(true)
-      await tables.dropPaidElsewhere()
-      checks.current = false
-      setIsChecking(false)
-      // This look, or the one made on opening the payment, found it changed.
-      if (!isSameGoods(counter.sale().cart, wanted.cart)) return
-    }
-    await run(wanted)
+    const wanted = chargeOf(store.id, counter.sale(), terms)
+    if (operation.isRunning || operation.open) return void run(wanted)
+    checks.current = true
+    setIsChecking(true)
+    // Another device may have charged the same table while this one's payment stood open.
+    await Promise.all([prices.settle(), tables?.dropPaidElsewhere()])
+    checks.current = false
+    setIsChecking(false)
+    const current = chargeOf(store.id, counter.sale(), terms)
+    // What was agreed to is no longer what would be charged, and the dialog says so.
+    if (!isSameGoods(current.cart, wanted.cart) || current.total !== wanted.total) return
+    await run(current)
   }
 
   return {
     ...operation,
     isRunning: operation.isRunning || isChecking,
     terms,
+    priceChanges: prices.changes,
+    /** For an opening payment: the order may have changed since it was rung up. */
+    lookAgain: () => {
+      // One that may have been charged stays as it was charged.
+      if (operation.open?.saleKey !== counter.sale().saleKey) prices.read()
+      void tables?.dropPaidElsewhere()
+    },
     allowFires: (isAllowed: boolean) => {
       setAllowsFires(isAllowed)
       if (!isAllowed) counter.change(({ payments }) => ({ payments: { ...payments, fires: '' } }))
@@ -120,13 +130,13 @@ export function useCheckout({
       const sale = counter.sale()
       if (sale.cart.length === 0) toast.error('El carrito está vacío')
       else if (!paymentOf(sale, terms).isComplete) toast.error('Falta completar el pago')
-      else void charge(counterCharge(store.id, sale, terms))
+      else void charge(counterCharge)
     },
     startQrSale: () => {
       const sale = counter.sale()
       const refusal = qrRefusal(sale, terms.rates)
       if (refusal) toast.error(refusal)
-      else void charge(qrCharge(store.id, sale, terms))
+      else void charge(qrCharge)
     },
   }
 }

@@ -5,8 +5,9 @@ import { modifierGroups } from '@/store/products/modifierSelection'
 import { OptionName } from '@/storefront/OptionName'
 import { EmptyState } from '@/ui/EmptyState'
 import { IconButton } from '@/ui/IconButton'
+import { goodsKey } from '../tablePrices'
 import type { PosCartLine } from '../tillRecords'
-import { goodsKey, lineTotal, withQuantity } from './cart'
+import { lineTotal, withQuantity } from './cart'
 import { type Counter, useSale } from './sale'
 
 /** Scrolls the panel around a list that has grown; `scrollIntoView` would move the catalogue too. */

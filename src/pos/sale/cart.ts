@@ -3,7 +3,7 @@ import { sameId } from '@/core/wire'
 import type { OrderItem } from '@/store/orders/orderRecords'
 import { unitPriceUsd } from '@/store/products/prices'
 import type { Product, ProductModifier } from '@/store/records'
-import { modifierKey } from '@/storefront/cartLines'
+import { goodsKey, isPlain, partedByPrice } from '../tablePrices'
 import type { PosCartLine } from '../tillRecords'
 
 export type Cart = readonly PosCartLine[]
@@ -31,18 +31,15 @@ export const lineOf = (
   appointment,
 })
 
-/** The same product with the same options. */
-export const goodsKey = ({ id, modifiers }: PosCartLine): string =>
-  `${id}-${modifierKey(modifiers)}`
-
-/** Answers and appointments belong to the units that they were given for. */
-const isPlain = ({ doc_forms, appointment }: PosCartLine) => !doc_forms?.length && !appointment
-
 export function addToPosCart(cart: Cart, added: Cart): PosCartLine[] {
   const lines = [...cart]
   for (const line of added) {
     const at = lines.findIndex(
-      (one) => isPlain(line) && isPlain(one) && goodsKey(one) === goodsKey(line),
+      (one) =>
+        isPlain(line) &&
+        isPlain(one) &&
+        goodsKey(one) === goodsKey(line) &&
+        one.price_usdt === line.price_usdt,
     )
     const same = lines[at]
     if (same) lines[at] = { ...same, quantity: same.quantity + line.quantity }
@@ -72,6 +69,36 @@ export const isSameGoods = (a: Cart, b: Cart): boolean => holdsAllOf(a, b) && ho
 /** Does to a cart what was done to another one between `before` and `after`. */
 export const withChange = (cart: Cart, before: Cart, after: Cart): PosCartLine[] =>
   addToPosCart(without(cart, without(before, after)), without(after, before))
+
+export interface PriceChange {
+  name: string
+  from: number
+  to: number
+}
+
+/** The cart at the prices that it will be invoiced at, and what has changed in it since. */
+export function atTodaysPrices(
+  cart: Cart,
+  account: Cart,
+  products: readonly Product[],
+): { cart: PosCartLine[]; changes: PriceChange[] } {
+  const changes: PriceChange[] = []
+  const priced = partedByPrice(cart, account).map(({ line, tablePrice }) => {
+    const product = products.find(({ id }) => sameId(id, line.id))
+    const modifiers = line.modifiers.map(
+      (chosen) => product?.modifiers?.find(({ id }) => sameId(id, chosen.id)) ?? chosen,
+    )
+    const now =
+      tablePrice === undefined
+        ? product && lineOf(product, { ...line, modifiers })
+        : { ...line, price_usdt: tablePrice }
+    if (!now) return line
+    const [from, to] = [line.price_usdt, now.price_usdt]
+    if (from !== to) changes.push({ name: line.name, from, to })
+    return now
+  })
+  return { cart: addToPosCart([], priced), changes }
+}
 
 /** An invoice's lines at the prices they were sold for. */
 export const linesOfInvoice = (

@@ -4,6 +4,7 @@ import type { Invoice } from '@/store/orders/orderRecords'
 import type { Product } from '@/store/records'
 import { toast } from '@/ui/overlays/toast'
 import { CashCloseSummaryDialog, OpenCashDialog } from '../cashbox/cashDialogs'
+import { OtherTotalDialog } from '../checkout/OtherTotalDialog'
 import { PosPaymentDialog } from '../checkout/PosPaymentDialog'
 import { InvoiceDesk } from '../invoices/InvoiceDesk'
 import { PosModifierDialog, useTillTemplates } from '../options/PosModifierDialog'
@@ -70,6 +71,15 @@ export function TillDialogs({
       </PiledDialog>
       <PiledDialog of={dialogs} name="cashSummary">
         {(control, closing) => <CashCloseSummaryDialog {...control} closing={closing} />}
+      </PiledDialog>
+      <PiledDialog of={dialogs} name="otherTotal">
+        {(control, sums) => (
+          <OtherTotalDialog
+            {...control}
+            {...sums}
+            onInvoice={(number) => dialogs.replace('otherTotal', 'invoice', number)}
+          />
+        )}
       </PiledDialog>
       <PiledDialog of={dialogs} name="drafts">
         {(control) => <PosDraftsModal {...control} of={till.drafts} />}

@@ -1,10 +1,12 @@
 import { useEffect, useEffectEvent, useState } from 'react'
+import { toCents, toNumber } from '@/core/numbers'
 import { useDialogPile } from '@/core/screens/dialogPile'
 import type { CashClosing } from '@/store/money/cashRecords'
 import { useStoreOrderEvents } from '@/store/orders/liveOrders'
 import type { Product, Store } from '@/store/records'
 import { toast } from '@/ui/overlays/toast'
 import { useCashBox } from '../cashbox/useCashBox'
+import type { OtherTotal } from '../checkout/OtherTotalDialog'
 import { useCheckout } from '../checkout/useCheckout'
 import { useQrPayment } from '../checkout/useQrPayment'
 import type { InvoiceDeskDialogs } from '../invoices/InvoiceDesk'
@@ -21,6 +23,7 @@ interface TillDialogs extends InvoiceDeskDialogs {
   newCustomer: number
   delivery: Sale
   drafts: void
+  otherTotal: OtherTotal
   quote: void
 }
 
@@ -49,6 +52,14 @@ export function useTill(store: Store) {
       setLastInvoice(charge.qrFires ? null : order.invoice_number)
       if (charge.qrFires) qr.start(order.id, charge.qrFires)
       else toast.success('Pago procesado con éxito')
+      const invoiced = toNumber(order.total_usdt, null)
+      if (invoiced !== null && toCents(invoiced) !== toCents(charge.total)) {
+        dialogs.open('otherTotal', {
+          number: order.invoice_number,
+          collected: charge.total,
+          invoiced,
+        })
+      }
     },
     onBoxClosed: () => {
       cash.markClosed()
@@ -67,7 +78,7 @@ export function useTill(store: Store) {
     else if (isEmpty()) toast.error('El carrito está vacío')
     else {
       dialogs.open('payment')
-      void tables?.dropPaidElsewhere()
+      checkout.lookAgain()
     }
   }
   const confirmPayment = () => {
