@@ -1,6 +1,6 @@
 import type { Page } from '@playwright/test'
 import type { Backend } from '../backend/server/backend.ts'
-import { PEOPLE, STORES } from '../backend/server/people.ts'
+import { PASSWORD, PEOPLE, STORES, walletOf } from '../backend/server/people.ts'
 import { expect, signInAs, test } from './app.ts'
 
 const POST = `POST /api/store/${STORES.espiga.id}`
@@ -52,6 +52,28 @@ test('nothing leaves before the commissions are paid, and a withdrawal only once
   expect(Object.values(accountIn(backend).withdrawals[0]!.payout_details!)).toEqual(
     Array(5).fill(null),
   )
+})
+
+test('what was taken out of the store can be sent at once', async ({ page, backend }) => {
+  Object.assign(accountIn(backend), { owedToPlatform: 0, owedToSellers: {} })
+  await openWallet(page)
+  await page.getByLabel('Selecciona dueño').selectOption({ label: 'luis (owner)' })
+  await page.getByLabel('Monto a retirar').fill('5000')
+  await button(page, 'Retirar a dueño').click()
+  await expect(page.getByText('Tu saldo personal: 5.500,00 🔥')).toBeVisible()
+  await page.keyboard.press('Escape')
+
+  await page.getByTitle('Tasa BCV / Reproductor').click()
+  await page.getByRole('button', { name: 'Historial' }).first().click()
+  await button(page, 'Enviar').click()
+  await expect(page.getByText('Balance disponible: 5.500,00')).toBeVisible()
+  await page.getByLabel('Dirección de Billetera Destino').fill(walletOf(PEOPLE.carlos.id))
+  await page.getByLabel('Cantidad de Fuegos').fill('4000')
+  await button(page, 'Continuar').click()
+  await page.getByLabel('Contraseña Actual').fill(PASSWORD)
+  await button(page, 'Confirmar').click()
+  await button(page, 'Confirmar Envío').click()
+  await expect(page.getByText('4000 fuegos enviados exitosamente')).toBeVisible()
 })
 
 test('a deposit whose answer is lost is repeated under its id', async ({ page, backend }) => {

@@ -1,7 +1,7 @@
 import { randomUUID } from 'node:crypto'
 import type { FiatContext } from '@/core/money/fiat'
-import type { WalletBalance } from '@/core/money/userBalance'
 import { toNumber } from '@/core/numbers'
+import type { WalletBalance } from '@/core/session/user'
 import { snapshotOf } from '@/store/money/rates'
 import type {
   FirePurchase,

@@ -1,4 +1,5 @@
 import { queryOptions } from '@tanstack/react-query'
+import { MONEY } from '@/core/money/balance'
 import { statusOf } from '@/core/net/failures'
 import { apiPath, http } from '@/core/net/http'
 import { pollEvery } from '@/core/net/polling'
@@ -22,7 +23,8 @@ const AFTER_A_CHECKOUT = { refetchOnMount: 'always' } as const
 export const profileQueries = {
   stats: (userId: string) =>
     queryOptions({
-      queryKey: ['user-stats', userId],
+      // What a game pays, it also counts.
+      queryKey: [MONEY, 'stats', userId],
       queryFn: ({ signal }) =>
         http.get<UserStats>(apiPath`/api/profile/${userId}/stats`, { signal }),
       refetchInterval: pollEvery(15_000),

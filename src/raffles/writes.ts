@@ -29,7 +29,7 @@ export function useCreateRaffle(onCreated: (raffle: Raffle) => void) {
       fits: (raffle, name: string) => raffle.name.trim() === name,
     }),
     refreshes: readsOfRaffleLists,
-    refreshesUser: true,
+    movesMoney: true,
     success: SUCCESS.RAFFLE_CREATED,
     failure: ERRORS.GENERIC,
     onSuccess: (raffle) => onCreated(raffle),
@@ -74,7 +74,7 @@ export function useCancelRaffle(code: string, failure: string) {
     send: () => orFoundInPlace(roomApi.deleteRaffle(code), () => findWithStatus(code, 'cancelled')),
     refreshes: readsOfRaffle(code),
     // Whoever cancels may have bought numbers too.
-    refreshesUser: true,
+    movesMoney: true,
     success: SUCCESS.RAFFLE_CANCELLED,
     failure,
     onSuccess: () => patch({ status: 'cancelled' }),

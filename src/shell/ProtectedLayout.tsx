@@ -1,5 +1,6 @@
 import { Outlet, useLocation } from 'react-router'
 import { SignInOnTheSpot } from '@/accounts/SignInOnTheSpot'
+import { useBalancePoll } from '@/core/money/balance'
 import { Extra } from '@/core/screens/Extra'
 import { lazyPart } from '@/core/screens/lazyPart'
 import { SignInAgain } from '@/core/session/SignInAgain'
@@ -26,6 +27,7 @@ export function ProtectedLayout() {
   const screen = screenKindOf(useLocation().pathname)
   const viewer = useFrameUser()
   const dialogs = useFrameDialogs()
+  useBalancePoll(30_000)
   return (
     <div className="flex min-h-dvh flex-col pb-(--bar-bottom) lg:pl-(--rail)">
       <Header {...{ viewer, dialogs }} isOnDashboard={screen.isDashboard} />
@@ -48,7 +50,7 @@ export function ProtectedLayout() {
 
       <Shortcuts pile={dialogs.pile} screen={screen} />
       <PushOffer pile={dialogs.pile} />
-      <HostedDialogs dialogs={dialogs} fires={viewer.fires} />
+      <HostedDialogs dialogs={dialogs} />
       <Extra>
         <WelcomeGiftOverlay />
       </Extra>

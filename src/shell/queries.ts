@@ -1,5 +1,4 @@
 import { queryOptions } from '@tanstack/react-query'
-import type { WalletBalance } from '@/core/money/userBalance'
 import { apiPath, http } from '@/core/net/http'
 import type { PublicStats } from '@/public_site/records'
 import { readRequests } from '@/transport/readRequests'
@@ -7,16 +6,6 @@ import type { ActiveRoom, BingoGrace } from './records'
 
 /** The reads of the frame. They run on plain intervals, whatever the rate limit says. */
 export const frameQueries = {
-  balance: (userId: string | undefined) =>
-    queryOptions({
-      queryKey: ['header-balance', userId],
-      enabled: Boolean(userId),
-      queryFn: ({ signal }) =>
-        http.get<WalletBalance>('/api/economy/balance', { params: { _ts: Date.now() }, signal }),
-      refetchInterval: 30_000,
-      staleTime: 10_000,
-    }),
-
   publicStats: queryOptions({
     queryKey: ['public-stats-header'],
     queryFn: async ({ signal }) =>

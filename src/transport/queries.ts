@@ -61,10 +61,3 @@ export const READS_OF_REQUESTS = [
   ['transport-requests-preview'],
   ['delivery-active-orders'],
 ] as const
-
-/** The same, where Fires move too. */
-export const READS_OF_FARES = [
-  ...READS_OF_REQUESTS,
-  ['header-balance'],
-  ['wallet-transactions'],
-] as const

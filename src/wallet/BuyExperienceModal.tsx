@@ -1,7 +1,9 @@
 import { useEffect, useEffectEvent, useState } from 'react'
 import { countOf, formatCount, wordFor } from '@/core/format'
+import { useBalance } from '@/core/money/balance'
 import { toNumber } from '@/core/numbers'
-import type { User } from '@/core/session/user'
+import type { DialogControl } from '@/core/screens/dialogPile'
+import { useFreshUser } from '@/core/session/useFreshUser'
 import { OpenOutcome } from '@/core/writes/OpenOutcome'
 import { Notice } from '@/ui/Badge'
 import { Button } from '@/ui/Button'
@@ -10,17 +12,11 @@ import { Figures } from '@/ui/Figures'
 import { Dialog, DialogActions } from '@/ui/overlays/Dialog'
 import { usePurchase } from './experience/usePurchase'
 
-export interface BuyExperienceModalProps {
-  isOpen: boolean
-  onClose: () => void
-  user: User | null
-}
-
 const COINS_PER_POINT = 50
 const FIRES_PER_POINT = 1
 
 /** Turns Coins and Fires into experience points, at a fixed price. */
-export function BuyExperienceModal({ isOpen, onClose, user }: BuyExperienceModalProps) {
+export function BuyExperienceModal({ isOpen, onClose }: DialogControl) {
   const [points, setPoints] = useState(1)
   const [isConfirming, setIsConfirming] = useState(false)
   const [isBought, setIsBought] = useState(false)
@@ -41,11 +37,12 @@ export function BuyExperienceModal({ isOpen, onClose, user }: BuyExperienceModal
     return () => clearTimeout(timer)
   }, [isBought])
 
-  const experience = toNumber(user?.experience)
+  const experience = toNumber(useFreshUser(isOpen)?.experience)
+  const balance = useBalance()
   const coins = COINS_PER_POINT * points
   const fires = FIRES_PER_POINT * points
-  const missingCoins = coins - toNumber(user?.coins_balance)
-  const missingFires = fires - toNumber(user?.fires_balance)
+  const missingCoins = coins - balance.coins
+  const missingFires = fires - balance.fires
   const isShort = missingCoins > 0 || missingFires > 0
 
   return (
@@ -57,7 +54,7 @@ export function BuyExperienceModal({ isOpen, onClose, user }: BuyExperienceModal
       isBusy={isBusy}
     >
       <div className="grid gap-4">
-        <CurrentBalance user={user} />
+        <CurrentBalance {...balance} experience={experience} />
         <Price />
         <NumberField
           label="¿Cuántos puntos de experiencia deseas comprar?"
@@ -131,11 +128,11 @@ export function BuyExperienceModal({ isOpen, onClose, user }: BuyExperienceModal
   )
 }
 
-function CurrentBalance({ user }: { user: User | null }) {
+function CurrentBalance(has: Record<'experience' | 'coins' | 'fires', number>) {
   const balances = [
-    { label: 'XP', sign: '⭐', value: user?.experience },
-    { label: 'Coins', sign: '🪙', value: user?.coins_balance },
-    { label: 'Fires', sign: '🔥', value: user?.fires_balance },
+    { label: 'XP', sign: '⭐', value: has.experience },
+    { label: 'Coins', sign: '🪙', value: has.coins },
+    { label: 'Fires', sign: '🔥', value: has.fires },
   ]
   return (
     <section aria-label="Balance Actual" className="grid gap-1.5">

@@ -7,7 +7,7 @@ import { http } from '@/core/net/http'
 import { OpenOutcome } from '@/core/writes/OpenOutcome'
 import { useOperation } from '@/core/writes/useOperation'
 import { Dialog } from '@/ui/overlays/Dialog'
-import { BALANCE_READS, walletQueries } from './queries'
+import { walletQueries } from './queries'
 import type { TransferRequest } from './records'
 import { transferCost, type TransferForm, transferIdentity } from './send/transfer'
 import { TransferConfirmation } from './send/TransferConfirmation'
@@ -17,7 +17,6 @@ import { useDialogRound } from './send/useDialogRound'
 export interface SendFiresModalProps {
   isOpen: boolean
   onClose: () => void
-  currentBalance: number
   /** The address that the form begins with, such as a scanned one. */
   recipient?: string
   onSuccess?: (answer: unknown) => void
@@ -33,7 +32,6 @@ export function SendFiresModal(props: SendFiresModalProps) {
 function Transfer({
   isOpen,
   onClose,
-  currentBalance,
   recipient = '',
   onSuccess,
   onBack,
@@ -51,8 +49,7 @@ function Transfer({
       const request: TransferRequest = { ...transfer, client_operation_id }
       return http.post('/api/economy/transfer', request)
     },
-    refreshes: BALANCE_READS,
-    refreshesUser: true,
+    movesMoney: true,
     success: (_, { amount }) =>
       `${amount.replace('.', ',')} ${wordFor(amount, 'fuego enviado', 'fuegos enviados')} exitosamente`,
     failure: 'Error al enviar fuegos',
@@ -85,7 +82,6 @@ function Transfer({
       ) : (
         <TransferFields
           {...{ form, cost, lookup }}
-          balance={currentBalance}
           isUnanswered={sending.open !== undefined && isInForm(sending.open)}
           // Confirming another transfer would send the open one first: its owner decides about that.
           isHeld={sending.isRunning || (sending.open !== undefined && !isInForm(sending.open))}

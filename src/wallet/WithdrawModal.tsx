@@ -2,6 +2,7 @@ import type { FormEvent } from 'react'
 import { SignInOnTheSpot } from '@/accounts/SignInOnTheSpot'
 import { useOneTimeCode } from '@/accounts/useOneTimeCode'
 import { formatAmount, formatFires } from '@/core/format'
+import { useBalance } from '@/core/money/balance'
 import type { FiatContext } from '@/core/money/fiat'
 import type { User } from '@/core/session/user'
 import { OpenOutcome } from '@/core/writes/OpenOutcome'
@@ -53,9 +54,10 @@ export function WithdrawModal({ isOpen, onClose, user, fiatContext, onBack }: Wi
     // The code is spent: another try begins with a new one.
     onUnanswered: code.cancel,
   })
+  const { fires: balance } = useBalance()
   const figures = withdrawalFigures(form.fires_amount, fiatContext)
   const isAllowedAmount = Number.isInteger(figures.amount) && figures.amount >= WITHDRAW_MIN_FIRES
-  const obstacles = useObstacles(figures.total, user, isOpen)
+  const obstacles = useObstacles(figures.total, isOpen)
   const isUnanswered = withdrawal.open !== undefined
   const isInDollars = form.payout_method === 'usdt_tron'
 
@@ -116,7 +118,7 @@ export function WithdrawModal({ isOpen, onClose, user, fiatContext, onBack }: Wi
                 label="Cantidad de Fuegos *"
                 hint={isInDollars ? 'Mínimo: 100 fuegos (retiro en USD)' : 'Mínimo: 100 fuegos'}
                 sign="🔥"
-                aside={`Disponible ${formatAmount(user?.fires_balance)}`}
+                aside={`Disponible ${formatAmount(balance)}`}
                 value={form.fires_amount}
                 onChange={(fires_amount) => change({ fires_amount })}
               />

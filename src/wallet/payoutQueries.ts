@@ -1,4 +1,5 @@
 import { queryOptions } from '@tanstack/react-query'
+import { MONEY } from '@/core/money/balance'
 import { logFailure } from '@/core/net/failures'
 import { apiPath, http } from '@/core/net/http'
 
@@ -66,12 +67,12 @@ export interface ShortLink {
 
 export const payoutQueries = {
   firstRedeem: queryOptions({
-    queryKey: ['first-redeem-progress'],
+    queryKey: [MONEY, 'first-redeem-progress'],
     queryFn: ({ signal }) =>
       http.get<FirstRedeemProgress>('/api/market/first-redeem-progress', { signal }),
   }),
   redeems: queryOptions({
-    queryKey: ['my-redeems'],
+    queryKey: [MONEY, 'redeems'],
     queryFn: ({ signal }) => http.get<RedeemRequest[]>('/api/market/my-redeems', { signal }),
   }),
   /** The address of the user's own wallet, asked once each time it is to be shown. */

@@ -1,15 +1,8 @@
 import { queryOptions } from '@tanstack/react-query'
+import { MONEY } from '@/core/money/balance'
 import { apiPath, http } from '@/core/net/http'
 import type { TransactionPage, TxVerification, WalletLookup, WalletTab } from './records'
 import { isWholeDestination } from './send/transfer'
-
-/** The reads that change whenever money moves: header, profile and history. */
-export const BALANCE_READS = [
-  ['header-balance'],
-  ['user-stats'],
-  ['user-wallet'],
-  ['wallet-transactions'],
-] as const
 
 export const PAGE_SIZE = 25
 
@@ -18,7 +11,7 @@ const FINAL_STATUSES = ['auto_approved', 'verified', 'verification_failed']
 export const walletQueries = {
   history: (userId: string | undefined, currency: WalletTab, page: number) =>
     queryOptions({
-      queryKey: ['wallet-transactions', userId, currency, page],
+      queryKey: [MONEY, 'history', userId, currency, page],
       enabled: Boolean(userId),
       queryFn: ({ signal }) =>
         http.get<TransactionPage>(apiPath`/api/profile/${userId!}/transactions`, {

@@ -1,6 +1,6 @@
 import { readStored, readStoredJson, storedKeys, writeStored } from '@/core/storage'
 import type { WireId } from '@/core/wire'
-import type { User, UserRecord } from './user'
+import type { User, UserRecord, WalletBalance } from './user'
 
 /** Ids are compared as text, whichever way the back end sends them. */
 export const idOf = (user: { id?: WireId } | null) => String(user?.id ?? '')
@@ -59,6 +59,15 @@ export function storeOwnUser(user: User): boolean {
   if (idOf(user) !== ownId || !isOwnSession()) return false
   writeStored('user', user)
   return true
+}
+
+/** For the next start, which shows it until the back end has answered. */
+export function storeBalance({ fires_balance, coins_balance }: WalletBalance): void {
+  const user = isOwnSession() ? readStoredJson<UserRecord>('user') : null
+  const isNews =
+    String(user?.fires_balance) !== String(fires_balance) ||
+    String(user?.coins_balance) !== String(coins_balance)
+  if (user && isNews) writeStored('user', { ...user, fires_balance, coins_balance })
 }
 
 export function clearStoredSession(): void {

@@ -1,3 +1,5 @@
+import type { WireNumber } from '@/core/wire'
+
 export type RoleName = 'user' | 'vip' | 'moderator' | 'admin' | 'mavo' | 'ruvo' | 'transportista'
 
 export interface HomeStore {
@@ -6,7 +8,15 @@ export interface HomeStore {
   name: string | null
 }
 
-/** The signed-in user, as held and as stored. Sign-in answers may carry further fields. */
+export interface WalletBalance {
+  coins_balance?: WireNumber
+  fires_balance?: WireNumber
+}
+
+/**
+ * The signed-in user, as held and as stored. Sign-in answers may carry further fields. Balances
+ * come from `useBalance`: those that the record was stored with are soon old.
+ */
 export interface User {
   id: string
   username: string
@@ -30,8 +40,6 @@ export interface User {
   security_answer?: boolean
   must_change_password?: boolean
   my_referrer_code?: string | null
-  coins_balance?: number | string
-  fires_balance?: number | string
   total_coins_earned?: number
   total_fires_earned?: number
   total_coins_spent?: number
@@ -48,16 +56,15 @@ export interface User {
 
 export type WireRole = string | { name?: string } | null
 /** A user as any answer gives it: roles as texts or records, the rest perhaps absent. */
-export type UserRecord = Partial<Omit<User, 'roles' | 'security_answer'>> & {
-  roles?: WireRole[] | WireRole
-  security_answer?: unknown
-  has_security_answer?: boolean
-}
+export type UserRecord = Partial<Omit<User, 'roles' | 'security_answer'>> &
+  WalletBalance & {
+    roles?: WireRole[] | WireRole
+    security_answer?: unknown
+    has_security_answer?: boolean
+  }
 
 export type ProfileAnswer = UserRecord & {
-  stats?: Partial<
-    Pick<User, 'coins_balance' | 'fires_balance' | 'total_coins_earned' | 'total_fires_earned'>
-  >
+  stats?: WalletBalance & Partial<Pick<User, 'total_coins_earned' | 'total_fires_earned'>>
 }
 
 export interface SignInAnswer {

@@ -16,7 +16,7 @@ import {
 } from './outcomes/attempts'
 import { type NamedWrite, useAttempt } from './outcomes/useAttempt'
 
-interface CheckedWrite<Input, Answer, Before> extends NamedWrite<Input, Answer> {
+type CheckedWrite<Input, Answer, Before> = NamedWrite<Input, Answer> & {
   /** The input is kept as JSON until the outcome is known. */
   send: (input: Input) => Promise<Answer>
   /** Reads what tells old from new, such as a list's ids. When it fails, nothing is sent. */

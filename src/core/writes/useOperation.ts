@@ -9,7 +9,7 @@ import {
 } from './outcomes/attempts'
 import { type NamedWrite, useAttempt } from './outcomes/useAttempt'
 
-interface Operation<Input, Answer> extends NamedWrite<Input, Answer> {
+type Operation<Input, Answer> = NamedWrite<Input, Answer> & {
   /** Sends the input under `id`. The input is kept as JSON, and holds all that is sent. */
   send: (input: Input, id: string) => Promise<Answer>
   /** What makes two inputs the same operation; all of the input without it. */

@@ -1,5 +1,6 @@
 import type { QueryKey } from '@tanstack/react-query'
 import { useRef, useState } from 'react'
+import { moneyMoved } from '@/core/money/balance'
 import { type FailureText, isOutcomeUnknown, logFailure, showFailure } from '@/core/net/failures'
 import { PATIENCE_MS } from '@/core/net/http'
 import { readAgain } from '@/core/net/queryClient'
@@ -7,11 +8,18 @@ import { useAuth } from '@/core/session/session'
 import type { WireId } from '@/core/wire'
 import { toast } from '@/ui/overlays/toast'
 
-export interface Write<Input, Answer> {
+/** The reads that a write changes: every query whose key begins like one of them. */
+export type Refreshes = readonly [QueryKey, ...QueryKey[]] | { nothingBecause: string }
+
+/** What is read again afterwards. Every write says it, so that no screen is forgotten. */
+export type Effects =
+  | { refreshes: Refreshes; movesMoney?: boolean }
+  /** All that shows money is read again: balance, history, a store's wallet. */
+  | { refreshes?: undefined; movesMoney: true }
+
+export interface Sending<Input, Answer> {
   send: (input: Input) => Promise<Answer>
-  /** The reads that this write changes: every query whose key begins like one of them. */
-  refreshes: readonly [QueryKey, ...QueryKey[]] | { nothingBecause: string }
-  /** The signed-in user's balances or profile change too. */
+  /** The signed-in user's own record changes too. */
   refreshesUser?: boolean
   /** The row that an input changes. Different rows may be on their way at the same time. */
   rowOf?: (input: Input) => WireId
@@ -22,6 +30,8 @@ export interface Write<Input, Answer> {
   onSuccess?: (answer: Answer, input: Input) => void
   onFailure?: (error: unknown, input: Input) => void
 }
+
+export type Write<Input, Answer> = Sending<Input, Answer> & Effects
 
 /** A fault in what follows a write changes nothing about how the write went. */
 function afterwards(step: () => unknown): void {
@@ -55,7 +65,8 @@ export function useWrite<Input = void, Answer = unknown>(write: Write<Input, Ans
 
   const refresh = () => {
     if (write.refreshesUser) void refreshUser()
-    if (!('nothingBecause' in write.refreshes)) readAgain(write.refreshes)
+    if (write.movesMoney) void moneyMoved()
+    if (write.refreshes && !('nothingBecause' in write.refreshes)) readAgain(write.refreshes)
   }
 
   const succeed = (answer: Answer, input: Input) => {

@@ -1,5 +1,6 @@
 import { type ReactNode, useState } from 'react'
 import { formatAmount } from '@/core/format'
+import { useBalance } from '@/core/money/balance'
 import { InsufficientFiresModal } from '@/core/money/InsufficientFiresModal'
 import type { DialogControl } from '@/core/screens/dialogPile'
 import { Form } from '@/core/writes/Form'
@@ -10,7 +11,7 @@ import { SegmentedChoice } from '@/ui/fields/SegmentedChoice'
 import { TextField } from '@/ui/fields/TextField'
 import { Dialog, DialogActions } from '@/ui/overlays/Dialog'
 import { toast } from '@/ui/overlays/toast'
-import { useBalances, type useEnterRoom } from './stakes'
+import type { useEnterRoom } from './stakes'
 import { CURRENCIES, stakeSign, type Visibility, type Wager } from './wager'
 import { WholeAmountField } from './WholeAmountField'
 
@@ -42,23 +43,21 @@ const VISIBILITIES = [
 export function StakeDialog<Request extends RoomRequest>(props: StakeDialogProps<Request>) {
   const { isOpen, onClose, title, maxCoins, request, onChange, isFree, creation } = props
   const { mode, bet_amount, visibility } = request
-  const balance = useBalances()?.[mode]
+  const balance = useBalance()[mode]
   const [lack, setLack] = useState({ isOpen: false, missingFires: 0 })
   const set = (changes: Partial<RoomRequest>) => onChange({ ...request, ...changes })
 
   const create = () => {
     if (isFree) return creation.run({ ...request, bet_amount: 0 })
     if (mode === 'fires') {
-      const missingFires = 1 - (balance ?? 0)
+      const missingFires = 1 - balance
       if (missingFires > 0) return setLack({ isOpen: true, missingFires })
       return creation.run({ ...request, bet_amount: 1 })
     }
     if (bet_amount < 1 || bet_amount > maxCoins) {
       return toast.error(`La apuesta debe ser entre 1 y ${maxCoins} coins`)
     }
-    if (balance !== undefined && balance < bet_amount) {
-      return toast.error('No tienes suficientes coins')
-    }
+    if (balance < bet_amount) return toast.error('No tienes suficientes coins')
     return creation.run(request)
   }
   const form = useForm({ initial: {}, send: create, isReady: !creation.open })
@@ -107,7 +106,7 @@ function StakeField({
   maxCoins,
   balance,
   onChange,
-}: Wager & { maxCoins: number; balance?: number; onChange: (amount: number) => void }) {
+}: Wager & { maxCoins: number; balance: number; onChange: (amount: number) => void }) {
   const field = { label: 'Apuesta', hint: `Balance: ${formatAmount(balance)} ${stakeSign(mode)}` }
   if (mode === 'fires')
     return <TextField {...field} readOnly value="1 Fire (Fijo)" onChange={() => undefined} />

@@ -1,64 +1,11 @@
-import { type QueryKey, useQuery } from '@tanstack/react-query'
+import type { QueryKey } from '@tanstack/react-query'
 import { useNavigate } from 'react-router'
-import { userBalanceQuery } from '@/core/money/userBalance'
+import { moneyMoved } from '@/core/money/balance'
 import type { FailureText } from '@/core/net/failures'
 import { http } from '@/core/net/http'
-import { pollEvery } from '@/core/net/polling'
-import { readAgain } from '@/core/net/queryClient'
-import { toNumber } from '@/core/numbers'
-import { useAuth } from '@/core/session/session'
 import { byNewRow } from '@/core/writes/byNewRow'
 import { useCheckedWrite } from '@/core/writes/useCheckedWrite'
 import type { ActiveRoomRef } from './openRooms'
-import type { StakeCurrency } from './wager'
-
-/** Both balances for a lobby: none until they are read, and 0 when they can't be. */
-export function useBalances(): Record<StakeCurrency, number> | undefined {
-  const { data } = useQuery({ ...userBalanceQuery, refetchInterval: pollEvery(15_000) })
-  if (data === undefined) return undefined
-  return { coins: toNumber(data?.coins_balance), fires: toNumber(data?.fires_balance) }
-}
-
-const READS_OF_BALANCES = [userBalanceQuery.queryKey, ['header-balance'], ['wallet-transactions']]
-
-let running: Promise<unknown> | undefined
-let following: Promise<unknown> | undefined
-
-/** A read under way may have begun too early, so all who ask meanwhile share the one after it. */
-function readInTurn(read: () => Promise<unknown>): Promise<unknown> {
-  if (!running) return (running = read().finally(() => (running = undefined)))
-  return (following ??= running.then(() => {
-    following = undefined
-    return readInTurn(read)
-  }))
-}
-
-/** Call it after a stake, a refund or a prize, or the header shows money that lies on a table. */
-export function useStakesMoved(): () => Promise<unknown> {
-  const { refreshUser } = useAuth()
-  return () =>
-    readInTurn(() => {
-      readAgain(READS_OF_BALANCES)
-      return refreshUser()
-    })
-}
-
-/**
- * A write that takes a stake. After a lost answer it stays closed until `find` has read whether it
- * went through; show `<OpenOutcome of={write}>` meanwhile.
- */
-export function useStakeWrite<Input, Answer, Before>(
-  write: Parameters<typeof useCheckedWrite<Input, Answer, Before>>[0],
-) {
-  const stakesMoved = useStakesMoved()
-  return useCheckedWrite<Input, Answer, Before>({
-    ...write,
-    onSuccess(answer, input) {
-      void stakesMoved()
-      write.onSuccess?.(answer, input)
-    },
-  })
-}
 
 export interface Entrance<Input> {
   /** As the list of the user's rooms calls it. */
@@ -78,10 +25,9 @@ export interface Entrance<Input> {
 export function useEnterRoom<Input>(entrance: Entrance<Input>) {
   const { game, send, codeOf, path, onEntered, ...write } = entrance
   const navigate = useNavigate()
-  const stakesMoved = useStakesMoved()
   // Inside the write, so that the button stays closed until the room opens.
   const withBalances = async (code: string) => {
-    await stakesMoved()
+    await moneyMoved()
     return code
   }
   const ownRooms = byNewRow({

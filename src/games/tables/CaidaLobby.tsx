@@ -5,6 +5,8 @@ import { useNavigate } from 'react-router'
 import { copyLink } from '@/core/links/clipboard'
 import { publicOrigin } from '@/core/links/links'
 import { paths } from '@/core/links/paths'
+import { useBalancePoll } from '@/core/money/balance'
+import { pollEvery } from '@/core/net/polling'
 import { PiledDialog, useDialogPile } from '@/core/screens/dialogPile'
 import { lazyPart } from '@/core/screens/lazyPart'
 import { whenIdle } from '@/core/screens/whenIdle'
@@ -15,7 +17,6 @@ import { LobbyHeader } from '@/games/rooms/LobbyHeader'
 import { CurrencyChoice, RoomList } from '@/games/rooms/RoomList'
 import type { RoomRequest } from '@/games/rooms/StakeDialog'
 import { STAKE_CARD_PX, StakeRoomCard } from '@/games/rooms/StakeRoomCard'
-import { useBalances } from '@/games/rooms/stakes'
 import type { CurrencyFilter } from '@/games/rooms/wager'
 import { Button } from '@/ui/Button'
 import { EmptyState } from '@/ui/EmptyState'
@@ -55,8 +56,7 @@ export function CaidaLobby() {
   const rooms = useQuery(caidaQueries.rooms(useDeferredValue(filter), userId))
   const creation = useCaidaCreation()
   const join = useCaidaJoin()
-  // Read ahead, so that the dialog opens with them.
-  useBalances()
+  useBalancePoll(pollEvery(15_000))
   useEffect(() => whenIdle(StakeDialog.preload), [])
 
   return (

@@ -2,7 +2,9 @@ import { useQuery } from '@tanstack/react-query'
 import { CircleHelp, Crown, RefreshCw, User } from 'lucide-react'
 import { type ReactNode, useEffect, useState } from 'react'
 import { paths } from '@/core/links/paths'
+import { useBalancePoll } from '@/core/money/balance'
 import { apiPath, http } from '@/core/net/http'
+import { pollEvery } from '@/core/net/polling'
 import { PiledDialog, useDialogPile } from '@/core/screens/dialogPile'
 import { lazyPart } from '@/core/screens/lazyPart'
 import { whenIdle } from '@/core/screens/whenIdle'
@@ -10,7 +12,7 @@ import { OpenOutcome } from '@/core/writes/OpenOutcome'
 import { JoinByCode } from '@/games/rooms/JoinByCode'
 import { LobbyHeader } from '@/games/rooms/LobbyHeader'
 import { RoomList } from '@/games/rooms/RoomList'
-import { useBalances, useEnterRoom } from '@/games/rooms/stakes'
+import { useEnterRoom } from '@/games/rooms/stakes'
 import { Button } from '@/ui/Button'
 import { Card, CardButton, Section } from '@/ui/Card'
 import { IconButton } from '@/ui/IconButton'
@@ -40,7 +42,7 @@ const ENTRANCE = {
 export function RouletteLobby() {
   const dialogs = useDialogPile<{ create: void; help: void }>()
   const [request, setRequest] = useState(FIRST_REQUEST)
-  const balances = useBalances()
+  useBalancePoll(pollEvery(15_000))
   const tables = useQuery(rouletteQueries.publicTables)
   const creation = useEnterRoom<RouletteTableRequest>({
     ...ENTRANCE,
@@ -75,8 +77,8 @@ export function RouletteLobby() {
         <IconButton label="Ayuda" icon={<CircleHelp />} onClick={() => dialogs.open('help')} />
       </LobbyHeader>
       <div className="flex gap-2">
-        <BalanceChip currency="coins" amount={balances?.coins} />
-        <BalanceChip currency="fires" amount={balances?.fires} />
+        <BalanceChip currency="coins" />
+        <BalanceChip currency="fires" />
       </div>
 
       <div className="grid grid-cols-2 gap-3 lg:grid-cols-3">

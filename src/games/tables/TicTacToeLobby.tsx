@@ -1,12 +1,13 @@
 import { useQuery } from '@tanstack/react-query'
 import { CircleHelp, Plus } from 'lucide-react'
+import { useBalancePoll } from '@/core/money/balance'
+import { pollEvery } from '@/core/net/polling'
 import { PiledDialog, useDialogPile } from '@/core/screens/dialogPile'
 import { lazyPart } from '@/core/screens/lazyPart'
 import { useAuth } from '@/core/session/session'
 import { OpenOutcome } from '@/core/writes/OpenOutcome'
 import { JoinByCode } from '@/games/rooms/JoinByCode'
 import { LobbyHeader } from '@/games/rooms/LobbyHeader'
-import { useBalances } from '@/games/rooms/stakes'
 import { Button } from '@/ui/Button'
 import { Card } from '@/ui/Card'
 import { useCreateRoom, useJoinRoom } from './tictactoe/entrances'
@@ -26,8 +27,7 @@ export function TicTacToeLobby() {
   const activeRoom = useQuery(ticTacToeQueries.activeRoom).data
   const creation = useCreateRoom()
   const joining = useJoinRoom()
-  // Read now, so that the dialog has them when it opens.
-  useBalances()
+  useBalancePoll(pollEvery(15_000))
   const isStaff = user?.roles.some((role) => role === 'admin' || role === 'mavo') ?? false
   const isJoining = joining.isRunning || joining.open !== undefined
 

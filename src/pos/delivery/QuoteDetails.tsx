@@ -1,6 +1,5 @@
-import { useQuery } from '@tanstack/react-query'
 import { formatFires, formatUsd } from '@/core/format'
-import { userBalanceQuery } from '@/core/money/userBalance'
+import { useBalance, useBalancePoll } from '@/core/money/balance'
 import { pollEvery } from '@/core/net/polling'
 import { toNumber } from '@/core/numbers'
 import { useRates } from '@/store/money/useRates'
@@ -22,8 +21,8 @@ export function QuoteDetails({
   walletAddress: string | null | undefined
 }) {
   const rates = useRates()
-  const own = useQuery({ ...userBalanceQuery, refetchInterval: pollEvery(WALLET_POLL_MS) })
-  const ownFires = toNumber(own.data?.fires_balance, null)
+  const own = useBalance()
+  useBalancePoll(pollEvery(WALLET_POLL_MS))
   const fires = toNumber(quote.fare_fires, null)
   const estimate = fires === null ? null : (fires / rates.fires) * OPERATING_MARGIN
   const seconds = toNumber(quote.duration_seconds)
@@ -49,7 +48,7 @@ export function QuoteDetails({
         <p>Distancia: {toNumber(quote.distance_km).toLocaleString('es-VE')} km</p>
         <p>Duración: {seconds ? `${Math.round(seconds / 60)} min` : 'N/D'}</p>
         {balance !== null && <p>Balance tienda: {formatFires(balance)}</p>}
-        {ownFires !== null && <p>Balance usuario: {formatFires(ownFires)}</p>}
+        <p>Balance usuario: {formatFires(own.fires)}</p>
         {walletAddress && (
           <p>
             Wallet tienda: <span className="break-all select-all">{walletAddress}</span>

@@ -2,7 +2,7 @@ import { queryOptions } from '@tanstack/react-query'
 import { apiPath, http } from '@/core/net/http'
 import { toNumber } from '@/core/numbers'
 import type { WireId } from '@/core/wire'
-import type { StoreWallet } from '@/store/money/storeWallet'
+import { moneyOfStore, type StoreWallet } from '@/store/money/storeWallet'
 import type { StaffAppointment } from '../tillRecords'
 
 /** What the till reads on the side. None of it may stand in the way of a sale, so refusals are silent. */
@@ -10,7 +10,7 @@ export const tillQueries = {
   /** Only the balance matters here; the dashboard's list of movements has a key of its own. */
   wallet: (storeId: WireId) =>
     queryOptions({
-      queryKey: ['store-wallet', storeId, 'balance'],
+      queryKey: [...moneyOfStore(storeId), 'balance'],
       queryFn: async ({ signal }) => {
         const wallet = await http.get<StoreWallet | undefined>(
           apiPath`/api/store/${storeId}/wallet`,

@@ -4,6 +4,7 @@ import { Link, useSearchParams } from 'react-router'
 import { formatAmount } from '@/core/format'
 import { mediaUrl } from '@/core/links/media'
 import { paths } from '@/core/links/paths'
+import { useBalance } from '@/core/money/balance'
 import { lazyPart } from '@/core/screens/lazyPart'
 import type { User } from '@/core/session/user'
 import { APP_VERSION } from '@/core/settings'
@@ -25,6 +26,7 @@ const PRESSABLE = 'relative rounded-full after:absolute after:inset-x-0 after:-i
 export function HeaderCard({ user, onVerify }: { user: User; onVerify: () => void }) {
   const [params] = useSearchParams()
   const [showsSettings, setShowsSettings] = useState(false)
+  const balance = useBalance()
   const name = user.display_name || user.username
 
   return (
@@ -65,7 +67,7 @@ export function HeaderCard({ user, onVerify }: { user: User; onVerify: () => voi
         <Balance
           label="Monedas"
           sign="🪙"
-          amount={user.coins_balance}
+          amount={balance.coins}
           colour="text-coin"
           title="Ver/Comprar experiencia"
           to={paths.wallet({ open: 'buy_experience' })}
@@ -73,7 +75,7 @@ export function HeaderCard({ user, onVerify }: { user: User; onVerify: () => voi
         <Balance
           label="Fuegos"
           sign="🔥"
-          amount={user.fires_balance}
+          amount={balance.fires}
           colour="text-fire"
           title="Ver historial de fuegos"
           to={paths.wallet({ tab: 'fires' })}

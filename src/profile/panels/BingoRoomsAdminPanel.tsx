@@ -67,7 +67,7 @@ function Rooms({ all }: { all: BingoAdminRoom[] }) {
       return now.some((room) => sameId(room.code, code) && room.status === 'cancelled') ? {} : null
     },
     refreshes: [profileQueries.bingoRooms.queryKey, ['user-games']],
-    refreshesUser: true,
+    movesMoney: true,
     success: (answer) => answer?.message || 'Sala cerrada exitosamente',
     failure: { refused: 'No se pudo cerrar la sala', otherwise: 'Error al cerrar la sala' },
   })

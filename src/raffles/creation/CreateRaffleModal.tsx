@@ -2,10 +2,10 @@ import { useQuery } from '@tanstack/react-query'
 import { useRef, useState } from 'react'
 import { flushSync } from 'react-dom'
 import { formatShortAmount } from '@/core/format'
+import { useBalance } from '@/core/money/balance'
 import { InsufficientFiresModal } from '@/core/money/InsufficientFiresModal'
 import { toCents } from '@/core/numbers'
 import { type DialogControl, PiledDialog, useDialogPile } from '@/core/screens/dialogPile'
-import { useAuth } from '@/core/session/session'
 import { Form } from '@/core/writes/Form'
 import { OpenOutcome } from '@/core/writes/OpenOutcome'
 import { useForm } from '@/core/writes/useForm'
@@ -36,7 +36,7 @@ export function CreateRaffleModal({
   onSuccess,
   ...control
 }: DialogControl & { onSuccess?: (code: string) => void }) {
-  const { user } = useAuth()
+  const { fires } = useBalance()
   const settings = useQuery(raffleQueries.settings)
   const dialogs = useDialogPile<{ missingFires: number }>()
   const [step, setStep] = useState(1)
@@ -66,7 +66,7 @@ export function CreateRaffleModal({
 
   const cost = creationCost(form.values, settings.data)
   const create = () => {
-    const missingCents = toCents(cost) - toCents(user?.fires_balance)
+    const missingCents = toCents(cost) - toCents(fires)
     if (missingCents <= 0) return void creation.run(requestOf(form.values))
     dialogs.open('missingFires', missingCents / 100)
     toast.error(`Necesitas ${formatShortAmount(cost)} fuegos para crear una rifa en modo premio`)

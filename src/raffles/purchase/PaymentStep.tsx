@@ -1,7 +1,7 @@
 import { Upload } from 'lucide-react'
 import { CameraCaptureButton } from '@/core/files/CameraCaptureButton'
 import { formatAmount, formatFires, formatShortAmount } from '@/core/format'
-import { useAuth } from '@/core/session/session'
+import { useBalance } from '@/core/money/balance'
 import type { FormOf } from '@/core/writes/useForm'
 import { Notice } from '@/ui/Badge'
 import { FileButton } from '@/ui/fields/FileButton'
@@ -94,7 +94,7 @@ function Bill({ raffle, purchase: { open }, form: { values } }: StepProps) {
 
 function Methods({ raffle, purchase, form }: StepProps) {
   const priceBy = usePriceBy(raffle)
-  const { user } = useAuth()
+  const { fires } = useBalance()
   const { open, missing } = purchase
   const account = raffle.prizeMeta?.bankingInfo && wholeAccount(raffle.prizeMeta.bankingInfo)
   const toAccount = account
@@ -112,7 +112,7 @@ function Methods({ raffle, purchase, form }: StepProps) {
       'fires',
       'Fuegos',
       [
-        `Tu saldo: ${formatFires(user?.fires_balance)}`,
+        `Tu saldo: ${formatFires(fires)}`,
         'Pagarás con fuegos. Se transferirá directamente al organizador.',
       ],
     ],

@@ -1,5 +1,5 @@
 import { formatAmount } from '@/core/format'
-import { useAuth } from '@/core/session/session'
+import { useBalance } from '@/core/money/balance'
 import { Button } from '@/ui/Button'
 import { cx } from '@/ui/cx'
 import { Figures } from '@/ui/Figures'
@@ -20,7 +20,7 @@ export function WalletPurchaseDialog({
   raffle: Raffle
   purchase: Purchase
 }) {
-  const { user } = useAuth()
+  const balance = useBalance()
   const { open, missing, isRunning, giveUp } = purchase
   const isShort = missing > 0
   return (
@@ -50,7 +50,7 @@ export function WalletPurchaseDialog({
         >
           <span className="text-ink">Tu saldo actual:</span>
           <b>
-            {formatAmount(balanceFor(raffle, user))} {raffleSign(raffle)}
+            {formatAmount(balanceFor(raffle, balance))} {raffleSign(raffle)}
           </b>
         </p>
         {isShort && <Shortage raffle={raffle} missing={missing} />}

@@ -1,6 +1,6 @@
 import { formatBs, formatShortAmount, formatUsd } from '@/core/format'
+import type { Balance } from '@/core/money/balance'
 import { toCents } from '@/core/numbers'
-import type { User } from '@/core/session/user'
 import { RAFFLE_FIRES_PER_USD } from '../constants'
 import type { Raffle, RafflePrizeMeta } from '../records'
 
@@ -18,14 +18,12 @@ export const raffleSign = ({ mode }: Pick<Raffle, 'mode'>) => (mode === 'coins' 
 export const costOf = ({ mode, entryPriceCoin, entryPriceFire }: Priced, count: number): number =>
   (toCents(mode === 'coins' ? entryPriceCoin : entryPriceFire) * count) / 100
 
-type Wallet = Pick<User, 'fires_balance' | 'coins_balance'> | null
-
-export const balanceFor = ({ mode }: Pick<Raffle, 'mode'>, wallet: Wallet) =>
-  mode === 'coins' ? wallet?.coins_balance : wallet?.fires_balance
+export const balanceFor = ({ mode }: Pick<Raffle, 'mode'>, balance: Balance): number =>
+  mode === 'coins' ? balance.coins : balance.fires
 
 /** What the wallet lacks for so many numbers; 0 when it holds enough. */
-export const missingFor = (raffle: Priced, count: number, wallet: Wallet): number =>
-  Math.max(0, toCents(costOf(raffle, count)) - toCents(balanceFor(raffle, wallet))) / 100
+export const missingFor = (raffle: Priced, count: number, balance: Balance): number =>
+  Math.max(0, toCents(costOf(raffle, count)) - toCents(balanceFor(raffle, balance))) / 100
 
 export const walletPrice = (raffle: Priced, count: number): string =>
   `${formatShortAmount(costOf(raffle, count))} ${raffleSign(raffle)}`

@@ -1,5 +1,6 @@
 import { useQuery } from '@tanstack/react-query'
 import { useEffect, useEffectEvent, useRef, useState } from 'react'
+import { balanceQuery, moneyMoved, useBalance } from '@/core/money/balance'
 import { isOutcomeUnknown, showFailure, statusOf } from '@/core/net/failures'
 import { hasSession, useAuth } from '@/core/session/session'
 import { orFoundInPlace } from '@/core/writes/orFoundInPlace'
@@ -35,7 +36,8 @@ export interface PurchaseOf {
  */
 export function usePurchase({ isOpen, raffle, selectedNumbers, since, ...steps }: PurchaseOf) {
   const { code } = raffle
-  const { user, refreshUser } = useAuth()
+  const { user } = useAuth()
+  const balance = useBalance()
   const settled = useRef(new Set<number>())
   const underWay = useRef<Promise<unknown>>(Promise.resolve())
   // Shown only once a run has stopped, so that the bill doesn't shrink while it is being paid.
@@ -53,8 +55,8 @@ export function usePurchase({ isOpen, raffle, selectedNumbers, since, ...steps }
   }
   /** Some of the numbers would help nobody: with too little for all of them none is bought. */
   const refuseShortage = async () => {
-    const buyer = (await refreshUser()) ?? user
-    if (missingFor(raffle, unsettled().length, buyer) > 0) {
+    const fresh = await readNow(balanceQuery(user?.id)).catch(() => balance)
+    if (missingFor(raffle, unsettled().length, fresh) > 0) {
       throw new Error('No tienes suficiente saldo')
     }
   }
@@ -80,9 +82,8 @@ export function usePurchase({ isOpen, raffle, selectedNumbers, since, ...steps }
     send: (form: RafflePurchaseForm) =>
       buyTheRest(form)
         .catch(afterLookingForLosses)
-        .finally(() => {
-          if (form.paymentMethod === 'fires') void refreshUser()
-        }),
+        // Some numbers may be paid although the next was refused.
+        .finally(() => void moneyMoved()),
     refreshes: readsOfRaffle(code),
     success: (_, { paymentMethod }) =>
       paymentMethod === 'fires'
@@ -122,7 +123,7 @@ export function usePurchase({ isOpen, raffle, selectedNumbers, since, ...steps }
     lost,
     open,
     /** What the wallet lacks for the open numbers. */
-    missing: isBalanceCurrent ? missingFor(raffle, open.length, user) : 0,
+    missing: isBalanceCurrent ? missingFor(raffle, open.length, balance) : 0,
     heldUntil: held.heldUntil,
     run: (form: RafflePurchaseForm) => {
       const running = purchase.run(form)

@@ -46,7 +46,7 @@ export function useEndings(raffle: Raffle) {
   const draw = useWrite({
     send: () => finish(code, 'draw-winner'),
     refreshes,
-    refreshesUser: true,
+    movesMoney: true,
     success: '¡Ganador elegido exitosamente! 🎉',
     failure: 'Error al elegir ganador',
     onSuccess(answer) {

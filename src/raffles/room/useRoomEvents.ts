@@ -1,5 +1,6 @@
 import { useQueryClient } from '@tanstack/react-query'
 import { useEffect, useRef } from 'react'
+import { moneyMoved } from '@/core/money/balance'
 import { readAgain } from '@/core/net/queryClient'
 import type { Refresher } from '@/core/net/refresher'
 import { useSocket, useSocketEvent, useSocketRoom } from '@/core/net/socket'
@@ -93,7 +94,7 @@ function useSales(code: string, refresh: Refresher) {
 }
 
 function useEnding(code: string, refresh: Refresher) {
-  const { user, refreshUser } = useAuth()
+  const { user } = useAuth()
   const queryClient = useQueryClient()
   const leaveSoon = useLeaveSoon()
 
@@ -119,7 +120,7 @@ function useEnding(code: string, refresh: Refresher) {
   useRaffleEvent(code, 'raffle:status_changed', ({ status, newStatus }) => {
     refresh.now()
     // A pot or a refund may have arrived.
-    void refreshUser()
+    void moneyMoved()
     readAgain(readsOfRaffleLists)
     toast(`Estado de rifa cambiado a: ${newStatus ?? status}`, {
       id: BEFORE_THE_DRAW.status,

@@ -1,21 +1,15 @@
 import { Link } from 'react-router'
 import { formatCount } from '@/core/format'
 import { paths } from '@/core/links/paths'
-import type { User } from '@/core/session/user'
+import type { DialogControl } from '@/core/screens/dialogPile'
+import { useFreshUser } from '@/core/session/useFreshUser'
 import { buttonClass } from '@/ui/Button'
 import { Stat } from '@/ui/Card'
 import { Dialog } from '@/ui/overlays/Dialog'
 
 /** Tells what experience points are for, and leads to where they are bought. */
-export function ExperienceInfoModal({
-  isOpen,
-  onClose,
-  user,
-}: {
-  isOpen: boolean
-  onClose: () => void
-  user: User | null
-}) {
+export function ExperienceInfoModal({ isOpen, onClose }: DialogControl) {
+  const user = useFreshUser(isOpen)
   return (
     <Dialog isOpen={isOpen} title="Experiencia" onClose={onClose}>
       <div className="grid gap-4">

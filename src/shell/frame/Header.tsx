@@ -39,7 +39,7 @@ export function Header({
       <QuickAction {...{ viewer, dialogs }} />
       <WorkHeaderPlace />
       <div className="flex items-center gap-1.5 sm:gap-2">
-        <RateBadge {...{ viewer, dialogs }} />
+        <RateBadge dialogs={dialogs} />
         <InboxButton disablePrefetch={isOnDashboard} />
         <IconButton
           label="Mi Bolso"

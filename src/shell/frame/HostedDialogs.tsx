@@ -36,7 +36,7 @@ const AccountSwitcherModal = lazyPart(() =>
 type WalletAction = 'send' | 'buy' | 'receive' | 'withdraw'
 
 /** The dialogs of other features that any screen can open through the frame. */
-export function HostedDialogs({ dialogs, fires }: { dialogs: FrameDialogs; fires: number }) {
+export function HostedDialogs({ dialogs }: { dialogs: FrameDialogs }) {
   const { pile, autoLocateToken } = dialogs
   const { user } = useAuth()
   const { data: fiat } = useQuery(fiatQuery)
@@ -48,10 +48,10 @@ export function HostedDialogs({ dialogs, fires }: { dialogs: FrameDialogs; fires
   return (
     <>
       <PiledDialog of={pile} name="experience">
-        {(control) => <ExperienceInfoModal {...control} user={user} />}
+        {(control) => <ExperienceInfoModal {...control} />}
       </PiledDialog>
       <PiledDialog of={pile} name="buy_experience">
-        {(control) => <BuyExperienceModal {...control} user={user} />}
+        {(control) => <BuyExperienceModal {...control} />}
       </PiledDialog>
       <PiledDialog of={pile} name="history">
         {(control, tab) => (
@@ -80,9 +80,7 @@ export function HostedDialogs({ dialogs, fires }: { dialogs: FrameDialogs; fires
         )}
       </PiledDialog>
       <PiledDialog of={pile} name="send">
-        {(control) => (
-          <SendFiresModal {...control} onBack={backFrom('send')} currentBalance={fires} />
-        )}
+        {(control) => <SendFiresModal {...control} onBack={backFrom('send')} />}
       </PiledDialog>
       <PiledDialog of={pile} name="buy">
         {(control) => <BuyFiresModal {...control} onBack={backFrom('buy')} />}
@@ -109,7 +107,6 @@ export function HostedDialogs({ dialogs, fires }: { dialogs: FrameDialogs; fires
           <SendFiresModal
             {...control}
             onBack={() => pile.replace('send_to', 'qr_pay')}
-            currentBalance={fires}
             recipient={address}
           />
         )}

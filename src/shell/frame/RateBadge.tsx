@@ -9,7 +9,6 @@ import { cx } from '@/ui/cx'
 import { Skeleton } from '@/ui/Skeleton'
 import type { MusicReport } from '../music/RateMusicOverlay'
 import type { FrameDialogs } from './useFrameDialogs'
-import type { FrameUser } from './useFrameUser'
 
 const RateMusicOverlay = lazyPart(() =>
   import('../music/RateMusicOverlay').then((m) => m.RateMusicOverlay),
@@ -17,10 +16,8 @@ const RateMusicOverlay = lazyPart(() =>
 
 /** Today's rate, which opens the calculator and the music player. */
 export function RateBadge({
-  viewer: { fires, coins },
   dialogs: { pile, panels, openPanels, closePanels },
 }: {
-  viewer: FrameUser
   dialogs: FrameDialogs
 }) {
   const { data: fiat, isPending } = useQuery(fiatQuery)
@@ -49,7 +46,7 @@ export function RateBadge({
       </button>
       <MountOnOpen isOpen={panels.calculator || panels.music} onClose={closePanels}>
         <RateMusicOverlay
-          {...{ panels, rate, fires, coins }}
+          {...{ panels, rate }}
           onClose={closePanels}
           onBuy={() => {
             closePanels()

@@ -79,7 +79,7 @@ function GiftCard({
     send: () => http.post('/api/welcome/accept', { event_id: metadata?.event_id }),
     success: ({ coins_received, fires_received }) =>
       `🎉 ¡Felicidades! Has recibido ${formatPrize(coins_received)}🪙 y ${formatPrize(fires_received)}🔥`,
-    refreshes: [['user-wallet'], ['header-balance']],
+    movesMoney: true,
     failure: 'Error al reclamar el regalo',
     onSuccess: () => {
       void inbox.markRead(id)

@@ -17,7 +17,7 @@ export function GiftClaimButton({
 }) {
   const claim = useGiftClaim(message, {
     send: () => http.post(apiPath`/api/gifts/claim/${giftId}`),
-    refreshes: [['header-balance']],
+    movesMoney: true,
     success: `🎉 ¡Regalo reclamado! ${giftText(message.metadata ?? {})}`,
     failure: 'Error al reclamar regalo',
     onSuccess: onClaimed,

@@ -69,7 +69,7 @@ function WelcomeClaim({ message }: ActionProps) {
         { event_id: message.metadata?.event_id },
         { isDirect: true },
       ),
-    refreshes: [['header-balance'], ['user-wallet'], ['admin-stats']],
+    movesMoney: true,
     success: ({ coins_received, fires_received }) =>
       `🎉 Bienvenida reclamada: ${giftText({ coins_amount: coins_received, fires_amount: fires_received })}`,
     failure: 'Error al reclamar bienvenida',
@@ -93,7 +93,7 @@ function CommissionClaim({ message }: ActionProps) {
       http.post<CommissionAnswer>(apiPath`/api/messages/${message.id}/claim`, undefined, {
         isDirect: true,
       }),
-    refreshes: [['header-balance'], ['user-wallet']],
+    movesMoney: true,
     failure: 'Error al reclamar comisión',
     onSuccess: ({ alreadyClaimed, message: text, amount }) => {
       if (alreadyClaimed) toast('Ya habías reclamado esta comisión anteriormente')

@@ -18,7 +18,7 @@ function UnansweredGift({ id }: { id: string }) {
   useCheckedWrite({
     ...checkOf(id),
     send: () => Promise.reject(new Error('Only its button claims a gift')),
-    refreshes: [['user-wallet'], ['header-balance']],
+    movesMoney: true,
     success: (gift) =>
       `🎉 ¡Regalo reclamado! ${giftText({ coins_amount: gift.coins_received, fires_amount: gift.fires_received })}`,
     failure: null,

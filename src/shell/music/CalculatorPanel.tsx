@@ -1,6 +1,7 @@
 import { X } from 'lucide-react'
 import type { ReactNode } from 'react'
 import { formatAmount } from '@/core/format'
+import { useBalance } from '@/core/money/balance'
 import { convertAtRate, type RateMode } from '@/core/money/convertAtRate'
 import { Button } from '@/ui/Button'
 import { Card } from '@/ui/Card'
@@ -25,16 +26,15 @@ export function CalculatorPanel({
   rate,
   calculation: { mode, amount },
   onChange,
-  fires,
-  coins,
   onClose,
   onBuy,
   onHistory,
-}: Pick<RateMusicOverlayProps, 'fires' | 'coins' | 'onClose' | 'onBuy' | 'onHistory'> & {
+}: Pick<RateMusicOverlayProps, 'onClose' | 'onBuy' | 'onHistory'> & {
   rate: number
   calculation: Calculation
   onChange: (calculation: Calculation) => void
 }) {
+  const { fires, coins } = useBalance()
   return (
     <Card className="grid gap-3">
       <div className="flex items-center gap-3">

@@ -21,8 +21,6 @@ export interface RateMusicOverlayProps {
   onClose: () => void
   /** Bs per dollar; none while unknown. */
   rate: number | null
-  fires: number
-  coins: number
   onBuy: () => void
   onHistory: (tab: 'fires' | 'coins') => void
   onMusicReport: (report: MusicReport) => void

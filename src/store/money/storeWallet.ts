@@ -1,4 +1,5 @@
 import { queryOptions } from '@tanstack/react-query'
+import { MONEY } from '@/core/money/balance'
 import { apiPath, http } from '@/core/net/http'
 import { pollEvery } from '@/core/net/polling'
 import type { WireId, WireNumber } from '@/core/wire'
@@ -66,6 +67,9 @@ export interface OwnerDepositRequest {
   client_operation_id: string
 }
 
+/** A store's money is read again with the viewer's: it often moves from the one to the other. */
+export const moneyOfStore = (storeId: WireId) => [MONEY, 'store', storeId] as const
+
 const readWallet = async (storeId: WireId, limit: number, signal: AbortSignal) =>
   (await http.get<StoreWallet | undefined>(apiPath`/api/store/${storeId}/wallet`, {
     params: { limit, offset: 0 },
@@ -76,20 +80,20 @@ const readWallet = async (storeId: WireId, limit: number, signal: AbortSignal) =
 export const storeWalletQueries = {
   wallet: (storeId: WireId) =>
     queryOptions({
-      queryKey: ['store-wallet', storeId],
+      queryKey: [...moneyOfStore(storeId), 'wallet'],
       queryFn: ({ signal }) => readWallet(storeId, 5, signal),
     }),
 
   /** Far enough back to find a movement again while sales keep coming in. */
   movements: (storeId: WireId) =>
     queryOptions({
-      queryKey: ['store-wallet-movements', storeId],
+      queryKey: [...moneyOfStore(storeId), 'movements'],
       queryFn: async ({ signal }) => (await readWallet(storeId, 100, signal)).transactions ?? [],
     }),
 
   externalWithdrawals: (storeId: WireId) =>
     queryOptions({
-      queryKey: ['store-external-withdrawals', storeId],
+      queryKey: [...moneyOfStore(storeId), 'external-withdrawals'],
       queryFn: async ({ signal }) => {
         const answer = await http.get<{ withdrawals?: StoreExternalWithdrawal[] } | undefined>(
           apiPath`/api/store/${storeId}/wallet/external-withdrawals`,
@@ -101,7 +105,7 @@ export const storeWalletQueries = {
 
   subscription: (storeId: WireId) =>
     queryOptions({
-      queryKey: ['store-subscription-status', storeId],
+      queryKey: [...moneyOfStore(storeId), 'subscription'],
       refetchInterval: pollEvery(300_000),
       refetchIntervalInBackground: true,
       queryFn: async ({ signal }) => {
@@ -115,7 +119,7 @@ export const storeWalletQueries = {
 
   receipts: (storeId: WireId) =>
     queryOptions({
-      queryKey: ['store-subscription-receipts', storeId],
+      queryKey: [...moneyOfStore(storeId), 'receipts'],
       queryFn: async ({ signal }) => {
         const answer = await http.get<
           { data?: { receipts?: StoreSubscriptionReceipt[] } } | undefined

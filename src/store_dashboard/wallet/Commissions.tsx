@@ -7,13 +7,13 @@ import type { StoreWallet } from '@/store/money/storeWallet'
 import { Notice } from '@/ui/Badge'
 import { Button } from '@/ui/Button'
 import { Figures } from '@/ui/Figures'
-import { movesFires, walletPath } from './useWalletActions'
+import { walletPath } from './useWalletActions'
 import { availableToOwners, owesCommission } from './walletRules'
 
 export function Commissions({ storeId, wallet }: { storeId: WireId; wallet: StoreWallet }) {
   const toPlatform = useWrite({
     send: () => http.post(walletPath(storeId, 'pay-commissions'), {}),
-    ...movesFires(storeId),
+    movesMoney: true,
     success: 'Comisiones pagadas',
     failure: 'Error al pagar comisiones',
   })
@@ -23,7 +23,7 @@ export function Commissions({ storeId, wallet }: { storeId: WireId; wallet: Stor
         walletPath(storeId, 'pay-seller-commissions'),
         {},
       ),
-    ...movesFires(storeId),
+    movesMoney: true,
     success: (answer) =>
       `Comisiones de vendedores pagadas: ${formatAmount(answer?.seller_commissions_paid)} fuegos`,
     failure: 'Error al pagar comisiones de vendedores',

@@ -35,12 +35,8 @@ export function Subscription({ store }: { store: Store }) {
       read: () => readNow(receiptsQuery),
       idOf: ({ receipt_number }) => receipt_number,
     }),
-    refreshes: [
-      statusQuery.queryKey,
-      receiptsQuery.queryKey,
-      ['store-wallet', store.id],
-      ['store-owner'],
-    ],
+    movesMoney: true,
+    refreshes: [['store-owner']],
     success: 'Suscripción pagada',
     failure: 'Error al pagar suscripción',
   })

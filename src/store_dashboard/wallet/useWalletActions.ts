@@ -1,7 +1,7 @@
 import { formatFires } from '@/core/format'
+import { useBalance } from '@/core/money/balance'
 import { apiPath, http } from '@/core/net/http'
-import { toCents, toNumber } from '@/core/numbers'
-import { useAuth } from '@/core/session/session'
+import { toCents } from '@/core/numbers'
 import type { WireId, WireNumber } from '@/core/wire'
 import { byNewRow } from '@/core/writes/byNewRow'
 import { readNow, useCheckedWrite } from '@/core/writes/useCheckedWrite'
@@ -21,13 +21,6 @@ import { isOwnerWithdrawal, owesCommission, withdrawalAmountError } from './wall
 export const walletPath = (storeId: WireId, action: string) =>
   apiPath`/api/store/${storeId}/wallet/${action}`
 
-/** Fires that move may be the viewer's own, and decide whether the subscription can be paid. */
-export const movesFires = (storeId: WireId) =>
-  ({
-    refreshes: [['store-wallet', storeId], ['store-subscription-status', storeId], ['user-stats']],
-    refreshesUser: true,
-  }) as const
-
 type Amounted = { id: WireId; amount_fires?: WireNumber }
 
 /** What leaves the wallet is below zero in its movements. */
@@ -35,7 +28,7 @@ const isOfAmount = (row: Amounted, sent: { amount_fires: number }) =>
   Math.abs(toCents(row.amount_fires)) === toCents(sent.amount_fires)
 
 export function useDeposit({ id: storeId }: Store) {
-  const ownerFiresBalance = toNumber(useAuth().user?.fires_balance)
+  const { fires: ownerFiresBalance } = useBalance()
   const operation = useOperation({
     name: `store-deposit:${storeId}`,
     newId: () => `store_deposit_${storeId}_${Date.now()}`,
@@ -44,7 +37,7 @@ export function useDeposit({ id: storeId }: Store) {
         walletPath(storeId, 'deposit-from-owner'),
         { amount_fires, client_operation_id } satisfies OwnerDepositRequest,
       ),
-    ...movesFires(storeId),
+    movesMoney: true,
     success: (answer) => `Depósito enviado: ${formatFires(answer?.amount_fires)}`,
     failure: 'Error al depositar Fuegos en la tienda',
     onSuccess: (): void => form.reset(),
@@ -69,7 +62,7 @@ export function useOwnerWithdrawal({ id: storeId }: Store, wallet: StoreWallet) 
       read: () => readNow(storeWalletQueries.movements(storeId)),
       fits: (row, sent: OwnerWithdrawalRequest) => isOwnerWithdrawal(row) && isOfAmount(row, sent),
     }),
-    ...movesFires(storeId),
+    movesMoney: true,
     success: 'Retiro enviado al dueño',
     failure: 'Error al retirar Fuegos',
     onSuccess: (): void => {
@@ -98,7 +91,7 @@ export function useExternalWithdrawal({ id: storeId }: Store, wallet: StoreWalle
     send: (request: ExternalWithdrawalRequest) =>
       http.post(walletPath(storeId, 'external-withdrawals'), request),
     ...byNewRow({ read: () => readNow(requests), fits: isOfAmount }),
-    refreshes: [requests.queryKey],
+    movesMoney: true,
     success: 'Solicitud creada',
     failure: 'Error creando solicitud',
     onSuccess: (): void => form.reset(),

@@ -1,5 +1,5 @@
 import { showFailure } from '@/core/net/failures'
-import { useWrite, type Write } from '@/core/writes/useWrite'
+import { type Refreshes, useWrite } from '@/core/writes/useWrite'
 import { toast } from '@/ui/overlays/toast'
 import { AgentRefusal } from './agentOf'
 
@@ -12,8 +12,11 @@ export function useLongTask({
   success,
   failure,
   refused = failure,
-}: Pick<Write<void, unknown>, 'send' | 'refreshes'> &
-  Record<'id' | 'waiting' | 'success' | 'failure', string> & { refused?: string }) {
+}: Record<'id' | 'waiting' | 'success' | 'failure', string> & {
+  send: () => Promise<unknown>
+  refreshes: Refreshes
+  refused?: string
+}) {
   return useWrite({
     send: () => {
       toast.loading(waiting, { id })

@@ -1,4 +1,5 @@
 import { useState } from 'react'
+import { moneyMoved } from '@/core/money/balance'
 import { InsufficientFiresModal } from '@/core/money/InsufficientFiresModal'
 import { getBackendErrorMessage } from '@/core/net/failures'
 import { useAuth } from '@/core/session/session'
@@ -32,7 +33,7 @@ export function Checkout({
   onCloseCart,
   onReopenDocument,
 }: StoreCheckoutProps) {
-  const { user, refreshUser } = useAuth()
+  const { user } = useAuth()
   const { cart } = useCart()
   const catalogue = useStoreBySlug(store.slug)
   const [details, setDetails] = useState(EMPTY_DETAILS)
@@ -69,7 +70,7 @@ export function Checkout({
       const reason = getBackendErrorMessage(error, '')
       if (/fuegos insuficiente/i.test(reason)) {
         setIsShortOfFires(true)
-        void refreshUser()
+        void moneyMoved()
         return
       }
       if (/no cubre|tasa/i.test(reason)) void paymentRates.renew()

@@ -1,16 +1,17 @@
 import { formatFires } from '@/core/format'
-import { toNumber } from '@/core/numbers'
+import { useBalance } from '@/core/money/balance'
 import { useAuth } from '@/core/session/session'
 import { Button } from '@/ui/Button'
 
 /** What the buyer has, and the way to more when it isn't enough. */
 export function FiresBalance({ missing, onBuy }: { missing: number; onBuy: () => void }) {
   const { user } = useAuth()
+  const balance = useBalance()
   if (!user) return null
   return (
     <div className="flex min-h-11 items-center justify-between gap-3">
       <p className="text-soft">
-        Tu saldo: <b className="text-fire">{formatFires(toNumber(user.fires_balance))}</b>
+        Tu saldo: <b className="text-fire">{formatFires(balance.fires)}</b>
         {missing > 0 && (
           <span className="block text-note text-bad">Te faltan {formatFires(missing)}</span>
         )}

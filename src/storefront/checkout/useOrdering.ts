@@ -1,10 +1,8 @@
 import { countOf, wordFor } from '@/core/format'
 import { HttpFailure, isOutcomeUnknown, logFailure, showFailure } from '@/core/net/failures'
-import { useAuth } from '@/core/session/session'
 import { useOperation } from '@/core/writes/useOperation'
 import type { Order } from '@/store/orders/orderRecords'
 import { toast } from '@/ui/overlays/toast'
-import { BALANCE_READS } from '@/wallet/queries'
 import { useCart } from '../CartProvider'
 import { withoutOrdered } from './basket'
 import { type Purchase, sendPurchase } from './purchase'
@@ -26,14 +24,13 @@ export function useOrdering({
   onPlaced: (orders: Order[], purchase: Purchase) => void
   onRefused: (error: unknown) => void
 }) {
-  const { user } = useAuth()
   const { setCart } = useCart()
   return useOperation({
     name: 'purchase',
     send: sendPurchase,
     identity: ({ parts }: Purchase) => parts.map(({ storeId, lines }) => [storeId, lines]),
-    refreshes: [...BALANCE_READS, ['store-catalogue']],
-    refreshesUser: Boolean(user),
+    movesMoney: true,
+    refreshes: [['store-catalogue']],
     failure: null,
     onSuccess: (orders, purchase) => {
       if (orders.length === 0) return

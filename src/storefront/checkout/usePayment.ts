@@ -1,5 +1,5 @@
 import { useState } from 'react'
-import { toNumber } from '@/core/numbers'
+import { useBalance } from '@/core/money/balance'
 import { useAuth } from '@/core/session/session'
 import { type OfferedMethod, paymentMethodOptions } from '@/store/money/paymentMethods'
 import type { PaymentFigures } from '@/store/money/tender'
@@ -39,6 +39,7 @@ export function usePayment(order: {
 }): Payment {
   const { settings, displayCurrencies, rates, basket } = order
   const { user } = useAuth()
+  const balance = useBalance()
   const [data, setData] = useState(EMPTY_PAYMENT)
   const methods = paymentMethodOptions(settings, displayCurrencies)
   const lines = offeredLines(data.lines, methods)
@@ -55,7 +56,7 @@ export function usePayment(order: {
     rates,
     displayCurrencies,
     cap,
-    missingFires: user ? Math.max(0, figures.amounts.fires - toNumber(user.fires_balance)) : 0,
+    missingFires: user ? Math.max(0, figures.amounts.fires - balance.fires) : 0,
     change: (change) => setData((current) => ({ ...current, ...change })),
     reset: () => setData(EMPTY_PAYMENT),
   }

@@ -9,7 +9,6 @@ import {
 } from '@/core/net/failures'
 import { useCheckedWrite } from '@/core/writes/useCheckedWrite'
 import { toast } from '@/ui/overlays/toast'
-import { BALANCE_READS } from '@/wallet/queries'
 
 const SIGN_IN_OFFER_MS = 8000
 
@@ -73,8 +72,8 @@ export function useFiresPayment<Answer>({
     // A bill is paid once, so nothing has to be known of the time before.
     before: async () => null,
     find: findPaid,
-    refreshes: [...BALANCE_READS, queryKey],
-    refreshesUser: true,
+    movesMoney: true,
+    refreshes: [queryKey],
     success,
     failure: null,
     onSuccess: onPaid,

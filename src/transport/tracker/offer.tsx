@@ -8,7 +8,7 @@ import { readNow, useCheckedWrite } from '@/core/writes/useCheckedWrite'
 import { Button } from '@/ui/Button'
 import { TextField } from '@/ui/fields/TextField'
 import { transportOperations } from '../operations'
-import { READS_OF_FARES, transportQueries } from '../queries'
+import { READS_OF_REQUESTS, transportQueries } from '../queries'
 import type { TransportRequest } from '../records'
 import { TrackerCard } from './TrackerCard'
 
@@ -53,8 +53,8 @@ function useBoost(
     send: (fires) => transportOperations.boost(rideId, fires),
     before: readBoost,
     find: async (_, before) => (await readBoost()) > before || null,
-    refreshes: READS_OF_FARES,
-    refreshesUser: true,
+    refreshes: READS_OF_REQUESTS,
+    movesMoney: true,
     failure: null,
     ...then,
   })

@@ -1,10 +1,11 @@
 import { useEffect, useState } from 'react'
+import { moneyMoved } from '@/core/money/balance'
 import { statusOf } from '@/core/net/failures'
 import { readAgain } from '@/core/net/queryClient'
 import { hasGeolocation } from '@/core/places/devicePosition'
 import { toast } from '@/ui/overlays/toast'
 import { transportOperations } from '../operations'
-import { READS_OF_FARES } from '../queries'
+import { READS_OF_REQUESTS } from '../queries'
 import { watchPosition } from './watchPosition'
 
 const TRIP_IS_OVER = 409
@@ -19,7 +20,8 @@ export function usePositionReports() {
     const end = () => setTracked((id) => (id === trackedRequestId ? null : id))
     const endedElsewhere = () => {
       end()
-      readAgain(READS_OF_FARES)
+      readAgain(READS_OF_REQUESTS)
+      void moneyMoved()
     }
     return watchPosition(
       (position) => {

@@ -7,7 +7,7 @@ import { orFoundInPlace } from '@/core/writes/orFoundInPlace'
 import { readNow } from '@/core/writes/useCheckedWrite'
 import { useWrite } from '@/core/writes/useWrite'
 import { transportOperations } from '../operations'
-import { READS_OF_FARES, READS_OF_REQUESTS, transportQueries } from '../queries'
+import { READS_OF_REQUESTS, transportQueries } from '../queries'
 import type { TransportRequest, TransportStatus } from '../records'
 
 const STEPS = {
@@ -37,7 +37,6 @@ function useStep(step: Step, onTaken?: OnTaken) {
   const queryClient = useQueryClient()
   const userId = useAuth().user?.id
   const { leadsTo, failure } = STEPS[step]
-  const movesFires = step === 'confirm' || step === 'cancel'
 
   const findTaken = async (id: string) => {
     const now = await readNow(transportQueries.request(id))
@@ -47,8 +46,8 @@ function useStep(step: Step, onTaken?: OnTaken) {
   return useWrite({
     send: ({ request: { id }, photo }: { request: TransportRequest; photo?: File }) =>
       orFoundInPlace(send(step, id, photo), () => findTaken(id)),
-    refreshes: movesFires ? READS_OF_FARES : READS_OF_REQUESTS,
-    refreshesUser: movesFires,
+    refreshes: READS_OF_REQUESTS,
+    movesMoney: step === 'confirm' || step === 'cancel',
     failure,
     onSuccess: (answer, { request }) => {
       const assumed = step === 'accept' ? { status: leadsTo, driver_user_id: userId } : null

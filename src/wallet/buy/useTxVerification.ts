@@ -1,14 +1,13 @@
 import { useQuery, useQueryClient } from '@tanstack/react-query'
 import { useEffect, useEffectEvent, useState } from 'react'
 import { formatAmount } from '@/core/format'
-import { useAuth } from '@/core/session/session'
+import { moneyMoved } from '@/core/money/balance'
 import { toast } from '@/ui/overlays/toast'
-import { BALANCE_READS, walletQueries } from '../queries'
+import { walletQueries } from '../queries'
 
 /** Follows a USDT payment until the back end has its final word, while the dialog shows. */
 export function useTxVerification(hash: string | undefined, isOpen: boolean) {
   const queryClient = useQueryClient()
-  const { refreshUser } = useAuth()
   const [checksUnderWay, setChecksUnderWay] = useState(0)
   const query = walletQueries.verification(hash ?? '')
   const { data: outcome, refetch } = useQuery({
@@ -19,10 +18,7 @@ export function useTxVerification(hash: string | undefined, isOpen: boolean) {
   const isCredited = outcome?.verification_status === 'auto_approved'
   const announce = useEffectEvent(() => {
     toast.success(`¡${formatAmount(outcome?.amount)} fuegos acreditados automáticamente!`)
-    void refreshUser()
-    for (const queryKey of [...BALANCE_READS, ['fire-requests']]) {
-      void queryClient.invalidateQueries({ queryKey })
-    }
+    void moneyMoved()
   })
   useEffect(() => {
     if (isCredited) announce()

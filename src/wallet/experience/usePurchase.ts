@@ -5,45 +5,29 @@ import type { ProfileAnswer } from '@/core/session/user'
 import { useCheckedWrite } from '@/core/writes/useCheckedWrite'
 import { toast } from '@/ui/overlays/toast'
 import type { ExperiencePurchase } from '../payoutQueries'
-import { BALANCE_READS } from '../queries'
 import { celebrate } from './celebrate'
 
 /** Buys experience points, and celebrates them. */
 export function usePurchase(onSuccess: () => void) {
   const { user, updateUser } = useAuth()
 
-  const readFigures = async (): Promise<ExperiencePurchase> => {
-    const { experience, stats = {} } = await http.get<ProfileAnswer>(
-      apiPath`/api/profile/${user!.id}`,
-    )
-    return {
-      newExperience: toNumber(experience),
-      newCoinsBalance: toNumber(stats.coins_balance),
-      newFiresBalance: toNumber(stats.fires_balance),
-    }
-  }
+  const readExperience = async () =>
+    toNumber((await http.get<ProfileAnswer>(apiPath`/api/profile/${user!.id}`)).experience)
 
-  return useCheckedWrite({
+  return useCheckedWrite<number, Pick<ExperiencePurchase, 'newExperience'>, number>({
     name: 'experience',
-    send: (amount: number) => http.post<ExperiencePurchase>('/api/experience/buy', { amount }),
-    before: async () => toNumber((await readFigures()).newExperience),
-    find: async (points, experience) => {
-      const now = await readFigures()
-      return toNumber(now.newExperience) >= experience + points ? now : null
+    send: (amount) => http.post('/api/experience/buy', { amount }),
+    before: readExperience,
+    find: async (points, before) => {
+      const newExperience = await readExperience()
+      return newExperience >= before + points ? { newExperience } : null
     },
-    refreshes: BALANCE_READS,
+    movesMoney: true,
     failure: 'Error al comprar experiencia',
-    onSuccess: (answer) => {
+    onSuccess: ({ newExperience }) => {
       void celebrate()
       toast.success('Con esta experiencia transforma tu camino..!', { duration: 5000, icon: '✨' })
-      if (user) {
-        updateUser({
-          ...user,
-          experience: toNumber(answer.newExperience),
-          coins_balance: answer.newCoinsBalance,
-          fires_balance: answer.newFiresBalance,
-        })
-      }
+      if (user) updateUser({ ...user, experience: toNumber(newExperience) })
       onSuccess()
     },
   })

@@ -2,8 +2,8 @@ import { useQuery } from '@tanstack/react-query'
 import { ArrowDownLeft, ArrowUpRight, Landmark, Plus } from 'lucide-react'
 import { formatAmount, formatBs, formatUsd } from '@/core/format'
 import { CopyButton } from '@/core/links/CopyButton'
+import { useBalance } from '@/core/money/balance'
 import { bcvRateOf, fiatQuery, firesPerUsdOf } from '@/core/money/fiat'
-import { toNumber } from '@/core/numbers'
 import { useAuth } from '@/core/session/session'
 import { cx } from '@/ui/cx'
 import type { WalletTab } from '../records'
@@ -19,16 +19,17 @@ interface WalletActions {
 /** What the wallet holds, where it receives, and what can be done with it. */
 export function WalletHead({ currency, ...actions }: WalletActions & { currency: WalletTab }) {
   const { user } = useAuth()
+  const balance = useBalance()
   const isFires = currency === 'fires'
   return (
     <div className="grid gap-4 rounded-card border border-line bg-linear-to-b from-accent/15 to-transparent p-4">
       <div>
         <div className="text-note text-soft">{isFires ? 'Fuegos' : 'Monedas'}</div>
         <div className="text-figure">
-          {formatAmount(isFires ? user?.fires_balance : user?.coins_balance)}{' '}
+          {formatAmount(balance[currency])}{' '}
           <span className="text-title">{isFires ? '🔥' : '🪙'}</span>
         </div>
-        {isFires && <FiresWorth fires={toNumber(user?.fires_balance)} />}
+        {isFires && <FiresWorth fires={balance.fires} />}
       </div>
       {user?.wallet_address && <WalletAddress address={user.wallet_address} />}
       {isFires && <Actions {...actions} />}

@@ -1,5 +1,6 @@
 import type { ReactNode, SubmitEvent } from 'react'
 import { formatFires } from '@/core/format'
+import { useBalance } from '@/core/money/balance'
 import { toNumber } from '@/core/numbers'
 import { useShownErrors } from '@/core/writes/useShownErrors'
 import { Button } from '@/ui/Button'
@@ -18,7 +19,6 @@ export function TransferFields({
   form,
   cost,
   lookup,
-  balance,
   isUnanswered,
   isHeld,
   onChange,
@@ -28,7 +28,6 @@ export function TransferFields({
   form: TransferForm
   cost: TransferCost
   lookup: WalletLookup | undefined
-  balance: number
   isUnanswered: boolean
   /** An earlier transfer has to be settled first. */
   isHeld: boolean
@@ -36,6 +35,7 @@ export function TransferFields({
   onContinue: () => void
   children: ReactNode
 }) {
+  const { fires: balance } = useBalance()
   const errors = useShownErrors({
     to_wallet_id: destinationError(form.to_wallet_id),
     // The money of an unanswered transfer may have left already: only the back end can tell.

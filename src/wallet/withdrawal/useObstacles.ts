@@ -1,18 +1,19 @@
 import { useQuery } from '@tanstack/react-query'
 import { formatFires } from '@/core/format'
+import { useBalance } from '@/core/money/balance'
 import { toCents, toNumber } from '@/core/numbers'
-import type { User } from '@/core/session/user'
 import { payoutQueries } from '../payoutQueries'
 
 /** Why a withdrawal of this total would be refused, so that no code is spent on it. */
-export function useObstacles(total: number, user: User | null, isOpen: boolean): string[] {
+export function useObstacles(total: number, isOpen: boolean): string[] {
+  const { fires } = useBalance()
   const { data: progress } = useQuery({
     ...payoutQueries.firstRedeem,
     enabled: isOpen,
     staleTime: 0,
   })
   const obstacles: string[] = []
-  const missingCents = toCents(total) - toCents(user?.fires_balance)
+  const missingCents = toCents(total) - toCents(fires)
   if (missingCents > 0) {
     obstacles.push(`Te faltan ${formatFires(missingCents / 100)} para este retiro y su comisión.`)
   }

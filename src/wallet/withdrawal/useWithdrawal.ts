@@ -5,7 +5,6 @@ import { byNewRow } from '@/core/writes/byNewRow'
 import { readNow, useCheckedWrite } from '@/core/writes/useCheckedWrite'
 import { toast } from '@/ui/overlays/toast'
 import { payoutQueries, type WithdrawalOrder } from '../payoutQueries'
-import { BALANCE_READS } from '../queries'
 import { isRequestOf } from './isRequestOf'
 
 /** Asks for a withdrawal, and says how that went. After a lost answer the user's list tells. */
@@ -27,8 +26,7 @@ export function useWithdrawal({
       fits: (request, order: WithdrawalOrder) => isRequestOf(order, request),
       idOf: ({ created_at }) => created_at,
     }),
-    refreshes: [...BALANCE_READS, redeems.queryKey, firstRedeem.queryKey],
-    refreshesUser: true,
+    movesMoney: true,
     success: 'Solicitud de retiro creada exitosamente',
     failure: null,
     onSuccess,

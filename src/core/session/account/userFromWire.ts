@@ -1,5 +1,5 @@
 import { toNumber } from '@/core/numbers'
-import type { ProfileAnswer, User, UserRecord } from '../user'
+import type { ProfileAnswer, User, UserRecord, WalletBalance } from '../user'
 import { normalizeRoles } from './roles'
 
 export function normalizeUser(record: UserRecord): User {
@@ -33,7 +33,7 @@ export function profileRecord(
   previous: UserRecord | null,
   roles: string[],
   walletAddress: string | null | undefined,
-): User {
+): User & WalletBalance {
   const { stats = {} } = profile
   const slug = profile.home_store_slug || previous?.home_store_slug || null
   const name = profile.home_store_name || previous?.home_store_name || null

@@ -1,12 +1,13 @@
 import { useSyncExternalStore } from 'react'
 import { useAuth } from '@/core/session/session'
-import { useWrite, type Write } from '../useWrite'
+import { type Effects, type Sending, useWrite } from '../useWrite'
 import { isBusy, openAttemptSnapshot, watchAttempts, whileBusy } from './attempts'
 
-export interface NamedWrite<Input, Answer> extends Omit<Write<Input, Answer>, 'send' | 'rowOf'> {
-  /** Which operation this is, such as `sale:${storeId}`. Each person has one of a name open. */
-  name: string
-}
+export type NamedWrite<Input, Answer> = Omit<Sending<Input, Answer>, 'send' | 'rowOf'> &
+  Effects & {
+    /** Which operation this is, such as `sale:${storeId}`. Each person has one of a name open. */
+    name: string
+  }
 
 /** What both kinds of operation share: the open attempt, and the telling of an outcome. */
 export function useAttempt<Input, Answer, Kept>(write: NamedWrite<Input, Answer>) {

@@ -2,9 +2,9 @@ import { useQuery, useQueryClient } from '@tanstack/react-query'
 import { useEffect } from 'react'
 import { useNavigate } from 'react-router'
 import { paths } from '@/core/links/paths'
+import { moneyMoved } from '@/core/money/balance'
 import { useSocket, useSocketEvent, useSocketRoom } from '@/core/net/socket'
 import { useAuth } from '@/core/session/session'
-import { useStakesMoved } from '@/games/rooms/stakes'
 import { toast } from '@/ui/overlays/toast'
 import { bingoQueries } from './queries'
 
@@ -33,11 +33,10 @@ export function useIntents(roomCode: string) {
 export function useExit(code: string) {
   const send = useIntents(code)
   const navigate = useNavigate()
-  const stakesMoved = useStakesMoved()
   return () => {
     // Only the answer makes sure that the refund is in the wallet; not every back end gives one.
-    send('leave_room', {}, () => void stakesMoved())
-    void stakesMoved()
+    send('leave_room', {}, () => void moneyMoved())
+    void moneyMoved()
     void navigate(paths.bingo)
   }
 }
@@ -48,7 +47,6 @@ export function useBingoRoom(code: string, screen: 'waiting' | 'game') {
   const userId = useAuth().user?.id
   const navigate = useNavigate()
   const queryClient = useQueryClient()
-  const stakesMoved = useStakesMoved()
   const query = bingoQueries.room(code, screen)
   const read = useQuery(query)
   const readAfresh = async () => {
@@ -75,7 +73,7 @@ export function useBingoRoom(code: string, screen: 'waiting' | 'game') {
     void readAfresh()
   })
   useSocketEvent('bingo:kicked', (notice?: { message?: string }) => {
-    void stakesMoved()
+    void moneyMoved()
     toast(notice?.message || 'Has sido expulsado por el Host o por inactividad', {
       duration: 120_000,
       action: { label: 'Aceptar', onClick: () => void navigate(paths.bingo) },

@@ -1,7 +1,7 @@
 import { useQueryClient } from '@tanstack/react-query'
 import { useState } from 'react'
+import { moneyMoved } from '@/core/money/balance'
 import { useSocketEvent } from '@/core/net/socket'
-import { useStakesMoved } from '@/games/rooms/stakes'
 import { toast } from '@/ui/overlays/toast'
 import type { BingoGameOver, BingoRoom } from '../bingoRecords'
 import { refusalOf } from './refusals'
@@ -11,14 +11,13 @@ import { useBingoRoom } from './useBingoRoom'
 export function useGame(code: string) {
   const { read, queryKey } = useBingoRoom(code, 'game')
   const queryClient = useQueryClient()
-  const stakesMoved = useStakesMoved()
   const [heard, setHeard] = useState<number[]>([])
   const [hasHeardCall, setHasHeardCall] = useState(false)
   const [isAuto, setIsAuto] = useState(false)
   const [result, setResult] = useState<BingoGameOver>()
 
   useSocketEvent('bingo:room_state', (room: BingoRoom) => {
-    if (room.status === 'cancelled') void stakesMoved()
+    if (room.status === 'cancelled') void moneyMoved()
     // Another round may open behind the result, which keeps its numbers.
     if (result) return
     setHeard(room.drawn_numbers ?? [])
@@ -38,7 +37,7 @@ export function useGame(code: string) {
   useSocketEvent('bingo:game_over', (over?: BingoGameOver) => {
     // The host's prize is for whoever was host at this moment.
     setResult({ ...over, room: over?.room ?? read.data })
-    void stakesMoved()
+    void moneyMoved()
   })
   useSocketEvent('bingo:error', (notice?: { message?: string }) => {
     const refusal = refusalOf(notice?.message)

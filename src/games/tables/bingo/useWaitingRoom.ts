@@ -2,9 +2,9 @@ import { useQueryClient } from '@tanstack/react-query'
 import { useState } from 'react'
 import { useNavigate } from 'react-router'
 import { paths } from '@/core/links/paths'
+import { moneyMoved } from '@/core/money/balance'
 import { useSocketEvent } from '@/core/net/socket'
 import { useAuth } from '@/core/session/session'
-import { useStakesMoved } from '@/games/rooms/stakes'
 import { toast } from '@/ui/overlays/toast'
 import type { BingoRoom } from '../bingoRecords'
 import { useBingoRoom } from './useBingoRoom'
@@ -16,7 +16,6 @@ export function useWaitingRoom(code: string) {
   const { read, queryKey, readAfresh } = useBingoRoom(code, 'waiting')
   const queryClient = useQueryClient()
   const navigate = useNavigate()
-  const stakesMoved = useStakesMoved()
   const userId = useAuth().user?.id
   const [fatalError, setFatalError] = useState('')
 
@@ -28,7 +27,7 @@ export function useWaitingRoom(code: string) {
   const isOurs = (notice: Notice) => !notice?.roomCode || notice.roomCode === code
   const sendAway = (text: string, duration: number) => {
     toast(text, { duration })
-    void stakesMoved()
+    void moneyMoved()
     void navigate(paths.bingo, { replace: true })
   }
 

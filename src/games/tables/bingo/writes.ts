@@ -2,8 +2,8 @@ import { http } from '@/core/net/http'
 import { randomId } from '@/core/numbers'
 import { useAuth } from '@/core/session/session'
 import { orFoundInPlace } from '@/core/writes/orFoundInPlace'
+import { useCheckedWrite } from '@/core/writes/useCheckedWrite'
 import { useWrite } from '@/core/writes/useWrite'
-import { useStakesMoved, useStakeWrite } from '@/games/rooms/stakes'
 import type { BingoPurchase } from '../bingoRecords'
 import { cardsHeld, readRoom, READS_OF_ROOMS, roomPath, succeeded } from './queries'
 
@@ -19,8 +19,8 @@ export function useCardPurchase(
   call: 'join' | 'update-cards',
   { failure, onBought }: { failure: string; onBought: (order: CardOrder) => void },
 ) {
-  const { user, updateUser } = useAuth()
-  return useStakeWrite<CardOrder, BingoPurchase, null>({
+  const { user } = useAuth()
+  return useCheckedWrite<CardOrder, BingoPurchase, null>({
     name: `bingo-${call}`,
     send: async ({ code, ...order }) => {
       const body = { ...order, request_id: randomId() }
@@ -30,20 +30,15 @@ export function useCardPurchase(
     before: async () => null,
     find: async ({ code, cards_count }) =>
       cardsHeld(await readRoom(code), user?.id) === cards_count ? { success: true } : null,
+    movesMoney: true,
     refreshes: [['bingo-room'], ...READS_OF_ROOMS],
     failure,
-    onSuccess({ updatedBalance: balance }, order) {
-      if (user && balance) {
-        updateUser({ ...user, coins_balance: balance.coins, fires_balance: balance.fires })
-      }
-      onBought(order)
-    },
+    onSuccess: (_, order) => onBought(order),
   })
 }
 
 /** Closes a room and has all its cards paid back. */
 export function useCloseRoom(onClosed?: () => void) {
-  const stakesMoved = useStakesMoved()
   return useWrite({
     send: (code: string) =>
       orFoundInPlace<{ message?: string }>(
@@ -51,12 +46,10 @@ export function useCloseRoom(onClosed?: () => void) {
         async () => (await readRoom(code)).status === 'cancelled' && {},
       ),
     rowOf: (code) => code,
+    movesMoney: true,
     refreshes: READS_OF_ROOMS,
     success: (answer) => answer?.message || 'Sala cerrada exitosamente',
     failure: { refused: 'No se pudo cerrar la sala', otherwise: 'Error al cerrar la sala' },
-    onSuccess() {
-      void stakesMoved()
-      onClosed?.()
-    },
+    onSuccess: onClosed,
   })
 }

@@ -1,8 +1,8 @@
 import { useQuery } from '@tanstack/react-query'
-import { useEffect, useEffectEvent, useState } from 'react'
+import { useEffect, useState } from 'react'
+import { moneyMoved } from '@/core/money/balance'
 import { useSocket, useSocketEvent, useSocketRoom } from '@/core/net/socket'
 import { useAuth } from '@/core/session/session'
-import { useStakesMoved } from '@/games/rooms/stakes'
 import { toast } from '@/ui/overlays/toast'
 import type { CaidaCard, CaidaGameUpdate } from '../caidaRecords'
 import { caidaQueries } from './queries'
@@ -64,9 +64,8 @@ export function useCaidaGame(roomCode: string) {
   // The prize or a refund comes with no event of its own.
   const hasNoStake =
     !!room && !(['waiting', 'playing'].includes(room.status) && room.player_ids.includes(userId))
-  const stakesMoved = useEffectEvent(useStakesMoved())
   useEffect(() => {
-    if (hasNoStake) void stakesMoved()
+    if (hasNoStake) void moneyMoved()
   }, [hasNoStake])
 
   const { state, sentCard } = shown

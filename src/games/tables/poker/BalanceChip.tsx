@@ -1,9 +1,9 @@
-import { useAuth } from '@/core/session/session'
+import { useBalance } from '@/core/money/balance'
 import { formatStake, type StakeCurrency } from '@/games/rooms/wager'
 import { cx } from '@/ui/cx'
 
 export function BalanceChip({ currency }: { currency: StakeCurrency }) {
-  const { user } = useAuth()
+  const balance = useBalance()
   return (
     <span
       title={currency === 'fires' ? 'Tus Fuegos' : 'Tus Monedas'}
@@ -12,7 +12,7 @@ export function BalanceChip({ currency }: { currency: StakeCurrency }) {
         currency === 'fires' ? 'text-fire' : 'text-coin',
       )}
     >
-      {formatStake(user?.[`${currency}_balance`], currency)}
+      {formatStake(balance[currency], currency)}
     </span>
   )
 }

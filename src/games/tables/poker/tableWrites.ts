@@ -3,7 +3,6 @@ import { http } from '@/core/net/http'
 import { orFoundInPlace } from '@/core/writes/orFoundInPlace'
 import { readNow, useCheckedWrite } from '@/core/writes/useCheckedWrite'
 import { useWrite } from '@/core/writes/useWrite'
-import { useStakesMoved, useStakeWrite } from '@/games/rooms/stakes'
 import { turnOf } from './betting'
 import { pokerQueries, tablePath } from './queries'
 import type { PokerAction, PokerSeat, PokerTable } from './records'
@@ -12,32 +11,31 @@ const readTable = (code: string) => readNow(pokerQueries.table(code))
 const readsOf = (code: string) => [pokerQueries.table(code).queryKey] as const
 
 export const useSitDown = (code: string, mySeat: PokerTable['mySeat']) =>
-  useStakeWrite({
+  useCheckedWrite({
     name: `poker-sit:${code}`,
     send: (body: { seat_number: number; buy_in: number }) =>
       http.post<unknown>(`${tablePath(code)}/sit`, body),
     before: async () => mySeat,
     find: async (_body, seatBefore) =>
       (seatBefore === null && (await readTable(code)).mySeat !== null) || null,
+    movesMoney: true,
     refreshes: readsOf(code),
     success: '¡Te has sentado!',
     failure: 'Error al sentarse',
   })
 
-export function useStandUp(code: string) {
-  const stakesMoved = useStakesMoved()
-  return useWrite({
+export const useStandUp = (code: string) =>
+  useWrite({
     send: (seat: PokerSeat) =>
       orFoundInPlace(
         http.post<{ cashOut: unknown }>(`${tablePath(code)}/leave`),
         async () => (await readTable(code)).mySeat === null && { cashOut: seat.stack },
       ),
+    movesMoney: true,
     refreshes: readsOf(code),
     success: ({ cashOut }) => `Te has levantado. Cash-out: ${formatShortAmount(cashOut)}`,
     failure: 'Error al levantarse',
-    onSuccess: () => void stakesMoved(),
   })
-}
 
 export const useStartHand = (code: string) =>
   useWrite({

@@ -3,10 +3,10 @@ import { useState } from 'react'
 import { useNavigate } from 'react-router'
 import { formatShortAmount } from '@/core/format'
 import { paths } from '@/core/links/paths'
+import { moneyMoved } from '@/core/money/balance'
 import { readAgain } from '@/core/net/queryClient'
 import { createRefresher } from '@/core/net/refresher'
 import { useReconnection, useSocketEvent, useSocketRoom } from '@/core/net/socket'
-import { useStakesMoved } from '@/games/rooms/stakes'
 import { toast } from '@/ui/overlays/toast'
 import { cardText, winnerName } from './labels'
 import { pokerQueries } from './queries'
@@ -21,7 +21,6 @@ const RESULT = { duration: 5000 }
 export function useTableEvents(code: string): number {
   const queryClient = useQueryClient()
   const navigate = useNavigate()
-  const stakesMoved = useStakesMoved()
   const [turnEndsAt, setTurnEndsAt] = useState(() => Date.now() + TURN_SECONDS * 1000)
   const { queryKey } = pokerQueries.table(code)
   // One action comes as up to three events.
@@ -36,7 +35,7 @@ export function useTableEvents(code: string): number {
   const room = { tableId: code }
   useSocketRoom(['poker:join_table', room], ['poker:leave_table', room], [queryKey])
   // Whoever stayed away has been stood up and paid meanwhile.
-  useReconnection(() => void stakesMoved())
+  useReconnection(() => void moneyMoved())
 
   useSocketEvent('poker:hand_started', () => {
     read()
@@ -52,7 +51,7 @@ export function useTableEvents(code: string): number {
   })
   useSocketEvent<{ winners: PokerWinner[] }>('poker:hand_winner', ({ winners }) => {
     read()
-    void stakesMoved()
+    void moneyMoved()
     readAgain([pokerQueries.stats().queryKey])
     const names = winners.map(winnerName).join(', ')
     toast.success(`¡${names} gana ${formatShortAmount(winners[0]?.amount)}!`, RESULT)
@@ -61,7 +60,7 @@ export function useTableEvents(code: string): number {
     if (handName) toast(`Mano ganadora: ${handName}`, { ...STREET, ...RESULT })
   })
   useSocketEvent('poker:table_closed', () => {
-    void stakesMoved()
+    void moneyMoved()
     toast.error('La mesa ha sido cerrada')
     void navigate(paths.poker)
   })

@@ -2,9 +2,7 @@ import { ArrowLeft } from 'lucide-react'
 import { useNavigate } from 'react-router'
 import { paths } from '@/core/links/paths'
 import { http } from '@/core/net/http'
-import { useAuth } from '@/core/session/session'
 import { useWrite } from '@/core/writes/useWrite'
-import { useStakesMoved } from '@/games/rooms/stakes'
 import { IconButton } from '@/ui/IconButton'
 import type { RouletteTable } from '../rouletteRecords'
 import { BalanceChip } from './marks'
@@ -12,18 +10,14 @@ import { rouletteQueries, tablePath } from './queries'
 import type { InTurn } from './useBets'
 
 export function TableHeader({ table, inTurn }: { table: RouletteTable; inTurn: InTurn }) {
-  const { user } = useAuth()
   const navigate = useNavigate()
-  const stakesMoved = useStakesMoved()
   const currency = table.currency_type === 'fires' ? 'fires' : 'coins'
   const leave = useWrite({
     send: () => inTurn(() => http.post(`${tablePath(table.code)}/leave`)),
+    movesMoney: true,
     refreshes: [rouletteQueries.publicTables.queryKey],
     failure: null,
-    onSuccess() {
-      void stakesMoved()
-      void navigate(paths.roulette)
-    },
+    onSuccess: () => void navigate(paths.roulette),
   })
   return (
     <header className="flex items-center gap-3">
@@ -37,7 +31,7 @@ export function TableHeader({ table, inTurn }: { table: RouletteTable; inTurn: I
         <h1 className="truncate text-section">{table.name || 'Ruleta'}</h1>
         <p className="text-note text-soft">Código: {table.code}</p>
       </div>
-      <BalanceChip currency={currency} amount={user?.[`${currency}_balance`] ?? 0} />
+      <BalanceChip currency={currency} />
     </header>
   )
 }

@@ -1,11 +1,11 @@
 import { useQuery, useQueryClient } from '@tanstack/react-query'
 import { useRef, useState } from 'react'
+import { moneyMoved } from '@/core/money/balance'
 import { isOutcomeUnknown, showFailure } from '@/core/net/failures'
 import { http } from '@/core/net/http'
 import { readAgain } from '@/core/net/queryClient'
 import { readNow } from '@/core/writes/useCheckedWrite'
 import { sayWhileSlow, useWrite } from '@/core/writes/useWrite'
-import { useStakesMoved } from '@/games/rooms/stakes'
 import { amountOn, type RouletteBet } from '../rouletteRecords'
 import { betsOn, noteBets, rouletteQueries, tablePath } from './queries'
 
@@ -24,7 +24,6 @@ const PAUSE_MS = 600
 export function useBets(code: string, isSpinning: boolean) {
   const query = rouletteQueries.table(code)
   const queryClient = useQueryClient()
-  const stakesMoved = useStakesMoved()
   const line = useRef({ end: Promise.resolve<unknown>(null), breaks: 0, chips: 0 })
   const pause = useRef<ReturnType<typeof setTimeout>>(undefined)
   const [waiting, setWaiting] = useState<RouletteBet[]>([])
@@ -70,7 +69,7 @@ export function useBets(code: string, isSpinning: boolean) {
   const readAfterPause = () => {
     pause.current = setTimeout(() => {
       readAgain([query.queryKey])
-      void stakesMoved()
+      void moneyMoved()
     }, PAUSE_MS)
   }
 
@@ -89,9 +88,10 @@ export function useBets(code: string, isSpinning: boolean) {
   const clearing = useWrite({
     send: () =>
       inTurn(async () => {
-        await http.delete(`${tablePath(code)}/bets`).finally(() => void stakesMoved())
+        await http.delete(`${tablePath(code)}/bets`)
         noteBets(code, () => [])
       }),
+    movesMoney: true,
     refreshes: [query.queryKey],
     success: 'Apuestas limpiadas',
     failure: 'Error al limpiar apuestas',

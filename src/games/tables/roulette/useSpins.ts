@@ -1,10 +1,10 @@
 import { useEffect, useEffectEvent, useRef, useState } from 'react'
+import { moneyMoved } from '@/core/money/balance'
 import { isOutcomeUnknown, showFailure } from '@/core/net/failures'
 import { http } from '@/core/net/http'
 import { readAgain } from '@/core/net/queryClient'
 import { useSocketEvent, useSocketRoom } from '@/core/net/socket'
 import { useAuth } from '@/core/session/session'
-import { useStakesMoved } from '@/games/rooms/stakes'
 import { toast } from '@/ui/overlays/toast'
 import type { RouletteSpinResult } from '../rouletteRecords'
 import { noteBets, rouletteQueries, tablePath } from './queries'
@@ -22,7 +22,6 @@ interface OwnSpin {
 /** The spins of the whole table, whoever asked for them. */
 export function useSpins(code: string) {
   const seat = { code, userId: useAuth().user?.id }
-  const stakesMoved = useStakesMoved()
   const [isSpinning, setIsSpinning] = useState(false)
   const [last, setLast] = useState<{ result?: RouletteSpinResult; angle: number }>({ angle: 0 })
   const [isResultShown, setIsResultShown] = useState(false)
@@ -32,7 +31,7 @@ export function useSpins(code: string) {
 
   const catchUp = () => {
     readAgain([rouletteQueries.table(code).queryKey])
-    void stakesMoved()
+    void moneyMoved()
   }
 
   const show = (result: RouletteSpinResult) => {

@@ -4,7 +4,6 @@ import { useSocket } from '@/core/net/socket'
 import { useAuth } from '@/core/session/session'
 import { useWrite } from '@/core/writes/useWrite'
 import { useStakeRoomCreation, useStakeRoomJoin } from '@/games/rooms/stakeRoomEntrances'
-import { useStakesMoved } from '@/games/rooms/stakes'
 import { READS_OF_ROOMS } from './queries'
 import type { Mark, TicTacToeCreateRequest } from './records'
 
@@ -34,36 +33,25 @@ interface Exit {
   onDone?: () => void
 }
 
-export function useLeaveRoom({ done, failure, onDone }: Exit) {
-  const stakesMoved = useStakesMoved()
-  return useWrite({
+export const useLeaveRoom = ({ done, failure, onDone }: Exit) =>
+  useWrite({
     send: (code: string) =>
       http.post<{ cancelled?: boolean }>(apiPath`/api/tictactoe/room/${code}/leave`),
+    movesMoney: true,
     refreshes: READS_OF_ROOMS,
     success: ({ cancelled }) => (cancelled ? `${done} y se ha cerrado.` : `${done}.`),
     failure,
-    onSuccess() {
-      void stakesMoved()
-      onDone?.()
-    },
-    // The stake may be back although the answer got lost.
-    onFailure: stakesMoved,
+    onSuccess: onDone,
   })
-}
 
 /** `done` is said where the back end gives no words. */
-export function useCloseRoom(done: string, onDone?: () => void) {
-  const stakesMoved = useStakesMoved()
-  return useWrite({
+export const useCloseRoom = (done: string, onDone?: () => void) =>
+  useWrite({
     send: (code: string) =>
       http.delete<{ message?: string }>(apiPath`/api/tictactoe/rooms/${code}`),
+    movesMoney: true,
     refreshes: READS_OF_ROOMS,
     success: ({ message }) => message || done,
     failure: 'Error al cerrar sala',
-    onSuccess() {
-      void stakesMoved()
-      onDone?.()
-    },
-    onFailure: stakesMoved,
+    onSuccess: onDone,
   })
-}

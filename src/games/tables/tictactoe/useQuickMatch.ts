@@ -2,12 +2,12 @@ import { useEffect, useEffectEvent, useRef, useState } from 'react'
 import { useNavigate } from 'react-router'
 import { baseOrigin } from '@/core/environment'
 import { paths } from '@/core/links/paths'
+import { moneyMoved } from '@/core/money/balance'
 import { showFailure } from '@/core/net/failures'
 import { http } from '@/core/net/http'
 import { useSocketEvent } from '@/core/net/socket'
 import { readStored } from '@/core/storage'
 import { orFoundInPlace } from '@/core/writes/orFoundInPlace'
-import { useStakesMoved } from '@/games/rooms/stakes'
 import { toast } from '@/ui/overlays/toast'
 import type { TicTacToeQueueJoinResult, TicTacToeQueueStatus } from './records'
 
@@ -39,7 +39,6 @@ function leaveWithThePage(): void {
 /** The search for a rival. Whichever signal names the room first opens it. */
 export function useQuickMatch(activeCode: string | undefined) {
   const navigate = useNavigate()
-  const stakesMoved = useStakesMoved()
   /** When the search began; null without one. */
   const [since, setSince] = useState<number | null>(null)
   const isMatched = useRef(false)
@@ -50,7 +49,7 @@ export function useQuickMatch(activeCode: string | undefined) {
   const openRoom = (code: string) => {
     if (isMatched.current) return
     isMatched.current = true
-    void stakesMoved()
+    void moneyMoved()
     void navigate(paths.ticTacToeRoom(code))
   }
   const leaveQueue = () =>

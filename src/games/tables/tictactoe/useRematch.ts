@@ -2,11 +2,11 @@ import { useQueryClient } from '@tanstack/react-query'
 import { useState } from 'react'
 import { useNavigate } from 'react-router'
 import { paths } from '@/core/links/paths'
+import { moneyMoved } from '@/core/money/balance'
 import { apiPath, http } from '@/core/net/http'
 import { readAgain } from '@/core/net/queryClient'
 import { useAuth } from '@/core/session/session'
-import { readNow } from '@/core/writes/useCheckedWrite'
-import { useStakesMoved, useStakeWrite } from '@/games/rooms/stakes'
+import { readNow, useCheckedWrite } from '@/core/writes/useCheckedWrite'
 import { toast } from '@/ui/overlays/toast'
 import { ticTacToeQueries } from './queries'
 import type { TicTacToeRematchResult, TicTacToeRoom } from './records'
@@ -41,11 +41,10 @@ export function useRematch(room: TicTacToeRoom) {
   const queryClient = useQueryClient()
   const navigate = useNavigate()
   const goLater = useLateNavigation()
-  const stakesMoved = useStakesMoved()
   const query = ticTacToeQueries.room(code)
   const [askers, addAsker] = useAskers(room)
 
-  const request = useStakeWrite<number, TicTacToeRematchResult, null>({
+  const request = useCheckedWrite<number, TicTacToeRematchResult, null>({
     name: `tictactoe-rematch:${code}`,
     send: () => http.post(apiPath`/api/tictactoe/room/${code}/rematch`),
     before: async () => null,
@@ -55,6 +54,7 @@ export function useRematch(room: TicTacToeRoom) {
       if (hasBegun) return { rematchAccepted: true, sameRoom: true }
       return rematch_player_ids?.includes(userId) ? { rematchAccepted: false } : null
     },
+    movesMoney: true,
     refreshes: [query.queryKey],
     failure: 'Error al solicitar revancha',
     onSuccess(result) {
@@ -72,7 +72,7 @@ export function useRematch(room: TicTacToeRoom) {
     toast('El oponente solicita revancha', TOAST)
   })
   useRoomEvent(code, 'rematch-accepted', ({ sameRoom, room: next, newRoomCode }: Acceptance) => {
-    void stakesMoved()
+    void moneyMoved()
     if (!sameRoom) {
       toast.success('¡Revancha aceptada! Redirigiendo a nueva sala...', TOAST)
       goLater(paths.ticTacToeRoom(newRoomCode), 1000)

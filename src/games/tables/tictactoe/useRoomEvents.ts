@@ -1,10 +1,10 @@
 import { useEffect, useEffectEvent, useRef, useState } from 'react'
 import { useNavigate } from 'react-router'
 import { paths } from '@/core/links/paths'
+import { moneyMoved } from '@/core/money/balance'
 import { readAgain } from '@/core/net/queryClient'
 import { useReconnection, useSocketEvent, useSocketRoom } from '@/core/net/socket'
 import { useAuth } from '@/core/session/session'
-import { useStakesMoved } from '@/games/rooms/stakes'
 import { toast } from '@/ui/overlays/toast'
 import { ticTacToeQueries } from './queries'
 import type { TicTacToeRoom } from './records'
@@ -35,7 +35,6 @@ export function useLateNavigation() {
 /** Keeps the room current and says what happens in it. */
 export function useRoomEvents({ code, status, rematch_count: round = 0 }: TicTacToeRoom) {
   const userId = useAuth().user?.id
-  const stakesMoved = useStakesMoved()
   const { queryKey } = ticTacToeQueries.room(code)
   const readRoom = () => readAgain([queryKey])
   const [secondsToReturn, setSecondsToReturn] = useState<number | null>(null)
@@ -84,7 +83,7 @@ export function useRoomEvents({ code, status, rematch_count: round = 0 }: TicTac
   // Event and record both tell of a game's end; the first of them has the balances read.
   const settledRound = useRef<number>(undefined)
   const settleIn = (ms: number) => {
-    if (settledRound.current !== round) setTimeout(() => void stakesMoved(), ms)
+    if (settledRound.current !== round) setTimeout(() => void moneyMoved(), ms)
     settledRound.current = round
   }
   useRoomEvent(code, 'game-over', () => {
@@ -93,7 +92,7 @@ export function useRoomEvents({ code, status, rematch_count: round = 0 }: TicTac
   })
   const onNewState = useEffectEvent(() => {
     if (status === 'finished') settleIn(1000)
-    else if (status === 'playing' && round > 0) void stakesMoved()
+    else if (status === 'playing' && round > 0) void moneyMoved()
   })
   useEffect(() => onNewState(), [status, round])
 
@@ -103,11 +102,10 @@ export function useRoomEvents({ code, status, rematch_count: round = 0 }: TicTac
 /** Leads to the lobby when the room is closed. One who closes it is told by their own call. */
 export function useCancellation({ code, status }: TicTacToeRoom, isLeaving: boolean): void {
   const goLater = useLateNavigation()
-  const stakesMoved = useStakesMoved()
   const endWith = (text: string, duration: number, leavesInMs: number) => {
     if (isLeaving || !goLater(paths.ticTacToe, leavesInMs)) return
     toast.error(text, { duration })
-    void stakesMoved()
+    void moneyMoved()
   }
   useRoomEvent(code, 'abandoned', ({ reason, refunded }: { reason: string; refunded: boolean }) => {
     endWith(`Sala cancelada: ${reason}`, 5000, 3000)
