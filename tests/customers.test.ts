@@ -20,7 +20,7 @@ const pick = (page: Page, ...lines: string[]) =>
 test.beforeEach(({ page }) => signInAs(page, 'luis'))
 
 test('the register is paged, searched and exported without a token', async ({ page, backend }) => {
-  await open(page, 'clients&clients.offset=900')
+  await open(page, 'clients&clients.page=45')
   await said(page, 'Mostrando 201 - 214 de 214')
   await page.getByLabel('Clientes por página').first().selectOption('50')
   await said(page, 'Página 1 / 5')

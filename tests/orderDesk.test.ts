@@ -153,7 +153,7 @@ test("the day's sales are the rows that they lead to, over several pages too", a
 })
 
 test('the history keeps filters and page in the address', async ({ page, backend }) => {
-  await openDesk(page, 'luis', '&orders.offset=5000')
+  await openDesk(page, 'luis', '&orders.page=200')
   await expect(button(page, 'Sig. →')).toBeDisabled()
   await page.getByLabel('Tipo', { exact: true }).selectOption('Mesa')
   await expect(page.getByText(/^Mostrando 1–25 de/)).toBeVisible()

@@ -73,9 +73,9 @@ test.describe('a promoter', () => {
   })
 
   test('comes to the last page from a link to one that no longer exists', async ({ page }) => {
-    await page.goto('/ruvo?chain.offset=5000')
+    await page.goto('/ruvo?chain.page=100')
     await expect(chainTable(page).getByRole('cell').first()).toBeVisible()
-    await expect(page).toHaveURL(/chain\.offset=50$/)
+    await expect(page).toHaveURL(/chain\.page=2$/)
   })
 
   test('reads rows without names and in other currencies', async ({ page, backend }) => {

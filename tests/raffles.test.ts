@@ -158,6 +158,9 @@ test.describe('signed in', () => {
     await button(page, 'Calendario').click()
     await page.getByRole('link', { name: 'Inicio: Otro televisor' }).click()
     await expect(page).toHaveURL('/raffles/200000')
+    await page.goBack()
+    await expect(search).toHaveValue('televisor')
+    await expect(page.getByRole('article')).toHaveCount(2)
   })
 
   test('only the host cancels from a card, after a question', async ({ page, backend }) => {

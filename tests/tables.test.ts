@@ -31,7 +31,7 @@ test.describe('on a desktop', () => {
   test('each list keeps its own state in the address, without steps in the history', async ({
     page,
   }) => {
-    await page.goto(`${TABLES}&latest.offset=500`)
+    await page.goto(`${TABLES}&latest.page=100`)
     await expect(page.getByText('Mostrando 11 - 12 de 12')).toBeVisible()
     const steps = await page.evaluate(() => history.length)
     await page.getByRole('button', { name: 'Anterior' }).click()
@@ -47,7 +47,7 @@ test.describe('on a desktop', () => {
     await expect(page.getByText('Sin resultados')).toBeVisible()
     await page.getByRole('button', { name: 'Limpiar' }).click()
     await expect(page.getByRole('searchbox')).toHaveValue('')
-    await expect(page).toHaveURL(`${TABLES}&latest.offset=5`)
+    await expect(page).toHaveURL(`${TABLES}&latest.page=2`)
   })
 
   test('selecting all takes what the filter keeps; controls do not open their row', async ({

@@ -94,7 +94,6 @@ export function ProductsTab({ dashboard }: DashboardTabProps) {
       <DataTable
         label="Productos"
         read={partOf(products, () => shown)}
-        total={shown.length}
         failure="No se pudieron cargar los productos"
         empty={
           total > 0
@@ -103,6 +102,7 @@ export function ProductsTab({ dashboard }: DashboardTabProps) {
         }
         list={{
           ...list,
+          total: shown.length,
           sort,
           setSort: (next) => list.setSort(next ?? { ...sort, isDescending: false }),
         }}

@@ -58,9 +58,8 @@ export function RafflesLobby() {
         <SearchField
           label="Buscar rifas"
           placeholder="Buscar por nombre o código..."
-          value={list.search}
+          value={list.filters.search}
           onChange={list.searchFor}
-          pauseMs={0}
           className="grow basis-full md:basis-0"
         />
         <Chip

@@ -10,7 +10,6 @@ import { EmptyState } from '@/ui/EmptyState'
 import { Figure } from '@/ui/FigureCard'
 import { IconButton } from '@/ui/IconButton'
 import { DataTable } from '@/ui/lists/DataTable'
-import { partOf } from '@/ui/lists/Loaded'
 import { TabTitle } from '@/ui/TabTitle'
 import { REGISTER_COLUMNS } from './customers/columns'
 import { ContactsImport } from './customers/ContactsImport'
@@ -75,7 +74,7 @@ export function ClientsTab({ dashboard: { store } }: DashboardTabProps) {
       <PageBar register={register} />
       <DataTable
         label="Clientes"
-        read={partOf(register.read, ({ clients }) => clients ?? [])}
+        read={register.rows}
         failure="No pudimos cargar los clientes"
         empty={<NoCustomers isFiltered={register.isFiltered} />}
         columns={REGISTER_COLUMNS}
@@ -99,7 +98,7 @@ export function ClientsTab({ dashboard: { store } }: DashboardTabProps) {
           </div>
         )}
       />
-      <PageBar register={register} />
+      <PageBar register={register} label="Páginas, al pie" />
 
       <PiledDialog of={dialogs} name="create">
         {(control) => <NewCustomerModal {...control} storeId={store.id} />}

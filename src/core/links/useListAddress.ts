@@ -1,24 +1,36 @@
+import { useState } from 'react'
 import { useNavigate, useSearchParams } from 'react-router'
 import { toNumber } from '@/core/numbers'
 import type { Sort } from '@/ui/lists/tableColumns'
 
+export interface ListStart<Name extends string> {
+  /** Each filter with its value at the start. */
+  filters?: Record<Name, string>
+  /** Rows on a page. */
+  limit?: number
+}
+
 /**
  * A list's filters, order and page, kept in the address under its name (`?orders.status=paid`):
- * they survive a reload and the way back, yet add no step to the history. `filters` names each
- * one with its value at the start. Another filter or order begins at the first page again.
+ * they survive a reload and the way back, yet add no step to the history. Another filter or order
+ * begins at the first page again. A list without a name, as in a dialog, starts afresh each time.
  */
 export function useListAddress<Name extends string = never>(
-  list: string,
-  { filters: defaults, limit }: { filters?: Record<Name, string>; limit?: number } = {},
+  list: string | null,
+  { filters: defaults, limit }: ListStart<Name> = {},
 ) {
   const [params] = useSearchParams()
   const navigate = useNavigate()
-  const atStart: Record<string, string> = { ...defaults, sort: '', offset: '0' }
-  const read = (name: string) => params.get(`${list}.${name}`) ?? atStart[name]!
-  const write = (changes: Record<string, string | undefined>) => {
+  const [unnamed, setUnnamed] = useState<Record<string, string | undefined>>({})
+  const atStart: Record<string, string> = { ...defaults, sort: '', page: '1' }
+  const read = (name: string) =>
+    (list === null ? unnamed[name] : params.get(`${list}.${name}`)) ?? atStart[name]!
+  const write = (asked: Record<string, string | undefined>) => {
+    const changes = { page: '1', ...asked }
+    if (list === null) return setUnnamed((others) => ({ ...others, ...changes }))
     // The router's own copy lags behind: a second change in a row would undo the first.
     const next = new URLSearchParams(window.location.search)
-    for (const [name, value] of Object.entries({ offset: '0', ...changes })) {
+    for (const [name, value] of Object.entries(changes)) {
       if (value === undefined || value === atStart[name]) next.delete(`${list}.${name}`)
       else next.set(`${list}.${name}`, value)
     }
@@ -42,7 +54,8 @@ export function useListAddress<Name extends string = never>(
     setSort: (sort: Sort | null) =>
       write({ sort: sort ? `${sort.isDescending ? '-' : ''}${sort.key}` : '' }),
     limit,
-    offset: Math.max(0, Math.trunc(toNumber(read('offset')))),
-    setOffset: (offset: number) => write({ offset: String(offset) }),
+    /** Counted from 1. */
+    page: Math.max(1, Math.trunc(toNumber(read('page')))),
+    setPage: (page: number) => write({ page: String(page) }),
   }
 }

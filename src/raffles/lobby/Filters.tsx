@@ -2,35 +2,29 @@ import { Button } from '@/ui/Button'
 import { Card } from '@/ui/Card'
 import { SelectField } from '@/ui/fields/SelectField'
 import { RAFFLE_FILTER_OPTIONS } from '../constants'
-import type { RaffleMode, RaffleStatus } from '../records'
 import type { RaffleList } from './useRaffleList'
 
 const { STATUS, MODE, SORT_BY } = RAFFLE_FILTER_OPTIONS
 
-export function Filters({ list: { filters, updateFilter, clearFilters } }: { list: RaffleList }) {
+export function Filters({ list }: { list: RaffleList }) {
+  const { status, sortBy } = list.filters
   return (
     <Card className="grid animate-appear grid-cols-2 items-end gap-3 md:grid-cols-4">
-      <SelectField<RaffleStatus | ''>
+      <SelectField
         label="Estado"
         placeholder="Todos"
         options={STATUS}
-        value={filters.status?.[0] ?? ''}
-        onChange={(status) => updateFilter('status', status ? [status] : undefined)}
+        {...list.filter('status')}
+        value={status.split(',')[0]!}
       />
-      <SelectField<RaffleMode | ''>
-        label="Modo"
-        placeholder="Todos"
-        options={MODE}
-        value={filters.mode?.[0] ?? ''}
-        onChange={(mode) => updateFilter('mode', mode ? [mode] : undefined)}
-      />
+      <SelectField label="Modo" placeholder="Todos" options={MODE} {...list.filter('mode')} />
       <SelectField
         label="Ordenar por"
         options={SORT_BY}
-        value={filters.sortBy ?? 'created'}
-        onChange={(sortBy) => updateFilter('sortBy', sortBy)}
+        {...list.filter('sortBy')}
+        value={sortBy || 'created'}
       />
-      <Button look="plain" onClick={clearFilters}>
+      <Button look="plain" onClick={list.dropFilters}>
         Limpiar filtros
       </Button>
     </Card>

@@ -2,6 +2,7 @@ import { Plus, Ticket } from 'lucide-react'
 import { Button } from '@/ui/Button'
 import { EmptyState } from '@/ui/EmptyState'
 import { Loaded } from '@/ui/lists/Loaded'
+import { Pager } from '@/ui/lists/Pager'
 import { CardGrid, LIST_FAILURE, LoadingRaffles } from '../cards/listParts'
 import { RaffleCard } from '../cards/RaffleCard'
 import type { Raffle } from '../records'
@@ -9,10 +10,8 @@ import type { RaffleList } from './useRaffleList'
 
 export type ListView = 'grid' | 'list'
 
-const MOST_PAGE_BUTTONS = 5
-
 export function Results({
-  list: { read, page, updateFilter },
+  list,
   view,
   onCreate,
 }: {
@@ -20,28 +19,22 @@ export function Results({
   view: ListView
   onCreate: () => void
 }) {
-  const turnTo = (next: number) => {
-    updateFilter('page', next)
-    window.scrollTo(0, 0)
-  }
+  const Raffles = view === 'grid' ? Cards : Rows
   return (
-    <Loaded read={read} failure={LIST_FAILURE} skeleton={<LoadingRaffles />}>
-      {({ raffles, totalPages }) => {
-        if (raffles.length > 0) {
-          return (
-            <>
-              {view === 'grid' ? <Cards raffles={raffles} /> : <Rows raffles={raffles} />}
-              {totalPages > 1 && <Pages {...{ page, totalPages, turnTo }} />}
-            </>
-          )
+    <>
+      <Loaded read={list.rows} failure={LIST_FAILURE} skeleton={<LoadingRaffles />}>
+        {(raffles) =>
+          raffles.length > 0 ? <Raffles raffles={raffles} /> : <NoRaffles onCreate={onCreate} />
         }
-        return read.isPlaceholderData ? <LoadingRaffles /> : <NoRaffles onCreate={onCreate} />
-      }}
-    </Loaded>
+      </Loaded>
+      {list.pages > 1 && (
+        <Pager of={list} range={null} hasNumbers onTurn={() => window.scrollTo(0, 0)} />
+      )}
+    </>
   )
 }
 
-const Cards = ({ raffles }: { raffles: Raffle[] }) => (
+const Cards = ({ raffles }: { raffles: readonly Raffle[] }) => (
   <CardGrid>
     {raffles.map((raffle, place) => (
       <li key={raffle.id}>
@@ -51,7 +44,7 @@ const Cards = ({ raffles }: { raffles: Raffle[] }) => (
   </CardGrid>
 )
 
-const Rows = ({ raffles }: { raffles: Raffle[] }) => (
+const Rows = ({ raffles }: { raffles: readonly Raffle[] }) => (
   <ul aria-label="Rifas" className="appear-in-turn grid grid-cols-1 gap-2">
     {raffles.map((raffle) => (
       <li key={raffle.id}>
@@ -74,37 +67,3 @@ const NoRaffles = ({ onCreate }: { onCreate: () => void }) => (
     Sé el primero en crear una rifa emocionante
   </EmptyState>
 )
-
-function Pages({
-  page,
-  totalPages,
-  turnTo,
-}: {
-  page: number
-  totalPages: number
-  turnTo: (page: number) => void
-}) {
-  const numbers = Array.from({ length: Math.min(MOST_PAGE_BUTTONS, totalPages) }, (_, n) => n + 1)
-  return (
-    <nav aria-label="Páginas" className="flex flex-wrap justify-center gap-2">
-      <Button look="quiet" disabled={page <= 1} onClick={() => turnTo(page - 1)}>
-        Anterior
-      </Button>
-      <span className="flex justify-center gap-2 max-sm:order-first max-sm:w-full">
-        {numbers.map((number) => (
-          <Button
-            key={number}
-            look={number === page ? 'main' : 'quiet'}
-            aria-current={number === page ? 'page' : undefined}
-            onClick={() => turnTo(number)}
-          >
-            {number}
-          </Button>
-        ))}
-      </span>
-      <Button look="quiet" disabled={page >= totalPages} onClick={() => turnTo(page + 1)}>
-        Siguiente
-      </Button>
-    </nav>
-  )
-}

@@ -1,47 +1,48 @@
-import { keepPreviousData, useQuery } from '@tanstack/react-query'
-import { useState } from 'react'
+import { usePagedList } from '@/core/links/usePagedList'
 import { raffleQueries } from '../queries'
 import type { RaffleListFilters } from '../records'
-import { useRaffleFilters } from './useRaffleFilters'
 
-const ON_SALE: RaffleListFilters = {
-  visibility: ['public', 'company'],
-  status: ['active', 'pending'],
+const ON_SALE = {
+  search: '',
+  visibility: 'public,company',
+  status: 'active,pending',
+  mode: '',
   sortBy: 'created',
   sortOrder: 'desc',
 }
 
 const isCode = (search: string) => /^\d{6}$/.test(search.trim())
+const valuesIn = (filter: string) => (filter ? filter.split(',') : undefined)
+
+const asWireFilters = (filters: typeof ON_SALE) =>
+  ({
+    // A private raffle is reached by its code.
+    visibility: isCode(filters.search) ? undefined : valuesIn(filters.visibility),
+    // Somebody who looks for a raffle by name wants it also after its draw.
+    status: filters.search.trim() ? undefined : valuesIn(filters.status),
+    mode: valuesIn(filters.mode),
+    sortBy: filters.sortBy || undefined,
+    sortOrder: filters.sortOrder || undefined,
+    search: filters.search || undefined,
+  }) as RaffleListFilters
 
 /** The lobby's page of raffles, with what narrows it down. */
 export function useRaffleList() {
-  const { filters, updateFilter, clearFilters } = useRaffleFilters(ON_SALE)
-  const [search, setSearch] = useState('')
-  const read = useQuery({
-    ...raffleQueries.list({
-      ...filters,
-      // A private raffle is reached by its code.
-      visibility: isCode(search) ? undefined : filters.visibility,
-      // Somebody who looks for a raffle by name wants it also after its draw.
-      status: search.trim() ? undefined : filters.status,
-      search: search || undefined,
-    }),
-    placeholderData: keepPreviousData,
+  const list = usePagedList('raffles', {
+    filters: ON_SALE,
+    query: ({ filters, page }) =>
+      raffleQueries.list({ ...asWireFilters(filters), page: page > 1 ? page : undefined }),
+    pageOf: ({ raffles, total, totalPages }) => ({ rows: raffles, total, pages: totalPages }),
   })
-
-  const page = filters.page ?? 1
-  const lastPage = Math.max(1, read.data?.totalPages ?? 1)
-  if (read.data && !read.isPlaceholderData && page > lastPage) updateFilter('page', lastPage)
-
+  const { search } = list.filters
   return {
-    read,
-    filters,
-    updateFilter,
-    clearFilters,
-    page,
-    search,
+    ...list,
+    /** Also those with which the lobby opens. */
+    dropFilters: () =>
+      list.setFilters({ visibility: '', status: '', mode: '', sortBy: '', sortOrder: '' }),
     /** The same text again, as Enter sends it, reads the list anew. */
-    searchFor: (text: string) => (text === search ? void read.refetch() : setSearch(text)),
+    searchFor: (text: string) =>
+      text === search ? void list.read.refetch() : list.setFilters({ search: text }),
   }
 }
 

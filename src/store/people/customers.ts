@@ -1,4 +1,4 @@
-import { keepPreviousData, queryOptions } from '@tanstack/react-query'
+import { queryOptions } from '@tanstack/react-query'
 import { apiPath, http } from '@/core/net/http'
 import type { WireId, WireNumber } from '@/core/wire'
 
@@ -113,7 +113,6 @@ export const customerQueries = {
         source,
         tier_id,
       ],
-      placeholderData: keepPreviousData,
       queryFn: ({ signal }) =>
         http.get<CustomerList>(apiPath`/api/store/${storeId}/customers`, {
           params: {

@@ -1,13 +1,10 @@
 import { useQuery } from '@tanstack/react-query'
 import { DayRangeChoice } from '@/core/dates/DayRangeChoice'
-import type { useListAddress } from '@/core/links/useListAddress'
 import type { WireId } from '@/core/wire'
-import type { OrderHistoryFilters } from '@/store/orders/orderQueries'
 import { storeQueries } from '@/store/storeQueries'
 import { SearchField } from '@/ui/fields/SearchField'
 import { FilterChoice } from '@/ui/lists/FilterChoice'
-
-export type HistoryList = ReturnType<typeof useListAddress<keyof OrderHistoryFilters>>
+import type { SalesHistoryList } from './useSalesHistory'
 
 const STATUSES = [
   { value: 'completed', label: 'Completado' },
@@ -27,7 +24,7 @@ const TYPES = [
   { value: 'table', label: 'Mesa' },
 ]
 
-export function HistoryFilters({ storeId, list }: { storeId: WireId; list: HistoryList }) {
+export function HistoryFilters({ storeId, list }: { storeId: WireId; list: SalesHistoryList }) {
   const { data: staff } = useQuery(storeQueries.staff(storeId))
   const sellers = staff?.flatMap(({ user_id, display_name, username }) =>
     user_id ? { value: user_id, label: display_name || username || user_id } : [],

@@ -1,7 +1,6 @@
 import { useQuery } from '@tanstack/react-query'
 import { useRef } from 'react'
 import { rangeOf } from '@/core/dates/dayRange'
-import { useListAddress } from '@/core/links/useListAddress'
 import { useDialogPile } from '@/core/screens/dialogPile'
 import type { DashboardTabProps } from '@/store/dashboard'
 import { NO_HISTORY_FILTERS, orderQueries } from '@/store/orders/orderQueries'
@@ -10,13 +9,14 @@ import { type InvoiceDialogs, InvoiceModals } from '../invoices/InvoiceModals'
 import { ActiveOrders } from './ActiveOrders'
 import { CashBox } from './CashBox'
 import { DayFigures } from './DayFigures'
-import { PAGE_SIZE, SalesHistory } from './SalesHistory'
+import { SalesHistory } from './SalesHistory'
+import { useSalesHistory } from './useSalesHistory'
 
 /** The order desk: how the day stands, what waits for somebody, and all that was sold before. */
 export function OrdersTab({ dashboard }: DashboardTabProps) {
   const { store, access } = dashboard
   const active = useQuery(orderQueries.active(store.id))
-  const history = useListAddress('orders', { filters: NO_HISTORY_FILTERS, limit: PAGE_SIZE })
+  const history = useSalesHistory(store.id)
   const invoiceDialogs = useDialogPile<InvoiceDialogs>()
   const activeSection = useRef<HTMLDivElement>(null)
   const historySection = useRef<HTMLDivElement>(null)

@@ -1,30 +1,27 @@
-import { keepPreviousData, useQuery } from '@tanstack/react-query'
-import { useEffect } from 'react'
 import { useNavigate } from 'react-router'
 import {
   countOf,
   displayText,
   formatBs,
+  formatCount,
   formatDateTime,
   formatInvoiceNumber,
   formatUsd,
 } from '@/core/format'
 import { toNumber } from '@/core/numbers'
 import type { Dashboard } from '@/store/dashboard'
-import { orderQueries } from '@/store/orders/orderQueries'
 import type { Order } from '@/store/orders/orderRecords'
 import { orderTypeLabel } from '@/store/orders/orderStatus'
 import { Badge } from '@/ui/Badge'
 import { Button } from '@/ui/Button'
 import { Section } from '@/ui/Card'
 import { type Column, DataTable } from '@/ui/lists/DataTable'
-import { NoRows, partOf } from '@/ui/lists/Loaded'
+import { NoRows } from '@/ui/lists/Loaded'
+import { Pager } from '@/ui/lists/Pager'
 import { useMediaQuery } from '@/ui/useMediaQuery'
-import { HistoryFilters, type HistoryList } from './HistoryFilters'
-import { HistoryPager } from './HistoryPager'
+import { HistoryFilters } from './HistoryFilters'
 import { DeliveryChip, DeliveryPhotos, invoicePathOf, STATUS_TONES } from './orderMarks'
-
-export const PAGE_SIZE = 25
+import type { SalesHistoryList } from './useSalesHistory'
 
 const quiet = (text: string | number | null | undefined) => (
   <span className="text-note whitespace-nowrap text-soft">{text || '-'}</span>
@@ -73,32 +70,17 @@ export function SalesHistory({
   onTurnPage,
 }: {
   dashboard: Dashboard
-  list: HistoryList
+  list: SalesHistoryList
   onTurnPage: () => void
 }) {
   const navigate = useNavigate()
   const hasRoom = useMediaQuery('(width >= 80rem)', { noSsr: true })
-  const { setOffset } = list
-  const page = Math.floor(list.offset / PAGE_SIZE)
-  const history = useQuery({
-    ...orderQueries.history(store.id, page, PAGE_SIZE, list.filters),
-    placeholderData: keepPreviousData,
-  })
-  const total = history.data?.total ?? 0
-
-  // The page of an old link may no longer exist.
-  const lastPage = Math.max(0, Math.ceil(total / PAGE_SIZE) - 1)
-  const isPastTheEnd = history.isSuccess && !history.isPlaceholderData && page > lastPage
-  useEffect(() => {
-    if (isPastTheEnd) setOffset(lastPage * PAGE_SIZE)
-  }, [isPastTheEnd, lastPage, setOffset])
-
   return (
     <Section
       className="@container/history [&_:is(td,th)]:@xl/history:not-first:px-2.5"
       title={
         <span className="flex flex-wrap items-center gap-x-2">
-          Historial de ventas {total > 0 && <Badge>{countOf(total, 'registro')}</Badge>}
+          Historial de ventas {list.total > 0 && <Badge>{countOf(list.total, 'registro')}</Badge>}
         </span>
       }
       action={
@@ -112,7 +94,7 @@ export function SalesHistory({
       <HistoryFilters storeId={store.id} list={list} />
       <DataTable
         label="Historial de ventas"
-        read={partOf(history, ({ rows }) => rows)}
+        read={list.rows}
         columns={columnsFor(vesPerUsdt).filter(({ needsRoom }) => hasRoom || !needsRoom)}
         keyOf={({ id }) => id}
         onOpen={(order) => {
@@ -127,14 +109,19 @@ export function SalesHistory({
             : 'Aún no hay ventas registradas.'
         }
       />
-      <HistoryPager
-        {...{ page, total }}
-        size={PAGE_SIZE}
-        onPage={(next) => {
-          setOffset(next * PAGE_SIZE)
-          onTurnPage()
-        }}
-      />
+      {list.pages > 1 && (
+        <Pager
+          of={list}
+          label="Páginas del historial"
+          range={(first, last, total) =>
+            `Mostrando ${formatCount(first)}–${formatCount(last)} de ${formatCount(total)}`
+          }
+          previous="← Ant."
+          next="Sig. →"
+          hasNumbers
+          onTurn={onTurnPage}
+        />
+      )}
     </Section>
   )
 }

@@ -2,7 +2,7 @@ import { Download } from 'lucide-react'
 import { baseOrigin, isNativeShell } from '@/core/environment'
 import { useExport } from '@/core/files/useExport'
 import { apiPath, http } from '@/core/net/http'
-import type { CustomerFilters, CustomerTier } from '@/store/people/customers'
+import type { CustomerTier } from '@/store/people/customers'
 import type { Store } from '@/store/records'
 import { storeCsvPrefix } from '@/store/storeTraits'
 import { Button } from '@/ui/Button'
@@ -51,23 +51,18 @@ export const FilterBar = ({
   </div>
 )
 
-export function PageBar({
-  register: { read, filters, filter, setOffset },
-}: {
-  register: Register
-}) {
-  const { total = 0, totalPages = 0 } = read.data?.pagination ?? {}
-  if (totalPages <= 1) return null
-  const { page, limit } = filters
+export function PageBar({ register, label }: { register: Register; label?: string }) {
+  const { page, pages, limit, setSize } = register
+  if (pages <= 1) return null
   return (
-    <Pager offset={(page - 1) * limit} limit={limit} total={total} onOffset={setOffset}>
+    <Pager of={register} label={label}>
       <span className="text-note whitespace-nowrap text-soft">
-        Página {page} / {totalPages}
+        Página {page} / {pages}
       </span>
       <select
         aria-label="Clientes por página"
         value={limit}
-        onChange={({ target }) => filter('limit').onChange(target.value)}
+        onChange={({ target }) => setSize(target.value)}
         className="order-first min-h-11 rounded-field border border-line bg-raised px-1.5 text-note font-semibold"
       >
         {PAGE_SIZES.map((size) => (
@@ -84,7 +79,7 @@ export function ExportButton({
   filters: { search, source, tier_id },
 }: {
   store: Store
-  filters: CustomerFilters
+  filters: Register['filters']
 }) {
   const query = new URLSearchParams(
     Object.entries({ search, source, tier_id }).filter(([, value]) => value),

@@ -1,4 +1,4 @@
-import { type ReactNode, useEffect, useState } from 'react'
+import { type ReactNode, useState } from 'react'
 import { EmptyState } from '@/ui/EmptyState'
 import { Loaded, type LoadedProps, NoRows } from './Loaded'
 import { Pager } from './Pager'
@@ -9,14 +9,16 @@ import { TableSheet } from './TableSheet'
 
 export type { Column, RowKey } from './tableColumns'
 
-/** A list's order and page: what `useListAddress` gives fits. */
+/** A list's order and page: what `usePagedList` or, for rows at hand, `useListAddress` gives fits. */
 export interface ListState {
   sort: Sort | null
   setSort: (sort: Sort | null) => void
-  offset: number
-  setOffset: (offset: number) => void
+  page: number
+  setPage: (page: number) => void
   /** Rows on a page; without it there is one page. */
   limit?: number
+  /** The count of all rows, where those of the read are one page of them, in their order already. */
+  total?: number
 }
 
 interface TableProps<Row> extends RowLook<Row> {
@@ -25,8 +27,6 @@ interface TableProps<Row> extends RowLook<Row> {
   empty: ReactNode
   /** Without it the table keeps its order by itself, and has one page. */
   list?: ListState
-  /** Where the back end pages: its count of all rows. The rows are then shown as they come. */
-  total?: number
   /** Filters the rows at hand. Given here, a typed letter doesn't sort them all again. */
   keeps?: (row: Row) => boolean
   selection?: Selection
@@ -47,7 +47,7 @@ export function DataTable<Row>({
   ...table
 }: LoadedProps<readonly Row[]> & TableProps<Row>) {
   const [sort, setSort] = useState<Sort | null>(null)
-  const list = table.list ?? { sort, setSort, offset: 0, setOffset() {} }
+  const list = table.list ?? { sort, setSort, page: 1, setPage() {} }
   return (
     <Loaded {...{ read, failure, skeleton }}>
       {(rows) => <Rows {...table} rows={rows} list={list} />}
@@ -69,46 +69,42 @@ function useSortedBy<Row>(rows: readonly Row[], by: Column<Row>['sortBy'], isFal
 function Rows<Row>({
   rows,
   list,
-  total,
   keeps,
   empty,
   ...look
 }: TableProps<Row> & { rows: readonly Row[]; list: ListState }) {
   const { columns, keyOf, selection } = look
-  const { sort, setSort, offset, setOffset, limit } = list
-  const isPagedByBackEnd = total !== undefined
-  const sorted = useSorted(rows, columns, isPagedByBackEnd ? null : sort)
+  const { sort, setSort, limit, total } = list
+  const isArranged = total !== undefined
+  const sorted = useSorted(rows, columns, isArranged ? null : sort)
   const kept = keeps ? sorted.filter((row) => keeps(row)) : sorted
   const count = total ?? kept.length
 
+  const pages = limit ? Math.max(1, Math.ceil(count / limit)) : 1
   // The page of an old link, or one whose last row was deleted, no longer exists.
-  const start = limit ? Math.min(offset, Math.max(0, Math.ceil(count / limit) - 1) * limit) : 0
-  const isPastTheEnd = isPagedByBackEnd && start < offset
-  useEffect(() => {
-    if (isPastTheEnd) setOffset(start)
-  }, [isPastTheEnd, start, setOffset])
+  const page = Math.min(list.page, pages)
 
   if (rows.length === 0 && count === 0) return <NoRows>{empty}</NoRows>
-  const page = limit && !isPagedByBackEnd ? kept.slice(start, start + limit) : kept
-  const sortable = columns.filter(({ sortBy, sortKey }) => (isPagedByBackEnd ? sortKey : sortBy))
+  const shown = limit && !isArranged ? kept.slice((page - 1) * limit, page * limit) : kept
+  const sortable = columns.filter(({ sortBy, sortKey }) => (isArranged ? sortKey : sortBy))
   const sorting = { sort, setSort, sortable }
   return (
     <div className="@container min-w-0 overflow-hidden rounded-card border border-line bg-panel">
-      <TableBar {...sorting} selection={selection} keys={selection ? page.map(keyOf) : []} />
+      <TableBar {...sorting} selection={selection} keys={selection ? shown.map(keyOf) : []} />
       {count === 0 ? (
         <EmptyState title="Sin resultados">Prueba con otra búsqueda u otros filtros.</EmptyState>
       ) : (
         <TableSheet
           {...look}
           {...sorting}
-          rows={page}
+          rows={shown}
           summed={kept}
-          view={[sort?.key, sort?.isDescending, start].join()}
+          view={[sort?.key, sort?.isDescending, page].join()}
         />
       )}
       {limit !== undefined && count > 0 && (
         <div className="border-t border-line px-4 py-3">
-          <Pager offset={start} limit={limit} total={count} onOffset={setOffset} />
+          <Pager of={{ ...list, page, pages, limit, total: count }} />
         </div>
       )}
     </div>

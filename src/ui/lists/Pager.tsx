@@ -1,48 +1,101 @@
 import type { ReactNode } from 'react'
 import { Button } from '@/ui/Button'
+import { cx } from '@/ui/cx'
+import { pageWindow } from './pageWindow'
 
 export interface Paging {
-  offset: number
-  limit: number
+  /** Counted from 1. */
+  page: number
+  setPage: (page: number) => void
+  pages: number
   total: number
-  onOffset: (offset: number) => void
+  /** Rows on a page. */
+  limit?: number
 }
 
-/** Where a long list stands, with the way to its neighbours; `children` stand between the two ways. */
+interface PagerProps {
+  /** What `usePagedList` gives fits. */
+  of: Paging
+  label?: string
+  /** Says which rows show; null where nothing does. */
+  range?: ((first: number, last: number, total: number) => string) | null
+  previous?: ReactNode
+  next?: ReactNode
+  /** A button for each page near this one. */
+  hasNumbers?: boolean
+  /** Leads to the page's first row, where that is far above. */
+  onTurn?: () => void
+  /** Stands between the two ways. */
+  children?: ReactNode
+}
+
+const usualRange = (first: number, last: number, total: number) =>
+  `Mostrando ${first} - ${last} de ${total}`
+
+/** Where a long list stands, with the way to its other pages. */
 export function Pager({
-  offset,
-  limit,
-  total,
-  onOffset,
+  of: { page, setPage, pages, total, limit = total },
+  label = 'Páginas',
+  range = usualRange,
+  previous = 'Anterior',
+  next = 'Siguiente',
+  hasNumbers = false,
+  onTurn,
   children,
-}: Paging & { children?: ReactNode }) {
-  const last = Math.min(offset + limit, total)
+}: PagerProps) {
+  const turnTo = (to: number) => ({
+    size: 'small' as const,
+    disabled: to < 1 || to > pages,
+    className: cx(hasNumbers && 'min-w-9 px-2.5!'),
+    onClick: () => {
+      setPage(to)
+      onTurn?.()
+    },
+  })
   return (
-    <div className="flex flex-wrap items-center justify-between gap-x-3 gap-y-1">
-      <span className="text-note text-faint">
-        {total > 0
-          ? `Mostrando ${Math.min(offset + 1, total)} - ${last} de ${total}`
-          : 'Sin resultados'}
-      </span>
-      <span className="flex items-center gap-2">
-        <Button
-          look="quiet"
-          size="small"
-          disabled={offset === 0}
-          onClick={() => onOffset(Math.max(0, offset - limit))}
-        >
-          Anterior
+    <nav
+      aria-label={label}
+      className={cx(
+        'flex flex-wrap items-center gap-x-3 gap-y-2',
+        range ? 'justify-between' : 'justify-center',
+      )}
+    >
+      {range && (
+        <span className="text-note text-faint">
+          {range((page - 1) * limit + 1, Math.min(page * limit, total), total)}
+        </span>
+      )}
+      <span
+        className={cx('flex flex-wrap items-center justify-center', hasNumbers ? 'gap-1' : 'gap-2')}
+      >
+        <Button look="quiet" {...turnTo(page - 1)}>
+          {previous}
         </Button>
+        {hasNumbers && (
+          <span
+            className={cx(
+              'flex justify-center gap-1',
+              // A phone has no room for them between two whole words.
+              !range && 'max-sm:order-first max-sm:w-full',
+            )}
+          >
+            {pageWindow(page, pages).map((number) => (
+              <Button
+                key={number}
+                look={number === page ? 'main' : 'quiet'}
+                aria-current={number === page ? 'page' : undefined}
+                {...turnTo(number)}
+              >
+                {number}
+              </Button>
+            ))}
+          </span>
+        )}
         {children}
-        <Button
-          look="quiet"
-          size="small"
-          disabled={last >= total}
-          onClick={() => onOffset(offset + limit)}
-        >
-          Siguiente
+        <Button look="quiet" {...turnTo(page + 1)}>
+          {next}
         </Button>
       </span>
-    </div>
+    </nav>
   )
 }

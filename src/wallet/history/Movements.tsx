@@ -1,11 +1,10 @@
 import { useQuery } from '@tanstack/react-query'
 import { ChevronLeft, ChevronRight, Receipt } from 'lucide-react'
-import { useState } from 'react'
-import { toNumber } from '@/core/numbers'
+import { usePagedList } from '@/core/links/usePagedList'
 import { useAuth } from '@/core/session/session'
 import { EmptyState } from '@/ui/EmptyState'
-import { IconButton } from '@/ui/IconButton'
 import { atHand, LoadedList, partOf } from '@/ui/lists/Loaded'
+import { Pager } from '@/ui/lists/Pager'
 import { ListSkeleton } from '@/ui/Skeleton'
 import { payoutQueries } from '../payoutQueries'
 import { PAGE_SIZE, walletQueries } from '../queries'
@@ -15,21 +14,20 @@ import { MovementRow } from './MovementRow'
 /** The movements of one currency, page by page, kept current while they are looked at. */
 export function Movements({ currency }: { currency: WalletTab }) {
   const { user, isAdmin } = useAuth()
-  const [page, setPage] = useState(0)
-  const history = useQuery(walletQueries.history(user?.id, currency, page))
+  const list = usePagedList(null, {
+    limit: PAGE_SIZE,
+    query: ({ page }) => walletQueries.history(user?.id, currency, page - 1),
+    pageOf: ({ transactions, total }) => ({ rows: transactions, total }),
+  })
   const { data: redeems = [] } = useQuery({
     ...payoutQueries.redeems,
     enabled: user !== null && currency === 'fires',
   })
 
   // What a wallet began with is bookkeeping: only administrators see it.
-  const movements = partOf(history, ({ transactions }) =>
-    (transactions ?? []).filter(
-      ({ type }) => isAdmin() || type?.toLowerCase() !== 'opening_balance',
-    ),
+  const movements = partOf(list.rows, (rows) =>
+    rows.filter(({ type }) => isAdmin() || type?.toLowerCase() !== 'opening_balance'),
   )
-  const total = toNumber(history.data?.total)
-  const pages = Math.ceil(total / PAGE_SIZE)
   return (
     <>
       <LoadedList
@@ -46,24 +44,17 @@ export function Movements({ currency }: { currency: WalletTab }) {
       >
         {(movement) => <MovementRow key={movement.id} {...{ movement, currency, redeems }} />}
       </LoadedList>
-      {pages > 1 && (
-        <nav aria-label="Páginas" className="flex items-center justify-between">
-          <IconButton
-            label="Página anterior"
-            icon={<ChevronLeft />}
-            disabled={page === 0}
-            onClick={() => setPage(page - 1)}
-          />
+      {list.pages > 1 && (
+        <Pager
+          of={list}
+          range={null}
+          previous={<ChevronLeft aria-label="Página anterior" />}
+          next={<ChevronRight aria-label="Página siguiente" />}
+        >
           <span className="text-soft">
-            Pág {page + 1} / {pages} <span className="text-faint">({total} tx)</span>
+            Pág {list.page} / {list.pages} <span className="text-faint">({list.total} tx)</span>
           </span>
-          <IconButton
-            label="Página siguiente"
-            icon={<ChevronRight />}
-            disabled={page >= pages - 1}
-            onClick={() => setPage(page + 1)}
-          />
-        </nav>
+        </Pager>
       )}
     </>
   )

@@ -1,10 +1,8 @@
-import { useQuery } from '@tanstack/react-query'
 import { formatAmount, formatDateTime } from '@/core/format'
-import { useListAddress } from '@/core/links/useListAddress'
+import { usePagedList } from '@/core/links/usePagedList'
 import { Section } from '@/ui/Card'
 import { type Option, SelectField } from '@/ui/fields/SelectField'
 import { type Column, DataTable } from '@/ui/lists/DataTable'
-import { partOf } from '@/ui/lists/Loaded'
 import type { ChainCommissionRow } from '../promoterRecords'
 import { CHAIN_PAGE, promoterQueries } from './queries'
 
@@ -43,8 +41,12 @@ const COLUMNS: Column<ChainCommissionRow>[] = [
 
 /** What came in from each referred person, along the chain of who invited whom. */
 export function ChainCommissions() {
-  const list = useListAddress('chain', { filters: { source: '', level: '' }, limit: CHAIN_PAGE })
-  const chain = useQuery(promoterQueries.chain(list.filters, list.offset))
+  const list = usePagedList('chain', {
+    filters: { source: '', level: '' },
+    limit: CHAIN_PAGE,
+    query: ({ filters, offset }) => promoterQueries.chain(filters, offset),
+    pageOf: (chain) => chain,
+  })
   return (
     <Section title="Comisiones por referido (cadena)">
       <p className="-mt-2 text-soft">
@@ -56,9 +58,8 @@ export function ChainCommissions() {
       </div>
       <DataTable
         label="Comisiones por referido"
-        read={partOf(chain, ({ rows }) => rows)}
-        total={chain.data?.total}
         list={list}
+        read={list.rows}
         columns={COLUMNS}
         keyOf={(row) => [row.referred_id, row.source, row.level, row.currency].join()}
         failure="No se pudieron cargar las comisiones por referido."

@@ -1,4 +1,4 @@
-import { keepPreviousData, queryOptions } from '@tanstack/react-query'
+import { queryOptions } from '@tanstack/react-query'
 import { http } from '@/core/net/http'
 import type {
   ChainCommissionRow,
@@ -46,21 +46,20 @@ export const promoterQueries = {
   chain: (filters: ChainFilters, offset: number) =>
     queryOptions({
       queryKey: ['ruvo-chain-commissions', filters, { limit: CHAIN_PAGE, offset }],
-      queryFn: async ({ signal }) => {
-        const { rows = [], total = 0 } = await http.get<{
-          rows?: ChainCommissionRow[]
-          total?: number
-        }>('/api/referrals/commissions/chain', {
-          params: {
-            limit: CHAIN_PAGE,
-            offset,
-            source: filters.source || undefined,
-            level: filters.level || undefined,
+      queryFn: ({ signal }) => {
+        const { source, level } = filters
+        return http.get<{ rows?: ChainCommissionRow[]; total?: number }>(
+          '/api/referrals/commissions/chain',
+          {
+            params: {
+              limit: CHAIN_PAGE,
+              offset,
+              source: source || undefined,
+              level: level || undefined,
+            },
+            signal,
           },
-          signal,
-        })
-        return { rows, total }
+        )
       },
-      placeholderData: keepPreviousData,
     }),
 }
