@@ -185,6 +185,10 @@ test('an order takes a used thing out of the window and counts for its seller', 
   })
   const panel = await request.get('/api/user-garage-sales/dashboard', as('valeria'))
   expect(await panel.json()).toMatchObject({ stats: { clicks: 1, revenue: 85 } })
+  const inbox = await (await request.get('/api/messages', as('valeria'))).json()
+  expect(inbox.messages[0].content).toMatch(
+    /1 × Bicicleta rin 26\nTotal: \$85,00\nCompra: María .* · \+58414/,
+  )
   const foreign = await request.delete(
     '/api/user-garage-sales/products/garaje-lampara',
     as('miguel'),

@@ -33,7 +33,11 @@ const write = (userId: string, message: NewMessage, hoursAgo = 0): StoredMessage
 })
 
 /** Puts a message into a user's inbox and tells their open pages at once. */
-export function deliver(backend: Backend, userId: string, message: NewMessage): StoredMessage {
+export function deliver(
+  backend: Pick<Backend, 'world' | 'emit'>,
+  userId: string,
+  message: NewMessage,
+): StoredMessage {
   const delivered = write(userId, message)
   backend.world.inboxMessages.unshift(delivered)
   backend.emit(`user:${userId}`, 'notification', { id: delivered.id, title: delivered.title })

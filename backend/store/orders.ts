@@ -23,6 +23,7 @@ import { TAKES_NO_ORDERS, takesOrders } from '@/store/stock/stock'
 import { isRestaurant } from '@/store/storeTraits'
 import { invoiceCvOf, sellCvs } from '../documents/cvs.ts'
 import { makeDocuments } from '../documents/documents.ts'
+import { tellNeighbour } from '../market/neighbourSales.ts'
 import { openSessionOf } from '../pos/cash.ts'
 import type { Backend, Family } from '../server/backend.ts'
 import { cents } from '../server/money.ts'
@@ -198,6 +199,7 @@ export function placeOrder(backend: Pick<Backend, 'world' | 'emit'>, order: NewO
   makeDocuments(world, id, items, order.items)
   sellCvs(world, placed, order.items)
   announce(backend, 'store:new-order', placed)
+  tellNeighbour(backend, placed)
   return placed
 }
 
