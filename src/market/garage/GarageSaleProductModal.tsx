@@ -73,19 +73,19 @@ export function GarageSaleProductModal({
             required
             {...form.field('title')}
           />
-          <div className="grid grid-cols-[2fr_3fr] items-start gap-3">
-            <MoneyField
-              label="Precio (USD)"
-              sign="$"
-              placeholder="0.00"
-              required
-              {...form.field('price')}
-            />
+          <MoneyField
+            label="Precio (USD)"
+            sign="$"
+            placeholder="0.00"
+            required
+            {...form.field('price')}
+          />
+          <div className="grid grid-cols-[3fr_2fr] items-start gap-3 *:only:col-span-2">
             <SelectField label="Tipo" options={TYPES} {...form.field('type')} />
+            {form.values.type === 'product' && (
+              <TextField label="Stock Disponible" inputMode="numeric" {...form.field('stock')} />
+            )}
           </div>
-          {form.values.type === 'product' && (
-            <TextField label="Stock Disponible" inputMode="numeric" {...form.field('stock')} />
-          )}
           <CommunityChoice {...form.field('community')} />
           <TextArea
             label="Descripción detallada"
