@@ -1,5 +1,6 @@
 import { readFile } from 'node:fs/promises'
 import type { Page } from '@playwright/test'
+import { garageStore } from '../backend/market/garageSeed.ts'
 import type { Backend } from '../backend/server/backend.ts'
 import { PEOPLE } from '../backend/server/people.ts'
 import { expect, signInAs, test } from './app.ts'
@@ -170,6 +171,7 @@ for (const [path, call, untrue, answer] of [
 test('the directory filters by name, description and city', async ({ page, backend }) => {
   backend.world.stores.length = 2
   Object.assign(backend.world.stores[1]!, { description: null, location: { city: 'Mérida' } })
+  backend.world.stores.push(garageStore(PEOPLE.valeria.id, 'valeria', 'Cosas de Vale'))
   await page.goto('/stores')
   const names = page.locator('a[href^="/store/"] h2')
   for (const [text, found] of [

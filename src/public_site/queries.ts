@@ -1,5 +1,6 @@
 import { queryOptions } from '@tanstack/react-query'
 import { http } from '@/core/net/http'
+import { isGarageSale } from '@/market/storeListing'
 import { readPublicStores } from '@/store/publicStores'
 import type {
   ChangelogEntry,
@@ -44,7 +45,9 @@ export const publicQueries = {
 
   stores: queryOptions({
     queryKey: ['public-stores', 'directory'],
-    queryFn: ({ signal }) => readPublicStores({ limit: 200 }, signal),
+    // A neighbour's garage sale is no verified business.
+    queryFn: async ({ signal }) =>
+      (await readPublicStores({ limit: 200 }, signal)).filter((store) => !isGarageSale(store)),
     ...ONCE_PER_OPENING,
   }),
 
