@@ -6,6 +6,7 @@ import { earlyScript } from './scripts/earlyScript.ts'
 import { firstViewStyles } from './scripts/firstViewStyles.ts'
 import { madeFiles } from './scripts/madeFiles.ts'
 import { alias } from './scripts/plainScript.ts'
+import { securityHeaders } from './scripts/securityHeaders.ts'
 
 /** Every page loads these and all they import, so none may bring a library of its own. */
 const LIGHT_PIECES = [
@@ -69,6 +70,7 @@ export default defineConfig({
     madeFiles(),
     earlyScript(),
     firstViewStyles(),
+    securityHeaders(),
   ],
   resolve: { alias },
   build: {

@@ -45,7 +45,7 @@ export const passTimeUntil = (page: Page, awaited: Locator | (() => boolean)) =>
 interface Fixtures {
   /** The worker's own back end, starting anew for each test. */
   backend: Backend
-  /** What the page wrote to the console as an error, or threw. A test fails when any is left. */
+  /** What the page threw, or the security headers refused. A test fails when any is left. */
   pageErrors: string[]
 }
 
@@ -78,6 +78,13 @@ export const test = base.extend<Fixtures, WorkerFixtures>({
     async ({ page, browser, backend: _backend }, provide) => {
       const errors: string[] = []
       page.on('pageerror', (error) => errors.push(String(error)))
+      page.on('console', (message) => {
+        const text = message.text()
+        // Browsers already mutter while foreign HTML is read, before its handlers are taken out.
+        if (text.includes('Content Security Policy') && !text.includes('inline event handler')) {
+          errors.push(text)
+        }
+      })
       await provide(errors)
       // A second person's browser would connect again by itself, in the middle of a later test.
       for (const other of browser.contexts()) if (other !== page.context()) await other.close()

@@ -1,5 +1,6 @@
 import type { Page } from '@playwright/test'
 import { crawlerFiles } from '../scripts/crawlerFiles.ts'
+import { contentPolicy } from '../scripts/securityHeaders.ts'
 import { expect, test } from './app.ts'
 
 test('the crawler files carry the configured origin, and are left out without one', () => {
@@ -12,6 +13,40 @@ test('the crawler files carry the configured origin, and are left out without on
   const bare = crawlerFiles({})
   expect([...bare.keys()]).toEqual(['robots.txt'])
   expect(bare.get('robots.txt')).not.toContain('Sitemap')
+})
+
+test('a page talks only to the hosts that the settings name', () => {
+  const hostsIn = (settings: Record<string, string>) =>
+    /connect-src 'self' data: blob: ([^;]*)/.exec(contentPolicy(settings, []))?.[1]?.split(' ')
+  const [usualMaps] = hostsIn({})!
+  expect(usualMaps).toMatch(/^https:/)
+  expect(
+    hostsIn({
+      VITE_PUBLIC_WEB_ORIGIN: 'https://tarvo.example/',
+      VITE_MAP_SERVICE_ORIGIN: 'https://maps.example',
+      VITE_MAP_STYLE_URL: 'https://styles.example/calles.json?key={key}',
+      VITE_MAP_TILE_HOSTS: 'https://a.tiles.example, https://b.tiles.example',
+    }),
+  ).toEqual([
+    'https://tarvo.example',
+    'wss://tarvo.example',
+    'https://maps.example',
+    'https://styles.example',
+    'https://a.tiles.example',
+    'https://b.tiles.example',
+  ])
+  expect(hostsIn({ VITE_FIREBASE_API_KEY: 'key' })?.join()).toContain('googleapis.com')
+})
+
+test('a script that got into a page reads no session', async ({ page, pageErrors }) => {
+  await page.goto('/faq')
+  await page.evaluate(() => {
+    const script = document.createElement('script')
+    script.textContent = 'document.title = "leído"'
+    document.body.append(script)
+  })
+  await expect.poll(() => pageErrors.splice(0)).toEqual([expect.stringContaining('inline script')])
+  await expect(page).not.toHaveTitle('leído')
 })
 
 test('crawlers may read a store, but not its back office', async ({ request }) => {

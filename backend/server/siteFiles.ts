@@ -1,5 +1,5 @@
-import { readdirSync } from 'node:fs'
-import { extname } from 'node:path'
+import { readdirSync, readFileSync } from 'node:fs'
+import { extname, join } from 'node:path'
 import express, { type Express } from 'express'
 
 const filesIn = (folder: string) =>
@@ -22,9 +22,22 @@ export function serveStaticPages(app: Express, folder: string): void {
   })
 }
 
-/** Serves a built site the way a real web server should: compressed and cached. */
+/** The headers that the build wrote down for the web server. */
+const headersOf = (folder: string) =>
+  new Map(
+    [
+      ...readFileSync(join(folder, 'headers.conf'), 'utf8').matchAll(/^add_header (\S+) "(.+)"/gm),
+    ].map(([, name, value]) => [name!, value!]),
+  )
+
+/** Serves a built site the way a real web server should: guarded, compressed and cached. */
 export function serveSite(app: Express, folder = 'dist'): void {
   const files = filesIn(folder)
+  const headers = headersOf(folder)
+  app.use((_req, res, next) => {
+    res.setHeaders(headers)
+    next()
+  })
   serveStaticPages(app, folder)
   app.use((req, res, next) => {
     const file = extname(req.path) ? req.path : '/index.html'

@@ -66,6 +66,7 @@ export const AGENT_CRM_URL = text('AGENT_CRM_URL').replace(/\/$/, '')
 /** The map service's short links hide their coordinates, and people are told to avoid them. */
 export const MAP_SHORT_LINK_HOSTS = list('MAP_SHORT_LINK_HOSTS', 'maps.app.goo.gl,goo.gl')
 export const MAP_KEY = text('MAP_KEY')
+/** A style that takes tiles or letters from further hosts needs them named in `MAP_TILE_HOSTS`. */
 export const MAP_STYLE_URL = text('MAP_STYLE_URL')
 /** Streets for a build without a key. Without this one too, maps show a plain grid. */
 export const MAP_KEYLESS_STYLE_URL = text('MAP_KEYLESS_STYLE_URL')
