@@ -92,8 +92,7 @@ test.describe('an order is created once', () => {
     await expect(page.getByText('Error al crear orden')).toBeHidden()
     await button(page, 'Confirmar de nuevo').click()
     await expect.poll(() => backend.calls(CREATE).length).toBe(2)
-    await openCart(page)
-    await button(page, 'PAGAR AHORA').click()
+    await page.reload()
     await button(page, 'Confirmar de nuevo').click()
     await expect(page.getByText(CREATED)).toBeVisible()
 
@@ -232,6 +231,40 @@ test('several methods share the total, and a transfer needs its reference', asyn
     fires: 0,
     meta: { transfer_reference: '004512', usdt_tron_hash: null },
   })
+})
+
+test('a payment outlasts the page, which the phone drops while its buyer is at the bank', async ({
+  page,
+  context,
+  backend,
+}) => {
+  await fillCart(page, backend, 'maria', [{ product: 'espiga-panjamon' }])
+  await openCart(page)
+  await button(page, 'Agregar ubicación de envío').click()
+  await page.getByLabel('Dirección de entrega').fill('Av. Luis Roche, Altamira')
+  await button(page, /AGREGAR/).click()
+  await button(page, 'PAGAR AHORA').click()
+  await button(page, 'Insertar monto total').click()
+  await page.getByLabel('Referencia bancaria').fill('004512')
+  backend.world.fiat.bcvRate = { rate: 260 }
+  const other = await context.newPage()
+  await openCart(other)
+  await button(other, 'PAGAR AHORA').click()
+  await page.reload()
+  await expect(page.getByLabel('Monto en Bs')).toHaveValue('3.394,64')
+  await expect(page.getByLabel('Referencia bancaria')).toHaveValue('004512')
+  await confirmButton(page).click()
+  await expect(page.getByText(CREATED)).toBeVisible()
+  expect(backend.world.orders).toMatchObject([{ type: 'delivery', total_usdt: 13.85 }])
+
+  await expect(other.getByText('Ya hiciste este pedido en otra pestaña')).toBeVisible()
+  await expect(other.getByRole('dialog')).toHaveCount(0)
+  // The next order begins empty.
+  await page.reload()
+  await button(page, 'Agregar Pan canilla').click()
+  await button(page, /Abrir carrito/).click()
+  await button(page, 'PAGAR AHORA').click()
+  await expect(page.getByLabel('Referencia bancaria')).toHaveValue('')
 })
 
 test.describe('delivery', () => {

@@ -21,6 +21,7 @@ import { EmptyState } from '@/ui/EmptyState'
 import { PageSpinner } from '@/ui/Spinner'
 import { unitsByProduct } from './cartLines'
 import { useCart } from './CartProvider'
+import { wasBeingPaid } from './checkout/begunPayment'
 import { StoreCheckout } from './checkout/StoreCheckout'
 import { CartButton } from './page/CartButton'
 import { Catalogue } from './page/Catalogue'
@@ -72,7 +73,7 @@ function StorePage({ store, categories, products }: StoreCatalogue) {
   const addToCart = useBuying(store)
   const dialog = useLinkedProduct(products, addToCart)
   const offer = useScannedOffer(products, addToCart)
-  const [isCartOpen, setIsCartOpen] = useState(false)
+  const [isCartOpen, setIsCartOpen] = useState(() => wasBeingPaid(store.id, cart))
   const [sharing, setSharing] = useState<{ product: Product; isOpen: boolean } | null>(null)
   const share = (product: Product) => setSharing({ product, isOpen: true })
   const notice = SUBSCRIPTION_NOTICES[store.subscription_status ?? '']

@@ -3,15 +3,15 @@ import { pendingRenewal } from './expiry'
 import { draftKey, storedUserId, tabUserId } from './storedSession'
 
 /**
- * The signed-in user's unsaved work on the device, or in this tab alone (`session`). It outlasts a
- * reload and an expired session, but no sign-out.
+ * Somebody's unsaved work on the device, or in this tab alone (`session`). It outlasts a reload and
+ * an expired session, but no sign-out; a visitor's also no sign-in.
  */
 export function privateDraft<Draft>(name: string, area: StorageArea = 'local') {
   const owner = tabUserId()
   const key = draftKey(name)
   // A sign-out in another tab leaves this one its user until it has loaded anew.
   const isOwnerHere = () =>
-    tabUserId() === owner && (storedUserId() ?? (pendingRenewal() && owner)) === owner
+    tabUserId() === owner && (storedUserId() ?? (pendingRenewal() ? owner : null)) === owner
   return {
     read: () => readStoredJson<Draft>(key, area),
     /** Null forgets it. Nothing is written once its owner has left. */

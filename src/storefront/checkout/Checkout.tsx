@@ -3,16 +3,19 @@ import { moneyMoved } from '@/core/money/balance'
 import { InsufficientFiresModal } from '@/core/money/InsufficientFiresModal'
 import { getBackendErrorMessage } from '@/core/net/failures'
 import { useAuth } from '@/core/session/session'
+import type { Order } from '@/store/orders/orderRecords'
 import { useStoreBySlug } from '@/store/storeBySlug'
 import { toast } from '@/ui/overlays/toast'
 import { isOfStore } from '../cartLines'
 import { useCart } from '../CartProvider'
 import { adoptVisitorLines } from '../globalCart/cartStore'
 import { goodsOf } from './basket'
+import { useBegunPayment } from './begunPayment'
 import { CartDrawer } from './CartDrawer'
 import { DeliveryLocationModal } from './DeliveryLocationModal'
 import { GuestInfoModal } from './GuestInfoModal'
-import { detailsRefusal, EMPTY_DETAILS, type OrderDetails } from './orderDetails'
+import { detailsRefusal } from './orderDetails'
+import { useOrderedElsewhere } from './orderedElsewhere'
 import { toOrderRequest } from './orderRequest'
 import { PaymentModal } from './PaymentModal'
 import { PaymentSummary } from './PaymentSummary'
@@ -24,7 +27,7 @@ import { useOrdering } from './useOrdering'
 import { usePayment } from './usePayment'
 import { usePaymentRates } from './usePaymentRates'
 
-/** The way from a store's cart to an order: it holds what was entered, the dialogs show it. */
+/** The way from a store's cart to an order. */
 export function Checkout({
   store,
   rates: pageRates,
@@ -36,35 +39,40 @@ export function Checkout({
   const { user } = useAuth()
   const { cart } = useCart()
   const catalogue = useStoreBySlug(store.slug)
-  const [details, setDetails] = useState(EMPTY_DETAILS)
+  const begun = useBegunPayment(store.id)
+  const { details } = begun
   const [isLocating, setIsLocating] = useState(false)
-  const [isPaying, setIsPaying] = useState(false)
   const [isAskingDetails, setIsAskingDetails] = useState(false)
   const [isShortOfFires, setIsShortOfFires] = useState(false)
   const [invoiceNumber, setInvoiceNumber] = useState<number | null>(null)
   // A hold that lapses while the buyer is at the bank is the back end's to judge.
-  const [payingSince, setPayingSince] = useState(0)
+  const [payingSince, setPayingSince] = useState(() => begun.held?.since ?? 0)
 
   const goods = goodsOf(store.id, cart.filter(isOfStore(store.id)), catalogue.data, payingSince)
-  const { basket, delivery } = useDelivery(store, goods)
-  const paymentRates = usePaymentRates(pageRates)
+  const { basket, delivery } = useDelivery(store, goods, begun.place)
+  const paymentRates = usePaymentRates(pageRates, begun)
   const { rates } = paymentRates
-  const payment = usePayment({ settings: store.settings, displayCurrencies, rates, basket })
+  const payment = usePayment({ settings: store.settings, displayCurrencies, rates, basket, begun })
   const checkout = { store, basket, payment, details, customerId: user?.id ?? null }
+
+  const finish = ({ invoice_number }: Pick<Order, 'invoice_number'>) => {
+    onCloseCart()
+    begun.end()
+    setInvoiceNumber(invoice_number)
+  }
+  useOrderedElsewhere(store.id, (order) => {
+    if (ordering.isRunning) return
+    if (!begun.isOpen) return begun.end()
+    toast('Ya hiciste este pedido en otra pestaña.')
+    finish(order)
+  })
 
   const readStoreAgain = () => void catalogue.refetch()
   const ordering = useOrdering({
     onPlaced: (orders) => {
       const order = orderAt(orders, store.id)
-      if (!order) {
-        toast('Era tu pedido anterior. Este aún falta por confirmar.')
-        return
-      }
-      onCloseCart()
-      setIsPaying(false)
-      setInvoiceNumber(order.invoice_number ?? null)
-      payment.reset()
-      paymentRates.release()
+      if (order) finish(order)
+      else toast('Era tu pedido anterior. Este aún falta por confirmar.')
     },
     onRefused: (error) => {
       const reason = getBackendErrorMessage(error, '')
@@ -79,14 +87,12 @@ export function Checkout({
   })
 
   const openPayment = () => {
-    setIsPaying(true)
+    begun.show(true)
     setPayingSince(Date.now())
     paymentRates.hold()
     if (catalogue.isStale) readStoreAgain()
   }
 
-  const changeDetails = (change: Partial<OrderDetails>) =>
-    setDetails((current) => ({ ...current, ...change }))
   const missingDetails = () => detailsRefusal(details, { isVisitor: !user, delivery })
 
   const handleCheckout = () => {
@@ -145,17 +151,17 @@ export function Checkout({
         />
         <PaymentModal
           {...{ payment, paymentRates, ordering, handleCheckout }}
-          isOpen={isPaying}
+          isOpen={begun.isOpen}
           obstacles={basket.obstacles}
           onBuyFires={() => setIsShortOfFires(true)}
           onClose={() => {
-            setIsPaying(false)
+            begun.show(false)
             ordering.leave()
           }}
           summary={
             <PaymentSummary
               {...{ payment, delivery, details }}
-              onDetails={changeDetails}
+              onDetails={begun.changeDetails}
               onEditDetails={() => setIsAskingDetails(true)}
             />
           }
@@ -164,7 +170,7 @@ export function Checkout({
             {...{ store, delivery, details, handleGuestConfirm }}
             isOpen={isAskingDetails && !user}
             onClose={() => setIsAskingDetails(false)}
-            onChange={changeDetails}
+            onChange={begun.changeDetails}
             onSignedIn={handleSignedIn}
           />
           <InsufficientFiresModal

@@ -41,8 +41,10 @@ async function createBulk(bulk: BulkRequest, id: string): Promise<Order[]> {
   return success ? orders : []
 }
 
-export const orderAt = (orders: readonly Order[], storeId: WireId): Order | undefined =>
-  orders.find(({ store_id }) => sameId(store_id, storeId))
+export const orderAt = <One extends Pick<Order, 'store_id'>>(
+  orders: readonly One[],
+  storeId: WireId,
+): One | undefined => orders.find(({ store_id }) => sameId(store_id, storeId))
 
 /** Creates the orders, once for each `id`, and confirms their appointments. */
 export async function sendPurchase(purchase: Purchase, id: string): Promise<Order[]> {

@@ -23,10 +23,14 @@ export interface Delivery extends Pick<Basket, 'address' | 'quote'> {
 }
 
 /** A store's goods with their delivery. A place given in another store is only suggested here. */
-export function useDelivery(store: Store, goods: Goods): { basket: Basket; delivery: Delivery } {
-  const { deliveryLocation, deliveryPlaces, setDeliveryLocation, deliverTo, setCart } = useCart()
+export function useDelivery(
+  store: Store,
+  goods: Goods,
+  chosen: DeliveryLocation | null | undefined,
+): { basket: Basket; delivery: Delivery } {
+  const { deliveryLocation, setDeliveryLocation, deliverTo, setCart } = useCart()
   const [isAskedFor, setIsAskedFor] = useState(false)
-  const place = placeOf(goods, store.can_do_delivery ? deliveryPlaces[store.id] : null)
+  const place = placeOf(goods, store.can_do_delivery ? chosen : null)
   const address = addressOf(place)
   const quote = useDeliveryQuote({
     storeId: store.id,

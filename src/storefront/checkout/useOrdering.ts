@@ -5,6 +5,7 @@ import type { Order } from '@/store/orders/orderRecords'
 import { toast } from '@/ui/overlays/toast'
 import { useCart } from '../CartProvider'
 import { withoutOrdered } from './basket'
+import { tellOrdered } from './orderedElsewhere'
 import { type Purchase, sendPurchase } from './purchase'
 
 export type Ordering = ReturnType<typeof useOrdering>
@@ -36,6 +37,7 @@ export function useOrdering({
       if (orders.length === 0) return
       const ordered = purchase.parts.flatMap(({ lines }) => lines)
       setCart((lines) => withoutOrdered(lines, ordered))
+      tellOrdered(orders)
       toast.success('order' in purchase ? 'Orden creada exitosamente' : thanksFor(orders))
       onPlaced(orders, purchase)
     },

@@ -1,4 +1,3 @@
-import { useState } from 'react'
 import { useBalance } from '@/core/money/balance'
 import { useAuth } from '@/core/session/session'
 import { type OfferedMethod, paymentMethodOptions } from '@/store/money/paymentMethods'
@@ -6,8 +5,8 @@ import type { PaymentFigures } from '@/store/money/tender'
 import type { CurrencySnapshot } from '@/store/orders/orderRecords'
 import type { StoreSettings } from '@/store/records'
 import type { Basket } from './basket'
+import type { BegunPayment } from './begunPayment'
 import {
-  EMPTY_PAYMENT,
   firesCap,
   offeredLines,
   type PaymentData,
@@ -28,7 +27,6 @@ export interface Payment {
   /** How many more Fires were entered than the buyer has. */
   missingFires: number
   change: (change: Partial<PaymentData>) => void
-  reset: () => void
 }
 
 export function usePayment(order: {
@@ -36,11 +34,12 @@ export function usePayment(order: {
   displayCurrencies: readonly string[]
   rates: CurrencySnapshot
   basket: Basket
+  begun: BegunPayment
 }): Payment {
-  const { settings, displayCurrencies, rates, basket } = order
+  const { settings, displayCurrencies, rates, basket, begun } = order
   const { user } = useAuth()
   const balance = useBalance()
-  const [data, setData] = useState(EMPTY_PAYMENT)
+  const { data } = begun
   const methods = paymentMethodOptions(settings, displayCurrencies)
   const lines = offeredLines(data.lines, methods)
   const cap = firesCap(basket.items, rates)
@@ -57,7 +56,6 @@ export function usePayment(order: {
     displayCurrencies,
     cap,
     missingFires: user ? Math.max(0, figures.amounts.fires - balance.fires) : 0,
-    change: (change) => setData((current) => ({ ...current, ...change })),
-    reset: () => setData(EMPTY_PAYMENT),
+    change: begun.changeData,
   }
 }

@@ -3,20 +3,16 @@ import { useState } from 'react'
 import { fiatQuery } from '@/core/money/fiat'
 import { RATES_HOLD_MS, snapshotOf } from '@/store/money/rates'
 import type { CurrencySnapshot } from '@/store/orders/orderRecords'
-
-interface HeldRates {
-  rates: CurrencySnapshot
-  since: number
-  /** They replaced others, which the back end no longer took. */
-  hasMoved: boolean
-}
+import type { BegunPayment } from './begunPayment'
 
 export type PaymentRates = ReturnType<typeof usePaymentRates>
 
 /** The rates of a payment stand still once it has begun: its money may be on the way already. */
-export function usePaymentRates(ofThePage: CurrencySnapshot) {
+export function usePaymentRates(
+  ofThePage: CurrencySnapshot,
+  { held, hold }: Pick<BegunPayment, 'held' | 'hold'>,
+) {
   const queryClient = useQueryClient()
-  const [held, setHeld] = useState<HeldRates | null>(null)
   const [isUnread, setIsUnread] = useState(false)
   const rates = held?.rates ?? ofThePage
 
@@ -29,9 +25,10 @@ export function usePaymentRates(ofThePage: CurrencySnapshot) {
     if (!fiat) return
     const fresh = snapshotOf(fiat)
     const differs = fresh.bs !== rates.bs || fresh.fires !== rates.fires
-    setHeld({
+    hold({
       rates: fresh,
-      since: Date.now(),
+      // The back end counts from when it told them.
+      since: queryClient.getQueryState(fiatQuery.queryKey)?.dataUpdatedAt ?? Date.now(),
       hasMoved: differs && (isRefused || hadNone || held !== null),
     })
   }
@@ -45,6 +42,5 @@ export function usePaymentRates(ofThePage: CurrencySnapshot) {
     },
     /** After a failed read, or when the back end finds too little what the page found enough. */
     renew: () => read(true),
-    release: () => setHeld(null),
   }
 }
