@@ -171,5 +171,17 @@ test('the return from Google leaves no session in the address', async ({ page })
     `/login?google_callback=1&google_token=token-rosa&google_user=${record}&next=/games`,
   )
   await expect(page).toHaveURL('/games')
+  await expect(page.getByText('Entraste como @rosa')).toBeVisible()
   expect((await stored(page)).user).toMatchObject(user)
+})
+
+test('no link leads who is signed in into another account', async ({ page }) => {
+  await signInAs(page, 'maria')
+  const record = Buffer.from(JSON.stringify({ id: PEOPLE.rosa.id })).toString('base64url')
+  await page.goto(
+    `/login?google_callback=1&google_token=token-rosa&google_user=${record}&next=/profile?open=buy`,
+  )
+  await expect(page.getByText('Ese enlace abre otra cuenta')).toBeVisible()
+  await expect(page).toHaveURL('/lobby')
+  expect((await stored(page)).token).toBe('token-maria')
 })

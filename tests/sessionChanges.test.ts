@@ -92,6 +92,10 @@ test.describe('a session that expires', () => {
     await page.clock.fastForward(31_000)
     await expect.poll(() => stored(page, 'user')).toBe(null)
     await expect(page).toHaveURL('/market/lugar/plaza')
+    await expect(page.getByText('Tu sesión venció')).toBeVisible()
+    await button(page, 'Entrar').click()
+    await signIn(page, 'maria')
+    await expect(page).toHaveURL('/market/lugar/plaza')
   })
 
   test('is renewed through Google, by nobody else', async ({ page, context, backend }) => {

@@ -68,7 +68,11 @@ export function LoginPage() {
   useEffect(() => {
     if (isThrough) writeLoginNote(null)
   }, [isThrough])
-  if (isThrough && !user.must_change_password) return <Navigate replace to={target} />
+  // A return from Google is taken in, or turned away, before anybody moves on.
+  const isReturning = params.has('google_callback')
+  if (isThrough && !user.must_change_password && !isReturning) {
+    return <Navigate replace to={target} />
+  }
 
   return (
     <EntryFrame still={planet} video={['/assets/planetaqor1.webm']}>
@@ -107,6 +111,11 @@ export function LoginPage() {
         )}
       </Card>
       <footer className="grid gap-4 text-center">
+        {user && isAddingAccount && (
+          <Link to={target} className="font-semibold underline">
+            Seguir como @{user.username}
+          </Link>
+        )}
         <p>
           ¿No tienes cuenta?{' '}
           <Link to={registerPath} className="font-semibold underline">

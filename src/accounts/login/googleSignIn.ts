@@ -6,7 +6,14 @@ import { isNativeShell } from '@/core/environment'
 import { safeHref } from '@/core/links/sitePaths'
 import { logFailure } from '@/core/net/failures'
 import { http } from '@/core/net/http'
-import { decodeGoogleUser, notTheRenewed, renewedUserId } from '@/core/session/googleReturn'
+import {
+  decodeGoogleUser,
+  mayTakeGoogleReturn,
+  noteGoogleStart,
+  notTheRenewed,
+  renewedUserId,
+  UNASKED_RETURN,
+} from '@/core/session/googleReturn'
 import { useAuth } from '@/core/session/session'
 import { sameId } from '@/core/wire'
 import { toast } from '@/ui/overlays/toast'
@@ -24,6 +31,7 @@ export function useGoogleSignIn(next: string, ref?: string) {
       })
       const url = safeHref(answer.url)
       if (!url || !tab) throw new Error('no address to go to, or no tab for it')
+      noteGoogleStart()
       if (isNativeShell) await openInAppBrowser(url)
       else tab.location.href = url
     } catch (error) {
@@ -58,6 +66,11 @@ export function useGoogleReturn(onSignedIn: () => void): void {
     const record = params.get('google_user')
     // A session must not stay in the address, where it would be shared and remembered.
     const others = [...params].filter(([name]) => !name.startsWith('google_'))
+    if (!mayTakeGoogleReturn()) {
+      setParams({}, { replace: true })
+      toast.error(UNASKED_RETURN, { duration: 15_000 })
+      return
+    }
     setParams(others, { replace: true })
     if (!token || !record) return
     try {
@@ -67,7 +80,8 @@ export function useGoogleReturn(onSignedIn: () => void): void {
         toast.error(notTheRenewed(user), { duration: 15_000 })
         return
       }
-      persistSession(token, user)
+      const { username } = persistSession(token, user)
+      toast.success(`Entraste como @${username}`)
       onSignedIn()
       // This tab was opened for the renewal alone; the payment waits in the one behind it.
       if (renewed) window.close()

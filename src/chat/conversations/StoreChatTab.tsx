@@ -1,5 +1,6 @@
 import { keepPreviousData, useQuery } from '@tanstack/react-query'
 import { Suspense, useState } from 'react'
+import { SignInOnTheSpot } from '@/accounts/SignInOnTheSpot'
 import { getBackendErrorMessage } from '@/core/net/failures'
 import { lazyPart } from '@/core/screens/lazyPart'
 import { useAuth } from '@/core/session/session'
@@ -117,6 +118,7 @@ export function StoreChatTab({ storeSlug }: { storeSlug: string }) {
         }
       />
       {content()}
+      {user && <SignInOnTheSpot />}
     </>
   )
 }

@@ -1,4 +1,4 @@
-import { toast } from '@/ui/overlays/toast'
+import { toast, TOAST_MS } from '@/ui/overlays/toast'
 
 /** The JSON body of a refusal. Screens read further fields of their case from it. */
 export interface BackendError {
@@ -77,10 +77,14 @@ export const statusOf = (error: unknown): number | undefined =>
 export const isOutcomeUnknown = (error: unknown): boolean =>
   error instanceof HttpFailure && (error.status === undefined || error.status >= 500)
 
+/** For each letter, for somebody who reads slowly and looks up late. */
+const READING_MS = 70
+
 /** Shows a failure as a toast, unless the user has been told already. */
 export function showFailure(error: unknown, fallback: FailureText): void {
   if (error instanceof HttpFailure && error.wasSaid) return
-  toast.error(getBackendErrorMessage(error, fallback))
+  const text = getBackendErrorMessage(error, fallback)
+  toast.error(text, { duration: Math.max(TOAST_MS, text.length * READING_MS) })
   if (error instanceof HttpFailure) error.wasSaid = true
 }
 

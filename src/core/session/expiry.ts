@@ -1,4 +1,5 @@
 import { readStored, readStoredJson, writeStored } from '@/core/storage'
+import { toast } from '@/ui/overlays/toast'
 import { forgetToken } from './account/savedAccounts'
 import { writeLoginNote } from './loginNote'
 import { staysWithoutSession } from './publicPaths'
@@ -7,6 +8,7 @@ import type { UserRecord } from './user'
 
 /** Names whose session ran out, so that their other tabs can tell it from a sign-out. */
 const EXPIRED_KEY = 'tq_expired_session'
+const EXPIRED_TEXT = 'Tu sesión venció'
 
 /** The open screens on which one signs in again without leaving; the last is on top. */
 let spots: string[] = []
@@ -52,7 +54,18 @@ function endRenewal(): void {
 export function forgetExpiry(): void {
   writeStored(EXPIRED_KEY, null)
   writeLoginNote(null)
+  toast.dismiss(EXPIRED_TEXT)
   endRenewal()
+}
+
+/** A page that goes on without its person says so, or their cart would look lost. */
+function offerWayBack(): void {
+  const goToLogin = () => {
+    const { pathname, search } = window.location
+    writeLoginNote({ username: expiredName, returnTo: pathname + search })
+    window.location.assign('/login')
+  }
+  toast(EXPIRED_TEXT, { duration: 30_000, action: { label: 'Entrar', onClick: goToLogin } })
 }
 
 /** Goes on as a visitor where visitors may be, else to the login, which will lead back here. */
@@ -62,6 +75,7 @@ export function leaveExpiredSession({ toLogin = false } = {}): void {
   if (tabUserId() !== null) {
     const returnTo = stays ? undefined : location.pathname + location.search
     writeLoginNote({ username: expiredName, returnTo })
+    if (stays && location.pathname !== '/login') offerWayBack()
   }
   adoptStoredSession()
   endRenewal()

@@ -1,4 +1,7 @@
 import { bytesOfBase64Url } from '@/core/device/base64Url'
+import { toNumber } from '@/core/numbers'
+import { readStored, writeStored } from '@/core/storage'
+import { storedUserId } from './storedSession'
 import type { UserRecord } from './user'
 
 /** Reads the user that the Google sign-in hands back in an address: base64url of UTF-8 JSON. */
@@ -7,6 +10,25 @@ export function decodeGoogleUser(text: string): UserRecord {
   if (!user?.id) throw new Error('the Google return names no user')
   return user
 }
+
+const STARTED_KEY = 'tq_google_started'
+const RETURN_WITHIN_MS = 15 * 60_000
+
+/** Kept for all tabs: a renewal goes to Google in one of its own. */
+export const noteGoogleStart = () => writeStored(STARTED_KEY, Date.now())
+
+/**
+ * Whether a return may sign in its account, asked once for each. Anybody can write such a link, and
+ * it must not lead a person who is signed in into the writer's account.
+ */
+export function mayTakeGoogleReturn(): boolean {
+  const startedAt = toNumber(readStored(STARTED_KEY))
+  writeStored(STARTED_KEY, null)
+  return storedUserId() === null || Date.now() - startedAt < RETURN_WITHIN_MS
+}
+
+export const UNASKED_RETURN =
+  'Ese enlace abre otra cuenta, y tu sesión sigue abierta. Para usar las dos, elige «Cambiar de cuenta» en tu perfil.'
 
 /** Where Google sends back who renews a session: the path names whose session it is. */
 export const renewalPath = (userId: string) => `/lobby?renewal=${encodeURIComponent(userId)}`

@@ -7,6 +7,7 @@ import {
   ShieldCheck,
   UserRound,
 } from 'lucide-react'
+import { useState } from 'react'
 import { formatDate } from '@/core/format'
 import { PiledDialog, useDialogPile } from '@/core/screens/dialogPile'
 import { lazyPart } from '@/core/screens/lazyPart'
@@ -39,8 +40,11 @@ export function Account({
     dialogs.close('password')
     if (user.tg_id && !user.security_answer) onOpenMyData({ forceSecuritySetup: true })
   }
+  const [isLeaving, setIsLeaving] = useState(false)
   const signOut = () => {
-    if (window.confirm('¿Seguro que quieres cerrar sesión?')) void logout()
+    if (!window.confirm('¿Seguro que quieres cerrar sesión?')) return
+    setIsLeaving(true)
+    void logout()
   }
 
   return (
@@ -69,7 +73,7 @@ export function Account({
           onPress={() => dialogs.open('accounts')}
         />
       </List>
-      <Button look="danger" icon={<LogOut />} onClick={signOut}>
+      <Button look="danger" icon={<LogOut />} isBusy={isLeaving} onClick={signOut}>
         Cerrar Sesión
       </Button>
 

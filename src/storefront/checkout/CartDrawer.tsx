@@ -1,5 +1,6 @@
 import { ShoppingCart, Store as StoreIcon } from 'lucide-react'
 import type { ReactNode } from 'react'
+import { SignInOnTheSpot } from '@/accounts/SignInOnTheSpot'
 import { countOf, formatUsd } from '@/core/format'
 import { PriceDisplay } from '@/core/money/PriceDisplay'
 import { sameId } from '@/core/wire'
@@ -128,6 +129,7 @@ export function CartDrawer({
         </div>
       )}
       {children}
+      <SignInOnTheSpot />
     </Dialog>
   )
 }

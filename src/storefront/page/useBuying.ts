@@ -1,5 +1,6 @@
 import { useNavigate, useSearchParams } from 'react-router'
 import { paths } from '@/core/links/paths'
+import { readLoginNote } from '@/core/session/loginNote'
 import { useAuth } from '@/core/session/session'
 import type { Store } from '@/store/records'
 import { toast } from '@/ui/overlays/toast'
@@ -15,12 +16,15 @@ export function useBuying({ id, name, slug }: Store): AddToCart {
   const [params] = useSearchParams()
 
   const offerSignIn = (productId: string) => {
+    const hasExpired = readLoginNote()?.username !== undefined
     const isWanted = window.confirm(
-      'Debes estar registrado para comprar este producto. ¿Deseas iniciar sesión o registrarte ahora?',
+      hasExpired
+        ? 'Tu sesión venció. ¿Deseas entrar de nuevo para comprar este producto?'
+        : 'Debes estar registrado para comprar este producto. ¿Deseas iniciar sesión o registrarte ahora?',
     )
     if (!isWanted) return
     const ref = params.get('ref')?.trim()
-    toast.error(SIGN_IN_TO_BUY)
+    if (!hasExpired) toast.error(SIGN_IN_TO_BUY)
     void navigate(paths.login(paths.storeProduct(slug, productId, ref), ref))
   }
 

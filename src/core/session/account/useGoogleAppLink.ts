@@ -5,7 +5,13 @@ import { sitePath } from '@/core/links/sitePaths'
 import { logFailure } from '@/core/net/failures'
 import { toast } from '@/ui/overlays/toast'
 import { pendingRenewal } from '../expiry'
-import { decodeGoogleUser, notTheRenewed, readGoogleReturn } from '../googleReturn'
+import {
+  decodeGoogleUser,
+  mayTakeGoogleReturn,
+  notTheRenewed,
+  readGoogleReturn,
+  UNASKED_RETURN,
+} from '../googleReturn'
 import { idOf, tabUserId } from '../storedSession'
 import type { PersistSession } from './signIn'
 
@@ -17,6 +23,10 @@ export function useGoogleAppLink(persistSession: PersistSession): void {
       const token = params?.get('token')
       const record = params?.get('user')
       if (!params || !token || !record) return
+      if (!mayTakeGoogleReturn()) {
+        toast.error(UNASKED_RETURN, { duration: 15_000 })
+        return
+      }
       const user = decodeGoogleUser(record)
       const isRenewal = pendingRenewal() !== undefined
       if (isRenewal && idOf(user) !== tabUserId()) {

@@ -2,7 +2,6 @@ import { useQueryClient } from '@tanstack/react-query'
 import { useEffect, useEffectEvent, useRef, useState } from 'react'
 import { logFailure } from '@/core/net/failures'
 import { apiPath, http } from '@/core/net/http'
-import { toast } from '@/ui/overlays/toast'
 import { forgetExpiry, pendingRenewal, setOnSessionExpired } from '../expiry'
 import { followStoredSession, watchOtherTabs } from '../otherTabs'
 import { adoptStoredSession, idOf, storeOwnUser, storeSession, tabUserId } from '../storedSession'
@@ -77,11 +76,7 @@ export function useHeldUser() {
     setIsUnconfirmed(false)
   }
 
-  const onSessionExpired = useEffectEvent(() => {
-    // On a page that stays, cart and balance would else vanish without a word.
-    if (user) toast.error('Tu sesión venció')
-    dropUser()
-  })
+  const onSessionExpired = useEffectEvent(dropUser)
   const check = useEffectEvent(() => void checkStoredSession().then(finishCheck))
   useEffect(() => {
     setOnSessionExpired(() => onSessionExpired())
