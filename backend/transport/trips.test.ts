@@ -1,27 +1,13 @@
-import type { AddressInfo } from 'node:net'
-import { afterAll, beforeEach, expect, test } from 'vitest'
-import { families } from '../families.ts'
-import { Backend } from '../server/backend.ts'
+import { expect, test } from 'vitest'
+import { ownBackend } from '../server/ownBackend.ts'
 import { PEOPLE, type PersonName, STORES } from '../server/people.ts'
 import { orderIn } from '../store/sales.ts'
 import { accountOf } from '../store/storeMoney.ts'
 import { personIn } from './fares.ts'
 
-const backend = new Backend(families)
-const { world } = backend
-const { port } = (await backend.listen(0)).address() as AddressInfo
-beforeEach(() => backend.reset())
-afterAll(() => backend.close())
-
-async function call(who: PersonName, path: string, body?: object): Promise<any> {
-  world.tokens.set(who, PEOPLE[who].id)
-  const answer = await fetch(`http://127.0.0.1:${port}/api/${path}`, {
-    headers: { authorization: `Bearer ${who}`, 'content-type': 'application/json' },
-    ...(body && { method: 'POST', body: JSON.stringify(body) }),
-  })
-  return answer.ok ? answer.json() : { refused: answer.status, ...(await answer.json()) }
-}
-const post = (who: PersonName, path: string, body = {}) => call(who, `transport/${path}`, body)
+const { world, call } = await ownBackend()
+const post = (who: PersonName, path: string, body = {}) =>
+  call(who, `POST /transport/${path}`, body)
 const firesOf = (who: PersonName) => personIn(world, PEOPLE[who].id).fires_balance
 
 const RIDE = {
@@ -68,18 +54,24 @@ test.each<[PersonName, string, number]>([
 
 test('everybody sees their own, drivers also what is open', async () => {
   const idsFor = async (who: PersonName, query: string) =>
-    (await call(who, `transport/requests?${query}`)).requests.map(({ id }: { id: string }) => id)
+    (await call(who, `GET /transport/requests?${query}`)).requests.map(
+      ({ id }: { id: string }) => id,
+    )
   expect(await idsFor('maria', '')).toEqual(['ride-maria'])
   expect(await idsFor('admin', 'kind=ride')).toEqual(['ride-valeria'])
   expect(await idsFor('sofia', 'status=open')).toEqual(['delivery-espiga'])
-  expect((await call('maria', 'transport/requests/ride-valeria')).refused).toBe(404)
+  expect((await call('maria', 'GET /transport/requests/ride-valeria')).refused).toBe(404)
 })
 
 test("an order follows its delivery, which the store pays once, at the order's own fee", async () => {
   const order = orderIn(world, 'brisa-order-2')
-  const waiting = () => call('carlos', 'store/order/delivery/active')
+  const waiting = () => call('carlos', 'GET /store/order/delivery/active')
   expect(await waiting()).toMatchObject([{ id: order.id, status: 'pending' }])
-  const { request } = await call('carlos', `store/order/delivery/${order.id}/accept-driver`, {})
+  const { request } = await call(
+    'carlos',
+    `POST /store/order/delivery/${order.id}/accept-driver`,
+    {},
+  )
   expect(await waiting()).toEqual([])
   const seen = [order.transport_status]
   for (const step of ['arrive', 'pickup', 'deliver']) {
@@ -95,7 +87,7 @@ test("an order follows its delivery, which the store pays once, at the order's o
 
 test("a cancelled order takes its delivery along, and the store's Fires come back", async () => {
   await post('admin', 'create', { kind: 'delivery', order_id: 'brisa-order-2' })
-  await call('admin', 'store/order/brisa-order-2/status', { status: 'cancelled' })
+  await call('admin', 'POST /store/order/brisa-order-2/status', { status: 'cancelled' })
   expect(world.rides[0]!.status).toBe('cancelled')
   expect(accountOf(world, STORES.brisa.id).balance).toBe(1200)
 })

@@ -1,0 +1,25 @@
+import type { AddressInfo } from 'node:net'
+import { afterAll, beforeEach } from 'vitest'
+import { families } from '../families.ts'
+import { Backend } from './backend.ts'
+import type { PersonName } from './people.ts'
+
+/** A back end for the tests of one file, new for each, and the way to call it as somebody. */
+export async function ownBackend() {
+  const backend = new Backend(families)
+  const { port } = (await backend.listen(0)).address() as AddressInfo
+  beforeEach(() => backend.reset())
+  afterAll(() => backend.close())
+
+  /** The answer's body, with `refused` when it is a refusal: call('maria', 'POST /store/order/create', {…}) */
+  async function call(who: PersonName, request: string, body?: object): Promise<any> {
+    const [method, path] = request.split(' ')
+    const answer = await fetch(`http://127.0.0.1:${port}/api${path}`, {
+      method,
+      headers: { authorization: `Bearer token-${who}`, 'content-type': 'application/json' },
+      body: body && JSON.stringify(body),
+    })
+    return answer.ok ? answer.json() : { refused: answer.status, ...(await answer.json()) }
+  }
+  return { backend, world: backend.world, call }
+}
