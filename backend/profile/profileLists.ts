@@ -14,6 +14,7 @@ import type { Family } from '../server/backend.ts'
 import { pageOf } from '../server/pages.ts'
 import { refuse } from '../server/refusal.ts'
 import type { StoredOrder } from '../store/orders.ts'
+import { stateOf } from '../storefront/appointments.ts'
 
 const ACHIEVEMENTS = [
   { wins: 1, icon: '🎉', name: 'Primer bingo', description: 'Ganaste tu primera partida' },
@@ -70,18 +71,20 @@ export const profileLists: Family = {
       const coming = world.appointments
         .filter(({ start_at }) => start_at >= from)
         .toSorted((a, b) => a.start_at.localeCompare(b.start_at))
-        .flatMap(({ id, order_id, staff_id, service_product_id, start_at }): MyAppointment[] => {
+        .flatMap((appointment): MyAppointment[] => {
+          const { id, order_id, staff_id, service_product_id, start_at } = appointment
           const order = world.orders.find((placed) => placed.id === order_id)
-          if (!order || (order.customer_id !== user.id && staff_id !== user.id)) return []
+          const staffUserId = world.staff.find((member) => sameId(member.id, staff_id))?.user_id
+          if (!order || ![order.customer_id, staffUserId].includes(user.id)) return []
           return [
             {
               id,
               ...placeOf(order),
               service_name: productOf(order, service_product_id)?.name,
               start_at,
-              status: order.status === 'cancelled' ? 'cancelled' : 'confirmed',
+              status: stateOf(world, appointment),
               customer_id: order.customer_id,
-              staff_user_id: staff_id,
+              staff_user_id: staffUserId,
             },
           ]
         })

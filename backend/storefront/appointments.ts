@@ -2,6 +2,7 @@ import { randomUUID } from 'node:crypto'
 import { sameId, type WireId } from '@/core/wire'
 import type { StaffAppointment } from '@/pos/tillRecords'
 import type { AppointmentHold } from '@/store/orders/cartRecords'
+import { isCancelled } from '@/store/orders/orderStatus'
 import type {
   Appointment,
   AppointmentSlot,
@@ -15,7 +16,7 @@ import { checkReader, orderIn } from '../store/sales.ts'
 import { workdaysOf } from '../store_finance/calendars.ts'
 import { membersOf } from '../store_finance/storeRoles.ts'
 
-interface StoredAppointment {
+export interface StoredAppointment {
   id: string
   staff_id: WireId
   service_product_id: WireId
@@ -55,12 +56,24 @@ export const appointmentsState = (): AppointmentsState => ({
   appointments: [seededAppointment()],
 })
 
-/** What stands in somebody's calendar: confirmed, or held right now. */
-const bookingsOf = (world: World, staffId: WireId) =>
+export type AppointmentState = 'held' | 'confirmed' | 'cancelled'
+
+/** It goes with its order: one that is cancelled or voided frees the hour. */
+export function stateOf({ orders }: World, { order_id }: StoredAppointment): AppointmentState {
+  if (!order_id) return 'held'
+  return isCancelled(orders.find(({ id }) => id === order_id)?.status) ? 'cancelled' : 'confirmed'
+}
+
+/** Somebody's appointments, without the holds that have lapsed. */
+const appointmentsOf = (world: World, staffId: WireId) =>
   world.appointments.filter(
     ({ staff_id, held_until, order_id }) =>
       staff_id === staffId && (order_id || held_until > Date.now()),
   )
+
+/** What takes up somebody's time. */
+const bookingsOf = (world: World, staffId: WireId) =>
+  appointmentsOf(world, staffId).filter((one) => stateOf(world, one) !== 'cancelled')
 
 const isTaken = (world: World, staffId: WireId, slot: AppointmentSlot) =>
   bookingsOf(world, staffId).some(
@@ -109,16 +122,17 @@ export const appointments: Family = {
       backend.staffOf(req, req.params.id)
       const { products } = backend.storeOf(req.params.id)
       const coming = membersOf(world, req.params.id)
-        .flatMap(({ id }) => bookingsOf(world, id))
+        .flatMap(({ id }) => appointmentsOf(world, id))
         .filter(({ end_at }) => Date.parse(end_at) > Date.now())
         .toSorted((a, b) => a.start_at.localeCompare(b.start_at))
-        .map(({ id, order_id, service_product_id, start_at }): Appointment => {
+        .map((appointment): Appointment => {
+          const { id, order_id, service_product_id, start_at } = appointment
           const order = world.orders.find((placed) => placed.id === order_id)
           return {
             id,
             start_at,
             service_name: products.find((one) => sameId(one.id, service_product_id))?.name,
-            status: !order ? 'held' : order.status === 'cancelled' ? 'cancelled' : 'confirmed',
+            status: stateOf(world, appointment),
             customer_name: world.users.find((user) => user.id === order?.customer_id)?.display_name,
           }
         })
@@ -145,13 +159,13 @@ export const appointments: Family = {
           ({ staff_id, order_id, start_at }) => order_id && staff_id === me?.id && start_at >= from,
         )
         .toSorted((a, b) => a.start_at.localeCompare(b.start_at))
-        .map(({ id, start_at, service_product_id, order_id }): StaffAppointment => ({
-          id,
-          start_at,
-          service_name: products.find((product) => sameId(product.id, service_product_id))?.name,
-          customer_name: world.orders.find((order) => order.id === order_id)?.invoice.customer
-            ?.name,
-          status: 'confirmed',
+        .map((appointment): StaffAppointment => ({
+          id: appointment.id,
+          start_at: appointment.start_at,
+          service_name: products.find(({ id }) => sameId(id, appointment.service_product_id))?.name,
+          customer_name: world.orders.find(({ id }) => id === appointment.order_id)?.invoice
+            .customer?.name,
+          status: stateOf(world, appointment),
         }))
       res.json({ appointments: mine })
     })
