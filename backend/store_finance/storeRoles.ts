@@ -2,7 +2,9 @@ import { sameId, type WireId } from '@/core/wire'
 import { hasSettingsManage } from '@/store/people/staffRights'
 import type { StoreRole, StoreStaffMember } from '@/store/records'
 import type { Family } from '../server/backend.ts'
+import { isAdmin } from '../server/people.ts'
 import { refuse } from '../server/refusal.ts'
+import { employmentOf } from '../server/stores.ts'
 import type { World } from '../server/world.ts'
 import { SYSTEM_ROLES } from '../store/systemRoles.ts'
 
@@ -70,7 +72,7 @@ export const storeRoles: Family = {
     })
 
     router.post('/store/:id/roles/assign', (req, res) => {
-      backend.staffOf(req, req.params.id, hasSettingsManage)
+      const caller = backend.staffOf(req, req.params.id, hasSettingsManage)
       const { user_id, role_key } = req.body as { user_id: string; role_key: string }
       const staff = rowsOf(world, req.params.id)
       const member =
@@ -78,6 +80,11 @@ export const storeRoles: Family = {
       const role =
         rolesOf(world, req.params.id).find((one) => one.role_key === role_key) ??
         refuse(404, 'Rol no encontrado')
+      const isAboutOwner = [member.role, role_key].includes('owner')
+      const isOwner = employmentOf(world, caller, req.params.id)?.role === 'owner'
+      if (isAboutOwner && !isOwner && !isAdmin(caller)) {
+        return refuse(403, 'Solo un dueño da o quita el rol de dueño')
+      }
       const isOnlyOwner = staff.every((one) => (one.role === 'owner') === (one === member))
       if (isOnlyOwner && role_key !== 'owner') return refuse(400, 'La tienda necesita un dueño')
       Object.assign(member, { role: role_key, permissions: role.permissions })
