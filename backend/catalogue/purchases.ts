@@ -1,5 +1,6 @@
 import { randomUUID } from 'node:crypto'
 import type { Request } from 'express'
+import { formatUsd } from '@/core/format'
 import { positive, toNumber } from '@/core/numbers'
 import { sameId, type WireId } from '@/core/wire'
 import type {
@@ -119,6 +120,9 @@ function paymentOf(payment: NewPurchasePayment): PurchasePayment {
   }
 }
 
+/** The purchase form lets two cents pass, and each payment in Bs rounds to a cent of its own. */
+const ROUNDING_USD = 0.05
+
 const PATH = '/store/:id/inventory/purchases'
 
 export const purchases: Family = {
@@ -191,9 +195,16 @@ export const purchases: Family = {
 
     router.post(`${PATH}/:invoiceId/payments`, (req, res) => {
       managedStore(backend, req, req.params.id)
+      const purchase = askedPurchase(req)
       const body = req.body as NewPurchasePayment | { payments: NewPurchasePayment[] }
       const payments = ('payments' in body ? body.payments : [body]).map(paymentOf)
-      askedPurchase(req).payments.push(...payments)
+      const { outstanding } = balanceOf(purchase)
+      if (outstanding === 0) return refuse(409, 'Esta factura ya está pagada')
+      const paid = sum(payments.map(({ amount_usdt }) => amount_usdt))
+      if (paid > outstanding + ROUNDING_USD) {
+        return refuse(400, `De esta factura solo se deben ${formatUsd(outstanding)}`)
+      }
+      purchase.payments.push(...payments)
       res.json({ payments })
     })
   },
