@@ -163,10 +163,15 @@ test('a bank account is registered, and a payroll is filled and closed', async (
   await expect(page.getByText('Nombre del banco requerido')).toBeVisible()
   await field(page, 'Banco').fill(' Caja chica ')
   await field(page, 'Tipo').selectOption('Ahorro')
+  await field(page, 'Saldo apertura USD').fill('100')
   await button(page, 'Guardar').click()
   await expect(page.getByText('savings • Sin número')).toBeVisible()
   expect(sent(backend, 'POST', 'bank-accounts')).toMatchObject([
     { bank_name: 'Caja chica', account_number: null, currency: 'usdt', opening_balance_bs: 0 },
+  ])
+  expect(backend.world.journal.at(-1)!.postings).toEqual([
+    ['banks', 100],
+    ['capital', -100],
   ])
 
   await show(page, 'Nómina')

@@ -1,5 +1,6 @@
 import { randomUUID } from 'node:crypto'
 import type { Request } from 'express'
+import { bcvRateOf } from '@/core/money/fiat'
 import { toNumber } from '@/core/numbers'
 import type {
   BankAccountCreateRequest,
@@ -58,6 +59,20 @@ export const banksAndPayroll: Family = {
         current_balance_bs: toNumber(opening_balance_bs),
       }
       world.bankAccounts.push(account)
+      const { current_balance_usdt, current_balance_bs, account_type } = account
+      const rate = bcvRateOf(world.fiat)
+      const opening = cents(current_balance_usdt + (rate ? current_balance_bs / rate : 0))
+      if (opening !== 0) {
+        book(world, {
+          store_id,
+          entry_date: storeDayOf(Date.now()),
+          description: `Saldo de apertura: ${account.bank_name}`,
+          postings: [
+            [account_type === 'cash' ? 'cash' : 'banks', opening],
+            ['capital', -opening],
+          ],
+        })
+      }
       res.json(account)
     })
 
