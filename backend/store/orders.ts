@@ -236,10 +236,16 @@ function toOrderItem(
   }
 }
 
+/** What an order changes. It only reads the rest, and a game that is under way can't be copied. */
+const copyForOrder = (world: World): World => {
+  const { users, movements, stores, storeAccounts, orders: placed, documents, cvs } = world
+  const touched = { users, movements, stores, storeAccounts, orders: placed, documents, cvs }
+  return { ...world, ...structuredClone(touched) }
+}
+
 /** Places all orders or none: they are tried on a copy first, where a refusal does no harm. */
 function placeAll(backend: Backend, orders: NewOrder[]): StoredOrder[] {
-  const { clock, chance, ...records } = backend.world
-  const rehearsal = { world: { ...structuredClone(records), clock, chance }, emit: () => undefined }
+  const rehearsal = { world: copyForOrder(backend.world), emit: () => undefined }
   for (const order of orders) {
     const customer = rehearsal.world.users.find(({ id }) => id === order.customer?.id)
     placeOrder(rehearsal, { ...order, customer })
