@@ -15,9 +15,12 @@ const ACCEPTED: OrderStatus[] = ['confirmed', 'preparing', 'ready', 'completed']
 const ROOM = /^store:(.+):(?:orders|kitchen)$/
 
 const search = searchIn(({ invoice_number, invoice: { customer } }: StoredOrder) => [
+  `#${invoice_number}`,
   formatInvoiceNumber(invoice_number),
   customer?.name,
   customer?.ci,
+  // As people type it.
+  customer?.ci?.replaceAll('.', ''),
   customer?.phone,
 ])
 
