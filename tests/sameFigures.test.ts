@@ -19,7 +19,6 @@ function busyDay(backend: Backend) {
   const { world } = backend
   const store = backend.storeOf(STORES.espiga.id)
   store.commission_percentage = 3
-  store.settings = { ...store.settings, seller_commissions: { default: 2 } }
   // 575 × 245,111 is 140.938,825: half a cent, which all must round alike.
   world.fiat.bcvRate!.rate = 245.111
   const sample = world.orders[1]!
@@ -31,6 +30,7 @@ function busyDay(backend: Backend) {
       invoice_number: number,
       created_at: at(time),
       seller_id: PEOPLE.sofia.id,
+      seller_commission_usdt: Math.round(total_usdt * 2) / 100,
       items: [{ ...sample.items[0]!, product_id: 'espiga-malta', quantity, price_usdt: 1.15 }],
       total_usdt,
       payment_method: { source: sample.payment_method.source, cash_usdt: total_usdt },

@@ -1,4 +1,5 @@
 import { PEOPLE, STORES } from '../backend/server/people.ts'
+import { markPaid } from '../backend/store/orderPayment.ts'
 import { accountOf } from '../backend/store/storeMoney.ts'
 import { expect, signInAs, test } from './app.ts'
 
@@ -43,6 +44,7 @@ test('a long order keeps its total in sight, and earns nothing once cancelled', 
   await expect.soft(page.getByText('$22,10 USDT')).toBeInViewport({ ratio: 1 })
   await page.getByRole('button', { name: 'Crear Pedido' }).click()
   await expect(page.getByText('Pedido creado')).toBeVisible()
+  markPaid(backend.world, backend.world.orders.at(-1)!)
   expect(owedToLuis()).toBeGreaterThan(0)
 
   await page

@@ -15,6 +15,7 @@ import { STORES } from '../server/people.ts'
 import { refuse } from '../server/refusal.ts'
 import { storeIn } from '../server/stores.ts'
 import type { World } from '../server/world.ts'
+import { collectedIn } from '../store/orderPayment.ts'
 import type { StoredOrder } from '../store/orders.ts'
 import { commissionOn, ordersOf, toListed, totalOf } from '../store/sales.ts'
 import { DAYS_OF_TRADE, shiftOf } from '../store/tradeSeed.ts'
@@ -56,11 +57,12 @@ export const openSessionOf = (world: World, storeId: WireId) =>
 const ordersIn = (world: World, { store_id, opened_at, closed_at }: StoredCashSession) =>
   ordersOf(world, store_id, { from: opened_at, to: closed_at })
 
+/** What the sales left in the drawer and the accounts. Below 0: more change than payments. */
 export const breakdownOf = (sales: StoredOrder[]) =>
   Object.fromEntries(
     PAYMENT_METHODS.flatMap(({ id }) => {
-      const sum = sales.reduce((all, sale) => all + toNumber(sale.payment_method[id]), 0)
-      return sum > 0 ? [[id, cents(sum)]] : []
+      const sum = cents(sales.reduce((all, sale) => all + toNumber(collectedIn(sale)[id]), 0))
+      return sum === 0 ? [] : [[id, sum]]
     }),
   )
 

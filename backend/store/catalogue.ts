@@ -64,6 +64,7 @@ function bakery(): StoredStore {
       catalog_display_currencies: ['usdt', 'ves', 'fires'],
       header_layout: 'normal',
       tables_count: 8,
+      seller_commissions: { default: 5, by_role: { seller: 1 } },
       payment_methods: {
         bs_transfer: {
           instructions: 'Banco: 0134 Banesco\nTeléfono: 0414-5550102\nCédula: V-12345678',

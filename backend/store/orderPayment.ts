@@ -1,9 +1,11 @@
+import type { WireId } from '@/core/wire'
 import type { CurrencySnapshot, OrderPayment } from '@/store/orders/orderRecords'
+import type { PaymentMethodId } from '@/store/records'
 import { cents, move } from '../server/money.ts'
 import { refuse } from '../server/refusal.ts'
 import type { StoredStore, World } from '../server/world.ts'
 import type { NewOrder, StoredOrder } from './orders.ts'
-import { takeSale } from './storeMoney.ts'
+import { accountOf, moveStoreFires, oweSeller, takeSale } from './storeMoney.ts'
 
 /** What the amounts of a payment come to, in dollars. */
 export function worthOf(payment: OrderPayment, rates: CurrencySnapshot): number {
@@ -27,35 +29,89 @@ export function checkPayment(
   }
 }
 
-/**
- * Fires go from the customer to the store. Change comes back at once only out of those: all other
- * money is just the customer's word so far. Gives what the order has to remember of both.
- */
+/** Change in Fires comes out of the customer's own at once, and the rest out of the store's wallet. */
+function splitChange({ fires = 0 }: OrderPayment, changeFires: number) {
+  const returned = Math.min(changeFires, Math.max(0, fires))
+  return { returned, due: cents(changeFires - returned) }
+}
+
+function checkStoreHas(world: World, storeId: WireId, fires: number): void {
+  if (accountOf(world, storeId).balance < fires) {
+    refuse(409, 'A la tienda le faltan Fuegos para dar este cambio: recarga su billetera')
+  }
+}
+
+/** At the counter the store has seen the money already, so it gives the change at once. */
+export function checkChange(world: World, { storeId, payment }: NewOrder, changeFires: number) {
+  if (payment.source === 'pos') {
+    checkStoreHas(world, storeId, splitChange(payment, changeFires).due)
+  }
+}
+
+/** Fires go from the customer to the store. Gives what the order has to remember of them. */
 export function moveFires(
   world: World,
   store: StoredStore,
-  { payment: { fires = 0 }, customer }: NewOrder,
-  change: number,
-): Pick<StoredOrder, 'change_fires_due' | 'fires_paid'> {
+  { payment, customer }: NewOrder,
+  changeFires: number,
+): Pick<StoredOrder, 'change_fires' | 'change_fires_due' | 'fires_paid'> {
   if (!customer) return {}
   const { name } = store
-  const returned = Math.min(change, Math.max(0, fires))
+  const { fires = 0 } = payment
+  const { returned, due } = splitChange(payment, changeFires)
   if (fires > 0) {
     move(world, customer, 'fires', -fires, 'store_purchase', `Compra en ${name}`)
     takeSale(world, store, cents(fires - returned))
   }
   if (returned > 0) move(world, customer, 'fires', returned, 'store_change', `Cambio de ${name}`)
   return {
-    change_fires_due: cents(change - returned),
+    change_fires: changeFires,
+    change_fires_due: due,
     fires_paid: { user_id: customer.id, amount: cents(fires - returned) },
   }
 }
 
-/** A store that accepts an order has seen its money. */
+/** A store that accepts an order has seen its money. Refuses when the store lacks the Fires. */
 export function payChange(world: World, order: StoredOrder): void {
   const customer = world.users.find(({ id }) => id === order.customer_id)
-  if (!customer || !order.change_fires_due) return
-  const from = `Cambio de ${order.invoice.store_name}`
-  move(world, customer, 'fires', order.change_fires_due, 'store_change', from)
+  const due = order.change_fires_due
+  if (!customer || !due) return
+  checkStoreHas(world, order.store_id, due)
+  const account = accountOf(world, order.store_id)
+  moveStoreFires(account, -due, 'pos_change_to_fires', { order_id: order.id })
+  move(world, customer, 'fires', due, 'store_change', `Cambio de ${order.invoice.store_name}`)
   order.change_fires_due = 0
 }
+
+/** What a sale left with the store. Change that wasn't given in Fires went out again as cash. */
+export function collectedIn(sale: StoredOrder): Partial<Record<PaymentMethodId, number>> {
+  const { payment_method: paid, rates, total_usdt, change_fires = 0 } = sale
+  const { cash_usdt = 0, bs_cash = 0, fires = 0 } = paid
+  const excess = worthOf(paid, rates) - total_usdt - change_fires / rates.fires
+  // What the currencies lose on their way is no change.
+  const change = excess < 0.005 ? 0 : excess
+  const inDollars = Math.min(change, cash_usdt)
+  return {
+    ...paid,
+    cash_usdt: cash_usdt - inDollars,
+    bs_cash: bs_cash - (change - inDollars) * rates.bs,
+    fires: fires - change_fires,
+  }
+}
+
+/** Whether the amounts on an invoice cover it. Written-in Fires count only as far as they moved. */
+export function isCovered({ payment_method: typed, rates, fires_paid, total_usdt }: StoredOrder) {
+  const { bs = 0, bs_cash = 0, bs_pos = 0, bs_transfer = 0 } = typed
+  const entered = { ...typed, bs: Math.max(bs, bs_cash + bs_pos + bs_transfer) }
+  return worthOf({ ...entered, fires: fires_paid?.amount }, rates) >= total_usdt - 0.01
+}
+
+/** The one way in which an order becomes paid: from then on the store owes its seller the commission. */
+export function markPaid(world: World, order: StoredOrder): void {
+  if (order.payment_status === 'paid') return
+  order.payment_status = 'paid'
+  if (order.seller_id) oweSeller(world, order.store_id, order.seller_id, commissionFires(order))
+}
+
+export const commissionFires = ({ seller_commission_usdt = 0, rates }: StoredOrder) =>
+  cents(seller_commission_usdt * rates.fires)

@@ -174,6 +174,7 @@ function toOrder(store: StoredStore, past: PastOrder, invoice_number: number): S
     total_usdt,
     total_bsv: cents(total_usdt * BS_PER_USD),
     items,
+    rates: { bs: BS_PER_USD, fires: FIRES_PER_USD },
     invoice: {
       id,
       store_name: store.name,

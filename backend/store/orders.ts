@@ -34,9 +34,16 @@ import { keptHolds } from '../storefront/appointments.ts'
 import { ratesFor } from '../wallet/rates.ts'
 import { quoteDelivery } from './delivery.ts'
 import { isActive } from './onSale.ts'
-import { checkPayment, moveFires, payChange, worthOf } from './orderPayment.ts'
+import {
+  checkChange,
+  checkPayment,
+  markPaid,
+  moveFires,
+  payChange,
+  worthOf,
+} from './orderPayment.ts'
 import { seededOrders } from './orderSeed.ts'
-import { checkReader, toListed } from './sales.ts'
+import { checkReader, sellerCommissionOn, toListed } from './sales.ts'
 import { takeStock } from './stock.ts'
 import { toTillOrder } from './tillOrders.ts'
 
@@ -49,14 +56,17 @@ export interface StoredOrder extends Order {
   guest_id?: string
   /** Who sold it, where that was somebody of the staff. */
   seller_id?: string
-  /** The Fires that a field seller earns with it. */
-  seller_share?: number
+  /** By the store's percentage of that day; due once the order is paid. */
+  seller_commission_usdt?: number
   /** Its edits and its void, newest first. */
   audit?: InvoiceAuditEntry[]
   credit_note_number?: number
   /** The checkout that made it, so that a retry finds it again. */
   client_request_id?: string
-  /** Change in Fires that waits until the store has seen the money. */
+  /** The rates by which it was paid. */
+  rates: CurrencySnapshot
+  /** Change in Fires, and what of it waits until the store has seen the money. */
+  change_fires?: number
   change_fires_due?: number
   /** What a cancellation gives back, and to whom, however the invoice was edited since. */
   fires_paid?: { user_id: string; amount: number }
@@ -149,8 +159,9 @@ export function placeOrder(backend: Pick<Backend, 'world' | 'emit'>, order: NewO
     world,
     order.items.flatMap(({ appointment }) => appointment?.hold_id ?? []),
   )
-  takeStock(store, items)
   const changeFires = order.wantsChangeInFires && change > 0 ? cents(change * rates.fires) : 0
+  checkChange(world, order, changeFires)
+  takeStock(store, items)
   const firesMoved = moveFires(world, store, order, changeFires)
   const created_at = new Date().toISOString()
   const id = randomUUID()
@@ -159,7 +170,7 @@ export function placeOrder(backend: Pick<Backend, 'world' | 'emit'>, order: NewO
     store_id: store.id,
     invoice_number: world.orders.filter(({ store_id }) => store_id === store.id).length + 1,
     status: firstStatus(store, order),
-    payment_status: order.isPaid === false ? 'unpaid' : 'paid',
+    payment_status: 'unpaid',
     type: order.type,
     created_at,
     total_usdt: total,
@@ -169,7 +180,9 @@ export function placeOrder(backend: Pick<Backend, 'world' | 'emit'>, order: NewO
     customer_id: customer?.id ?? null,
     guest_id: order.guestId,
     seller_id: seller?.id,
+    seller_commission_usdt: seller && sellerCommissionOn(world, store, seller, total),
     client_request_id: requestId,
+    rates,
     ...firesMoved,
     invoice: {
       id,
@@ -194,7 +207,7 @@ export function placeOrder(backend: Pick<Backend, 'world' | 'emit'>, order: NewO
     },
   }
   world.orders.push(placed)
-  // At the counter the store has seen the money already.
+  if (order.isPaid !== false) markPaid(world, placed)
   if (payment.source === 'pos') payChange(world, placed)
   makeDocuments(world, id, items, order.items)
   sellCvs(world, placed, order.items)

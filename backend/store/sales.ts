@@ -6,7 +6,8 @@ import type { Backend } from '../server/backend.ts'
 import { cents, sumOf } from '../server/money.ts'
 import { refuse } from '../server/refusal.ts'
 import { endOf, startOf } from '../server/storeDays.ts'
-import type { StoredStore, World } from '../server/world.ts'
+import { employmentOf } from '../server/stores.ts'
+import type { StoredStore, StoredUser, World } from '../server/world.ts'
 import type { StoredOrder } from './orders.ts'
 
 export const orderIn = ({ orders }: World, orderId: unknown): StoredOrder =>
@@ -43,9 +44,29 @@ export function commissionOn(store: StoredStore, sales: readonly Order[]): numbe
   return sumOf(sales, ({ total_usdt }) => cents(total_usdt * share))
 }
 
+/** What somebody of the staff earns with a sale, by the store's percentages of this moment. */
+export function sellerCommissionOn(
+  world: World,
+  store: StoredStore,
+  seller: StoredUser,
+  total: number,
+): number {
+  const { by_user, by_role, default: usual } = store.settings?.seller_commissions ?? {}
+  const role = employmentOf(world, seller, store.id)?.role ?? ''
+  return cents((total * toNumber(by_user?.[seller.id] ?? by_role?.[role] ?? usual)) / 100)
+}
+
 /** An order as the lists give it: its customer, seller and delivery flattened into the row. */
 export function toListed({ orderBills }: World, order: StoredOrder): Order {
-  const { invoice, audit: _audit, change_fires_due: _due, fires_paid: _paid, ...listed } = order
+  const {
+    invoice,
+    audit: _audit,
+    rates: _rates,
+    change_fires: _change,
+    change_fires_due: _due,
+    fires_paid: _paid,
+    ...listed
+  } = order
   const bill = orderBills.find(({ order_id }) => order_id === order.id)
   return {
     ...listed,

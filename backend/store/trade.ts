@@ -12,7 +12,7 @@ import { purchasesOf, type StoredPurchase } from '../catalogue/purchases.ts'
 import { groupsOf } from '../server/groups.ts'
 import { cents, sumOf } from '../server/money.ts'
 import { bucketOf, periodOf, startOf } from '../server/storeDays.ts'
-import { employmentOf, storeIn } from '../server/stores.ts'
+import { storeIn } from '../server/stores.ts'
 import type { StoredStore, World } from '../server/world.ts'
 import type { StoredOrder } from './orders.ts'
 import { commissionOn, ordersOf, totalOf } from './sales.ts'
@@ -86,16 +86,8 @@ export const sellersOf = ({ store, sales }: Trade) =>
     })),
   ) satisfies SalesBySellerRow[]
 
-/** What the staff earn on their sales, by the store's percentages. */
-export function sellersCommissionOf(world: World, { store, sales }: Trade) {
-  const { by_user, by_role, default: usual } = store.settings?.seller_commissions ?? {}
-  return sumOf(sales, ({ seller_id, total_usdt }) => {
-    const seller = world.users.find(({ id }) => id === seller_id)
-    if (!seller) return 0
-    const role = employmentOf(world, seller, store.id)?.role ?? ''
-    return cents((total_usdt * toNumber(by_user?.[seller.id] ?? by_role?.[role] ?? usual)) / 100)
-  })
-}
+export const sellersCommissionOf = (sales: StoredOrder[]) =>
+  sumOf(sales, ({ seller_commission_usdt = 0 }) => seller_commission_usdt)
 
 export function productsOf(world: World, { store, sales }: Trade) {
   const costOf = unitCostsOf(world, store.id)

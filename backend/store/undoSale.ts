@@ -6,6 +6,7 @@ import { storeIn } from '../server/stores.ts'
 import { callOff } from '../transport/fares.ts'
 import { deliveryOf } from '../transport/state.ts'
 import { tellOfEnd } from '../transport/trips.ts'
+import { commissionFires } from './orderPayment.ts'
 import type { StoredOrder } from './orders.ts'
 import { returnStock } from './stock.ts'
 import { oweSeller, refundSale } from './storeMoney.ts'
@@ -24,8 +25,9 @@ export function undoSale(backend: Backend, order: StoredOrder): void {
     refundSale(world, store, amount, order.id)
     move(world, payer, 'fires', amount, 'store_refund', `Reembolso de ${store.name}`)
   }
-  const { seller_id, seller_share } = order
-  if (seller_id && seller_share) oweSeller(world, store.id, seller_id, -seller_share)
+  if (order.seller_id && order.payment_status === 'paid') {
+    oweSeller(world, store.id, order.seller_id, -commissionFires(order))
+  }
   returnStock(store, order.items)
   const delivery = deliveryOf(world, order.id)
   // A driver who has brought the order is still owed the fare.

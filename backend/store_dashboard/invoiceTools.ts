@@ -4,6 +4,7 @@ import type { CreditNoteAnswer, InvoiceEdit } from '@/store/orders/orderRecords'
 import { hasDocumentsManage } from '@/store/people/staffRights'
 import type { Family } from '../server/backend.ts'
 import { refuse } from '../server/refusal.ts'
+import { isCovered, markPaid } from '../store/orderPayment.ts'
 import { announce, type StoredOrder } from '../store/orders.ts'
 import { orderIn, ordersOf, toListed } from '../store/sales.ts'
 import { undoSale } from '../store/undoSale.ts'
@@ -50,6 +51,7 @@ export const invoiceTools: Family = {
       const edited = correct(req, 'edit', (order) => {
         Object.assign(order, { notes, customer_id, payment_method })
         Object.assign(order.invoice, { table_number, delivery_info })
+        if (isCovered(order)) markPaid(world, order)
       })
       res.json({ order: toListed(world, edited) })
     })

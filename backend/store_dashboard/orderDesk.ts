@@ -66,8 +66,8 @@ export const orderDesk: Family = {
         return refuse(409, 'Este pedido ya terminó')
       }
       if (status === 'cancelled') undoSale(backend, order)
+      else payChange(world, order)
       order.status = status
-      if (ACCEPTED.includes(status)) payChange(world, order)
       announce(backend, 'store:order-updated', order)
       res.json({ order: toListed(world, order) })
     })

@@ -1,7 +1,7 @@
 import { randomUUID } from 'node:crypto'
 import type { Request } from 'express'
 import { searchIn } from '@/core/search'
-import { isCancelled } from '@/store/orders/orderStatus'
+import { isCancelled, isSale } from '@/store/orders/orderStatus'
 import { hasSellerAccess } from '@/store/people/staffRights'
 import type {
   OfflineClient,
@@ -10,16 +10,14 @@ import type {
   SellerOrderRequest,
 } from '@/store_dashboard/sellerRecords'
 import type { Family } from '../server/backend.ts'
-import { cents } from '../server/money.ts'
+import { sumOf } from '../server/money.ts'
 import { PEOPLE, STORES } from '../server/people.ts'
 import { refuse } from '../server/refusal.ts'
 import type { World } from '../server/world.ts'
+import { commissionFires } from '../store/orderPayment.ts'
 import { placeOrder } from '../store/orders.ts'
 import { totalOf } from '../store/sales.ts'
-import { oweSeller } from '../store/storeMoney.ts'
-import { ratesFor } from '../wallet/rates.ts'
-
-const SELLER_SHARE = 0.05
+import { sellersCommissionOf } from '../store/trade.ts'
 
 interface StoredClient extends OfflineClientRequest {
   id: string
@@ -141,12 +139,12 @@ export const sellers: Family = {
     router.get('/store/:id/seller/commissions', (req, res) => {
       const { clients } = bookOf(req)
       const orders = ordersFor(world, clients)
-      const earned = totalOf(orders) * SELLER_SHARE
+      const paid = orders.filter(isSale)
       res.json({
-        total_commission_fires: cents(earned * ratesFor(world).fires),
-        total_commission_usdt: cents(earned),
+        total_commission_fires: sumOf(paid, commissionFires),
+        total_commission_usdt: sellersCommissionOf(paid),
         total_orders: orders.length,
-        paid_orders: orders.filter(({ payment_status }) => payment_status === 'paid').length,
+        paid_orders: paid.length,
         top_clients: clients
           .map((client) => toListed(world, client))
           .filter(({ order_count }) => order_count > 0)
@@ -182,8 +180,6 @@ export const sellers: Family = {
       })
       order.notes = notes
       client.order_ids.push(order.id)
-      order.seller_share = cents(order.total_usdt * SELLER_SHARE * ratesFor(world).fires)
-      oweSeller(world, req.params.id, seller.id, order.seller_share)
       res.json({ order })
     })
   },

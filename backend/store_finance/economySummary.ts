@@ -1,5 +1,5 @@
 import { bcvRateOf } from '@/core/money/fiat'
-import { toCents } from '@/core/numbers'
+import { toCents, toNumber } from '@/core/numbers'
 import type { WireId } from '@/core/wire'
 import { PAYMENT_METHODS } from '@/store/money/paymentMethods'
 import type { EconomySummary } from '@/store/money/reportRecords'
@@ -30,12 +30,14 @@ const costOf = (purchases: StoredPurchase[]) => sumOf(purchases, (one) => balanc
 
 function paymentsOf({ sales }: Trade): EconomySummary['by_payment_method'] {
   const collected = breakdownOf(sales)
-  return PAYMENT_METHODS.filter(({ id }) => collected[id]).map(({ id, label, currency }) => ({
-    method: id,
-    label,
-    total_usdt: currency === 'usdt' ? collected[id] : 0,
-    total_currency: currency === 'usdt' ? 0 : collected[id],
-  }))
+  return PAYMENT_METHODS.filter(({ id }) => toNumber(collected[id]) > 0).map(
+    ({ id, label, currency }) => ({
+      method: id,
+      label,
+      total_usdt: currency === 'usdt' ? collected[id] : 0,
+      total_currency: currency === 'usdt' ? 0 : collected[id],
+    }),
+  )
 }
 
 /** A store's management accounts of a period. */
@@ -48,7 +50,7 @@ export function summaryOf(world: World, trade: Trade, interval: string): Economy
   const cogs = sumOf(products, ({ cost_usdt }) => cost_usdt)
   // It has a row among the categories, so that they add up to the sales.
   const beyondGoods = cents(total_usdt - sumOf(products, ({ gross_usdt }) => gross_usdt))
-  const toSellers = sellersCommissionOf(world, trade)
+  const toSellers = sellersCommissionOf(sales)
   const net = cents(total_usdt - cogs - commission_usdt - toSellers)
   const real = cents(net - spentIn(expenses))
   const bought = new Map(groupsOf(purchases, (one) => bucketOf(boughtOn(one), interval)))

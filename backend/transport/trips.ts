@@ -97,10 +97,7 @@ export function tellStore(backend: Backend, ride: StoredRide): void {
   order.transport_driver_username = world.users.find(({ id }) => id === driverId)?.username
   order.invoice.pickup_photo_url = ride.pickup_photo_url
   order.invoice.delivery_photo_url = ride.delivery_photo_url
-  if (ride.status === 'completed' && !hasEnded(order.status)) {
-    order.status = 'completed'
-    payChange(world, order)
-  }
+  if (ride.status === 'completed' && !hasEnded(order.status)) order.status = 'completed'
   announce(backend, 'store:order-updated', order)
 }
 
@@ -122,6 +119,9 @@ export function tellOfEnd(backend: Backend, ride: StoredRide, endedBy?: StoredUs
 }
 
 export function moveOn(backend: Backend, ride: StoredRide, status: TransportStatus): void {
+  const order = backend.world.orders.find(({ id }) => id === ride.order_id)
+  // First of all, as it may be refused.
+  if (order && status === 'completed' && !hasEnded(order.status)) payChange(backend.world, order)
   if (status === 'cancelled') callOff(backend.world, ride)
   if (status === 'completed') payDriver(backend.world, ride)
   ride.status = status

@@ -1,0 +1,129 @@
+import { expect, test } from 'vitest'
+import { breakdownOf } from '../pos/cash.ts'
+import { ownBackend } from '../server/ownBackend.ts'
+import { PEOPLE, type PersonName, STORES } from '../server/people.ts'
+import { personIn } from '../transport/fares.ts'
+import { accountOf } from './storeMoney.ts'
+
+const { world, call } = await ownBackend()
+const { espiga, brisa } = STORES
+const ORDER = '/store/order'
+const firesOf = (who: PersonName) => personIn(world, PEOPLE[who].id).fires_balance
+const stockOf = (id: string) =>
+  world.stores.flatMap(({ products }) => products).find((product) => product.id === id)!.stock
+const wallet = () => accountOf(world, espiga.id)
+
+const line = (product_id: string, quantity = 1) => ({
+  product_id,
+  quantity,
+  modifiers: [],
+  doc_forms: [],
+})
+const inCart = (id: string, quantity = 1) => ({ ...line(id, quantity), product: { id } })
+/** A loaf for 0.80 dollars, paid at the till by María. */
+const sellLoaf = (payment: Record<string, string>, fields = {}) =>
+  call('sofia', `POST ${ORDER}/create`, {
+    store_id: espiga.id,
+    items: [line('espiga-canilla')],
+    type: 'dine_in',
+    payment_method: { source: 'pos', ...payment },
+    customer_id: PEOPLE.maria.id,
+    ...fields,
+  })
+const IN_FIRES = { change_to_fires: { enabled: true } }
+
+test('stores are paid together while somebody plays; one refusal leaves all as it was', async () => {
+  const { room } = await call('valeria', 'POST /tictactoe/create', {
+    mode: 'coins',
+    opponent_type: 'jov_ai',
+  })
+  await call('valeria', `POST /tictactoe/room/${room.code}/start`)
+  expect(() => structuredClone(world.rooms)).toThrow()
+
+  personIn(world, PEOPLE.maria.id).fires_balance = 2000
+  const buy = (creams: number) =>
+    call('maria', `POST ${ORDER}/create-bulk`, {
+      payment_method: { source: 'global_cart_checkout', method: 'fires' },
+      orders: [
+        {
+          store_id: espiga.id,
+          total_usdt: 0.8,
+          items: [{ ...inCart('espiga-canilla'), doc_forms: [{ template_name: 'Carta' }] }],
+        },
+        { store_id: brisa.id, total_usdt: 7.5 * creams, items: [inCart('brisa-crema', creams)] },
+      ],
+    })
+  const copy = () => {
+    const { clock: _, chance: __, rooms: ___, ...records } = world
+    return structuredClone(records)
+  }
+  const before = copy()
+  expect(await buy(19)).toMatchObject({ refused: 400 })
+  expect(copy()).toEqual(before)
+  expect((await buy(1)).orders).toHaveLength(2)
+  expect(firesOf('maria')).toBe(2000 - 830)
+})
+
+test("change in Fires leaves the store's wallet; without them there is no sale, nor an acceptance", async () => {
+  const [before, marias] = [wallet().balance, firesOf('maria')]
+  await sellLoaf({ cash_usdt: '20' }, IN_FIRES)
+  expect([wallet().balance, firesOf('maria')]).toEqual([before - 1920, marias + 1920])
+  expect(wallet().transactions[0]).toMatchObject({ type: 'pos_change_to_fires' })
+
+  wallet().balance = 100
+  const [count, loaves] = [world.orders.length, stockOf('espiga-canilla')]
+  expect(await sellLoaf({ cash_usdt: '20' }, IN_FIRES)).toMatchObject({ refused: 409 })
+  expect([world.orders.length, stockOf('espiga-canilla')]).toEqual([count, loaves])
+
+  const { order } = await call('maria', `POST ${ORDER}/create`, {
+    store_id: espiga.id,
+    items: [line('espiga-canilla')],
+    type: 'pickup',
+    payment_method: { source: 'storefront', cash_usdt: 20 },
+    ...IN_FIRES,
+  })
+  const accept = () => call('luis', `POST ${ORDER}/${order.id}/status`, { status: 'confirmed' })
+  expect(await accept()).toMatchObject({ refused: 409 })
+  expect(world.orders.at(-1)!.status).toBe('pending')
+  wallet().balance = 2000
+  await accept()
+  expect([wallet().balance, firesOf('maria')]).toEqual([80, marias + 2 * 1920])
+})
+
+test.each([
+  ['dollars', { cash_usdt: '20' }, {}, { cash_usdt: 0.8 }],
+  ['bolívares', { bs_cash: '1000' }, {}, { bs_cash: 196.08 }],
+  ['both', { cash_usdt: '0.5', bs_cash: '1000' }, {}, { bs_cash: 196.08 }],
+  ['Fires', { cash_usdt: '20' }, IN_FIRES, { cash_usdt: 20, fires: -1920 }],
+])('change in %s comes off what was collected', async (_, payment, fields, collected) => {
+  await sellLoaf(payment, fields)
+  expect(breakdownOf([world.orders.at(-1)!])).toEqual(collected)
+})
+
+test('a seller is owed the commission of the day of the sale, once that is paid', async () => {
+  const { settings } = world.stores.find(({ id }) => id === espiga.id)!
+  const owed = () => wallet().owedToSellers[PEOPLE.luis.id] ?? 0
+  const reported = async () =>
+    (await call('luis', `GET /store/${espiga.id}/economy/summary`)).kpis.seller_commission_usdt
+  const before = await reported()
+  const { order } = await call('luis', `POST /store/${espiga.id}/seller/orders`, {
+    offline_client_id: 'shop-1',
+    items: [{ product_id: 'espiga-panjamon', quantity: 10 }],
+    type: 'pickup',
+  })
+  settings!.seller_commissions = { default: 50 }
+  expect([owed(), await reported()]).toEqual([0, before])
+  const payment_method = { source: 'seller', cash_usdt: 120 }
+  await call('luis', `PATCH ${ORDER}/${order.id}/invoice`, { payment_method })
+  expect([owed(), await reported()]).toEqual([600, before + 6])
+  await call('luis', `POST ${ORDER}/${order.id}/credit-note`, { reason: 'Prueba' })
+  expect([owed(), await reported()]).toEqual([0, before])
+})
+
+test.each(['#302', '0000302', '14220118', 'jose luna'])('the history finds %s', async (q) => {
+  const { rows } = await call(
+    'luis',
+    `GET ${ORDER}/${espiga.id}/orders/history?q=${encodeURIComponent(q)}`,
+  )
+  expect(rows.length).toBeGreaterThan(0)
+})
