@@ -17,17 +17,18 @@ for (const { path, heading, code, picture } of [
   { path: '/lobby', heading: 'Lobby', code: 'MainLobby', picture: 'offer-cachitos' },
   { ...STORE, code: 'StorefrontPage', picture: 'espigacover' },
 ]) {
-  test(`${path} asks for code, session, data and picture at once, and for none twice`, async ({
+  test(`${path} asks for session, data, picture and code before the application runs, and for none twice`, async ({
     page,
     backend,
   }) => {
-    const asked: string[] = []
-    page.on('request', (request) => asked.push(request.url()))
+    const events: string[] = []
+    page.on('request', (request) => events.push(request.url()))
+    page.on('console', (message) => events.push(message.text()))
     const start = await holdApplication(page)
     await signInAs(page, 'maria')
     await page.goto(path, { waitUntil: 'commit' })
-    for (const name of [code, 'ProtectedLayout', '/api/roles/me', '/api/profile/', picture]) {
-      await expect.poll(() => asked.join()).toContain(name)
+    for (const name of ['/api/roles/me', '/api/profile/', picture]) {
+      await expect.poll(() => events.join()).toContain(name)
     }
     const early = backend.received.map((call) => `GET ${call.path}`)
 
@@ -36,8 +37,13 @@ for (const { path, heading, code, picture } of [
     await expect(page.locator(`img[src*="${picture}"]`)).toBeVisible()
     await page.waitForLoadState('networkidle')
     for (const call of early) expect(backend.calls(call), call).toHaveLength(1)
-    const untaken = await page.evaluate(() => [...window.__TQ_EARLY_READS__!.keys()])
-    expect(untaken).toEqual([])
+    // Its first word in the console, which comes once all of its modules are being set up.
+    const running = events.findIndex((event) => event.startsWith('API:'))
+    for (const name of [code, 'ProtectedLayout']) {
+      const asked = events.findIndex((event) => event.includes(`/assets/${name}`))
+      expect(asked, name).toBeGreaterThan(-1)
+      expect(asked, name).toBeLessThan(running)
+    }
   })
 }
 

@@ -1,18 +1,14 @@
 import type { ReactNode } from 'react'
-import { matchRoutes, Navigate, Route, Routes, useLocation } from 'react-router'
+import { Navigate, Route, Routes, useLocation } from 'react-router'
 import { paths } from '@/core/links/paths'
 import { lazyPart } from '@/core/screens/lazyPart'
-import { isPublicPath } from '@/core/session/publicPaths'
-import { readStored } from '@/core/storage'
 import { ChatRedirect } from './ChatRedirect'
-import { firstPath } from './early/firstPath'
+import { firstScreen } from './early/firstScreen'
 import { DevModeGuard, LandingGuard, RequireLogin, StoreRoute } from './guards'
 import { LazyPage } from './LazyPage'
-import { framedRoutes, openRoutes, type ScreenRoute } from './routeTable'
+import { frame, framedRoutes, openRoutes, type ScreenRoute } from './routeTable'
 
-const ProtectedLayout = lazyPart(() =>
-  import('@/shell/ProtectedLayout').then((m) => m.ProtectedLayout),
-)
+const ProtectedLayout = lazyPart(frame)
 // Built once: a new lazy screen at every render would load and mount anew.
 const withScreen = (route: ScreenRoute) => ({ ...route, Screen: lazyPart(route.screen) })
 type ReadyRoute = ReturnType<typeof withScreen>
@@ -26,21 +22,18 @@ const firstStep = (path: string) => path.split('/')[1]?.toLowerCase()
 const near = (pathname: string, routes: ReadyRoute[]) =>
   routes.filter(({ path }) => firstStep(path) === firstStep(pathname))
 
-/** Loads the screen at the page's address: its code, that of its frame, and its first reads. */
+/** Loads the screen that this visit begins with: its code, that of its frame, and its first reads. */
 export async function loadFirstScreen(): Promise<void> {
-  const pathname = firstPath()
-  const match = matchRoutes(near(pathname, [...open, ...framed]), pathname)?.[0]
-  if (!match) return
-  const { route, params } = match
-  const isOpen = open.includes(route)
-  if (isOpen || readStored('token') || isPublicPath(window.location.pathname)) {
-    await Promise.all([
-      isOpen ? undefined : ProtectedLayout.whenLoaded(),
-      route.Screen.whenLoaded(),
-      // Code that is missing shows when the screen itself asks for it.
-      route.readFirst?.(params).catch(() => undefined),
-    ])
-  }
+  if (!firstScreen) return
+  const { route, params } = firstScreen
+  const isFramed = framedRoutes.includes(route)
+  const { Screen } = (isFramed ? framed : open).find(({ path }) => path === route.path)!
+  await Promise.all([
+    isFramed && ProtectedLayout.whenLoaded(),
+    Screen.whenLoaded(),
+    // Code that is missing shows when the screen itself asks for it.
+    route.readFirst?.(params).catch(() => undefined),
+  ])
 }
 
 function elementOf({ path, Screen, guard }: ReadyRoute): ReactNode {

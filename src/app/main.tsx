@@ -1,3 +1,5 @@
+// Before all others: see there.
+import './early/firstScreen'
 import '@/ui/theme.css'
 import { createRoot } from 'react-dom/client'
 import { prepareTelegram } from '@/core/session/telegram'

@@ -1,10 +1,13 @@
 import type { ComponentType } from 'react'
 import type { Params } from 'react-router'
+import { TAB_CONTENTS, tabNamed } from '@/store_dashboard/tabContents'
 
 export interface ScreenRoute {
   path: string
   /** Loads the screen's code the first time its route shows. */
   screen: () => Promise<ComponentType>
+  /** The code of the tab or section that the address opens in it, if that is a file of its own. */
+  part?: (parameters: Params, search: URLSearchParams) => Promise<unknown>
   /** Reads what it shows at the top, when the visit begins here: it is then drawn once, whole. */
   readFirst?: (parameters: Params) => Promise<unknown>
   /** A right in the store of the path, or a place on the list of testers. */
@@ -14,6 +17,9 @@ export interface ScreenRoute {
 const unbuilt = () => import('./UnbuiltScreen').then((m) => m.UnbuiltScreen)
 const batchClose = () => import('@/pos/BatchCloseReport').then((m) => m.BatchCloseReport)
 const marketDetail = () => import('@/market/MarketDetailPage').then((m) => m.MarketDetailPage)
+
+/** What surrounds the screens of `framedRoutes`. */
+export const frame = () => import('@/shell/ProtectedLayout').then((m) => m.ProtectedLayout)
 
 /** Screens of their own, open to everybody. */
 export const openRoutes: ScreenRoute[] = [
@@ -171,6 +177,7 @@ export const framedRoutes: ScreenRoute[] = [
   {
     path: '/store/:slug/dashboard',
     screen: () => import('@/store_dashboard/StoreDashboardPage').then((m) => m.StoreDashboardPage),
+    part: (_, search) => TAB_CONTENTS[tabNamed(search.get('tab'))](),
     guard: 'dashboard',
   },
   { path: '/store/:slug/dashboard/batch-close', screen: batchClose, guard: 'dashboard' },

@@ -3,16 +3,13 @@ import { startEarlyRead } from '@/core/net/earlyReads'
 import { readBody } from '@/core/net/readBody'
 import type { UserRecord } from '@/core/session/user'
 import { readStored, readStoredJson } from '@/core/storage'
-import { FIRST_PAGES, type FirstRead } from './firstPages'
 import { firstPath } from './firstPath'
+import { FIRST_READS, type FirstRead } from './firstReads'
 
 /**
  * Runs inside `index.html`, while the application is still on its way. Left to itself, a first
  * visit would wait in a row: for the screen's code, the session, the data, and then their picture.
  */
-
-/** Filled in by the build: the script files of each module that `FIRST_PAGES` names. */
-declare const FILES_OF: Record<string, string[]>
 
 const token = readStored('token')
 const storedId = token ? readStoredJson<UserRecord>('user')?.id : undefined
@@ -24,37 +21,32 @@ function parametersOf(path: string): Record<string, string> | undefined {
   return match ? { ...match.groups } : undefined
 }
 
-function addLink(link: Partial<HTMLLinkElement>): void {
+function askForPicture(href: string): void {
+  const link = { rel: 'preload', as: 'image', href }
   document.head.append(Object.assign(document.createElement('link'), link))
 }
 
-async function read({ path, pictures }: FirstRead): Promise<void> {
+async function read(first: FirstRead): Promise<void> {
+  const { path, pictures, next } = typeof first === 'string' ? { path: first } : first
   const response = await startEarlyRead(path, token)
   if (!response.ok) return
-  const body = await readBody(response)
-  for (const href of pictures?.(body as never) ?? []) {
-    if (href) addLink({ rel: 'preload', as: 'image', href })
-  }
+  const body = (await readBody(response)) as never
+  for (const picture of pictures?.(body) ?? []) if (picture) askForPicture(picture)
+  readAll(next?.(body))
+}
+
+/** Whatever goes wrong here, the application meets it again and knows what to say. */
+function readAll(reads: FirstRead[] = []): void {
+  for (const first of reads) read(first).catch(() => undefined)
 }
 
 function askEarly(): void {
-  const reads: FirstRead[] = userId
-    ? [`/api/roles/me`, `/api/profile/${userId}`].map((path) => ({
-        path: `${path}?_ts=${Date.now()}`,
-      }))
-    : []
-  const code: string[] = []
-  for (const page of FIRST_PAGES) {
-    const parameters = parametersOf(page.path)
-    if (!parameters || (page.needsLogin && !userId)) continue
-    if (page.picture) addLink({ rel: 'preload', as: 'image', href: page.picture })
-    code.push(...page.code.flatMap((module) => FILES_OF[module]!))
-    reads.push(...(page.reads?.(parameters, userId) ?? []))
-  }
-  // Whatever goes wrong here, the application meets it again and knows what to say.
-  for (const first of reads) read(first).catch(() => undefined)
-  // After the reads, whose pictures have still to follow them.
-  for (const href of new Set(code)) addLink({ rel: 'modulepreload', crossOrigin: '', href })
+  if (userId)
+    readAll([`/api/roles/me?_ts=${Date.now()}`, `/api/profile/${userId}?_ts=${Date.now()}`])
+  const screen = FIRST_READS.find(({ path }) => parametersOf(path))
+  if (!screen || !(screen.isPublic || userId)) return
+  if (screen.picture) askForPicture(screen.picture)
+  readAll(screen.reads?.(parametersOf(screen.path)!, userId!))
 }
 
 // The Android shell has its code at hand, and its calls must name the installed version.

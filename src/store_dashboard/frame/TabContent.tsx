@@ -3,10 +3,10 @@ import { Boundary, Broken } from '@/core/screens/Boundary'
 import { lazyPart } from '@/core/screens/lazyPart'
 import type { Dashboard, DashboardTabId } from '@/store/dashboard'
 import { Card } from '@/ui/Card'
-import { DASHBOARD_TABS } from './tabs'
+import { TAB_CONTENTS } from '../tabContents'
 
 const CONTENTS = Object.fromEntries(
-  DASHBOARD_TABS.map(({ id, content }) => [id, lazyPart(content)]),
+  Object.entries(TAB_CONTENTS).map(([id, load]) => [id, lazyPart(load)]),
 )
 
 export const preloadTab = (tab: DashboardTabId) => CONTENTS[tab]!.preload()

@@ -1,0 +1,121 @@
+import { mediaUrl, mediaUrlVersioned } from '@/core/links/media'
+import { cardCoverOf, isGarageSale } from '@/market/storeListing'
+import type { LobbyOffer } from '@/shell/records'
+import type { PublicStoreSummary } from '@/store/publicStores'
+import type { Store } from '@/store/records'
+import type { StoreCatalogue } from '@/store/storeBySlug'
+
+/** A path, exactly as the screen's own query asks for it. */
+export type FirstRead =
+  | string
+  | {
+      path: string
+      /** The large pictures that this answer puts at the top of the screen. */
+      pictures?: (answer: never) => (string | null | undefined)[]
+      /** What can only be asked for with this answer at hand. */
+      next?: (answer: never) => FirstRead[]
+    }
+
+interface FirstReads {
+  /** As in the route table. */
+  path: string
+  /** The large picture at its top, where that is always the same. */
+  picture?: string
+  /** Whether visitors without a session see it too. */
+  isPublic?: boolean
+  /** What it shows at the top; gets the path's parameters, still encoded. */
+  reads?: (parameters: Record<string, string>, userId: string) => FirstRead[]
+}
+
+const RATES = '/api/economy/fiat-context'
+const jobsOf = (userId: string) => `/api/admin/store-staff/user/${userId}`
+const ownRights = ({ store }: { store?: Store }) =>
+  store ? [`/api/store/${store.id}/staff/me`] : []
+
+/**
+ * What `index.html` reads while the application is still on its way, screen by screen; without a row
+ * a screen's reads only begin when its code is there. The first that
+ * fits counts. What this file imports travels in that page.
+ */
+export const FIRST_READS: FirstReads[] = [
+  { path: '/', isPublic: true, picture: '/pictures/street.svg' },
+  {
+    path: '/lobby',
+    reads: (_, userId) => [
+      {
+        path: '/api/gran-tarvo-offers/lobby',
+        pictures: ({ offers }: { offers?: LobbyOffer[] }) => [
+          mediaUrl(offers?.[0]?.lobby_image_url),
+        ],
+      },
+      jobsOf(userId),
+      RATES,
+    ],
+  },
+  { path: '/profile', reads: (_, userId) => [jobsOf(userId), RATES] },
+  {
+    path: '/market',
+    isPublic: true,
+    reads: () => [
+      {
+        path: '/api/store/public-list?limit=200&offset=0',
+        pictures: (stores: PublicStoreSummary[]) =>
+          stores
+            .filter((store) => !isGarageSale(store))
+            .slice(0, 2)
+            .map(cardCoverOf),
+      },
+      RATES,
+    ],
+  },
+  {
+    path: '/store/:slug',
+    isPublic: true,
+    reads: ({ slug }) => [
+      {
+        path: `/api/store/by-slug/${slug}`,
+        pictures: ({ store }: StoreCatalogue) => [
+          mediaUrlVersioned(store.cover_url, store.updated_at ?? store.id),
+        ],
+      },
+      RATES,
+    ],
+  },
+  {
+    path: '/store/:slug/dashboard',
+    reads: ({ slug }) => [{ path: `/api/store/owner/${slug}`, next: ownRights }, RATES],
+  },
+  {
+    path: '/store/:slug/pos',
+    reads: ({ slug }) => [{ path: `/api/store/by-slug/${slug}?pos=true`, next: ownRights }, RATES],
+  },
+  {
+    path: '/store/:slug/kitchen',
+    reads: ({ slug }) => [{ path: `/api/store/by-slug/${slug}`, next: ownRights }],
+  },
+  {
+    // Drivers' phones load it anew after a photo.
+    path: '/transport',
+    reads: () => ['/api/transport/requests', '/api/store/order/delivery/active'],
+  },
+  {
+    path: '/raffles/public/:code',
+    isPublic: true,
+    reads: ({ code }) => [`/api/raffles/v2/public/${code}`],
+  },
+  { path: '/raffles/my', reads: () => ['/api/raffles/v2/user/my-raffles'] },
+  {
+    path: '/raffles/:code',
+    reads: ({ code }) => [`/api/raffles/v2/${code}`, `/api/raffles/v2/${code}/numbers`],
+  },
+  { path: '/cv-builder', reads: () => ['/api/cv-builder/my-cvs'] },
+  { path: '/bingo', reads: () => ['/api/bingo/v2/rooms', '/api/bingo/v2/weekly-tournament'] },
+  { path: '/caida/lobby', reads: () => ['/api/games/active'] },
+  { path: '/caida/room/:code', reads: ({ code }) => [`/api/caida/room/${code}`] },
+  { path: '/tictactoe/lobby', reads: () => ['/api/tictactoe/rooms/public'] },
+  { path: '/tictactoe/room/:code', reads: ({ code }) => [`/api/tictactoe/room/${code}`] },
+  { path: '/poker/lobby', reads: () => ['/api/poker/tables'] },
+  { path: '/poker/table/:code', reads: ({ code }) => [`/api/poker/tables/${code}`] },
+  { path: '/roulette/lobby', reads: () => ['/api/roulette/sessions/public'] },
+  { path: '/roulette/room/:code', reads: ({ code }) => [`/api/roulette/session/${code}`] },
+]

@@ -1,0 +1,31 @@
+import { matchRoutes } from 'react-router'
+import { paths } from '@/core/links/paths'
+import { isPublicPath } from '@/core/session/publicPaths'
+import { readStored } from '@/core/storage'
+import { frame, framedRoutes, openRoutes, type ScreenRoute } from '../routeTable'
+import { firstPath } from './firstPath'
+
+const routeAt = (pathname: string) =>
+  matchRoutes<ScreenRoute>([...openRoutes, ...framedRoutes], pathname)?.[0]
+
+function findFirstScreen() {
+  const match = routeAt(firstPath())
+  const isOpen = !match || openRoutes.includes(match.route) || isPublicPath(match.pathname)
+  return isOpen || readStored('token') ? match : routeAt(paths.login())
+}
+
+/** What this visit shows first, if anything. */
+export const firstScreen = findFirstScreen()
+
+/**
+ * Asks for its code. `main.tsx` imports this file before all others, so that the code is on its way
+ * while the application itself begins to run. Asked for any earlier, the two would share the line.
+ */
+function askForCode({ route, params }: NonNullable<typeof firstScreen>): void {
+  const search = new URLSearchParams(window.location.search)
+  for (const load of [route.screen, framedRoutes.includes(route) && frame, route.part]) {
+    // What is missing shows when the screen itself asks for it.
+    if (load) load(params, search).catch(() => undefined)
+  }
+}
+if (firstScreen) askForCode(firstScreen)
