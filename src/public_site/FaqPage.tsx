@@ -48,7 +48,7 @@ export function FaqPage() {
     <PublicPage
       title="Preguntas Frecuentes — TarvoQOR Venezuela"
       intro="Todo lo que necesitas saber de la plataforma: tiendas, juegos, economía dual, delivery y Bexo, tu asistente con IA."
-      place="barber"
+      place="helpDesk"
     >
       <script type="application/ld+json">{FOR_SEARCH_ENGINES}</script>
       <div className="divide-y divide-line rounded-card border border-line bg-panel">

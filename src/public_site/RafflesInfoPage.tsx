@@ -39,7 +39,7 @@ export function RafflesInfoPage() {
     <PublicPage
       title="Rifas Online en Venezuela — TarvoQOR"
       intro="Participa en rifas y sorteos exclusivos: compra tus números con Fires o Coins, mira el sorteo en vivo y cobra tu premio al momento."
-      place="ride"
+      place="raffle"
     >
       <GameFigures
         game="raffles"

@@ -3,6 +3,7 @@ import { Link, NavLink } from 'react-router'
 import { paths } from '@/core/links/paths'
 import { buttonClass } from '@/ui/Button'
 import { Card } from '@/ui/Card'
+import { cx } from '@/ui/cx'
 import { Skeleton } from '@/ui/Skeleton'
 import { Brand } from './Brand'
 import { SiteFooter } from './SiteFooter'
@@ -16,6 +17,13 @@ const PAGES = [
   ['Preguntas', paths.faq],
 ] as const
 
+/** Drawings of their own: the street has neither. */
+const SCENES = { raffle: '/pictures/raffle.svg', helpDesk: '/pictures/help-desk.svg' }
+type Scene = keyof typeof SCENES
+const isScene = (place: StreetPlace | Scene): place is Scene => place in SCENES
+
+const PICTURE = 'aspect-5/2 rounded-card md:order-1 md:aspect-2/1'
+
 /** The frame of the pages that a visitor reads: a way home and in, a title beside its picture. */
 export function PublicPage({
   title,
@@ -27,7 +35,7 @@ export function PublicPage({
 }: {
   title: string
   intro: string
-  place: StreetPlace
+  place: StreetPlace | Scene
   actions?: ReactNode
   footer?: ReactNode
   children: ReactNode
@@ -54,7 +62,17 @@ export function PublicPage({
       </header>
       <main className="site-column grid flex-1 grid-cols-1 content-start gap-8 pb-16 lg:gap-12">
         <div className="grid items-center gap-5 md:grid-cols-2 md:gap-10 md:pt-4">
-          <StreetView place={place} className="aspect-5/2 rounded-card md:order-1 md:aspect-2/1" />
+          {isScene(place) ? (
+            <img
+              src={SCENES[place]}
+              alt=""
+              width="640"
+              height="320"
+              className={cx(PICTURE, 'w-full object-cover object-[50%_25%]')}
+            />
+          ) : (
+            <StreetView place={place} className={PICTURE} />
+          )}
           <div className="grid gap-3">
             <h1 className="text-title text-balance lg:text-figure">{title}</h1>
             <p className="text-soft lg:text-[1.0625rem]">{intro}</p>
