@@ -384,6 +384,8 @@ test('a delivery stays with the invoice that it was quoted for', async ({ page, 
   await card(page, 'Pan de jamón').click()
   await field(page, 'Nombre del cliente').fill('Ana')
   await button(page, 'Delivery').click()
+  await said(page, 'Es la dirección de la tienda')
+  await expect(button(page, 'Guardar')).toBeDisabled()
   await field(page, 'Dirección / referencia').fill('Calle 1')
   await button(page, 'Cotizar con Valhalla').click()
   await said(page, 'Ver ruta sugerida')

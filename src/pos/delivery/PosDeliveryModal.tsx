@@ -45,8 +45,9 @@ export function PosDeliveryModal({
   ...control
 }: PosDeliveryModalProps) {
   const origin = String(displayText(store.location?.address))
+  const ownAddress = origin || store.location?.label || store.address || ''
   const [typed, setTyped] = useState({
-    address: saved?.address ?? (origin || store.location?.label || store.address || ''),
+    address: saved?.address ?? ownAddress,
     link: saved?.link ?? '',
   })
   const [quoted, setQuoted] = useState<{ address: string; link: string; quote: TransportQuote }>()
@@ -57,7 +58,9 @@ export function PosDeliveryModal({
     refetchInterval: pollEvery(WALLET_POLL_MS),
   }).data
 
-  const [address, link] = [typed.address.trim(), typed.link.trim()]
+  // It only stands there to be written over: no trip leads from the shop to the shop.
+  const isOwnAddress = ownAddress !== '' && typed.address.trim() === ownAddress.trim()
+  const [address, link] = [isOwnAddress ? '' : typed.address.trim(), typed.link.trim()]
   // A quote holds for the place that it was asked for.
   const quote = quoted?.address === address && quoted.link === link ? quoted.quote : undefined
   const cover = coverOf(wallet?.fires, quote)
@@ -116,6 +119,8 @@ export function PosDeliveryModal({
           label="Dirección / referencia"
           placeholder="Calle, edificio, punto de referencia..."
           readOnly={isRunning}
+          hint={isOwnAddress && !link && 'Es la dirección de la tienda: escribe la del cliente.'}
+          onFocus={({ target }) => isOwnAddress && target.select()}
           value={typed.address}
           onChange={(next) => setTyped({ ...typed, address: next })}
         />
