@@ -517,4 +517,5 @@ test('a refused catalogue leads to the lobby, and says why', async ({ page, back
   await page.goto('/store/la-espiga/pos')
   await said(page, 'No tienes permisos para acceder al POS de esta tienda')
   await expect(page).toHaveURL('/lobby')
+  await expect(page.getByText(/permiso|permitido/)).toHaveCount(1)
 })

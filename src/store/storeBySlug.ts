@@ -29,6 +29,8 @@ export const storeBySlugQuery = (slug: string, { pos = false }: CatalogueOptions
         await http.get(apiPath`/api/store/by-slug/${slug}`, {
           params: { pos: pos || undefined },
           signal,
+          // The till has words of its own for whoever may not use it.
+          __suppress403Toast: pos,
         }),
       ),
     // A refusal is final, so that the page of a store that doesn't exist says so at once.
