@@ -123,8 +123,13 @@ test('a phone sells counted variants with one thumb, and refuses what is sold ou
   await button(page, 'Más: Pabellón').click()
   await button(page, 'Agregar al carrito').dblclick()
   await expect(button(page, 'Pagar')).toBeInViewport({ ratio: 1 })
+  await said(page, 'Total • 3 artículos')
+  await expect(button(page, 'Cerrar caja')).toBeHidden()
+  await button(page, 'Expandir').click()
   await pay(page)
   await said(page, SOLD)
+  await expect(button(page, 'Expandir')).toBeVisible()
+  await expect(button(page, /^Factura #/)).toBeVisible()
   expect(sales(backend)).toMatchObject([
     { total_usdt: 3.5, items: [{ quantity: 2 }, { quantity: 1 }] },
   ])

@@ -3,7 +3,14 @@ import { hasCashOpenClose } from '@/store/people/staffRights'
 import { cx } from '@/ui/cx'
 import type { Till } from '../screen/useTill'
 
-export function CashLine({ till: { store, cash, dialogs } }: { till: Till }) {
+export function CashLine({
+  till: { store, cash, dialogs },
+  isFolded,
+}: {
+  till: Till
+  /** Right above "Pagar", where a slip of the thumb would end the shift. */
+  isFolded: boolean
+}) {
   const staff = useStoreStaff(store.slug).data
   const { isOpen, isLoading, isChanging } = cash
   return (
@@ -14,6 +21,7 @@ export function CashLine({ till: { store, cash, dialogs } }: { till: Till }) {
       </span>
       <button
         type="button"
+        hidden={isFolded && isOpen}
         disabled={!hasCashOpenClose(staff) || isChanging || isLoading}
         onClick={({ detail }) => {
           // By the second half of a double click the button may mean the opposite.

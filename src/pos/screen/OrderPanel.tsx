@@ -17,7 +17,9 @@ import { useSale } from '../sale/sale'
 import { DeskTools, LastInvoice, OrderBody, OrderHead, OrderTools, PayBar } from './orderSections'
 import type { Till } from './useTill'
 
-const WIDTH_PX = { first: 450, above: 350, below: 900 }
+const WIDTH_PX = { above: 350, below: 900 }
+/** Leaves a tablet three products in a row. */
+const FIRST_WIDTH = 'min(450px, 37vw)'
 const COLUMN =
   'sticky top-(--bar-top) -my-4 -mr-6 flex h-[calc(100dvh-var(--bar-top))] shrink-0 flex-col rounded-tl-card border-t border-l border-line bg-panel'
 
@@ -31,7 +33,7 @@ export function OrderColumn({
   isExpanded: boolean
   onExpand: (isExpanded: boolean) => void
 }) {
-  const [width, setWidth] = useState(WIDTH_PX.first)
+  const [width, setWidth] = useState<number | string>(FIRST_WIDTH)
   const drag = ({ currentTarget, pointerId, clientX }: PointerEvent) => {
     const wanted = window.innerWidth - clientX
     const fits = wanted > WIDTH_PX.above && wanted < WIDTH_PX.below
@@ -100,9 +102,13 @@ function OrderStrip({ till, onExpand }: { till: Till; onExpand: () => void }) {
 /** The order below the catalogue, on a phone: total and "Pagar" stay under the thumb. */
 export function OrderSheet({ till }: { till: Till }) {
   const waitingId = till.qr.waiting?.orderId
-  const [sheet, setSheet] = useState({ isExpanded: false, waitingId })
-  // A new QR is there to be shown to the customer.
-  const isExpanded = sheet.isExpanded || (waitingId !== undefined && waitingId !== sheet.waitingId)
+  const { lastSale } = till
+  const [sheet, setSheet] = useState({ isExpanded: false, waitingId, lastSale })
+  const isExpanded =
+    // The next customer's order begins with the catalogue.
+    (sheet.isExpanded && sheet.lastSale === lastSale) ||
+    // A new QR is there to be shown to the customer.
+    (waitingId !== undefined && waitingId !== sheet.waitingId)
   return (
     <Docked at="sheet">
       <section
@@ -112,11 +118,11 @@ export function OrderSheet({ till }: { till: Till }) {
           isExpanded && 'h-[max(60dvh,min(29rem,100dvh-9rem))]',
         )}
       >
-        <OrderHead till={till}>
+        <OrderHead till={till} isFolded={!isExpanded}>
           <IconButton
             label={isExpanded ? 'Colapsar' : 'Expandir'}
             icon={isExpanded ? <ChevronDown /> : <ChevronUp />}
-            onClick={() => setSheet({ isExpanded: !isExpanded, waitingId })}
+            onClick={() => setSheet({ isExpanded: !isExpanded, waitingId, lastSale })}
           />
         </OrderHead>
         {isExpanded ? (

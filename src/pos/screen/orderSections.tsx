@@ -10,7 +10,7 @@ import {
   ReceiptText,
 } from 'lucide-react'
 import type { ReactNode } from 'react'
-import { formatAmount, formatBs, formatCount, formatInvoiceNumber } from '@/core/format'
+import { countOf, formatAmount, formatBs, formatCount, formatInvoiceNumber } from '@/core/format'
 import { useRates } from '@/store/money/useRates'
 import { isRestaurant } from '@/store/storeTraits'
 import { Badge } from '@/ui/Badge'
@@ -23,13 +23,22 @@ import { WaitingQrPanel } from '../checkout/WaitingQrPanel'
 import { CustomerSection } from '../customers/CustomerSection'
 import { MyAppointments } from '../customers/MyAppointments'
 import { FIRES_FOR_DELIVERY } from '../delivery/fare'
+import { unitsIn } from '../sale/cart'
 import { CartLines } from '../sale/CartLines'
 import { tillQueries } from '../sale/queries'
 import { isBegun, totalOf, useSale } from '../sale/sale'
 import { TableStrip } from '../tables/TableStrip'
 import type { Till } from './useTill'
 
-export function OrderHead({ till, children }: { till: Till; children: ReactNode }) {
+export function OrderHead({
+  till,
+  isFolded = false,
+  children,
+}: {
+  till: Till
+  isFolded?: boolean
+  children: ReactNode
+}) {
   const sale = useSale(till.counter)
   return (
     <div className="flex items-center justify-between gap-3 px-4 pt-3 pb-1">
@@ -38,7 +47,7 @@ export function OrderHead({ till, children }: { till: Till; children: ReactNode 
           <h2 className="text-section">Orden Actual</h2>
           {isRestaurant(till.store) && <Badge tone="accent">{sale.table_label}</Badge>}
         </div>
-        <CashLine till={till} />
+        <CashLine {...{ till, isFolded }} />
       </div>
       {children}
     </div>
@@ -50,8 +59,8 @@ export function OrderBody({ till }: { till: Till }) {
   return (
     <div className="min-h-0 flex-1 overflow-x-hidden overflow-y-auto overscroll-contain px-4 pt-1">
       <OpenSale of={till.checkout} />
-      <WaitingQrPanel of={till.qr} slug={store.slug} />
       <LastInvoice till={till} />
+      <WaitingQrPanel of={till.qr} slug={store.slug} />
       <CartLines counter={till.counter} />
       <CustomerSection till={till} />
       {store.store_type === 'estetica' && <MyAppointments storeId={store.id} />}
@@ -60,8 +69,9 @@ export function OrderBody({ till }: { till: Till }) {
 }
 
 /** Between two sales, the ticket of the one just paid is a press away. */
-export function LastInvoice({ till: { counter, dialogs, lastInvoice: number } }: { till: Till }) {
+export function LastInvoice({ till: { counter, dialogs, lastSale } }: { till: Till }) {
   const { cart } = useSale(counter)
+  const number = lastSale?.invoice_number
   if (!number || cart.length > 0) return null
   return (
     <Button
@@ -181,10 +191,13 @@ export function PayBar({ till, isDetailed }: { till: Till; isDetailed: boolean }
   const sale = useSale(till.counter)
   const rates = useRates()
   const total = totalOf(sale)
+  const units = unitsIn(sale.cart)
   return (
     <div className="flex items-center gap-x-3 gap-y-2 px-4 pt-1 pb-3 lg:flex-col lg:items-stretch lg:pt-2 lg:pb-4">
       <p className="grid flex-1 text-note text-soft lg:grid-cols-[auto_1fr] lg:items-baseline">
-        {isDetailed ? 'Total a cobrar' : 'Total'}
+        {isDetailed
+          ? 'Total a cobrar'
+          : `Total${units > 0 ? ` • ${countOf(units, 'artículo')}` : ''}`}
         <b className="text-title whitespace-nowrap text-ink lg:text-right lg:text-figure">
           {formatBs(total * rates.bs)}
         </b>

@@ -3,6 +3,7 @@ import { toCents, toNumber } from '@/core/numbers'
 import { useDialogPile } from '@/core/screens/dialogPile'
 import type { CashClosing } from '@/store/money/cashRecords'
 import { useStoreOrderEvents } from '@/store/orders/liveOrders'
+import type { Order } from '@/store/orders/orderRecords'
 import type { Product, Store } from '@/store/records'
 import { toast } from '@/ui/overlays/toast'
 import { useCashBox } from '../cashbox/useCashBox'
@@ -37,7 +38,7 @@ export function useTill(store: Store) {
   const cash = useCashBox(store.id, (closing) => dialogs.open('cashSummary', closing))
   const drafts = useDrafts(store, counter)
   const qr = useQrPayment(store.id)
-  const [lastInvoice, setLastInvoice] = useState<number | null>(null)
+  const [lastSale, setLastSale] = useState<Order>()
   const [hasNewOrders, setHasNewOrders] = useState(false)
   useStoreOrderEvents(store.id, ({ kind }) => kind === 'new' && setHasNewOrders(true))
 
@@ -49,7 +50,7 @@ export function useTill(store: Store) {
       dialogs.close('payment')
       drafts.dropSold(charge.saleKey)
       void tables?.release(charge)
-      setLastInvoice(charge.qrFires ? null : order.invoice_number)
+      setLastSale(order)
       if (charge.qrFires) qr.start(order.id, charge.qrFires)
       else toast.success('Pago procesado con éxito')
       const invoiced = toNumber(order.total_usdt, null)
@@ -89,7 +90,9 @@ export function useTill(store: Store) {
   }
 
   const onKey = useEffectEvent((event: KeyboardEvent) => {
-    if (event.key === 'F8' && lastInvoice) return dialogs.open('invoice', lastInvoice)
+    if (event.key === 'F8' && lastSale?.invoice_number) {
+      return dialogs.open('invoice', lastSale.invoice_number)
+    }
     if (event.key !== 'F9') return
     event.preventDefault()
     if (event.repeat) return
@@ -113,7 +116,7 @@ export function useTill(store: Store) {
     drafts,
     qr,
     checkout,
-    lastInvoice,
+    lastSale,
     hasNewOrders,
     markOrdersSeen: () => setHasNewOrders(false),
     openPayment,
