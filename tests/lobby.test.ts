@@ -94,7 +94,7 @@ test('a single offer stands still; without its store it leads nowhere', async ({
 }) => {
   backend.world.offers = [{ id: 'one', title: 'Solo hoy' }]
   await openLobby(page)
-  await expect(page.getByText('1/1')).toBeVisible()
+  await expect(page.getByText('1/1', { exact: true })).toBeVisible()
   await expect(page.getByRole('button', { name: 'Siguiente' })).toHaveCount(0)
   await page.getByRole('button', { name: /Solo hoy/ }).click()
   await expect(page).toHaveURL('/lobby')

@@ -1,6 +1,7 @@
 import { PEOPLE, STORES } from '../backend/server/people.ts'
 import { markPaid } from '../backend/store/orderPayment.ts'
 import { accountOf } from '../backend/store/storeMoney.ts'
+import { formatInvoiceNumber } from '../src/core/format.ts'
 import { expect, signInAs, test } from './app.ts'
 
 const DASHBOARD = '/store/la-espiga/dashboard'
@@ -30,6 +31,39 @@ test('a seller enters a shop and takes its order, once', async ({ page, backend 
   await expect(row).toContainText('1 pedido')
   await expect(page.getByRole('list', { name: 'Top Clientes' })).toContainText('Abasto Central')
   expect(backend.world.orders.at(-1)?.items).toMatchObject([{ quantity: 2 }])
+})
+
+test('an order taken on another device is in the seller’s book and in the till’s lists', async ({
+  page,
+  backend,
+}) => {
+  await page.setViewportSize({ width: 1280, height: 900 })
+  await page.goto(`${DASHBOARD}?tab=seller`)
+  await page.getByRole('link', { name: 'POS' }).click()
+  await page.getByRole('button', { name: 'Ver facturas recientes' }).click()
+  const invoices = page.getByRole('table', { name: 'Facturas recientes' })
+  await expect(invoices).toBeVisible()
+  await page.goBack()
+  const [client] = backend.world.offlineClients
+  const row = page
+    .getByRole('list', { name: 'Clientes', exact: true })
+    .getByRole('listitem')
+    .first()
+  await expect(row).toBeVisible()
+
+  const answer = await page.request.post(`/api/store/${STORES.espiga.id}/seller/orders`, {
+    headers: { authorization: `Bearer ${await page.evaluate(() => localStorage.token)}` },
+    data: {
+      offline_client_id: client!.id,
+      items: [{ product_id: 'espiga-panjamon', quantity: 1 }],
+      type: 'pickup',
+    },
+  })
+  const { order } = await answer.json()
+  await expect(row).toContainText('1 pedido')
+  await page.getByRole('link', { name: 'POS' }).click()
+  await page.getByRole('button', { name: 'Ver facturas recientes' }).click()
+  await expect(invoices).toContainText(formatInvoiceNumber(order.invoice_number))
 })
 
 test('a long order keeps its total in sight, and earns nothing once cancelled', async ({

@@ -2,6 +2,7 @@ import { queryOptions } from '@tanstack/react-query'
 import { apiPath, http } from '@/core/net/http'
 import { noneYet } from '@/core/net/noneYet'
 import type { WireId } from '@/core/wire'
+import { salesOf } from './orders/salesKey'
 import type {
   OwnedStore,
   StoreLoyaltyConfig,
@@ -35,7 +36,7 @@ export const storeQueries = {
 
   metrics: (storeId: WireId) =>
     queryOptions({
-      queryKey: ['store-metrics', storeId],
+      queryKey: [...salesOf(storeId), 'metrics'],
       queryFn: async ({ signal }) =>
         (await http.get<StoreMetrics | undefined>(apiPath`/api/store/${storeId}/metrics`, {
           signal,

@@ -25,7 +25,7 @@ export function InvoicePage() {
   const { slug = '', invoiceNumber = '' } = useParams()
   const catalogue = useStoreBySlug(slug)
   const store = catalogue.data?.store
-  const reading = useQuery(orderQueries.publicInvoice(store?.id, invoiceNumber))
+  const reading = useQuery(orderQueries.invoice(store?.id, invoiceNumber))
   const invoice = reading.data
   const shownNumber = formatInvoiceNumber(invoiceNumber)
 

@@ -3,6 +3,7 @@ import { toCents } from '@/core/numbers'
 import type { WireId } from '@/core/wire'
 import { byNewRow } from '@/core/writes/byNewRow'
 import { readNow, useCheckedWrite } from '@/core/writes/useCheckedWrite'
+import { economyOf } from '@/store/orders/salesKey'
 import type { Store } from '@/store/records'
 import { inventoryQueries } from '@/store/stock/inventoryQueries'
 import { paymentsPath, purchaseQueries, purchasesPath } from '@/store/stock/purchaseQueries'
@@ -21,9 +22,7 @@ const readsOfPurchases = (storeId: WireId) =>
     purchaseQueries.anyDetail(storeId),
     inventoryQueries.ingredients(storeId).queryKey,
     ['store-purchase-history', storeId],
-    ['store-economy-summary', storeId],
-    ['store-economy-expenses', storeId],
-    ['store-economy-top-products', storeId],
+    economyOf(storeId),
   ] as const
 
 interface FirstPayments {

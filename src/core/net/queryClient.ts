@@ -28,6 +28,13 @@ export function readAgain(keys: readonly QueryKey[]): void {
   for (const queryKey of keys) void appQueryClient.invalidateQueries({ queryKey })
 }
 
+/** The same for reads that may wait until their screen is opened again. */
+export function readWhenShown(keys: readonly QueryKey[]): void {
+  for (const queryKey of keys) {
+    void appQueryClient.invalidateQueries({ queryKey, refetchType: 'none' })
+  }
+}
+
 // A poll learns its next turn only when its data or screen changes; a rate limit can't wait for that.
 whenHeldBack(() => {
   for (const query of appQueryClient.getQueryCache().getAll()) {

@@ -71,12 +71,7 @@ export function useCheckout({
       order.delivery_info?.address,
       order.payment_method.source,
     ],
-    refreshes: [
-      ...readsOfOrders(store.id),
-      ['store-catalogue', store.slug],
-      ['store-wallet', store.id],
-      ['pos-my-appointments', store.id],
-    ],
+    refreshes: [...readsOfOrders(store.id), ['store-catalogue', store.slug]],
     failure: null,
     onSuccess: (order, sold) => {
       counter.change((sale) => afterCharge(sale, sold))

@@ -2,7 +2,7 @@ import { readAgain } from '@/core/net/queryClient'
 import { type DialogPile, PiledDialog } from '@/core/screens/dialogPile'
 import { lazyPart } from '@/core/screens/lazyPart'
 import { useStoreOrderEvents } from '@/store/orders/liveOrders'
-import { INVOICE_DESK_READS } from '@/store/orders/orderQueries'
+import { readsOfOrders } from '@/store/orders/orderQueries'
 import type { Invoice } from '@/store/orders/orderRecords'
 import type { Store } from '@/store/records'
 
@@ -29,7 +29,7 @@ export function InvoiceDesk({
   dialogs: DialogPile<InvoiceDeskDialogs>
   onLoadToCart: (invoice: Invoice) => void
 }) {
-  useStoreOrderEvents(store.id, () => readAgain(INVOICE_DESK_READS.map((name) => [name, store.id])))
+  useStoreOrderEvents(store.id, () => readAgain(readsOfOrders(store.id)))
   const list = (name: 'activeOrders' | 'invoiceHistory') => ({
     storeId: store.id,
     onSelectInvoice: (number: number) => dialogs.replace(name, 'invoice', number),

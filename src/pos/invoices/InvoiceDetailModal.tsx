@@ -39,7 +39,7 @@ export function InvoiceDetailModal({
   onLoadToCart: (invoice: Invoice) => void
 }) {
   const reading = useQuery({
-    ...orderQueries.invoiceAtTill(store.id, String(invoiceNumber)),
+    ...orderQueries.invoice(store.id, String(invoiceNumber)),
     enabled: isOpen,
   })
   const { data: staff } = useStoreStaff(store.slug)

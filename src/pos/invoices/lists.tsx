@@ -89,7 +89,7 @@ function ActiveOrders({ storeId, onSelectInvoice }: ListProps) {
   return (
     <DataTable
       label="Pedidos activos"
-      read={useQuery(orderQueries.activeAtTill(storeId))}
+      read={useQuery(orderQueries.active(storeId))}
       columns={ACTIVE_COLUMNS}
       keyOf={idOf}
       onOpen={openWith(onSelectInvoice)}
@@ -116,7 +116,7 @@ const awaitsQrPayment = ({ payment_status, qr_session_id, status }: Order) =>
 
 function History({ storeId, onSelectInvoice }: ListProps) {
   const [todayOnly, setTodayOnly] = useState(true)
-  const history = useQuery(orderQueries.latestAtTill(storeId, todayOnly))
+  const history = useQuery(orderQueries.latest(storeId, todayOnly))
   const open = openWith(onSelectInvoice)
   return (
     <div className="grid min-h-[60dvh] grid-cols-1 content-start gap-4">

@@ -3,6 +3,7 @@ import { apiPath, http } from '@/core/net/http'
 import { toNumber } from '@/core/numbers'
 import type { WireId } from '@/core/wire'
 import { moneyOfStore, type StoreWallet } from '@/store/money/storeWallet'
+import { salesOf } from '@/store/orders/salesKey'
 import type { StaffAppointment } from '../tillRecords'
 
 /** What the till reads on the side. None of it may stand in the way of a sale, so refusals are silent. */
@@ -25,7 +26,7 @@ export const tillQueries = {
 
   myAppointments: (storeId: WireId) =>
     queryOptions({
-      queryKey: ['pos-my-appointments', storeId],
+      queryKey: [...salesOf(storeId), 'my-appointments'],
       queryFn: async ({ signal }) => {
         const answer = await http.get<{ appointments?: StaffAppointment[] } | undefined>(
           apiPath`/api/store/${storeId}/appointments/mine`,

@@ -3,6 +3,7 @@ import { apiPath, http } from '@/core/net/http'
 import { pollEvery } from '@/core/net/polling'
 import type { ActiveGames, ActiveRoomRef } from '@/games/rooms/openRooms'
 import type { SalesKpi } from '@/store/money/reportRecords'
+import { salesOf } from '@/store/orders/salesKey'
 import { readRequests } from '@/transport/readRequests'
 import type { LobbyOffer } from '../records'
 
@@ -44,7 +45,7 @@ export const lobbyQueries = {
 
   sales: (storeId: string) =>
     queryOptions({
-      queryKey: ['store-kpi-lobby', storeId],
+      queryKey: [...salesOf(storeId), 'lobby'],
       enabled: storeId !== '',
       // The card itself says when the reports are closed to this member.
       queryFn: ({ signal }) =>

@@ -2,6 +2,7 @@ import { queryOptions } from '@tanstack/react-query'
 import { apiPath, http } from '@/core/net/http'
 import type { WireId } from '@/core/wire'
 import { orFoundInPlace } from '@/core/writes/orFoundInPlace'
+import { salesOf } from '@/store/orders/salesKey'
 import type { CashClosing, CashSession, CashSessionDetail, OpeningBalance } from './cashRecords'
 
 const afresh = (signal?: AbortSignal, params = {}) => ({
@@ -56,7 +57,7 @@ export const cashQueries = {
   /** The till and the order desk share it. */
   status: (storeId: WireId) =>
     queryOptions({
-      queryKey: ['store-cash-status', storeId],
+      queryKey: [...salesOf(storeId), 'cash-status'],
       queryFn: ({ signal }) => cashBox.openSession(storeId, signal),
     }),
 }

@@ -1,8 +1,9 @@
-import { type QueryClient, useQueryClient } from '@tanstack/react-query'
+import { useQueryClient } from '@tanstack/react-query'
 import { useEffect } from 'react'
+import { readAgain, readWhenShown } from '@/core/net/queryClient'
 import { useSocketEvent, useSocketRoom } from '@/core/net/socket'
 import { sameId, type WireId } from '@/core/wire'
-import { patchCachedOrder, REPORT_READS } from './orderQueries'
+import { patchCachedOrder, readsOfOrders } from './orderQueries'
 import type { Order, StoreOrderEvent } from './orderRecords'
 
 export interface OrderNews {
@@ -36,39 +37,19 @@ export function useStoreRoom(storeId: WireId, room: 'orders' | 'kitchen', catchU
   useSocketRoom(['join-room', name], ['leave-room', name], catchUp)
 }
 
-const CHANGED_BY_AN_ORDER = [
-  'store-wallet',
-  'store-economy-summary',
-  'store-economy-expenses',
-  'store-economy-top-products',
-  'store-products-light',
-  'store-products-full',
-  'store-metrics',
-  'store-active-orders',
-  'store-orders-history',
-  'kds-orders',
-  ...REPORT_READS,
-]
-
-function markStale(queryClient: QueryClient, storeId: WireId, refetchType: 'active' | 'none') {
-  for (const name of CHANGED_BY_AN_ORDER) {
-    void queryClient.invalidateQueries({ queryKey: [name, storeId], refetchType })
-  }
-}
-
 /** Keeps a store's order lists, and the figures that hang on its sales, current without polling. */
 export function useStoreOrderLiveUpdates(storeId: WireId): void {
   const queryClient = useQueryClient()
-  const readAgain = () => markStale(queryClient, storeId, 'active')
+  const catchUp = () => readAgain(readsOfOrders(storeId))
   // Once nobody listens, nothing vouches for these reads: whoever comes back must read anew.
-  useEffect(() => () => markStale(queryClient, storeId, 'none'), [queryClient, storeId])
+  useEffect(() => () => readWhenShown(readsOfOrders(storeId)), [storeId])
   // Both are joined in the same moment, so one catching up serves for the two.
   useStoreRoom(storeId, 'orders', () => undefined)
-  useStoreRoom(storeId, 'kitchen', readAgain)
+  useStoreRoom(storeId, 'kitchen', catchUp)
   useStoreOrderEvents(storeId, ({ kind, orderId, changes }) => {
     if (kind !== 'new' && orderId !== undefined) {
       patchCachedOrder(queryClient, storeId, orderId, changes)
     }
-    readAgain()
+    catchUp()
   })
 }

@@ -1,10 +1,13 @@
-import { type QueryClient, type QueryKey, queryOptions } from '@tanstack/react-query'
+import { type QueryClient, queryOptions } from '@tanstack/react-query'
 import { type DayRange, instantsOf, rangeOf } from '@/core/dates/dayRange'
 import { apiPath, http } from '@/core/net/http'
 import { toNumber } from '@/core/numbers'
 import { sameId, type WireId } from '@/core/wire'
+import { moneyOfStore } from '@/store/money/storeWallet'
+import { productQueries } from '@/store/products/productQueries'
 import type { Invoice, InvoiceAuditEntry, Order, OrderHistoryPage } from './orderRecords'
 import { hasEnded } from './orderStatus'
+import { salesOf } from './salesKey'
 
 /** "" leaves a filter out. */
 export interface OrderHistoryFilters extends DayRange {
@@ -57,11 +60,11 @@ export async function readAllOrders(
   }
 }
 
-const activeOrdersUnder =
-  (name: string, __suppress403Toast = false) =>
+const activeOrdersIn =
+  (list: string, __suppress403Toast = false) =>
   (storeId: WireId) =>
     queryOptions({
-      queryKey: [name, storeId],
+      queryKey: [...salesOf(storeId), list],
       queryFn: async ({ signal }) => {
         const orders = await http.get<Order[] | undefined>(
           apiPath`/api/store/order/${storeId}/orders/active`,
@@ -71,28 +74,25 @@ const activeOrdersUnder =
       },
     })
 
-/** The invoice with this number of a store; null when the answer holds none. */
-const invoiceUnder = (name: string) => (storeId: WireId | undefined, invoiceNumber: string) =>
-  queryOptions({
-    queryKey: [name, storeId, invoiceNumber],
-    enabled: Boolean(storeId && invoiceNumber),
-    queryFn: async ({ signal }) => {
-      const path = apiPath`/api/store/order/${storeId!}/invoice/${invoiceNumber}`
-      return (await http.get<{ order?: Invoice } | undefined>(path, { signal }))?.order ?? null
-    },
-  })
-
 export const orderQueries = {
-  active: activeOrdersUnder('store-active-orders'),
+  active: activeOrdersIn('active'),
   /** The same orders in a list of the kitchen's own, which moves cards ahead of the back end. */
-  kitchen: activeOrdersUnder('kds-orders', true),
-  activeAtTill: activeOrdersUnder('pos-active-orders'),
+  kitchen: activeOrdersIn('kitchen', true),
 
-  publicInvoice: invoiceUnder('storefront-invoice'),
-  invoiceAtTill: invoiceUnder('pos-invoice-detail'),
-  latestAtTill: (storeId: WireId, todayOnly: boolean) =>
+  /** The invoice with this number; null when the answer holds none. */
+  invoice: (storeId: WireId | undefined, invoiceNumber: string) =>
     queryOptions({
-      queryKey: ['pos-invoice-history', storeId, todayOnly],
+      queryKey: [...salesOf(storeId ?? ''), 'invoice', invoiceNumber],
+      enabled: Boolean(storeId && invoiceNumber),
+      queryFn: async ({ signal }) => {
+        const path = apiPath`/api/store/order/${storeId!}/invoice/${invoiceNumber}`
+        return (await http.get<{ order?: Invoice } | undefined>(path, { signal }))?.order ?? null
+      },
+    }),
+
+  latest: (storeId: WireId, todayOnly: boolean) =>
+    queryOptions({
+      queryKey: [...salesOf(storeId), 'latest', todayOnly],
       queryFn: async ({ signal }) => {
         const page = { limit: 50, offset: 0, ...(todayOnly && instantsOf(rangeOf('today'))) }
         return (await readOrderHistory(storeId, page, signal)).rows
@@ -103,7 +103,7 @@ export const orderQueries = {
     const { from, to, status, payment_status, type, seller_id, q } = filters
     const narrowing = [from, to, status, payment_status, type, seller_id, q]
     return queryOptions({
-      queryKey: ['store-orders-history', storeId, page, limit, ...narrowing],
+      queryKey: [...salesOf(storeId), 'history', page, limit, ...narrowing],
       queryFn: ({ signal }) =>
         readOrderHistory(
           storeId,
@@ -129,31 +129,17 @@ export const orderQueries = {
     }),
 }
 
-/** The reads of the reports and the day close. They are refreshed together, or they would disagree. */
-export const REPORT_READS = [
-  'store-reports-kpi',
-  'store-reports-overview',
-  'store-reports-by-seller',
-  'store-reports-by-product',
-  'store-reports-by-hour',
-  'store-reports-economy-summary',
-  'store-reports-day-close-kpi',
-  'store-orders-day-close',
-  'store-cash-session-detail-dashboard',
-]
-
-export const INVOICE_DESK_READS = ['pos-active-orders', 'pos-invoice-history', 'pos-invoice-detail']
-
-/** Every read that shows or sums a store's orders: what a step, a void or an edit refreshes. */
-export const readsOfOrders = (storeId: WireId): [QueryKey, ...QueryKey[]] => [
-  ['store-active-orders', storeId],
-  ['store-orders-history', storeId],
-  ...[...REPORT_READS, ...INVOICE_DESK_READS].map((name) => [name, storeId]),
-  ['store-economy-summary', storeId],
-  ['store-cash-status', storeId],
-  ['seller-commissions', storeId],
-  ['seller-clients', storeId],
-]
+/**
+ * What an order, a step of it or its void changes: for one's own writes and for live events alike.
+ * A till's catalogue is read again by whoever sells or voids: it is too big for every step.
+ */
+export const readsOfOrders = (storeId: WireId) =>
+  [
+    salesOf(storeId),
+    moneyOfStore(storeId),
+    productQueries.light(storeId).queryKey,
+    productQueries.full(storeId).queryKey,
+  ] as const
 
 /** Shows a change in the desk's and the kitchen's lists before they are read again. */
 export function patchCachedOrder(

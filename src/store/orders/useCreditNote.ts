@@ -25,6 +25,8 @@ export const useCreditNote = (storeId: WireId, orderId: WireId, telling: Telling
       const log = await readNow(orderQueries.audit(orderId))
       return log.some(({ action }) => action === 'void') ? {} : null
     },
-    refreshes: [...readsOfOrders(storeId), ['store-catalogue'], ['store-wallet', storeId]],
+    // The buyer gets the Fires back, and the store its goods.
+    movesMoney: true,
+    refreshes: [...readsOfOrders(storeId), ['store-catalogue']],
     ...telling,
   })

@@ -1,6 +1,8 @@
 import { queryOptions } from '@tanstack/react-query'
 import { apiPath, http } from '@/core/net/http'
 import type { WireId, WireNumber } from '@/core/wire'
+import { salesOf } from '@/store/orders/salesKey'
+import { storeQueries } from '@/store/storeQueries'
 
 /** A named discount, which also decides who sees which products. */
 export interface CustomerTier {
@@ -87,13 +89,16 @@ export type ImportResults = Record<'imported' | 'existing' | 'errors', number>
 /** What contacts get that are imported without a tier. It is known by its name alone. */
 export const OLD_CUSTOMERS_TIER = 'Clientes Antiguos'
 
+/** A page tells what each has bought. */
+const pagesOf = (storeId: WireId) => [...salesOf(storeId), 'customers'] as const
+
 /** What a change in a store's register makes stale. */
 export const readsOfCustomers = (storeId: WireId) =>
   [
-    ['store-customers-paginated', storeId],
+    pagesOf(storeId),
     ['store-customers', storeId],
     ['store-customer-search', storeId],
-    ['store-metrics', storeId],
+    storeQueries.metrics(storeId).queryKey,
   ] as const
 
 /** Customers carry their tier's name and discount, and an import may make a tier. */
@@ -103,16 +108,7 @@ export const readsOfTiers = (storeId: WireId) =>
 export const customerQueries = {
   page: (storeId: WireId, { page, limit, search, status, source, tier_id }: CustomerFilters) =>
     queryOptions({
-      queryKey: [
-        'store-customers-paginated',
-        storeId,
-        page,
-        limit,
-        search,
-        status,
-        source,
-        tier_id,
-      ],
+      queryKey: [...pagesOf(storeId), page, limit, search, status, source, tier_id],
       queryFn: ({ signal }) =>
         http.get<CustomerList>(apiPath`/api/store/${storeId}/customers`, {
           params: {
@@ -129,7 +125,7 @@ export const customerQueries = {
 
   orders: (storeId: WireId, userId: WireId) =>
     queryOptions({
-      queryKey: ['client-orders', storeId, userId],
+      queryKey: [...salesOf(storeId), 'customer', userId],
       queryFn: ({ signal }) =>
         http
           .get<{ orders?: CustomerOrder[] }>(apiPath`/api/store/${storeId}/orders`, {

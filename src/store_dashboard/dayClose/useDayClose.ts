@@ -1,9 +1,10 @@
 import { useQuery } from '@tanstack/react-query'
 import { dayOf, instantsOf } from '@/core/dates/dayRange'
 import type { Dashboard } from '@/store/dashboard'
-import { cashBox } from '@/store/money/cashQueries'
+import { cashBox, cashQueries } from '@/store/money/cashQueries'
 import { salesReports } from '@/store/money/salesReports'
 import { readOrderHistory } from '@/store/orders/orderQueries'
+import { salesOf } from '@/store/orders/salesKey'
 import { partOf, type Read } from '@/ui/lists/Loaded'
 import { closeOfShift, type DayClose, type DayCloseLists, listsOf } from './dayClose'
 
@@ -19,28 +20,24 @@ export function useDayClose(
 ): { close: Read<DayClose>; lists: Read<DayCloseLists> } {
   // The day is asked for at every render, so that it moves on at midnight.
   'use no memo'
-  const status = useQuery({
-    queryKey: ['store-cash-status-dashboard', id],
-    queryFn: ({ signal }) => cashBox.openSession(id, signal),
-    staleTime: 0,
-  })
+  const status = useQuery({ ...cashQueries.status(id), staleTime: 0 })
   const isBoxClosed = status.data === null
   const sessions = useQuery({
-    queryKey: ['store-cash-sessions-dashboard', id],
+    queryKey: [...salesOf(id), 'day-close', 'shifts'],
     queryFn: ({ signal }) => cashBox.sessions(id, { limit: 20, offset: 0 }, signal),
     enabled: isBoxClosed,
     staleTime: 0,
   })
   const shift = isBoxClosed ? sessions.data?.find((one) => one.status === 'closed') : undefined
   const detail = useQuery({
-    queryKey: ['store-cash-session-detail-dashboard', id, shift?.id],
+    queryKey: [...salesOf(id), 'day-close', 'shift', shift?.id],
     queryFn: async ({ signal }) => (await cashBox.detail(id, shift!.id, signal)) ?? {},
     enabled: shift !== undefined,
     staleTime: 0,
   })
   const day = dayOf()
   const today = useQuery({
-    queryKey: ['store-reports-day-close-kpi', id, type, day],
+    queryKey: [...salesOf(id), 'day-close', 'totals', type, day],
     queryFn: async ({ signal }): Promise<DayClose> => {
       const { from, to } = soFar(day)
       const { totals = {} } = await salesReports.kpi(id, { from, to, type }, { signal })
@@ -49,7 +46,7 @@ export function useDayClose(
     staleTime: 0,
   })
   const orders = useQuery({
-    queryKey: ['store-orders-day-close', id, day],
+    queryKey: [...salesOf(id), 'day-close', 'orders', day],
     queryFn: ({ signal }) => readOrderHistory(id, { limit: 200, offset: 0, ...soFar(day) }, signal),
     enabled: wantsLists && !shift,
     staleTime: 0,

@@ -1,38 +1,35 @@
-import { useQuery } from '@tanstack/react-query'
+import { type QueryKey, useQuery } from '@tanstack/react-query'
 import type { WireId } from '@/core/wire'
 import type { ReportInterval } from '@/store/money/reportPeriod'
 import type { ReportFilter } from '@/store/money/reportRecords'
 import { salesReports } from '@/store/money/salesReports'
+import { salesOf } from '@/store/orders/salesKey'
 
 /** Figures at hand show at once, and are read again on every visit. */
-const useReport = <Answer>(queryKey: unknown[], read: (signal: AbortSignal) => Promise<Answer>) =>
+const useReport = <Answer>(queryKey: QueryKey, read: (signal: AbortSignal) => Promise<Answer>) =>
   useQuery({ queryKey, queryFn: ({ signal }) => read(signal), staleTime: 0 })
 
 /** The seven reports of a period. Expenses and profit know no type of order. */
 export function useReports(id: WireId, period: ReportInterval, filter: ReportFilter) {
   const { type, ...range } = filter
   const interval = period === 'custom' ? 'day' : period
-  const of = [id, type, period, range]
+  const report = (name: string) => [...salesOf(id), 'report', name, type, period, range]
   return {
-    kpi: useReport(['store-reports-kpi', ...of], (signal) =>
-      salesReports.kpi(id, filter, { signal }),
-    ),
-    overview: useReport(['store-reports-overview', id, period, type, range], (signal) =>
+    kpi: useReport(report('kpi'), (signal) => salesReports.kpi(id, filter, { signal })),
+    overview: useReport(report('overview'), (signal) =>
       salesReports.overview(id, { interval, ...filter }, { signal }),
     ),
-    sellers: useReport(['store-reports-by-seller', ...of], (signal) =>
+    sellers: useReport(report('sellers'), (signal) =>
       salesReports.bySeller(id, filter, { signal }),
     ),
-    products: useReport(['store-reports-by-product', ...of], (signal) =>
+    products: useReport(report('products'), (signal) =>
       salesReports.byProduct(id, filter, { signal }),
     ),
-    hours: useReport(['store-reports-by-hour', ...of], (signal) =>
-      salesReports.byHour(id, filter, { signal }),
-    ),
-    expenses: useReport(['store-reports-expenses-by-category', id, range], (signal) =>
+    hours: useReport(report('hours'), (signal) => salesReports.byHour(id, filter, { signal })),
+    expenses: useReport(report('expenses'), (signal) =>
       salesReports.expenses(id, range, { signal }),
     ),
-    economy: useReport(['store-reports-economy-summary', id, period, range], (signal) =>
+    economy: useReport(report('economy'), (signal) =>
       salesReports.economy(id, { interval, ...range }, { signal, __suppress403Toast: true }),
     ),
   }

@@ -9,7 +9,7 @@ import { Button } from '@/ui/Button'
 import { TextArea, TextField } from '@/ui/fields/TextField'
 import { Dialog, DialogActions } from '@/ui/overlays/Dialog'
 import type { OfflineClient, OfflineClientRequest } from '../sellerRecords'
-import { clientPath, clientsPath } from './queries'
+import { clientPath, clientsOf, clientsPath } from './queries'
 
 const SHORTEST_PHONE = 10
 
@@ -24,7 +24,7 @@ export function OfflineClientForm({
       client
         ? http.put(clientPath(storeId, client), record)
         : http.post(clientsPath(storeId), record),
-    refreshes: [['seller-clients', storeId]],
+    refreshes: [clientsOf(storeId)],
     success: client ? 'Cliente actualizado' : 'Cliente registrado',
     failure: 'Error al guardar',
     onSuccess: onClose,

@@ -8,6 +8,7 @@ import { Form } from '@/core/writes/Form'
 import { OpenOutcome } from '@/core/writes/OpenOutcome'
 import { readNow, useCheckedWrite } from '@/core/writes/useCheckedWrite'
 import { useForm } from '@/core/writes/useForm'
+import { readsOfOrders } from '@/store/orders/orderQueries'
 import type { Product } from '@/store/records'
 import { Badge } from '@/ui/Badge'
 import { Button } from '@/ui/Button'
@@ -38,10 +39,7 @@ function useSellerOrder(storeId: WireId, client: OfflineClient, onDone: () => vo
     send: (order) => http.post(apiPath`/api/store/${storeId}/seller/orders`, order),
     before: countOrders,
     find: async (_, before) => ((await countOrders()) > before ? {} : null),
-    refreshes: [
-      ['seller-commissions', storeId],
-      ['seller-clients', storeId],
-    ],
+    refreshes: readsOfOrders(storeId),
     success: 'Pedido creado',
     failure: 'Error al crear pedido',
     onSuccess: onDone,

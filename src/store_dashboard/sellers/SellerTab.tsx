@@ -20,7 +20,7 @@ import { LoadingNote } from '../frame/LoadingNote'
 import type { OfflineClient, SellerCommissionSummary } from '../sellerRecords'
 import { type ClientDialogs, ClientRow } from './ClientRow'
 import { OfflineClientForm } from './OfflineClientForm'
-import { clientPath, sellerQueries } from './queries'
+import { clientPath, clientsOf, sellerQueries } from './queries'
 import { SellerOrderDialog } from './SellerOrderDialog'
 
 const STATUSES = [
@@ -41,7 +41,7 @@ export function SellerTab({ dashboard: { store } }: DashboardTabProps) {
   const dialogs = useDialogPile<ClientDialogs>()
   const removal = useWrite({
     send: (client: OfflineClient) => http.delete(clientPath(store.id, client)),
-    refreshes: [['seller-clients', store.id]],
+    refreshes: [clientsOf(store.id)],
     success: 'Cliente eliminado',
     failure: 'Error al eliminar',
     onSuccess: () => dialogs.close('remove'),

@@ -1,6 +1,7 @@
 import { queryOptions } from '@tanstack/react-query'
 import { apiPath, http } from '@/core/net/http'
 import type { WireId } from '@/core/wire'
+import { salesOf } from '@/store/orders/salesKey'
 import { readProducts } from '@/store/products/productQueries'
 import type { OfflineClient, SellerCommissionSummary } from '../sellerRecords'
 
@@ -8,10 +9,13 @@ export const clientsPath = (storeId: WireId) => apiPath`/api/store/${storeId}/se
 export const clientPath = (storeId: WireId, { id }: OfflineClient) =>
   apiPath`/api/store/${storeId}/seller/clients/${id}`
 
+/** Begins the keys of the clients' list, however it is filtered. */
+export const clientsOf = (storeId: WireId) => [...salesOf(storeId), 'seller-clients'] as const
+
 export const sellerQueries = {
   commissions: (storeId: WireId) =>
     queryOptions({
-      queryKey: ['seller-commissions', storeId],
+      queryKey: [...salesOf(storeId), 'seller-commissions'],
       staleTime: 60_000,
       queryFn: async ({ signal }) =>
         (await http.get<SellerCommissionSummary | undefined>(
@@ -32,7 +36,7 @@ export const sellerQueries = {
 
   clients: (storeId: WireId, search: string, status: string) =>
     queryOptions({
-      queryKey: ['seller-clients', storeId, search, status],
+      queryKey: [...clientsOf(storeId), search, status],
       queryFn: async ({ signal }) => {
         const answer = await http.get<{ clients?: OfflineClient[] } | undefined>(
           clientsPath(storeId),

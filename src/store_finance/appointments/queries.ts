@@ -2,12 +2,13 @@ import { queryOptions } from '@tanstack/react-query'
 import { apiPath, http } from '@/core/net/http'
 import { noneYet } from '@/core/net/noneYet'
 import type { WireId } from '@/core/wire'
+import { salesOf } from '@/store/orders/salesKey'
 import type { Appointment, AppointmentCalendar } from '@/store/people/appointmentRecords'
 
 export const appointmentQueries = {
   list: (storeId: WireId) =>
     queryOptions({
-      queryKey: ['store-appointments', storeId],
+      queryKey: [...salesOf(storeId), 'appointments'],
       queryFn: async ({ signal }) => {
         const answer = await http.get<{ appointments?: Appointment[] } | undefined>(
           apiPath`/api/store/${storeId}/appointments`,

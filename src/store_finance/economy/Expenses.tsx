@@ -9,6 +9,7 @@ import { OpenOutcome } from '@/core/writes/OpenOutcome'
 import { readNow, useCheckedWrite } from '@/core/writes/useCheckedWrite'
 import { useForm } from '@/core/writes/useForm'
 import type { NewStoreExpense, StoreExpense } from '@/store/money/reportRecords'
+import { economyOf } from '@/store/orders/salesKey'
 import { Button } from '@/ui/Button'
 import { MoneyField } from '@/ui/fields/MoneyField'
 import { TextField } from '@/ui/fields/TextField'
@@ -16,7 +17,7 @@ import { type Column, DataTable } from '@/ui/lists/DataTable'
 import { QuietLine } from '@/ui/TitledCard'
 import { EconomyCard } from './EconomyCard'
 import { inDollars } from './figures'
-import { economyQueries, readsOfEconomy } from './queries'
+import { economyQueries } from './queries'
 import type { Economy } from './useEconomy'
 
 const COLUMNS: Column<StoreExpense>[] = [
@@ -72,7 +73,7 @@ function useAddStoreExpense(storeId: WireId, onSuccess: () => void) {
         readNow(economyQueries.expenses(storeId, daysAround(expense_date))),
       fits: ({ amount_usdt }, expense) => toCents(amount_usdt) === toCents(expense.amount_usdt),
     }),
-    refreshes: readsOfEconomy(storeId),
+    refreshes: [economyOf(storeId)],
     success: 'Gasto registrado',
     failure: 'No se pudo registrar el gasto',
     onSuccess,

@@ -5,22 +5,15 @@ import { http } from '@/core/net/http'
 import { pollEvery } from '@/core/net/polling'
 import type { WireId } from '@/core/wire'
 import { salesReports } from '@/store/money/salesReports'
+import { economyOf } from '@/store/orders/salesKey'
 import { askedRangeOf, mostSold } from './figures'
 
 const refetchInterval = pollEvery(1_200_000)
 
-/** What begins the keys of a store's economy, whatever the period. */
-export const readsOfEconomy = (storeId: WireId) =>
-  [
-    ['store-economy-summary', storeId],
-    ['store-economy-expenses', storeId],
-    ['store-economy-top-products', storeId],
-  ] as const
-
 export const economyQueries = {
   summary: (storeId: WireId, interval: string, range: DayRange) =>
     queryOptions({
-      queryKey: ['store-economy-summary', storeId, interval, range.from, range.to],
+      queryKey: [...economyOf(storeId), 'summary', interval, range.from, range.to],
       queryFn: ({ signal }) =>
         salesReports.economy(storeId, { interval, ...askedRangeOf(range) }, { signal }),
       refetchInterval,
@@ -28,7 +21,7 @@ export const economyQueries = {
 
   expenses: (storeId: WireId, range: DayRange) =>
     queryOptions({
-      queryKey: ['store-economy-expenses', storeId, range.from, range.to],
+      queryKey: [...economyOf(storeId), 'expenses', range.from, range.to],
       queryFn: ({ signal }) =>
         salesReports.expenseList(storeId, { limit: 80, ...askedRangeOf(range) }, { signal }),
       refetchInterval,
@@ -36,7 +29,7 @@ export const economyQueries = {
 
   topProducts: (storeId: WireId, range: DayRange) =>
     queryOptions({
-      queryKey: ['store-economy-top-products', storeId, range.from, range.to],
+      queryKey: [...economyOf(storeId), 'top-products', range.from, range.to],
       queryFn: async ({ signal }) =>
         mostSold(await salesReports.byProduct(storeId, askedRangeOf(range), { signal })),
       refetchInterval,

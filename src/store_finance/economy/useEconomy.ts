@@ -1,6 +1,8 @@
-import { useQuery, useQueryClient } from '@tanstack/react-query'
+import { useQuery } from '@tanstack/react-query'
 import type { DayRange } from '@/core/dates/dayRange'
 import { useListAddress } from '@/core/links/useListAddress'
+import { readAgain, readWhenShown } from '@/core/net/queryClient'
+import { economyOf } from '@/store/orders/salesKey'
 import type { Store } from '@/store/records'
 import {
   ECONOMY_INTERVALS,
@@ -8,11 +10,10 @@ import {
   economyRangeOf,
   type EconomyRangePreset,
 } from './figures'
-import { economyQueries, readsOfEconomy } from './queries'
+import { economyQueries } from './queries'
 
 /** The chosen period, which stands in the address, and what was read for it. */
 export function useEconomy(store: Store) {
-  const queryClient = useQueryClient()
   const { filters, setFilters } = useListAddress('economy', {
     filters: { period: 'last_30_days', interval: 'day', from: '', to: '' },
   })
@@ -21,11 +22,6 @@ export function useEconomy(store: Store) {
   const interval = ECONOMY_INTERVALS.find(({ value }) => value === filters.interval)?.value ?? 'day'
   const range =
     preset === 'custom' ? { from: filters.from, to: filters.to } : economyRangeOf(preset)
-  const outdate = (refetchType: 'active' | 'none') => {
-    for (const queryKey of readsOfEconomy(store.id)) {
-      void queryClient.invalidateQueries({ queryKey, refetchType })
-    }
-  }
   return {
     store,
     preset,
@@ -37,12 +33,12 @@ export function useEconomy(store: Store) {
     bcvHistory: useQuery(economyQueries.bcvHistory),
     choosePreset: (period: EconomyRangePreset) => {
       // A period that was seen a moment ago is read again too.
-      outdate('none')
+      readWhenShown([economyOf(store.id)])
       setFilters({ period, from: '', to: '' })
     },
     chooseInterval: (chosen: string) => setFilters({ interval: chosen }),
     chooseDays: (days: DayRange) => setFilters(days),
-    refresh: () => outdate('active'),
+    refresh: () => readAgain([economyOf(store.id)]),
   }
 }
 
