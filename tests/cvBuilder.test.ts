@@ -56,7 +56,6 @@ test.describe('on a small phone', () => {
       cv_data: { experience: [{ company: 'Primera' }, { company: 'Tercera' }] },
     })
 
-    await button(page, /^Cerrar$/).click()
     await button(page, /Abrir carrito/).click()
     await payWith(page, 'Bs en efectivo')
     await confirmButton(page).click()

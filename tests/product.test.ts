@@ -86,10 +86,15 @@ test.describe('a customer', () => {
   })
 
   test('answers the questions of a document, and corrects them later', async ({ page }) => {
-    await open(page, 'brisa-spa', 'brisa-regalo')
-    await button(page, /Escribir dedicatoria/).click()
+    await page.goto('/store/brisa-spa')
+    await button(page, 'Agregar Tarjeta de regalo').click()
+    // Nobody pays for a card without its words.
+    await add(page)
     const form = page.getByRole('dialog', { name: 'Dedicatoria de la tarjeta' })
     await form.getByLabel('Para quién es').fill('Valeria')
+    await page.keyboard.press('Escape')
+    await button(page, /Escribir dedicatoria/).click()
+    await expect(form.getByLabel('Para quién es')).toHaveValue('Valeria')
     await button(page, 'Continuar').click()
     await expect(form.getByRole('alert')).toHaveText('Dedicatoria es requerido')
     await form.getByRole('textbox', { name: 'Dedicatoria *' }).fill('Feliz cumpleaños')

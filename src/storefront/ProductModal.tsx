@@ -17,7 +17,7 @@ import type { Product, ProductModifier, StoreKind } from '@/store/records'
 import { Notice } from '@/ui/Badge'
 import { Button } from '@/ui/Button'
 import { Dialog, DialogColumns } from '@/ui/overlays/Dialog'
-import { asksForAppointment } from './asksForAppointment'
+import { toast } from '@/ui/overlays/toast'
 import type { CartAddition } from './cartLines'
 import { AddToCartBar } from './product/AddToCartBar'
 import { DocumentsInProgress } from './product/DocumentsInProgress'
@@ -27,6 +27,7 @@ import { ProductLinks } from './product/ProductLinks'
 import { SellerContact } from './product/SellerContact'
 import { TripBooking, TripDetails } from './product/TripDetails'
 import type { ProductDialog, ShownProduct } from './useProductDialog'
+import { asksForAppointment, mayAskForAnswers, unansweredOf } from './whatOptionsAsk'
 
 const AppointmentBookingModal = lazyPart(() =>
   import('./AppointmentBookingModal').then((m) => m.AppointmentBookingModal),
@@ -90,6 +91,9 @@ function ProductDetails({
 
   const plan = tripOf(product)
   const lines = chosenLines(product, modifiers, quantity)
+  const options = store ? lines.flatMap((line) => line.modifiers) : []
+  const [unanswered] = unansweredOf(options, templates, documents)
+  const isUnread = mayAskForAnswers(options) && !(own.data && shared.data)
 
   const setQuantity = (next: number) =>
     change({ quantity: next, passengers: passengersFor(next, passengers) })
@@ -108,6 +112,12 @@ function ProductDetails({
     if (isBookedElsewhere) return onBookElsewhere(product)
     // The second press of a double tap finds the dialog leaving.
     if (!dialog.product) return
+    if (isUnread) {
+      toast.error('No pudimos leer las preguntas de esta opción. Intenta de nuevo.')
+      return void Promise.all([own.refetch(), shared.refetch()])
+    }
+    if (unanswered?.template) return openForm(unanswered.template.id)
+    if (unanswered) return openCvBuilder(unanswered.option)
     const extra = plan && { travel_booking: bookingOf(plan, passengers) }
     // A visitor who is refused is asked to sign in once, not for every variant.
     const isAdded = lines.every((line) =>
@@ -147,7 +157,9 @@ function ProductDetails({
           hasAppointment={appointment !== null}
           selection={modifiers}
           onSelect={(next) => change({ modifiers: next })}
-          onQuickAdd={(option) => addToCart({ product, modifiers: [option] })}
+          onQuickAdd={
+            unanswered ? undefined : (option) => void addToCart({ product, modifiers: [option] })
+          }
           onDocTrigger={openForm}
           onCalendarTrigger={product.has_calendar ? openCalendar : undefined}
           onCvTrigger={store && openCvBuilder}
@@ -171,6 +183,7 @@ function ProductDetails({
         isCounted={modifierGroups(product.modifiers).some(({ isCounted }) => isCounted)}
         onQuantity={setQuantity}
         label={isBookedElsewhere ? 'Reservar en la tienda' : undefined}
+        isBusy={isUnread && (own.isFetching || shared.isFetching)}
         onAdd={add}
       />
       {store && (
@@ -196,6 +209,7 @@ function ProductDetails({
               shown={shown}
               templates={templates}
               onClose={closeForm}
+              onLeave={(typed) => change({ typed })}
               onAnswer={(entry) =>
                 change({
                   documents: [

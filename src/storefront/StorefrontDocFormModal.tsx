@@ -6,14 +6,17 @@ import type { ShownProduct } from './useProductDialog'
 
 /** The form of a document that belongs to the open product. */
 export function StorefrontDocFormModal({
-  shown: { product, documents, form },
+  shown: { product, documents, typed, form },
   templates,
   onClose,
+  onLeave,
   onAnswer,
 }: {
-  shown: Pick<ShownProduct, 'product' | 'documents' | 'form'>
+  shown: Pick<ShownProduct, 'product' | 'documents' | 'typed' | 'form'>
   templates: readonly DocumentTemplate[]
   onClose: () => void
+  /** Gets what the form held as it went: it begins with that next time. */
+  onLeave: (typed: ShownProduct['typed']) => void
   onAnswer: (entry: DocFormEntry) => void
 }) {
   const answered = documents.find(({ template_id }) => sameId(template_id, form.templateId))
@@ -31,7 +34,8 @@ export function StorefrontDocFormModal({
       isOpen={form.isOpen}
       onClose={onClose}
       template={template}
-      initialFieldValues={answered?.field_values}
+      initialFieldValues={typed[template.id] ?? answered?.field_values}
+      onLeave={(values) => onLeave({ ...typed, [template.id]: values })}
       productName={product.name}
       mode="storefront"
       onComplete={({ fieldValues }) =>

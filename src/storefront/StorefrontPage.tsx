@@ -29,6 +29,7 @@ import { StoreHeader } from './page/StoreHeader'
 import { useBuying } from './page/useBuying'
 import { useLinkedProduct } from './page/useLinkedProduct'
 import { useScannedOffer } from './page/useScannedOffer'
+import { askedBeforeAdding } from './whatOptionsAsk'
 
 const ProductModal = lazyPart(() => import('./ProductModal').then((m) => m.ProductModal))
 const ProductShareModal = lazyPart(() =>
@@ -99,7 +100,9 @@ function StorePage({ store, categories, products }: StoreCatalogue) {
         {...{ categories, products, rates, displayCurrencies }}
         unitsInCart={unitsByProduct(cart)}
         onOpen={dialog.open}
-        onAdd={(product) => addToCart({ product })}
+        onAdd={(product) =>
+          askedBeforeAdding(product) ? dialog.open(product) : addToCart({ product })
+        }
         onRemove={removeOne}
         onShare={share}
       />

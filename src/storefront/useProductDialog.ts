@@ -16,6 +16,8 @@ export interface ShownProduct {
   quantity: number
   modifiers: ModifierSelection
   documents: DocFormEntry[]
+  /** What was typed into forms that were left, by their templates. */
+  typed: Record<WireId, DocFormEntry['field_values']>
   appointment: AppointmentHold | null
   /** One for each seat of a trip. */
   passengers: Passenger[]
@@ -53,6 +55,7 @@ export function useProductDialog(): ProductDialog {
         quantity: 1,
         modifiers: defaultModifierSelection(product),
         documents: [],
+        typed: {},
         appointment: null,
         passengers: passengersFor(1),
         form: { isOpen: false, templateId: null },
@@ -63,6 +66,7 @@ export function useProductDialog(): ProductDialog {
         quantity,
         modifiers: selectionOfLine(modifiers, quantity),
         documents: Array.isArray(doc_forms) ? doc_forms : [],
+        typed: {},
         appointment,
         passengers: passengersFor(quantity, extra?.travel_booking?.passengers),
         form: { isOpen: true, templateId: entry.template_id },

@@ -1,4 +1,4 @@
-import { useState } from 'react'
+import { useEffect, useEffectEvent, useState } from 'react'
 import type { WireId } from '@/core/wire'
 import { useShownErrors } from '@/core/writes/useShownErrors'
 import { toast } from '@/ui/overlays/toast'
@@ -18,13 +18,17 @@ export interface SheetProps {
   initialFieldValues?: FieldValues
   onComplete?: (result: DocumentFormResult) => void
   onClose: () => void
+  /** The form goes, by whatever way, with these answers. */
+  onLeave?: (answers: FieldValues) => void
 }
 
 /** The answers to a template's questions, and which of their errors show. */
-export function useAnswers({ template, initialFieldValues = {} }: SheetProps) {
+export function useAnswers({ template, initialFieldValues = {}, onLeave }: SheetProps) {
   const fields = template.fields ?? []
   const [values, setValues] = useState(() => startingAnswers(fields, initialFieldValues))
   const { errorOf, hide, hideAll, check } = useShownErrors(validateDocumentAnswers(fields, values))
+  const leave = useEffectEvent(() => onLeave?.(values))
+  useEffect(() => () => leave(), [])
   return {
     fields,
     values,

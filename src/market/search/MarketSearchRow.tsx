@@ -1,4 +1,4 @@
-import { CalendarClock, Image, Plus, Store } from 'lucide-react'
+import { CalendarClock, Image, PencilLine, Plus, Store } from 'lucide-react'
 import { useRef } from 'react'
 import { flushSync } from 'react-dom'
 import { Link, useNavigate } from 'react-router'
@@ -18,7 +18,7 @@ import { quickAddOf } from './quickAdd'
 
 export function MarketSearchRow({ hit, onOpen }: { hit: ProductSearchHit; onOpen: () => void }) {
   const navigate = useNavigate()
-  const { priceUsd, options, needsAppointment } = quickAddOf(hit)
+  const { priceUsd, options, asked } = quickAddOf(hit)
   return (
     <li className="relative flex items-center gap-3 p-3 transition-colors duration-150 hover:bg-raised">
       <Photo
@@ -52,11 +52,11 @@ export function MarketSearchRow({ hit, onOpen }: { hit: ProductSearchHit; onOpen
         </Link>
       </div>
       <div className="relative flex shrink-0">
-        {needsAppointment ? (
+        {asked ? (
           <IconButton
             isMain
-            label={`Elegir horario: ${hit.name}`}
-            icon={<CalendarClock />}
+            label={`${asked === 'appointment' ? 'Elegir horario' : 'Llenar datos'}: ${hit.name}`}
+            icon={asked === 'appointment' ? <CalendarClock /> : <PencilLine />}
             onClick={() => void navigate(paths.storeProduct(hit.store_slug, String(hit.id)))}
           />
         ) : (

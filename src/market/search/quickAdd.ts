@@ -1,13 +1,12 @@
-import { chosenLines, defaultModifierSelection } from '@/store/products/modifierSelection'
 import { unitPriceUsd } from '@/store/products/prices'
 import type { Product, ProductModifier } from '@/store/records'
-import { asksForAppointment } from '@/storefront/asksForAppointment'
+import { askedBeforeAdding, preselectedOf } from '@/storefront/whatOptionsAsk'
 
 export interface QuickAdd {
   priceUsd: number
   options: ProductModifier[]
-  /** One press can't add it: its time is chosen on the store's page. */
-  needsAppointment: boolean
+  /** What the store's page asks for first: one press can't add it then. */
+  asked: ReturnType<typeof askedBeforeAdding>
 }
 
 /**
@@ -15,11 +14,11 @@ export interface QuickAdd {
  * something, they come along, so that row, dialog and cart show one price.
  */
 export function quickAddOf(product: Product): QuickAdd {
-  const preselected = chosenLines(product, defaultModifierSelection(product), 1)[0]?.modifiers ?? []
+  const preselected = preselectedOf(product)
   const priceUsd = unitPriceUsd(product, preselected)
   return {
     priceUsd,
     options: priceUsd === unitPriceUsd(product) ? [] : preselected,
-    needsAppointment: asksForAppointment(product, preselected),
+    asked: askedBeforeAdding(product),
   }
 }

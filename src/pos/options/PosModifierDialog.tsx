@@ -4,7 +4,7 @@ import { type DialogControl, PiledDialog, useDialogPile } from '@/core/screens/d
 import { lazyPart } from '@/core/screens/lazyPart'
 import { sameId, type WireId } from '@/core/wire'
 import { useStoreDocumentTemplates, useStorefrontDocumentTemplates } from '@/documents/queries'
-import { joinTemplates, templateOf, triggerKeywordOf } from '@/documents/triggers'
+import { joinTemplates } from '@/documents/triggers'
 import { useRates } from '@/store/money/useRates'
 import type { AppointmentHold, DocFormEntry } from '@/store/orders/cartRecords'
 import {
@@ -15,6 +15,7 @@ import {
 } from '@/store/products/modifierSelection'
 import { basePriceUsd } from '@/store/products/prices'
 import type { Product, ProductModifier, Store } from '@/store/records'
+import { askedBy, unansweredOf } from '@/storefront/whatOptionsAsk'
 import { Notice } from '@/ui/Badge'
 import { Button } from '@/ui/Button'
 import { Stepper } from '@/ui/fields/Stepper'
@@ -59,16 +60,16 @@ export function PosModifierDialog({
   )
   const [quantity, setQuantity] = useState(1)
   const [documents, setDocuments] = useState<DocFormEntry[]>([])
+  const [typed, setTyped] = useState({})
   const [appointment, setAppointment] = useState<AppointmentHold | null>(null)
 
   const groups = modifierGroups(product.modifiers)
   const lines = chosenLines(product, selection, quantity)
   const { units, totalUsd, unitUsd } = priceOfLines(product, lines)
 
-  const openWhatItAsks = ({ name }: ProductModifier) => {
-    const keyword = triggerKeywordOf(name)
-    const template = templateOf(keyword, templates)
-    if (keyword === 'calendario' && store.store_type === 'estetica' && product.has_calendar) {
+  const openWhatItAsks = (option: ProductModifier) => {
+    const { template, isCalendar } = askedBy(option, templates)
+    if (isCalendar && store.store_type === 'estetica' && product.has_calendar) {
       steps.open('calendar')
     }
     if (template) steps.open('form', template.id)
@@ -77,6 +78,11 @@ export function PosModifierDialog({
     // The second press of a double tap finds the dialog leaving.
     if (!control.isOpen) return
     if (lines.length === 0) return void toast.error('Selecciona al menos una variante')
+    const options = lines.flatMap(({ modifiers }) => modifiers)
+    const forms = unansweredOf(options, templates, documents).flatMap(
+      ({ template }) => template ?? [],
+    )
+    if (forms[0]) return steps.open('form', forms[0].id)
     onAdd(lines.map((line) => lineOf(product, { ...line, doc_forms: documents, appointment })))
     control.onClose()
   }
@@ -149,7 +155,8 @@ export function PosModifierDialog({
         {({ isOpen, onClose }, templateId) => (
           <PosDocFormModal
             {...{ templates, onClose }}
-            shown={{ product, documents, form: { isOpen, templateId } }}
+            shown={{ product, documents, typed, form: { isOpen, templateId } }}
+            onLeave={setTyped}
             onAnswer={(entry) =>
               setDocuments([
                 ...documents.filter(({ template_id }) => !sameId(template_id, templateId)),

@@ -6,9 +6,9 @@ import type { ShownProduct } from '../useProductDialog'
 /** What a visitor has chosen of a product, kept in this tab for when they come back signed in. */
 const KEY = 'tq_store_choice_v1'
 
-type Choice = Omit<ShownProduct, 'product' | 'form'>
+type Choice = Omit<ShownProduct, 'product' | 'form' | 'typed'>
 
-export function keepChoice({ product, form: _form, ...choice }: ShownProduct): void {
+export function keepChoice({ product, form: _form, typed: _typed, ...choice }: ShownProduct): void {
   writeStored(KEY, { productId: product.id, choice }, 'session')
 }
 

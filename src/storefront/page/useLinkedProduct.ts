@@ -6,6 +6,7 @@ import type { Product } from '@/store/records'
 import { toast } from '@/ui/overlays/toast'
 import type { AddToCart } from '../ProductModal'
 import { type ProductDialog, useProductDialog } from '../useProductDialog'
+import { askedBeforeAdding } from '../whatOptionsAsk'
 import { forgetChoice, keepChoice, takeChoice } from './keptChoice'
 
 const CV_RETURN = [
@@ -43,10 +44,10 @@ export function useLinkedProduct(
     change(['trip'], product)
   }
 
-  /** For who comes back from elsewhere: nothing is chosen for them. */
+  /** For who comes from elsewhere: nothing is chosen for them, but what a product can't do without. */
   const openPlain = (product: Product) => {
     dialog.open(product)
-    dialog.change({ modifiers: {} })
+    if (!askedBeforeAdding(product)) dialog.change({ modifiers: {} })
   }
 
   const find = (name: string) => {
@@ -60,7 +61,8 @@ export function useLinkedProduct(
     takenCv.current = cvId
     const option = product.modifiers?.find(({ id }) => sameId(id, params.get('modifier_id')))
     addToCart({ product, modifiers: option && [option], extra: { cv_builder_id: cvId } })
-    openPlain(product)
+    // The dialog of a CV would ask for another one.
+    if (!askedBeforeAdding(product)) openPlain(product)
     change(CV_RETURN)
     toast.success('Currículum listo para compra')
   }

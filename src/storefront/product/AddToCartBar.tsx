@@ -16,6 +16,7 @@ export function AddToCartBar({
   quantity,
   onQuantity,
   label = 'Agregar al carrito',
+  isBusy,
   onAdd,
   ...price
 }: {
@@ -27,6 +28,7 @@ export function AddToCartBar({
   quantity: number
   onQuantity: (quantity: number) => void
   label?: string
+  isBusy?: boolean
   onAdd: () => void
   rates: CurrencySnapshot
   displayCurrencies?: string[]
@@ -64,6 +66,7 @@ export function AddToCartBar({
       </div>
       <Button
         isWide
+        isBusy={isBusy}
         onClick={() =>
           lines.length > 0 ? onAdd() : toast.error('Selecciona al menos una variante')
         }

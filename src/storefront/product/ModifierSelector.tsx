@@ -3,7 +3,6 @@ import { formatUsd } from '@/core/format'
 import { toNumber } from '@/core/numbers'
 import { sameId, type WireId } from '@/core/wire'
 import type { DocumentTemplate } from '@/documents/records'
-import { CV_TRIGGER_KEYWORDS, templateOf, triggerKeywordOf } from '@/documents/triggers'
 import type { DocFormEntry } from '@/store/orders/cartRecords'
 import { parseModifierColorFromName } from '@/store/products/colorNames'
 import {
@@ -21,6 +20,7 @@ import type { Product, ProductModifier } from '@/store/records'
 import { Chip } from '@/ui/Chip'
 import { Stepper } from '@/ui/fields/Stepper'
 import { List, ListRow } from '@/ui/lists/List'
+import { askedBy } from '../whatOptionsAsk'
 
 interface ModifierSelectorProps {
   product: Product
@@ -29,8 +29,8 @@ interface ModifierSelectorProps {
   documents: readonly DocFormEntry[]
   templates: readonly DocumentTemplate[]
   hasAppointment: boolean
-  /** Puts one unit of a coloured option into the cart at once. */
-  onQuickAdd: (option: ProductModifier) => void
+  /** Puts one unit of a coloured option into the cart at once; absent while answers are missing. */
+  onQuickAdd?: (option: ProductModifier) => void
   onDocTrigger: (templateId: WireId) => void
   /** Absent where no appointments are taken. */
   onCalendarTrigger?: () => void
@@ -99,25 +99,23 @@ function VariantList({ group, selection, onSelect }: GroupProps) {
 function OptionChips({ group, selection, onSelect, ...props }: GroupProps) {
   const chosen = chosenOf(selection, group)
   const isQuick = ({ name }: ProductModifier) =>
-    group.max === 1 && parseModifierColorFromName(name).color !== null
+    props.onQuickAdd !== undefined &&
+    group.max === 1 &&
+    parseModifierColorFromName(name).color !== null
 
-  /** What the command in an option's name opens. */
-  const triggersOf = ({ name }: ProductModifier) => {
-    const keyword = triggerKeywordOf(name)
-    const template = templateOf(keyword, props.templates)
-    const isCv = keyword !== null && CV_TRIGGER_KEYWORDS.includes(keyword)
+  const triggersOf = (option: ProductModifier) => {
+    const { template, isCv, isCalendar } = askedBy(option, props.templates)
     return {
       template,
-      // A store may take over "cv" with a form of its own.
-      isCv: isCv && !template && props.onCvTrigger !== undefined,
-      isCalendar: keyword === 'calendario' && props.onCalendarTrigger !== undefined,
+      isCv: isCv && props.onCvTrigger !== undefined,
+      isCalendar: isCalendar && props.onCalendarTrigger !== undefined,
     }
   }
 
   const press = (option: ProductModifier) => {
     const { template, isCv, isCalendar } = triggersOf(option)
     onSelect(toggleOption(selection, group, option))
-    if (isQuick(option)) props.onQuickAdd(option)
+    if (isQuick(option)) props.onQuickAdd?.(option)
     if (template) props.onDocTrigger(template.id)
     if (isCalendar) props.onCalendarTrigger?.()
     if (isCv) props.onCvTrigger?.(option)

@@ -1,0 +1,56 @@
+import { sameId } from '@/core/wire'
+import type { DocumentTemplate } from '@/documents/records'
+import { CV_TRIGGER_KEYWORDS, templateOf, triggerKeywordOf } from '@/documents/triggers'
+import type { DocFormEntry } from '@/store/orders/cartRecords'
+import { parseColorTag } from '@/store/products/colorNames'
+import { chosenLines, defaultModifierSelection } from '@/store/products/modifierSelection'
+import type { Product, ProductModifier } from '@/store/records'
+
+/** What the command in an option's name opens. */
+export function askedBy({ name }: ProductModifier, templates: readonly DocumentTemplate[]) {
+  const keyword = triggerKeywordOf(name)
+  const template = templateOf(keyword, templates)
+  return {
+    template,
+    // A store may take over "cv" with a form of its own.
+    isCv: !template && keyword !== null && CV_TRIGGER_KEYWORDS.includes(keyword),
+    isCalendar: keyword === 'calendario',
+  }
+}
+
+/** The options that nobody may pay for yet: their form has no answers, or their CV isn't made. */
+export const unansweredOf = (
+  options: readonly ProductModifier[],
+  templates: readonly DocumentTemplate[],
+  documents: readonly DocFormEntry[],
+) =>
+  options
+    // Counted variants open nothing.
+    .filter(({ tracks_stock }) => !tracks_stock)
+    .map((option) => ({ option, ...askedBy(option, templates) }))
+    .filter(({ template, isCv }) =>
+      template ? !documents.some(({ template_id }) => sameId(template_id, template.id)) : isCv,
+    )
+
+export const asksForAppointment = (product: Product, options: readonly ProductModifier[]) =>
+  Boolean(product.has_calendar) && options.some((option) => askedBy(option, []).isCalendar)
+
+/** Whether options may open a form or the CV builder; only their store's templates tell for sure. */
+export const mayAskForAnswers = (options: readonly ProductModifier[]) =>
+  options.some(
+    ({ name, tracks_stock }) =>
+      !tracks_stock &&
+      ![null, 'calendario'].includes(triggerKeywordOf(name)) &&
+      parseColorTag(name).color === null,
+  )
+
+/** The options with which a product's dialog opens. */
+export const preselectedOf = (product: Product): ProductModifier[] =>
+  chosenLines(product, defaultModifierSelection(product), 1)[0]?.modifiers ?? []
+
+/** What stands between one press and the cart: a time to choose, or answers to give. */
+export function askedBeforeAdding(product: Product): 'appointment' | 'answers' | null {
+  const options = preselectedOf(product)
+  if (asksForAppointment(product, options)) return 'appointment'
+  return mayAskForAnswers(options) ? 'answers' : null
+}
