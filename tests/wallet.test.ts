@@ -121,6 +121,36 @@ test.describe('sending Fires', () => {
     expect(balanceOf(backend, 'carlos')).toBe(530)
   })
 
+  test("another tab's open transfer goes first, and is not told as this one", async ({
+    page,
+    context,
+    backend,
+  }) => {
+    await page.goto('/profile?open=send')
+    await fillIn(page, CARLOS, '20')
+    await passPassword(page)
+
+    const other = await context.newPage()
+    await signInAs(other, 'maria')
+    await other.goto('/profile?open=send')
+    await fillIn(other, walletOf(PEOPLE.rosa.id), '10')
+    await passPassword(other)
+    backend.failNext({ call: TRANSFER, neverArrives: true })
+    await confirmButton(other).click()
+    await expect(other.getByText('No recibimos respuesta')).toBeVisible()
+
+    await confirmButton(page).click()
+    await expect(page.getByRole('status').filter({ hasText: 'anterior' })).toHaveText(
+      `Se realizó tu envío anterior10,00 🔥 a ${walletOf(PEOPLE.rosa.id)}. Este aún falta por confirmar.`,
+    )
+    await expect(page.getByText('exitosamente')).toBeHidden()
+    expect(balanceOf(backend, 'carlos')).toBe(500)
+    await confirmButton(page).click()
+    await expect(page.getByText('20 fuegos enviados exitosamente')).toBeVisible()
+    expect(balanceOf(backend, 'carlos')).toBe(520)
+    expect(balanceOf(backend, 'maria')).toBe(500 - 31.5)
+  })
+
   test('one that never arrived can be given up', async ({ page, backend }) => {
     await page.goto('/profile?open=send')
     await fillIn(page, walletOf(PEOPLE.rosa.id), '10')

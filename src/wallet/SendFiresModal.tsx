@@ -7,6 +7,7 @@ import { http } from '@/core/net/http'
 import { OpenOutcome } from '@/core/writes/OpenOutcome'
 import { useOperation } from '@/core/writes/useOperation'
 import { Dialog } from '@/ui/overlays/Dialog'
+import { toast } from '@/ui/overlays/toast'
 import { walletQueries } from './queries'
 import type { TransferRequest } from './records'
 import { transferCost, type TransferForm, transferIdentity } from './send/transfer'
@@ -40,6 +41,8 @@ function Transfer({
   const [step, setStep] = useState<'form' | 'password' | 'confirmation'>('form')
   const { data: lookup } = useQuery(walletQueries.lookup(form.to_wallet_id))
   const cost = transferCost(form.amount, lookup?.is_store_wallet === true)
+  /** An earlier transfer that went in place of the confirmed one. */
+  const [settledFirst, setSettledFirst] = useState<TransferForm>()
 
   const isInForm = (transfer: TransferForm) => transferIdentity(transfer) === transferIdentity(form)
   const sending = useOperation({
@@ -50,12 +53,15 @@ function Transfer({
       return http.post('/api/economy/transfer', request)
     },
     movesMoney: true,
-    success: (_, { amount }) =>
-      `${amount.replace('.', ',')} ${wordFor(amount, 'fuego enviado', 'fuegos enviados')} exitosamente`,
     failure: 'Error al enviar fuegos',
     onSuccess: (answer, transfer) => {
       onSuccess?.(answer)
-      // An earlier transfer that is settled leaves the next one in the form.
+      // Another tab's transfer can be open still, and comes before the one that was confirmed.
+      if (step === 'confirmation' && !isInForm(transfer)) return setSettledFirst(transfer)
+      const { amount } = transfer
+      toast.success(
+        `${amount.replace('.', ',')} ${wordFor(amount, 'fuego enviado', 'fuegos enviados')} exitosamente`,
+      )
       if (isInForm(transfer)) onClose()
     },
     onFailure: () => setStep('form'),
@@ -74,7 +80,7 @@ function Transfer({
     >
       {step === 'confirmation' ? (
         <TransferConfirmation
-          {...{ form, cost }}
+          {...{ form, cost, settledFirst }}
           isSending={sending.isRunning}
           onCancel={() => setStep('form')}
           onConfirm={() => sending.run(form)}

@@ -8,12 +8,15 @@ import type { TransferCost, TransferForm } from './transfer'
 export function TransferConfirmation({
   form,
   cost,
+  settledFirst,
   isSending,
   onCancel,
   onConfirm,
 }: {
   form: TransferForm
   cost: TransferCost
+  /** The transfer that the last press has settled in place of this one. */
+  settledFirst: TransferForm | undefined
   isSending: boolean
   onCancel: () => void
   onConfirm: () => void
@@ -21,6 +24,15 @@ export function TransferConfirmation({
   return (
     <>
       <div className="grid gap-5 pb-5">
+        <div role="status" className="empty:hidden">
+          {settledFirst && (
+            <Notice tone="good" title="Se realizó tu envío anterior">
+              {formatFires(settledFirst.amount)} a{' '}
+              <span className="wrap-anywhere">{settledFirst.to_wallet_id}</span>. Este aún falta por
+              confirmar.
+            </Notice>
+          )}
+        </div>
         <Notice tone="warning" title="Confirma los detalles">
           Esta acción no se puede deshacer. Verifica que la dirección sea correcta.
         </Notice>
