@@ -74,6 +74,34 @@ test.describe('withdrawing Fires', () => {
     await expect(page.getByPlaceholder('000000')).toHaveValue('')
   })
 
+  test('waits for its code over a reload, with its amount and where it goes', async ({
+    page,
+    backend,
+  }) => {
+    await openWithdrawal(page)
+    await page.getByRole('button', { name: 'Cerrar', exact: true }).click()
+    await page.goto('/profile?tab=fires')
+    await page.getByRole('button', { name: 'Retirar', exact: true }).click()
+    await expect(page.getByLabel('Cédula')).toHaveValue('V18452310')
+    await page.getByLabel('Cantidad de Fuegos *').fill('300')
+    await page.getByLabel('Banco').selectOption('0102 - Venezuela')
+    await page.getByRole('button', { name: 'Confirmar Retiro' }).click()
+    const panel = page.getByRole('region', { name: 'Verificación de seguridad' })
+    await expect(panel).toContainText('315,00 🔥')
+    await expect(panel).toContainText('735,30 Bs')
+
+    await page.goto('/profile')
+    await expect(panel).toContainText('315,00 🔥')
+    await confirmWithCode(page)
+    await expect(page.getByText('Solicitud de retiro creada exitosamente')).toBeVisible()
+    expect(backend.calls(REDEEM)[0]!.body).toMatchObject({ fires_amount: 300, bank_code: '0102' })
+    expect(backend.calls('POST /api/auth/otp/request')).toHaveLength(1)
+
+    await page.reload()
+    await expect(page.getByRole('button', { name: 'Chat' })).toBeVisible()
+    await expect(panel).toBeHidden()
+  })
+
   test('an answer that got lost makes no second request', async ({ page, backend }) => {
     await openWithdrawal(page)
     await page.getByRole('button', { name: 'Confirmar Retiro' }).click()

@@ -17,16 +17,17 @@ export type OneTimeCode = ReturnType<typeof useOneTimeCode>
 
 /**
  * The one-time code that guards a change of payout data or a withdrawal: `request` has it sent to
- * the user, `verify` checks what was typed and then runs what it unlocks.
+ * the user, `verify` checks what was typed and then runs what it unlocks. One that was sent before a
+ * reload is still awaited when its time is given.
  */
-export function useOneTimeCode(purpose: OtpPurpose) {
+export function useOneTimeCode(purpose: OtpPurpose, sentBefore: number | null = null) {
   const { user } = useAuth()
-  const [isRequested, setIsRequested] = useState(false)
+  const [sentAt, setSentAt] = useState(sentBefore)
   const [code, setCode] = useState('')
   const channel: OtpChannel = user?.tg_id ? 'telegram' : 'email'
 
   const cancel = () => {
-    setIsRequested(false)
+    setSentAt(null)
     setCode('')
   }
 
@@ -35,7 +36,7 @@ export function useOneTimeCode(purpose: OtpPurpose) {
     refreshes: { nothingBecause: 'no read shows a code' },
     success: `Código enviado por ${CHANNEL_NAMES[channel]}`,
     failure: null,
-    onSuccess: () => setIsRequested(true),
+    onSuccess: () => setSentAt(Date.now()),
     onFailure: (error) => {
       if (error instanceof HttpFailure && error.status === 429) {
         toast.error('Demasiadas solicitudes. Intenta de nuevo en 1 hora.')
@@ -56,7 +57,8 @@ export function useOneTimeCode(purpose: OtpPurpose) {
   return {
     /** Where the code goes: "Telegram" or "Email". */
     channelName: CHANNEL_NAMES[channel],
-    isRequested,
+    sentAt,
+    isRequested: sentAt !== null,
     isRunning: request.isRunning || check.isRunning,
     code,
     setCode,

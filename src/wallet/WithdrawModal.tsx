@@ -1,4 +1,4 @@
-import type { FormEvent } from 'react'
+import { type FormEvent, useEffect, useState } from 'react'
 import { SignInOnTheSpot } from '@/accounts/SignInOnTheSpot'
 import { useOneTimeCode } from '@/accounts/useOneTimeCode'
 import { formatAmount, formatFires } from '@/core/format'
@@ -13,6 +13,7 @@ import { SegmentedChoice } from '@/ui/fields/SegmentedChoice'
 import { Figures } from '@/ui/Figures'
 import { Dialog, DialogActions, DialogColumns } from '@/ui/overlays/Dialog'
 import { toast } from '@/ui/overlays/toast'
+import { keepBegunWithdrawal, readBegunWithdrawal } from './begunWithdrawal'
 import type { PayoutMethod } from './payoutQueries'
 import { CodePanel } from './withdrawal/CodePanel'
 import { WITHDRAW_MIN_FIRES, withdrawalFigures } from './withdrawal/figures'
@@ -43,8 +44,9 @@ function missingText(form: PayoutForm): string | null {
 
 /** Turns Fires into money at the user's bank or wallet, behind a one-time code. */
 export function WithdrawModal({ isOpen, onClose, user, fiatContext, onBack }: WithdrawModalProps) {
-  const { form, hasSavedData, change, reset } = usePayoutForm(user?.id, isOpen)
-  const code = useOneTimeCode('withdrawal_request')
+  const [begun] = useState(readBegunWithdrawal)
+  const { form, hasSavedData, change, reset } = usePayoutForm(user?.id, isOpen, begun?.form)
+  const code = useOneTimeCode('withdrawal_request', begun?.codeSentAt)
   const withdrawal = useWithdrawal({
     onSuccess: () => {
       code.cancel()
@@ -60,6 +62,16 @@ export function WithdrawModal({ isOpen, onClose, user, fiatContext, onBack }: Wi
   const obstacles = useObstacles(figures.total, isOpen)
   const isUnanswered = withdrawal.open !== undefined
   const isInDollars = form.payout_method === 'usdt_tron'
+  const received = isInDollars
+    ? `${formatAmount(figures.usd)} USD`
+    : `${figures.bs === null ? '---' : formatAmount(figures.bs)} Bs`
+
+  // With the order on its way the code is spent.
+  const codeSentAt = withdrawal.isRunning ? null : code.sentAt
+  useEffect(
+    () => keepBegunWithdrawal(codeSentAt === null ? null : { form, codeSentAt, isOpen }),
+    [form, codeSentAt, isOpen],
+  )
 
   const submit = (event: FormEvent) => {
     event.preventDefault()
@@ -151,8 +163,8 @@ export function WithdrawModal({ isOpen, onClose, user, fiatContext, onBack }: Wi
           )}
           <Notice>
             {isInDollars
-              ? `Recibirás aproximadamente ${formatAmount(figures.usd)} USD. La tasa es 1 USD ≈ ${figures.firesPerUsd} 🔥.`
-              : `Recibirás ${figures.bs === null ? '---' : formatAmount(figures.bs)} Bs.`}
+              ? `Recibirás aproximadamente ${received}. La tasa es 1 USD ≈ ${figures.firesPerUsd} 🔥.`
+              : `Recibirás ${received}.`}
             {!isInDollars &&
               figures.bcvRate !== null &&
               ` Tasa BCV: ${formatAmount(figures.bcvRate)} Bs.`}{' '}
@@ -161,7 +173,14 @@ export function WithdrawModal({ isOpen, onClose, user, fiatContext, onBack }: Wi
         </DialogColumns>
         {code.isRequested ? (
           <div className="grid gap-4 md:ml-auto md:w-1/2 md:pl-4">
-            <CodePanel code={code} isWithdrawing={withdrawal.isRunning} />
+            <CodePanel code={code} isWithdrawing={withdrawal.isRunning}>
+              <Figures
+                figures={[
+                  { label: 'Sale de tu billetera:', value: formatFires(figures.total) },
+                  { label: 'Recibirás:', value: received, isTotal: true },
+                ]}
+              />
+            </CodePanel>
             <div className="flex gap-3 *:flex-1 *:px-3">{actions}</div>
           </div>
         ) : (

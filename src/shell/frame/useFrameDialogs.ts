@@ -1,6 +1,7 @@
 import { useEffect, useEffectEvent, useState } from 'react'
 import { useLocation } from 'react-router'
 import { useDialogPile } from '@/core/screens/dialogPile'
+import { wasWithdrawing } from '@/wallet/begunWithdrawal'
 import type { WalletTab } from '@/wallet/records'
 import type { OpenPanels } from '../music/RateMusicOverlay'
 
@@ -55,6 +56,9 @@ export function useFrameDialogs() {
   })
   // oxlint-disable-next-line react/set-state-in-effect -- the address is outside React's state
   useEffect(() => openFromAddress(), [visit, search])
+  const openWhatWaits = useEffectEvent(() => wasWithdrawing() && pile.open('withdraw'))
+  // oxlint-disable-next-line react/set-state-in-effect -- the browser's storage is, too
+  useEffect(() => void openWhatWaits(), [])
 
   return {
     pile,

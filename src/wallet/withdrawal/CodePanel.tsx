@@ -1,15 +1,26 @@
+import type { ReactNode } from 'react'
 import { CODE_LENGTH, type OneTimeCode } from '@/accounts/useOneTimeCode'
 import { Button } from '@/ui/Button'
 import { CodeField } from '@/ui/fields/CodeField'
 
 /** Takes the code that was sent to the user; its main button submits the form around it. */
-export function CodePanel({ code, isWithdrawing }: { code: OneTimeCode; isWithdrawing: boolean }) {
+export function CodePanel({
+  code,
+  isWithdrawing,
+  children,
+}: {
+  code: OneTimeCode
+  isWithdrawing: boolean
+  /** What the code is about to set in motion. */
+  children: ReactNode
+}) {
   return (
     <section
       aria-label="Verificación de seguridad"
       className="grid gap-3 rounded-card border border-accent bg-raised p-4"
     >
       <h3 className="text-section">Verificación de seguridad</h3>
+      {children}
       <CodeField
         isOneTimeCode
         autoFocus

@@ -29,17 +29,24 @@ const formOf = (saved: PayoutData): Partial<PayoutForm> =>
     }).filter(([, value]) => Boolean(value)),
   )
 
-/** The withdrawal's form: it survives closing, and each opening fills in what the profile holds. */
-export function usePayoutForm(userId: string | undefined, isOpen: boolean) {
-  const [form, setForm] = useState(EMPTY_FORM)
+/**
+ * The withdrawal's form: it survives closing, and each opening fills in what the profile holds. One
+ * that was `begun` before a reload stays as it was, above all where the money goes.
+ */
+export function usePayoutForm(
+  userId: string | undefined,
+  isOpen: boolean,
+  begun: PayoutForm | undefined,
+) {
+  const [form, setForm] = useState(begun ?? EMPTY_FORM)
   const [hasSavedData, setHasSavedData] = useState(false)
-  const typedFields = useRef(new Set<string>())
+  const typedFields = useRef(new Set(Object.keys(begun ?? {})))
   const proposedFields = useRef<string[]>([])
 
   useEffect(() => {
     if (!isOpen || !userId) return
     const request = new AbortController()
-    typedFields.current.clear()
+    const typed = typedFields.current
     const fill = (saved: PayoutData) => {
       const known = formOf(saved)
       setHasSavedData(Object.keys(known).some((field) => field !== 'bank_name'))
@@ -48,7 +55,7 @@ export function usePayoutForm(userId: string | undefined, isOpen: boolean) {
       proposedFields.current = Object.keys(known)
       // A slow answer must not replace what is being typed, least of all an address.
       const untouched = Object.entries({ ...emptied, ...known }).filter(
-        ([field]) => !typedFields.current.has(field),
+        ([field]) => !typed.has(field),
       )
       setForm((current) => ({ ...current, ...Object.fromEntries(untouched) }))
     }
@@ -58,7 +65,10 @@ export function usePayoutForm(userId: string | undefined, isOpen: boolean) {
         __suppress403Toast: true,
       })
       .then(fill, () => undefined)
-    return () => request.abort()
+    return () => {
+      request.abort()
+      typed.clear()
+    }
   }, [isOpen, userId])
 
   return {
