@@ -44,13 +44,50 @@ test('two people talk live, and nothing is lost or doubled when one was offline'
   await page.getByRole('button', { name: 'Chat Anónimo' }).click()
   await expect(page.getByText('cuatro')).toBeHidden()
   await page.getByRole('button', { name: 'Chat Global' }).click()
-  await expect(page.getByRole('log')).toHaveText(/cuatro Esperando conexión…$/)
+  await expect(page.getByRole('log')).toHaveText(/cuatroEsperando conexión…$/)
   await page.context().setOffline(false)
 
   for (const reader of [page, luis]) {
     await expect(textsOf(reader)).toHaveText(['uno', 'dos', 'tres', 'cuatro'], { timeout: 15_000 })
   }
   await expect(page.getByText('Esperando conexión…')).toBeHidden()
+})
+
+test('a line that a dying connection took is offered again, also after a reload', async ({
+  page,
+  browser,
+  baseURL,
+  backend,
+}) => {
+  backend.world.chatLines.clear()
+  let isDying = false
+  await page.routeWebSocket(/socket\.io/, (socket) => {
+    const server = socket.connectToServer()
+    socket.onMessage((message) => isDying || server.send(message))
+  })
+  await signInAs(page, 'maria')
+  const luis = await another(browser, baseURL, 'luis')
+  await openChat(luis)
+  await luis.getByRole('button', { name: 'Chat Global' }).click()
+  await openChat(page)
+  await say(page, 'Mensaje global...', 'uno')
+  await expect(textsOf(luis)).toHaveText(['uno'])
+
+  isDying = true
+  await say(page, 'Mensaje global...', 'dos')
+  await expect(page.getByLabel('Enviando…')).toBeVisible()
+  isDying = false
+  backend.dropConnections(PEOPLE.maria.id)
+  const again = page.getByRole('button', { name: 'Reintentar' })
+  await expect(again).toBeVisible({ timeout: 15_000 })
+  await openChat(page)
+  await say(luis, 'Mensaje global...', 'tres')
+  await again.click()
+  for (const reader of [page, luis]) {
+    await expect(textsOf(reader)).toHaveText(['uno', 'tres', 'dos'])
+  }
+  await expect(again).toBeHidden()
+  await expect(page.getByLabel('Enviando…')).toBeHidden()
 })
 
 test('a new line leaves somebody who reads older ones where they are', async ({
@@ -173,6 +210,9 @@ test('a passenger writes to the driver once there is one', async ({ page, backen
   ride.requester_user_id = PEOPLE.patricia.id
   await say(page, 'Mensaje de transporte...', '¿Dónde vives?')
   await expect(page.getByText('No participas en este viaje')).toBeVisible()
+  await expect(page.getByRole('button', { name: 'Reintentar' })).toBeVisible()
+  await page.getByRole('button', { name: 'Descartar' }).click()
+  await expect(textsOf(page)).toHaveCount(2)
   expect(backend.world.chatLines.get('transport:viaje-77')).toHaveLength(1)
 })
 

@@ -1,3 +1,4 @@
+import { Clock } from 'lucide-react'
 import type { MouseEvent } from 'react'
 import { Link, useNavigate } from 'react-router'
 import { formatTime, formatUsd } from '@/core/format'
@@ -17,6 +18,8 @@ export interface ChatMessageProps {
   isAnonymous?: boolean
   isBot?: boolean
   isError?: boolean
+  /** Written here, and not yet known to have arrived. */
+  isOnItsWay?: boolean
   /** Extra data of the message, as a record or as its JSON text. */
   metadata?: unknown
   /** The store whose conversation this is; product cards lead there. */
@@ -34,6 +37,7 @@ export function ChatMessage({
   isAnonymous = false,
   isBot = false,
   isError = false,
+  isOnItsWay = false,
   metadata,
   storeSlug,
   storeLogo,
@@ -45,6 +49,9 @@ export function ChatMessage({
     <article className={cx('grid w-fit max-w-[85%] gap-1', isOwn && 'ml-auto')}>
       {(author || time) && (
         <header className={cx('flex items-baseline gap-2 px-1 text-note', isOwn && 'justify-end')}>
+          {isOnItsWay && (
+            <Clock aria-label="Enviando…" className="size-3.5 self-center text-soft" />
+          )}
           {author && (
             <span className="min-w-0 truncate font-semibold text-soft">
               {isBot && '🤖 '}

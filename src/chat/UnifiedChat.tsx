@@ -67,7 +67,7 @@ export function UnifiedChat({
     room && ['room:leave_chat', room],
     'answered-on-join',
   )
-  const { lines: roomLines } = useSocketLines('room', JSON.stringify(room))
+  const roomChat = useSocketLines('room', JSON.stringify(room))
 
   /** Shows the chat of the store that is calling, else that of the usual one. */
   const showStore = () => {
@@ -138,7 +138,7 @@ export function UnifiedChat({
           <Suspense fallback={<PageSpinner />}>
             <ChatContent
               key={user?.id}
-              {...{ tab, room, roomLines, ride, store, isChoosingStore }}
+              {...{ tab, room, roomChat, ride, store, isChoosingStore }}
               onStoreChosen={(slug) => {
                 store.choose(slug)
                 noteAnnounced(slug)

@@ -1,4 +1,4 @@
-import { ArrowDown, Clock } from 'lucide-react'
+import { ArrowDown } from 'lucide-react'
 import { type ReactNode, useEffect, useEffectEvent, useRef, useState } from 'react'
 import type { WireId } from '@/core/wire'
 import { Button } from '@/ui/Button'
@@ -7,6 +7,14 @@ import { ChatMessage, type ChatMessageProps } from '../ChatMessage'
 
 export interface ShownMessage extends ChatMessageProps {
   id: WireId
+}
+
+/** What the user wrote, and the back end hasn't shown yet. */
+export interface WaitingMessage extends ShownMessage {
+  isOffline: boolean
+  isLost: boolean
+  onRetry: () => void
+  onDrop: () => void
 }
 
 /** Who is no further than this from the end is following the chat, not reading older lines. */
@@ -23,8 +31,7 @@ export function MessageList({
   children,
 }: {
   messages: ShownMessage[]
-  /** What the user wrote and the back end hasn't taken yet. */
-  waiting?: string[]
+  waiting?: WaitingMessage[]
   /** Shown while there are none. */
   empty: ReactNode
   /** What stands below the last message. */
@@ -61,13 +68,8 @@ export function MessageList({
           {messages.map(({ id, ...message }) => (
             <ChatMessage key={id} {...message} />
           ))}
-          {waiting.map((message, position) => (
-            <div key={position} className="grid gap-1">
-              <ChatMessage isOwn message={message} />
-              <span className="flex items-center justify-end gap-1 px-1 text-note text-soft">
-                <Clock className="size-3.5" /> Esperando conexión…
-              </span>
-            </div>
+          {waiting.map((message) => (
+            <Waiting key={message.id} {...message} />
           ))}
           {children}
         </div>
@@ -82,3 +84,22 @@ export function MessageList({
     </div>
   )
 }
+
+const Waiting = ({ id: _id, isOffline, isLost, onRetry, onDrop, ...message }: WaitingMessage) => (
+  <div className="grid gap-1">
+    <ChatMessage {...message} isOnItsWay={!isLost} />
+    {isLost ? (
+      <span className="flex items-center justify-end gap-1 text-note text-bad">
+        No llegó.
+        <Button look="plain" size="small" onClick={onRetry}>
+          Reintentar
+        </Button>
+        <Button look="plain" size="small" onClick={onDrop}>
+          Descartar
+        </Button>
+      </span>
+    ) : (
+      isOffline && <span className="px-1 text-right text-note text-soft">Esperando conexión…</span>
+    )}
+  </div>
+)

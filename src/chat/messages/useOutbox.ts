@@ -1,32 +1,51 @@
-import { useState } from 'react'
+import { useEffect, useState } from 'react'
 import { useSocket, useSocketEvent } from '@/core/net/socket'
-import type { ChatFamily } from './useSocketLines'
+import { randomId } from '@/core/numbers'
+import { privateDraft } from '@/core/session/privateDraft'
+import { useAuth } from '@/core/session/session'
+import { lineKey } from './lines'
+import type { ChatFamily, SocketLines } from './useSocketLines'
+import { withoutArrived, type WrittenLine } from './writtenLines'
 
 /**
- * Sends a chat's lines, each with `address`. Without a connection the socket keeps them until it
- * has one, also over a closed chat; meanwhile they are `waiting`.
+ * Sends a chat's lines, each with `address`, and keeps them in this tab until they have come back.
+ * The socket itself holds what is written without a connection, but loses what a dying one took.
  */
-export function useOutbox(family: ChatFamily, address: object) {
-  const { socket } = useSocket()
+export function useOutbox(family: ChatFamily, address: object, { lines, readOn }: SocketLines) {
+  const { user } = useAuth()
+  const { socket, connected } = useSocket()
   const event = `${family}:chat_message`
-  const keptBySocket = (): string[] =>
-    (socket?.sendBuffer ?? [])
-      .map(({ data }) => data as [string, { message: string }])
-      .filter(([name]) => name === event)
-      .map(([, { message, ...to }]) => ({ message, to: JSON.stringify(to) }))
-      .filter(({ to }) => to === JSON.stringify(address))
-      .map(({ message }) => message)
+  const draftName = `chat:${family}:${JSON.stringify(address)}`
+  const [written, setWritten] = useState(
+    () => privateDraft<WrittenLine[]>(draftName, 'session').read() ?? [],
+  )
+  const waiting = withoutArrived(written, lines, user?.id)
+  if (waiting !== written) setWritten(waiting)
+  useEffect(
+    () => privateDraft(draftName, 'session').write(waiting.length > 0 ? waiting : null),
+    [draftName, waiting],
+  )
 
-  const [waiting, setWaiting] = useState(keptBySocket)
-  const update = () => setWaiting(keptBySocket())
-  // They leave with the new connection; what comes back first takes their place.
-  useSocketEvent(`${family}:history`, update)
-  useSocketEvent(event, update)
-  useSocketEvent(`${family}:error`, update)
+  // It doesn't say which line it is about, but an accepted one comes back all the same.
+  useSocketEvent(`${family}:error`, () =>
+    setWritten((held) => held.map((line) => ({ ...line, isRefused: true }))),
+  )
 
-  const send = (message: string) => {
-    socket?.emit(event, { ...address, message })
-    update()
+  const newest = lines.at(-1)
+  return {
+    waiting: waiting.map((line) => ({
+      ...line,
+      /** Neither relayed nor in the history that was read since its connection ended. */
+      isLost: line.isRefused || (readOn !== undefined && line.sentOn !== readOn),
+      isOffline: !connected,
+    })),
+    send: (message: string) => {
+      const sentOn = socket?.connected ? socket.id : undefined
+      socket?.emit(event, { ...address, message })
+      const writtenAt = new Date().toISOString()
+      const after = newest && lineKey(newest)
+      setWritten((held) => [...held, { id: randomId(), message, writtenAt, after, sentOn }])
+    },
+    drop: (id: string) => setWritten((held) => held.filter((line) => line.id !== id)),
   }
-  return { waiting, send }
 }

@@ -27,11 +27,13 @@ export function BotChatTab() {
   const { socket, connected } = useSocket()
   const [isWaiting, setIsWaiting] = useState(false)
   const [asksToClear, setAsksToClear] = useState(false)
-  const { lines, add, clear } = useSocketLines('jov')
+  const chat = useSocketLines('jov')
+  const { lines, add, clear } = chat
   useSocketRoom(user && ['jov:load_history', { userId: user.id }], null, 'answered-on-join')
   useSocketEvent('jov:history', (history) => {
-    // The answer may have come while the connection was lost.
-    if (historyLines(history).at(-1)?.isBot) setIsWaiting(false)
+    // While the connection was lost, the answer may have come, or the question never arrived.
+    const last = historyLines(history).at(-1)
+    if (!last || last.isBot) setIsWaiting(false)
   })
   useSocketEvent('jov:user_message', add)
   useSocketEvent('jov:bot_response', (answer: ChatMessageRecord) => {
@@ -67,7 +69,7 @@ export function BotChatTab() {
         }
         empty={<Greeting />}
         placeholder={isWaiting ? 'Espera la respuesta de Bexo...' : 'Pregúntale a Bexo...'}
-        lines={lines}
+        chat={chat}
         bubbleOf={({ isBot, isError, username }) => ({
           isBot,
           isError,

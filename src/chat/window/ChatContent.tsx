@@ -3,7 +3,7 @@ import { Button } from '@/ui/Button'
 import { SelectField } from '@/ui/fields/SelectField'
 import { StoreChatTab } from '../conversations/StoreChatTab'
 import type { useChatStore } from '../conversations/useChatStore'
-import type { ChatMessageRecord } from '../records'
+import type { SocketLines } from '../messages/useSocketLines'
 import { BotChatTab } from './BotChatTab'
 import { RoomChatTab, TransportChatTab } from './groupChats'
 import type { ChatRoom, ChatTab } from './places'
@@ -12,7 +12,7 @@ import { AnonymousChatTab, GlobalChatTab } from './publicChats'
 interface ChatContentProps {
   tab: ChatTab
   room: ChatRoom | null
-  roomLines: ChatMessageRecord[]
+  roomChat: SocketLines
   ride: TransportRequest | null
   store: ReturnType<typeof useChatStore>
   /** Whether the user is choosing among the stores that they work for. */
@@ -21,10 +21,10 @@ interface ChatContentProps {
 }
 
 /** What the open chat shows: the chat of the active tab. */
-export function ChatContent({ tab, room, roomLines, ride, ...stores }: ChatContentProps) {
+export function ChatContent({ tab, room, roomChat, ride, ...stores }: ChatContentProps) {
   if (tab === 'anonymous') return <AnonymousChatTab />
   if (tab === 'bot') return <BotChatTab />
-  if (tab === 'room' && room) return <RoomChatTab key={room.roomCode} {...room} lines={roomLines} />
+  if (tab === 'room' && room) return <RoomChatTab key={room.roomCode} {...room} chat={roomChat} />
   if (tab === 'transport' && ride) return <TransportChatTab key={ride.id} request={ride} />
   if (tab === 'store') return <StoreTab {...stores} />
   return <GlobalChatTab />
@@ -34,7 +34,7 @@ function StoreTab({
   store: { memberships, chosen = '', slug },
   isChoosingStore,
   onStoreChosen,
-}: Omit<ChatContentProps, 'tab' | 'room' | 'roomLines' | 'ride'>) {
+}: Omit<ChatContentProps, 'tab' | 'room' | 'roomChat' | 'ride'>) {
   const hasChoice = memberships.length > 1
   const options = memberships.map(({ store_slug, store_name }) => ({
     value: store_slug,

@@ -9,7 +9,7 @@ import { MessageForm } from '../messages/MessageForm'
 import { MessageList } from '../messages/MessageList'
 import { SignInLink } from '../messages/SignInLink'
 import { useOutbox } from '../messages/useOutbox'
-import type { ChatFamily } from '../messages/useSocketLines'
+import type { ChatFamily, SocketLines } from '../messages/useSocketLines'
 import type { ChatMessageRecord } from '../records'
 
 export const ChatTitle = ({
@@ -37,7 +37,7 @@ export function SocketChat({
   action,
   empty,
   placeholder,
-  lines,
+  chat,
   bubbleOf,
   canWrite,
   isWaiting,
@@ -51,7 +51,7 @@ export function SocketChat({
   action?: ReactNode
   empty: ReactNode
   placeholder: string
-  lines: ChatMessageRecord[]
+  chat: SocketLines
   /** How this chat's lines differ from a plain one that names its author. */
   bubbleOf?: (line: ChatMessageRecord) => ChatMessageProps
   canWrite: boolean
@@ -64,28 +64,36 @@ export function SocketChat({
 }) {
   const { user } = useAuth()
   const { socket, connected } = useSocket()
-  const outbox = useOutbox(family, address)
+  const outbox = useOutbox(family, address, chat)
   const [text, setText] = useState('')
   const send = (message: string) => {
-    if (!socket) return
     outbox.send(message)
-    setText('')
     onSent?.()
   }
+  const toShown = (line: ChatMessageRecord) => ({
+    username: line.username,
+    message: line.message,
+    timestamp: line.timestamp ?? line.created_at,
+    isOwn: user !== null && sameId(line.userId ?? line.user_id, user.id),
+    ...bubbleOf?.(line),
+  })
   return (
     <>
       <ChatTitle {...{ title, subtitle, action }} />
       <MessageList
         // Without a connection nobody knows yet whether there are lines.
         empty={user && !connected ? <PageSpinner /> : empty}
-        waiting={outbox.waiting}
-        messages={lines.map((line) => ({
-          id: lineKey(line),
-          username: line.username,
-          message: line.message,
-          timestamp: line.timestamp ?? line.created_at,
-          isOwn: user !== null && sameId(line.userId ?? line.user_id, user.id),
-          ...bubbleOf?.(line),
+        messages={chat.lines.map((line) => ({ id: lineKey(line), ...toShown(line) }))}
+        waiting={outbox.waiting.map(({ id, message, writtenAt, isLost, isOffline }) => ({
+          id,
+          ...toShown({ userId: user?.id, username: user?.username, message, timestamp: writtenAt }),
+          isLost,
+          isOffline,
+          onRetry: () => {
+            outbox.drop(id)
+            send(message)
+          },
+          onDrop: () => outbox.drop(id),
         }))}
       >
         {children}
@@ -100,7 +108,11 @@ export function SocketChat({
         limit={500}
         isDisabled={!canWrite}
         onText={setText}
-        onSend={send}
+        onSend={(message) => {
+          if (!socket) return
+          send(message)
+          setText('')
+        }}
         {...{ placeholder, text, isWaiting }}
       />
     </>

@@ -3,19 +3,14 @@ import { useSocketEvent, useSocketRoom } from '@/core/net/socket'
 import { useAuth } from '@/core/session/session'
 import type { TransportRequest } from '@/transport/records'
 import { EmptyState } from '@/ui/EmptyState'
-import { useSocketLines } from '../messages/useSocketLines'
-import type { ChatMessageRecord } from '../records'
+import { type SocketLines, useSocketLines } from '../messages/useSocketLines'
 import type { ChatRoom } from './places'
 import { SocketChat } from './SocketChat'
 
 const GAMES = { tictactoe: 'TicTacToe', bingo: 'Bingo' }
 
 /** The players of one game room. The widget itself keeps the user in the room, and its lines. */
-export function RoomChatTab({
-  roomType,
-  roomCode,
-  lines,
-}: ChatRoom & { lines: ChatMessageRecord[] }) {
+export function RoomChatTab({ roomType, roomCode, chat }: ChatRoom & { chat: SocketLines }) {
   const { user } = useAuth()
   useSocketEvent('room:error', (failure) => showFailure(failure, 'Error en el chat de sala'))
   return (
@@ -26,7 +21,7 @@ export function RoomChatTab({
         <EmptyState title="No hay mensajes aún">Chatea con los jugadores de esta sala</EmptyState>
       }
       placeholder="Mensaje en sala..."
-      lines={lines}
+      chat={chat}
       canWrite={user !== null}
       family="room"
       address={{ roomType, roomCode, userId: user?.id }}
@@ -41,7 +36,7 @@ export function TransportChatTab({
   request: TransportRequest
 }) {
   const { user } = useAuth()
-  const { lines } = useSocketLines('transport')
+  const chat = useSocketLines('transport')
   useSocketEvent('transport:error', (failure: { message?: string } | null) => {
     if (failure?.message) showFailure(failure, 'Error en el chat')
   })
@@ -62,7 +57,7 @@ export function TransportChatTab({
         </EmptyState>
       }
       placeholder="Mensaje de transporte..."
-      lines={lines}
+      chat={chat}
       canWrite={user !== null && Boolean(requestId)}
       family="transport"
       address={{ requestId }}

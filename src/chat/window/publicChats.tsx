@@ -9,7 +9,7 @@ const HISTORY = { limit: 50 }
 
 export function GlobalChatTab() {
   const { user } = useAuth()
-  const { lines } = useSocketLines('global')
+  const chat = useSocketLines('global')
   useSocketEvent('global:error', (failure) => logFailure('Chat global:', failure))
   useSocketRoom(['global:load_history', HISTORY], null, 'answered-on-join')
   return (
@@ -18,7 +18,7 @@ export function GlobalChatTab() {
       subtitle="Visible para todos"
       empty={<EmptyState title="No hay mensajes aún">¡Sé el primero en escribir!</EmptyState>}
       placeholder="Mensaje global..."
-      lines={lines}
+      chat={chat}
       canWrite={user !== null}
       family="global"
       address={{ userId: user?.id }}
@@ -27,7 +27,7 @@ export function GlobalChatTab() {
 }
 
 export function AnonymousChatTab() {
-  const { lines } = useSocketLines('anonymous')
+  const chat = useSocketLines('anonymous')
   useSocketEvent('anonymous:error', (failure) => logFailure('Chat anónimo:', failure))
   useSocketRoom(['anonymous:load_history', HISTORY], null, 'answered-on-join')
   return (
@@ -36,7 +36,7 @@ export function AnonymousChatTab() {
       subtitle="Sin revelar identidad"
       empty={<EmptyState title="No hay mensajes aún">¡Escribe algo anónimamente!</EmptyState>}
       placeholder="Mensaje anónimo..."
-      lines={lines}
+      chat={chat}
       bubbleOf={() => ({ isAnonymous: true, isOwn: false })}
       canWrite
       family="anonymous"
