@@ -291,6 +291,40 @@ test('an unsent reply waits with its customer, also over a reload', async ({ pag
   await expect(page.getByPlaceholder(reply)).toHaveValue('Claro que sí, para el sáb')
 })
 
+test("a customer's question waits until it is sent, and says when it was cut", async ({
+  page,
+  context,
+  backend,
+}) => {
+  await context.grantPermissions(['clipboard-read', 'clipboard-write'])
+  const chat = await openStoreChat(page, 'maria')
+  const question = page.getByPlaceholder(toStore)
+  await question.fill('¿Me guardan')
+  await chat.getByRole('button', { name: 'Chat Global' }).click()
+  await chat.getByRole('button', { name: 'Chat con la tienda' }).click()
+  await expect(question).toHaveValue('¿Me guardan')
+  await chat.getByRole('link', { name: /Pan de jamón/ }).click()
+  await expect(chat).toBeHidden()
+  await page.goto('/store/la-espiga')
+  await page.getByRole('button', { name: 'Chat', exact: true }).click()
+  await expect(question).toHaveValue('¿Me guardan')
+
+  await page.evaluate((text) => navigator.clipboard.writeText(text), ' dos?'.repeat(300))
+  await question.press('End')
+  await question.press('ControlOrMeta+v')
+  await expect(chat.getByText('el texto quedó cortado')).toBeVisible()
+  await expect(chat.getByText('1000/1000')).toBeVisible()
+  await question.fill('¿Me guardan dos?')
+  await expect(chat.getByText('/1000')).toBeHidden()
+  await question.press('Enter')
+  await expect(question).toHaveValue('')
+  await page.reload()
+  await page.getByRole('button', { name: 'Chat', exact: true }).click()
+  await expect(chat.getByRole('log')).toContainText('¿Me guardan dos?')
+  await expect(question).toHaveValue('')
+  expect(backend.world.conversationMessages.at(-1)!.message).toBe('¿Me guardan dos?')
+})
+
 test('someone who works for two stores chooses whose chat to open', async ({ page, backend }) => {
   const { brisa } = STORES
   backend.world.staff.push({

@@ -3,7 +3,6 @@ import { useState } from 'react'
 import { apiPath } from '@/core/net/http'
 import { useSocket, useSocketRoom } from '@/core/net/socket'
 import { useAuth } from '@/core/session/session'
-import { readStored, writeStored } from '@/core/storage'
 import { sameId } from '@/core/wire'
 import { EmptyState } from '@/ui/EmptyState'
 import { ChatError, MessageForm } from '../messages/MessageForm'
@@ -21,6 +20,7 @@ import { toShownMessage } from './conversations'
 import { ThreadMessages } from './ThreadMessages'
 import { FOUND, useMessageSending } from './useMessageSending'
 import { useStoreEvent } from './useStoreEvent'
+import { useUnsentText } from './useUnsentText'
 
 /** One customer's conversation as the staff see it, with the reply they are writing. */
 export function ConversationThread({
@@ -44,13 +44,7 @@ export function ConversationThread({
   const query = chatQueries.customerThread(storeId, id, user?.id)
   const thread = useQuery(query)
   const [search, setSearch] = useState<ProductSearch | null>(null)
-  // An unsent reply waits in this browser tab until its conversation is opened again.
-  const draftKey = `storeStaffDraft:${storeId}:${user?.id}:${id}`
-  const [reply, setReply] = useState(() => readStored(draftKey, 'session') ?? '')
-  const writeReply = (text: string) => {
-    setReply(text)
-    writeStored(draftKey, text || null, 'session')
-  }
+  const [reply, writeReply] = useUnsentText(`storeStaffDraft:${storeId}:${user?.id}:${id}`)
 
   const add = (message: StoreConversationMessage) =>
     addToThread(queryClient, query.queryKey, message)

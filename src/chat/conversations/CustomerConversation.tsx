@@ -1,7 +1,7 @@
 import { useQuery, useQueryClient } from '@tanstack/react-query'
-import { useState } from 'react'
 import { getBackendErrorMessage } from '@/core/net/failures'
 import { apiPath } from '@/core/net/http'
+import { draftKey } from '@/core/session/storedSession'
 import type { User } from '@/core/session/user'
 import { sameId } from '@/core/wire'
 import type { StoreBranding } from '@/store/storeBranding'
@@ -14,6 +14,7 @@ import { toShownMessage } from './conversations'
 import { ThreadMessages } from './ThreadMessages'
 import { FOUND, useMessageSending } from './useMessageSending'
 import { useStoreEvent } from './useStoreEvent'
+import { useUnsentText } from './useUnsentText'
 
 /** A customer's questions to a store and its answers. */
 export function CustomerConversation({
@@ -33,7 +34,7 @@ export function CustomerConversation({
   const queryClient = useQueryClient()
   const query = chatQueries.ownThread(store.id, user.id)
   const thread = useQuery(query)
-  const [text, setText] = useState('')
+  const [text, setText] = useUnsentText(draftKey(`message:${store.id}`))
   const ownName = user.display_name || user.username || 'Tú'
   const storeName = store.name || 'la tienda'
 

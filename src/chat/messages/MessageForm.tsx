@@ -1,6 +1,10 @@
 import { SendHorizontal } from 'lucide-react'
+import { type ClipboardEvent, useRef, useState } from 'react'
 import { TextField } from '@/ui/fields/TextField'
 import { IconButton } from '@/ui/IconButton'
+
+/** How many characters before the limit the counter appears. */
+const NEAR_LIMIT = 100
 
 /** Where a message is written and sent, with the button or Enter. */
 export function MessageForm({
@@ -25,11 +29,23 @@ export function MessageForm({
   /** Text may be written already, but not sent yet. */
   canSend?: boolean
 }) {
+  const [wasCut, setWasCut] = useState(false)
+  const isPasteTooLong = useRef(false)
+  const notePaste = ({ currentTarget: field, clipboardData }: ClipboardEvent<HTMLInputElement>) => {
+    const replaced = (field.selectionEnd ?? 0) - (field.selectionStart ?? 0)
+    const pasted = clipboardData.getData('text').length
+    isPasteTooLong.current = field.value.length - replaced + pasted > limit
+  }
+  const change = (next: string) => {
+    setWasCut(isPasteTooLong.current)
+    isPasteTooLong.current = false
+    onText(next)
+  }
   const message = text.trim()
   const isReady = canSend && message !== '' && !isDisabled && !isWaiting
   return (
     <form
-      className="flex items-center gap-2 border-t border-line px-4 py-3"
+      className="flex items-start gap-2 border-t border-line px-4 py-3"
       onSubmit={(event) => {
         event.preventDefault()
         if (isReady) onSend(message)
@@ -43,7 +59,18 @@ export function MessageForm({
         autoComplete="off"
         enterKeyHint="send"
         value={text}
-        onChange={onText}
+        onChange={change}
+        onPaste={notePaste}
+        hint={
+          text.length > limit - NEAR_LIMIT && (
+            <span className="flex justify-between gap-3">
+              <span role="status" className="text-bad">
+                {wasCut && text.length >= limit && 'No cabía todo: el texto quedó cortado.'}
+              </span>
+              {text.length}/{limit}
+            </span>
+          )
+        }
         disabled={isDisabled}
         readOnly={isWaiting}
         aria-disabled={isWaiting || undefined}
