@@ -137,13 +137,34 @@ ${item('Store plan', plan)}- Fires: bought
 `
 }
 
-/** The files by name; one that needs a setting without a value is left out. */
-export function crawlerFiles(env: Record<string, string | undefined>): Map<string, string> {
-  const setting: Setting = (name) => env[`VITE_${name}`]?.trim() ?? ''
-  const origin = (setting('PUBLIC_WEB_ORIGIN') || setting('LOCAL_CRAWLER_ORIGIN')).replace(
-    /\/$/,
-    '',
+type Settings = Record<string, string | undefined>
+
+const settingIn =
+  (env: Settings): Setting =>
+  (name) =>
+    env[`VITE_${name}`]?.trim() ?? ''
+
+function originIn(env: Settings): string {
+  const setting = settingIn(env)
+  return (setting('PUBLIC_WEB_ORIGIN') || setting('LOCAL_CRAWLER_ORIGIN')).replace(/\/$/, '')
+}
+
+/**
+ * Gives a page what chats show of its link: a sentence, and a picture by its full address. They run
+ * no script, so the tags of `SeoHead` come too late for them.
+ */
+export const withLinkPreview = (html: string, env: Settings): string =>
+  html.replace(
+    /<meta\s+name="description"\s+content="([^"]*)"\s*\/>/,
+    (tag, sentence) => `${tag}
+    <meta property="og:description" content="${sentence}" />
+    <meta property="og:image" content="${originIn(env)}/logo_og.png" />`,
   )
+
+/** The files by name; one that needs a setting without a value is left out. */
+export function crawlerFiles(env: Settings): Map<string, string> {
+  const setting = settingIn(env)
+  const origin = originIn(env)
   const ownerId = setting('BING_SITE_AUTH_ID')
   const files = {
     'robots.txt': robots(origin),

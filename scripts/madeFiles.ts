@@ -1,8 +1,8 @@
 import { readFile } from 'node:fs/promises'
 import { createRequire } from 'node:module'
-import { extname } from 'node:path'
+import { extname, join } from 'node:path'
 import type { Plugin } from 'vite'
-import { crawlerFiles } from './crawlerFiles.ts'
+import { crawlerFiles, withLinkPreview } from './crawlerFiles.ts'
 import { plainScript } from './plainScript.ts'
 
 /** The service workers and the scripts of the static pages, by the names they are served under. */
@@ -17,23 +17,31 @@ const FIGTREE = createRequire(import.meta.url).resolve(
   '@fontsource-variable/figtree/files/figtree-latin-wght-normal.woff2',
 )
 const TYPES: Record<string, string> = {
+  '.html': 'text/html; charset=utf-8',
   '.js': 'text/javascript',
   '.txt': 'text/plain; charset=utf-8',
   '.xml': 'application/xml',
   '.woff2': 'font/woff2',
 }
 
-/** Files with fixed names that can't lie ready in `public`, for the build and for development. */
+/** What can't lie ready in `public` or `index.html`, for the build and for development. */
 export function madeFiles(): Plugin {
   const makers = new Map<string, () => Promise<string | Uint8Array>>()
+  let env: Record<string, string>
   return {
     name: 'made-files',
-    configResolved({ env }) {
+    configResolved({ env: settings, publicDir }) {
+      env = settings
+      const downloadPage = 'home/index.html'
+      makers.set(downloadPage, async () =>
+        withLinkPreview(await readFile(join(publicDir, downloadPage), 'utf8'), env),
+      )
       for (const [name, entry] of Object.entries(SCRIPTS))
         makers.set(name, () => plainScript(entry))
       for (const [name, text] of crawlerFiles(env)) makers.set(name, async () => text)
       makers.set('figtree.woff2', () => readFile(FIGTREE))
     },
+    transformIndexHtml: (html) => withLinkPreview(html, env),
     async generateBundle() {
       for (const [fileName, make] of makers) {
         this.emitFile({ type: 'asset', fileName, source: await make() })

@@ -64,6 +64,17 @@ test('crawlers may read a store, but not its back office', async ({ request }) =
   }
 })
 
+test('a chat shows a sentence and a picture for a link', async ({ request }) => {
+  for (const path of ['/store/la-espiga', '/home']) {
+    const html = await (await request.get(path)).text()
+    const [, picture = ''] = /"og:image" content="([^"]+)"/.exec(html) ?? []
+    expect(new URL(picture).pathname).toBe('/logo_og.png')
+    expect(html).toMatch(/"og:description" content="[^"]{40,}"/)
+  }
+  // WhatsApp leaves out heavier ones.
+  expect((await (await request.get('/logo_og.png')).body()).length).toBeLessThan(300_000)
+})
+
 test('the manifest, its icons and the crawler files are served', async ({ request }) => {
   const { icons } = (await (await request.get('/manifest.json')).json()) as {
     icons: { src: string }[]
