@@ -1,6 +1,5 @@
 import { FileUser } from 'lucide-react'
 import { useNavigate } from 'react-router'
-import { SignInOnTheSpot } from '@/accounts/SignInOnTheSpot'
 import { paths } from '@/core/links/paths'
 import type { DashboardTabProps } from '@/store/dashboard'
 import { Notice } from '@/ui/Badge'
@@ -13,7 +12,6 @@ export function DocumentsTab({ dashboard: { store, access } }: DashboardTabProps
   const navigate = useNavigate()
   return (
     <div className="grid grid-cols-1 gap-5">
-      <SignInOnTheSpot />
       <TabTitle title="Documentos" />
       <Card className="flex flex-wrap items-center gap-x-6 gap-y-3">
         <div className="grow basis-72">

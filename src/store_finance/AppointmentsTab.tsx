@@ -1,4 +1,3 @@
-import { SignInOnTheSpot } from '@/accounts/SignInOnTheSpot'
 import type { DashboardTabProps } from '@/store/dashboard'
 import { TabTitle } from '@/ui/TabTitle'
 import { AppointmentsOverviewPanel } from './appointments/AppointmentsOverviewPanel'
@@ -12,6 +11,5 @@ export const AppointmentsTab = ({ dashboard: { store } }: DashboardTabProps) => 
     />
     <AppointmentsOverviewPanel storeId={store.id} />
     <StaffCalendarEditor storeId={store.id} />
-    <SignInOnTheSpot />
   </div>
 )

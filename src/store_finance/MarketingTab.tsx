@@ -1,4 +1,3 @@
-import { SignInOnTheSpot } from '@/accounts/SignInOnTheSpot'
 import type { DashboardTabProps } from '@/store/dashboard'
 import { TabTitle } from '@/ui/TabTitle'
 import { CustomerTicketsCard } from './marketing/CustomerTicketsCard'
@@ -22,7 +21,6 @@ export function MarketingTab({ dashboard }: DashboardTabProps) {
         storeId={store.id}
         onOpenConversation={(conversation) => dialogs.open('conversation', conversation)}
       />
-      <SignInOnTheSpot />
     </>
   )
 }

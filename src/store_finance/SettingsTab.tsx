@@ -1,5 +1,4 @@
 import { Suspense } from 'react'
-import { SignInOnTheSpot } from '@/accounts/SignInOnTheSpot'
 import { Boundary, Broken } from '@/core/screens/Boundary'
 import { lazyPart } from '@/core/screens/lazyPart'
 import { Form } from '@/core/writes/Form'
@@ -58,7 +57,6 @@ function Settings({ store }: { store: Store }) {
         <PaymentMethodsSummaryCard form={form} />
         <StaffCard storeId={store.id} />
       </div>
-      <SignInOnTheSpot />
       <Docked at="end">
         <div className="flex items-center gap-4">
           {form.isUnsaved && (
