@@ -20,6 +20,7 @@ export function PosPaymentDialog({ till, isOpen, onClose }: DialogControl & { ti
   const sale = useSale(counter)
   const hasRates = useQuery(fiatQuery).data !== undefined
   const { rates } = checkout.terms
+  const priceChanges = checkout.priceChangesIn(sale.saleKey)
   const { total, remaining, change, takesFires } = paymentOf(sale, checkout.terms)
   const changeInFires = formatCount(change * rates.fires)
 
@@ -68,10 +69,10 @@ export function PosPaymentDialog({ till, isOpen, onClose }: DialogControl & { ti
         </div>
         <DialogFooter className="grid content-end gap-2 border-line max-md:border-t max-md:pt-3 max-md:pb-2 md:ml-0 md:pl-0">
           <OpenSale of={checkout} />
-          {checkout.priceChanges.length > 0 && (
+          {priceChanges.length > 0 && (
             <div role="alert">
               <Notice tone="warning" title="Cambiaron los precios">
-                {checkout.priceChanges.map(({ name, from, to }, index) => (
+                {priceChanges.map(({ name, from, to }, index) => (
                   <p key={index}>
                     {name}: {formatUsd(from)} → <b>{formatUsd(to)}</b>
                   </p>

@@ -110,7 +110,7 @@ export function useCheckout({
     ...operation,
     isRunning: operation.isRunning || isChecking,
     terms,
-    priceChanges: prices.changes,
+    priceChangesIn: prices.changesIn,
     /** For an opening payment: the order may have changed since it was rung up. */
     lookAgain: () => {
       // One that may have been charged stays as it was charged.

@@ -12,23 +12,25 @@ const PATIENCE_MS = 2000
 /** Reads the catalogue beside the payment, so that a till that stands open sells at today's prices. */
 export function useTodaysPrices({ slug }: Store, counter: Counter) {
   const queryClient = useQueryClient()
-  const [changes, setChanges] = useState<PriceChange[]>([])
+  const [told, setTold] = useState<{ saleKey: string; changes: PriceChange[] }>()
   const reading = useRef<Promise<void>>(null)
 
   return {
-    /** What became dearer or cheaper since it was rung up. */
-    changes,
+    /** What became dearer or cheaper in a sale since it was rung up. */
+    changesIn: (saleKey: string) => (told?.saleKey === saleKey ? told.changes : []),
     read() {
-      setChanges([])
       const catalogue = { ...storeBySlugQuery(slug, { pos: true }), staleTime: 0, retry: false }
       const mine = queryClient.fetchQuery(catalogue).then(
         ({ products }) => {
           // What has been charged by now stays as it was charged.
           if (reading.current !== mine) return
-          const { cart, account } = counter.sale()
+          const { saleKey, cart, account } = counter.sale()
           const current = atTodaysPrices(cart, account.lines, products)
           counter.change({ cart: current.cart })
-          setChanges(current.changes)
+          setTold((before) => ({
+            saleKey,
+            changes: [...(before?.saleKey === saleKey ? before.changes : []), ...current.changes],
+          }))
         },
         (error: unknown) => logFailure('Precios de hoy:', error),
       )
