@@ -60,7 +60,7 @@ export const soldTo = (customer: FoundCustomer | null) => ({
 })
 
 /** What is entered for the lines of a cart, and goes with them. */
-const nothingEntered = () => ({
+export const nothingEntered = () => ({
   saleKey: randomId(),
   payments: NO_PAYMENTS,
   inserted: [],

@@ -39,6 +39,8 @@ export function TillDialogs({
 
   const loadInvoice = ({ items, customer }: Invoice) => {
     if (!items || (counter.sale().cart.length > 0 && !window.confirm(REPLACE_QUESTION))) return
+    // What was entered for the lines before goes with them.
+    counter.change({ cart: [] })
     counter.change({
       cart: linesOfInvoice(items, products),
       ...(customer && {

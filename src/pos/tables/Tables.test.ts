@@ -92,11 +92,14 @@ test.each([
 )
 
 test('an account that another device charges takes what was typed for it along', async () => {
-  const { table, counter, tables } = await tillAt('pan')
+  const { table, counter, tables, add } = await tillAt('pan')
   counter.change({ payments: { ...NO_PAYMENTS, cash_usdt: '5' } })
   Object.assign(table, { lines: [], version: 3 })
+  // The next guests', rung up before this device knows.
+  add('café')
   expect(await tables.save()).toBe(false)
-  expect(counter.sale()).toMatchObject({ cart: [], payments: NO_PAYMENTS })
+  expect(shown(counter.sale().cart)).toEqual(['1 café'])
+  expect(counter.sale().payments).toEqual(NO_PAYMENTS)
   expect(await tables.save()).toBe(true)
 })
 

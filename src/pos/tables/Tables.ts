@@ -1,7 +1,7 @@
 import { isOutcomeUnknown, logFailure, statusOf } from '@/core/net/failures'
 import { toast } from '@/ui/overlays/toast'
 import { addToPosCart, type Cart, holdsAllOf, isSameGoods, withChange, without } from '../sale/cart'
-import { type Counter, newSale, type Sale, type TableAccount } from '../sale/sale'
+import { type Counter, newSale, nothingEntered, type Sale, type TableAccount } from '../sale/sale'
 import type { Release, Releases } from './releases'
 import type { TableTabs } from './tableTabs'
 
@@ -81,7 +81,7 @@ export class Tables {
       const account = await this.read(label)
       if (!isStillHere()) return
       this.merge(account)
-      // A cart that is emptied by it begins a sale anew.
+      // An account that was charged elsewhere ends its sale.
       saleKey = this.counter.sale().saleKey
     }
     return this.inTurn(label, async () => {
@@ -190,7 +190,14 @@ export class Tables {
         account.version !== known.version &&
         holdsAllOf(account.lines, sent) &&
         sent.length > 0
-      return { account, cart: withChange(cart, hasArrived ? sent : known.lines, account.lines) }
+      // Charged or cleared elsewhere: what is on the counter by now is for other guests.
+      const isOver =
+        known.lines.length > 0 && isSameGoods(without(known.lines, account.lines), known.lines)
+      return {
+        ...(isOver && nothingEntered()),
+        account,
+        cart: withChange(cart, hasArrived ? sent : known.lines, account.lines),
+      }
     })
   }
 
