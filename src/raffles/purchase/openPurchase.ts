@@ -1,6 +1,9 @@
 import { draftKey } from '@/core/session/storedSession'
 import { readStoredJson, writeStored } from '@/core/storage'
 
+/** For so long numbers are kept for a buyer who is at the bank. */
+export const LONGEST_HOLD_MS = 30 * 60_000
+
 interface OpenPurchase {
   numbers: number[]
   /** When they were reserved, in ms. */
@@ -13,8 +16,17 @@ interface OpenPurchase {
  */
 export function openPurchaseOf(code: string) {
   const key = draftKey(`raffle-purchase:${code}`)
+  const read = () => {
+    const open = readStoredJson<OpenPurchase>(key, 'session')
+    return open && Date.now() - open.since < LONGEST_HOLD_MS ? open : null
+  }
   return {
-    read: () => readStoredJson<OpenPurchase>(key, 'session'),
+    read,
+    /** Since when these numbers are kept: one purchase has one half hour, also over a reload. */
+    sinceFor(numbers: number[]): number {
+      const open = read()
+      return open && numbers.every((idx) => open.numbers.includes(idx)) ? open.since : Date.now()
+    },
     write: (open: OpenPurchase | null) => void writeStored(key, open, 'session'),
   }
 }

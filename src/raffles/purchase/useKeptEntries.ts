@@ -13,7 +13,7 @@ export function useKeptEntries(code: string) {
     entries,
     keep(next: BuyerEntries) {
       setEntries(next)
-      draft.write({ ...next, proof: null })
+      draft.write(Object.values(next).some(Boolean) ? { ...next, proof: null } : null)
     },
     forget() {
       setEntries(NO_ENTRIES)

@@ -5,7 +5,6 @@ import { PrizeDialog } from '../cards/PrizeDialog'
 import { RaffleParticipantsModal } from '../participants/RaffleParticipantsModal'
 import { openPurchaseOf } from '../purchase/openPurchase'
 import { RaffleBuyModal } from '../purchase/RaffleBuyModal'
-import { LONGEST_HOLD_MS } from '../purchase/useHeldNumbers'
 import { type KeptEntries, useKeptEntries } from '../purchase/useKeptEntries'
 import type { Raffle } from '../records'
 import { AccountDialog } from './AccountDialog'
@@ -56,9 +55,8 @@ export function RoomDialogs({ room, dialogs }: { room: Room; dialogs: RoomPile }
 function useReopening({ code, status }: Raffle) {
   const { reserve } = useRoomSelection()
   const reopen = useEffectEvent(() => {
-    const { numbers, since = 0 } = openPurchaseOf(code).read() ?? {}
-    const isRecent = Date.now() - since < LONGEST_HOLD_MS
-    if (numbers && isRecent && status === 'active') void reserve(numbers)
+    const open = openPurchaseOf(code).read()
+    if (open && status === 'active') void reserve(open.numbers)
   })
   useEffect(() => reopen(), [])
 }
@@ -72,7 +70,7 @@ function Purchase({
 }: DialogControl & { raffle: Raffle; numbers: number[]; entries: KeptEntries }) {
   const selection = useRoomSelection()
   const { code } = raffle
-  const [since] = useState(() => openPurchaseOf(code).read()?.since ?? Date.now())
+  const [since] = useState(() => openPurchaseOf(code).sinceFor(numbers))
   useEffect(() => openPurchaseOf(code).write({ numbers, since }), [code, numbers, since])
   const end = (unpaid: number[]) => {
     openPurchaseOf(code).write(null)
