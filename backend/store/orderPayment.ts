@@ -35,16 +35,17 @@ function splitChange({ fires = 0 }: OrderPayment, changeFires: number) {
   return { returned, due: cents(changeFires - returned) }
 }
 
-function checkStoreHas(world: World, storeId: WireId, fires: number): void {
+function checkStoreHas(world: World, storeId: WireId, fires: number, wayOn: string): void {
   if (accountOf(world, storeId).balance < fires) {
-    refuse(409, 'A la tienda le faltan Fuegos para dar este cambio: recarga su billetera')
+    refuse(409, `A la tienda le faltan Fuegos para este cambio. ${wayOn}`)
   }
 }
 
 /** At the counter the store has seen the money already, so it gives the change at once. */
 export function checkChange(world: World, { storeId, payment }: NewOrder, changeFires: number) {
   if (payment.source === 'pos') {
-    checkStoreHas(world, storeId, splitChange(payment, changeFires).due)
+    const { due } = splitChange(payment, changeFires)
+    checkStoreHas(world, storeId, due, 'Dalo en efectivo')
   }
 }
 
@@ -76,7 +77,7 @@ export function payChange(world: World, order: StoredOrder): void {
   const customer = world.users.find(({ id }) => id === order.customer_id)
   const due = order.change_fires_due
   if (!customer || !due) return
-  checkStoreHas(world, order.store_id, due)
+  checkStoreHas(world, order.store_id, due, 'Recarga su billetera')
   const account = accountOf(world, order.store_id)
   moveStoreFires(account, -due, 'pos_change_to_fires', { order_id: order.id })
   move(world, customer, 'fires', due, 'store_change', `Cambio de ${order.invoice.store_name}`)
