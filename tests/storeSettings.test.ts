@@ -1,6 +1,7 @@
 import type { Page } from '@playwright/test'
 import { PASSWORD, STORES } from '../backend/server/people.ts'
 import { expect, passTimeUntil, signInAs, test } from './app.ts'
+import { holdSlot } from './shopping.ts'
 
 const STORE = `/api/store/${STORES.espiga.id}`
 const AGENT = `/api/bexo/store/${STORES.espiga.id}/bexo`
@@ -255,4 +256,38 @@ test('a calendar is saved only once it was read, and decides the free slots', as
   expect(await free.json()).toMatchObject({
     slots: ['17:00', '18:30', '20:00'].map((time) => ({ start_at: `2036-01-10T${time}:00.000Z` })),
   })
+})
+
+test('a salon sees by itself that somebody books, and that the order was cancelled', async ({
+  page,
+  request,
+  backend,
+}) => {
+  await signInAs(page, 'daniela')
+  await page.goto('/store/salon-aurora/dashboard?tab=appointments')
+  await expect(page.getByText('Aún no hay citas registradas')).toBeVisible()
+
+  const post = async (path: string, data: object) =>
+    (await request.post(path, { data, headers: { authorization: 'Bearer token-maria' } })).json()
+  const store_id = STORES.aurora.id
+  const appointment = holdSlot(backend, 'held')
+  backend.world.appointments.at(-1)!.staff_id = 'aurora-daniela'
+  const { order } = await post('/api/store/order/create', {
+    store_id,
+    items: [
+      { product_id: 'aurora-masaje', quantity: 1, modifiers: [], doc_forms: [], appointment },
+    ],
+    type: 'pickup',
+    payment_method: { source: 'storefront', cash_usdt: 25 },
+  })
+  await post(`/api/store/${store_id}/appointments/confirm`, {
+    hold_ids: ['held'],
+    order_id: order.id,
+  })
+  await expect(page.getByText('Servicio • Confirmado')).toBeVisible()
+  await button(page, 'Pedidos').click()
+  await button(page, 'Cancelar').click()
+  await expect(page.getByText('Pedido cancelado')).toBeVisible()
+  await button(page, 'Mis citas').click()
+  await expect(page.getByText('Servicio • Cancelado')).toBeVisible()
 })

@@ -12,6 +12,7 @@ import type {
 import type { Family } from '../server/backend.ts'
 import { refuse } from '../server/refusal.ts'
 import type { World } from '../server/world.ts'
+import { announce } from '../store/orders.ts'
 import { checkReader, orderIn } from '../store/sales.ts'
 import { workdaysOf } from '../store_finance/calendars.ts'
 import { membersOf } from '../store_finance/storeRoles.ts'
@@ -197,8 +198,11 @@ export const appointments: Family = {
 
     router.post('/store/:id/appointments/confirm', (req, res) => {
       const { hold_ids, order_id } = req.body as { hold_ids: string[]; order_id: string }
-      checkReader(backend, req, orderIn(world, order_id))
+      const order = orderIn(world, order_id)
+      checkReader(backend, req, order)
       for (const hold of keptHolds(world, hold_ids, order_id)) hold.order_id = order_id
+      // The order was announced before it had an appointment.
+      announce(backend, 'store:order-updated', order)
       res.json({ success: true })
     })
   },

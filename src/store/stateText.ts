@@ -2,6 +2,7 @@ import { displayText } from '@/core/format'
 
 const STATES = new Map([
   ['pending', 'Pendiente'],
+  ['held', 'Apartado'],
   ['confirmed', 'Confirmado'],
   ['preparing', 'Preparando'],
   ['ready', 'Listo'],

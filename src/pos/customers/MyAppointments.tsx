@@ -1,6 +1,7 @@
 import { useQuery } from '@tanstack/react-query'
 import { formatDateTime } from '@/core/format'
 import type { WireId } from '@/core/wire'
+import { stateText } from '@/store/stateText'
 import { Badge } from '@/ui/Badge'
 import { ListRow } from '@/ui/lists/List'
 import { LoadedList, partOf } from '@/ui/lists/Loaded'
@@ -24,7 +25,7 @@ export function MyAppointments({ storeId }: { storeId: WireId }) {
             key={id}
             title={service_name || 'Servicio'}
             note={`${formatDateTime(start_at)} · ${customer_name || 'Cliente sin nombre'}`}
-            action={<Badge>{status || 'confirmed'}</Badge>}
+            action={<Badge>{stateText(status, 'confirmed')}</Badge>}
           />
         )}
       </LoadedList>

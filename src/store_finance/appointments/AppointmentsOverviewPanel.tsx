@@ -2,6 +2,7 @@ import { useQuery } from '@tanstack/react-query'
 import type { ReactNode } from 'react'
 import { formatDateTime } from '@/core/format'
 import { sameId, type WireId } from '@/core/wire'
+import { stateText } from '@/store/stateText'
 import { storeQueries } from '@/store/storeQueries'
 import { Loaded, type Read } from '@/ui/lists/Loaded'
 import { QuietLine, TitledCard } from '@/ui/TitledCard'
@@ -84,7 +85,7 @@ export function AppointmentsOverviewPanel({ storeId }: { storeId: WireId }) {
         {({ service_name, status, customer_name, start_at }) => (
           <>
             <Lead>
-              {service_name || 'Servicio'} • {status}
+              {service_name || 'Servicio'} • {stateText(status)}
             </Lead>
             <span>Cliente: {customer_name || 'N/D'}</span>
             <span>Inicio: {formatDateTime(start_at)}</span>
