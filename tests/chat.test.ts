@@ -186,7 +186,12 @@ test('the assistant answers one question at a time and forgets when asked to', a
   await expect(chat.getByText('Pregúntame sobre:')).toBeVisible()
 })
 
-test('a passenger writes to the driver once there is one', async ({ page, backend }) => {
+test('a passenger and the driver write to each other once there is one', async ({
+  page,
+  browser,
+  baseURL,
+  backend,
+}) => {
   const ride = Object.assign(rideIn(backend.world, 'ride-patricia'), {
     id: 'viaje-77',
     requester_user_id: PEOPLE.maria.id,
@@ -199,12 +204,11 @@ test('a passenger writes to the driver once there is one', async ({ page, backen
   await expect(chat.getByText('#viaje- · Casa → Av. Bolívar')).toBeVisible()
   await say(page, 'Mensaje de transporte...', 'Estoy en la puerta')
   await expect(textsOf(page)).toHaveText(['Estoy en la puerta'])
-  backend.emit('transport:viaje-77', 'transport:chat_message', {
-    id: 1,
-    userId: PEOPLE.carlos.id,
-    username: 'carlos',
-    message: 'Llego en dos minutos',
-  })
+  const carlos = await another(browser, baseURL, 'carlos')
+  const driverChat = await openChat(carlos)
+  await driverChat.getByRole('button', { name: 'Chat de Transporte' }).click()
+  await expect(textsOf(carlos)).toHaveText(['Estoy en la puerta'])
+  await say(carlos, 'Mensaje de transporte...', 'Llego en dos minutos')
   await expect(textsOf(page)).toHaveText(['Estoy en la puerta', 'Llego en dos minutos'])
 
   ride.requester_user_id = PEOPLE.patricia.id
@@ -213,7 +217,7 @@ test('a passenger writes to the driver once there is one', async ({ page, backen
   await expect(page.getByRole('button', { name: 'Reintentar' })).toBeVisible()
   await page.getByRole('button', { name: 'Descartar' }).click()
   await expect(textsOf(page)).toHaveCount(2)
-  expect(backend.world.chatLines.get('transport:viaje-77')).toHaveLength(1)
+  expect(backend.world.chatLines.get('transport:viaje-77')).toHaveLength(2)
 })
 
 test('a visitor can look around but is asked to sign in before writing to a store', async ({

@@ -16,7 +16,7 @@ import { useChatStore } from './conversations/useChatStore'
 import { useSocketLines } from './messages/useSocketLines'
 import { noteAnnounced, useUnread } from './unread/unread'
 import { UnreadDot } from './unread/UnreadDot'
-import { type ChatTab, hasRideChat, roomOf } from './window/places'
+import { type ChatTab, rideWithChat, roomOf } from './window/places'
 
 const ChatContent = lazyPart(() => import('./window/ChatContent').then((m) => m.ChatContent))
 
@@ -30,15 +30,11 @@ const TABS: { tab: ChatTab; sign: string; label: string }[] = [
 ]
 
 /** The round chat button of every screen, and the chats that it opens. */
-export function UnifiedChat({
-  activeTransportRequest,
-}: {
-  activeTransportRequest: TransportRequest | null
-}) {
+export function UnifiedChat({ rides = [] }: { rides: TransportRequest[] | undefined }) {
   const { pathname } = useLocation()
   const { user } = useAuth()
   const room = roomOf(pathname)
-  const ride = hasRideChat(activeTransportRequest) ? activeTransportRequest : null
+  const ride = user && rideWithChat(rides, user.id)
   const store = useChatStore(user?.id, storeSection(pathname)?.slug)
 
   const [isOpen, setIsOpen] = useState(false)

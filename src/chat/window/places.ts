@@ -15,8 +15,18 @@ export function roomOf(pathname: string): ChatRoom | null {
 }
 
 /** A ride has a chat from the moment a driver takes it until it ends. */
-export const hasRideChat = (request: TransportRequest | null): boolean =>
-  request?.kind === 'ride' &&
-  ['accepted', 'arrived_at_store', 'picked_up', 'delivered_pending'].includes(request.status)
+const hasChat = ({ kind, status }: TransportRequest): boolean =>
+  kind === 'ride' &&
+  ['accepted', 'arrived_at_store', 'picked_up', 'delivered_pending'].includes(status)
+
+/** The ride whose two people talk: the one that the user ordered, else the one they drive. */
+export function rideWithChat(rides: TransportRequest[], userId: string): TransportRequest | null {
+  const talking = rides.filter(hasChat)
+  return (
+    talking.find((ride) => ride.requester_user_id === userId) ??
+    talking.find((ride) => ride.driver_user_id === userId) ??
+    null
+  )
+}
 
 export type ChatTab = 'global' | 'anonymous' | 'bot' | 'store' | 'room' | 'transport'

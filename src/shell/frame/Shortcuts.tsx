@@ -34,7 +34,7 @@ export function Shortcuts({ pile, screen }: Pick<FrameDialogs, 'pile'> & { scree
       )}
       {bingoReturn && <BingoReturnButton key={bingoReturn.code} room={bingoReturn} />}
       {user && <StoreListener key={user.id} userId={user.id} />}
-      <Extra>{screen.hasChat && <UnifiedChat activeTransportRequest={activeRide} />}</Extra>
+      <Extra>{screen.hasChat && <UnifiedChat rides={rides} />}</Extra>
     </>
   )
 }
