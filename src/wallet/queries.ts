@@ -5,6 +5,7 @@ import type { TransactionPage, TxVerification, WalletLookup, WalletTab } from '.
 import { isWholeDestination } from './send/transfer'
 
 export const PAGE_SIZE = 25
+export const HISTORY_MS = 5000
 
 const FINAL_STATUSES = ['auto_approved', 'verified', 'verification_failed']
 
@@ -18,7 +19,7 @@ export const walletQueries = {
           params: { currency, limit: PAGE_SIZE, offset: page * PAGE_SIZE },
           signal,
         }),
-      refetchInterval: 5000,
+      refetchInterval: HISTORY_MS,
     }),
 
   /** Whose wallet a destination is. It is only a help: a refusal stays silent. */

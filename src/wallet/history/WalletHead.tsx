@@ -2,10 +2,11 @@ import { useQuery } from '@tanstack/react-query'
 import { ArrowDownLeft, ArrowUpRight, Landmark, Plus } from 'lucide-react'
 import { formatAmount, formatBs, formatUsd } from '@/core/format'
 import { CopyButton } from '@/core/links/CopyButton'
-import { useBalance } from '@/core/money/balance'
+import { useBalance, useBalancePoll } from '@/core/money/balance'
 import { bcvRateOf, fiatQuery, firesPerUsdOf } from '@/core/money/fiat'
 import { useAuth } from '@/core/session/session'
 import { cx } from '@/ui/cx'
+import { HISTORY_MS } from '../queries'
 import type { WalletTab } from '../records'
 
 interface WalletActions {
@@ -20,6 +21,8 @@ interface WalletActions {
 export function WalletHead({ currency, ...actions }: WalletActions & { currency: WalletTab }) {
   const { user } = useAuth()
   const balance = useBalance()
+  // As often as the movements beside it, which would name another sum.
+  useBalancePoll(HISTORY_MS)
   const isFires = currency === 'fires'
   return (
     <div className="grid gap-4 rounded-card border border-line bg-linear-to-b from-accent/15 to-transparent p-4">
