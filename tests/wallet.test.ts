@@ -135,7 +135,7 @@ test.describe('sending Fires', () => {
     await other.goto('/profile?open=send')
     await fillIn(other, walletOf(PEOPLE.rosa.id), '10')
     await passPassword(other)
-    backend.failNext({ call: TRANSFER, neverArrives: true })
+    backend.failNext({ call: TRANSFER, losesAnswer: true })
     await confirmButton(other).click()
     await expect(other.getByText('No recibimos respuesta')).toBeVisible()
 
@@ -144,6 +144,9 @@ test.describe('sending Fires', () => {
       `Se realizó tu envío anterior10,00 🔥 a ${walletOf(PEOPLE.rosa.id)}. Este aún falta por confirmar.`,
     )
     await expect(page.getByText('exitosamente')).toBeHidden()
+    // Nor may the other tab offer it as if it had failed.
+    await expect(other.getByText('Este envío ya se realizó en otra pestaña.')).toBeVisible()
+    await expect(other.getByRole('dialog')).toBeHidden()
     expect(balanceOf(backend, 'carlos')).toBe(500)
     await confirmButton(page).click()
     await expect(page.getByText('20 fuegos enviados exitosamente')).toBeVisible()

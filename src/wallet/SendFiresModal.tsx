@@ -3,6 +3,7 @@ import { useState } from 'react'
 import { PasswordConfirmModal } from '@/accounts/PasswordConfirmModal'
 import { SignInOnTheSpot } from '@/accounts/SignInOnTheSpot'
 import { formatFires, wordFor } from '@/core/format'
+import { moneyMoved } from '@/core/money/balance'
 import { http } from '@/core/net/http'
 import { OpenOutcome } from '@/core/writes/OpenOutcome'
 import { useOperation } from '@/core/writes/useOperation'
@@ -65,6 +66,12 @@ function Transfer({
       if (isInForm(transfer)) onClose()
     },
     onFailure: () => setStep('form'),
+    onDoneElsewhere: (transfer) => {
+      if (!isInForm(transfer)) return
+      void moneyMoved()
+      toast('Este envío ya se realizó en otra pestaña.', { duration: 5000 })
+      onClose()
+    },
   })
   const close = () => {
     sending.leave()

@@ -1,10 +1,13 @@
+import { useEffect, useEffectEvent } from 'react'
 import { isOutcomeUnknown, statusOf } from '@/core/net/failures'
 import {
   type Attempt,
   beginAttempt,
+  completeAttempt,
   readAttempt,
   readOpenAttempt,
   updateAttempt,
+  watchCompletions,
   writeAttempt,
 } from './outcomes/attempts'
 import { type NamedWrite, useAttempt } from './outcomes/useAttempt'
@@ -16,6 +19,8 @@ type Operation<Input, Answer> = NamedWrite<Input, Answer> & {
   identity?: (input: Input) => unknown
   /** For a call whose ids have a form of their own; random without it. */
   newId?: () => string
+  /** Another tab has carried it out, while this one may still offer it. */
+  onDoneElsewhere?: (input: Input) => void
 }
 
 /** Refused before the back end looked at the id: that tells nothing about an earlier sending. */
@@ -39,9 +44,11 @@ function afterFailure(failure: unknown, wasOpen: boolean): Partial<Attempt> {
  * If it stands, `onSuccess` gets the earlier input and the new one is left for another press.
  */
 export function useOperation<Input, Answer = unknown>(operation: Operation<Input, Answer>) {
-  const { send, newId, identity = (input: Input) => input, ...write } = operation
+  const { send, newId, identity = (input: Input) => input, onDoneElsewhere, ...write } = operation
   const { key, attempt, kept, isRunning, error, perform } = useAttempt<Input, Answer, Input>(write)
   const identityOf = (input: Input) => JSON.stringify(identity(input))
+  const hearDone = useEffectEvent((input: Input) => onDoneElsewhere?.(input))
+  useEffect(() => watchCompletions<Input>(key, (input) => hearDone(input)), [key])
 
   const sendOnce = (input: Input) =>
     perform(input, async () => {
@@ -49,7 +56,7 @@ export function useOperation<Input, Answer = unknown>(operation: Operation<Input
       const { id } = beginAttempt(key, identityOf(input), input, newId)
       try {
         const answer = await send(input, id)
-        updateAttempt(key, id, null)
+        completeAttempt(key, id)
         return answer
       } catch (failure) {
         updateAttempt(key, id, afterFailure(failure, wasOpen))

@@ -13,7 +13,7 @@ export interface Attempt<Kept = unknown> {
   kept?: Kept
   sentAt: number
   /** `failing`: sent again, it got an answer that tells nothing. `missing`: a read didn't find it. */
-  state: 'sent' | 'unanswered' | 'failing' | 'refused' | 'missing'
+  state: 'sent' | 'unanswered' | 'failing' | 'refused' | 'missing' | 'done'
   /** An earlier sending got no answer, so its id outlasts a refusal. */
   mayExist?: boolean
 }
@@ -72,7 +72,8 @@ export function writeAttempt(key: string, attempt: Attempt | null): void {
 /** The attempt whose outcome nobody knows yet. */
 export function readOpenAttempt<Kept>(key: string) {
   const attempt = readAttempt<Kept>(key)
-  const isOpen = attempt?.kept !== undefined && !['refused', 'missing'].includes(attempt.state)
+  const isOpen =
+    attempt?.kept !== undefined && !['refused', 'missing', 'done'].includes(attempt.state)
   return isOpen ? (attempt as Attempt<Kept> & { kept: Kept }) : null
 }
 
@@ -119,6 +120,22 @@ export function beginAttempt<Kept>(
 export function updateAttempt(key: string, id: string, change: Partial<Attempt> | null): void {
   const attempt = readAttempt(key)
   if (attempt?.id === id) writeAttempt(key, change && { ...attempt, ...change })
+}
+
+/** Ends an attempt that went through. Other tabs hear of it: the same may stand in a form there. */
+export function completeAttempt(key: string, id: string): void {
+  updateAttempt(key, id, { state: 'done' })
+  updateAttempt(key, id, null)
+}
+
+export function watchCompletions<Kept>(key: string, hear: (kept: Kept) => void): () => void {
+  const listener = ({ key: changed, newValue }: StorageEvent) => {
+    if (changed !== PREFIX + key || !newValue) return
+    const { state, kept } = JSON.parse(newValue) as Attempt<Kept>
+    if (state === 'done' && kept !== undefined) hear(kept)
+  }
+  window.addEventListener('storage', listener)
+  return () => window.removeEventListener('storage', listener)
 }
 
 export const isBusy = (key: string): boolean => busy.has(key)
