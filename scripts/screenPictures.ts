@@ -9,21 +9,30 @@ import { findLightChromium } from './chromium.ts'
 import { buildLocalSite } from './localBuild.ts'
 import { storedSession } from './storedSession.ts'
 
-/** Takes the screens that the landing's tour shows, from the seeded world: `npm run pictures`. */
+/** Takes the screens that the landing's tour and the README show: `npm run pictures`. */
 
 interface Screen {
   path: string
   as: PersonName
+  size?: { width: number; height: number }
   arrange?: (page: Page) => Promise<unknown>
 }
 
+const TOUR = 'public/pictures'
 const SCREENS: Record<string, Screen> = {
-  tiendas: {
+  'docs/phone': { path: '/market', as: 'maria', size: { width: 390, height: 800 } },
+  'docs/till': {
+    path: '/store/la-espiga/pos',
+    as: 'sofia',
+    size: { width: 1280, height: 800 },
+    arrange: (page) => page.getByRole('button', { name: /^Mesa 2:/ }).click(),
+  },
+  [`${TOUR}/tiendas`]: {
     path: '/store/la-espiga',
     as: 'maria',
     arrange: (page) => page.evaluate(() => scrollTo(0, 280)),
   },
-  logistica: {
+  [`${TOUR}/logistica`]: {
     path: '/transport',
     as: 'carlos',
     async arrange(page) {
@@ -33,7 +42,7 @@ const SCREENS: Record<string, Screen> = {
         .evaluate((title) => scrollBy(0, title.getBoundingClientRect().top - 76))
     },
   },
-  bexo: {
+  [`${TOUR}/bexo`]: {
     path: '/lobby',
     as: 'maria',
     async arrange(page) {
@@ -44,10 +53,10 @@ const SCREENS: Record<string, Screen> = {
       await page.waitForTimeout(2000)
     },
   },
-  juegos: { path: '/games', as: 'maria' },
-  referidos: { path: '/ruvo', as: 'rosa' },
+  [`${TOUR}/juegos`]: { path: '/games', as: 'maria' },
+  [`${TOUR}/referidos`]: { path: '/ruvo', as: 'rosa' },
 }
-const PHONE = { width: 390, height: 560 }
+const TOUR_SIZE = { width: 390, height: 560 }
 const CARACAS = { latitude: 10.4961, longitude: -66.8531 }
 
 const backend = new Backend(families)
@@ -55,9 +64,9 @@ serveSite(backend.app, await buildLocalSite())
 const { port } = (await backend.listen(0)).address() as AddressInfo
 const browser = await chromium.launch({ executablePath: findLightChromium() })
 
-for (const [name, { path, as, arrange }] of Object.entries(SCREENS)) {
+for (const [file, { path, as, size = TOUR_SIZE, arrange }] of Object.entries(SCREENS)) {
   const page = await browser.newPage({
-    viewport: PHONE,
+    viewport: size,
     locale: 'es-VE',
     reducedMotion: 'reduce',
     permissions: ['geolocation'],
@@ -72,9 +81,9 @@ for (const [name, { path, as, arrange }] of Object.entries(SCREENS)) {
   const { data } = await devtools.send('Page.captureScreenshot', {
     format: 'webp',
     quality: 80,
-    clip: { x: 0, y: await page.evaluate(() => scrollY), ...PHONE, scale: 1.4 },
+    clip: { x: 0, y: await page.evaluate(() => scrollY), ...size, scale: 1.4 },
   })
-  await writeFile(`public/pictures/${name}.webp`, data, 'base64')
+  await writeFile(`${file}.webp`, data, 'base64')
   await page.close()
 }
 await browser.close()
