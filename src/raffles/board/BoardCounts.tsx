@@ -1,3 +1,4 @@
+import type { ReactNode } from 'react'
 import { formatCount } from '@/core/format'
 import { cx } from '@/ui/cx'
 import type { NumberStates } from './numberStates'
@@ -6,20 +7,30 @@ export function BoardCounts({
   states: { sold, reserved, available },
   mine,
   selected,
+  tool,
 }: {
   states: NumberStates
   mine: number
   selected: number
+  tool?: ReactNode
 }) {
   return (
-    // Two lines on a phone from the start: the first tap must not move the board under the finger.
-    <p className="flex min-h-10 flex-wrap content-start gap-x-3 gap-y-1 text-note text-soft md:min-h-0">
-      <Count label="Vendidos" count={sold} swatch="bg-good" />
-      <Count label="Reservados" count={reserved} swatch="bg-coin" />
-      <Count label="Disponibles" count={available} swatch="border border-faint" />
-      {mine > 0 && <Count label="Tus números" count={mine} swatch="bg-accent" />}
-      {selected > 0 && <Count label="Seleccionados" count={selected} swatch="bg-fire" />}
-    </p>
+    <div className="flex items-start justify-between gap-2 md:items-center">
+      {/* As high on a phone as it can get: the first tap must not move the board under the finger. */}
+      <p
+        className={cx(
+          'flex min-h-10 flex-wrap content-start gap-x-3 gap-y-1 text-note text-soft md:min-h-0',
+          Boolean(tool) && 'max-sm:min-h-15.5',
+        )}
+      >
+        <Count label="Vendidos" count={sold} swatch="bg-good" />
+        <Count label="Reservados" count={reserved} swatch="bg-coin" />
+        <Count label="Disponibles" count={available} swatch="border border-faint" />
+        {mine > 0 && <Count label="Tus números" count={mine} swatch="bg-accent" />}
+        {selected > 0 && <Count label="Seleccionados" count={selected} swatch="bg-fire" />}
+      </p>
+      {tool}
+    </div>
   )
 }
 

@@ -112,10 +112,12 @@ export function RaffleNumberGrid({
 
   return (
     <div className="grid grid-cols-1 gap-2">
-      <div className="flex items-start justify-between gap-2 md:items-center">
-        <BoardCounts states={states} mine={userNumbers.length} selected={selectedNumbers.length} />
-        {tool}
-      </div>
+      <BoardCounts
+        states={states}
+        mine={userNumbers.length}
+        selected={selectedNumbers.length}
+        tool={tool}
+      />
       <div
         role="listbox"
         aria-label="Números de la rifa"
