@@ -90,6 +90,10 @@ test.describe('withdrawing Fires', () => {
     await expect(panel).toContainText('315,00 🔥')
     await expect(panel).toContainText('735,30 Bs')
 
+    const asked = page.waitForResponse('**/payout-data')
+    await page.getByRole('button', { name: 'Volver' }).click()
+    await page.getByRole('button', { name: 'Retirar', exact: true }).click()
+    await asked
     await page.goto('/profile')
     await expect(panel).toContainText('315,00 🔥')
     await confirmWithCode(page)

@@ -45,8 +45,13 @@ function missingText(form: PayoutForm): string | null {
 /** Turns Fires into money at the user's bank or wallet, behind a one-time code. */
 export function WithdrawModal({ isOpen, onClose, user, fiatContext, onBack }: WithdrawModalProps) {
   const [begun] = useState(readBegunWithdrawal)
-  const { form, hasSavedData, change, reset } = usePayoutForm(user?.id, isOpen, begun?.form)
   const code = useOneTimeCode('withdrawal_request', begun?.codeSentAt)
+  const { form, hasSavedData, change, reset } = usePayoutForm(
+    user?.id,
+    isOpen,
+    begun?.form,
+    code.isRequested,
+  )
   const withdrawal = useWithdrawal({
     onSuccess: () => {
       code.cancel()

@@ -1,4 +1,4 @@
-import { useEffect, useRef, useState } from 'react'
+import { useEffect, useEffectEvent, useRef, useState } from 'react'
 import { apiPath, http } from '@/core/net/http'
 import type { PayoutData, WithdrawalOrder } from '../payoutQueries'
 import { WITHDRAW_MIN_FIRES } from './figures'
@@ -31,18 +31,23 @@ const formOf = (saved: PayoutData): Partial<PayoutForm> =>
 
 /**
  * The withdrawal's form: it survives closing, and each opening fills in what the profile holds. One
- * that was `begun` before a reload stays as it was, above all where the money goes.
+ * that waits for its code stays as it was, also when it was `begun` before a reload: its money must
+ * not go elsewhere than its owner has said.
  */
 export function usePayoutForm(
   userId: string | undefined,
   isOpen: boolean,
   begun: PayoutForm | undefined,
+  waitsForCode: boolean,
 ) {
   const [form, setForm] = useState(begun ?? EMPTY_FORM)
   const [hasSavedData, setHasSavedData] = useState(false)
   const typedFields = useRef(new Set(Object.keys(begun ?? {})))
   const proposedFields = useRef<string[]>([])
 
+  const forgetTyped = useEffectEvent(() => {
+    if (!waitsForCode) typedFields.current.clear()
+  })
   useEffect(() => {
     if (!isOpen || !userId) return
     const request = new AbortController()
@@ -67,7 +72,7 @@ export function usePayoutForm(
       .then(fill, () => undefined)
     return () => {
       request.abort()
-      typed.clear()
+      forgetTyped()
     }
   }, [isOpen, userId])
 
