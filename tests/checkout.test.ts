@@ -192,14 +192,14 @@ test.describe('an order is created once', () => {
     expect(backend.world.orders).toHaveLength(1)
     // Cash is only the buyer's word until the store has it.
     expect(firesOf(backend, 'maria')).toBe(10)
-    const confirmAs = (name: string) =>
+    const handOverAs = (name: string) =>
       page.request.post(`/api/store/order/${backend.world.orders[0]!.id}/status`, {
         headers: { authorization: `Bearer token-${name}` },
-        data: { status: 'confirmed' },
+        data: { status: 'completed' },
       })
-    expect((await confirmAs('maria')).status()).toBe(403)
-    await confirmAs('luis')
-    await confirmAs('luis')
+    expect((await handOverAs('maria')).status()).toBe(403)
+    await handOverAs('luis')
+    await handOverAs('luis')
     expect(firesOf(backend, 'maria')).toBe(30)
   })
 })

@@ -57,7 +57,7 @@ test.describe('on a small phone', () => {
     })
 
     await button(page, /Abrir carrito/).click()
-    await payWith(page, 'Bs en efectivo')
+    await payWith(page, 'Pago con Fuegos')
     await confirmButton(page).click()
     await expect.poll(() => cv.order_id).toBeTruthy()
     const order = backend.world.orders.find(({ id }) => id === cv.order_id)!

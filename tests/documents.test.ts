@@ -94,12 +94,15 @@ test("a buyer's answers are a PDF on the invoice, once it is paid", async ({ pag
   expect(scripts.filter((code) => code.includes('WHOLE_DOCUMENT'))).toHaveLength(0)
 
   const order = backend.world.orders.find(({ id }) => id === backend.world.documents[0]!.order_id)!
-  order.payment_status = 'unpaid'
   const listed = await page.request.get(`/api/documents/order/${order.id}`, {
     headers: { authorization: 'Bearer token-maria' },
   })
   expect((await listed.json()).documents).toMatchObject([{ status: 'pending', pdf_url: null }])
-  order.payment_status = 'paid'
+  // Cash is there when the paper is handed over.
+  await page.request.post(`/api/store/order/${order.id}/status`, {
+    headers: { authorization: 'Bearer token-admin' },
+    data: { status: 'completed' },
+  })
   await page.goto(`/store/la-pluma/invoice/${order.invoice_number}`)
   const href = await page.locator('a[href*="/documents/files/"]').getAttribute('href')
   expect(await (await page.request.get(href!)).text()).toMatch(/El Faro.*Luz Marina/s)

@@ -64,15 +64,19 @@ function print(cv: StoredCv): void {
 const buyersCvs = (world: World, order: StoredOrder) =>
   world.cvs.filter(({ user_id }) => user_id === order.customer_id)
 
-/** Prints the CVs that the items of an order carry, and ties them to it. */
+/** Ties the CVs that the items of an order carry to it. */
 export function sellCvs(world: World, order: StoredOrder, items: readonly OrderCreateItem[]): void {
   for (const cv of buyersCvs(world, order)) {
     if (!items.some(({ cv_builder_id }) => cv_builder_id === cv.id)) continue
     cv.store_id = order.store_id
     cv.order_id = order.id
     cv.sold_in = [...(cv.sold_in ?? []), order.id]
-    print(cv)
   }
+}
+
+/** Makes the CVs of an order that was paid. */
+export function printCvs(world: World, order: StoredOrder): void {
+  for (const cv of buyersCvs(world, order)) if (cv.sold_in?.includes(order.id)) print(cv)
 }
 
 /** The CV that an order has paid for, or else the one that its buyer applied to their invoices. */

@@ -94,7 +94,7 @@ export const documents: Family = {
           ? {
               status: 'completed',
               pdf_url: `/api/documents/files/${id}.pdf`,
-              completed_at: created_at,
+              completed_at: order?.paid_at ?? created_at,
             }
           : { status: 'pending', pdf_url: null }),
       }

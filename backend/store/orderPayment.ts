@@ -1,6 +1,9 @@
 import type { WireId } from '@/core/wire'
-import type { CurrencySnapshot, OrderPayment } from '@/store/orders/orderRecords'
+import { PAYMENT_METHODS } from '@/store/money/paymentMethods'
+import type { CurrencySnapshot, OrderPayment, OrderStatus } from '@/store/orders/orderRecords'
+import { hasCome } from '@/store/orders/paymentsDue'
 import type { PaymentMethodId } from '@/store/records'
+import { printCvs } from '../documents/cvs.ts'
 import { cents, move } from '../server/money.ts'
 import { refuse } from '../server/refusal.ts'
 import type { StoredStore, World } from '../server/world.ts'
@@ -11,6 +14,20 @@ import { accountOf, moveStoreFires, oweSeller, takeSale } from './storeMoney.ts'
 export function worthOf(payment: OrderPayment, rates: CurrencySnapshot): number {
   const { cash_usdt = 0, usdt_tron = 0, bs = 0, fires = 0 } = payment
   return cash_usdt + usdt_tron + bs / rates.bs + fires / rates.fires
+}
+
+/** The amounts with which one method pays it all. */
+export function amountsBy(
+  method: PaymentMethodId | undefined,
+  total: number,
+  rates: CurrencySnapshot,
+): Partial<OrderPayment> {
+  const { id, currency } =
+    PAYMENT_METHODS.find((one) => one.id === method) ?? refuse(400, 'Elige un método de pago')
+  if (currency === 'usdt') return { [id]: total }
+  if (currency === 'fires') return { [id]: cents(total * rates.fires) }
+  const bs = cents(total * rates.bs)
+  return { [id]: bs, bs }
 }
 
 export function checkPayment(
@@ -72,12 +89,18 @@ export function moveFires(
   }
 }
 
-/** A store that accepts an order has seen its money. Refuses when the store lacks the Fires. */
-export function payChange(world: World, order: StoredOrder): void {
+/** Refuses an order whose change in Fires its store couldn't give. */
+export function checkChangeDue(world: World, { store_id, change_fires_due = 0 }: StoredOrder) {
+  if (change_fires_due > 0) {
+    checkStoreHas(world, store_id, change_fires_due, 'Recarga su billetera')
+  }
+}
+
+function payChange(world: World, order: StoredOrder): void {
   const customer = world.users.find(({ id }) => id === order.customer_id)
   const due = order.change_fires_due
   if (!customer || !due) return
-  checkStoreHas(world, order.store_id, due, 'Recarga su billetera')
+  checkChangeDue(world, order)
   const account = accountOf(world, order.store_id)
   moveStoreFires(account, -due, 'pos_change_to_fires', { order_id: order.id })
   move(world, customer, 'fires', due, 'store_change', `Cambio de ${order.invoice.store_name}`)
@@ -107,10 +130,25 @@ export function isCovered({ payment_method: typed, rates, fires_paid, total_usdt
   return worthOf({ ...entered, fires: fires_paid?.amount }, rates) >= total_usdt - 0.01
 }
 
-/** The one way in which an order becomes paid: from then on the store owes its seller the commission. */
+/** Whether the store has all its money once an order stands at `status`. */
+export function hasMoney(order: StoredOrder, status: OrderStatus): boolean {
+  const { bs: _, ...payment_method } = order.payment_method
+  for (const method of PAYMENT_METHODS) {
+    if (!hasCome(method, status)) payment_method[method.id] = 0
+  }
+  return isCovered({ ...order, payment_method })
+}
+
+/**
+ * The one way in which an order becomes paid. The store then gives the change, or refuses when it
+ * lacks the Fires for it, and owes its seller the commission; the buyer's CV is printed.
+ */
 export function markPaid(world: World, order: StoredOrder): void {
   if (order.payment_status === 'paid') return
+  payChange(world, order)
   order.payment_status = 'paid'
+  order.paid_at = new Date().toISOString()
+  printCvs(world, order)
   if (order.seller_id) oweSeller(world, order.store_id, order.seller_id, commissionFires(order))
 }
 

@@ -4,11 +4,11 @@ import { cents } from '../server/money.ts'
 import { PEOPLE, STORES } from '../server/people.ts'
 import type { StoredStore } from '../server/world.ts'
 import { seededStores } from './catalogue.ts'
+import { amountsBy } from './orderPayment.ts'
 import type { StoredOrder } from './orders.ts'
 import { DAYS_OF_TRADE, duringShift, everydayOrders, lately, type PastOrder } from './tradeSeed.ts'
 
-const BS_PER_USD = 245.1
-const FIRES_PER_USD = 100
+const RATES = { bs: 245.1, fires: 100 }
 const MARIA = { name: PEOPLE.maria.name, ci: 'V-18.456.201', phone: '+584145550100' }
 
 /** What the bakery sold first: the invoices 1, 2 and 3. */
@@ -134,10 +134,7 @@ const orderWithoutDriver = (): PastOrder => ({
 })
 
 function paymentOf({ paidBy = 'bs_transfer', seller }: PastOrder, total: number): OrderPayment {
-  const source = seller ? 'pos' : 'storefront'
-  const bs = cents(total * BS_PER_USD)
-  if (paidBy.startsWith('bs_')) return { source, [paidBy]: bs, bs }
-  return { source, [paidBy]: paidBy === 'fires' ? cents(total * FIRES_PER_USD) : total }
+  return { source: seller ? 'pos' : 'storefront', ...amountsBy(paidBy, total, RATES) }
 }
 
 /** Prices a past order as a new one would be. */
@@ -172,9 +169,9 @@ function toOrder(store: StoredStore, past: PastOrder, invoice_number: number): S
     ...fields,
     created_at,
     total_usdt,
-    total_bsv: cents(total_usdt * BS_PER_USD),
+    total_bsv: cents(total_usdt * RATES.bs),
     items,
-    rates: { bs: BS_PER_USD, fires: FIRES_PER_USD },
+    rates: RATES,
     invoice: {
       id,
       store_name: store.name,

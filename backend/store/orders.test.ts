@@ -82,11 +82,13 @@ test("change in Fires leaves the store's wallet; without them there is no sale, 
     payment_method: { source: 'storefront', cash_usdt: 20 },
     ...IN_FIRES,
   })
-  const accept = () => call('luis', `POST ${ORDER}/${order.id}/status`, { status: 'confirmed' })
-  expect(await accept()).toMatchObject({ refused: 409 })
+  const take = (status: string) => call('luis', `POST ${ORDER}/${order.id}/status`, { status })
+  expect(await take('confirmed')).toMatchObject({ refused: 409 })
   expect(world.orders.at(-1)!.status).toBe('pending')
   wallet().balance = 2000
-  await accept()
+  await take('confirmed')
+  expect(wallet().balance).toBe(2000)
+  await take('completed')
   expect([wallet().balance, firesOf('maria')]).toEqual([80, marias + 2 * 1920])
 })
 
@@ -126,4 +128,34 @@ test.each(['#302', '0000302', '14220118', 'jose luna'])('the history finds %s', 
     `GET ${ORDER}/${espiga.id}/orders/history?q=${encodeURIComponent(q)}`,
   )
   expect(rows.length).toBeGreaterThan(0)
+})
+
+test.each([
+  ['Fires come with the order', { fires: 80 }, 'pending'],
+  ['a transfer is looked up first', { bs_transfer: 196.08, bs: 196.08 }, 'confirmed'],
+  [
+    'cash changes hands with the goods',
+    { cash_usdt: 0.4, bs_transfer: 98.04, bs: 98.04 },
+    'completed',
+  ],
+])('an order is paid when the store has the money: %s', async (_, paid, paidAt) => {
+  const doc_forms = [{ template_name: 'Carta', field_values: {} }]
+  const { order } = await call('maria', `POST ${ORDER}/create`, {
+    store_id: espiga.id,
+    items: [{ ...line('espiga-canilla'), doc_forms }],
+    type: 'pickup',
+    payment_method: { source: 'storefront', ...paid },
+  })
+  const stored = world.orders.find(({ id }) => id === order.id)!
+  const seen: string[] = []
+  for (const status of ['pending', 'confirmed', 'preparing', 'ready', 'completed']) {
+    if (status !== 'pending') await call('luis', `POST ${ORDER}/${order.id}/status`, { status })
+    const { documents } = await call('maria', `GET /documents/order/${order.id}`)
+    expect(documents[0].status).toBe(stored.payment_status === 'paid' ? 'completed' : 'pending')
+    if (stored.payment_status === 'paid') seen.push(status)
+    // Correcting a note is no payment.
+    const { payment_method } = stored
+    await call('luis', `PATCH ${ORDER}/${order.id}/invoice`, { notes: 'Sin sal', payment_method })
+  }
+  expect(seen[0]).toBe(paidAt)
 })

@@ -35,11 +35,12 @@ import { ratesFor } from '../wallet/rates.ts'
 import { quoteDelivery } from './delivery.ts'
 import { isActive } from './onSale.ts'
 import {
+  amountsBy,
   checkChange,
   checkPayment,
+  hasMoney,
   markPaid,
   moveFires,
-  payChange,
   worthOf,
 } from './orderPayment.ts'
 import { seededOrders } from './orderSeed.ts'
@@ -65,7 +66,8 @@ export interface StoredOrder extends Order {
   client_request_id?: string
   /** The rates by which it was paid. */
   rates: CurrencySnapshot
-  /** Change in Fires, and what of it waits until the store has seen the money. */
+  paid_at?: string
+  /** Change in Fires, and what of it waits until the store has the money. */
   change_fires?: number
   change_fires_due?: number
   /** What a cancellation gives back, and to whom, however the invoice was edited since. */
@@ -100,6 +102,7 @@ export interface NewOrder {
   /** The total that the buyer agreed to, where no amounts are entered. */
   agreedTotal?: number
   requestId?: string
+  /** At the counter the money is there before the order. */
   isPaid?: boolean
   /** The amounts must cover the total; what is more comes back, as Fires when asked for. */
   isPaidInFull?: boolean
@@ -207,10 +210,9 @@ export function placeOrder(backend: Pick<Backend, 'world' | 'emit'>, order: NewO
     },
   }
   world.orders.push(placed)
-  if (order.isPaid !== false) markPaid(world, placed)
-  if (payment.source === 'pos') payChange(world, placed)
   makeDocuments(world, id, items, order.items)
   sellCvs(world, placed, order.items)
+  if (order.isPaid || hasMoney(placed, placed.status)) markPaid(world, placed)
   announce(backend, 'store:new-order', placed)
   tellNeighbour(backend, placed)
   return placed
@@ -306,7 +308,6 @@ export const orders: Family = {
     router.post('/store/order/create-bulk', (req, res) => {
       const customer = backend.userOf(req)
       const { orders: wanted, payment_method } = req.body as BulkRequest
-      const inFires = payment_method.method === 'fires'
       const asked = wanted.map((order): NewOrder => {
         const address = order.delivery_info?.address
         return {
@@ -314,7 +315,7 @@ export const orders: Family = {
           items: order.items.filter((line) => !line.is_delivery).map(toOrderCreateItem),
           payment: {
             ...payment_method,
-            fires: inFires ? cents(order.total_usdt * ratesFor(world).fires) : 0,
+            ...amountsBy(payment_method.method, order.total_usdt, ratesFor(world)),
             ogt_claim_id: order.items.find(({ extra }) => extra?.ogt)?.extra?.ogt?.claim_id,
           },
           type: address ? 'delivery' : 'pickup',

@@ -1,13 +1,18 @@
 import { randomUUID } from 'node:crypto'
 import type { Request } from 'express'
+import { toNumber } from '@/core/numbers'
+import { PAYMENT_METHODS } from '@/store/money/paymentMethods'
 import type { CreditNoteAnswer, InvoiceEdit } from '@/store/orders/orderRecords'
 import { hasDocumentsManage } from '@/store/people/staffRights'
 import type { Family } from '../server/backend.ts'
 import { refuse } from '../server/refusal.ts'
-import { isCovered, markPaid } from '../store/orderPayment.ts'
+import { isCovered } from '../store/orderPayment.ts'
 import { announce, type StoredOrder } from '../store/orders.ts'
+import { receiveMoney } from '../store/receiveMoney.ts'
 import { orderIn, ordersOf, toListed } from '../store/sales.ts'
 import { undoSale } from '../store/undoSale.ts'
+
+const AMOUNTS = ['bs', ...PAYMENT_METHODS.map(({ id }) => id)] as const
 
 /** Correcting a sale after the fact: its void, its edit, and the log of both. */
 export const invoiceTools: Family = {
@@ -49,9 +54,14 @@ export const invoiceTools: Family = {
       const { notes, customer_id, payment_method, table_number, delivery_info } =
         req.body as InvoiceEdit
       const edited = correct(req, 'edit', (order) => {
+        const changed = Object.assign({ ...order }, { notes, customer_id, payment_method })
+        // What the buyer entered is a promise; what the staff enters has come in.
+        const isEntered = AMOUNTS.some(
+          (id) => toNumber(changed.payment_method[id]) !== toNumber(order.payment_method[id]),
+        )
+        if (isEntered && isCovered(changed)) receiveMoney(backend, order)
         Object.assign(order, { notes, customer_id, payment_method })
         Object.assign(order.invoice, { table_number, delivery_info })
-        if (isCovered(order)) markPaid(world, order)
       })
       res.json({ order: toListed(world, edited) })
     })

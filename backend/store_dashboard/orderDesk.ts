@@ -6,8 +6,9 @@ import { awaitsDeliveryCheck, hasEnded, isCancelled, kindOf } from '@/store/orde
 import type { Family } from '../server/backend.ts'
 import { pageOf } from '../server/pages.ts'
 import { refuse } from '../server/refusal.ts'
-import { payChange } from '../store/orderPayment.ts'
+import { checkChangeDue, hasMoney } from '../store/orderPayment.ts'
 import { announce, type StoredOrder } from '../store/orders.ts'
+import { receiveMoney } from '../store/receiveMoney.ts'
 import { orderIn, ordersOf, toListed } from '../store/sales.ts'
 import { undoSale } from '../store/undoSale.ts'
 
@@ -65,8 +66,10 @@ export const orderDesk: Family = {
       if (hasEnded(order.status) && order.status !== status) {
         return refuse(409, 'Este pedido ya terminó')
       }
+      // Told when the order is accepted, not when its cash is at the counter.
+      if (status !== 'cancelled') checkChangeDue(world, order)
       if (status === 'cancelled') undoSale(backend, order)
-      else payChange(world, order)
+      else if (hasMoney(order, status)) receiveMoney(backend, order)
       order.status = status
       announce(backend, 'store:order-updated', order)
       res.json({ order: toListed(world, order) })

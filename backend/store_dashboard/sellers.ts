@@ -176,7 +176,6 @@ export const sellers: Family = {
         customer: undefined,
         seller,
         guest: { name: client.store_name, phone: client.phone, email: null },
-        isPaid: false,
       })
       order.notes = notes
       client.order_ids.push(order.id)

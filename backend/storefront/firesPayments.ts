@@ -5,8 +5,7 @@ import { cents } from '../server/money.ts'
 import { refuse } from '../server/refusal.ts'
 import { storeIn } from '../server/stores.ts'
 import type { World } from '../server/world.ts'
-import { markPaid } from '../store/orderPayment.ts'
-import { announce } from '../store/orders.ts'
+import { receiveMoney } from '../store/receiveMoney.ts'
 import { orderIn } from '../store/sales.ts'
 import { takeSale } from '../store/storeMoney.ts'
 import { type Bill, collect, hasExpired, isDue, payerOf, seededExpiry } from '../wallet/bills.ts'
@@ -115,12 +114,11 @@ export const firesPayments: Family = {
       if (isDue(bill, payer)) {
         collect(world, payer, bill, `Compra en ${store_name}`)
         takeSale(world, backend.storeOf(store_id), bill.total_fires, order.id)
-        markPaid(world, order)
+        receiveMoney(backend, order)
         order.fires_paid = { user_id: payer.id, amount: bill.total_fires }
         order.payment_method = { ...order.payment_method, fires: bill.total_fires }
         // The invoice becomes the payer's, who is led to it next.
         order.customer_id ??= payer.id
-        announce(backend, 'store:order-paid', order)
       }
       res.json({ store_id, invoice_number } satisfies Partial<QrPaymentSession>)
     })
@@ -129,9 +127,8 @@ export const firesPayments: Family = {
     router.post('/local/qr/:id/paid', (req, res) => {
       const bill = orderBill(req.params.id)
       const order = orderIn(world, bill.order_id)
-      markPaid(world, order)
+      receiveMoney(backend, order)
       order.payment_method = { ...order.payment_method, fires: bill.total_fires }
-      announce(backend, 'store:order-paid', order)
       res.json(toSession(world, bill))
     })
   },

@@ -14,8 +14,9 @@ import { storeIn } from '../server/stores.ts'
 import type { StoredStore, StoredUser, World } from '../server/world.ts'
 import { deliver } from '../shell/inbox.ts'
 import { pointOfStore } from '../store/delivery.ts'
-import { payChange } from '../store/orderPayment.ts'
+import { hasMoney } from '../store/orderPayment.ts'
 import { announce, type StoredOrder } from '../store/orders.ts'
+import { receiveMoney } from '../store/receiveMoney.ts'
 import { callOff, holdFare, payDriver } from './fares.ts'
 import { priceTrip } from './pricing.ts'
 import { fareFields, type StoredRide, toLatLon } from './state.ts'
@@ -121,7 +122,9 @@ export function tellOfEnd(backend: Backend, ride: StoredRide, endedBy?: StoredUs
 export function moveOn(backend: Backend, ride: StoredRide, status: TransportStatus): void {
   const order = backend.world.orders.find(({ id }) => id === ride.order_id)
   // First of all, as it may be refused.
-  if (order && status === 'completed' && !hasEnded(order.status)) payChange(backend.world, order)
+  if (order && status === 'completed' && !hasEnded(order.status) && hasMoney(order, status)) {
+    receiveMoney(backend, order)
+  }
   if (status === 'cancelled') callOff(backend.world, ride)
   if (status === 'completed') payDriver(backend.world, ride)
   ride.status = status

@@ -1,6 +1,7 @@
 import { AlarmClock, Check, CookingPot, GripVertical, HandPlatter } from 'lucide-react'
 import { displayText, toDate } from '@/core/format'
 import type { Order, OrderStatus } from '@/store/orders/orderRecords'
+import { paymentsDue } from '@/store/orders/paymentsDue'
 import { Button } from '@/ui/Button'
 import { cx } from '@/ui/cx'
 import { onFirstPress } from '@/ui/onFirstPress'
@@ -76,6 +77,14 @@ export function KitchenOrderCard({
         {word && <p className="text-note font-semibold">{word}</p>}
       </header>
       <div className="grid gap-2 p-4 pt-3">
+        {paymentsDue(order)
+          // Cash is asked for over the counter, once the food is there.
+          .filter(({ comesWith }) => comesWith === 'acceptance' || order.status === 'ready')
+          .map(({ text }) => (
+            <p key={text} className="text-body font-semibold wrap-anywhere text-coin">
+              {text}
+            </p>
+          ))}
         {order.items?.map(({ quantity, name, product_name, modifiers }, index) => (
           <p
             key={index}

@@ -8,7 +8,7 @@ import { stateText } from '@/store/stateText'
 import { ListRow } from '@/ui/lists/List'
 import { profileQueries } from '../queries'
 import { Lines } from './Lines'
-import { storeText } from './rowTexts'
+import { paymentText, storeText } from './rowTexts'
 import { Summary } from './Summary'
 
 const MyOrdersModal = lazyPart(() => import('./MyOrdersModal').then((m) => m.MyOrdersModal))
@@ -41,12 +41,7 @@ export function MyOrders({ userId }: { userId: string }) {
           key={order.id}
           title={storeText(order)}
           note={
-            <Lines
-              of={[
-                `Estado: ${stateText(order.status)}`,
-                `Pago: ${stateText(order.payment_status)}`,
-              ]}
-            />
+            <Lines of={[`Estado: ${stateText(order.status)}`, `Pago: ${paymentText(order)}`]} />
           }
           end={`${formatUsd(order.total_usdt)} USD`}
         />

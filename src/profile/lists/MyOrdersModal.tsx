@@ -8,7 +8,7 @@ import { LoadedList, type Read } from '@/ui/lists/Loaded'
 import { Sentence } from '../page/ProfileSection'
 import type { MyOrder } from '../records'
 import { ProfileSheetModal } from './ProfileSheetModal'
-import { storeText } from './rowTexts'
+import { paymentText, storeText } from './rowTexts'
 
 const TONES = new Map<unknown, Tone>([
   ['pending', 'warning'],
@@ -40,7 +40,7 @@ export const MyOrdersModal = ({
 )
 
 function OrderRow({ order }: { order: MyOrder }) {
-  const { store_slug, invoice_number, status, payment_status } = order
+  const { store_slug, invoice_number, status } = order
   const invoice = store_slug && invoice_number && paths.invoice(store_slug, invoice_number)
   return (
     <li className="relative flex items-center gap-3 px-4 py-3 has-[a]:hover:bg-raised">
@@ -65,7 +65,7 @@ function OrderRow({ order }: { order: MyOrder }) {
         </div>
         <div className="flex flex-wrap items-center gap-2">
           <Badge tone={TONES.get(status || 'pending') ?? 'accent'}>{stateText(status)}</Badge>
-          Pago: {stateText(payment_status)}
+          Pago: {paymentText(order)}
         </div>
       </div>
       <div className="text-right">

@@ -1,8 +1,13 @@
 import { displayText, toDate } from '@/core/format'
-import type { MyAppointment, MyTravelBooking } from '../records'
+import { stateText } from '@/store/stateText'
+import type { MyAppointment, MyOrder, MyTravelBooking } from '../records'
 
 export const storeText = ({ store_name }: { store_name?: unknown }) =>
   displayText(store_name) || 'Tienda'
+
+/** Whoever has sent a transfer isn't told that it is unpaid: the store has yet to look it up. */
+export const paymentText = ({ payment_status }: MyOrder) =>
+  payment_status === 'unpaid' ? 'Por confirmar' : stateText(payment_status)
 
 export const bookingTitle = ({ product_name, destination }: MyTravelBooking) =>
   product_name || displayText(destination) || 'Reserva de viaje'

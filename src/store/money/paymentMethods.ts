@@ -6,16 +6,23 @@ export interface PaymentMethod {
   label: string
   /** The currency that its amounts are entered in; a store that doesn't show it doesn't take it. */
   currency: DisplayCurrency
+  /** What its money comes with: a transfer is looked up before the store accepts the order. */
+  comesWith: 'order' | 'acceptance' | 'goods'
 }
 
 /** Every way to pay a store, in the order of display. */
 export const PAYMENT_METHODS: readonly PaymentMethod[] = [
-  { id: 'bs_cash', label: 'Bs en efectivo', currency: 'ves' },
-  { id: 'bs_pos', label: 'Punto de venta', currency: 'ves' },
-  { id: 'bs_transfer', label: 'Pago móvil / Transferencia en Bs', currency: 'ves' },
-  { id: 'cash_usdt', label: 'Efectivo (USD)', currency: 'usdt' },
-  { id: 'usdt_tron', label: 'USD Tron', currency: 'usdt' },
-  { id: 'fires', label: 'Pago con Fuegos', currency: 'fires' },
+  { id: 'bs_cash', label: 'Bs en efectivo', currency: 'ves', comesWith: 'goods' },
+  { id: 'bs_pos', label: 'Punto de venta', currency: 'ves', comesWith: 'goods' },
+  {
+    id: 'bs_transfer',
+    label: 'Pago móvil / Transferencia en Bs',
+    currency: 'ves',
+    comesWith: 'acceptance',
+  },
+  { id: 'cash_usdt', label: 'Efectivo (USD)', currency: 'usdt', comesWith: 'goods' },
+  { id: 'usdt_tron', label: 'USD Tron', currency: 'usdt', comesWith: 'acceptance' },
+  { id: 'fires', label: 'Pago con Fuegos', currency: 'fires', comesWith: 'order' },
 ]
 
 export interface OfferedMethod extends PaymentMethod {

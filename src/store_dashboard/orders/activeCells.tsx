@@ -4,6 +4,7 @@ import { toNumber } from '@/core/numbers'
 import { MAP_LINKS_ORIGIN } from '@/core/settings'
 import type { Order, OrderStatus } from '@/store/orders/orderRecords'
 import { orderTypeLabel } from '@/store/orders/orderStatus'
+import { paymentsDue } from '@/store/orders/paymentsDue'
 import { stateText } from '@/store/stateText'
 import { openMapWithAutoClose } from '@/transport/openMap'
 import { Badge } from '@/ui/Badge'
@@ -89,6 +90,11 @@ export function StatusCell({ order }: { order: Order }) {
         {STATUS_TEXTS[status] ?? stateText(status, 'desconocido')}
       </Badge>
       {order.payment_status === 'unpaid' && <Badge tone="bad">Sin pagar</Badge>}
+      {paymentsDue(order).map(({ text }) => (
+        <span key={text} className="basis-full text-note font-medium wrap-anywhere text-ink">
+          {text}
+        </span>
+      ))}
       <DeliveryChip order={order} />
       {transport_status && driver && (
         <span className="text-note text-soft">Transportista: {driver}</span>

@@ -1,0 +1,33 @@
+import { formatBs, formatUsd } from '@/core/format'
+import { toNumber } from '@/core/numbers'
+import { PAYMENT_METHODS, type PaymentMethod } from '@/store/money/paymentMethods'
+import type { Order, OrderStatus } from './orderRecords'
+
+/** Whether a store has the money of a method once an order stands at `status`. */
+export const hasCome = ({ comesWith }: PaymentMethod, status: OrderStatus): boolean =>
+  comesWith === 'order' ||
+  status === 'completed' ||
+  (comesWith === 'acceptance' && status !== 'pending')
+
+export interface PaymentDue {
+  comesWith: PaymentMethod['comesWith']
+  text: string
+}
+
+/** What the staff still has to see of an order's money: the transfer to look up, the cash to ask for. */
+export function paymentsDue({ payment_status, payment_method: paid, status }: Order): PaymentDue[] {
+  if (payment_status !== 'unpaid' || typeof paid === 'string') return []
+  return PAYMENT_METHODS.flatMap((method) => {
+    const { id, currency, comesWith } = method
+    const amount = toNumber(paid[id])
+    if (amount === 0 || hasCome(method, status)) return []
+    const sum = currency === 'ves' ? formatBs(amount) : formatUsd(amount)
+    const { transfer_reference, usdt_tron_hash } = paid.meta ?? {}
+    const reference = id === 'bs_transfer' ? transfer_reference : usdt_tron_hash
+    const text =
+      comesWith === 'goods'
+        ? `Cobra ${sum} al entregar${id === 'bs_pos' ? ', por punto de venta' : ''}`
+        : `Revisa el pago de ${sum}${reference ? `, ref. ${reference}` : ''}`
+    return { comesWith, text }
+  })
+}
