@@ -1,5 +1,7 @@
 import { randomUUID } from 'node:crypto'
+import { formatDateTime } from '@/core/format'
 import { hasEnded } from '@/store/orders/orderStatus'
+import { isForLater } from '@/transport/activeRide'
 import { isDriver } from '@/transport/drivers'
 import { locationLabel } from '@/transport/locations'
 import type {
@@ -141,7 +143,9 @@ export function assignDriver(backend: Backend, ride: StoredRide, driver: StoredU
   deliver(backend, isRide ? ride.requester_user_id : driver.id, {
     title: isRide ? 'Tu viaje fue aceptado' : 'Aceptaste un delivery',
     content: isRide
-      ? `${driver.display_name} va en camino.`
+      ? isForLater(ride)
+        ? `${driver.display_name} te buscará. Programado: ${formatDateTime(ride.scheduled_at)}`
+        : `${driver.display_name} va en camino.`
       : `Recoge el pedido en ${ride.store_name}.`,
     category: 'transport',
     message_type: `${ride.kind}_accepted`,

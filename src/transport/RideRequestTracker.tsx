@@ -1,5 +1,6 @@
 import { useQuery, useQueryClient } from '@tanstack/react-query'
 import { useState } from 'react'
+import { useNow } from '@/core/dates/countdown'
 import { pollEvery } from '@/core/net/polling'
 import { readAgain } from '@/core/net/queryClient'
 import { useSocketEvent } from '@/core/net/socket'
@@ -8,12 +9,13 @@ import { Badge } from '@/ui/Badge'
 import { Button } from '@/ui/Button'
 import { hasFailed } from '@/ui/lists/Loaded'
 import { Dialog } from '@/ui/overlays/Dialog'
-import { activeRideOf } from './activeRide'
+import { isForLater, ongoingRidesOf } from './activeRide'
 import { RideCreateForm } from './form/RideCreateForm'
 import { transportQueries } from './queries'
 import type { TransportRequest } from './records'
-import { statusTone, trackerStatusLabel } from './statuses'
+import { boardStatusLabel, statusTone, trackerStatusLabel } from './statuses'
 import { ActiveRide } from './tracker/ActiveRide'
+import { LaterRides } from './tracker/LaterRides'
 import { useRideNotes } from './tracker/useRideNotes'
 
 export interface RideRequestTrackerProps {
@@ -23,7 +25,7 @@ export interface RideRequestTrackerProps {
   autoLocateOnOpenToken?: number
 }
 
-/** A passenger's own ride while there is one, else the form to ask for one. */
+/** A passenger's own ride for now while there is one, else the form to ask for one. */
 export function RideRequestTracker({
   isOpen,
   onClose,
@@ -32,20 +34,31 @@ export function RideRequestTracker({
   const { user } = useAuth()
   const [holdsQuote, setHoldsQuote] = useState(false)
   const rides = useRides(user?.id, isOpen, holdsQuote)
-  const ride = activeRideOf(rides.data, user?.id)
+  const now = useNow(60_000)
+  const ongoing = ongoingRidesOf(rides.data, user?.id, now)
+  const later = ongoing.filter((one) => isForLater(one, now))
+  const [openedId, setOpenedId] = useState<string | null>(null)
+  const opened = later.find(({ id }) => id === openedId)
+  const ride = opened ?? ongoing.find((one) => !isForLater(one, now))
   const notes = useRideNotes(ride?.id)
 
   return (
     <Dialog
       {...{ isOpen, onClose }}
       ignoresBackdrop
+      onBack={opened && (() => setOpenedId(null))}
       width={ride ? 'columns' : 'normal'}
       title={
         <span className="flex flex-wrap items-center gap-x-3">
           Transporte{' '}
           <span aria-live="polite" className="flex tracking-normal">
             {ride && (
-              <Badge tone={statusTone(ride.status)}>{trackerStatusLabel(ride.status)}</Badge>
+              <Badge tone={statusTone(ride.status)}>
+                {/* Nobody is on the way yet to a ride for next week. */}
+                {opened
+                  ? boardStatusLabel(ride.status, ride.kind)
+                  : trackerStatusLabel(ride.status)}
+              </Badge>
             )}
           </span>
         </span>
@@ -59,9 +72,9 @@ export function RideRequestTracker({
         ) : (
           rides.isLoading && <p className="text-note text-soft">Cargando...</p>
         )}
-        {ride ? (
-          <ActiveRide key={ride.id} {...{ ride, notes, isOpen }} />
-        ) : (
+        {ride && <ActiveRide key={ride.id} {...{ ride, notes, isOpen }} />}
+        {!opened && <LaterRides rides={later} onOpen={({ id }) => setOpenedId(id)} />}
+        {!ride && (
           <RideCreateForm
             compact
             title="Solicitar transporte"

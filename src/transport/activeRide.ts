@@ -1,13 +1,33 @@
+import { toDate } from '@/core/format'
 import type { TransportRequest, TransportStatus } from './records'
 
 const ONGOING: TransportStatus[] = ['open', 'accepted', 'delivered_pending']
+const SOON_MS = 3_600_000
 
-/** The ride that a person has asked for and that isn't over. */
+const departureOf = ({ scheduled_at }: TransportRequest) => toDate(scheduled_at)?.getTime() ?? 0
+
+export const isScheduledAhead = (request: TransportRequest, now = Date.now()): boolean =>
+  departureOf(request) > now + 60_000
+
+/** Over an hour away. Until then it blocks no other ride, and nobody need know where anybody is. */
+export const isForLater = (request: TransportRequest, now = Date.now()): boolean =>
+  request.status !== 'delivered_pending' && departureOf(request) > now + SOON_MS
+
+/** The rides that a person has asked for and that aren't over: first those for now, then by time. */
+export function ongoingRidesOf(
+  requests: TransportRequest[] | undefined,
+  userId: string | undefined,
+  now = Date.now(),
+): TransportRequest[] {
+  const own = (requests ?? []).filter(
+    ({ kind, requester_user_id, status }) =>
+      kind === 'ride' && requester_user_id === userId && ONGOING.includes(status),
+  )
+  const turnOf = (ride: TransportRequest) => (isForLater(ride, now) ? departureOf(ride) : 0)
+  return own.toSorted((a, b) => turnOf(a) - turnOf(b))
+}
+
 export const activeRideOf = (
   requests: TransportRequest[] | undefined,
   userId: string | undefined,
-): TransportRequest | null =>
-  requests?.find(
-    ({ kind, requester_user_id, status }) =>
-      kind === 'ride' && requester_user_id === userId && ONGOING.includes(status),
-  ) ?? null
+): TransportRequest | null => ongoingRidesOf(requests, userId)[0] ?? null

@@ -1,10 +1,12 @@
 import { useState } from 'react'
+import { formatDateTime } from '@/core/format'
 import type { DialogControl } from '@/core/screens/dialogPile'
 import { useAuth } from '@/core/session/session'
 import { Notice } from '@/ui/Badge'
 import { Button } from '@/ui/Button'
 import { SegmentedChoice } from '@/ui/fields/SegmentedChoice'
 import { Dialog, DialogFooter } from '@/ui/overlays/Dialog'
+import { isScheduledAhead } from '../activeRide'
 import { locationLabel, locationLink, tripEnds } from '../locations'
 import type { MapCameraView } from '../map/MapView'
 import { OutwardLink } from '../map/OutwardLink'
@@ -65,6 +67,9 @@ export function RequestTrackingModal({ isOpen, driver, ...props }: RequestTracki
           )}
           {request.status === 'cancelled' && (
             <Notice tone="bad">Esta solicitud fue cancelada.</Notice>
+          )}
+          {isScheduledAhead(request) && (
+            <p className="font-semibold">Programado: {formatDateTime(request.scheduled_at)}</p>
           )}
           <TripStop end="from">{origin}</TripStop>
           <TripStop end="to">{destination}</TripStop>

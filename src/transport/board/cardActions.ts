@@ -1,4 +1,3 @@
-import { toDate } from '@/core/format'
 import type { TransportRequest } from '../records'
 import type { Step } from '../trip/useRequestSteps'
 
@@ -55,6 +54,3 @@ export function cardActions(request: TransportRequest, viewer: Viewer): CardActi
   }
   return offers[request.status]?.flatMap((offer) => offer || []) ?? []
 }
-
-export const isScheduledAhead = ({ scheduled_at }: TransportRequest, now = Date.now()): boolean =>
-  (toDate(scheduled_at)?.getTime() ?? 0) > now + 60_000

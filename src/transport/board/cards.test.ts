@@ -1,6 +1,7 @@
 import { expect, test } from 'vitest'
+import { isScheduledAhead, ongoingRidesOf } from '../activeRide'
 import type { TransportRequest } from '../records'
-import { cardActions, isScheduledAhead } from './cardActions'
+import { cardActions } from './cardActions'
 import { cardFares, looseNumber } from './cardFares'
 import { uncarriedOrders } from './storeOrders'
 
@@ -67,4 +68,28 @@ test('an order shows as its delivery, and again as itself once that is cancelled
     request({ order_id: 'dropped', status: 'cancelled' }),
   ]
   expect(uncarriedOrders(orders, deliveries).map(({ id }) => id)).toEqual(['dropped', 'new'])
+})
+
+test('a ride for now comes before those for later, the soonest of them first', () => {
+  const ride = (id: string, minutes: number | null, status: TransportRequest['status'] = 'open') =>
+    request({
+      id,
+      status,
+      scheduled_at: minutes === null ? null : new Date(minutes * 60_000).toISOString(),
+    })
+  const rides = [
+    ride('next week', 10_080),
+    ride('in two hours', 120),
+    ride('in an hour', 60),
+    ride('over', null, 'completed'),
+    ride('now', null),
+    ride('arrived early', 300, 'delivered_pending'),
+  ]
+  expect(ongoingRidesOf(rides, 'ana', 0).map(({ id }) => id)).toEqual([
+    'in an hour',
+    'now',
+    'arrived early',
+    'in two hours',
+    'next week',
+  ])
 })

@@ -10,6 +10,7 @@ import { orFoundInPlace } from '@/core/writes/orFoundInPlace'
 import { readNow } from '@/core/writes/useCheckedWrite'
 import { useWrite } from '@/core/writes/useWrite'
 import { toast } from '@/ui/overlays/toast'
+import { isForLater } from '../activeRide'
 import { isDriver } from '../drivers'
 import { transportOperations } from '../operations'
 import { READS_OF_REQUESTS, type TransportBoardTab, transportQueries } from '../queries'
@@ -100,7 +101,7 @@ export function useBoard(tab: TransportBoardTab) {
   const steps = useRequestSteps((step, request) => {
     if (DONE[step]) toast.success(DONE[step])
     if (step === 'confirm' || step === 'cancel') return
-    if (step === 'accept') reports.start(request.id)
+    if (step === 'accept' && !isForLater(request)) reports.start(request.id)
     if (dialogs.isOpen('tracking')) setAnswered(request)
     else show(request)
   })

@@ -1,5 +1,7 @@
 import { useQuery } from '@tanstack/react-query'
 import { useEffect, useEffectEvent } from 'react'
+import { useNow } from '@/core/dates/countdown'
+import { isForLater } from '../activeRide'
 import { transportQueries } from '../queries'
 import type { TransportStatus } from '../records'
 import { isOver } from '../statuses'
@@ -20,8 +22,12 @@ export function useDriverReports(userId: string | undefined) {
   })
   useEffect(() => requests && endIfOver(requests), [requests])
 
+  const now = useNow(60_000)
   const trips = (requests ?? []).filter(
-    ({ driver_user_id, status }) => driver_user_id === userId && ON_THE_ROAD.includes(status),
+    (request) =>
+      request.driver_user_id === userId &&
+      ON_THE_ROAD.includes(request.status) &&
+      !isForLater(request, now),
   )
   const firstTripId = trips[0]?.id
   const start = useEffectEvent((id: string) => reports.start(id))

@@ -1,6 +1,8 @@
 import { Check, ExternalLink, X } from 'lucide-react'
+import { formatDateTime } from '@/core/format'
 import { Button, buttonClass } from '@/ui/Button'
 import { DialogColumns } from '@/ui/overlays/Dialog'
+import { isScheduledAhead } from '../activeRide'
 import { tripEnds } from '../locations'
 import { RequestMap } from '../map/RequestMap'
 import { mapDirectionsLink } from '../mapLinks'
@@ -29,6 +31,9 @@ export function ActiveRide({ ride, notes, isOpen }: ActiveRideProps) {
     <DialogColumns
       aside={
         <>
+          {isScheduledAhead(ride) && (
+            <p className="font-semibold">Programado: {formatDateTime(ride.scheduled_at)}</p>
+          )}
           <RequestMap
             request={ride}
             className="h-60 md:h-[26rem]"

@@ -3,6 +3,7 @@ import { useNow } from '@/core/dates/countdown'
 import { useSocket } from '@/core/net/socket'
 import { Badge } from '@/ui/Badge'
 import { Button } from '@/ui/Button'
+import { isForLater } from '../activeRide'
 import { formatPoint, haversineKm } from '../points'
 import type { LatLng, TransportRequest } from '../records'
 import type { Positions } from '../trip/useLivePositions'
@@ -26,7 +27,8 @@ export function TrackingCard({ ride, positions, destination, isOpen }: TrackingC
   const reports = usePositionReports()
 
   // Each new status starts it again; a stop by hand or a refused position holds until then.
-  const sharedStatus = isOpen ? ride.status : null
+  const isDue = !isForLater(ride, useNow(60_000))
+  const sharedStatus = isOpen && isDue ? ride.status : null
   const share = useEffectEvent((isWanted: boolean) =>
     isWanted ? reports.start(ride.id) : reports.stop(),
   )

@@ -1,0 +1,29 @@
+import { formatDateTime, formatFires } from '@/core/format'
+import { Badge } from '@/ui/Badge'
+import { CardButton } from '@/ui/Card'
+import { locationLabel } from '../locations'
+import type { TransportRequest } from '../records'
+import { boardStatusLabel, statusTone } from '../statuses'
+
+/** Rides for another hour or day: a few lines each, so that the form below stays in sight. */
+export const LaterRides = ({
+  rides,
+  onOpen,
+}: {
+  rides: TransportRequest[]
+  onOpen: (ride: TransportRequest) => void
+}) =>
+  rides.map((ride) => (
+    <CardButton key={ride.id} onClick={() => onOpen(ride)}>
+      <span className="flex flex-wrap items-center justify-between gap-x-3 gap-y-1">
+        <span className="font-semibold">Programado: {formatDateTime(ride.scheduled_at)}</span>
+        <Badge tone={statusTone(ride.status)}>{boardStatusLabel(ride.status, ride.kind)}</Badge>
+      </span>
+      <span className="mt-1 flex items-center justify-between gap-3 text-note text-soft">
+        <span className="truncate">{locationLabel(ride.to_location)}</span>
+        <span className="shrink-0">
+          {formatFires(ride.fare_fires)} · <span className="font-semibold text-accent">Ver</span>
+        </span>
+      </span>
+    </CardButton>
+  ))
