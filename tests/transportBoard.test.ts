@@ -171,6 +171,49 @@ test('a driver whose trip is called off is told, and reports for the other one',
   await device.isWatched(false)
 })
 
+test('a ride for next week leaves room for one now, whose end is told with its Fires', async ({
+  player,
+  backend,
+}) => {
+  keepOnly(backend, 'ride-valeria', 'ride-patricia')
+  const [later, now] = ['ride-valeria', 'ride-patricia'].map((id) => rideIn(backend.world, id))
+  later!.scheduled_at = new Date(Date.now() + 7 * 86_400_000).toISOString()
+  const [valeria, carlos] = [await player('valeria'), await player('carlos')]
+  const [hers, his] = [await steerPosition(valeria.page), await steerPosition(carlos.page)]
+  now!.status = 'completed'
+  await carlos.page.goto('/transport?requestId=ride-valeria')
+  await expect(tracking(carlos.page)).toContainText('Programado: ')
+  await button(tracking(carlos.page), 'Aceptar').click()
+  await expect(button(carlos.page, 'Iniciar tracking')).toBeVisible()
+
+  await valeria.page.goto('/games')
+  await button(valeria.page, 'Solicitud de transporte activa').click()
+  await expect(tracker(valeria.page)).toContainText(/Programado: .*AceptadaSolicitar transporte/)
+  await valeria.page.getByRole('button', { name: /^Programado/ }).click()
+  await expect(button(valeria.page, 'Activar mi tracking')).toBeVisible()
+  await expect(tracker(valeria.page)).not.toContainText('En camino')
+  await button(valeria.page, 'Volver').click()
+  expect(backend.calls('POST /api/transport/ride-valeria/location')).toEqual([])
+
+  Object.assign(now!, { status: 'accepted', requester_user_id: valeria.id })
+  await expect(tracker(valeria.page)).toContainText(/En camino.*Programado: /, { timeout: 10_000 })
+  await hers.isWatched()
+  await carlos.page.reload()
+  await his.isWatched()
+  await button(tracking(carlos.page), 'Cerrar').last().click()
+  await button(card(carlos.page, 'Patricia'), 'Cancelar').click()
+  await expect(tracker(valeria.page)).toContainText(
+    'El transportista canceló el viaje.Te devolvimos 180,00 🔥.',
+  )
+  await expect(tracker(valeria.page)).toContainText('Solicitar transporte')
+  await hers.isWatched(false)
+  await button(valeria.page, 'Cerrar').last().click()
+  await valeria.page.reload()
+  await button(valeria.page, 'Solicitud de transporte activa').click()
+  await expect(tracker(valeria.page)).toContainText('Programado: ')
+  await expect(tracker(valeria.page)).not.toContainText('devolvimos')
+})
+
 test('an offer is raised once, corrected places stay on the device, and a cancel refunds', async ({
   player,
   backend,

@@ -1,5 +1,5 @@
 import { randomUUID } from 'node:crypto'
-import { formatDateTime } from '@/core/format'
+import { formatDateTime, formatFires } from '@/core/format'
 import { hasEnded } from '@/store/orders/orderStatus'
 import { isForLater } from '@/transport/activeRide'
 import { isDriver } from '@/transport/drivers'
@@ -108,12 +108,13 @@ export function tellStore(backend: Backend, ride: StoredRide): void {
 export function tellOfEnd(backend: Backend, ride: StoredRide, endedBy?: StoredUser): void {
   const isCancelled = ride.status === 'cancelled'
   const passengerId = ride.kind === 'ride' && ride.requester_user_id
+  const refund = isCancelled ? ` Te devolvimos ${formatFires(ride.fare_fires)}.` : ''
   const what = ride.kind === 'ride' ? 'Viaje' : 'Delivery'
   for (const id of [ride.driver_user_id, passengerId]) {
     if (!id || id === endedBy?.id) continue
     deliver(backend, id, {
       title: `${what} ${isCancelled ? 'cancelado' : 'confirmado'}`,
-      content: `Destino: ${locationLabel(ride.to_location)}`,
+      content: `Destino: ${locationLabel(ride.to_location)}.${id === passengerId ? refund : ''}`,
       category: 'transport',
       message_type: 'transporte',
       metadata: { request_id: ride.id, kind: ride.kind },

@@ -15,6 +15,7 @@ import { transportQueries } from './queries'
 import type { TransportRequest } from './records'
 import { boardStatusLabel, statusTone, trackerStatusLabel } from './statuses'
 import { ActiveRide } from './tracker/ActiveRide'
+import { RideEnd, useEndings } from './tracker/endings'
 import { LaterRides } from './tracker/LaterRides'
 import { useRideNotes } from './tracker/useRideNotes'
 
@@ -41,10 +42,16 @@ export function RideRequestTracker({
   const opened = later.find(({ id }) => id === openedId)
   const ride = opened ?? ongoing.find((one) => !isForLater(one, now))
   const notes = useRideNotes(ride?.id)
+  const { ended, forget } = useEndings(rides.data, ongoing)
+  const [cancelledId, setCancelledId] = useState<string | null>(null)
 
   return (
     <Dialog
       {...{ isOpen, onClose }}
+      onClosed={() => {
+        setOpenedId(null)
+        forget()
+      }}
       ignoresBackdrop
       onBack={opened && (() => setOpenedId(null))}
       width={ride ? 'columns' : 'normal'}
@@ -72,7 +79,18 @@ export function RideRequestTracker({
         ) : (
           rides.isLoading && <p className="text-note text-soft">Cargando...</p>
         )}
-        {ride && <ActiveRide key={ride.id} {...{ ride, notes, isOpen }} />}
+        <div role="status" className="grid gap-2 empty:hidden">
+          {ended.map((one) => (
+            <RideEnd key={one.id} ride={one} isOwnCancel={one.id === cancelledId} />
+          ))}
+        </div>
+        {ride && (
+          <ActiveRide
+            key={ride.id}
+            {...{ ride, notes, isOpen }}
+            onCancel={({ id }) => setCancelledId(id)}
+          />
+        )}
         {!opened && <LaterRides rides={later} onOpen={({ id }) => setOpenedId(id)} />}
         {!ride && (
           <RideCreateForm

@@ -4,6 +4,7 @@ import { CardButton } from '@/ui/Card'
 import { locationLabel } from '../locations'
 import type { TransportRequest } from '../records'
 import { boardStatusLabel, statusTone } from '../statuses'
+import { fareOf } from './fareOf'
 
 /** Rides for another hour or day: a few lines each, so that the form below stays in sight. */
 export const LaterRides = ({
@@ -22,7 +23,7 @@ export const LaterRides = ({
       <span className="mt-1 flex items-center justify-between gap-3 text-note text-soft">
         <span className="truncate">{locationLabel(ride.to_location)}</span>
         <span className="shrink-0">
-          {formatFires(ride.fare_fires)} · <span className="font-semibold text-accent">Ver</span>
+          {formatFires(fareOf(ride))} · <span className="font-semibold text-accent">Ver</span>
         </span>
       </span>
     </CardButton>

@@ -10,14 +10,12 @@ import { TextField } from '@/ui/fields/TextField'
 import { transportOperations } from '../operations'
 import { READS_OF_REQUESTS, transportQueries } from '../queries'
 import type { TransportRequest } from '../records'
+import { fareOf } from './fareOf'
 import { TrackerCard } from './TrackerCard'
 
-export function OfferCard({
-  ride: { pricing_snapshot: shares, fare_fires },
-}: {
-  ride: TransportRequest
-}) {
-  const fare = toNumber(shares?.gross_fare_fires, null) ?? toNumber(fare_fires, null)
+export function OfferCard({ ride }: { ride: TransportRequest }) {
+  const shares = ride.pricing_snapshot
+  const fare = fareOf(ride)
   const commission = toNumber(shares?.platform_commission_fires, null)
   const payout = toNumber(shares?.driver_payout_fires, null)
   return (

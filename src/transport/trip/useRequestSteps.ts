@@ -20,7 +20,7 @@ const STEPS = {
 } satisfies Record<string, { leadsTo: TransportStatus; failure: string }>
 
 export type Step = keyof typeof STEPS
-type OnTaken = (step: Step, request: TransportRequest) => void
+type OnTaken = (step: Step, request: TransportRequest) => unknown
 
 const HAS_MOVED_ON = 409
 const CANCEL_QUESTION = '¿Seguro que quieres cancelar esta solicitud?'
