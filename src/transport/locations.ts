@@ -43,6 +43,23 @@ export function locationLabel(place: Place, fallback?: string | null): string {
   return otherwise || (point ? `${point.lat}, ${point.lng}` : '')
 }
 
+/** The origin's name for whoever stands there; "here" would tell the driver nothing. */
+export const HERE = 'Mi ubicación actual'
+
+/** What one end of a request is called to whom it is shown. */
+export function endLabel(
+  request: TransportRequest,
+  end: 'from' | 'to',
+  viewerId: string | undefined,
+): string {
+  const { requester_user_id, requester_display_name, requester_username, store_name } = request
+  const label = locationLabel(request[`${end}_location`], end === 'from' ? store_name : null)
+  const requester = requester_display_name || requester_username
+  return label === HERE && requester && requester_user_id !== viewerId
+    ? `Ubicación de ${requester}`
+    : label
+}
+
 /** The address that opens a place in the map service. */
 export function locationLink(place: Place, known?: LatLng | null): string | null {
   const point = known ?? locationCoords(place)

@@ -2,6 +2,8 @@ import { useQuery } from '@tanstack/react-query'
 import { useNavigate } from 'react-router'
 import { formatDateTime, formatFires } from '@/core/format'
 import { paths } from '@/core/links/paths'
+import { useAuth } from '@/core/session/session'
+import { endLabel } from '@/transport/locations'
 import type { TransportRequest } from '@/transport/records'
 import { CardButton } from '@/ui/Card'
 import { hasFailed, ReadFailure } from '@/ui/lists/Loaded'
@@ -10,9 +12,10 @@ import { lobbyQueries } from './queries'
 const MOST_SHOWN = 3
 
 function RequestLine({ request }: { request: TransportRequest }) {
-  const { kind, from_location: from, to_location: to, created_at, fare_fires } = request
-  const origin = from?.label || from?.address || 'Origen'
-  const destination = to?.label || to?.address || 'Destino'
+  const { kind, created_at, fare_fires } = request
+  const { user } = useAuth()
+  const origin = endLabel(request, 'from', user?.id) || 'Origen'
+  const destination = endLabel(request, 'to', user?.id) || 'Destino'
   return (
     <span className="flex h-14 items-center gap-3">
       <span aria-hidden>{kind === 'delivery' ? '📦' : '🚗'}</span>

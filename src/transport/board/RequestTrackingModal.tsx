@@ -7,7 +7,7 @@ import { Button } from '@/ui/Button'
 import { SegmentedChoice } from '@/ui/fields/SegmentedChoice'
 import { Dialog, DialogFooter } from '@/ui/overlays/Dialog'
 import { isScheduledAhead } from '../activeRide'
-import { locationLabel, locationLink, tripEnds } from '../locations'
+import { endLabel, locationLink, tripEnds } from '../locations'
 import type { MapCameraView } from '../map/MapView'
 import { OutwardLink } from '../map/OutwardLink'
 import { RequestMap } from '../map/RequestMap'
@@ -41,8 +41,9 @@ export function RequestTrackingModal({ isOpen, driver, ...props }: RequestTracki
   const { request, steps, onClose } = props
   const { from_location, to_location, order_items } = request
   const { from, to } = tripEnds(request)
-  const origin = <LocationText text={locationLabel(from_location, request.store_name)} />
-  const destination = <LocationText text={locationLabel(to_location)} />
+  const userId = useAuth().user?.id
+  const origin = <LocationText text={endLabel(request, 'from', userId)} />
+  const destination = <LocationText text={endLabel(request, 'to', userId)} />
 
   return (
     <Dialog

@@ -5,7 +5,7 @@ import { Button } from '@/ui/Button'
 import { Card } from '@/ui/Card'
 import { cx } from '@/ui/cx'
 import { isScheduledAhead } from '../activeRide'
-import { locationLabel, locationLink, tripEnds } from '../locations'
+import { endLabel, locationLink, tripEnds } from '../locations'
 import { OutwardLink } from '../map/OutwardLink'
 import { mapDirectionsLink, mapPointLink } from '../mapLinks'
 import type { TransportLocation, TransportRequest } from '../records'
@@ -64,12 +64,12 @@ export function TransportRequestCard({
       </div>
       {isNamed(from_location) && (
         <TripStop end="from">
-          <LocationText text={locationLabel(from_location, store_name)} />
+          <LocationText text={endLabel(request, 'from', viewer.id)} />
         </TripStop>
       )}
       {isNamed(to_location) && (
         <TripStop end="to" link={<OutwardLink href={way}>Ver ruta</OutwardLink>}>
-          <LocationText text={locationLabel(to_location)} />
+          <LocationText text={endLabel(request, 'to', viewer.id)} />
         </TripStop>
       )}
       <div className="flex items-center justify-between gap-3">

@@ -69,7 +69,7 @@ export function PlaceField({
         }
         keyOf={({ id }) => id}
         renderSuggestion={(suggestion) => <Suggestion suggestion={suggestion} />}
-        onChoose={({ label, coords }) => place.choose(label, coords)}
+        onChoose={({ wholeName, coords }) => place.choose(wholeName, coords)}
         onOpenChange={setIsOpen}
       />
       <div className="flex flex-wrap gap-x-5 gap-y-3">

@@ -17,5 +17,3 @@ export const ENDS = {
 }
 
 export type End = keyof typeof ENDS
-
-export const HERE = 'Mi ubicación actual'

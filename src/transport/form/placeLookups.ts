@@ -1,10 +1,11 @@
 import { useEffect, useEffectEvent, useState } from 'react'
 import { hasGeolocation, readPosition } from '@/core/places/devicePosition'
+import { HERE } from '../locations'
 import { isWebLink, placeNameFromMapLink, resolveMapLink } from '../mapLinks'
 import { reverseGeocode } from '../places/geocoders'
 import { pointInText } from '../points'
 import type { LatLng } from '../records'
-import { ENDS, HERE } from './ends'
+import { ENDS } from './ends'
 import type { PlaceState } from './usePlace'
 
 const LINK_REST_MS = 550

@@ -1,7 +1,8 @@
 import { readStoredJson, writeStored } from '@/core/storage'
+import { HERE } from '../locations'
 import { pointText, validPoint } from '../points'
 import type { LatLng, TransportLocation } from '../records'
-import { type End, ENDS, HERE } from './ends'
+import { type End, ENDS } from './ends'
 
 const MOST_RECENT = 10
 /** They name a point of one moment, and lead nowhere when chosen again. */

@@ -1,9 +1,9 @@
 import { useEffect, useEffectEvent, useState } from 'react'
+import { HERE } from '../locations'
 import { isWebLink } from '../mapLinks'
 import type { PlaceSuggestion } from '../places/geocoders'
 import { FEWEST_LETTERS, searchPlaces } from '../places/searchPlaces'
 import { formatPoint, isBarePair } from '../points'
-import { HERE } from './ends'
 import type { PlaceState } from './usePlace'
 
 const SEARCH_REST_MS = 280
@@ -16,6 +16,7 @@ function presentOrigin({ end, text, point }: PlaceState): PlaceSuggestion[] {
       id: `current-origin:${formatPoint(point, 6, ',')}`,
       label: text || HERE,
       shortLabel: HERE,
+      wholeName: text || HERE,
       coords: point,
       address: '',
       placeType: [kind],

@@ -8,6 +8,8 @@ export interface PlaceSuggestion {
   id: string
   label: string
   shortLabel: string
+  /** "Sambil, Av. Libertador, Caracas": what a driver needs, as an avenue alone is kilometres long. */
+  wholeName: string
   coords: LatLng
   address: string
   placeType: string[]
@@ -41,6 +43,12 @@ const PATIENCE_MS = 8000
 
 const filled = (texts: (string | null | undefined)[]) => texts.flatMap((text) => text?.trim() || [])
 
+/** Its parts, without any that an earlier one says already. */
+const joined = (texts: (string | null | undefined)[]) =>
+  filled(texts)
+    .filter((text, index, all) => !all.slice(0, index).some((earlier) => earlier.includes(text)))
+    .join(', ')
+
 function orNone(error: unknown): [] {
   logFailure('[transportHelper] Error searching places:', error)
   return []
@@ -57,6 +65,7 @@ function fromGeocoded(place: GeocodedPlace): PlaceSuggestion | [] {
     id: `photon:${osm_type || 'loc'}:${osm_id || pointText(coords)}`,
     label: address || name,
     shortLabel: name || address || 'Ubicación',
+    wholeName: joined([name, street, housenumber, city || state]),
     coords,
     address: street?.trim() ?? '',
     placeType: [type],
@@ -99,6 +108,7 @@ function fromFeature(feature: MapFeature, query: string): PlaceSuggestion | [] {
     id: id || `${pointText(coords)}:${label}`,
     label,
     shortLabel: (text || label).trim(),
+    wholeName: label.includes(text?.trim() ?? '') ? label : `${text}, ${label}`,
     coords,
     address: feature.address?.trim() ?? '',
     placeType: place_type,
