@@ -73,8 +73,8 @@ export const transportRequests: Family = {
         if (known) return void res.json({ request: toRequest(known) })
         ride = openDelivery(world, user, order)
       } else {
-        const { scheduled_at, notes: _, ...asked } = req.body as TransportCreateRequest
-        ride = openTrip(world, user, { ...asked, kind: 'ride' }, { scheduled_at })
+        const { scheduled_at, notes, ...asked } = req.body as TransportCreateRequest
+        ride = openTrip(world, user, { ...asked, kind: 'ride' }, { scheduled_at, notes })
       }
       tellStore(backend, ride)
       tellDrivers(backend, ride)

@@ -122,6 +122,8 @@ export interface TransportRequest {
   from_location?: TransportLocation | null
   to_location?: TransportLocation | null
   scheduled_at?: string | null
+  /** What the requester wants the driver to know. */
+  notes?: string | null
   route_snapshot?: RouteSnapshot | null
   pricing_snapshot?: TransportPricingSnapshot | null
   fare_fires?: WireNumber | null

@@ -74,6 +74,12 @@ export function RequestTrackingModal({ isOpen, driver, ...props }: RequestTracki
           )}
           <TripStop end="from">{origin}</TripStop>
           <TripStop end="to">{destination}</TripStop>
+          {request.notes && (
+            <section>
+              <h3 className={HEADING}>Notas</h3>
+              <p className="wrap-anywhere whitespace-pre-line">{request.notes}</p>
+            </section>
+          )}
           <div className="-my-2 flex flex-wrap gap-x-4 empty:hidden">
             <OutwardLink href={locationLink(from_location, from)}>Abrir origen</OutwardLink>
             <OutwardLink href={mapDirectionsLink(from, to)}>Abrir ruta</OutwardLink>

@@ -72,6 +72,11 @@ export function TransportRequestCard({
           <LocationText text={endLabel(request, 'to', viewer.id)} />
         </TripStop>
       )}
+      {request.notes && (
+        <p className="line-clamp-3 wrap-anywhere">
+          <span className="text-soft">Notas</span> {request.notes}
+        </p>
+      )}
       <div className="flex items-center justify-between gap-3">
         <p
           className={cx(
