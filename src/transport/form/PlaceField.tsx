@@ -53,7 +53,9 @@ export function PlaceField({
       <SuggestField
         {...{ placeholder, suggestions, isOpen }}
         label={name}
-        labelEnd={<RecentPlaces place={place} onChoose={type} />}
+        labelEnd={
+          <RecentPlaces place={place} onChoose={(text) => setIsOpen(!place.recall(text))} />
+        }
         start={
           <span className="size-3 rounded-full" style={{ background: MARKERS[place.end].color }} />
         }

@@ -1,6 +1,6 @@
 import { readStoredJson, writeStored } from '@/core/storage'
 import { HERE } from '../locations'
-import { pointText, validPoint } from '../points'
+import { type LoosePoint, pointText, validPoint } from '../points'
 import type { LatLng, TransportLocation } from '../records'
 import { type End, ENDS } from './ends'
 
@@ -9,6 +9,8 @@ const MOST_RECENT = 10
 const STAND_INS = [HERE, ENDS.from.name, ENDS.to.name]
 
 const recentKey = (end: End) => `tq_transport_${end}_suggestions`
+/** Their points, apart from the texts, by text. */
+const pointsKey = (end: End) => `tq_transport_${end}_points`
 const lastKey = (end: End) => `tq_transport_last_${end}_location`
 
 const filled = (texts: unknown[]) =>
@@ -22,13 +24,23 @@ export function readRecent(end: End): string[] {
   return Array.isArray(stored) ? tidy(stored) : []
 }
 
-export function addRecent(end: End, text: string): string[] {
+const readPoints = (end: End) => readStoredJson<Record<string, LoosePoint>>(pointsKey(end)) ?? {}
+
+export const recentPoint = (end: End, text: string): LatLng | null =>
+  validPoint(readPoints(end)[text])
+
+export function addRecent(end: End, text: string, point: LoosePoint): string[] {
   const texts = tidy([text, ...readRecent(end)])
+  const points = { ...readPoints(end), ...(point && { [text.trim()]: point }) }
   writeStored(recentKey(end), texts)
+  writeStored(pointsKey(end), Object.fromEntries(texts.map((kept) => [kept, points[kept]])))
   return texts
 }
 
-export const clearRecent = (end: End) => writeStored(recentKey(end), null)
+export function clearRecent(end: End): void {
+  writeStored(recentKey(end), null)
+  writeStored(pointsKey(end), null)
+}
 
 export function readLastPlace(end: End): { text: string; point: LatLng } | null {
   const last = readStoredJson<TransportLocation>(lastKey(end))

@@ -1,9 +1,16 @@
 import { useEffect, useState } from 'react'
 import { isWebLink } from '../mapLinks'
-import { pointInText } from '../points'
+import { type LoosePoint, pointInText } from '../points'
 import type { LatLng } from '../records'
 import { type End, ENDS } from './ends'
-import { addRecent, clearRecent, readLastPlace, readRecent, writeLastPlace } from './placeMemory'
+import {
+  addRecent,
+  clearRecent,
+  readLastPlace,
+  readRecent,
+  recentPoint,
+  writeLastPlace,
+} from './placeMemory'
 
 export interface Place {
   /** Another with each change that the user makes. A late answer names the one it was asked for. */
@@ -39,14 +46,23 @@ export function usePlace(end: End, restoresLast: boolean) {
     return made.choice
   }
 
+  const type = (typed: string) => {
+    const found = pointInText(typed)
+    replace({ text: typed, point: found, isTyped: true, isPending: !found && isWebLink(typed) })
+  }
+
   return {
     ...place,
     end,
     recent,
     replace,
-    type(typed: string) {
-      const found = pointInText(typed)
-      replace({ text: typed, point: found, isTyped: true, isPending: !found && isWebLink(typed) })
+    type,
+    /** A recent text, with its point where the device still knows it; else it is searched for. */
+    recall(used: string) {
+      const known = recentPoint(end, used)
+      if (known) replace({ text: used, point: known })
+      else type(used)
+      return known !== null
     },
     choose(label: string, chosen: LatLng) {
       replace({ text: label.trim() || ENDS[end].name, point: chosen })
@@ -55,7 +71,7 @@ export function usePlace(end: End, restoresLast: boolean) {
     complete(choice: number, found: Partial<Place>) {
       setPlace((now) => (now.choice === choice ? { ...now, ...found } : now))
     },
-    remember: (used: string) => setRecent(addRecent(end, used)),
+    remember: (used: string, at: LoosePoint) => setRecent(addRecent(end, used, at)),
     forgetRecent() {
       clearRecent(end)
       setRecent([])

@@ -58,8 +58,8 @@ export function useRideForm({
 
   const creation = useRideCreation({
     onSuccess: ({ from_location, to_location }) => {
-      from.remember(from_location.label ?? '')
-      to.remember(to_location.label ?? '')
+      from.remember(from_location.label ?? '', from_location.coords)
+      to.remember(to_location.label ?? '', to_location.coords)
       from.replace()
       to.replace()
       form.reset()

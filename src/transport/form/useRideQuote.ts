@@ -48,7 +48,7 @@ export function useRideQuote(from: PlaceState, to: PlaceState, request: Transpor
   // Only what reached the screen: an answer after a sign-out would leave the places behind.
   const remember = useEffectEvent((answered: TransportQuote) => {
     if (points) cacheQuote(points, answered)
-    for (const place of [from, to]) place.remember(place.text)
+    for (const place of [from, to]) place.remember(place.text, place.point)
   })
   useEffect(() => {
     if (isNew && quote) remember(quote)

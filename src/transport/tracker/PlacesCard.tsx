@@ -71,6 +71,9 @@ function CorrectionForm({
   })
   return (
     <Form form={form} className="grid gap-3">
+      <p className="text-note text-soft">
+        Solo mueve los pines en tu mapa. El viaje y lo que ve el transportista no cambian.
+      </p>
       <TextField label="Origen (link o lat,lng)" placeholder={EXAMPLE} {...form.field('from')} />
       <TextField label="Destino (link o lat,lng)" placeholder={EXAMPLE} {...form.field('to')} />
       <div className="flex flex-wrap gap-2 *:grow *:px-3">
