@@ -41,12 +41,12 @@ test.describe('with the position of the device', () => {
       .getByRole('option', { name: /^Sambil/ })
       .first()
       .click()
-    await expect(destination(page)).toHaveValue(/Libertador, Caracas/)
+    await expect(destination(page)).toHaveValue('Sambil, Av. Libertador, Caracas')
     await expect(price(page)).toContainText(/133,00 🔥.*\$1,33 USD \(BCV\).*Bs 325,98.*1,310 km/)
     await destination(page).fill('')
     await page.getByLabel('Últimos destinos').selectOption({ index: 1 })
-    await page.getByRole('option', { name: /^Sambil/ }).click()
-    await expect(page.getByRole('img', { name: 'Punto de destino' })).toBeVisible()
+    await expect(price(page)).toContainText('133,00 🔥')
+    await page.getByLabel('Notas').fill('Portón azul')
 
     await page.getByText('Viajar en otro momento').click()
     await button(page, 'Crear solicitud').click()
@@ -57,13 +57,16 @@ test.describe('with the position of the device', () => {
     backend.failNext({ call: CREATE, losesAnswer: true })
     await button(page, 'Crear solicitud').click()
     await expect(page.getByText('Solicitud creada')).toBeVisible()
-    await expect(destination(page)).toHaveCount(0)
+    await expect(
+      page.getByRole('button', { name: /^Programado: 02\/01\/2099, 08:30/ }),
+    ).toBeVisible()
+    await expect(destination(page)).toHaveValue('')
 
     expect(backend.calls(CREATE).map(({ body }) => body)).toMatchObject([
       {
         source: 'manual',
         from_location: { coords: { lat: 10.4965, lng: -66.8489 } },
-        notes: null,
+        notes: 'Portón azul',
         route_index: 0,
         scheduled_at: '2099-01-02T12:30:00.000Z',
         quote_snapshot: { gross_fare_fires: 133 },

@@ -61,6 +61,9 @@ test('a passenger follows her driver from his yes to the arrival, and he is paid
   backend,
 }) => {
   keepOnly(backend, 'ride-valeria')
+  const asked = rideIn(backend.world, 'ride-valeria')
+  Object.assign(asked, { notes: 'Portón <b>azul</b>' })
+  asked.from_location!.label = asked.from_location!.address = 'Mi ubicación actual'
   const [valeria, carlos] = [await player('valeria'), await player('carlos')]
   const [hers, his] = [await steerPosition(valeria.page), await steerPosition(carlos.page)]
   await valeria.page.goto('/games')
@@ -68,7 +71,9 @@ test('a passenger follows her driver from his yes to the arrival, and he is paid
   await expect(tracker(valeria.page)).toContainText('Abierta')
   await carlos.page.goto('/transport')
   await expect(card(carlos.page, 'Valeria')).toContainText('Tu ganancia: 315 🔥')
+  await expect(card(carlos.page, 'Valeria')).toContainText('Notas Portón <b>azul</b>')
   await button(card(carlos.page, 'Valeria'), 'Aceptar').click()
+  await expect(tracking(carlos.page)).toContainText('Origen: Ubicación de Valeria Soto')
   await button(tracking(carlos.page), 'Aceptar').click()
 
   await expect(tracker(valeria.page)).toContainText('En camino', { timeout: 10_000 })
@@ -297,7 +302,9 @@ test('the board hears of new requests, and says why one is gone', async ({ page,
   })
   await button(tracking(page), 'Aceptar').click()
   await expect(page.getByText('Esta solicitud ya no está disponible')).toBeVisible()
-  await button(tracking(page), 'Cancelar').click()
+  await expect(tracking(page)).toContainText('la tomó otro transportista')
+  await expect(button(tracking(page), 'Aceptar')).toHaveCount(0)
+  await button(tracking(page), 'Cerrar').last().click()
   await expect(page.getByText('Sin solicitudes de personas')).toBeVisible()
 
   rideIn(backend.world, 'ride-valeria').status = 'open'

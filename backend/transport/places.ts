@@ -95,11 +95,9 @@ const GEOCODED = [
 export function geocode(text: string, near: LatLng | null): GeocodedPlace[] {
   const words = plainText(text).match(/\w+/g)
   if (!words) return []
-  return GEOCODED.filter(({ name, street, city, state, country }) => {
-    // A place is found again by the whole address under which it was offered.
-    if (text === [street, city, state, country].filter(Boolean).join(', ')) return true
-    return words.every((word) => plainText([name, street, city].join(' ')).includes(word))
-  }).toSorted((a, b) => (haversineKm(near, a) ?? 0) - (haversineKm(near, b) ?? 0))
+  return GEOCODED.filter(({ name, street, city }) =>
+    words.every((word) => plainText([name, street, city].join(' ')).includes(word)),
+  ).toSorted((a, b) => (haversineKm(near, a) ?? 0) - (haversineKm(near, b) ?? 0))
 }
 
 /** The point of the first known place that an address names. */

@@ -101,6 +101,7 @@ function BoardDialogs({ board }: { board: Board }) {
           return (
             <RequestTrackingModal
               {...{ isOpen, request, steps, reports }}
+              isListed={board.lists(request)}
               driver={positionsOf(request).driver}
               onClose={() => {
                 onClose()

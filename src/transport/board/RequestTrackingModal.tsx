@@ -1,5 +1,7 @@
+import { useQuery } from '@tanstack/react-query'
 import { useState } from 'react'
 import { formatDateTime } from '@/core/format'
+import { statusOf } from '@/core/net/failures'
 import type { DialogControl } from '@/core/screens/dialogPile'
 import { useAuth } from '@/core/session/session'
 import { Notice } from '@/ui/Badge'
@@ -12,6 +14,7 @@ import type { MapCameraView } from '../map/MapView'
 import { OutwardLink } from '../map/OutwardLink'
 import { RequestMap } from '../map/RequestMap'
 import { mapDirectionsLink } from '../mapLinks'
+import { transportQueries } from '../queries'
 import type { LatLng, TransportRequest } from '../records'
 import { LocationText } from '../trip/LocationText'
 import { TripStop } from '../trip/TripStop'
@@ -23,6 +26,8 @@ import { OrderLines, TripPhotos } from './cargo'
 
 interface RequestTrackingModalProps extends DialogControl {
   request: TransportRequest
+  /** The board still has it. */
+  isListed: boolean
   driver: LatLng | null
   steps: RequestSteps
   reports: ReturnType<typeof usePositionReports>
@@ -34,14 +39,30 @@ const VIEWS = [
   { value: 'destination', label: 'Destino' },
 ] as const
 
+const NOT_FOUND = 404
 const HEADING = 'mb-1 text-note font-medium text-faint'
 
+/** Somebody else has taken an open request, or its passenger has called it off. */
+function useIsGone({ id, status }: TransportRequest, isInDoubt: boolean): boolean {
+  const { error } = useQuery({
+    ...transportQueries.request(id),
+    enabled: isInDoubt && status === 'open',
+  })
+  return isInDoubt && statusOf(error) === NOT_FOUND
+}
+
 /** One request on the map, with the step that its status calls for always under the thumb. */
-export function RequestTrackingModal({ isOpen, driver, ...props }: RequestTrackingModalProps) {
+export function RequestTrackingModal({
+  isOpen,
+  isListed,
+  driver,
+  ...props
+}: RequestTrackingModalProps) {
   const { request, steps, onClose } = props
   const { from_location, to_location, order_items } = request
   const { from, to } = tripEnds(request)
   const userId = useAuth().user?.id
+  const isGone = useIsGone(request, isOpen && !isListed)
   const origin = <LocationText text={endLabel(request, 'from', userId)} />
   const destination = <LocationText text={endLabel(request, 'to', userId)} />
 
@@ -64,6 +85,11 @@ export function RequestTrackingModal({ isOpen, driver, ...props }: RequestTracki
             <Notice tone="warning" title="ENTREGA PENDIENTE">
               Esperando que el cliente o la tienda confirmen la recepción del pedido para liquidar
               el pago.
+            </Notice>
+          )}
+          {isGone && (
+            <Notice tone="warning">
+              Ya no está disponible: la tomó otro transportista o fue cancelada.
             </Notice>
           )}
           {request.status === 'cancelled' && (
@@ -110,7 +136,7 @@ export function RequestTrackingModal({ isOpen, driver, ...props }: RequestTracki
           aria-label="Acciones"
           className="flex flex-wrap justify-end gap-2 *:grow md:*:min-w-44 md:*:grow-0"
         >
-          <Actions {...props} />
+          <Actions {...props} isGone={isGone} />
         </div>
       </DialogFooter>
     </Dialog>
@@ -149,7 +175,8 @@ function Actions({
   steps,
   reports,
   onClose,
-}: Omit<RequestTrackingModalProps, 'isOpen' | 'driver'>) {
+  isGone,
+}: Omit<RequestTrackingModalProps, 'isOpen' | 'isListed' | 'driver'> & { isGone: boolean }) {
   const userId = useAuth().user?.id
   const { id, status, driver_user_id, requester_user_id } = request
   const next = nextStepOf(request, 'Confirmar Llegada')
@@ -157,7 +184,7 @@ function Actions({
   const isTracking = reports.trackedRequestId === id
   const quiet = { look: 'quiet', disabled: steps.isBusy } as const
 
-  if (status === 'open') {
+  if (status === 'open' && !isGone) {
     const isAccepting = steps.running === 'accept'
     return (
       <>
