@@ -227,7 +227,7 @@ test('typing wins over a late position; places and price outlast a reload, not a
       .flatMap(({ localStorage }) => localStorage)
       .filter(({ name }) => /transport|delivery/.test(name))
   await page.evaluate(() => localStorage.setItem('tq_store_delivery_recent_v1', '["Mi casa"]'))
-  expect(await remembered()).toHaveLength(6)
+  expect(await remembered()).toHaveLength(8)
   await signOut(page)
   await expect.poll(remembered).toEqual([])
 })

@@ -193,7 +193,7 @@ test('a ride for next week leaves room for one now, whose end is told with its F
 
   await valeria.page.goto('/games')
   await button(valeria.page, 'Solicitud de transporte activa').click()
-  await expect(tracker(valeria.page)).toContainText(/Programado: .*AceptadaSolicitar transporte/)
+  await expect(tracker(valeria.page)).toContainText(/Programado: .*Aceptada.*Solicitar transporte/)
   await valeria.page.getByRole('button', { name: /^Programado/ }).click()
   await expect(button(valeria.page, 'Activar mi tracking')).toBeVisible()
   await expect(tracker(valeria.page)).not.toContainText('En camino')

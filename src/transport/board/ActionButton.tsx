@@ -1,9 +1,11 @@
 import { Camera, Check, Navigation, QrCode, Store, X } from 'lucide-react'
 import { Button } from '@/ui/Button'
+import { cx } from '@/ui/cx'
 import { FileButton } from '@/ui/fields/FileButton'
 import type { CardAction } from './cardActions'
 
-const LOOKS = { primary: 'main', secondary: 'quiet', danger: 'danger' } as const
+// What ends a trip is the least likely press.
+const LOOKS = { primary: 'main', secondary: 'quiet', danger: 'plain' } as const
 const ICONS = {
   tracking: Navigation,
   invoice: QrCode,
@@ -31,7 +33,7 @@ export function ActionButton({
     size: 'normal',
     icon: <Icon />,
     isBusy,
-    className: 'grow px-3! whitespace-nowrap',
+    className: cx('grow px-3! whitespace-nowrap', tone === 'danger' && 'text-soft!'),
     // The label keeps its room, so that no card jumps while a step is on its way.
     children: <span className={isBusy ? 'opacity-0' : undefined}>{label}</span>,
   } as const

@@ -9,7 +9,7 @@ import { endLabel, locationLink, tripEnds } from '../locations'
 import { OutwardLink } from '../map/OutwardLink'
 import { mapDirectionsLink, mapPointLink } from '../mapLinks'
 import type { TransportLocation, TransportRequest } from '../records'
-import { boardStatusLabel, statusTone } from '../statuses'
+import { boardStatusLabel, isOver, statusTone } from '../statuses'
 import { LocationText } from '../trip/LocationText'
 import { TripStop } from '../trip/TripStop'
 import { ActionButton } from './ActionButton'
@@ -27,12 +27,38 @@ interface TransportRequestCardProps {
 const isNamed = (place?: TransportLocation | null) => Boolean(place?.label || place?.address)
 const plainFires = (fires: number) => `${String(fires).replace('.', ',')} 🔥`
 
-export function TransportRequestCard({
-  request,
-  viewer,
-  isBusy,
-  onAction,
-}: TransportRequestCardProps) {
+export const TransportRequestCard = (props: TransportRequestCardProps) =>
+  isOver(props.request.status) ? <FinishedCard {...props} /> : <OngoingCard {...props} />
+
+/** Two lines: what it was. Its map, photos and places are a press away. */
+function FinishedCard({ request, viewer, isBusy, onAction }: TransportRequestCardProps) {
+  const { kind, status, created_at } = request
+  const { fires } = cardFares(request, viewer.isDriver)
+  return (
+    <Card className="flex items-center gap-3 py-2.5!">
+      <div className="min-w-0 flex-1">
+        <h3 className="truncate font-semibold">
+          {kind === 'delivery' ? 'Entrega' : 'Persona'} · {endLabel(request, 'to', viewer.id)}
+        </h3>
+        <p className="truncate text-note text-soft">
+          {displayText(boardStatusLabel(status, kind))} · {formatDateTime(created_at)}
+          {fires !== null && ` · ${plainFires(fires)}`}
+        </p>
+      </div>
+      <Button
+        look="quiet"
+        size="small"
+        className="shrink-0"
+        disabled={isBusy}
+        onClick={() => onAction('tracking', request)}
+      >
+        Ver
+      </Button>
+    </Card>
+  )
+}
+
+function OngoingCard({ request, viewer, isBusy, onAction }: TransportRequestCardProps) {
   const { kind, status, store_name, from_location, to_location } = request
   const { from, to } = tripEnds(request)
   const way = mapDirectionsLink(from, to) ?? (to ? mapPointLink(to) : locationLink(to_location))

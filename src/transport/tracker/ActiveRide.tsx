@@ -1,4 +1,4 @@
-import { Check, ExternalLink, X } from 'lucide-react'
+import { Check, ExternalLink } from 'lucide-react'
 import { formatDateTime } from '@/core/format'
 import { Button, buttonClass } from '@/ui/Button'
 import { DialogColumns } from '@/ui/overlays/Dialog'
@@ -76,7 +76,12 @@ function Actions({
           Confirmo que llegó
         </Button>
       ) : (
-        <Button look="danger" icon={<X />} isBusy={isBusy} onClick={() => take('cancel', ride)}>
+        <Button
+          look="plain"
+          className="order-last text-soft!"
+          isBusy={isBusy}
+          onClick={() => take('cancel', ride)}
+        >
           Cancelar
         </Button>
       )}
