@@ -10,6 +10,7 @@ import { Header } from './frame/Header'
 import { HostedDialogs } from './frame/HostedDialogs'
 import { Navigation } from './frame/Navigation'
 import { PushOffer } from './frame/PushOffer'
+import { RideEntry } from './frame/RideEntry'
 import { screenKindOf } from './frame/screenKind'
 import { Shortcuts } from './frame/Shortcuts'
 import { useFrameDialogs } from './frame/useFrameDialogs'
@@ -45,10 +46,11 @@ export function ProtectedLayout() {
       </main>
       <Dock />
       <Navigation isPlatformStaff={viewer.isPlatformStaff} hasHomeStore={viewer.hasHomeStore}>
+        <RideEntry pile={dialogs.pile} isOnDashboard={screen.isDashboard} />
         {screen.hasChat && <DockCorner />}
       </Navigation>
 
-      <Shortcuts pile={dialogs.pile} screen={screen} />
+      <Shortcuts screen={screen} />
       <PushOffer pile={dialogs.pile} />
       <HostedDialogs dialogs={dialogs} />
       <Extra>

@@ -7,7 +7,6 @@ const corner = createPlace()
 
 const SPOTS = {
   above: 'order-0 flex basis-full justify-center *:w-full *:max-w-sm',
-  start: 'order-1',
   middle: 'order-2 flex min-w-fit flex-1 justify-center *:w-full *:max-w-sm',
   end: 'order-3 flex flex-1 justify-end whitespace-nowrap',
   /** A panel with a surface of its own, from edge to edge below all the others. */

@@ -13,6 +13,35 @@ const ENTRIES = [
   { label: 'Admin', path: paths.admin, Icon: ShieldCheck, needs: 'staff' },
 ] as const
 
+const ENTRY =
+  'flex flex-1 flex-col items-center justify-center gap-1 rounded-field text-[0.6875rem] font-medium transition-colors duration-150 lg:min-h-16 lg:flex-none'
+
+/** Something under way that is opened over the page, beside the ways to other pages. */
+export const NavigationButton = ({
+  label,
+  title,
+  icon,
+  onClick,
+}: {
+  label: string
+  title: string
+  icon: ReactNode
+  onClick: () => void
+}) => (
+  <button
+    type="button"
+    aria-label={title}
+    title={title}
+    className={cx(ENTRY, 'text-accent')}
+    onClick={onClick}
+  >
+    <span aria-hidden className="text-[1.375rem] leading-6">
+      {icon}
+    </span>
+    {label}
+  </button>
+)
+
 /** The way to the main screens: a bar below on a phone, a rail beside on a desktop. */
 export function Navigation({
   isPlatformStaff,
@@ -44,7 +73,7 @@ export function Navigation({
             aria-current={isCurrent ? 'page' : undefined}
             data-tutorial-target={'tourTarget' in entry ? entry.tourTarget : undefined}
             className={cx(
-              'flex flex-1 flex-col items-center justify-center gap-1 rounded-field text-[0.6875rem] font-medium transition-colors duration-150 lg:min-h-16 lg:flex-none',
+              ENTRY,
               isCurrent ? 'text-accent lg:bg-accent/15' : 'text-faint hover:text-ink',
             )}
           >

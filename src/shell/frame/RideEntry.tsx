@@ -1,0 +1,24 @@
+import { useQuery } from '@tanstack/react-query'
+import { useAuth } from '@/core/session/session'
+import { activeRideOf } from '@/transport/activeRide'
+import { frameQueries } from '../queries'
+import { NavigationButton } from './Navigation'
+import type { FrameDialogs } from './useFrameDialogs'
+
+/** The way to one's ride under way, which ends the navigation as long as there is one. */
+export function RideEntry({
+  pile,
+  isOnDashboard,
+}: Pick<FrameDialogs, 'pile'> & { isOnDashboard: boolean }) {
+  const { user } = useAuth()
+  const { data: rides } = useQuery(frameQueries.rides(user?.id, isOnDashboard))
+  if (!activeRideOf(rides, user?.id)) return null
+  return (
+    <NavigationButton
+      label="Viaje"
+      title="Solicitud de transporte activa"
+      icon="🚗"
+      onClick={() => pile.open('ride')}
+    />
+  )
+}
