@@ -1,5 +1,5 @@
 import { CircleCheck, CircleX, X } from 'lucide-react'
-import { useEffect, useState, useSyncExternalStore } from 'react'
+import { type RefObject, useEffect, useRef, useState, useSyncExternalStore } from 'react'
 import { cx } from '@/ui/cx'
 import { Spinner } from '@/ui/Spinner'
 import { currentToasts, type Toast, toast, TOAST_MS, watchToasts } from './toast'
@@ -14,16 +14,47 @@ const ICONS = {
   loading: <Spinner className="size-4" />,
 }
 
+const LOOK_EVERY_MS = 200
+/** One that closes no longer counts: its toasts outlive it. */
+const OPEN_HEADS = '[role=dialog][data-open] > header'
+
+/** How far down toasts begin, so that an open dialog's title and way out stay in sight. */
+function useRoomBelowTitle(list: RefObject<HTMLElement | null>, isNeeded: boolean) {
+  const [shiftPx, setShiftPx] = useState(0)
+  useEffect(() => {
+    if (!isNeeded) return
+    const look = () => {
+      const head = [...document.querySelectorAll(OPEN_HEADS)].at(-1)?.getBoundingClientRect()
+      const edge = list.current?.parentElement?.getBoundingClientRect().top ?? 0
+      const isInTheWay = head && head.top < edge + (list.current?.offsetHeight ?? 0)
+      setShiftPx(isInTheWay ? Math.max(0, head.bottom - edge) : 0)
+    }
+    const first = requestAnimationFrame(look)
+    const timer = setInterval(look, LOOK_EVERY_MS)
+    return () => {
+      cancelAnimationFrame(first)
+      clearInterval(timer)
+    }
+  }, [list, isNeeded])
+  return shiftPx
+}
+
 /** Where every toast appears, one below the other; screens call `toast`. */
 export function ToastHost() {
   const toasts = useSyncExternalStore(watchToasts, currentToasts)
+  const list = useRef<HTMLOListElement>(null)
+  const shiftPx = useRoomBelowTitle(list, toasts.length > 0)
   return (
     <section
       aria-label="Avisos"
       aria-live="polite"
       className="pointer-events-none fixed inset-x-4 top-[max(0.5rem,env(safe-area-inset-top))] z-10030 print:hidden"
     >
-      <ol className="mx-auto grid max-w-sm gap-2">
+      <ol
+        ref={list}
+        className="mx-auto grid max-w-sm gap-2"
+        style={{ transform: `translateY(${shiftPx}px)` }}
+      >
         {toasts.slice(0, MOST_AT_ONCE).map((one, place) => (
           <ToastCard key={one.id} shown={one} place={place} />
         ))}
