@@ -1,6 +1,7 @@
 import { showFailure } from '@/core/net/failures'
 import { useSocketEvent, useSocketRoom } from '@/core/net/socket'
 import { useAuth } from '@/core/session/session'
+import { endLabel } from '@/transport/locations'
 import type { TransportRequest } from '@/transport/records'
 import { EmptyState } from '@/ui/EmptyState'
 import { type SocketLines, useSocketLines } from '../messages/useSocketLines'
@@ -30,11 +31,8 @@ export function RoomChatTab({ roomType, roomCode, chat }: ChatRoom & { chat: Soc
 }
 
 /** A passenger and the driver who took the ride. */
-export function TransportChatTab({
-  request: { id: requestId, from_location: from, to_location: to },
-}: {
-  request: TransportRequest
-}) {
+export function TransportChatTab({ request }: { request: TransportRequest }) {
+  const { id: requestId } = request
   const { user } = useAuth()
   const chat = useSocketLines('transport')
   useSocketEvent('transport:error', (failure: { message?: string } | null) => {
@@ -45,8 +43,8 @@ export function TransportChatTab({
     ['transport:leave_chat', { requestId }],
     'answered-on-join',
   )
-  const origin = from?.label || from?.address || 'Origen'
-  const destination = to?.label || to?.address || 'Destino'
+  const origin = endLabel(request, 'from', user?.id) || 'Origen'
+  const destination = endLabel(request, 'to', user?.id) || 'Destino'
   return (
     <SocketChat
       title="🚗 Chat Transporte"
