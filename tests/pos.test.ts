@@ -346,6 +346,20 @@ test('what is collected is what is invoiced, though prices change under an open 
   await said(page, 'Faltan por cobrar $0,60')
 })
 
+test('a new price list leaves the amounts in sight on a small phone', async ({ page, backend }) => {
+  await page.setViewportSize({ width: 360, height: 640 })
+  await openTill(page)
+  for (const name of ['Pan canilla', 'Pan de jamón', 'Queso', 'Pastelito']) {
+    await card(page, name).click()
+  }
+  for (const product of backend.storeOf(STORES.espiga.id).products) product.price_usdt = 3
+  await button(page, 'Pagar').click()
+  await said(page, 'Pan canilla: $0,80 → $3,00')
+  const amount = await field(page, 'Efectivo Bs').boundingBox()
+  const outstanding = await page.getByText('Restante en USD').boundingBox()
+  expect(amount!.y + amount!.height).toBeLessThan(outstanding!.y)
+})
+
 test('a sale by QR hears at once that it was paid', async ({ page, backend }) => {
   await openTill(page)
   await card(page, 'Pan de jamón').click()

@@ -57,6 +57,18 @@ export function PosPaymentDialog({ till, isOpen, onClose }: DialogControl & { ti
               No pudimos leer la tasa de hoy: los montos en Bs y Fires pueden no ser correctos.
             </Notice>
           )}
+          {/* Not in the footer: a whole new price list would cover the fields on a phone. */}
+          {priceChanges.length > 0 && (
+            <div role="alert">
+              <Notice tone="warning" title="Cambiaron los precios">
+                {priceChanges.map(({ name, from, to }, index) => (
+                  <p key={index}>
+                    {name}: {formatUsd(from)} → <b>{formatUsd(to)}</b>
+                  </p>
+                ))}
+              </Notice>
+            </div>
+          )}
         </div>
         {/* What was sent stays as it is until its answer is here. */}
         <div
@@ -69,17 +81,6 @@ export function PosPaymentDialog({ till, isOpen, onClose }: DialogControl & { ti
         </div>
         <DialogFooter className="grid content-end gap-2 border-line max-md:border-t max-md:pt-3 max-md:pb-2 md:ml-0 md:pl-0">
           <OpenSale of={checkout} />
-          {priceChanges.length > 0 && (
-            <div role="alert">
-              <Notice tone="warning" title="Cambiaron los precios">
-                {priceChanges.map(({ name, from, to }, index) => (
-                  <p key={index}>
-                    {name}: {formatUsd(from)} → <b>{formatUsd(to)}</b>
-                  </p>
-                ))}
-              </Notice>
-            </div>
-          )}
           {change > 0 && (
             <dl className="grid grid-cols-[1fr_auto] items-baseline text-note text-soft [&>dd]:text-right [&>dd]:font-semibold [&>dd]:text-ink">
               <dt className="text-body font-semibold text-ink">Cambio</dt>
