@@ -1,6 +1,7 @@
 import { expect, test, vi } from 'vitest'
 import { HttpFailure } from '@/core/net/failures'
 import { randomId } from '@/core/numbers'
+import { toast } from '@/ui/overlays/toast'
 import { addToPosCart, type Cart, lineOf } from '../sale/cart'
 import { createCounter, newSale, NO_PAYMENTS } from '../sale/sale'
 import { releasesOf } from './releases'
@@ -101,6 +102,18 @@ test('an account that another device charges takes what was typed for it along',
   expect(shown(counter.sale().cart)).toEqual(['1 café'])
   expect(counter.sale().payments).toEqual(NO_PAYMENTS)
   expect(await tables.save()).toBe(true)
+})
+
+test('lines that another device has charged never leave the counter without a word', async () => {
+  const say = vi.spyOn(toast, 'error')
+  const { table, counter, tables, add } = await tillAt('pan')
+  add('café')
+  await tables.load('Mesa 1')
+  expect(say).not.toHaveBeenCalled()
+  Object.assign(table, { lines: [], version: 3 })
+  await tables.start()
+  expect(shown(counter.sale().cart)).toEqual(['1 café'])
+  expect(say).toHaveBeenCalledWith(expect.stringContaining('Revisa la cuenta'))
 })
 
 test('two devices that each charge one of two loaves leave none owing', async () => {

@@ -7,6 +7,7 @@ import type { TableTabs } from './tableTabs'
 
 const CHANGED_ELSEWHERE =
   'La mesa fue actualizada desde otro dispositivo. Recarga antes de guardar.'
+const CHARGED_ELSEWHERE = 'La mesa fue actualizada desde otro dispositivo. Revisa la cuenta.'
 const TRIES_AT_A_BUSY_TABLE = 3
 /** After this long, the same lines on a table that was written meanwhile may be its next guests'. */
 const SAME_GUESTS_MS = 15 * 60_000
@@ -55,7 +56,10 @@ export class Tables {
       await this.inTurn(label, async () => {
         const account = await this.read(label)
         if (this.wanted !== label) return
-        if (this.counter.sale().table_label === label) return this.merge(account)
+        if (this.counter.sale().table_label === label) {
+          if (this.merge(account)) toast.error(CHARGED_ELSEWHERE)
+          return
+        }
         // Saves of the table that was left no longer concern any cart.
         this.unanswered.clear()
         this.counter.change(({ cart }) => ({
@@ -117,7 +121,7 @@ export class Tables {
       const now = this.counter.sale()
       if (now.saleKey !== saleKey || holdsAllOf(account.lines, now.account.lines)) return
       this.merge(account)
-      toast.error('La mesa fue actualizada desde otro dispositivo. Revisa la cuenta.')
+      toast.error(CHARGED_ELSEWHERE)
     }).catch((error: unknown) => logFailure('Error al cargar la mesa', error))
   }
 
@@ -180,25 +184,26 @@ export class Tables {
     return this.tabs.read(label)
   }
 
-  private merge(account: TableAccount): void {
-    this.counter.change(({ cart, table_label, account: known }) => {
-      const sent = this.unanswered.get(table_label)
-      this.unanswered.delete(table_label)
-      // Our own save, if it arrived after all, is not another device's addition.
-      const hasArrived =
-        sent &&
-        account.version !== known.version &&
-        holdsAllOf(account.lines, sent) &&
-        sent.length > 0
-      // Charged or cleared elsewhere: what is on the counter by now is for other guests.
-      const isOver =
-        known.lines.length > 0 && isSameGoods(without(known.lines, account.lines), known.lines)
-      return {
-        ...(isOver && nothingEntered()),
-        account,
-        cart: withChange(cart, hasArrived ? sent : known.lines, account.lines),
-      }
-    })
+  /** Gives whether another device has taken lines away, which nobody at this one has seen go. */
+  private merge(account: TableAccount): boolean {
+    const { table_label, account: known } = this.counter.sale()
+    const sent = this.unanswered.get(table_label)
+    this.unanswered.delete(table_label)
+    // Our own save, if it arrived after all, is not another device's addition.
+    const hasArrived =
+      sent &&
+      account.version !== known.version &&
+      holdsAllOf(account.lines, sent) &&
+      sent.length > 0
+    // Charged or cleared elsewhere: what is on the counter by now is for other guests.
+    const isOver =
+      known.lines.length > 0 && isSameGoods(without(known.lines, account.lines), known.lines)
+    this.counter.change(({ cart }) => ({
+      ...(isOver && nothingEntered()),
+      account,
+      cart: withChange(cart, hasArrived ? sent : known.lines, account.lines),
+    }))
+    return !sent && !holdsAllOf(account.lines, known.lines)
   }
 
   private inTurn<T>(label: string, work: () => Promise<T>): Promise<T> {
