@@ -346,6 +346,34 @@ test('what is collected is what is invoiced, though prices change under an open 
   await said(page, 'Faltan por cobrar $0,60')
 })
 
+test('an invoice of its own at a table takes today’s prices, and nothing off what the table owes', async ({
+  page,
+  backend,
+}) => {
+  page.on('dialog', (question) => question.accept())
+  const roll = backend.storeOf(STORES.espiga.id).products.find(({ name }) => name === 'Golfeado')!
+  await openTill(page)
+  await table(page, 2).click()
+  await expect(lines(page)).toHaveCount(2)
+  await button(page, 'Nueva facturación').click()
+  await card(page, 'Golfeado').click()
+  Object.assign(roll, { price: 1.9, price_usdt: 1.9 })
+  await button(page, 'Pagar').click()
+  await said(page, 'Golfeado: $1,20 → $1,90')
+  await fillAndConfirm(page)
+  await said(page, SOLD)
+
+  await table(page, 2).click()
+  await expect(lines(page)).toHaveCount(2)
+  await page.keyboard.press('F8')
+  await button(page, 'Modificar').click()
+  await expect(lines(page)).toHaveText([/Golfeado.*1,90/])
+  await pay(page)
+  await expect.poll(() => sales(backend).map(({ total_usdt }) => total_usdt)).toEqual([1.9, 1.9])
+  await expect(lines(page)).toHaveCount(0)
+  expect(owedAt(backend, 2)).toEqual(['2 Golfeado', '1 Jugo de parchita'])
+})
+
 test('a new price list leaves the amounts in sight on a small phone', async ({ page, backend }) => {
   await page.setViewportSize({ width: 360, height: 640 })
   await openTill(page)

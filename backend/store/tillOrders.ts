@@ -36,7 +36,9 @@ export function toTillOrder(world: World, sale: PosOrderRequest, seller: StoredU
   }
   const parts = partedByPrice(
     sale.items.map((item) => ({ ...item, id: item.product_id, cv_builder_id: null })),
-    accountOf(world, sale.store_id, sale.table_number),
+    sale.payment_method.meta?.table_version === undefined
+      ? []
+      : accountOf(world, sale.store_id, sale.table_number),
   )
   return {
     storeId: sale.store_id,

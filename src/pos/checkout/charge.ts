@@ -26,6 +26,11 @@ function toDeliveryInfo({
   return { ...who, address: delivery.address || delivery.link, link: delivery.link || null }
 }
 
+/** Only a sale that goes on with what its table owes is invoiced at that account's prices. */
+const tableOf = ({ account: { lines, version } }: Sale) => ({
+  table_version: lines.length > 0 && version !== null ? version : undefined,
+})
+
 export function counterCharge(store_id: WireId, sale: Sale, terms: PaymentTerms): Charge {
   const { saleKey, cart, table_label, account, payments, selectedCustomer } = sale
   const { total, change, amounts } = paymentOf(sale, terms)
@@ -60,6 +65,7 @@ export function counterCharge(store_id: WireId, sale: Sale, terms: PaymentTerms)
         usdt_tron_hash: sale.tronHash.trim() || null,
         transfer_reference: sale.transferReference.trim() || null,
         proof_cash_bill_image_base64: null,
+        ...tableOf(sale),
       },
     },
     currency_snapshot: rates,
@@ -82,7 +88,11 @@ export function qrCharge(storeId: WireId, sale: Sale, terms: PaymentTerms): Char
     order: {
       ...order,
       items: order.items.map(({ appointment: _hold, ...item }) => item),
-      payment_method: { source: 'pos_qr', fires: 0, meta: { mode: 'qr_fires_only' } },
+      payment_method: {
+        source: 'pos_qr',
+        fires: 0,
+        meta: { mode: 'qr_fires_only', ...tableOf(sale) },
+      },
       change_to_fires: { enabled: false },
     },
   }

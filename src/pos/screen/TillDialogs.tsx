@@ -10,7 +10,7 @@ import { InvoiceDesk } from '../invoices/InvoiceDesk'
 import { PosModifierDialog, useTillTemplates } from '../options/PosModifierDialog'
 import { type Cart, linesOfInvoice, subtotalOf } from '../sale/cart'
 import { PosDraftsModal } from '../sale/PosDraftsModal'
-import { soldTo } from '../sale/sale'
+import { soldTo, UNREAD_ACCOUNT } from '../sale/sale'
 import type { Till } from './useTill'
 
 // What every sale needs comes with the screen; the rest when it is asked for.
@@ -42,6 +42,8 @@ export function TillDialogs({
     // What was entered for the lines before goes with them.
     counter.change({ cart: [] })
     counter.change({
+      // Else its payment would take the same goods off the table, whose guests still owe them.
+      account: UNREAD_ACCOUNT,
       cart: linesOfInvoice(items, products),
       ...(customer && {
         customerName: customer.name ?? '',

@@ -37,6 +37,8 @@ export interface OrderPayment extends Partial<Record<PaymentMethodId, number>> {
     transfer_reference?: string | null
     usdt_tron_hash?: string | null
     client_request_id?: string
+    /** Of the table's account that a sale at the till goes on with; an invoice of its own has none. */
+    table_version?: number
   }
   reference?: string | null
   notes?: string | null
@@ -90,7 +92,7 @@ export interface PosOrderRequest extends Omit<
   items: Omit<OrderCreateItem, 'cv_builder_id'>[]
   payment_method:
     | (PosPaymentFields & { source: 'pos'; meta: OrderPayment['meta'] })
-    | { source: 'pos_qr'; fires: 0; meta: { mode: 'qr_fires_only' } }
+    | { source: 'pos_qr'; fires: 0; meta: { mode: 'qr_fires_only'; table_version?: number } }
   delivery_info: {
     customer?: { name: string | null; phone: string | null }
     address?: string | null
