@@ -1,6 +1,6 @@
 import { readFile } from 'node:fs/promises'
 import type { Page, Route } from '@playwright/test'
-import { keepTime } from '../backend/raffles/ending.ts'
+import { cancel, draw, keepTime } from '../backend/raffles/ending.ts'
 import { purchase, reserve } from '../backend/raffles/sales.ts'
 import { RAFFLE_CODES, seededRaffle, soldToCrowd } from '../backend/raffles/seed.ts'
 import { raffleIn, userIn } from '../backend/raffles/state.ts'
@@ -261,6 +261,30 @@ test('who is at the bank keeps the numbers, and what was typed outlasts a loss a
   await page.reload()
   await reserveNumbers(page, 5)
   await expect(page.getByLabel('Nombre Completo')).toHaveValue('')
+})
+
+test('who is still paying as a raffle ends reads that it is too late, and whom to ask for the money', async ({
+  page,
+  backend,
+}) => {
+  const { world } = backend
+  await enter(page, 'maria', pot)
+  await reserveNumbers(page, 3, 5)
+  await expect(dialog(page)).toBeVisible()
+  draw(backend, raffleIn(world, pot))
+  await expect(dialog(page)).toContainText(/terminó sin: 3, 5.*No se te cobró nada/)
+  await expect(button(page, 'Confirmar Compra')).toBeDisabled()
+
+  await page.clock.install()
+  await page.goto(`/raffles/${moto}`)
+  await reserveNumbers(page, 3)
+  await expect(dialog(page)).toBeVisible()
+  cancel(backend, raffleIn(world, moto), 'El organizador la canceló.')
+  const advice =
+    'No pagues. Si ya pagaste fuera de la aplicación, pide la devolución a Luis Gil, 0414'
+  await expect(dialog(page)).toContainText(advice)
+  await page.clock.runFor(10_000)
+  await expect(dialog(page)).toContainText(advice)
 })
 
 test('the room follows sales and the draw, and catches up after a lost connection', async ({

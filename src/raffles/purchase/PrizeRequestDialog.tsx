@@ -62,7 +62,7 @@ export function PrizeRequestDialog({
       onClose={giveUp}
     >
       <Form form={form} className="grid grid-cols-1 gap-4">
-        <HalfWay purchase={purchase} />
+        <HalfWay {...{ raffle, purchase }} />
         <HeldUntil purchase={purchase} />
         {isPaying ? <PaymentStep {...{ raffle, purchase, form }} /> : <BuyerStep form={form} />}
       </Form>
@@ -75,7 +75,10 @@ export function PrizeRequestDialog({
         >
           {isPaying ? 'Atrás' : 'Cancelar'}
         </Button>
-        <Button {...form.submitButton} disabled={!isComplete || purchase.open.length === 0}>
+        <Button
+          {...form.submitButton}
+          disabled={!isComplete || purchase.isTooLate || purchase.open.length === 0}
+        >
           {!isPaying ? 'Continuar' : isSending ? 'Procesando...' : 'Enviar Solicitud'}
         </Button>
       </DialogActions>

@@ -21,7 +21,7 @@ export function WalletPurchaseDialog({
   purchase: Purchase
 }) {
   const balance = useBalance()
-  const { open, missing, isRunning, giveUp } = purchase
+  const { open, missing, isTooLate, isRunning, giveUp } = purchase
   const isShort = missing > 0
   return (
     <Dialog
@@ -33,7 +33,7 @@ export function WalletPurchaseDialog({
     >
       <div className="grid grid-cols-1 gap-3">
         <h3 className="text-section">Confirmar Compra</h3>
-        <HalfWay purchase={purchase} />
+        <HalfWay {...{ raffle, purchase }} />
         <Figures
           figures={[
             chosenNumbers(open),
@@ -61,7 +61,7 @@ export function WalletPurchaseDialog({
           Cancelar
         </Button>
         <Button
-          disabled={isShort || open.length === 0}
+          disabled={isShort || isTooLate || open.length === 0}
           isBusy={isRunning}
           // It opens where "Comprar" was. Coins are asked for as "fires" too.
           onClick={onFirstPress(() => void purchase.run({ paymentMethod: 'fires' }))}

@@ -9,19 +9,26 @@ import type { Purchase } from './usePurchase'
 const bringIntoSight = (news: HTMLElement | null) => news?.scrollIntoView({ block: 'nearest' })
 
 /** Where a purchase that stopped stands. */
-export const HalfWay = ({ purchase: { open, done, lost, isUnsure } }: { purchase: Purchase }) => (
+export const HalfWay = ({
+  raffle,
+  purchase: { open, done, lost, isUnsure, isTooLate },
+}: {
+  raffle: Raffle
+  purchase: Purchase
+}) => (
   <div
-    key={`${open.length} ${isUnsure}`}
+    key={`${open.length} ${isUnsure} ${isTooLate}`}
     ref={bringIntoSight}
     role="status"
     className="grid gap-3 empty:hidden"
   >
     {done.length > 0 && (
       <Notice tone="good" title={`Ya quedaron registrados: ${done.join(', ')}`}>
-        {open.length > 0 && 'Solo faltan los demás.'}
+        {open.length > 0 && !isTooLate && 'Solo faltan los demás.'}
       </Notice>
     )}
-    {lost.length > 0 && (
+    {isTooLate && open.length > 0 && <TooLate raffle={raffle} numbers={open} />}
+    {lost.length > 0 && !isTooLate && (
       <Notice tone="warning" title={`Tu reserva venció y otra persona tomó: ${lost.join(', ')}`}>
         {open.length > 0 ? 'Puedes continuar con los demás.' : 'Elige otros números en el tablero.'}
       </Notice>
@@ -34,6 +41,24 @@ export const HalfWay = ({ purchase: { open, done, lost, isUnsure } }: { purchase
   </div>
 )
 
+/** Whoever has just paid at the bank needs the host: that money never passed through here. */
+function TooLate({ raffle, numbers }: { raffle: Raffle; numbers: number[] }) {
+  const { mode, status, hostUsername, prizeMeta } = raffle
+  const { accountHolder, phone } = prizeMeta?.bankingInfo ?? {}
+  const host = [accountHolder || `@${hostUsername}`, phone].filter(Boolean).join(', ')
+  return (
+    <Notice
+      tone="bad"
+      title={`La rifa ${status === 'cancelled' ? 'fue cancelada' : 'terminó'} sin: ${numbers.join(', ')}`}
+    >
+      {mode !== 'prize'
+        ? 'No se te cobró nada por ellos.'
+        : !prizeMeta?.isPromotion &&
+          `No pagues. Si ya pagaste fuera de la aplicación, pide la devolución a ${host}.`}
+    </Notice>
+  )
+}
+
 export const Shortage = ({ raffle, missing }: { raffle: Raffle; missing: number }) => (
   <Notice tone="bad" title="Saldo insuficiente">
     Necesitas {formatAmount(missing)} {raffle.mode === 'coins' ? 'monedas' : 'fuegos'} más
@@ -41,9 +66,10 @@ export const Shortage = ({ raffle, missing }: { raffle: Raffle; missing: number 
 )
 
 /** Until when the numbers wait for their buyer, who may be on the way to the bank. */
-export function HeldUntil({ purchase: { open, heldUntil } }: { purchase: Purchase }) {
+export function HeldUntil({ purchase }: { purchase: Purchase }) {
+  const { open, heldUntil, isTooLate } = purchase
   const isOver = useNow(10_000) >= heldUntil
-  if (open.length === 0) return null
+  if (open.length === 0 || isTooLate) return null
   return (
     <p className="text-note text-soft">
       {isOver

@@ -46,7 +46,9 @@ export function usePurchase({ isOpen, raffle, selectedNumbers, since, ...steps }
   const open = selectedNumbers.filter((idx) => !stop.done.includes(idx) && !lost.includes(idx))
   const unsettled = () => open.filter((idx) => !settled.current.has(idx))
 
-  const held = useHeldNumbers({ isOpen, since, renew: () => steps.renew(unsettled()) })
+  const isOnSale = raffle.status === 'active'
+  const renew = () => steps.renew(unsettled())
+  const held = useHeldNumbers({ isOpen: isOpen && isOnSale, since, renew })
 
   const readOwners = async () => {
     for (const { idx, state, ownerId } of await readNow(roomQueries.numbers(code))) {
@@ -125,6 +127,8 @@ export function usePurchase({ isOpen, raffle, selectedNumbers, since, ...steps }
     /** What the wallet lacks for the open numbers. */
     missing: isBalanceCurrent ? missingFor(raffle, open.length, balance) : 0,
     heldUntil: held.heldUntil,
+    /** The raffle was drawn or cancelled meanwhile. After a lost answer another try still tells more. */
+    isTooLate: !isOnSale && !purchase.isRunning && !stop.isUnsure,
     run: (form: RafflePurchaseForm) => {
       const running = purchase.run(form)
       underWay.current = Promise.all([underWay.current, running])

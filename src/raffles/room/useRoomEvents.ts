@@ -7,6 +7,7 @@ import { useSocket, useSocketEvent, useSocketRoom } from '@/core/net/socket'
 import { useAuth } from '@/core/session/session'
 import { toast } from '@/ui/overlays/toast'
 import { CANCELLATION, refundTexts } from '../cards/refunds'
+import { openPurchaseOf } from '../purchase/openPurchase'
 import { readsOfRaffleLists } from '../queries'
 import type { RaffleDetail, RaffleRoomEvent, RaffleStats } from '../records'
 import { roomQueries } from '../roomQueries'
@@ -131,7 +132,9 @@ function useEnding(code: string, refresh: Refresher) {
   useRaffleEvent(code, 'raffle:cancelled', () => {
     const detail = queryClient.getQueryData(roomQueries.detail(code).queryKey)
     toast.error(refundTexts(detail?.raffle).news, CANCELLATION)
-    leaveSoon(3000)
+    // Whoever is paying at the bank still has to read whom to ask for the money.
+    const isPaying = detail?.raffle.mode === 'prize' && openPurchaseOf(code).read()
+    if (!isPaying) leaveSoon(3000)
   })
   useRaffleEvent(code, 'raffle:drawing_scheduled', () => {
     toast('El sorteo programado está en curso...', { id: BEFORE_THE_DRAW.drawing, icon: '🎰' })
