@@ -1,5 +1,6 @@
 import type { Page } from '@playwright/test'
 import type { Backend } from '../backend/server/backend.ts'
+import { move } from '../backend/server/money.ts'
 import { PEOPLE, type PersonName } from '../backend/server/people.ts'
 import { deliver } from '../backend/shell/inbox.ts'
 import { expect, signInAs, test } from './app.ts'
@@ -159,6 +160,17 @@ test('news arrive live: a burst loads once, and a hidden page asks for a push', 
     url: '/messages',
   })
   expect(backend.calls('GET /api/messages/unread-count')).toHaveLength(countsBefore + 1)
+})
+
+test('the balance follows as soon as a message tells of money', async ({ page, backend }) => {
+  await signInAs(page, 'maria')
+  await page.goto('/profile')
+  const fires = page.getByRole('link', { name: 'Fuegos' })
+  await expect(fires).toContainText('500,00')
+  await expect(page.getByTitle('Botón principal QOR')).toHaveText(/1$/)
+  move(backend.world, userIn(backend, 'maria'), 'fires', 45, 'raffle_refund', 'Rifa')
+  deliver(backend, PEOPLE.maria.id, { title: 'Rifa cancelada', content: 'Te devolvimos 45 🔥.' })
+  await expect(fires).toContainText('545,00')
 })
 
 test('who begins at a store’s dashboard loads the inbox by opening it', async ({

@@ -1,6 +1,7 @@
 import { Bell } from 'lucide-react'
 import { useEffect, useEffectEvent, useRef, useState } from 'react'
 import { formatTime } from '@/core/format'
+import { moneyMoved } from '@/core/money/balance'
 import { logFailure } from '@/core/net/failures'
 import { http } from '@/core/net/http'
 import { useReconnection, useSocketEvent } from '@/core/net/socket'
@@ -51,6 +52,8 @@ export function InboxButton({ disablePrefetch = false }: { disablePrefetch?: boo
     if (disablePrefetch || Date.now() - lastNews.current < NEWS_PAUSE_MS) return false
     lastNews.current = Date.now()
     inbox.load()
+    // Many a message tells of money: a refund, a prize, a sale.
+    void moneyMoved()
     return true
   }
   useReconnection(() => {
