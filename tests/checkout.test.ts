@@ -453,10 +453,18 @@ test('what would be refused is said before anybody is told where to pay', async 
   page,
   backend,
 }) => {
-  await fillCart(page, backend, 'maria', [{ product: 'espiga-quesillo', quantity: 8 }])
+  await fillCart(page, backend, 'maria', [
+    { product: 'espiga-quesillo', quantity: 8 },
+    {
+      product: 'espiga-cachito',
+      extra: { ogt: { offer_id: 'offer-cachitos', claim_id: 'c1', discount_percent: 50 } },
+    },
+  ])
+  backend.world.offerTerms = []
   await openCart(page)
   await button(page, 'PAGAR AHORA').click()
   await expect(page.getByText('Solo quedan 7: Quesillo')).toBeVisible()
+  await expect(page.getByText('La oferta de Cachito de jamón terminó')).toBeVisible()
   await expect(page.getByText('Banco: 0134 Banesco')).toBeHidden()
   await expect(confirmButton(page)).toBeDisabled()
 })

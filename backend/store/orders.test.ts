@@ -159,3 +159,31 @@ test.each([
   }
   expect(seen[0]).toBe(paidAt)
 })
+
+test('offers sell together, each to its claimer, for its units, and until the store ends it', async () => {
+  world.offers[1]!.store_id = espiga.id
+  world.offerTerms[1] = { ...world.offerTerms[1]!, product_id: 'espiga-canilla', quantity: 1 }
+  const [cachitos, canilla] = await Promise.all(
+    world.offerTerms.map(({ id }) => call('maria', `POST /gran-tarvo-offers/${id}/claim`)),
+  )
+  const offered = ({ claim_id }: { claim_id: string }, id: string, quantity: number) => ({
+    ...line(id, quantity),
+    ogt_claim_id: claim_id,
+  })
+  const buy = (who: PersonName, ...items: object[]) =>
+    call(who, `POST ${ORDER}/create`, {
+      store_id: espiga.id,
+      items,
+      type: 'pickup',
+      payment_method: { source: 'storefront', cash_usdt: 500 },
+    })
+  const two = offered(cachitos, 'espiga-cachito', 2)
+  expect((await buy('rosa', two)).error).toContain('terminó')
+  expect((await buy('maria', two, two)).error).toContain('es para 2 unidades')
+  const { order } = await buy('maria', two, offered(canilla, 'espiga-canilla', 1))
+  expect(order.total_usdt).toBe(1.5 + 180)
+  expect((await buy('maria', two)).error).toContain('es para 2 unidades')
+  await call('luis', `POST ${ORDER}/${order.id}/status`, { status: 'cancelled' })
+  world.offerTerms[0]!.is_active = false
+  expect((await buy('maria', two)).error).toContain('terminó')
+})

@@ -31,6 +31,7 @@ import { refuse } from '../server/refusal.ts'
 import { storeIn } from '../server/stores.ts'
 import type { StoredStore, StoredUser, World } from '../server/world.ts'
 import { keptHolds } from '../storefront/appointments.ts'
+import { offerFor } from '../storefront/offers.ts'
 import { ratesFor } from '../wallet/rates.ts'
 import { quoteDelivery } from './delivery.ts'
 import { isActive } from './onSale.ts'
@@ -149,7 +150,7 @@ export function placeOrder(backend: Pick<Backend, 'world' | 'emit'>, order: NewO
   if (isAtTheTill(payment) && !openSessionOf(world, store.id)) return refuse(409, 'Caja cerrada')
   if (order.items.length === 0) return refuse(400, 'El pedido no tiene productos')
   const items = order.items.map((item, index) =>
-    toOrderItem(world, store, payment, item, order.tablePrices?.[index]),
+    toOrderItem(world, store, order, item, order.tablePrices?.[index]),
   )
   const subtotal = cents(items.reduce((sum, item) => sum + item.price_usdt * item.quantity, 0))
   const destination = order.type === 'delivery' && order.address
@@ -218,17 +219,11 @@ export function placeOrder(backend: Pick<Backend, 'world' | 'emit'>, order: NewO
   return placed
 }
 
-/** An offer's price holds only for the product that its claim is for. */
-function offerOf(world: World, payment: OrderPayment, item: OrderCreateItem) {
-  const offer = world.offerClaims.get(String(payment.ogt_claim_id))
-  return offer && sameId(offer.product_id, item.product_id) ? offer : null
-}
-
 /** One line at the store's own prices, whatever the client believes them to be. */
 function toOrderItem(
   world: World,
   store: StoredStore,
-  payment: OrderPayment,
+  order: NewOrder,
   item: OrderCreateItem,
   tablePrice?: number,
 ): OrderItem {
@@ -241,13 +236,15 @@ function toOrderItem(
     ...(product.modifiers?.find(({ id }) => sameId(id, chosen.id)) ??
       refuse(400, `"${chosen.name}" ya no está disponible: ${product.name}`)),
   }))
+  const offer = offerFor(world, order, item, product.name)
   return {
     id: randomUUID(),
     product_id: product.id,
     product_name: product.name,
     quantity: item.quantity,
-    price_usdt: tablePrice ?? unitPriceUsd(product, modifiers, offerOf(world, payment, item)),
+    price_usdt: tablePrice ?? unitPriceUsd(product, modifiers, offer),
     modifiers,
+    ogt_claim_id: item.ogt_claim_id,
   }
 }
 
@@ -316,7 +313,6 @@ export const orders: Family = {
           payment: {
             ...payment_method,
             ...amountsBy(payment_method.method, order.total_usdt, ratesFor(world)),
-            ogt_claim_id: order.items.find(({ extra }) => extra?.ogt)?.extra?.ogt?.claim_id,
           },
           type: address ? 'delivery' : 'pickup',
           customer,

@@ -1,9 +1,21 @@
 import { randomUUID } from 'node:crypto'
+import { countOf } from '@/core/format'
+import { toNumber } from '@/core/numbers'
+import { sameId, type WireId } from '@/core/wire'
 import type { OfferPricing } from '@/store/orders/cartRecords'
-import type { OgtOffer } from '@/store/orders/orderRecords'
+import type { OgtOffer, OrderCreateItem, OrderItem } from '@/store/orders/orderRecords'
+import { isCancelled } from '@/store/orders/orderStatus'
 import type { Family } from '../server/backend.ts'
 import { STORES } from '../server/people.ts'
 import { refuse } from '../server/refusal.ts'
+import type { World } from '../server/world.ts'
+import type { NewOrder } from '../store/orders.ts'
+
+interface Claim extends OfferPricing {
+  user_id: string
+  product_id: string
+  quantity: number
+}
 
 export interface OffersState {
   /** What each offer of the lobby gives; one that isn't here is over. */
@@ -11,7 +23,7 @@ export interface OffersState {
   /** The code of the short link that a store's offers share, by the store's id. */
   offerCodes: Record<string, string>
   /** What each claim is for, by its id. */
-  offerClaims: Map<string, OfferPricing & { product_id: string }>
+  offerClaims: Map<string, Claim>
 }
 
 declare module '../server/world.ts' {
@@ -40,16 +52,43 @@ export const offersState = (): OffersState => ({
   offerClaims: new Map(),
 })
 
+const termsOf = ({ offerTerms }: World, id: unknown) =>
+  offerTerms.find((terms) => sameId(terms.id, id as WireId) && terms.is_active)
+
+const unitsOf = (claimId: WireId, items: readonly (OrderItem | OrderCreateItem)[]) =>
+  items.reduce((sum, one) => sum + (one.ogt_claim_id === claimId ? one.quantity : 0), 0)
+
+/** The offer's price for a line that was claimed: no longer than the store wants, and for no more units. */
+export function offerFor(
+  world: World,
+  { customer, items }: Pick<NewOrder, 'customer' | 'items'>,
+  { ogt_claim_id, product_id }: OrderCreateItem,
+  name: string,
+): OfferPricing | null {
+  if (!ogt_claim_id) return null
+  const claim = world.offerClaims.get(String(ogt_claim_id))
+  const isTheirs = claim?.user_id === customer?.id && sameId(claim?.product_id, product_id)
+  if (!claim || !isTheirs || !termsOf(world, claim.offer_id)) {
+    return refuse(409, `La oferta de ${name} terminó. Quítala del carrito.`)
+  }
+  const ordered = world.orders.filter(({ status }) => !isCancelled(status))
+  const units = unitsOf(ogt_claim_id, [...items, ...ordered.flatMap((order) => order.items)])
+  if (units > claim.quantity) {
+    return refuse(
+      409,
+      `La oferta de ${name} es para ${countOf(claim.quantity, 'unidad', 'unidades')}.`,
+    )
+  }
+  return claim
+}
+
 /** Offers that people open from the lobby or by a code, and what each of them takes a price down to. */
 export const offers: Family = {
   state: offersState,
   routes(router, backend) {
     const { world } = backend
-    const termsOf = (id: unknown) =>
-      world.offerTerms.find((terms) => terms.id === id && terms.is_active)
-
     router.get('/gran-tarvo-offers/resolve', (req, res) => {
-      const terms = termsOf(req.query.offer_id)
+      const terms = termsOf(world, req.query.offer_id)
       const shown = world.offers.find(({ id }) => id === terms?.id)
       res.json(
         (terms ? { active: true, offer: { ...shown, ...terms } } : { active: false }) satisfies {
@@ -60,14 +99,16 @@ export const offers: Family = {
     })
 
     router.post('/gran-tarvo-offers/:id/claim', (req, res) => {
-      backend.userOf(req)
-      const { product_id, price_override_usdt, discount_percent } =
-        termsOf(req.params.id) ?? refuse(404, 'Esta oferta ya terminó')
+      const { id: user_id } = backend.userOf(req)
+      const { product_id, quantity, price_override_usdt, discount_percent } =
+        termsOf(world, req.params.id) ?? refuse(404, 'Esta oferta ya terminó')
       const claim_id = randomUUID()
       world.offerClaims.set(claim_id, {
         offer_id: req.params.id,
         claim_id,
+        user_id,
         product_id: String(product_id),
+        quantity: toNumber(quantity) || 1,
         unit_price_override_usdt: price_override_usdt,
         discount_percent,
       })

@@ -80,7 +80,7 @@ function ProductDetails({
   store,
   ...price
 }: ProductModalProps & { shown: ShownProduct }) {
-  const { product, quantity, modifiers, documents, appointment, passengers, form } = shown
+  const { product, quantity, modifiers, documents, appointment, passengers, offer, form } = shown
   const { change } = dialog
   const { user } = useAuth()
   const navigate = useNavigate()
@@ -95,8 +95,10 @@ function ProductDetails({
   const [unanswered] = unansweredOf(options, templates, documents)
   const isUnread = mayAskForAnswers(options) && !(own.data && shared.data)
 
-  const setQuantity = (next: number) =>
+  const setQuantity = (wanted: number) => {
+    const next = Math.min(wanted, offer?.quantity ?? Infinity)
     change({ quantity: next, passengers: passengersFor(next, passengers) })
+  }
   const openForm = (templateId: WireId) => change({ form: { isOpen: true, templateId } })
   const closeForm = () => change({ form: { ...form, isOpen: false } })
 
@@ -118,7 +120,10 @@ function ProductDetails({
     }
     if (unanswered?.template) return openForm(unanswered.template.id)
     if (unanswered) return openCvBuilder(unanswered.option)
-    const extra = plan && { travel_booking: bookingOf(plan, passengers) }
+    const extra = (plan || offer) && {
+      travel_booking: plan ? bookingOf(plan, passengers) : undefined,
+      ogt: offer ?? undefined,
+    }
     // A visitor who is refused is asked to sign in once, not for every variant.
     const isAdded = lines.every((line) =>
       addToCart({ product, ...line, docForms: documents, appointment, extra }),
@@ -179,7 +184,7 @@ function ProductDetails({
         </Button>
       </DialogColumns>
       <AddToCartBar
-        {...{ product, lines, quantity, ...price }}
+        {...{ product, lines, quantity, offer, ...price }}
         isCounted={modifierGroups(product.modifiers).some(({ isCounted }) => isCounted)}
         onQuantity={setQuantity}
         label={isBookedElsewhere ? 'Reservar en la tienda' : undefined}

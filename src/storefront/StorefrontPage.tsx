@@ -73,7 +73,7 @@ function StorePage({ store, categories, products }: StoreCatalogue) {
   const displayCurrencies = displayCurrenciesOf(store.settings)
   const addToCart = useBuying(store)
   const dialog = useLinkedProduct(products, addToCart)
-  const offer = useScannedOffer(products, addToCart)
+  const offer = useScannedOffer(products, addToCart, dialog)
   const [isCartOpen, setIsCartOpen] = useState(() => wasBeingPaid(store.id, cart))
   const [sharing, setSharing] = useState<{ product: Product; isOpen: boolean } | null>(null)
   const share = (product: Product) => setSharing({ product, isOpen: true })

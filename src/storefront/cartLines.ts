@@ -100,9 +100,11 @@ export function addLine(
   return { lines: [...lines, priced(line)], merged: false }
 }
 
-/** The most that a stepper may count to: one more would need a slot or a passenger of its own. */
+/** The most that a stepper may count to: one more would need a slot, a passenger or an offer of its own. */
 export const maxQuantity = ({ appointment, extra, quantity }: CartLine): number | undefined =>
-  appointment?.hold_id || extra?.travel_booking ? quantity : undefined
+  appointment?.hold_id || extra?.travel_booking
+    ? quantity
+    : extra?.ogt && (extra.ogt.quantity ?? quantity)
 
 /** A trip's booking follows its line: a seat that is given up takes its passenger along. */
 function withQuantity(line: CartLine, quantity: number): CartLine {

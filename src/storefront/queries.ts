@@ -3,7 +3,21 @@ import { logFailure } from '@/core/net/failures'
 import { http } from '@/core/net/http'
 import type { WireId } from '@/core/wire'
 import type { DeliveryLocation, DeliveryQuote } from '@/store/orders/cartRecords'
-import type { DeliveryQuoteRequest } from '@/store/orders/orderRecords'
+import type { DeliveryQuoteRequest, OgtOffer } from '@/store/orders/orderRecords'
+
+/** An offer as it stood when it was asked for at `askedAt`; null once it is over. */
+export const offerQuery = (offerId: WireId, askedAt: number) =>
+  queryOptions({
+    queryKey: ['offer', offerId, askedAt],
+    staleTime: Infinity,
+    queryFn: async ({ signal }) => {
+      const { active, offer } = await http.get<{ active?: boolean; offer?: OgtOffer }>(
+        '/api/gran-tarvo-offers/resolve',
+        { params: { offer_id: offerId }, signal },
+      )
+      return active && offer ? offer : null
+    },
+  })
 
 /**
  * What a store takes for a delivery of this worth to this place; with "auto" the back end also

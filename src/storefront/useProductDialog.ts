@@ -1,6 +1,12 @@
 import { useState } from 'react'
 import type { WireId } from '@/core/wire'
-import type { AppointmentHold, CartLine, DocFormEntry, Passenger } from '@/store/orders/cartRecords'
+import type {
+  AppointmentHold,
+  CartLine,
+  DocFormEntry,
+  OfferPricing,
+  Passenger,
+} from '@/store/orders/cartRecords'
 import {
   defaultModifierSelection,
   type ModifierSelection,
@@ -21,6 +27,8 @@ export interface ShownProduct {
   appointment: AppointmentHold | null
   /** One for each seat of a trip. */
   passengers: Passenger[]
+  /** The claimed offer that it is bought with. */
+  offer: OfferPricing | null
   /** The template whose form lies over the product; it stays known while the form leaves. */
   form: { isOpen: boolean; templateId: WireId | null }
 }
@@ -58,6 +66,7 @@ export function useProductDialog(): ProductDialog {
         typed: {},
         appointment: null,
         passengers: passengersFor(1),
+        offer: null,
         form: { isOpen: false, templateId: null },
       }),
     reopenDocument: ({ product, quantity, modifiers, doc_forms, appointment, extra }, entry) =>
@@ -69,6 +78,7 @@ export function useProductDialog(): ProductDialog {
         typed: {},
         appointment,
         passengers: passengersFor(quantity, extra?.travel_booking?.passengers),
+        offer: null,
         form: { isOpen: true, templateId: entry.template_id },
       }),
     close: () => setIsOpen(false),

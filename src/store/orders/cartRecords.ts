@@ -35,6 +35,8 @@ export interface TravelBooking {
 export interface OfferPricing {
   offer_id: WireId
   claim_id: WireId
+  /** The most units that it is for; older lines of a cart don't know. */
+  quantity?: number
   unit_price_override_usdt?: WireNumber | null
   discount_percent?: WireNumber | null
 }

@@ -11,6 +11,7 @@ export const toOrderCreateItem = (line: CartLine): OrderCreateItem => {
     doc_forms: Array.isArray(line.doc_forms) ? line.doc_forms : [],
     cv_builder_id: extra?.cv_builder_id ?? null,
     travel_booking: extra?.travel_booking,
+    ogt_claim_id: extra?.ogt?.claim_id,
     appointment: appointment?.hold_id
       ? {
           hold_id: appointment.hold_id,

@@ -60,6 +60,8 @@ export interface OrderCreateItem {
   cv_builder_id: WireId | null
   travel_booking?: TravelBooking
   appointment?: AppointmentHold
+  /** The offer that the line was claimed with: an order may hold several. */
+  ogt_claim_id?: WireId
 }
 
 export interface OrderCreateRequest {
@@ -131,6 +133,7 @@ export interface OrderItem {
   /** One unit with its options. */
   price_usdt: number
   modifiers?: (Partial<ProductModifier> | null)[]
+  ogt_claim_id?: WireId
 }
 
 export interface Order {

@@ -1,5 +1,6 @@
 import { toCents, toNumber } from '@/core/numbers'
 import { sameId, type WireId } from '@/core/wire'
+import type { OfferPricing } from '@/store/orders/cartRecords'
 import type { Product, ProductModifier } from '@/store/records'
 import { modifierPriceUsd, unitPriceUsd } from './prices'
 
@@ -145,10 +146,15 @@ export function chosenLines(
 }
 
 /** What the lines come to; the price of a unit is their average where variants differ in price. */
-export function priceOfLines(product: Product, lines: readonly ChosenLine[]) {
+export function priceOfLines(
+  product: Product,
+  lines: readonly ChosenLine[],
+  offer?: OfferPricing | null,
+) {
   const units = lines.reduce((sum, { quantity }) => sum + quantity, 0)
   const cents = lines.reduce(
-    (sum, { quantity, modifiers }) => sum + toCents(unitPriceUsd(product, modifiers)) * quantity,
+    (sum, { quantity, modifiers }) =>
+      sum + toCents(unitPriceUsd(product, modifiers, offer)) * quantity,
     0,
   )
   return { units, totalUsd: cents / 100, unitUsd: units > 0 ? cents / units / 100 : 0 }

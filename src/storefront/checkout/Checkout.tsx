@@ -23,6 +23,7 @@ import { PlacedOrder } from './PlacedOrder'
 import { orderAt, partOf } from './purchase'
 import type { StoreCheckoutProps } from './StoreCheckout'
 import { useDelivery } from './useDelivery'
+import { useEndedOffers } from './useEndedOffers'
 import { useOrdering } from './useOrdering'
 import { usePayment } from './usePayment'
 import { usePaymentRates } from './usePaymentRates'
@@ -48,7 +49,9 @@ export function Checkout({
   // A hold that lapses while the buyer is at the bank is the back end's to judge.
   const [payingSince, setPayingSince] = useState(() => begun.held?.since ?? 0)
 
-  const goods = goodsOf(store.id, cart.filter(isOfStore(store.id)), catalogue.data, payingSince)
+  const lines = cart.filter(isOfStore(store.id))
+  const endedOffers = useEndedOffers(lines, payingSince)
+  const goods = goodsOf(store.id, lines, catalogue.data, payingSince, endedOffers)
   const { basket, delivery } = useDelivery(store, goods, begun.place)
   const paymentRates = usePaymentRates(pageRates, begun)
   const { rates } = paymentRates

@@ -69,6 +69,7 @@ export function goodsOf(
   lines: readonly CartLine[],
   catalogue: StoreCatalogue | undefined,
   now: number,
+  endedOffers: readonly WireId[] = [],
 ): Goods {
   const today = lines
     .filter((line) => !line.is_delivery)
@@ -79,6 +80,9 @@ export function goodsOf(
     ...today.flatMap(({ gone }) => gone.map((name) => `Ya no está disponible: ${name}`)),
     ...shortages(demandsOf(catalogue?.products ?? [], items)),
     ...items.flatMap((line) => lapsedAppointment(line, now)),
+    ...items
+      .filter(({ extra }) => extra?.ogt && endedOffers.includes(extra.ogt.offer_id))
+      .map(({ name }) => `La oferta de ${name} terminó. Quítala del carrito.`),
   ])
   return {
     storeId,

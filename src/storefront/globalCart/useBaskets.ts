@@ -6,6 +6,7 @@ import { useCart } from '../CartProvider'
 import { type Basket, basketOf, goodsOf, placeOf } from '../checkout/basket'
 import { addressOf } from '../checkout/deliveryPlace'
 import { readQuote } from '../checkout/useDeliveryQuote'
+import { useEndedOffers } from '../checkout/useEndedOffers'
 import { deliveryQuoteQuery } from '../queries'
 
 export interface StoreBasket extends Basket {
@@ -16,14 +17,15 @@ export interface StoreBasket extends Basket {
 
 /** The order of every store in the cart. The last place given goes for all that name no other. */
 export function useBaskets(): { baskets: StoreBasket[]; isReading: boolean } {
-  const { itemsByStore, deliveryLocation, deliveryPlaces } = useCart()
+  const { cart, itemsByStore, deliveryLocation, deliveryPlaces } = useCart()
   const [openedAt] = useState(Date.now)
   const catalogues = useQueries({
     queries: itemsByStore.map(({ store_slug }) => storeBySlugQuery(store_slug)),
   })
+  const endedOffers = useEndedOffers(cart, openedAt)
   const stores = itemsByStore.map((group, index) => {
     const catalogue = catalogues[index]?.data
-    const goods = goodsOf(group.store_id, group.items, catalogue, openedAt)
+    const goods = goodsOf(group.store_id, group.items, catalogue, openedAt, endedOffers)
     const isDeliverable =
       catalogue?.store.can_do_delivery !== false &&
       goods.items.some(({ product }) => product.product_type !== 'service')

@@ -1,4 +1,4 @@
-import { queryOptions, useQueryClient } from '@tanstack/react-query'
+import { useQueryClient } from '@tanstack/react-query'
 import { useEffect, useEffectEvent, useState } from 'react'
 import { useSearchParams } from 'react-router'
 import { apiPath, http } from '@/core/net/http'
@@ -8,28 +8,22 @@ import { sameId, type WireId } from '@/core/wire'
 import { useWrite } from '@/core/writes/useWrite'
 import type { OgtOffer } from '@/store/orders/orderRecords'
 import { forgetLastOffer, readLastOffer } from '@/store/products/lastOfferScan'
+import { passengersFor, tripOf } from '@/store/products/trips'
 import type { Product } from '@/store/records'
 import { toast } from '@/ui/overlays/toast'
 import type { AddToCart } from '../ProductModal'
+import { offerQuery } from '../queries'
+import type { ProductDialog } from '../useProductDialog'
+import { askedBeforeAdding } from '../whatOptionsAsk'
 
 const SCAN_COUNTS_MS = 600_000
 
-/** Kept by the scan, so that each one asks once. An offer that is over counts as none. */
-const scannedOfferQuery = (offerId: string, scannedAt: number) =>
-  queryOptions({
-    queryKey: ['scanned-offer', offerId, scannedAt],
-    staleTime: Infinity,
-    queryFn: async () => {
-      const { active, offer } = await http.get<{ active?: boolean; offer?: OgtOffer }>(
-        '/api/gran-tarvo-offers/resolve',
-        { params: { offer_id: offerId } },
-      )
-      return active && offer ? offer : null
-    },
-  })
-
 /** The offer whose code or picture led the buyer here, until they take it or leave it. */
-export function useScannedOffer(products: readonly Product[], addToCart: AddToCart) {
+export function useScannedOffer(
+  products: readonly Product[],
+  addToCart: AddToCart,
+  dialog: ProductDialog,
+) {
   const [params] = useSearchParams()
   const offerId = params.get('offer_id') || params.get('offerId') || params.get('ogt_offer')
   const queryClient = useQueryClient()
@@ -41,8 +35,8 @@ export function useScannedOffer(products: readonly Product[], addToCart: AddToCa
     const scan = readLastOffer()
     const isFresh = Date.now() - toNumber(scan?.scanned_at) <= SCAN_COUNTS_MS
     if (!offerId || !scan?.scanned_at || !isFresh || !sameId(scan.offer_id, offerId)) return null
-    const query = scannedOfferQuery(offerId, scan.scanned_at)
-    return queryClient.fetchQuery(query).catch(() => null)
+    // Once for each scan.
+    return queryClient.fetchQuery(offerQuery(offerId, scan.scanned_at)).catch(() => null)
   })
   useEffect(() => {
     void lookUp().then((found) => {
@@ -69,21 +63,23 @@ export function useScannedOffer(products: readonly Product[], addToCart: AddToCa
     },
     refreshes: { nothingBecause: 'the claim lives in the cart' },
     failure: 'Error al aplicar oferta',
-    onSuccess: ({ claim_id, product }, { id, quantity, modifiers, ...price }) => {
-      addToCart({
-        product,
-        quantity: toNumber(quantity) || 1,
-        modifiers: Array.isArray(modifiers) ? modifiers.filter(Boolean) : [],
-        extra: {
-          ogt: {
-            offer_id: id,
-            claim_id,
-            unit_price_override_usdt: price.price_override_usdt,
-            discount_percent: price.discount_percent,
-          },
-        },
-      })
+    onSuccess: ({ claim_id, product }, { id, modifiers, ...terms }) => {
+      const quantity = toNumber(terms.quantity) || 1
+      const ogt = {
+        offer_id: id,
+        claim_id,
+        quantity,
+        unit_price_override_usdt: terms.price_override_usdt,
+        discount_percent: terms.discount_percent,
+      }
       close()
+      if (askedBeforeAdding(product) === 'answers' || tripOf(product)) {
+        dialog.open(product)
+        dialog.change({ offer: ogt, quantity, passengers: passengersFor(quantity) })
+        return
+      }
+      const chosen = Array.isArray(modifiers) ? modifiers.filter(Boolean) : []
+      addToCart({ product, quantity, modifiers: chosen, extra: { ogt } })
     },
   })
 

@@ -1,5 +1,6 @@
 import { formatAmount } from '@/core/format'
 import { PriceDisplay } from '@/core/money/PriceDisplay'
+import type { OfferPricing } from '@/store/orders/cartRecords'
 import type { CurrencySnapshot } from '@/store/orders/orderRecords'
 import { type ChosenLine, priceOfLines } from '@/store/products/modifierSelection'
 import type { Product } from '@/store/records'
@@ -14,6 +15,7 @@ export function AddToCartBar({
   lines,
   isCounted,
   quantity,
+  offer,
   onQuantity,
   label = 'Agregar al carrito',
   isBusy,
@@ -26,6 +28,7 @@ export function AddToCartBar({
   /** The variants have counters of their own. */
   isCounted: boolean
   quantity: number
+  offer: OfferPricing | null
   onQuantity: (quantity: number) => void
   label?: string
   isBusy?: boolean
@@ -33,7 +36,7 @@ export function AddToCartBar({
   rates: CurrencySnapshot
   displayCurrencies?: string[]
 }) {
-  const { units, unitUsd, totalUsd } = priceOfLines(product, lines)
+  const { units, unitUsd, totalUsd } = priceOfLines(product, lines, offer)
   return (
     <DialogFooter className="grid items-center gap-3 border-t border-line pt-3 md:grid-cols-2 md:gap-8">
       <div className="flex items-center justify-between gap-3">
@@ -49,6 +52,7 @@ export function AddToCartBar({
             label="Cantidad"
             count={quantity}
             min={1}
+            max={offer?.quantity}
             onStep={(by) => onQuantity(quantity + by)}
           />
         )}
