@@ -7,6 +7,7 @@ import { readNow, useCheckedWrite } from '@/core/writes/useCheckedWrite'
 import { useWrite } from '@/core/writes/useWrite'
 import { productQueries } from '@/store/products/productQueries'
 import type { Product, Store } from '@/store/records'
+import { catalogueOf } from '@/store/storeBySlug'
 import { storeQueries } from '@/store/storeQueries'
 import { toast } from '@/ui/overlays/toast'
 import type {
@@ -24,7 +25,7 @@ const listsOf = ({ id }: Store) =>
 
 /** Wherever a store's products show: its own two lists, its page and its till. */
 export const readsOfProducts = (store: Store) =>
-  [...listsOf(store), ['store-catalogue', store.slug]] as const
+  [...listsOf(store), catalogueOf(store.slug)] as const
 
 /** Shows a change in both lists at once, while they are being read again. */
 export function useProductLists(store: Store) {

@@ -1,5 +1,6 @@
 import { queryOptions, useQuery } from '@tanstack/react-query'
 import { apiPath, http } from '@/core/net/http'
+import { sharedKey } from '@/core/net/queryClient'
 import type { WireId } from '@/core/wire'
 import type { DocumentTemplate, GeneratedDocument } from './records'
 
@@ -25,13 +26,15 @@ export const useProductDocumentTemplates = (productId: Id, { enabled = true }: O
     enabled,
   )
 
+export const TEMPLATES = sharedKey('doc-templates')
+
 /** A store's own templates, as its people read them. */
 export const storeTemplatesQuery = (
   storeId: Id,
   { activeOnly = true, includeFields = true } = {},
 ) =>
   queryOptions({
-    queryKey: ['doc-templates', storeId, { activeOnly, includeFields }],
+    queryKey: [...TEMPLATES, storeId, { activeOnly, includeFields }],
     queryFn: async ({ signal }) => {
       const answer = await http.get<{ templates?: DocumentTemplate[] }>(
         apiPath`/api/documents/store/${storeId!}/templates`,

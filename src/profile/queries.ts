@@ -3,6 +3,7 @@ import { MONEY } from '@/core/money/balance'
 import { statusOf } from '@/core/net/failures'
 import { apiPath, http } from '@/core/net/http'
 import { pollEvery } from '@/core/net/polling'
+import { OPEN_ROOMS } from '@/games/rooms/openRooms'
 import type {
   BingoAdminRoom,
   GiftLink,
@@ -24,7 +25,7 @@ export const profileQueries = {
   stats: (userId: string) =>
     queryOptions({
       // What a game pays, it also counts.
-      queryKey: [MONEY, 'stats', userId],
+      queryKey: [...MONEY, 'stats', userId],
       queryFn: ({ signal }) =>
         http.get<UserStats>(apiPath`/api/profile/${userId}/stats`, { signal }),
       refetchInterval: pollEvery(15_000),
@@ -32,7 +33,7 @@ export const profileQueries = {
 
   games: (userId: string) =>
     queryOptions({
-      queryKey: ['user-games', userId],
+      queryKey: [...OPEN_ROOMS, 'of-profile', userId],
       queryFn: ({ signal }) =>
         http.get<UserActiveGames>(apiPath`/api/profile/${userId}/games`, { signal }),
     }),
@@ -102,7 +103,7 @@ export const profileQueries = {
     }),
 
   bingoRooms: queryOptions({
-    queryKey: ['bingo-admin-rooms'],
+    queryKey: [...OPEN_ROOMS, 'bingo-all'],
     staleTime: 0,
     queryFn: async ({ signal }) => {
       try {

@@ -1,29 +1,25 @@
 import { queryOptions } from '@tanstack/react-query'
+import { sharedKey } from '@/core/net/queryClient'
 import { raffleApi } from './raffleApi'
 import type { RaffleListFilters } from './records'
 
-/** A raffle's numbers lie under its detail: reading that again reads them too. */
-export const raffleQueryKeys = {
-  lists: () => ['raffles', 'list'] as const,
-  list: (filters: RaffleListFilters) => ['raffles', 'list', filters] as const,
-  detail: (code: string) => ['raffles', 'detail', code] as const,
-  numbers: (code: string) => ['raffles', 'detail', code, 'numbers', 0] as const,
-}
+/** Begins the key of every list in which a raffle may stand. */
+export const RAFFLE_LISTS = sharedKey('raffles', 'list')
 
 /** No raffle is polled: writes and live events say when to read again. */
 export const raffleQueries = {
   list: (filters: RaffleListFilters) =>
     queryOptions({
-      queryKey: raffleQueryKeys.list(filters),
+      queryKey: [...RAFFLE_LISTS, filters],
       queryFn: ({ signal }) => raffleApi.listRaffles(filters, signal),
     }),
   mine: queryOptions({
-    queryKey: ['user', 'raffles'],
+    queryKey: [...RAFFLE_LISTS, 'mine'],
     queryFn: ({ signal }) => raffleApi.getMyRaffles(signal),
     staleTime: 60_000,
   }),
   participated: queryOptions({
-    queryKey: ['user', 'participated-raffles'],
+    queryKey: [...RAFFLE_LISTS, 'participated'],
     queryFn: ({ signal }) => raffleApi.getParticipatedRaffles(signal),
     staleTime: 60_000,
   }),
@@ -33,10 +29,3 @@ export const raffleQueries = {
     staleTime: 60_000,
   }),
 }
-
-/** Every list in which a raffle may stand. */
-export const readsOfRaffleLists = [
-  raffleQueryKeys.lists(),
-  raffleQueries.mine.queryKey,
-  raffleQueries.participated.queryKey,
-] as const

@@ -1,6 +1,6 @@
 import { queryOptions } from '@tanstack/react-query'
 import { statusOf } from '@/core/net/failures'
-import { raffleQueryKeys, readsOfRaffleLists } from './queries'
+import { RAFFLE_LISTS } from './queries'
 import { roomApi } from './room/roomApi'
 
 /** Asking again can't bring back a raffle that doesn't exist. */
@@ -9,14 +9,15 @@ const retry = (failures: number, error: Error) => failures < 2 && (statusOf(erro
 export const roomQueries = {
   detail: (code: string) =>
     queryOptions({
-      queryKey: raffleQueryKeys.detail(code),
+      queryKey: ['raffles', 'detail', code],
       queryFn: ({ signal }) => roomApi.getRaffle(code, signal),
       staleTime: 10_000,
       retry,
     }),
   numbers: (code: string) =>
     queryOptions({
-      queryKey: raffleQueryKeys.numbers(code),
+      // Under the detail's: reading that again reads them too.
+      queryKey: ['raffles', 'detail', code, 'numbers'],
       queryFn: ({ signal }) => roomApi.getRaffleNumbers(code, signal),
       staleTime: 5000,
       retry,
@@ -37,4 +38,4 @@ export const roomQueries = {
 
 /** What a sale or an ending changes: the raffle, its board and the lists that show it. */
 export const readsOfRaffle = (code: string) =>
-  [raffleQueryKeys.detail(code), ...readsOfRaffleLists] as const
+  [roomQueries.detail(code).queryKey, RAFFLE_LISTS] as const

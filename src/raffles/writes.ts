@@ -6,7 +6,7 @@ import { readNow, useCheckedWrite } from '@/core/writes/useCheckedWrite'
 import { useWrite } from '@/core/writes/useWrite'
 import { RAFFLE_TEXTS } from './constants'
 import { withValidationDetail } from './purchase/validation'
-import { raffleQueries, raffleQueryKeys, readsOfRaffleLists } from './queries'
+import { RAFFLE_LISTS, raffleQueries } from './queries'
 import { raffleApi } from './raffleApi'
 import type { Raffle, RaffleCreateRequest, RaffleStatus } from './records'
 import { roomApi } from './room/roomApi'
@@ -28,7 +28,7 @@ export function useCreateRaffle(onCreated: (raffle: Raffle) => void) {
       read: () => readNow(raffleQueries.mine),
       fits: (raffle, name: string) => raffle.name.trim() === name,
     }),
-    refreshes: readsOfRaffleLists,
+    refreshes: [RAFFLE_LISTS],
     movesMoney: true,
     success: SUCCESS.RAFFLE_CREATED,
     failure: ERRORS.GENERIC,
@@ -55,7 +55,7 @@ export function useUpdateRaffle(code: string, failure: string) {
   const patch = usePatchRaffle(code)
   return useWrite({
     send: (updates: Partial<Raffle>) => roomApi.updateRaffle(code, updates),
-    refreshes: [raffleQueryKeys.detail(code), raffleQueryKeys.lists()],
+    refreshes: [roomQueries.detail(code).queryKey, RAFFLE_LISTS],
     success: SUCCESS.RAFFLE_UPDATED,
     failure,
     onSuccess: (saved) => patch(saved),

@@ -1,8 +1,10 @@
 import { queryOptions } from '@tanstack/react-query'
 import { apiPath, http } from '@/core/net/http'
+import { pollEvery } from '@/core/net/polling'
+import { OPEN_ROOMS } from '@/games/rooms/openRooms'
 import type { PublicStats } from '@/public_site/records'
-import { readRequests } from '@/transport/readRequests'
-import type { ActiveRoom, BingoGrace } from './records'
+import { readRequests, REQUESTS } from '@/transport/readRequests'
+import type { ActiveRoom, BingoGrace, LobbyOffer } from './records'
 
 /** The reads of the frame. They run on plain intervals, whatever the rate limit says. */
 export const frameQueries = {
@@ -15,7 +17,7 @@ export const frameQueries = {
 
   rides: (userId: string | undefined, isOnDashboard: boolean) =>
     queryOptions({
-      queryKey: ['transport-requests-ride-layout', userId],
+      queryKey: [...REQUESTS, 'frame', userId],
       enabled: Boolean(userId) && !isOnDashboard,
       queryFn: ({ signal }) => readRequests({ kind: 'ride' }, signal),
       refetchInterval: 15_000,
@@ -24,7 +26,7 @@ export const frameQueries = {
 
   bingoRooms: (userId: string | undefined) =>
     queryOptions({
-      queryKey: ['active-bingo-rooms-layout', userId],
+      queryKey: [...OPEN_ROOMS, 'bingo-of-frame', userId],
       enabled: Boolean(userId),
       queryFn: async ({ signal }) =>
         (await http.get<{ rooms?: ActiveRoom[] }>('/api/bingo/v2/active-rooms', { signal }))
@@ -33,6 +35,15 @@ export const frameQueries = {
       staleTime: 3000,
     }),
 }
+
+/** The stores' offers that the lobby shows. */
+export const lobbyOffersQuery = queryOptions({
+  queryKey: ['ogt-lobby-carousel'],
+  queryFn: async ({ signal }) =>
+    (await http.get<{ offers?: LobbyOffer[] }>('/api/gran-tarvo-offers/lobby', { signal }))
+      .offers ?? [],
+  refetchInterval: pollEvery(60_000),
+})
 
 export const readBingoGrace = (code: string) =>
   http.get<BingoGrace>(apiPath`/api/bingo/v2/rooms/${code}/grace`)

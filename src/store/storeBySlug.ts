@@ -1,6 +1,7 @@
 import { queryOptions, useQuery } from '@tanstack/react-query'
 import { HttpFailure } from '@/core/net/failures'
 import { apiPath, http } from '@/core/net/http'
+import { sharedKey } from '@/core/net/queryClient'
 import type { Product, ProductCategory, Store } from './records'
 
 export interface StoreCatalogue {
@@ -20,9 +21,13 @@ interface CatalogueOptions {
   pos?: boolean
 }
 
+export const CATALOGUES = sharedKey('store-catalogue')
+/** As customers and as the till see it. */
+export const catalogueOf = (slug: string) => sharedKey(...CATALOGUES, slug)
+
 export const storeBySlugQuery = (slug: string, { pos = false }: CatalogueOptions = {}) =>
   queryOptions({
-    queryKey: ['store-catalogue', slug, { pos }],
+    queryKey: [...catalogueOf(slug), { pos }],
     enabled: slug !== '',
     queryFn: async ({ signal }) =>
       readCatalogue(

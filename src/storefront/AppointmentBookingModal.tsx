@@ -1,6 +1,6 @@
-import { useQueryClient } from '@tanstack/react-query'
 import { useState } from 'react'
 import { apiPath, http } from '@/core/net/http'
+import { readAgain } from '@/core/net/queryClient'
 import type { WireId } from '@/core/wire'
 import { useWrite } from '@/core/writes/useWrite'
 import type { AppointmentHold } from '@/store/orders/cartRecords'
@@ -8,7 +8,7 @@ import type { HoldRequest } from '@/store/people/appointmentRecords'
 import type { Product } from '@/store/records'
 import { Dialog } from '@/ui/overlays/Dialog'
 import { toast } from '@/ui/overlays/toast'
-import { appointmentQueries } from './product/appointmentQueries'
+import { slotsOf } from './product/appointmentQueries'
 import { SlotChoice, type WantedSlot } from './product/SlotChoice'
 
 interface AppointmentBookingModalProps {
@@ -33,7 +33,6 @@ export function AppointmentBookingModal({
   storeId,
   staffFailure,
 }: AppointmentBookingModalProps) {
-  const queryClient = useQueryClient()
   const [hold, setHold] = useState<AppointmentHold | null>(null)
   const holding = useWrite({
     send: (slot: WantedSlot) =>
@@ -58,8 +57,7 @@ export function AppointmentBookingModal({
       onConfirm(held)
     },
     // Somebody else may have been faster: their time leaves the list.
-    onFailure: () =>
-      void queryClient.invalidateQueries({ queryKey: appointmentQueries.allSlots(storeId) }),
+    onFailure: () => readAgain([slotsOf(storeId)]),
   })
 
   return (

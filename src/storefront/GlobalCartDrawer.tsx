@@ -1,4 +1,3 @@
-import { useQueryClient } from '@tanstack/react-query'
 import { ShoppingBag } from 'lucide-react'
 import { useLayoutEffect, useState } from 'react'
 import { useLocation, useNavigate } from 'react-router'
@@ -6,8 +5,10 @@ import { SignInOnTheSpot } from '@/accounts/SignInOnTheSpot'
 import { countOf, formatUsd } from '@/core/format'
 import { paths } from '@/core/links/paths'
 import { PriceDisplay } from '@/core/money/PriceDisplay'
+import { readAgain } from '@/core/net/queryClient'
 import { useAuth } from '@/core/session/session'
 import type { PaymentMethodId } from '@/store/records'
+import { CATALOGUES } from '@/store/storeBySlug'
 import { Notice } from '@/ui/Badge'
 import { Button } from '@/ui/Button'
 import { EmptyState } from '@/ui/EmptyState'
@@ -23,6 +24,7 @@ import { commonCurrencies, commonMethods, toBulkOrder } from './globalCart/bulkO
 import { adoptVisitorLines, SIGN_IN_TO_BUY } from './globalCart/cartStore'
 import { StoreGroup } from './globalCart/StoreGroup'
 import { useBaskets } from './globalCart/useBaskets'
+import { QUOTES } from './queries'
 
 export interface GlobalCartDrawerProps {
   show: boolean
@@ -89,17 +91,13 @@ function Bag({
   setChosen: (method: PaymentMethodId) => void
   leaveFor: (path: string) => void
 }) {
-  const queryClient = useQueryClient()
   const { user } = useAuth()
   const { cart } = useCart()
   const { baskets, isReading } = useBaskets()
   const ordering = useOrdering({
     onPlaced: (_, purchase) => 'bulk' in purchase && leaveFor(paths.profile),
     // What the store refused then shows at its lines.
-    onRefused: () => {
-      void queryClient.invalidateQueries({ queryKey: ['store-catalogue'] })
-      void queryClient.invalidateQueries({ queryKey: ['delivery-quote'] })
-    },
+    onRefused: () => readAgain([CATALOGUES, QUOTES]),
   })
 
   const methods = commonMethods(cart)

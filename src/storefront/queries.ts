@@ -1,6 +1,7 @@
 import { queryOptions } from '@tanstack/react-query'
 import { logFailure } from '@/core/net/failures'
 import { http } from '@/core/net/http'
+import { sharedKey } from '@/core/net/queryClient'
 import type { WireId } from '@/core/wire'
 import type { DeliveryLocation, DeliveryQuote } from '@/store/orders/cartRecords'
 import type { DeliveryQuoteRequest, OgtOffer } from '@/store/orders/orderRecords'
@@ -19,6 +20,8 @@ export const offerQuery = (offerId: WireId, askedAt: number) =>
     },
   })
 
+export const QUOTES = sharedKey('delivery-quote')
+
 /**
  * What a store takes for a delivery of this worth to this place; with "auto" the back end also
  * chooses how the way there is reckoned.
@@ -30,7 +33,7 @@ export const deliveryQuoteQuery = (
   costing?: 'auto',
 ) =>
   queryOptions({
-    queryKey: ['delivery-quote', storeId, location, subtotalUsd, costing],
+    queryKey: [...QUOTES, storeId, location, subtotalUsd, costing],
     retry: false,
     queryFn: async ({ signal }) => {
       try {

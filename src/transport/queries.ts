@@ -2,7 +2,7 @@ import { queryOptions } from '@tanstack/react-query'
 import { apiPath, http } from '@/core/net/http'
 import { fetchRouteGeometry } from './map/routeLines'
 import { pointText } from './points'
-import { readRequests } from './readRequests'
+import { readRequests, REQUESTS } from './readRequests'
 import type { LatLng, StoreDeliveryOrder, TransportRequest } from './records'
 
 export type TransportBoardTab = 'ambos' | 'personas' | 'tiendas'
@@ -12,14 +12,14 @@ const KIND_OF_TAB = { ambos: undefined, personas: 'ride', tiendas: 'delivery' } 
 export const transportQueries = {
   board: (tab: TransportBoardTab) =>
     queryOptions({
-      queryKey: ['transport-requests', tab],
+      queryKey: [...REQUESTS, 'board', tab],
       queryFn: ({ signal }) => readRequests({ kind: KIND_OF_TAB[tab] }, signal),
     }),
 
   /** A driver's list also holds other people's rides. */
   rides: (userId: string | undefined) =>
     queryOptions({
-      queryKey: ['transport-requests-ride-modal', userId],
+      queryKey: [...REQUESTS, 'rides', userId],
       enabled: Boolean(userId),
       queryFn: ({ signal }) => readRequests({ kind: 'ride' }, signal),
       staleTime: 2000,
@@ -28,7 +28,7 @@ export const transportQueries = {
 
   request: (id: string) =>
     queryOptions({
-      queryKey: ['transport-requests', 'one', id],
+      queryKey: [...REQUESTS, 'one', id],
       queryFn: async ({ signal }) => {
         const path = apiPath`/api/transport/requests/${id}`
         return (await http.get<{ request?: TransportRequest }>(path, { signal })).request ?? null
@@ -36,7 +36,7 @@ export const transportQueries = {
     }),
 
   storeOrders: queryOptions({
-    queryKey: ['delivery-active-orders'],
+    queryKey: [...REQUESTS, 'store-orders'],
     queryFn: async ({ signal }) => {
       const path = '/api/store/order/delivery/active'
       const orders = await http.get<StoreDeliveryOrder[] | undefined>(path, { signal })
@@ -52,12 +52,3 @@ export const transportQueries = {
       queryFn: () => fetchRouteGeometry(from, to),
     }),
 }
-
-/** What any change of a request touches: the board, the frame's shortcut, the tracker, the lobby. */
-export const READS_OF_REQUESTS = [
-  ['transport-requests'],
-  ['transport-requests-ride-layout'],
-  ['transport-requests-ride-modal'],
-  ['transport-requests-preview'],
-  ['delivery-active-orders'],
-] as const

@@ -1,5 +1,9 @@
 import { http } from '@/core/net/http'
+import { sharedKey } from '@/core/net/queryClient'
 import type { TransportKind, TransportRequest } from './records'
+
+/** Begins the key of every read of requests: a change of one touches the board, the frame, the lobby. */
+export const REQUESTS = sharedKey('transport-requests')
 
 /** The requests that the signed-in person may see. */
 export async function readRequests(

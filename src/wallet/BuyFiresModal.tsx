@@ -55,7 +55,7 @@ function Purchase({ isOpen, onClose, onBack }: Required<BuyFiresModalProps>) {
   const request = useWrite({
     send: () =>
       http.post<{ request: FireRequest }>('/api/economy/request-fires', purchaseBody(form, fiat)),
-    refreshes: [['fire-requests']],
+    refreshes: { nothingBecause: 'the Fires come once it is approved' },
     success: isBs
       ? 'Solicitud enviada. Será revisada por un administrador.'
       : 'Solicitud enviada. Verificando transacción en la blockchain...',

@@ -67,12 +67,12 @@ export interface ShortLink {
 
 export const payoutQueries = {
   firstRedeem: queryOptions({
-    queryKey: [MONEY, 'first-redeem-progress'],
+    queryKey: [...MONEY, 'first-redeem-progress'],
     queryFn: ({ signal }) =>
       http.get<FirstRedeemProgress>('/api/market/first-redeem-progress', { signal }),
   }),
   redeems: queryOptions({
-    queryKey: [MONEY, 'redeems'],
+    queryKey: [...MONEY, 'redeems'],
     queryFn: ({ signal }) => http.get<RedeemRequest[]>('/api/market/my-redeems', { signal }),
   }),
   /** The address of the user's own wallet, asked once each time it is to be shown. */

@@ -12,7 +12,7 @@ const FINAL_STATUSES = ['auto_approved', 'verified', 'verification_failed']
 export const walletQueries = {
   history: (userId: string | undefined, currency: WalletTab, page: number) =>
     queryOptions({
-      queryKey: [MONEY, 'history', userId, currency, page],
+      queryKey: [...MONEY, 'history', userId, currency, page],
       enabled: Boolean(userId),
       queryFn: ({ signal }) =>
         http.get<TransactionPage>(apiPath`/api/profile/${userId!}/transactions`, {

@@ -5,6 +5,7 @@ import { orFoundAsNewIn } from '@/core/writes/orFoundAsNew'
 import { useForm } from '@/core/writes/useForm'
 import { useWrite } from '@/core/writes/useWrite'
 import type { Store } from '@/store/records'
+import { catalogueOf } from '@/store/storeBySlug'
 import { storeQueries } from '@/store/storeQueries'
 import { readsOfProducts } from '../productWrites'
 import type { CategoryBody } from '../records'
@@ -27,7 +28,7 @@ export const bodyOf = ({ name, sortOrder }: CategoryTexts): CategoryBody => ({
 })
 
 const readsOfCategories = ({ slug }: Store) =>
-  [storeQueries.owner(slug).queryKey, ['store-catalogue', slug]] as const
+  [storeQueries.owner(slug).queryKey, catalogueOf(slug)] as const
 
 /** The fields of a new category, which start anew once it is created. */
 export function useNewCategoryForm(store: Store, onCreated?: () => void) {

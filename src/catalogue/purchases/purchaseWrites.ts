@@ -6,7 +6,12 @@ import { readNow, useCheckedWrite } from '@/core/writes/useCheckedWrite'
 import { economyOf } from '@/store/orders/salesKey'
 import type { Store } from '@/store/records'
 import { inventoryQueries } from '@/store/stock/inventoryQueries'
-import { paymentsPath, purchaseQueries, purchasesPath } from '@/store/stock/purchaseQueries'
+import {
+  detailsOf,
+  paymentsPath,
+  purchaseQueries,
+  purchasesPath,
+} from '@/store/stock/purchaseQueries'
 import type {
   CreatedPurchase,
   NewPurchaseInvoice,
@@ -14,14 +19,15 @@ import type {
 } from '@/store/stock/purchaseRecords'
 import { storeQueries } from '@/store/storeQueries'
 import { readsOfProducts } from '../productWrites'
+import { suggestionsOf } from '../shopping/queries'
 import { isSameSum, totalOfItems } from './sums'
 
 const readsOfPurchases = (storeId: WireId) =>
   [
     purchaseQueries.list(storeId).queryKey,
-    purchaseQueries.anyDetail(storeId),
+    detailsOf(storeId),
     inventoryQueries.ingredients(storeId).queryKey,
-    ['store-purchase-history', storeId],
+    suggestionsOf(storeId),
     economyOf(storeId),
   ] as const
 

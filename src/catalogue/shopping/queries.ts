@@ -1,6 +1,7 @@
 import { queryOptions } from '@tanstack/react-query'
 import { logFailure } from '@/core/net/failures'
 import { apiPath, http } from '@/core/net/http'
+import { sharedKey } from '@/core/net/queryClient'
 import type { WireId } from '@/core/wire'
 import type {
   PurchaseSuggestion,
@@ -31,6 +32,8 @@ export async function createList(storeId: WireId) {
   return { id, status, items: [] } satisfies ActiveList
 }
 
+export const suggestionsOf = (storeId: WireId) => sharedKey('store-purchase-history', storeId)
+
 export const shoppingQueries = {
   active: (storeId: WireId) =>
     queryOptions({
@@ -52,7 +55,7 @@ export const shoppingQueries = {
   /** Only a help: without it, the line is added all the same. */
   suggestion: (storeId: WireId, productId: WireId) =>
     queryOptions({
-      queryKey: ['store-purchase-history', storeId, productId],
+      queryKey: [...suggestionsOf(storeId), productId],
       gcTime: 0,
       queryFn: ({ signal }): Promise<PurchaseSuggestion> =>
         http

@@ -1,4 +1,4 @@
-import type { QueryKey } from '@tanstack/react-query'
+import type { ReadKey } from '@/core/net/queryClient'
 import { useSocketEvent } from '@/core/net/socket'
 import { sameId, type WireId } from '@/core/wire'
 import type { StoreConversationEvents } from '../records'
@@ -8,7 +8,7 @@ export function useStoreEvent<Name extends keyof StoreConversationEvents>(
   storeId: WireId | undefined,
   name: Name,
   handler: (event: StoreConversationEvents[Name]) => void,
-  refreshes?: QueryKey[],
+  refreshes?: ReadKey[],
 ): void {
   useSocketEvent(
     name,

@@ -1,13 +1,13 @@
 import { queryOptions, useQuery } from '@tanstack/react-query'
 import { http } from '@/core/net/http'
-import { appQueryClient } from '@/core/net/queryClient'
+import { appQueryClient, sharedKey } from '@/core/net/queryClient'
 import { toNumber } from '@/core/numbers'
 import { useAuth } from '@/core/session/session'
 import { storeBalance } from '@/core/session/storedSession'
 import type { UserRecord, WalletBalance } from '@/core/session/user'
 
 /** The key of every read that shows money begins with it: whatever moves money has them all read again. */
-export const MONEY = 'money'
+export const MONEY = sharedKey('money')
 
 export type Balance = Record<'fires' | 'coins', number>
 
@@ -18,7 +18,7 @@ const balanceOf = (record: WalletBalance | null): Balance => ({
 
 export const balanceQuery = (userId: string | undefined) =>
   queryOptions({
-    queryKey: [MONEY, 'balance', userId],
+    queryKey: [...MONEY, 'balance', userId],
     enabled: Boolean(userId),
     queryFn: async ({ signal }) => {
       const params = { _ts: Date.now() }
@@ -46,4 +46,4 @@ export function useBalancePoll(refetchInterval: number | (() => number)): void {
  * Money may have moved without a write of this screen's own: a prize, a refund. Resolves once
  * everything that shows money has been read again.
  */
-export const moneyMoved = () => appQueryClient.invalidateQueries({ queryKey: [MONEY] })
+export const moneyMoved = () => appQueryClient.invalidateQueries({ queryKey: MONEY })

@@ -1,4 +1,4 @@
-import { QueryClient, type QueryKey } from '@tanstack/react-query'
+import { type AnyDataTag, QueryClient, type QueryKey } from '@tanstack/react-query'
 import { HttpFailure } from './failures'
 import { isPollOverdue, whenHeldBack } from './polling'
 
@@ -23,13 +23,19 @@ export const appQueryClient = new QueryClient({
   },
 })
 
+/** A query's key, or the beginning that several share: one made up on the spot would refresh nothing. */
+export type ReadKey = QueryKey & AnyDataTag
+
+/** The beginning of the keys of queries that are read again together. */
+export const sharedKey = <const Key extends QueryKey>(...key: Key) => key as Key & AnyDataTag
+
 /** Every query whose key begins like one of these is read again: now, or when it is next shown. */
-export function readAgain(keys: readonly QueryKey[]): void {
+export function readAgain(keys: readonly ReadKey[]): void {
   for (const queryKey of keys) void appQueryClient.invalidateQueries({ queryKey })
 }
 
 /** The same for reads that may wait until their screen is opened again. */
-export function readWhenShown(keys: readonly QueryKey[]): void {
+export function readWhenShown(keys: readonly ReadKey[]): void {
   for (const queryKey of keys) {
     void appQueryClient.invalidateQueries({ queryKey, refetchType: 'none' })
   }

@@ -1,4 +1,3 @@
-import type { QueryKey } from '@tanstack/react-query'
 import {
   createContext,
   type ReactNode,
@@ -17,7 +16,7 @@ import {
 import { useAuth } from '@/core/session/session'
 import { ownToken } from '@/core/session/storedSession'
 import { API_BASE_URL, LOCAL_BACKEND_ORIGIN, PUBLIC_WEB_ORIGIN } from '@/core/settings'
-import { readAgain } from './queryClient'
+import { type ReadKey, readAgain } from './queryClient'
 import { keepConnected } from './socket/keepConnected'
 
 interface PresenceStats {
@@ -148,7 +147,7 @@ export function useReconnection(handler: () => void): void {
 export function useSocketEvent<Payload>(
   name: string,
   handler: (payload: Payload) => void,
-  refreshes: QueryKey[] = [],
+  refreshes: ReadKey[] = [],
 ): void {
   const { socket } = useSocket()
   const handle = useEffectEvent(handler)
@@ -168,7 +167,7 @@ export type Emission = [event: string, payload: unknown]
  * How a room makes up for what was missed: by reading these again, by a step of its own, or not
  * at all because the back end answers each join with the whole state.
  */
-type CatchUp = [QueryKey, ...QueryKey[]] | (() => void) | 'answered-on-join'
+type CatchUp = [ReadKey, ...ReadKey[]] | (() => void) | 'answered-on-join'
 
 /** How many screens are in each room: the back end knows only the one socket that they share. */
 const occupants = new Map<string, number>()

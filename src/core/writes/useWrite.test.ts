@@ -1,19 +1,23 @@
 import { createElement } from 'react'
 import { renderToString } from 'react-dom/server'
 import { expect, test, vi } from 'vitest'
-import { readAgain } from '@/core/net/queryClient'
+import { readAgain, sharedKey } from '@/core/net/queryClient'
 import { currentToasts } from '@/ui/overlays/toast'
 import { useWrite, type Write } from './useWrite'
 
+const ROWS = sharedKey('rows')
 const never = () => new Promise<never>(() => {})
 
-vi.mock('@/core/net/queryClient', () => ({ readAgain: vi.fn() }))
+vi.mock(import('@/core/net/queryClient'), async (original) => ({
+  ...(await original()),
+  readAgain: vi.fn(),
+}))
 vi.mock('@/core/session/session', () => ({ useAuth: () => ({ refreshUser: never }) }))
 
 function runOf(write: Pick<Write<string, unknown>, 'send' | 'rowOf' | 'onSuccess'>) {
   const found = vi.fn<(run: (row: string) => Promise<boolean>) => null>(() => null)
   const Screen = () =>
-    found(useWrite({ ...write, refreshes: [['rows']], refreshesUser: true, failure: 'Error' }).run)
+    found(useWrite({ ...write, refreshes: [ROWS], refreshesUser: true, failure: 'Error' }).run)
   renderToString(createElement(Screen))
   return found.mock.calls[0]![0]
 }
@@ -24,7 +28,7 @@ test('a fault after the sending is no failed write, and no refresh is waited for
   expect(await run('a')).toBe(true)
   expect(currentToasts()).toEqual([])
   expect(logged).toHaveBeenCalledOnce()
-  expect(readAgain).toHaveBeenCalledWith([['rows']])
+  expect(readAgain).toHaveBeenCalledWith([ROWS])
 })
 
 test('two rows change side by side, and each only once', async () => {

@@ -1,15 +1,14 @@
-import type { QueryKey } from '@tanstack/react-query'
 import { useRef, useState } from 'react'
 import { moneyMoved } from '@/core/money/balance'
 import { type FailureText, isOutcomeUnknown, logFailure, showFailure } from '@/core/net/failures'
 import { PATIENCE_MS } from '@/core/net/http'
-import { readAgain } from '@/core/net/queryClient'
+import { type ReadKey, readAgain } from '@/core/net/queryClient'
 import { useAuth } from '@/core/session/session'
 import type { WireId } from '@/core/wire'
 import { toast } from '@/ui/overlays/toast'
 
 /** The reads that a write changes: every query whose key begins like one of them. */
-export type Refreshes = readonly [QueryKey, ...QueryKey[]] | { nothingBecause: string }
+export type Refreshes = readonly [ReadKey, ...ReadKey[]] | { nothingBecause: string }
 
 /** What is read again afterwards. Every write says it, so that no screen is forgotten. */
 export type Effects =

@@ -6,13 +6,12 @@ import type { WireId } from '@/core/wire'
 import { orFoundAsNew } from '@/core/writes/orFoundAsNew'
 import { useWrite } from '@/core/writes/useWrite'
 import { toast } from '@/ui/overlays/toast'
-import { CV_LISTS } from '../cvQueries'
+import { CVS } from '../cvQueries'
 import type { Cv, CvContent, CvTemplate } from '../cvRecords'
 import { resolveDocumentUrl } from '../resolveDocumentUrl'
 import type { CvSaving } from './CvDraft'
 
 const cvPath = (id: WireId) => apiPath`/api/cv-builder/cv/${id}`
-const cvKey = (id: WireId) => ['cv', id]
 
 export const useCvTemplates = ({ includePremium = true } = {}) =>
   useQuery({
@@ -28,19 +27,21 @@ export const useCvTemplates = ({ includePremium = true } = {}) =>
   })
 
 const myCvs = queryOptions({
-  queryKey: ['user-cvs'],
+  queryKey: [...CVS, 'all'],
   queryFn: async ({ signal }) =>
     (await http.get<{ cvs?: Cv[] }>('/api/cv-builder/my-cvs', { signal })).cvs ?? [],
 })
 
 export const useMyCvs = () => useQuery(myCvs)
 
-export const useCv = (id: WireId) =>
-  useQuery({
-    queryKey: cvKey(id),
+const cvQuery = (id: WireId) =>
+  queryOptions({
+    queryKey: ['cv', id],
     staleTime: 10_000,
     queryFn: async ({ signal }) => (await http.get<{ cv: Cv }>(cvPath(id), { signal })).cv,
   })
+
+export const useCv = (id: WireId) => useQuery(cvQuery(id))
 
 /** The back end's own rendering, as HTML. */
 export const usePreviewCvTemplate = (content: CvContent, { enabled }: { enabled: boolean }) =>
@@ -71,7 +72,7 @@ export const useCreateCv = (onCreated: (id: WireId) => void) =>
         myCvs,
       )
     },
-    refreshes: CV_LISTS,
+    refreshes: [CVS],
     success: 'CV creado',
     failure: 'Error al crear CV',
     onSuccess: (cv) => onCreated(cv.id),
@@ -80,7 +81,7 @@ export const useCreateCv = (onCreated: (id: WireId) => void) =>
 export const useGenerateCvPdf = (id: WireId) =>
   useWrite({
     send: () => http.post<{ pdf_url?: string | null }>(`${cvPath(id)}/generate-pdf`),
-    refreshes: [cvKey(id), ...CV_LISTS],
+    refreshes: [cvQuery(id).queryKey, CVS],
     failure: 'Error al generar PDF',
     onSuccess: ({ pdf_url }) => {
       const href = resolveDocumentUrl(pdf_url)
@@ -93,8 +94,9 @@ export const useGenerateCvPdf = (id: WireId) =>
 
 /** What was saved is what the next opening shows, whatever a read that began earlier brings. */
 async function keepSaved(id: WireId, saved: Partial<CvContent>) {
-  await appQueryClient.cancelQueries({ queryKey: cvKey(id) })
-  appQueryClient.setQueryData<Cv>(cvKey(id), (cv) => cv && { ...cv, ...saved })
+  const { queryKey } = cvQuery(id)
+  await appQueryClient.cancelQueries({ queryKey })
+  appQueryClient.setQueryData(queryKey, (cv) => cv && { ...cv, ...saved })
 }
 
 /** No hooks, since a save goes on after its editor has closed. */
@@ -102,7 +104,7 @@ export const savingOf = (id: WireId): CvSaving => ({
   async save(content) {
     await http.put(cvPath(id), content)
     await keepSaved(id, content)
-    readAgain([cvKey(id), myCvs.queryKey])
+    readAgain([cvQuery(id).queryKey, myCvs.queryKey])
   },
   async autosave(cv_data) {
     await http.post(`${cvPath(id)}/autosave`, { cv_data })

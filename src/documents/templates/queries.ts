@@ -1,11 +1,12 @@
 import { useQuery } from '@tanstack/react-query'
 import { countOf } from '@/core/format'
 import { apiPath, http } from '@/core/net/http'
+import { sharedKey } from '@/core/net/queryClient'
 import type { WireId } from '@/core/wire'
 import { orFoundAsNew } from '@/core/writes/orFoundAsNew'
 import { useWrite } from '@/core/writes/useWrite'
 import { toast } from '@/ui/overlays/toast'
-import { storeTemplatesQuery } from '../queries'
+import { storeTemplatesQuery, TEMPLATES } from '../queries'
 import type {
   DocumentFieldBody,
   DocumentTemplateBody,
@@ -14,13 +15,13 @@ import type {
   GeneratedDocument,
 } from '../records'
 
-const TEMPLATES = [['doc-templates']] as const
+const GENERATED = sharedKey('doc-generated')
 const ONLY_ASKS = { nothingBecause: 'it stores nothing' }
 const templatePath = (id: WireId) => apiPath`/api/documents/templates/${id}`
 
 export const useStoreGeneratedDocuments = (storeId: WireId, { limit = 50, offset = 0 } = {}) =>
   useQuery({
-    queryKey: ['doc-generated', storeId, { limit, offset }],
+    queryKey: [...GENERATED, storeId, { limit, offset }],
     queryFn: async ({ signal }) => {
       const answer = await http.get<{ documents?: GeneratedDocument[] }>(
         apiPath`/api/documents/store/${storeId}/generated`,
@@ -38,7 +39,7 @@ export const useCreateDocumentTemplate = (storeId: WireId) =>
         body.name,
         storeTemplatesQuery(storeId),
       ),
-    refreshes: [['doc-templates', storeId]],
+    refreshes: [TEMPLATES],
     success: 'Plantilla creada',
     failure: 'Error al guardar plantilla',
   })
@@ -47,7 +48,7 @@ export const useUpdateDocumentTemplate = () =>
   useWrite({
     send: ({ id, body }: { id: WireId; body: DocumentTemplateBody }) =>
       http.put(templatePath(id), body),
-    refreshes: TEMPLATES,
+    refreshes: [TEMPLATES],
     success: 'Plantilla actualizada',
     failure: 'Error al guardar plantilla',
   })
@@ -56,7 +57,7 @@ export const useUpdateDocumentTemplate = () =>
 export const useDeleteDocumentTemplate = () =>
   useWrite({
     send: (id: WireId) => http.delete(templatePath(id), undefined, { params: { hard: false } }),
-    refreshes: TEMPLATES,
+    refreshes: [TEMPLATES],
     success: 'Plantilla eliminada',
     failure: null,
     onFailure: () => toast.error('Error al eliminar plantilla'),
@@ -65,7 +66,7 @@ export const useDeleteDocumentTemplate = () =>
 export const useRefreshDocumentTemplateFields = () =>
   useWrite({
     send: (id: WireId) => http.post(`${templatePath(id)}/refresh-fields`),
-    refreshes: TEMPLATES,
+    refreshes: [TEMPLATES],
     success: 'Campos actualizados desde el documento',
     failure: 'Error al refrescar campos',
   })
@@ -73,7 +74,7 @@ export const useRefreshDocumentTemplateFields = () =>
 export const useUpdateDocumentField = (id: WireId) =>
   useWrite({
     send: (body: DocumentFieldBody) => http.put(apiPath`/api/documents/fields/${id}`, body),
-    refreshes: TEMPLATES,
+    refreshes: [TEMPLATES],
     success: 'Campo actualizado',
     failure: 'Error al actualizar campo',
   })
@@ -112,7 +113,7 @@ interface Generated {
 export const useGenerateDocument = (onSuccess: (answer: Generated) => void) =>
   useWrite({
     send: (filled: FilledTemplate) => http.post<Generated>('/api/documents/generate', filled),
-    refreshes: [['doc-generated']],
+    refreshes: [GENERATED],
     success: 'Documento generado exitosamente',
     failure: 'Error al generar documento',
     onSuccess,

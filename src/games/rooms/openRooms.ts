@@ -1,3 +1,8 @@
+import { sharedKey } from '@/core/net/queryClient'
+
+/** Begins the key of every list of rooms: whoever opens, enters, leaves or closes one changes them all. */
+export const OPEN_ROOMS = sharedKey('open-rooms')
+
 /** A room in which the signed-in user is. */
 export interface ActiveRoomRef {
   /** "tictactoe", "bingo", "raffle" or another game. */

@@ -2,7 +2,7 @@ import { apiPath, http } from '@/core/net/http'
 import { type Entrance, useEnterRoom } from './stakes'
 
 /** A game in which everybody stakes the same on entering. Its calls lie under its name. */
-interface StakeGame extends Pick<Entrance<never>, 'path' | 'refreshes' | 'onEntered'> {
+interface StakeGame extends Pick<Entrance<never>, 'path' | 'rooms' | 'onEntered'> {
   game: 'tictactoe' | 'caida'
 }
 

@@ -1,11 +1,11 @@
-import type { QueryKey } from '@tanstack/react-query'
 import { useNavigate } from 'react-router'
 import { moneyMoved } from '@/core/money/balance'
 import type { FailureText } from '@/core/net/failures'
 import { http } from '@/core/net/http'
+import type { ReadKey } from '@/core/net/queryClient'
 import { byNewRow } from '@/core/writes/byNewRow'
 import { useCheckedWrite } from '@/core/writes/useCheckedWrite'
-import type { ActiveRoomRef } from './openRooms'
+import { type ActiveRoomRef, OPEN_ROOMS } from './openRooms'
 
 export interface Entrance<Input> {
   /** As the list of the user's rooms calls it. */
@@ -15,7 +15,8 @@ export interface Entrance<Input> {
   /** The code of the room to join; left out where a room is created. */
   codeOf?: (input: Input) => string
   path: (code: string) => string
-  refreshes: readonly [QueryKey, ...QueryKey[]]
+  /** Begins the keys of this game's rooms: one may be on the screen already, watched from outside. */
+  rooms?: ReadKey
   success: string
   failure: FailureText
   onEntered?: (code: string) => void
@@ -23,7 +24,7 @@ export interface Entrance<Input> {
 
 /** Creates or joins a room, never twice, and opens it once the new balances are there. */
 export function useEnterRoom<Input>(entrance: Entrance<Input>) {
-  const { game, send, codeOf, path, onEntered, ...write } = entrance
+  const { game, send, codeOf, path, rooms, onEntered, ...write } = entrance
   const navigate = useNavigate()
   // Inside the write, so that the button stays closed until the room opens.
   const withBalances = async (code: string) => {
@@ -40,6 +41,7 @@ export function useEnterRoom<Input>(entrance: Entrance<Input>) {
   })
   return useCheckedWrite({
     ...write,
+    refreshes: rooms ? [OPEN_ROOMS, rooms] : [OPEN_ROOMS],
     name: `${game}-${codeOf ? 'join' : 'create'}`,
     send: async (input: Input) => withBalances(await send(input)),
     // Whoever sits in the room already has joined it.

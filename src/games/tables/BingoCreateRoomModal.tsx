@@ -11,7 +11,7 @@ import { SelectField } from '@/ui/fields/SelectField'
 import { TextField } from '@/ui/fields/TextField'
 import { Checkbox } from '@/ui/fields/Toggles'
 import { Dialog, DialogActions } from '@/ui/overlays/Dialog'
-import { READS_OF_ROOMS, succeeded } from './bingo/queries'
+import { succeeded } from './bingo/queries'
 import type { BingoMode, BingoPattern, BingoRoom } from './bingoRecords'
 
 export interface BingoCreateRoomModalProps {
@@ -68,7 +68,6 @@ export function BingoCreateRoomModal({ show, onClose, onSuccess }: BingoCreateRo
     game: 'bingo',
     send: createRoom,
     path: paths.bingoRoom,
-    refreshes: READS_OF_ROOMS,
     success: '¡Sala creada exitosamente!',
     failure: 'Error al crear sala',
     onEntered(code) {

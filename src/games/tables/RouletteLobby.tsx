@@ -33,11 +33,7 @@ const FIRST_REQUEST: RouletteTableRequest = {
   is_public: true,
   name: '',
 }
-const ENTRANCE = {
-  game: 'roulette',
-  path: paths.rouletteRoom,
-  refreshes: [rouletteQueries.publicTables.queryKey],
-} as const
+const ENTRANCE = { game: 'roulette', path: paths.rouletteRoom } as const
 
 export function RouletteLobby() {
   const dialogs = useDialogPile<{ create: void; help: void }>()

@@ -7,7 +7,7 @@ import { Button } from '@/ui/Button'
 import { Card } from '@/ui/Card'
 import { TextField } from '@/ui/fields/TextField'
 import type { GarageSaleDashboardData, GarageSaleStoreInfo } from '../garageRecords'
-import { READS_OF_POSTS } from './queries'
+import { POSTS } from './queries'
 
 const FROM_PROFILE = 'Este dato proviene de tu perfil global y no se puede modificar aquí.'
 
@@ -15,7 +15,7 @@ const FROM_PROFILE = 'Este dato proviene de tu perfil global y no se puede modif
 export function useContactForm(store: GarageSaleDashboardData['store']) {
   const save = useWrite({
     send: (info: GarageSaleStoreInfo) => http.put('/api/user-garage-sales/store-info', info),
-    refreshes: READS_OF_POSTS,
+    refreshes: [POSTS],
     success: 'Datos actualizados con éxito',
     failure: 'Error al actualizar datos',
   })

@@ -1,5 +1,6 @@
 import { queryOptions } from '@tanstack/react-query'
 import { http } from '@/core/net/http'
+import { sharedKey } from '@/core/net/queryClient'
 import type {
   CommunityLobbyListing,
   GarageSaleCommunity,
@@ -7,16 +8,13 @@ import type {
   LobbyTypeFilter,
 } from '../garageRecords'
 
-const DASHBOARD = ['garageSaleDashboard']
-const LOBBY = ['community-lobby']
-
 /** Every read that shows a seller's posts or name. */
-export const READS_OF_POSTS = [DASHBOARD, LOBBY] as const
+export const POSTS = sharedKey('garage-posts')
 
 export const garageQueries = {
   dashboard: () =>
     queryOptions({
-      queryKey: DASHBOARD,
+      queryKey: [...POSTS, 'dashboard'],
       queryFn: ({ signal }) =>
         http.get<GarageSaleDashboardData>('/api/user-garage-sales/dashboard', { signal }),
     }),
@@ -30,7 +28,7 @@ export const garageQueries = {
     }),
   lobby: (filter: LobbyTypeFilter) =>
     queryOptions({
-      queryKey: [...LOBBY, filter],
+      queryKey: [...POSTS, 'lobby', filter],
       queryFn: async ({ signal }) => {
         const { results } = await http.get<{ results?: CommunityLobbyListing[] }>(
           '/api/communities/lobby',

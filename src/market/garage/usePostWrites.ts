@@ -4,7 +4,7 @@ import { byNewRow } from '@/core/writes/byNewRow'
 import { readNow, useCheckedWrite } from '@/core/writes/useCheckedWrite'
 import { useWrite } from '@/core/writes/useWrite'
 import type { GarageSalePostPayload } from '../garageRecords'
-import { garageQueries, READS_OF_POSTS } from './queries'
+import { garageQueries, POSTS } from './queries'
 
 const pathOf = (id: WireId) => apiPath`/api/user-garage-sales/products/${id}`
 
@@ -19,21 +19,21 @@ export function usePostWrites(onDone: (write: 'create' | 'edit' | 'remove') => v
       read: async () => (await readNow(garageQueries.dashboard())).products ?? [],
       fits: ({ name }, post: GarageSalePostPayload) => name === post.name,
     }),
-    refreshes: READS_OF_POSTS,
+    refreshes: [POSTS],
     success: 'Publicación creada con éxito',
     failure: 'Error al crear la publicación',
     onSuccess: () => onDone('create'),
   })
   const edit = useWrite({
     send: ({ id, post }: { id: WireId; post: GarageSalePostPayload }) => http.put(pathOf(id), post),
-    refreshes: READS_OF_POSTS,
+    refreshes: [POSTS],
     success: 'Publicación actualizada',
     failure: 'Error al actualizar la publicación',
     onSuccess: () => onDone('edit'),
   })
   const remove = useWrite({
     send: (id: WireId) => http.delete(pathOf(id)),
-    refreshes: READS_OF_POSTS,
+    refreshes: [POSTS],
     success: 'Publicación eliminada',
     failure: 'Error al eliminar la publicación',
     onSuccess: () => onDone('remove'),

@@ -11,6 +11,7 @@ import { useRates } from '@/store/money/useRates'
 import { readsOfOrders } from '@/store/orders/orderQueries'
 import type { Order } from '@/store/orders/orderRecords'
 import type { Store } from '@/store/records'
+import { catalogueOf } from '@/store/storeBySlug'
 import { toast } from '@/ui/overlays/toast'
 import { rememberCustomer } from '../customers/recentCustomers'
 import { addToPosCart, isSameGoods, without } from '../sale/cart'
@@ -71,7 +72,7 @@ export function useCheckout({
       order.delivery_info?.address,
       order.payment_method.source,
     ],
-    refreshes: [...readsOfOrders(store.id), ['store-catalogue', store.slug]],
+    refreshes: [...readsOfOrders(store.id), catalogueOf(store.slug)],
     failure: null,
     onSuccess: (order, sold) => {
       counter.change((sale) => afterCharge(sale, sold))

@@ -3,6 +3,7 @@ import { useEffect, useEffectEvent, useState } from 'react'
 import { logFailure } from '@/core/net/failures'
 import { apiPath, http } from '@/core/net/http'
 import { pollEvery } from '@/core/net/polling'
+import { sharedKey } from '@/core/net/queryClient'
 import { useReconnection } from '@/core/net/socket'
 import { positive } from '@/core/numbers'
 import { sameId, type WireId } from '@/core/wire'
@@ -19,6 +20,7 @@ export interface PosPendingQrPayment {
   expiresAt?: string
 }
 
+const SESSIONS = sharedKey('pos-qr-session')
 const EXTENSION_SECONDS = 300
 
 async function startSession(
@@ -51,7 +53,7 @@ export function useQrPayment(storeId: WireId) {
 
   // The event may get lost, so the session is asked as well.
   const session = useQuery({
-    queryKey: ['pos-qr-session', sessionId],
+    queryKey: [...SESSIONS, sessionId],
     enabled: ({ state }) =>
       Boolean(sessionId) && !sameId(paidOrderId, started?.orderId) && state.data !== true,
     refetchInterval: pollEvery(10_000),
@@ -89,7 +91,7 @@ export function useQrPayment(storeId: WireId) {
   })
   const extending = useWrite({
     send: (payment: PosPendingQrPayment) => startSession(payment, EXTENSION_SECONDS),
-    refreshes: [['pos-qr-session']],
+    refreshes: [SESSIONS],
     success: 'Sesión de pago QR extendida por 5 minutos',
     failure: 'No se pudo extender la sesión de pago QR',
     onSuccess: (next) => setStarted((now) => (now?.orderId === next.orderId ? next : now)),

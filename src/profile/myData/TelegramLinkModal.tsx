@@ -17,8 +17,9 @@ import { toast } from '@/ui/overlays/toast'
 import { PageSpinner, Spinner } from '@/ui/Spinner'
 import { Tabs } from '@/ui/Tabs'
 import type { TelegramLinkTicket } from '../myDataRecords'
+import { profileQueries } from '../queries'
 import { BOX, EnterForm } from './parts'
-import { myDataQueries, profileReads } from './queries'
+import { myDataQueries } from './queries'
 import { isTelegramId } from './rules'
 import { useLinkWatch } from './useLinkWatch'
 import { type Opening, useOpening } from './useOpening'
@@ -52,7 +53,7 @@ function Ways({ userId, opening, onClose }: LinkProps & { opening: Opening }) {
   })
   const isWaiting = useLinkWatch(opening.isOpen && ticket.isSuccess, () => {
     toast.success('¡Telegram vinculado exitosamente!')
-    readAgain(profileReads(userId))
+    readAgain([profileQueries.stats(userId).queryKey])
     onClose()
   })
 
@@ -121,7 +122,7 @@ function ByHand({
         http.post(apiPath`/api/profile/${userId}/link-telegram-manual`, { tg_id: typedId }),
         async () => sameId((await refreshUser())?.tg_id, typedId.trim()),
       ),
-    refreshes: profileReads(userId),
+    refreshes: [profileQueries.stats(userId).queryKey],
     refreshesUser: true,
     success: 'Telegram vinculado exitosamente',
     failure: 'Error al vincular',

@@ -7,8 +7,8 @@ import { orFoundInPlace } from '@/core/writes/orFoundInPlace'
 import { useWrite } from '@/core/writes/useWrite'
 import { Notice } from '@/ui/Badge'
 import { Button } from '@/ui/Button'
+import { profileQueries } from '../queries'
 import { Points } from './parts'
-import { profileReads } from './queries'
 import { TelegramLinkModal } from './TelegramLinkModal'
 import type { PasswordGate } from './usePasswordGate'
 
@@ -28,7 +28,7 @@ export function TelegramTab({ user, gate }: { user: User; gate: PasswordGate }) 
         const fresh = await refreshUser()
         return fresh && !fresh.tg_id
       }),
-    refreshes: profileReads(user.id),
+    refreshes: [profileQueries.stats(user.id).queryKey],
     refreshesUser: true,
     success: 'Telegram desvinculado',
     failure: 'Error al desvincular',

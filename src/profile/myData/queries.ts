@@ -6,13 +6,6 @@ import type { PayoutData } from '@/wallet/payoutQueries'
 import type { NicknameCheck, TelegramLinkTicket } from '../myDataRecords'
 import type { Opening } from './useOpening'
 
-/** The reads that show a person's own data. */
-export const profileReads = (userId: string) =>
-  [
-    ['user-stats', userId],
-    ['user-profile', userId],
-  ] as const
-
 /** Asked once and forgotten afterwards; a failure shows at once, also without a network. */
 const ONCE = { staleTime: Infinity, gcTime: 0, retry: false, networkMode: 'always' } as const
 

@@ -6,7 +6,8 @@ import { orFoundInPlace } from '@/core/writes/orFoundInPlace'
 import { useForm } from '@/core/writes/useForm'
 import { useWrite } from '@/core/writes/useWrite'
 import type { ProfileForm } from '../myDataRecords'
-import { myDataQueries, profileReads } from './queries'
+import { profileQueries } from '../queries'
+import { myDataQueries } from './queries'
 import { isSameProfile, profileFormOf } from './rules'
 import type { Opening } from './useOpening'
 import type { PasswordGate } from './usePasswordGate'
@@ -33,7 +34,7 @@ export function useProfileForm(
           return fresh && isSameProfile(profileFormOf(fresh), values)
         },
       ),
-    refreshes: profileReads(user.id),
+    refreshes: [profileQueries.stats(user.id).queryKey],
     refreshesUser: true,
     success: 'Perfil actualizado exitosamente',
     failure: 'Error al actualizar perfil',

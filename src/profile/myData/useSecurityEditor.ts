@@ -5,6 +5,7 @@ import type { User } from '@/core/session/user'
 import { useWrite } from '@/core/writes/useWrite'
 import { toast } from '@/ui/overlays/toast'
 import type { SecurityAnswerChange } from '../myDataRecords'
+import { profileQueries } from '../queries'
 import { demands, securityChangeOf, type SecurityDraft, securityProblem } from './rules'
 import type { PasswordGate } from './usePasswordGate'
 
@@ -21,7 +22,7 @@ export function useSecurityEditor(user: User, gate: PasswordGate, onSaved?: () =
   const save = useWrite({
     send: (change: SecurityAnswerChange) =>
       http.post('/api/auth/update-security-answer', change, { __suppress403Toast: true }),
-    refreshes: [['user-stats', user.id]],
+    refreshes: [profileQueries.stats(user.id).queryKey],
     refreshesUser: true,
     success: 'Respuesta de seguridad actualizada correctamente',
     failure: null,

@@ -4,6 +4,7 @@ import { apiPath, http } from '@/core/net/http'
 import { sameId, type WireId } from '@/core/wire'
 import { OpenOutcome } from '@/core/writes/OpenOutcome'
 import { readNow, useCheckedWrite } from '@/core/writes/useCheckedWrite'
+import { OPEN_ROOMS } from '@/games/rooms/openRooms'
 import { SearchField } from '@/ui/fields/SearchField'
 import { SegmentedChoice } from '@/ui/fields/SegmentedChoice'
 import { Loaded } from '@/ui/lists/Loaded'
@@ -66,7 +67,7 @@ function Rooms({ all }: { all: BingoAdminRoom[] }) {
       const now = await readNow(profileQueries.bingoRooms)
       return now.some((room) => sameId(room.code, code) && room.status === 'cancelled') ? {} : null
     },
-    refreshes: [profileQueries.bingoRooms.queryKey, ['user-games']],
+    refreshes: [OPEN_ROOMS],
     movesMoney: true,
     success: (answer) => answer?.message || 'Sala cerrada exitosamente',
     failure: { refused: 'No se pudo cerrar la sala', otherwise: 'Error al cerrar la sala' },

@@ -33,7 +33,7 @@ export function SharedResourcesList({ user }: { user: User }) {
     send: ({ id, is_public }: SharedResource) =>
       http.patch(apiPath`/api/sharing/resource/${id}`, { is_public: !is_public }),
     rowOf: ({ id }) => id,
-    refreshes: [['shared-resources']],
+    refreshes: [profileQueries.sharedResources(user.id).queryKey],
     success: 'Privacidad actualizada',
     failure: 'No se pudo cambiar la privacidad',
   })

@@ -84,7 +84,7 @@ function GiftLinkForm({ userId }: { userId: string }) {
       read: () => readNow(profileQueries.giftLinks(userId)),
       answerOf: ([gift]): CreatedGiftLink => ({ gift }),
     }),
-    refreshes: [['my-gift-links']],
+    refreshes: [profileQueries.giftLinks(userId).queryKey],
     success: 'Link de regalo creado',
     failure: 'Error al crear link de regalo',
     onSuccess: ({ gift, url }, { expires_hours }) => {

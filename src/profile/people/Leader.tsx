@@ -1,10 +1,12 @@
 import { formatDateTime } from '@/core/format'
 import { HttpFailure, showFailure } from '@/core/net/failures'
 import { http } from '@/core/net/http'
+import { useAuth } from '@/core/session/session'
 import { useWrite } from '@/core/writes/useWrite'
 import { Avatar } from '@/ui/Avatar'
 import { Button } from '@/ui/Button'
 import { toast } from '@/ui/overlays/toast'
+import { profileQueries } from '../queries'
 import type { ReferredPerson } from '../records'
 
 function sayFailedTap(error: unknown): void {
@@ -25,10 +27,11 @@ export function Leader({
   leader: ReferredPerson | null | undefined
   hasTapped: boolean
 }) {
+  const { user } = useAuth()
   const tap = useWrite({
     send: (target_user_id: string) =>
       http.post('/api/referrals/tap', { target_user_id }, { hasOwnRateLimit: true }),
-    refreshes: [['my-referrals']],
+    refreshes: [profileQueries.referrals(user!.id).queryKey],
     success: 'Tap enviado',
     failure: null,
     onFailure: sayFailedTap,

@@ -2,7 +2,6 @@ import type { WireId } from '@/core/wire'
 import { orFoundInPlace } from '@/core/writes/orFoundInPlace'
 import { readNow } from '@/core/writes/useCheckedWrite'
 import { useWrite } from '@/core/writes/useWrite'
-import { raffleQueryKeys } from '../queries'
 import { roomApi } from '../room/roomApi'
 import { roomQueries } from '../roomQueries'
 
@@ -25,7 +24,7 @@ function useDecision<Input extends { requestId: WireId }>(
   return useWrite({
     send: (input: Input) =>
       orFoundInPlace<{ message?: string }>(decision.send(input), () => findDecided(input)),
-    refreshes: [raffleQueryKeys.detail(code), participants.queryKey],
+    refreshes: [roomQueries.detail(code).queryKey, participants.queryKey],
     success: ({ message }) => message || decision.success,
     failure: decision.failure,
   })

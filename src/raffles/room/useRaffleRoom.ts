@@ -5,7 +5,6 @@ import { createRefresher } from '@/core/net/refresher'
 import { useAuth } from '@/core/session/session'
 import type { Read } from '@/ui/lists/Loaded'
 import { type NumberStates, numberStates } from '../board/numberStates'
-import { raffleQueryKeys } from '../queries'
 import type { RaffleDetail, RaffleNumber, RaffleWinner } from '../records'
 import { roomQueries } from '../roomQueries'
 
@@ -61,7 +60,7 @@ export function useRaffleRoom(code: string) {
       const { queryKey } = roomQueries.participants(code)
       void queryClient.invalidateQueries({ queryKey, refetchType: 'none' })
       return Promise.all([
-        queryClient.invalidateQueries({ queryKey: raffleQueryKeys.detail(code) }),
+        queryClient.invalidateQueries({ queryKey: roomQueries.detail(code).queryKey }),
         queryClient.invalidateQueries({ queryKey: roomQueries.myNumbers(code).queryKey }),
       ])
     }),

@@ -8,7 +8,7 @@ import { useAuth } from '@/core/session/session'
 import { toast } from '@/ui/overlays/toast'
 import { CANCELLATION, refundTexts } from '../cards/refunds'
 import { openPurchaseOf } from '../purchase/openPurchase'
-import { readsOfRaffleLists } from '../queries'
+import { RAFFLE_LISTS } from '../queries'
 import type { RaffleDetail, RaffleRoomEvent, RaffleStats } from '../records'
 import { roomQueries } from '../roomQueries'
 import { useLeaveSoon } from './useLeaveSoon'
@@ -122,7 +122,7 @@ function useEnding(code: string, refresh: Refresher) {
     refresh.now()
     // A pot or a refund may have arrived.
     void moneyMoved()
-    readAgain(readsOfRaffleLists)
+    readAgain([RAFFLE_LISTS])
     toast(`Estado de rifa cambiado a: ${newStatus ?? status}`, {
       id: BEFORE_THE_DRAW.status,
       icon: '📢',

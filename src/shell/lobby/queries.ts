@@ -1,16 +1,15 @@
 import { queryOptions } from '@tanstack/react-query'
 import { apiPath, http } from '@/core/net/http'
 import { pollEvery } from '@/core/net/polling'
-import type { ActiveGames, ActiveRoomRef } from '@/games/rooms/openRooms'
+import { type ActiveGames, type ActiveRoomRef, OPEN_ROOMS } from '@/games/rooms/openRooms'
 import type { SalesKpi } from '@/store/money/reportRecords'
 import { salesOf } from '@/store/orders/salesKey'
-import { readRequests } from '@/transport/readRequests'
-import type { LobbyOffer } from '../records'
+import { readRequests, REQUESTS } from '@/transport/readRequests'
 
 export const lobbyQueries = {
   myRooms: (userId: string | undefined) =>
     queryOptions({
-      queryKey: ['my-active-rooms', userId],
+      queryKey: [...OPEN_ROOMS, 'mine', userId],
       enabled: Boolean(userId),
       // Whatever this list answers, it says nothing about the session.
       queryFn: async ({ signal }) =>
@@ -24,21 +23,13 @@ export const lobbyQueries = {
     }),
 
   games: queryOptions({
-    queryKey: ['active-games-lobby'],
+    queryKey: [...OPEN_ROOMS, 'lobby'],
     queryFn: ({ signal }) => http.get<ActiveGames>('/api/games/active', { signal }),
     refetchInterval: pollEvery(30_000),
   }),
 
-  offers: queryOptions({
-    queryKey: ['ogt-lobby-carousel'],
-    queryFn: async ({ signal }) =>
-      (await http.get<{ offers?: LobbyOffer[] }>('/api/gran-tarvo-offers/lobby', { signal }))
-        .offers ?? [],
-    refetchInterval: pollEvery(60_000),
-  }),
-
   transport: queryOptions({
-    queryKey: ['transport-requests-preview'],
+    queryKey: [...REQUESTS, 'open'],
     queryFn: ({ signal }) => readRequests({ status: 'open' }, signal),
     refetchInterval: pollEvery(15_000),
   }),

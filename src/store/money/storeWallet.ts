@@ -2,6 +2,7 @@ import { queryOptions } from '@tanstack/react-query'
 import { MONEY } from '@/core/money/balance'
 import { apiPath, http } from '@/core/net/http'
 import { pollEvery } from '@/core/net/polling'
+import { sharedKey } from '@/core/net/queryClient'
 import type { WireId, WireNumber } from '@/core/wire'
 
 export interface StoreWalletTransaction {
@@ -68,7 +69,7 @@ export interface OwnerDepositRequest {
 }
 
 /** A store's money is read again with the viewer's: it often moves from the one to the other. */
-export const moneyOfStore = (storeId: WireId) => [MONEY, 'store', storeId] as const
+export const moneyOfStore = (storeId: WireId) => sharedKey(...MONEY, 'store', storeId)
 
 const readWallet = async (storeId: WireId, limit: number, signal: AbortSignal) =>
   (await http.get<StoreWallet | undefined>(apiPath`/api/store/${storeId}/wallet`, {

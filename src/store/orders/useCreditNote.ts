@@ -2,6 +2,7 @@ import { apiPath, http } from '@/core/net/http'
 import type { WireId } from '@/core/wire'
 import { readNow, useCheckedWrite } from '@/core/writes/useCheckedWrite'
 import type { Write } from '@/core/writes/useWrite'
+import { CATALOGUES } from '@/store/storeBySlug'
 import { orderQueries, readsOfOrders } from './orderQueries'
 import type { CreditNoteAnswer } from './orderRecords'
 
@@ -27,6 +28,6 @@ export const useCreditNote = (storeId: WireId, orderId: WireId, telling: Telling
     },
     // The buyer gets the Fires back, and the store its goods.
     movesMoney: true,
-    refreshes: [...readsOfOrders(storeId), ['store-catalogue']],
+    refreshes: [...readsOfOrders(storeId), CATALOGUES],
     ...telling,
   })

@@ -1,5 +1,6 @@
 import { queryOptions } from '@tanstack/react-query'
 import { apiPath, http } from '@/core/net/http'
+import { sharedKey } from '@/core/net/queryClient'
 import type { WireId, WireNumber } from '@/core/wire'
 import { salesOf } from '@/store/orders/salesKey'
 import { storeQueries } from '@/store/storeQueries'
@@ -90,14 +91,16 @@ export type ImportResults = Record<'imported' | 'existing' | 'errors', number>
 export const OLD_CUSTOMERS_TIER = 'Clientes Antiguos'
 
 /** A page tells what each has bought. */
-const pagesOf = (storeId: WireId) => [...salesOf(storeId), 'customers'] as const
+const pagesOf = (storeId: WireId) => sharedKey(...salesOf(storeId), 'customers')
+
+const searchesOf = (storeId: WireId) => sharedKey('store-customer-search', storeId)
 
 /** What a change in a store's register makes stale. */
 export const readsOfCustomers = (storeId: WireId) =>
   [
     pagesOf(storeId),
-    ['store-customers', storeId],
-    ['store-customer-search', storeId],
+    customerQueries.all(storeId).queryKey,
+    searchesOf(storeId),
     storeQueries.metrics(storeId).queryKey,
   ] as const
 
@@ -164,7 +167,7 @@ export const customerQueries = {
 
   search: (storeId: WireId, q: string) =>
     queryOptions({
-      queryKey: ['store-customer-search', storeId, q],
+      queryKey: [...searchesOf(storeId), q],
       retry: false,
       queryFn: ({ signal }) =>
         http

@@ -1,6 +1,7 @@
 import { queryOptions, useQuery } from '@tanstack/react-query'
 import { isOutcomeUnknown, statusOf } from '@/core/net/failures'
 import { apiPath, http } from '@/core/net/http'
+import { sharedKey } from '@/core/net/queryClient'
 import { useAuth } from '@/core/session/session'
 import type { StaffPermissions } from './staffRights'
 
@@ -23,7 +24,7 @@ async function storeIdOf(slugOrId: string): Promise<string | null> {
 }
 
 /** The reads of the user's own rights, which a change of roles touches. */
-export const OWN_RIGHTS = ['storeStaff'] as const
+export const OWN_RIGHTS = sharedKey('storeStaff')
 
 const storeStaffQuery = (slugOrId: string, knownId: string | null | undefined) =>
   queryOptions({

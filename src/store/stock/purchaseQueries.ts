@@ -1,5 +1,6 @@
 import { queryOptions } from '@tanstack/react-query'
 import { apiPath, http } from '@/core/net/http'
+import { sharedKey } from '@/core/net/queryClient'
 import type { WireId } from '@/core/wire'
 import type {
   PurchaseInvoice,
@@ -14,6 +15,9 @@ export const suppliersPath = (storeId: WireId) => apiPath`/api/store/${storeId}/
 export const purchasesPath = (storeId: WireId) => apiPath`/api/store/${storeId}/inventory/purchases`
 export const paymentsPath = (storeId: WireId, invoiceId: WireId) =>
   purchasesPath(storeId) + apiPath`/${invoiceId}/payments`
+
+/** The invoices that were opened, with their payments. */
+export const detailsOf = (storeId: WireId) => sharedKey('store-purchase', storeId)
 
 /** Whom a store buys from, what it bought, and what it has paid for that. */
 export const purchaseQueries = {
@@ -31,12 +35,9 @@ export const purchaseQueries = {
         http.get<PurchaseInvoice[]>(purchasesPath(storeId), { signal }).then(listOf),
     }),
 
-  /** What the keys of all details and their payments begin with. */
-  anyDetail: (storeId: WireId) => ['store-purchase', storeId] as const,
-
   detail: (storeId: WireId, invoiceId: WireId) =>
     queryOptions({
-      queryKey: ['store-purchase', storeId, invoiceId],
+      queryKey: [...detailsOf(storeId), invoiceId],
       queryFn: async ({ signal }): Promise<PurchaseInvoiceDetail> => {
         const answer = await http.get<Partial<PurchaseInvoiceDetail> | undefined>(
           purchasesPath(storeId) + apiPath`/${invoiceId}`,
@@ -50,7 +51,7 @@ export const purchaseQueries = {
 
   payments: (storeId: WireId, invoiceId: WireId) =>
     queryOptions({
-      queryKey: ['store-purchase', storeId, invoiceId, 'payments'],
+      queryKey: [...detailsOf(storeId), invoiceId, 'payments'],
       queryFn: ({ signal }) =>
         http
           .get<{ payments?: PurchasePayment[] } | undefined>(paymentsPath(storeId, invoiceId), {

@@ -1,5 +1,6 @@
 import { queryOptions } from '@tanstack/react-query'
 import { apiPath, http } from '@/core/net/http'
+import { sharedKey } from '@/core/net/queryClient'
 import type { WireId } from '@/core/wire'
 import { salesOf } from '@/store/orders/salesKey'
 import { readProducts } from '@/store/products/productQueries'
@@ -10,7 +11,7 @@ export const clientPath = (storeId: WireId, { id }: OfflineClient) =>
   apiPath`/api/store/${storeId}/seller/clients/${id}`
 
 /** Begins the keys of the clients' list, however it is filtered. */
-export const clientsOf = (storeId: WireId) => [...salesOf(storeId), 'seller-clients'] as const
+export const clientsOf = (storeId: WireId) => sharedKey(...salesOf(storeId), 'seller-clients')
 
 export const sellerQueries = {
   commissions: (storeId: WireId) =>

@@ -6,6 +6,7 @@ import { OpenOutcome } from '@/core/writes/OpenOutcome'
 import { readNow, useCheckedWrite } from '@/core/writes/useCheckedWrite'
 import { storeWalletQueries } from '@/store/money/storeWallet'
 import type { Store } from '@/store/records'
+import { storeQueries } from '@/store/storeQueries'
 import { Badge } from '@/ui/Badge'
 import { Button } from '@/ui/Button'
 import { Section } from '@/ui/Card'
@@ -36,7 +37,7 @@ export function Subscription({ store }: { store: Store }) {
       idOf: ({ receipt_number }) => receipt_number,
     }),
     movesMoney: true,
-    refreshes: [['store-owner']],
+    refreshes: [storeQueries.owner(store.slug).queryKey],
     success: 'Suscripción pagada',
     failure: 'Error al pagar suscripción',
   })

@@ -8,7 +8,7 @@ import { readNow, useCheckedWrite } from '@/core/writes/useCheckedWrite'
 import { useWrite } from '@/core/writes/useWrite'
 import type { JournalEntryCreateRequest } from '../bookRecords'
 import { sidesOf } from './entry'
-import { bookQueries, booksPath, readsOfJournal } from './queries'
+import { bookQueries, booksPath, journalOf } from './queries'
 
 const entriesOf = async (storeId: WireId, days: DayRange) =>
   (await readNow(bookQueries.journal(storeId, days))).entries
@@ -27,7 +27,7 @@ export function useCreateEntry(storeId: WireId, onSuccess: () => void) {
         (description ?? '').includes(entry.description.trim()) &&
         toCents(total_debit_usdt) === toCents(sidesOf(entry).debit),
     }),
-    refreshes: readsOfJournal(storeId),
+    refreshes: [journalOf(storeId)],
     success: 'Asiento contable creado',
     failure: 'Error al crear asiento',
     onSuccess,
@@ -48,7 +48,7 @@ export const useReverseEntry = (storeId: WireId, period: DayRange) =>
           ),
       ),
     rowOf: (entryId) => entryId,
-    refreshes: readsOfJournal(storeId),
+    refreshes: [journalOf(storeId)],
     success: 'Asiento reversado',
     failure: 'Error al reversar',
   })

@@ -2,6 +2,7 @@ import { queryOptions } from '@tanstack/react-query'
 import type { DayRange } from '@/core/dates/dayRange'
 import { apiPath, http, type RequestOptions } from '@/core/net/http'
 import { noneYet } from '@/core/net/noneYet'
+import { sharedKey } from '@/core/net/queryClient'
 import type { WireId } from '@/core/wire'
 import type {
   AccountingAccount,
@@ -40,6 +41,9 @@ async function readLines<Line>(storeId: WireId, path: string, options: RequestOp
 
 export type SeniatLine = SeniatSalesBookLine & SeniatPurchasesBookLine
 
+/** What lists or sums the journal's entries, whatever the period. */
+export const journalOf = (storeId: WireId) => sharedKey('accounting-journal', storeId)
+
 export const bookQueries = {
   accounts: (storeId: WireId) =>
     queryOptions({
@@ -49,7 +53,7 @@ export const bookQueries = {
 
   journal: (storeId: WireId, { from, to }: DayRange) =>
     queryOptions({
-      queryKey: ['accounting-journal', storeId, from, to],
+      queryKey: [...journalOf(storeId), 'entries', from, to],
       queryFn: async ({ signal }): Promise<JournalEntryList> => {
         const list = await read<Partial<JournalEntryList>>(storeId, 'journal-entries', {
           params: { from, to, limit: MOST_ROWS },
@@ -61,7 +65,7 @@ export const bookQueries = {
 
   balance: (storeId: WireId, to: string) =>
     queryOptions({
-      queryKey: ['accounting-balance', storeId, to],
+      queryKey: [...journalOf(storeId), 'balance', to],
       queryFn: async ({ signal }) =>
         (await read<BalanceSheet>(storeId, 'balance-sheet', { params: { as_of: to }, signal })) ??
         {},
@@ -69,7 +73,7 @@ export const bookQueries = {
 
   income: (storeId: WireId, { from, to }: DayRange) =>
     queryOptions({
-      queryKey: ['accounting-income', storeId, from, to],
+      queryKey: [...journalOf(storeId), 'income', from, to],
       queryFn: async ({ signal }) => {
         const options = { params: { from, to }, signal }
         return (await read<IncomeStatement>(storeId, 'income-statement', options)) ?? {}
@@ -78,7 +82,7 @@ export const bookQueries = {
 
   ledger: (storeId: WireId, accountId: string, { from, to }: DayRange) =>
     queryOptions({
-      queryKey: ['accounting-ledger', storeId, accountId, from, to],
+      queryKey: [...journalOf(storeId), 'ledger', accountId, from, to],
       queryFn: ({ signal }) =>
         readLines<LedgerLine>(storeId, apiPath`ledger/${accountId}`, {
           params: { from, to, limit: MOST_ROWS },
@@ -117,11 +121,3 @@ export const bookQueries = {
         }),
     }),
 }
-
-/** What a new or reversed entry marks as stale, whatever the period. */
-export const readsOfJournal = (storeId: WireId) =>
-  [
-    ['accounting-journal', storeId],
-    ['accounting-balance', storeId],
-    ['accounting-income', storeId],
-  ] as const

@@ -2,6 +2,7 @@ import { queryOptions } from '@tanstack/react-query'
 import { apiPath, http } from '@/core/net/http'
 import type { WireId } from '@/core/wire'
 import { orFoundAsNewIn } from '@/core/writes/orFoundAsNew'
+import { lobbyOffersQuery } from '@/shell/queries'
 import type { NewOgtOffer, StoreOffers } from '@/store/orders/orderRecords'
 
 const offersPathOf = (storeId: WireId) => apiPath`/api/gran-tarvo-offers/store/${storeId}`
@@ -28,4 +29,4 @@ export function createOffer(storeId: WireId, offer: NewOgtOffer) {
 
 /** The lobby shows a store's offers too. */
 export const readsOfOffers = (storeId: WireId) =>
-  [offersQuery(storeId).queryKey, ['ogt-lobby-carousel']] as const
+  [offersQuery(storeId).queryKey, lobbyOffersQuery.queryKey] as const

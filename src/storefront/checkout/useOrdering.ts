@@ -2,6 +2,7 @@ import { countOf, wordFor } from '@/core/format'
 import { HttpFailure, isOutcomeUnknown, logFailure, showFailure } from '@/core/net/failures'
 import { useOperation } from '@/core/writes/useOperation'
 import type { Order } from '@/store/orders/orderRecords'
+import { CATALOGUES } from '@/store/storeBySlug'
 import { toast } from '@/ui/overlays/toast'
 import { useCart } from '../CartProvider'
 import { withoutOrdered } from './basket'
@@ -31,7 +32,7 @@ export function useOrdering({
     send: sendPurchase,
     identity: ({ parts }: Purchase) => parts.map(({ storeId, lines }) => [storeId, lines]),
     movesMoney: true,
-    refreshes: [['store-catalogue']],
+    refreshes: [CATALOGUES],
     failure: null,
     onSuccess: (orders, purchase) => {
       if (orders.length === 0) return

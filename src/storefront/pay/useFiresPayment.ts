@@ -1,4 +1,3 @@
-import type { QueryKey } from '@tanstack/react-query'
 import { useNavigate } from 'react-router'
 import { paths } from '@/core/links/paths'
 import {
@@ -7,6 +6,7 @@ import {
   showFailure,
   statusOf,
 } from '@/core/net/failures'
+import type { ReadKey } from '@/core/net/queryClient'
 import { useCheckedWrite } from '@/core/writes/useCheckedWrite'
 import { toast } from '@/ui/overlays/toast'
 
@@ -19,7 +19,7 @@ export interface FiresPaymentCall<Answer> {
   /** Reads the bill anew, and gives it when it is paid. */
   findPaid: () => Promise<Answer | null>
   /** The read that the page shows. */
-  queryKey: QueryKey
+  queryKey: ReadKey
   success: string
   failure: string
   /** Where the payer comes back to after buying Fires or signing in. */

@@ -1,6 +1,7 @@
 import { queryOptions } from '@tanstack/react-query'
 import { showFailure } from '@/core/net/failures'
 import { apiPath, http } from '@/core/net/http'
+import { sharedKey } from '@/core/net/queryClient'
 import type { WireId } from '@/core/wire'
 import type { AppointmentSlot, AppointmentStaff } from '@/store/people/appointmentRecords'
 
@@ -17,6 +18,8 @@ async function read<T>(signal: AbortSignal, failure: string, ask: () => Promise<
 /** Appointments are taken by the minute: each opening of the dialog asks anew. */
 const FRESH = { staleTime: 0, gcTime: 0, retry: false } as const
 
+export const slotsOf = (storeId: WireId) => sharedKey('appointment-slots', storeId)
+
 export const appointmentQueries = {
   staff: (storeId: WireId, failure = 'No se pudo cargar el personal disponible') =>
     queryOptions({
@@ -30,12 +33,11 @@ export const appointmentQueries = {
         }),
     }),
 
-  allSlots: (storeId: WireId) => ['appointment-slots', storeId],
   /** The free times of somebody on one day of the UTC calendar. */
   slots: (storeId: WireId, productId: WireId, staffId: string, date: string) =>
     queryOptions({
       ...FRESH,
-      queryKey: [...appointmentQueries.allSlots(storeId), productId, staffId, date],
+      queryKey: [...slotsOf(storeId), productId, staffId, date],
       enabled: staffId !== '' && date !== '',
       queryFn: ({ signal }) =>
         read(signal, 'No se pudo obtener disponibilidad', async () => {

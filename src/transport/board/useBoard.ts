@@ -13,13 +13,12 @@ import { toast } from '@/ui/overlays/toast'
 import { isForLater } from '../activeRide'
 import { isDriver } from '../drivers'
 import { transportOperations } from '../operations'
-import { READS_OF_REQUESTS, type TransportBoardTab, transportQueries } from '../queries'
+import { type TransportBoardTab, transportQueries } from '../queries'
+import { REQUESTS } from '../readRequests'
 import type { NewTransportRequestEvent, StoreDeliveryOrder, TransportRequest } from '../records'
 import { type Step, useRequestSteps } from '../trip/useRequestSteps'
 import type { CardAction } from './cardActions'
 import { useDriverReports } from './useDriverReports'
-
-const LISTS = [['transport-requests'], ['delivery-active-orders']]
 
 const DONE: Partial<Record<Step, string>> = {
   arrive: 'Llegada a tienda registrada',
@@ -31,17 +30,17 @@ const DONE: Partial<Record<Step, string>> = {
 /** Nothing polls here: the lists are read again on news, and after a lost connection. */
 function useNews(isForDriver: boolean) {
   // The end of a trip has no event of its own, but it comes with a message.
-  useSocketEvent('notification', () => readAgain(LISTS))
+  useSocketEvent('notification', () => readAgain([REQUESTS]))
   useSocketEvent(
     'transport:new_request',
     (event?: NewTransportRequestEvent) => {
-      readAgain(LISTS)
+      readAgain([REQUESTS])
       if (!isForDriver) return
       const fare = event?.fare_usdt ?? null
       const news = `📦 Nuevo pedido de ${event?.store_name || 'Tienda'}`
       toast.success(fare === null ? news : `${news} ($${fare})`, { duration: 5000, icon: '🚗' })
     },
-    LISTS,
+    [REQUESTS],
   )
 }
 
@@ -75,7 +74,7 @@ function useStoreOrderAcceptance(userId: string | undefined) {
   return useWrite({
     send: ({ id }: StoreDeliveryOrder) =>
       orFoundInPlace(transportOperations.acceptStoreOrder(id), () => findCarried(id)),
-    refreshes: READS_OF_REQUESTS,
+    refreshes: [REQUESTS],
     success: 'Pedido aceptado exitosamente. Recibirás detalles en tu buzón.',
     failure: 'Error al aceptar pedido',
   })

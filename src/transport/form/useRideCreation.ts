@@ -4,7 +4,8 @@ import { useAuth } from '@/core/session/session'
 import { byNewRow } from '@/core/writes/byNewRow'
 import { readNow, useCheckedWrite } from '@/core/writes/useCheckedWrite'
 import { transportOperations } from '../operations'
-import { READS_OF_REQUESTS, transportQueries } from '../queries'
+import { transportQueries } from '../queries'
+import { REQUESTS } from '../readRequests'
 import type { TransportCreateRequest, TransportQuote } from '../records'
 import { figuresOf, requestQuote } from './quotes'
 
@@ -46,7 +47,7 @@ export function useRideCreation(then: {
     send: transportOperations.create,
     before: async (ride) => (await Promise.all([ownRides.before(ride), checkPrice(ride)]))[0],
     find: ownRides.find,
-    refreshes: READS_OF_REQUESTS,
+    refreshes: [REQUESTS],
     movesMoney: true,
     // On a slow line the emptied form shows before the ride does, and would be filled again.
     success: 'Solicitud creada',

@@ -12,7 +12,7 @@ import { MapView } from '../map/MapView'
 import { normalizeMapLink } from '../mapLinks'
 import { formatPoint, pointText, validPoint } from '../points'
 import type { LatLng, SavedLocation } from '../records'
-import { READS_OF_SAVED, saveLocation } from './savedLocations'
+import { SAVED, saveLocation } from './savedLocations'
 
 const NO_POSITION = {
   unsupported: 'Este dispositivo no soporta geolocalización.',
@@ -33,7 +33,7 @@ export function SavedLocationEditor({
 }) {
   const saving = useWrite({
     send: saveLocation,
-    refreshes: READS_OF_SAVED,
+    refreshes: [SAVED],
     failure: 'No se pudo guardar',
     onSuccess: onDone,
   })

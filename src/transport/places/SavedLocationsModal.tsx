@@ -13,7 +13,7 @@ import { Dialog, DialogActions } from '@/ui/overlays/Dialog'
 import { formatPoint, isValidPoint, pointText } from '../points'
 import type { SavedLocation } from '../records'
 import { SavedLocationEditor } from './SavedLocationEditor'
-import { deleteLocation, READS_OF_SAVED, savedLocationsQuery } from './savedLocations'
+import { deleteLocation, SAVED, savedLocationsQuery } from './savedLocations'
 
 interface SavedLocationsProps {
   onSelect: (name: string, location: SavedLocation['location']) => void
@@ -60,7 +60,7 @@ function SavedList({
   const deleting = useWrite({
     rowOf: (id: WireId) => id,
     send: deleteLocation,
-    refreshes: READS_OF_SAVED,
+    refreshes: [SAVED],
     failure: 'No se pudo eliminar',
   })
   return (

@@ -1,6 +1,7 @@
 import { queryOptions } from '@tanstack/react-query'
 import { statusOf } from '@/core/net/failures'
 import { apiPath, http } from '@/core/net/http'
+import { sharedKey } from '@/core/net/queryClient'
 import type { WireId } from '@/core/wire'
 import { pointText, toPoint } from '../points'
 import type { LatLng, SavedLocation, TransportLocation } from '../records'
@@ -23,9 +24,11 @@ const normalizeSavedLocation = ({ name, location, ...row }: SavedRow): SavedLoca
   },
 })
 
+export const SAVED = sharedKey('transport-saved-locations')
+
 export const savedLocationsQuery = (userId: string | undefined) =>
   queryOptions({
-    queryKey: ['transport-saved-locations', userId],
+    queryKey: [...SAVED, userId],
     queryFn: async ({ signal }) => {
       try {
         const { locations } = await http.get<{ locations?: SavedRow[] }>(ALL, { signal })
@@ -38,8 +41,6 @@ export const savedLocationsQuery = (userId: string | undefined) =>
     },
     staleTime: 0,
   })
-
-export const READS_OF_SAVED = [['transport-saved-locations']] as const
 
 export function saveLocation(entry: { id?: WireId; name: string; label: string; point: LatLng }) {
   const { id, name, point } = entry

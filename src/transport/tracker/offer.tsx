@@ -8,7 +8,8 @@ import { readNow, useCheckedWrite } from '@/core/writes/useCheckedWrite'
 import { Button } from '@/ui/Button'
 import { TextField } from '@/ui/fields/TextField'
 import { transportOperations } from '../operations'
-import { READS_OF_REQUESTS, transportQueries } from '../queries'
+import { transportQueries } from '../queries'
+import { REQUESTS } from '../readRequests'
 import type { TransportRequest } from '../records'
 import { fareOf } from './fareOf'
 import { TrackerCard } from './TrackerCard'
@@ -51,7 +52,7 @@ function useBoost(
     send: (fires) => transportOperations.boost(rideId, fires),
     before: readBoost,
     find: async (_, before) => (await readBoost()) > before || null,
-    refreshes: READS_OF_REQUESTS,
+    refreshes: [REQUESTS],
     movesMoney: true,
     failure: null,
     ...then,

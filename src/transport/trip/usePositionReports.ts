@@ -5,7 +5,7 @@ import { readAgain } from '@/core/net/queryClient'
 import { hasGeolocation } from '@/core/places/devicePosition'
 import { toast } from '@/ui/overlays/toast'
 import { transportOperations } from '../operations'
-import { READS_OF_REQUESTS } from '../queries'
+import { REQUESTS } from '../readRequests'
 import { watchPosition } from './watchPosition'
 
 const TRIP_IS_OVER = 409
@@ -20,7 +20,7 @@ export function usePositionReports() {
     const end = () => setTracked((id) => (id === trackedRequestId ? null : id))
     const endedElsewhere = () => {
       end()
-      readAgain(READS_OF_REQUESTS)
+      readAgain([REQUESTS])
       void moneyMoved()
     }
     return watchPosition(

@@ -7,7 +7,8 @@ import { orFoundInPlace } from '@/core/writes/orFoundInPlace'
 import { readNow } from '@/core/writes/useCheckedWrite'
 import { useWrite } from '@/core/writes/useWrite'
 import { transportOperations } from '../operations'
-import { READS_OF_REQUESTS, transportQueries } from '../queries'
+import { transportQueries } from '../queries'
+import { REQUESTS } from '../readRequests'
 import type { TransportRequest, TransportStatus } from '../records'
 
 const STEPS = {
@@ -24,7 +25,6 @@ type OnTaken = (step: Step, request: TransportRequest) => unknown
 
 const HAS_MOVED_ON = 409
 const CANCEL_QUESTION = '¿Seguro que quieres cancelar esta solicitud?'
-const READS_OF_OWN_LISTS = [['transport-requests'], ['transport-requests-ride-modal']]
 
 /** Photos are evidence: they travel as they were taken. */
 async function send(step: Step, id: string, photo?: File) {
@@ -46,26 +46,22 @@ function useStep(step: Step, onTaken?: OnTaken) {
   return useWrite({
     send: ({ request: { id }, photo }: { request: TransportRequest; photo?: File }) =>
       orFoundInPlace(send(step, id, photo), () => findTaken(id)),
-    refreshes: READS_OF_REQUESTS,
+    refreshes: [REQUESTS],
     movesMoney: step === 'confirm' || step === 'cancel',
     failure,
     onSuccess: (answer, { request }) => {
       const assumed = step === 'accept' ? { status: leadsTo, driver_user_id: userId } : null
       const news = answer ?? assumed
       // The lists take their time on a weak signal, and would offer the same step meanwhile.
-      for (const queryKey of READS_OF_OWN_LISTS) {
-        queryClient.setQueriesData<unknown>({ queryKey }, (rows: unknown) =>
-          Array.isArray(rows)
-            ? rows.map((row: TransportRequest) =>
-                row.id === request.id ? { ...row, ...news } : row,
-              )
-            : undefined,
-        )
-      }
+      queryClient.setQueriesData<unknown>({ queryKey: REQUESTS }, (rows: unknown) =>
+        Array.isArray(rows)
+          ? rows.map((row: TransportRequest) => (row.id === request.id ? { ...row, ...news } : row))
+          : undefined,
+      )
       onTaken?.(step, { ...request, ...news })
     },
     onFailure: (error) => {
-      if (statusOf(error) === HAS_MOVED_ON) readAgain(READS_OF_REQUESTS)
+      if (statusOf(error) === HAS_MOVED_ON) readAgain([REQUESTS])
     },
   })
 }

@@ -29,7 +29,7 @@ function useStart(code: string) {
       })
       if (answer.success === false) throw new Error(answer.error)
     },
-    refreshes: [['bingo-room', code]],
+    refreshes: [bingoQueries.room(code, 'waiting').queryKey],
     failure: null,
     onSuccess: () => void navigate(paths.bingoPlay(code), { replace: true }),
     onFailure: (error, refusal) => showFailure(error, refusal || 'No se pudo iniciar la partida'),

@@ -1,7 +1,9 @@
 import { keepPreviousData, queryOptions } from '@tanstack/react-query'
 import { apiPath, http } from '@/core/net/http'
 import { pollEvery } from '@/core/net/polling'
+import { sharedKey } from '@/core/net/queryClient'
 import { toNumber } from '@/core/numbers'
+import { OPEN_ROOMS } from '@/games/rooms/openRooms'
 import type { CurrencyFilter } from '@/games/rooms/wager'
 import type { BingoRoom, BingoWeeklyTournament } from '../bingoRecords'
 
@@ -30,16 +32,13 @@ export const memberOf = (room: BingoRoom, userId: string | undefined) =>
 export const cardsHeld = (room: BingoRoom, userId: string | undefined) =>
   toNumber(memberOf(room, userId)?.cards_purchased)
 
-export const READS_OF_ROOMS = [
-  ['bingo-rooms'],
-  ['active-bingo-rooms'],
-  ['active-bingo-rooms-layout'],
-] as const
+/** A room's players and cards, on either of its screens. */
+export const BINGO_ROOM = sharedKey('bingo-room')
 
 export const bingoQueries = {
   rooms: (filters: RoomFilters) =>
     queryOptions({
-      queryKey: ['bingo-rooms', filters],
+      queryKey: [...OPEN_ROOMS, 'bingo', filters],
       queryFn: async ({ signal }) => {
         const { currency, mode } = filters
         const set = Object.entries({ currency, mode }).filter(([, value]) => value !== 'all')
@@ -53,7 +52,7 @@ export const bingoQueries = {
 
   active: (userId: string | undefined) =>
     queryOptions({
-      queryKey: ['active-bingo-rooms', userId],
+      queryKey: [...OPEN_ROOMS, 'bingo-of', userId],
       enabled: Boolean(userId),
       queryFn: async ({ signal }) => {
         type Answer = { rooms?: Pick<BingoRoom, 'code' | 'status'>[] }
@@ -75,14 +74,14 @@ export const bingoQueries = {
   /** Each screen has its own: what the one before it knew would send the player back there. */
   room: (code: string, screen: 'waiting' | 'game') =>
     queryOptions({
-      queryKey: ['bingo-room', code, screen],
+      queryKey: [...BINGO_ROOM, code, screen],
       queryFn: ({ signal }) => readRoom(code, signal),
       gcTime: 0,
     }),
 
   mayClose: (code: string) =>
     queryOptions({
-      queryKey: ['bingo-room', code, 'waiting', 'can-close'],
+      queryKey: [...BINGO_ROOM, code, 'waiting', 'can-close'],
       queryFn: async ({ signal }) => {
         const path = `${roomPath(code)}/can-close`
         return (await http.get<{ allowed: boolean }>(path, { signal, isDirect: true })).allowed

@@ -4,8 +4,9 @@ import { useAuth } from '@/core/session/session'
 import { orFoundInPlace } from '@/core/writes/orFoundInPlace'
 import { useCheckedWrite } from '@/core/writes/useCheckedWrite'
 import { useWrite } from '@/core/writes/useWrite'
+import { OPEN_ROOMS } from '@/games/rooms/openRooms'
 import type { BingoPurchase } from '../bingoRecords'
-import { cardsHeld, readRoom, READS_OF_ROOMS, roomPath, succeeded } from './queries'
+import { BINGO_ROOM, cardsHeld, readRoom, roomPath, succeeded } from './queries'
 
 interface CardOrder {
   code: string
@@ -31,7 +32,7 @@ export function useCardPurchase(
     find: async ({ code, cards_count }) =>
       cardsHeld(await readRoom(code), user?.id) === cards_count ? { success: true } : null,
     movesMoney: true,
-    refreshes: [['bingo-room'], ...READS_OF_ROOMS],
+    refreshes: [BINGO_ROOM, OPEN_ROOMS],
     failure,
     onSuccess: (_, order) => onBought(order),
   })
@@ -47,7 +48,7 @@ export function useCloseRoom(onClosed?: () => void) {
       ),
     rowOf: (code) => code,
     movesMoney: true,
-    refreshes: READS_OF_ROOMS,
+    refreshes: [OPEN_ROOMS],
     success: (answer) => answer?.message || 'Sala cerrada exitosamente',
     failure: { refused: 'No se pudo cerrar la sala', otherwise: 'Error al cerrar la sala' },
     onSuccess: onClosed,

@@ -1,11 +1,12 @@
 import { paths } from '@/core/links/paths'
 import type { RoomRequest } from '@/games/rooms/StakeDialog'
 import { useStakeRoomCreation, useStakeRoomJoin } from '@/games/rooms/stakeRoomEntrances'
+import { CAIDA_ROOMS } from './queries'
 
 const ENTRANCE = {
   game: 'caida',
   path: paths.caidaRoom,
-  refreshes: [['caida-rooms'], ['caida-room']],
+  rooms: CAIDA_ROOMS,
 } as const
 
 export const useCaidaCreation = () =>

@@ -1,14 +1,18 @@
 import { keepPreviousData, queryOptions } from '@tanstack/react-query'
 import { apiPath, http } from '@/core/net/http'
 import { pollEvery } from '@/core/net/polling'
+import { sharedKey } from '@/core/net/queryClient'
+import { OPEN_ROOMS } from '@/games/rooms/openRooms'
 import type { CurrencyFilter } from '@/games/rooms/wager'
 import type { CaidaRoom, OpenCaidaRoom } from '../caidaRecords'
+
+export const CAIDA_ROOMS = sharedKey('caida-room')
 
 export const caidaQueries = {
   /** The user's own come first. */
   rooms: (filter: CurrencyFilter, userId: string) =>
     queryOptions({
-      queryKey: ['caida-rooms', filter],
+      queryKey: [...OPEN_ROOMS, 'caida', filter],
       queryFn: ({ signal }) =>
         http.get<{ caida?: OpenCaidaRoom[] }>('/api/games/active', { signal }),
       select: ({ caida = [] }) => {
@@ -25,7 +29,7 @@ export const caidaQueries = {
 
   room: (code: string) =>
     queryOptions({
-      queryKey: ['caida-room', code],
+      queryKey: [...CAIDA_ROOMS, code],
       queryFn: async ({ signal }) =>
         (await http.get<{ room: CaidaRoom }>(apiPath`/api/caida/room/${code}`, { signal })).room,
       gcTime: 0,

@@ -8,6 +8,7 @@ import { Form } from '@/core/writes/Form'
 import { OpenOutcome } from '@/core/writes/OpenOutcome'
 import { readNow, useCheckedWrite } from '@/core/writes/useCheckedWrite'
 import { useForm } from '@/core/writes/useForm'
+import { OPEN_ROOMS } from '@/games/rooms/openRooms'
 import { Button } from '@/ui/Button'
 import { NumberField } from '@/ui/fields/NumberField'
 import { SegmentedChoice } from '@/ui/fields/SegmentedChoice'
@@ -47,7 +48,7 @@ function useCreateTable(onCreated: () => void) {
       fits: ({ host_username }) => host_username === user?.username,
       answerOf: ([{ code }]) => code,
     }),
-    refreshes: [['poker-tables']],
+    refreshes: [OPEN_ROOMS],
     success: '¡Mesa creada!',
     failure: 'Error al crear mesa',
     onSuccess(code) {

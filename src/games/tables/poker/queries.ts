@@ -1,6 +1,7 @@
 import { queryOptions } from '@tanstack/react-query'
 import { apiPath, http } from '@/core/net/http'
 import { pollEvery } from '@/core/net/polling'
+import { OPEN_ROOMS } from '@/games/rooms/openRooms'
 import type { PokerPlayerStats, PokerTable, PokerTableSummary } from './records'
 
 export const NO_FILTERS = { currency_type: '', betting_structure: '' }
@@ -11,7 +12,7 @@ export const tablePath = (code: string) => apiPath`/api/poker/tables/${code}`
 export const pokerQueries = {
   tables: (filters: TableFilters) =>
     queryOptions({
-      queryKey: ['poker-tables', filters],
+      queryKey: [...OPEN_ROOMS, 'poker', filters],
       queryFn: async () => {
         const search = new URLSearchParams(Object.entries(filters).filter(([, value]) => value))
         const answer = await http.get<{ tables?: PokerTableSummary[] }>(

@@ -3,10 +3,11 @@ import { useNavigate } from 'react-router'
 import { paths } from '@/core/links/paths'
 import { http } from '@/core/net/http'
 import { useWrite } from '@/core/writes/useWrite'
+import { OPEN_ROOMS } from '@/games/rooms/openRooms'
 import { IconButton } from '@/ui/IconButton'
 import type { RouletteTable } from '../rouletteRecords'
 import { BalanceChip } from './marks'
-import { rouletteQueries, tablePath } from './queries'
+import { tablePath } from './queries'
 import type { InTurn } from './useBets'
 
 export function TableHeader({ table, inTurn }: { table: RouletteTable; inTurn: InTurn }) {
@@ -15,7 +16,7 @@ export function TableHeader({ table, inTurn }: { table: RouletteTable; inTurn: I
   const leave = useWrite({
     send: () => inTurn(() => http.post(`${tablePath(table.code)}/leave`)),
     movesMoney: true,
-    refreshes: [rouletteQueries.publicTables.queryKey],
+    refreshes: [OPEN_ROOMS],
     failure: null,
     onSuccess: () => void navigate(paths.roulette),
   })

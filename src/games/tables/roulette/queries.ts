@@ -3,13 +3,14 @@ import { apiPath, http } from '@/core/net/http'
 import { pollEvery } from '@/core/net/polling'
 import { appQueryClient } from '@/core/net/queryClient'
 import { toNumber } from '@/core/numbers'
+import { OPEN_ROOMS } from '@/games/rooms/openRooms'
 import type { RouletteBet, RouletteTable } from '../rouletteRecords'
 
 export const tablePath = (code: string) => apiPath`/api/roulette/session/${code}`
 
 export const rouletteQueries = {
   publicTables: queryOptions({
-    queryKey: ['roulette-sessions'],
+    queryKey: [...OPEN_ROOMS, 'roulette'],
     queryFn: async ({ signal }) => {
       const path = '/api/roulette/sessions/public'
       return (await http.get<{ sessions?: RouletteTable[] }>(path, { signal })).sessions ?? []

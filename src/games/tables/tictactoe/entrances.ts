@@ -3,8 +3,9 @@ import { apiPath, http } from '@/core/net/http'
 import { useSocket } from '@/core/net/socket'
 import { useAuth } from '@/core/session/session'
 import { useWrite } from '@/core/writes/useWrite'
+import { OPEN_ROOMS } from '@/games/rooms/openRooms'
 import { useStakeRoomCreation, useStakeRoomJoin } from '@/games/rooms/stakeRoomEntrances'
-import { READS_OF_ROOMS } from './queries'
+import { TICTACTOE_ROOMS } from './queries'
 import type { Mark, TicTacToeCreateRequest } from './records'
 
 function useEntranceAs(role: Mark) {
@@ -13,7 +14,7 @@ function useEntranceAs(role: Mark) {
   return {
     game: 'tictactoe',
     path: paths.ticTacToeRoom,
-    refreshes: [...READS_OF_ROOMS, ['tictactoe-room']],
+    rooms: TICTACTOE_ROOMS,
     onEntered(roomCode: string) {
       if (socket?.connected)
         socket.emit('tictactoe:join-room', { roomCode, userId: user?.id, role })
@@ -38,7 +39,7 @@ export const useLeaveRoom = ({ done, failure, onDone }: Exit) =>
     send: (code: string) =>
       http.post<{ cancelled?: boolean }>(apiPath`/api/tictactoe/room/${code}/leave`),
     movesMoney: true,
-    refreshes: READS_OF_ROOMS,
+    refreshes: [OPEN_ROOMS],
     success: ({ cancelled }) => (cancelled ? `${done} y se ha cerrado.` : `${done}.`),
     failure,
     onSuccess: onDone,
@@ -50,7 +51,7 @@ export const useCloseRoom = (done: string, onDone?: () => void) =>
     send: (code: string) =>
       http.delete<{ message?: string }>(apiPath`/api/tictactoe/rooms/${code}`),
     movesMoney: true,
-    refreshes: READS_OF_ROOMS,
+    refreshes: [OPEN_ROOMS],
     success: ({ message }) => message || done,
     failure: 'Error al cerrar sala',
     onSuccess: onDone,

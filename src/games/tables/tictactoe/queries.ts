@@ -1,15 +1,19 @@
 import { queryOptions } from '@tanstack/react-query'
 import { apiPath, http } from '@/core/net/http'
 import { pollEvery } from '@/core/net/polling'
+import { sharedKey } from '@/core/net/queryClient'
+import { OPEN_ROOMS } from '@/games/rooms/openRooms'
 import type { CurrencyFilter } from '@/games/rooms/wager'
 import type { TicTacToeActiveRoom, TicTacToeRoom, TicTacToeRoomSummary } from './records'
 
 type RoomsAnswer = { rooms?: TicTacToeRoomSummary[] }
 
+export const TICTACTOE_ROOMS = sharedKey('tictactoe-room')
+
 export const ticTacToeQueries = {
   room: (code: string) =>
     queryOptions({
-      queryKey: ['tictactoe-room', code],
+      queryKey: [...TICTACTOE_ROOMS, code],
       queryFn: async ({ signal }) =>
         (await http.get<{ room: TicTacToeRoom }>(apiPath`/api/tictactoe/room/${code}`, { signal }))
           .room,
@@ -19,7 +23,7 @@ export const ticTacToeQueries = {
     }),
 
   activeRoom: queryOptions({
-    queryKey: ['my-active-room'],
+    queryKey: [...OPEN_ROOMS, 'tictactoe-mine'],
     queryFn: async ({ signal }) =>
       (
         await http.get<{ activeRoom?: TicTacToeActiveRoom | null }>(
@@ -33,7 +37,7 @@ export const ticTacToeQueries = {
 
   publicRooms: (filter: CurrencyFilter) =>
     queryOptions({
-      queryKey: ['tictactoe-rooms', filter],
+      queryKey: [...OPEN_ROOMS, 'tictactoe', filter],
       queryFn: async ({ signal }) => {
         const params = { mode: filter === 'all' ? undefined : filter }
         const answer = await http.get<RoomsAnswer>('/api/tictactoe/rooms/public', {
@@ -47,17 +51,10 @@ export const ticTacToeQueries = {
     }),
 
   adminRooms: queryOptions({
-    queryKey: ['tictactoe-admin-rooms'],
+    queryKey: [...OPEN_ROOMS, 'tictactoe-all'],
     queryFn: async ({ signal }) =>
       (await http.get<RoomsAnswer>('/api/tictactoe/rooms/admin', { signal })).rooms ?? [],
     refetchInterval: pollEvery(8000),
     staleTime: 0,
   }),
 }
-
-/** What changes when somebody enters or leaves a room. */
-export const READS_OF_ROOMS = [
-  ['tictactoe-rooms'],
-  ticTacToeQueries.adminRooms.queryKey,
-  ticTacToeQueries.activeRoom.queryKey,
-] as const
