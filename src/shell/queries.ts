@@ -3,7 +3,7 @@ import { apiPath, http } from '@/core/net/http'
 import { pollEvery } from '@/core/net/polling'
 import { OPEN_ROOMS } from '@/games/rooms/openRooms'
 import type { PublicStats } from '@/public_site/records'
-import { readRequests, REQUESTS } from '@/transport/readRequests'
+import { ridesQuery } from '@/transport/readRequests'
 import type { ActiveRoom, BingoGrace, LobbyOffer } from './records'
 
 /** The reads of the frame. They run on plain intervals, whatever the rate limit says. */
@@ -17,9 +17,8 @@ export const frameQueries = {
 
   rides: (userId: string | undefined, isOnDashboard: boolean) =>
     queryOptions({
-      queryKey: [...REQUESTS, 'frame', userId],
+      ...ridesQuery(userId),
       enabled: Boolean(userId) && !isOnDashboard,
-      queryFn: ({ signal }) => readRequests({ kind: 'ride' }, signal),
       refetchInterval: 15_000,
       staleTime: 3000,
     }),

@@ -1,4 +1,4 @@
-import { useQuery, useQueryClient } from '@tanstack/react-query'
+import { useQuery } from '@tanstack/react-query'
 import { useState } from 'react'
 import { useNow } from '@/core/dates/countdown'
 import { pollEvery } from '@/core/net/polling'
@@ -12,7 +12,6 @@ import { Dialog } from '@/ui/overlays/Dialog'
 import { isForLater, ongoingRidesOf } from './activeRide'
 import { RideCreateForm } from './form/RideCreateForm'
 import { transportQueries } from './queries'
-import type { TransportRequest } from './records'
 import { boardStatusLabel, statusTone, trackerStatusLabel } from './statuses'
 import { ActiveRide } from './tracker/ActiveRide'
 import { RideEnd, useEndings } from './tracker/endings'
@@ -110,7 +109,6 @@ export function RideRequestTracker({
 }
 
 function useRides(userId: string | undefined, isOpen: boolean, holdsQuote: boolean) {
-  const queryClient = useQueryClient()
   const query = transportQueries.rides(userId)
   const { queryKey } = query
   // A driver's yes comes with a message, sooner than the next poll.
@@ -119,8 +117,6 @@ function useRides(userId: string | undefined, isOpen: boolean, holdsQuote: boole
     ...query,
     enabled: isOpen && Boolean(userId),
     refetchInterval: !holdsQuote && pollEvery(8000),
-    // The frame knows the ride already: its button must not open on the form first.
-    placeholderData: () =>
-      queryClient.getQueryData<TransportRequest[]>(['transport-requests-ride-layout', userId]),
+    refetchOnReconnect: false,
   })
 }

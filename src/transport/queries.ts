@@ -2,7 +2,7 @@ import { queryOptions } from '@tanstack/react-query'
 import { apiPath, http } from '@/core/net/http'
 import { fetchRouteGeometry } from './map/routeLines'
 import { pointText } from './points'
-import { readRequests, REQUESTS } from './readRequests'
+import { readRequests, REQUESTS, ridesQuery } from './readRequests'
 import type { LatLng, StoreDeliveryOrder, TransportRequest } from './records'
 
 export type TransportBoardTab = 'ambos' | 'personas' | 'tiendas'
@@ -16,15 +16,7 @@ export const transportQueries = {
       queryFn: ({ signal }) => readRequests({ kind: KIND_OF_TAB[tab] }, signal),
     }),
 
-  /** A driver's list also holds other people's rides. */
-  rides: (userId: string | undefined) =>
-    queryOptions({
-      queryKey: [...REQUESTS, 'rides', userId],
-      enabled: Boolean(userId),
-      queryFn: ({ signal }) => readRequests({ kind: 'ride' }, signal),
-      staleTime: 2000,
-      refetchOnReconnect: false,
-    }),
+  rides: ridesQuery,
 
   request: (id: string) =>
     queryOptions({

@@ -1,3 +1,4 @@
+import { queryOptions } from '@tanstack/react-query'
 import { http } from '@/core/net/http'
 import { sharedKey } from '@/core/net/queryClient'
 import type { TransportKind, TransportRequest } from './records'
@@ -16,3 +17,12 @@ export async function readRequests(
   )
   return Array.isArray(answer?.requests) ? answer.requests : []
 }
+
+/** The person's rides, for the frame's shortcut and the tracker. A driver's also holds other people's. */
+export const ridesQuery = (userId: string | undefined) =>
+  queryOptions({
+    queryKey: [...REQUESTS, 'rides', userId],
+    enabled: Boolean(userId),
+    queryFn: ({ signal }) => readRequests({ kind: 'ride' }, signal),
+    staleTime: 2000,
+  })
