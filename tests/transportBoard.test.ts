@@ -208,7 +208,7 @@ test('a ride for next week leaves room for one now, whose end is told with its F
   await button(tracking(carlos.page), 'Cerrar').last().click()
   await button(card(carlos.page, 'Patricia'), 'Cancelar').click()
   await expect(tracker(valeria.page)).toContainText(
-    'El transportista canceló el viaje.Te devolvimos 180,00 🔥.',
+    'El transportista canceló tu viaje a Calle Madrid.Te devolvimos 180,00 🔥.',
   )
   await expect(tracker(valeria.page)).toContainText('Solicitar transporte')
   await hers.isWatched(false)

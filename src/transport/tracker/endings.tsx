@@ -1,6 +1,7 @@
 import { useState } from 'react'
 import { formatFires } from '@/core/format'
 import { Notice } from '@/ui/Badge'
+import { locationLabel } from '../locations'
 import type { TransportRequest } from '../records'
 import { isOver } from '../statuses'
 import { fareOf } from './fareOf'
@@ -26,18 +27,20 @@ export function RideEnd({
   isOwnCancel: boolean
 }) {
   const fare = fareOf(ride)
+  // Another ride may be going on beside the one that ended.
+  const trip = `tu viaje a ${locationLabel(ride.to_location, 'tu destino')}`
   if (ride.status === 'completed') {
     return (
-      <Notice tone="good" title="Tu viaje terminó.">
+      <Notice tone="good" title={`Terminó ${trip}.`}>
         {fare !== null && `Se pagaron ${formatFires(fare)}.`}
       </Notice>
     )
   }
   const title = isOwnCancel
-    ? 'Cancelaste el viaje.'
+    ? `Cancelaste ${trip}.`
     : ride.driver_user_id
-      ? 'El transportista canceló el viaje.'
-      : 'El viaje fue cancelado.'
+      ? `El transportista canceló ${trip}.`
+      : `Se canceló ${trip}.`
   return (
     <Notice tone={isOwnCancel ? 'accent' : 'warning'} title={title}>
       {fare !== null && `Te devolvimos ${formatFires(fare)}.`}
