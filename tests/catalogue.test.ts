@@ -257,6 +257,29 @@ test('the exported catalogue imports again without doubling, and "TODO" writes a
   expect(names.slice(0, 2)).toEqual(['productos-la-espiga.csv', 'inventario-la-espiga.csv'])
 })
 
+test('a list saved by a spreadsheet keeps its prices; a line that can be read in two ways is named', async ({
+  page,
+  backend,
+}) => {
+  await openProducts(page)
+  await button(page, 'Importar CSV').click()
+  const lines = ['nombre;sku;stock;precio_usdt', 'Piñata;81;3;12,50', 'Nevera;82;1;2,500']
+  const known = stored(backend, 'Cachito de jamón')
+  await page.locator('[type=file]').setInputFiles({
+    name: 'precios.csv',
+    mimeType: 'text/csv',
+    buffer: Buffer.from([...lines, `;${known.sku};7;1,75`, 'Globo;83;9;'].join('\r\n'), 'latin1'),
+  })
+  await expect(page.getByText('Línea 3 (Nevera), precio_usdt: «2,500»')).toBeVisible()
+  await expect(page.getByText('El archivo cambia el stock de 1 producto.')).toBeVisible()
+  await expect(page.getByText('1 producto nuevo sin precio: se venderá a $0,00.')).toBeVisible()
+  await button(page, 'Comenzar Importación').click()
+  await expect(page.getByText(/^Importación completada: 2 creados, 1 actualizados/)).toBeVisible()
+  expect(stored(backend, 'Piñata')).toMatchObject({ price_usdt: 12.5, stock: 3 })
+  expect(stored(backend, 'Cachito de jamón')).toMatchObject({ price_usdt: 1.75, stock: 7 })
+  expect(bakery(backend).products.some(({ name }) => name === 'Nevera')).toBe(false)
+})
+
 test('a new category whose answer got lost is there once', async ({ page, backend }) => {
   await openProducts(page)
   await button(page, 'Categorías').click()

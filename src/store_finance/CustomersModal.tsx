@@ -1,5 +1,6 @@
 import { useQuery } from '@tanstack/react-query'
 import { Upload, Users } from 'lucide-react'
+import { readText } from '@/core/files/readText'
 import { countOf } from '@/core/format'
 import { apiPath, http } from '@/core/net/http'
 import { toNumber } from '@/core/numbers'
@@ -121,7 +122,7 @@ export function CustomersModal({
 }: DashboardDialogProps<'customers'>) {
   const importing = useWrite({
     send: async (file: File) => {
-      const { contacts, leftOut } = parseAnyContacts(await file.text())
+      const { contacts, leftOut } = parseAnyContacts(await readText(file))
       const results = await sendContacts(store.id, contacts)
       return { ...results, left: results.errors + leftOut }
     },

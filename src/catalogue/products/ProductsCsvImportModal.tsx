@@ -1,8 +1,11 @@
+import { useQuery } from '@tanstack/react-query'
 import { CircleCheck, FileSpreadsheet } from 'lucide-react'
 import { useState, useTransition } from 'react'
-import { formatAmount } from '@/core/format'
+import { readText } from '@/core/files/readText'
+import { countOf, formatAmount } from '@/core/format'
 import type { DialogControl } from '@/core/screens/dialogPile'
 import { OpenOutcome } from '@/core/writes/OpenOutcome'
+import { productQueries } from '@/store/products/productQueries'
 import type { Store } from '@/store/records'
 import { Notice } from '@/ui/Badge'
 import { Button } from '@/ui/Button'
@@ -14,7 +17,7 @@ import { Dialog, DialogActions } from '@/ui/overlays/Dialog'
 import { toast } from '@/ui/overlays/toast'
 import { useImportProducts } from '../productWrites'
 import type { ProductImport, ProductImportRow } from '../records'
-import { parseProductsCsv } from './productsCsv'
+import { effectsOf, parseProductsCsv, type ProductsFile, type UnreadCell } from './productsFile'
 
 type Strategy = ProductImport['strategy']
 
@@ -36,21 +39,22 @@ export function ProductsCsvImportModal({
   onClose,
   store,
 }: DialogControl & { store: Store }) {
-  const [chosen, setChosen] = useState<{ file: File; rows: ProductImportRow[] }>()
+  const [chosen, setChosen] = useState<ProductsFile & { file: File }>()
   const [strategy, setStrategy] = useState<Strategy>('update')
   const [isReading, whileReading] = useTransition()
   const importing = useImportProducts(store, onClose)
+  const known = useQuery({ ...productQueries.full(store.id), enabled: isOpen }).data
   const products = chosen?.rows ?? []
 
   const read = (file: File) => {
     if (!file.name.endsWith('.csv')) return void toast.error('Por favor selecciona un archivo .csv')
     whileReading(async () => {
-      const rows = await file
-        .text()
+      const found = await readText(file)
         .then(parseProductsCsv)
         .catch(() => null)
-      if (!rows) return void toast.error('Error al leer el archivo CSV')
-      setChosen({ file, rows })
+      if (!found) return void toast.error('Error al leer el archivo CSV')
+      const { rows } = found
+      setChosen({ file, ...found })
       if (rows.length > 0) toast.success(`Detectados ${rows.length} productos`)
       else toast.error('No se detectaron productos válidos en el archivo')
     })
@@ -78,10 +82,12 @@ export function ProductsCsvImportModal({
           preview={chosen && <FileSpreadsheet className="size-6 text-good" />}
           onPick={([file]) => read(file!)}
         />
+        {chosen && chosen.unread.length > 0 && <Unread cells={chosen.unread} />}
         {products.length > 0 && (
           <>
             <StrategyChoice value={strategy} onChange={setStrategy} />
             <Preview rows={products} />
+            {known && <Effects {...effectsOf({ products, strategy }, known)} />}
           </>
         )}
         <OpenOutcome of={importing}>
@@ -149,3 +155,36 @@ const Preview = ({ rows }: { rows: ProductImportRow[] }) => (
     </Notice>
   </>
 )
+
+function Unread({ cells }: { cells: UnreadCell[] }) {
+  const lines = new Set(cells.map(({ line }) => line)).size
+  return (
+    <Notice tone="warning" title={`${countOf(lines, 'línea')} sin importar`}>
+      <p>
+        No entendemos estas celdas. Corrígelas en el archivo y elígelo de nuevo; escribe los precios
+        sin separador de miles, como 2500 o 2,50.
+      </p>
+      <ul className="mt-2 grid max-h-40 gap-1 overflow-y-auto">
+        {cells.map(({ line, product, column, content }) => (
+          <li key={`${line}-${column}`} className="break-words">
+            Línea {line}
+            {product && ` (${product})`}, {column}: <b>«{content}»</b>
+          </li>
+        ))}
+      </ul>
+    </Notice>
+  )
+}
+
+const Effects = ({ recounted, unpriced }: ReturnType<typeof effectsOf>) =>
+  (recounted > 0 || unpriced > 0) && (
+    <Notice tone="warning">
+      {recounted > 0 && <p>El archivo cambia el stock de {countOf(recounted, 'producto')}.</p>}
+      {unpriced > 0 && (
+        <p>
+          {countOf(unpriced, 'producto nuevo', 'productos nuevos')} sin precio: se{' '}
+          {unpriced === 1 ? 'venderá' : 'venderán'} a $0,00.
+        </p>
+      )}
+    </Notice>
+  )

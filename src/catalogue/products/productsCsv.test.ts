@@ -1,6 +1,7 @@
 import { expect, test } from 'vitest'
 import { toCsv } from '@/core/files/csv'
-import { parseProductsCsv, productCsvRows } from './productsCsv'
+import { productCsvRows } from './productsCsv'
+import { effectsOf, parseProductsCsv } from './productsFile'
 
 test('the exported file reads back: quotes, line breaks and ids that are no numbers', () => {
   const pizza = {
@@ -20,7 +21,7 @@ test('the exported file reads back: quotes, line breaks and ids that are no numb
   })
   const file = toCsv(rows)
   expect(file).toMatch(/;Horno;true;;false;0;;10;365;1000;10;$/)
-  expect(parseProductsCsv(file)).toMatchObject([
+  expect(parseProductsCsv(file).rows).toMatchObject([
     {
       ...pizza,
       price_usdt: 10,
@@ -38,7 +39,7 @@ test('a stock that is not counted does not come back as sold out', () => {
     vesPerUsdt: null,
     firesPerUsdt: null,
   })
-  expect(parseProductsCsv(toCsv(rows))).toMatchObject([{ stock: null }])
+  expect(parseProductsCsv(toCsv(rows)).rows).toMatchObject([{ stock: null }])
 })
 
 test.each([
@@ -47,10 +48,67 @@ test.each([
     'id,en_menu,stock\n12,no\n\nabc,1,"12,5"',
     [
       { id: 12, is_menu_item: false, stock: null },
-      { id: 'abc', is_menu_item: true, stock: null },
+      { id: 'abc', is_menu_item: true, stock: 12.5 },
     ],
   ],
   ['Categoría;otra\nA;B', []],
   ['nombre;sku', []],
   ['', []],
-])('reads %j', (file, rows) => expect(parseProductsCsv(file)).toEqual(rows))
+])('reads %j', (file, rows) => expect(parseProductsCsv(file).rows).toEqual(rows))
+
+test.each([
+  ['2,50', 2.5],
+  ['12.5', 12.5],
+  ['2.941,20', 2941.2],
+  ['2,941.20', 2941.2],
+  ['1.234.567', 1_234_567],
+  ['0,500', 0.5],
+  ['-3', -3],
+  ['', null],
+])('a price or a stock of "%s" is read as it was meant', (cell, number) => {
+  expect(parseProductsCsv(`nombre;stock;precio_usdt\nPan;${cell};${cell}`)).toEqual({
+    rows: [{ name: 'Pan', stock: number, price_usdt: number }],
+    unread: [],
+  })
+})
+
+test('what can be read in two ways, or in none, is named and left out; the rest is read', () => {
+  const file = [
+    'nombre;sku;activo;stock;precio_usdt',
+    'Pan;1;VERDADERO;1.234;2,5',
+    ';;;;',
+    '',
+    'Queso;2;;;2,500',
+    'Nevera;3;;;1.299',
+    'Té;4,56E+11;quizás;12-may;NaN',
+  ].join('\r\n')
+  const { rows, unread } = parseProductsCsv(file)
+  expect(rows[0]).toEqual({ name: 'Pan', sku: '1', is_active: true, stock: 1.234, price_usdt: 2.5 })
+  expect(unread.map((cell) => Object.values(cell).join(' '))).toEqual([
+    '5 Queso precio_usdt 2,500',
+    '6 Nevera precio_usdt 1.299',
+    '7 Té sku 4,56E+11',
+    '7 Té activo quizás',
+    '7 Té stock 12-may',
+    '7 Té precio_usdt NaN',
+  ])
+  expect(parseProductsCsv('sep=;\nprecio_usdt\n1.299').rows).toEqual([{ price_usdt: 1.299 }])
+})
+
+test('an import tells whose stock it changes, and which new products have no price', () => {
+  const products = [
+    { id: 'a', name: 'Pan', stock: '5.00' },
+    { id: 'b', name: 'Té', sku: '9', stock: null },
+  ]
+  const rows = [
+    { id: 'a', name: 'Pan', stock: 5 },
+    { sku: '9', name: 'Té', stock: 4 },
+    { name: 'Café', stock: 4, price_usdt: null },
+    { name: 'Malta', price_usdt: 1 },
+  ]
+  expect(effectsOf({ products: rows, strategy: 'update' }, products)).toEqual({
+    recounted: 1,
+    unpriced: 1,
+  })
+  expect(effectsOf({ products: rows, strategy: 'ignore' }, products).recounted).toBe(0)
+})

@@ -80,15 +80,22 @@ export function downloadCsv(rows: readonly unknown[], options: CsvOptions = {}):
 /** A cell in quotes; a quote anywhere else, as in `Tubo 1/2"`, is a sign like any other. */
 const QUOTED = / *"([^"]*(?:""[^"]*)*)" */y
 
+export const isBlankRow = (cells: readonly string[]) => cells.length <= 1 && !cells[0]?.trim()
+
+/** The rows of a CSV text, the header first, without blank lines. */
+export const readCsv = (file: string, givenDelimiter?: string): string[][] =>
+  readCsvLines(file, givenDelimiter).filter((cells) => !isBlankRow(cells))
+
 /**
- * The rows of a CSV text, the header first, without blank lines. The delimiter is that of a first
- * line "sep=", else the given one, else "," when the header holds one, else ";".
+ * All rows, blank ones too, as a spreadsheet numbers them. The delimiter is that of a first line
+ * "sep=", else the given one, else "," when the header holds one, else ";".
  */
-export function readCsv(file: string, givenDelimiter?: string): string[][] {
+export function readCsvLines(file: string, givenDelimiter?: string): string[][] {
   const lines = file.trimStart().replace(/\r\n?/g, '\n')
-  const [sepLine = '', named] = /^sep=(.?).*\n?/.exec(lines) ?? []
+  // A spreadsheet that took that line for a row has saved it with delimiters of its own.
+  const [sepLine = '', named, resaved] = /^sep=(.?)([,;\t]?).*\n?/.exec(lines) ?? []
   const text = lines.slice(sepLine.length)
-  const delimiter = named || givenDelimiter || (/^.*,/.test(text) ? ',' : ';')
+  const delimiter = resaved || named || givenDelimiter || (/^.*,/.test(text) ? ',' : ';')
   const endsCell = (at: number) => at >= text.length || text[at] === delimiter || text[at] === '\n'
 
   const rows: string[][] = [[]]
@@ -103,5 +110,5 @@ export function readCsv(file: string, givenDelimiter?: string): string[][] {
     if (text[end] === '\n') rows.push([])
     start = end + 1
   }
-  return rows.filter((cells) => cells.length > 1 || cells[0]?.trim())
+  return rows
 }

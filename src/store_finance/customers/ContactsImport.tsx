@@ -1,5 +1,6 @@
 import { Upload } from 'lucide-react'
 import { useState } from 'react'
+import { readText } from '@/core/files/readText'
 import { countOf, formatCount } from '@/core/format'
 import { showFailure } from '@/core/net/failures'
 import { readAgain } from '@/core/net/queryClient'
@@ -39,8 +40,7 @@ export function ContactsImport({ storeId, tiers }: { storeId: WireId; tiers?: Cu
   const [progress, setProgress] = useState<CustomerImportProgress | null>(null)
 
   const read = (file: File) =>
-    void file
-      .text()
+    void readText(file)
       .then((text) => dialogs.open('preview', { fileName: file.name, ...parseContactsCsv(text) }))
       .catch((error: unknown) => showFailure(error, 'Error al leer el archivo'))
 
