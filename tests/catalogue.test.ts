@@ -125,9 +125,12 @@ test('an edit leaves untouched options alone, and undoes no sale made meanwhile'
     })
     await expect(field(page, 'Stock')).toHaveValue('38', { timeout: 2000 })
   }).toPass()
+  // Somebody else corrects the name, and no event tells this page.
+  stored(backend, 'Cachito de jamón').name = 'Cachito grande'
   await save(page)
   const [update] = backend.calls('PATCH /api/store/product/')
   expect(update!.body).toMatchObject({
+    name: 'Cachito grande',
     price_usdt: '2',
     is_menu_item: true,
     has_modifiers: true,
@@ -263,12 +266,12 @@ test('a list saved by a spreadsheet keeps its prices; a line that can be read in
 }) => {
   await openProducts(page)
   await button(page, 'Importar CSV').click()
-  const lines = ['nombre;sku;stock;precio_usdt', 'Piñata;81;3;12,50', 'Nevera;82;1;2,500']
+  const lines = ['nombre;id;stock;precio_usdt', 'Piñata;;3;12,50', 'Nevera;;1;2,500']
   const known = stored(backend, 'Cachito de jamón')
   await page.locator('[type=file]').setInputFiles({
     name: 'precios.csv',
     mimeType: 'text/csv',
-    buffer: Buffer.from([...lines, `;${known.sku};7;1,75`, 'Globo;83;9;'].join('\r\n'), 'latin1'),
+    buffer: Buffer.from([...lines, `;${known.id};7;1,75`, 'Globo;;9;'].join('\r\n'), 'latin1'),
   })
   await expect(page.getByText('Línea 3 (Nevera), precio_usdt: «2,500»')).toBeVisible()
   await expect(page.getByText('El archivo cambia el stock de 1 producto.')).toBeVisible()

@@ -35,10 +35,8 @@ export function ProductEditorModal({
   const { store } = dashboard
   const products = useQuery({ ...productQueries.full(store.id), enabled: isOpen }).data ?? []
   // The fields follow the list until they are edited, so that a save doesn't undo a sale's stock.
-  const edited =
-    payload.mode === 'edit'
-      ? { ...payload.product, ...products.find(({ id }) => sameId(id, payload.product.id)) }
-      : undefined
+  const opened = payload.mode === 'edit' ? payload.product : undefined
+  const edited = opened && { ...opened, ...products.find(({ id }) => sameId(id, opened.id)) }
   const others = products.filter(({ id, name }) => name && !sameId(id, edited?.id))
 
   // A creation that an earlier form left open is settled here too, and must not close this one.
@@ -58,15 +56,17 @@ export function ProductEditorModal({
     initial: draftOf(edited ?? { is_menu_item: true, ...payload.product }),
     check: draftErrors,
     isReady: !isReadingPictures && (edited !== undefined || create.open === undefined),
-    send: async (draft) => {
+    send: async (draft, changes) => {
       if (lacksModifiers(draft)) {
         toast.error(NO_MODIFIERS)
         return false
       }
       hasSent.current = !edited
       if (!edited) return create.run(payloadOf(draft, store))
-      const data = updateOf(draft, store, edited)
-      const isSaved = await update.run({ productId: edited.id, data })
+      const isSaved = await update.run({
+        productId: edited.id,
+        data: (today) => updateOf({ ...draftOf(today), ...changes }, store, today, opened),
+      })
       if (isSaved) onClose()
       return isSaved
     },

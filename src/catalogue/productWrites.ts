@@ -84,10 +84,21 @@ export function useCreateProduct(store: Store, onCreated: () => void) {
   })
 }
 
+type ProductUpdate = Partial<ProductSavePayload>
+
+interface ProductChange {
+  productId: WireId
+  /** An update of the whole product is made from today's, so that it undoes nobody's work. */
+  data: ProductUpdate | ((today: Product) => ProductUpdate)
+}
+
 export const useUpdateProduct = (store: Store) =>
   useWrite({
-    send: ({ productId, data }: { productId: WireId; data: Partial<ProductSavePayload> }) =>
-      http.patch<Product>(apiPath`/api/store/product/${productId}`, data),
+    send: async ({ productId, data }: ProductChange) => {
+      const path = apiPath`/api/store/product/${productId}`
+      const body = typeof data === 'function' ? data(await http.get<Product>(path)) : data
+      return http.patch<Product>(path, body)
+    },
     rowOf: ({ productId }) => productId,
     refreshes: readsOfProducts(store),
     success: 'Producto actualizado',

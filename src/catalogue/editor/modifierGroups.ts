@@ -14,8 +14,8 @@ export interface ModifierOption {
   priceAdjustmentUsdt: string
   priceAdjustmentFires: string
   modifier_stock: string
-  /** The row's stock when the editor read it: while the field holds that, nobody has recounted. */
-  readStock?: string
+  /** The row when the editor read it: a field that still holds the same was edited by nobody. */
+  read?: Partial<ModifierOption>
   /** The owner has set the dollar price: no proposal replaces it. */
   isPriceTyped?: boolean
 }
@@ -27,6 +27,7 @@ export interface ModifierGroup {
   tracks_stock: boolean
   color: string
   options: ModifierOption[]
+  read?: Partial<ModifierGroup>
 }
 
 export const newOption = (id: string): ModifierOption => ({
@@ -52,6 +53,8 @@ export const newGroup = (id: string): ModifierGroup => ({
 const priceText = (value: unknown) => String(toNumber(value) || '')
 const atLeastOne = (text: unknown) => Math.max(1, wholeNumberOf(text))
 
+const asRead = <Row extends { read?: Partial<Row> }>(row: Row): Row => ({ ...row, read: row })
+
 const optionOf = (row: ProductModifier, fallbackId: string): ModifierOption => ({
   id: row.id ?? fallbackId,
   name: row.name ?? '',
@@ -62,7 +65,6 @@ const optionOf = (row: ProductModifier, fallbackId: string): ModifierOption => (
   priceAdjustmentUsdt: priceText(row.price_adjustment_usdt ?? row.price_adjustment),
   priceAdjustmentFires: priceText(row.price_adjustment_fires),
   modifier_stock: String(toNumber(row.modifier_stock)),
-  readStock: String(toNumber(row.modifier_stock)),
 })
 
 /** A product's flat rows as groups; a group's first row speaks for it. */
@@ -72,13 +74,15 @@ export function groupsOf(rows: Product['modifiers']): ModifierGroup[] {
     const name = row?.group_name?.trim()
     if (!name) continue
     const group = groups.get(name) ?? {
-      ...newGroup(name),
-      groupName: name,
-      maxSelection: String(atLeastOne(row.max_selection)),
-      tracks_stock: Boolean(row.tracks_stock),
+      ...asRead({
+        ...newGroup(name),
+        groupName: name,
+        maxSelection: String(atLeastOne(row.max_selection)),
+        tracks_stock: Boolean(row.tracks_stock),
+      }),
       options: [],
     }
-    group.options.push(optionOf(row, `${name}_${group.options.length}`))
+    group.options.push(asRead(optionOf(row, `${name}_${group.options.length}`)))
     groups.set(name, group)
   }
   return [...groups.values()]
@@ -116,17 +120,44 @@ export const savedGroups = (groups: readonly ModifierGroup[]): SavedGroup[] =>
     }))
     .filter(({ groupName, options }) => groupName && options.length > 0)
 
-/** Options that nobody recounted take their stock from the rows, which sales go on changing. */
-export const withStockOf = (rows: Product['modifiers'], groups: readonly ModifierGroup[]) =>
-  groups.map((group) => ({
-    ...group,
-    options: group.options.map((option) => {
-      const row = rows?.find((one) => sameId(one?.id, option.id))
-      return row && option.modifier_stock === option.readStock
-        ? { ...option, modifier_stock: String(toNumber(row.modifier_stock)) }
-        : option
-    }),
-  }))
+/** An edited row over the stored one: what nobody edited takes today's value. */
+function overToday<Row extends { read?: Partial<Row> }>(edited: Row, today?: Row): Row {
+  const fields = Object.keys(edited.read ?? {}) as (keyof Row)[]
+  const untouched = fields.filter((field) => edited[field] === edited.read?.[field])
+  return today
+    ? { ...edited, ...Object.fromEntries(untouched.map((field) => [field, today[field]])) }
+    : edited
+}
+
+/**
+ * Edited groups over the product's rows of today, which sales and other people go on changing.
+ * Options that were not among the `known` rows have come since, and stay.
+ */
+export function withRowsOf(
+  rows: Product['modifiers'],
+  groups: readonly ModifierGroup[],
+  known = rows,
+): ModifierGroup[] {
+  const today = groupsOf(rows)
+  const optionsOf = (some: readonly ModifierGroup[]) => some.flatMap(({ options }) => options)
+  const seen = new Set(optionsOf([...groupsOf(known), ...groups]).map(({ id }) => String(id)))
+  const newIn = (group?: ModifierGroup) =>
+    group?.options.filter(({ id }) => !seen.has(String(id))) ?? []
+  const edited = groups.map((group) => {
+    const stored = today.find(({ id }) => id === group.id)
+    const options = group.options.map((option) =>
+      overToday(
+        option,
+        optionsOf(today).find(({ id }) => sameId(id, option.id)),
+      ),
+    )
+    return { ...overToday(group, stored), options: [...options, ...newIn(stored)] }
+  })
+  const added = today
+    .filter((group) => !groups.some(({ id }) => id === group.id))
+    .map((group) => ({ ...group, options: newIn(group) }))
+  return [...edited, ...added.filter(({ options }) => options.length > 0)]
+}
 
 /** The stock of all variants together; null while no group counts any. */
 export function variantStock(groups: readonly ModifierGroup[]): number | null {

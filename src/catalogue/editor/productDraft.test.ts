@@ -89,3 +89,29 @@ test('editing variants undoes neither a loss nor a sale made meanwhile; a recoun
   draft.groups[0]!.options[1]!.modifier_stock = '10'
   expect(update()).toMatchObject({ ...sent('5', '10'), stock: 15 })
 })
+
+test('an update lays what was edited over what others have changed meanwhile', () => {
+  const sizes = (...rows: [id: string, name: string, price: number][]): Product => ({
+    id: 1,
+    name: 'Franela',
+    modifiers: rows.map(([id, name, price_adjustment_usdt]) => ({
+      id,
+      name,
+      price_adjustment_usdt,
+      group_name: 'Talla',
+    })),
+  })
+  const opened = sizes(['s', 'S', 1], ['m', 'M', 2], ['l', 'L', 3])
+  const draft = { ...draftOf(opened), isModifiersDirty: true }
+  draft.groups[0]!.options[0]!.name = 'Chica'
+  draft.groups[0]!.options.splice(2)
+  const today = sizes(['s', 'S', 1.5], ['m', 'M', 2.5], ['l', 'L', 3], ['xl', 'XL', 4])
+  const { modifierGroups } = updateOf(draft, SPA, today, opened)
+  expect(
+    modifierGroups![0]!.options.map(({ name, priceAdjustmentUsdt }) => [name, priceAdjustmentUsdt]),
+  ).toEqual([
+    ['Chica', 1.5],
+    ['M', 2.5],
+    ['XL', 4],
+  ])
+})

@@ -10,7 +10,7 @@ import {
   type ModifierGroup,
   savedGroups,
   variantStock,
-  withStockOf,
+  withRowsOf,
 } from './modifierGroups'
 
 export const MOST_PICTURES = 10
@@ -143,8 +143,8 @@ export function payloadOf(draft: ProductDraft, store: Store): ProductSavePayload
  * The stock that an edit leaves a product with. A gift or a loss names no variant, so the variants'
  * sum replaces the product's own count only when the edit changes that sum.
  */
-export function editedStockOf(draft: ProductDraft, product: Product): string {
-  const groups = withStockOf(product.modifiers, draft.groups)
+export function editedStockOf(draft: ProductDraft, product: Product, opened = product): string {
+  const groups = withRowsOf(product.modifiers, draft.groups, opened.modifiers)
   const sum = variantStock(groups)
   const isSameSum = sum !== null && sum === variantStock(groupsOf(product.modifiers))
   return isSameSum && draft.product_type !== 'service'
@@ -156,12 +156,15 @@ export function editedStockOf(draft: ProductDraft, product: Product): string {
  * An update leaves untouched options and an untouched stock alone: that may be 2.5 kg, not counted
  * at all, or raised meanwhile by a purchase on another device.
  */
-export function updateOf(draft: ProductDraft, store: Store, product: Product): ProductSavePayload {
-  const stock = editedStockOf(draft, product)
-  const payload = payloadOf(
-    { ...draft, groups: withStockOf(product.modifiers, draft.groups) },
-    store,
-  )
+export function updateOf(
+  draft: ProductDraft,
+  store: Store,
+  product: Product,
+  opened = product,
+): ProductSavePayload {
+  const stock = editedStockOf(draft, product, opened)
+  const groups = withRowsOf(product.modifiers, draft.groups, opened.modifiers)
+  const payload = payloadOf({ ...draft, groups }, store)
   payload.stock = wholeStockOf(stock)
   if (!draft.isModifiersDirty) delete payload.modifierGroups
   if (stock === String(toNumber(product.stock))) delete payload.stock
