@@ -126,6 +126,30 @@ test('what a failed try created is used by the next, not created again', async (
   expect(balanceOf(backend.world.purchases[0]!)).toEqual({ total: 8, paid: 8, outstanding: 0 })
 })
 
+test('a purchase waits for the picture that is still on its way to its product', async ({
+  page,
+  backend,
+}) => {
+  const { form, line } = await newInvoice(page)
+  await fill(line(1), { Producto: 'Catalina', Cant: '4', 'Costo $': '1' })
+  await button(line(1), 'Más opciones').click()
+  let letThrough = () => {}
+  const isAllowed = new Promise<void>((resolve) => (letThrough = resolve))
+  await page.route('**/api/upload', async (route) => {
+    await isAllowed
+    await route.continue()
+  })
+  await line(1).locator('input[type=file]').setInputFiles(PHOTO)
+  await expect(button(form, 'Registrar compra')).toBeDisabled()
+  await field(line(1), 'Cant').press('Enter')
+  letThrough()
+  await button(form, 'Registrar compra').click()
+  await expect(form).toBeHidden()
+  expect(productsNamed(backend, 'Catalina')).toMatchObject([
+    { image_url: expect.stringContaining('/') },
+  ])
+})
+
 test('an invoice whose answer got lost is found after a reload, and gets its payment', async ({
   page,
   backend,
@@ -179,7 +203,13 @@ test('a photo is read into the form, and opens from the registered invoice', asy
   await button(form, 'Extraer datos').click()
   await expect(field(form, 'Proveedor')).toHaveValue('supplier-molinos')
   await expect(field(line(2), 'Costo $')).toHaveValue('0,50')
-  await field(line(1), 'Tipo').selectOption('ingredient')
+  // The flour is known to the kitchen. Read again, the photo adds nothing.
+  await expect(field(line(1), 'Tipo')).toHaveValue('ingredient')
+  await button(form, 'Leer factura').click()
+  await page.getByText('El asistente analizó la factura (preview)').waitFor()
+  await expect(line(2)).toBeVisible()
+  await expect(line(3)).toBeHidden()
+  await button(line(1), 'Desvincular').click()
   await fill(line(1), { Ingrediente: 'Sémola' })
   await button(line(1), 'Más opciones').click()
   await button(line(1), '+ Crear ingrediente').click()

@@ -36,7 +36,8 @@ const TITLES = {
 const MOST_MATCHES = 8
 
 /** On a phone each field has its label; where the rows form a table, the titles above do. */
-const CELL = 'flex-1 basis-22 md:w-28 md:flex-none md:basis-auto md:[&_label]:sr-only'
+const CELL =
+  'min-w-0 flex-1 max-md:[&_input]:px-0 max-md:[&_label]:truncate md:w-28 md:flex-none md:[&_label]:sr-only'
 const AMOUNT = { isCompact: true, sign: null, placeholder: '+0,00', className: CELL }
 
 const matching = searchIn<Product>(({ name, sku }) => [name, sku])
@@ -80,7 +81,7 @@ export function OptionRow({
         className="md:hidden"
         onClick={onRemove}
       />
-      <div className="flex flex-wrap gap-2 max-md:basis-full">
+      <div className="flex gap-2 max-md:basis-full">
         {tracksStock && (
           <TextField
             label={TITLES.stock}
@@ -88,7 +89,7 @@ export function OptionRow({
             type="number"
             min={0}
             placeholder="0"
-            className={`${CELL} max-md:basis-full`}
+            className={CELL}
             value={option.modifier_stock}
             onChange={(modifier_stock) => onChange({ ...option, modifier_stock })}
           />

@@ -13,7 +13,11 @@ export function Prices({ form, dashboard: rates }: { form: ProductFormState; das
         isCompact
         label="Precio USD"
         sign="$"
-        hint={rates.vesPerUsdt && `≈${formatBs(toNumber(price_usdt) * rates.vesPerUsdt)}`}
+        hint={
+          price_usdt === ''
+            ? 'Sin precio se venderá a $0,00'
+            : rates.vesPerUsdt && `≈${formatBs(toNumber(price_usdt) * rates.vesPerUsdt)}`
+        }
         {...form.field('price_usdt')}
       />
       <MoneyField

@@ -29,19 +29,23 @@ const READINGS = {
   },
 }
 
-function useReading(mode: ReadingMode, { store, draft, rate, reads, change }: PurchaseForm) {
+function useReading(mode: ReadingMode, { store, rate, reads, change }: PurchaseForm) {
   const { success, failure, ...texts } = READINGS[mode]
-  const suppliers = reads.suppliers.data ?? []
+  const known = {
+    suppliers: reads.suppliers.data ?? [],
+    products: reads.products.data ?? [],
+    ingredients: reads.ingredients.data ?? [],
+  }
   const reading = useWrite({
-    send: () =>
+    send: (photo: string) =>
       http.post<PurchaseOcrResult | undefined>(`${purchasesPath(store.id)}/ocr-${mode}`, {
-        invoice_image_url: draft.invoiceImage,
+        invoice_image_url: photo,
       }),
     refreshes: { nothingBecause: 'a reading stores nothing' },
     success,
     failure,
-    onSuccess: (answer) =>
-      change((now) => applyInvoiceReading(now, answer ?? {}, { mode, rate, suppliers })),
+    onSuccess: (answer, photo) =>
+      change((now) => applyInvoiceReading(now, answer ?? {}, { mode, photo, rate, ...known })),
   })
   return { ...reading, ...texts }
 }
@@ -59,7 +63,7 @@ export function InvoiceImageBar({ form }: { form: PurchaseForm }) {
 
   return (
     <div className="flex flex-wrap items-center gap-2 rounded-card border border-dashed border-line p-3">
-      <ImageButton onPick={(file) => void choose(file)}>Subir imagen</ImageButton>
+      <ImageButton onPick={(file) => form.finishFirst(choose(file))}>Subir imagen</ImageButton>
       {readings.map(({ label, running, isRunning, run }) => (
         <Button
           key={label}
@@ -67,7 +71,7 @@ export function InvoiceImageBar({ form }: { form: PurchaseForm }) {
           size="small"
           disabled={!invoiceImage || isReading}
           isBusy={isRunning}
-          onClick={() => void run()}
+          onClick={() => form.finishFirst(run(invoiceImage))}
         >
           {isRunning ? running : label}
         </Button>

@@ -65,7 +65,7 @@ function CreateProduct({ form, line }: LineProps) {
     if (!line.searchTerm.trim()) toast.error('Escribe un nombre para el producto')
     else if (form.catalogue.categoryId === undefined) {
       toast.error('Configura al menos una categoría antes de crear productos')
-    } else void create.run()
+    } else form.finishFirst(create.run())
   }
   return (
     <Button look="quiet" isBusy={create.isRunning} onClick={press}>
@@ -84,7 +84,7 @@ function CreateIngredient({ form, line }: LineProps) {
     onSuccess: (ingredient) => form.updateItem(line.key, linkedToIngredient(ingredient)),
   })
   const press = () => {
-    if (line.searchTerm.trim()) void create.run()
+    if (line.searchTerm.trim()) form.finishFirst(create.run())
     else toast.error('Escribe un nombre para el ingrediente')
   }
   return (
@@ -138,7 +138,7 @@ function LineImage({ form, line }: LineProps) {
     onSuccess: ({ url }) => form.updateItem(line.key, { imageUrlDraft: url }),
   })
   const pick = (file: File) => {
-    if (file.size <= MAX_IMAGE_MB * BYTES_PER_MB) void upload.run(file)
+    if (file.size <= MAX_IMAGE_MB * BYTES_PER_MB) form.finishFirst(upload.run(file))
     else toast.error(`Imagen muy grande (máx ${MAX_IMAGE_MB}MB)`)
   }
   const picture = line.imageUrlDraft || line.product?.image_url

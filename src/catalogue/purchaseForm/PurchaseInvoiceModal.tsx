@@ -56,7 +56,11 @@ export function PurchaseInvoiceModal({
             >
               Cancelar
             </Button>
-            <Button {...sending.submitButton} isBusy={isSaving} className="max-sm:flex-1">
+            <Button
+              {...sending.submitButton}
+              isBusy={isSaving || form.isAwaiting}
+              className="max-sm:flex-1"
+            >
               {isSaving ? 'Guardando...' : 'Registrar compra'}
             </Button>
           </div>

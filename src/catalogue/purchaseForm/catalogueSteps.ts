@@ -1,4 +1,4 @@
-import { logFailure, showFailure } from '@/core/net/failures'
+import { showFailure } from '@/core/net/failures'
 import { apiPath, http } from '@/core/net/http'
 import { toNumber } from '@/core/numbers'
 import { sameId, type WireId } from '@/core/wire'
@@ -88,7 +88,7 @@ async function updateProduct(line: PurchaseInvoiceLine, product: Product, { stor
   if (Object.keys(changes).length === 0) return
   await http
     .patch(productPath(storeId, product), changes)
-    .catch((error: unknown) => logFailure('Producto de la compra:', error))
+    .catch((error: unknown) => showFailure(error, `No se pudo actualizar ${product.name}`))
 }
 
 /** The line keeps its SKU when this fails: by it the next try finds a product whose answer got lost. */

@@ -1,9 +1,11 @@
 import { toNumber } from '@/core/numbers'
 import { sameId } from '@/core/wire'
+import type { Product } from '@/store/records'
+import type { Ingredient } from '@/store/stock/inventoryRecords'
 import type { PurchaseOcrResult, Supplier } from '@/store/stock/purchaseRecords'
 import { NO_RIF, parseRif, type Rif, supplierWithRif } from '../suppliers/rif'
 import type { Rate, Taxes } from './costs'
-import { emptyItem, hasContent, normalizeUnit, type PurchaseInvoiceLine } from './lines'
+import { emptyItem, hasContent, linkByName, normalizeUnit, type PurchaseInvoiceLine } from './lines'
 import { BY_CARD, type PaymentSplit } from './payments'
 
 /** A supplier's invoice while it is being typed. */
@@ -15,6 +17,8 @@ export interface PurchaseDraft extends Taxes {
   notes: string
   /** The paper's photo as a data URL. */
   invoiceImage: string
+  /** The lines as they were last read, and from which photo. One that was edited is another object. */
+  reading?: { photo: string; lines: PurchaseInvoiceLine[] }
   lines: PurchaseInvoiceLine[]
   split: PaymentSplit
 }
@@ -67,20 +71,55 @@ function supplierOf(reading: PurchaseOcrResult, { letter }: Rif, suppliers: read
   return rif.digits ? searchedRif(rif, suppliers) : {}
 }
 
+/**
+ * Read lines join the typed ones. Those that the same photo gave before make way for them, unless
+ * somebody has edited them: an edited line stands for its item in the new reading too.
+ */
+function withLinesRead(draft: PurchaseDraft, photo: string, read: PurchaseInvoiceLine[]) {
+  if (read.length === 0) return {}
+  const earlier = draft.reading?.photo === photo ? draft.reading.lines : []
+  const kept = draft.lines.filter((line) => !earlier.includes(line))
+  const editedTwinOf = (line: PurchaseInvoiceLine, place: number) => {
+    const twin =
+      earlier.length === read.length
+        ? earlier[place]
+        : earlier.find(({ description }) => description === line.description)
+    return kept.some(({ key }) => key === twin?.key) ? twin : undefined
+  }
+  const fresh = read.filter((line, place) => !editedTwinOf(line, place))
+  const keepsLines = fresh.length === 0 || kept.some(hasContent)
+  return {
+    reading: { photo, lines: read.map((line, place) => editedTwinOf(line, place) ?? line) },
+    lines: keepsLines ? [...kept, ...fresh] : fresh,
+  }
+}
+
+interface ReadingContext {
+  mode: ReadingMode
+  photo: string
+  rate: Rate
+  suppliers: readonly Supplier[]
+  products: readonly Product[]
+  ingredients: readonly Ingredient[]
+}
+
 /** What was read from the photo joins what was typed. Only an extraction chooses the supplier. */
 export function applyInvoiceReading(
   draft: PurchaseDraft,
   reading: PurchaseOcrResult,
-  { mode, rate, suppliers }: { mode: ReadingMode; rate: Rate; suppliers: readonly Supplier[] },
+  { mode, photo, rate, suppliers, products, ingredients }: ReadingContext,
 ): PurchaseDraft {
-  const read = Array.isArray(reading.items) ? reading.items.map((item) => lineOf(item, rate)) : []
-  const keepsLines = read.length === 0 || draft.lines.some(hasContent)
+  const items = Array.isArray(reading.items) ? reading.items : []
+  const read = items.map((item) => {
+    const line = lineOf(item, rate)
+    return { ...line, ...linkByName(line, products, ingredients) }
+  })
   return {
     ...draft,
     ...(mode === 'extract' && supplierOf(reading, draft.rif, suppliers)),
     invoiceNumber: String(reading.invoice_number || draft.invoiceNumber),
     invoiceDate: reading.invoice_date || draft.invoiceDate,
     notes: [draft.notes, reading.notes].filter(Boolean).join('\n'),
-    lines: keepsLines ? [...draft.lines, ...read] : read,
+    ...withLinesRead(draft, photo, read),
   }
 }

@@ -2,12 +2,13 @@ import { describe, expect, test } from 'vitest'
 import { totalsOf, typedCost } from './costs'
 import { applyInvoiceReading, blankDraft, type DraftPatch } from './draft'
 import { invoiceOf, objectionTo } from './invoiceBody'
-import { emptyGroup, emptyItem, emptyOption, type LinePatch, NOT_BOUGHT } from './lines'
+import { emptyGroup, emptyItem, emptyOption, type LinePatch, NOT_BOUGHT, patched } from './lines'
 import { BY_CARD, draftsOf, togglePaymentMethod, updatePaymentDraft } from './payments'
 
 const RATE = 40
 const product = { id: 'p', name: 'Malta' }
 const flour = { product: null, ingredient: { id: 'i', name: 'Harina', unit: 'kg' } }
+const KNOWN = { photo: 'data:a', products: [product], ingredients: [flour.ingredient] }
 const draftOf = (line: LinePatch, more?: DraftPatch) => ({
   ...blankDraft(),
   lines: [{ ...emptyItem(), product, quantity: '10', unitCost: '10', ...line }],
@@ -122,7 +123,12 @@ describe('a reading of the photo', () => {
 
   test('takes the place of the empty line, and finds the supplier', () => {
     expect(
-      applyInvoiceReading(blankDraft(), reading, { mode: 'extract', rate: RATE, suppliers }),
+      applyInvoiceReading(blankDraft(), reading, {
+        ...KNOWN,
+        mode: 'extract',
+        rate: RATE,
+        suppliers,
+      }),
     ).toMatchObject({
       supplierId: '7',
       lines: [
@@ -134,12 +140,40 @@ describe('a reading of the photo', () => {
   test('keeps what was typed, and as a preview leaves the supplier alone', () => {
     const typed = draftOf({}, { notes: 'Mía', invoiceNumber: '12' })
     expect(
-      applyInvoiceReading(typed, reading, { mode: 'preview', rate: null, suppliers }),
+      applyInvoiceReading(typed, reading, { ...KNOWN, mode: 'preview', rate: null, suppliers }),
     ).toMatchObject({
       supplierId: '',
       invoiceNumber: '12',
       notes: 'Mía\nLeída',
       lines: [{ product }, { unitCost: '' }],
     })
+  })
+
+  const readingOf = (...items: [description: string, unit?: string][]) => ({
+    items: items.map(([description, unit]) => ({ description, unit, quantity: 2 })),
+  })
+  const context = { ...KNOWN, mode: 'preview', rate: RATE, suppliers } as const
+
+  test('a second time replaces the first lines, except edited ones', () => {
+    const first = applyInvoiceReading(draftOf({}), readingOf(['Sal'], ['Té'], ['Pan']), context)
+    const edited = { ...first, lines: patched(first.lines, first.lines[2]!.key, { quantity: '9' }) }
+    const again = [readingOf(['Sal fina'], ['Tè'], ['Pan']), readingOf(['Pan'], ['Té'])]
+    const texts = ({ lines }: typeof first) => lines.map((line) => line.searchTerm + line.quantity)
+    const second = applyInvoiceReading(edited, again[0]!, context)
+    expect(texts(second)).toEqual(['10', 'Té9', 'Sal fina2', 'Pan2'])
+    expect(texts(applyInvoiceReading(second, again[1]!, context))).toEqual(['10', 'Té9', 'Pan2'])
+    const another = applyInvoiceReading(second, again[1]!, { ...context, photo: 'data:b' })
+    expect(another.lines).toHaveLength(6)
+  })
+
+  test('links a line to the only one of its name, if the unit fits', () => {
+    const twice = { ...context, products: [product, { id: 'h', name: 'HARINA' }] }
+    const items = readingOf(['harina ', 'g'], ['Harina'], ['Malta'])
+    const linksWith = (known: typeof context | typeof twice) =>
+      applyInvoiceReading(blankDraft(), items, known).lines.map(
+        (line) => (line.ingredient ?? line.product)?.id,
+      )
+    expect(linksWith(context)).toEqual(['i', undefined, 'p'])
+    expect(linksWith(twice)).toEqual([undefined, undefined, 'p'])
   })
 })

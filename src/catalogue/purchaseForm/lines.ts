@@ -1,7 +1,8 @@
 import { positive, randomId, toNumber } from '@/core/numbers'
-import { searchIn } from '@/core/search'
+import { plainText, searchIn } from '@/core/search'
 import type { Product } from '@/store/records'
 import type { Ingredient } from '@/store/stock/inventoryRecords'
+import { measureOf } from '@/store/stock/stockUnits'
 
 /** How many of one option were bought. Without a cost of its own it has the line's. */
 export interface BoughtOption {
@@ -94,6 +95,21 @@ export const patched = <Row extends { key: string }>(
 export const without = <Row extends { key: string }>(rows: Row[], key: string) =>
   rows.filter((row) => row.key !== key)
 
+/** What a pass over the lines has changed, laid over those that stand by now. */
+export const withChangesOf = (
+  now: PurchaseInvoiceLine[],
+  before: readonly PurchaseInvoiceLine[],
+  after: readonly PurchaseInvoiceLine[],
+) =>
+  now.map((line) => {
+    const place = before.findIndex(({ key }) => key === line.key)
+    const [old, next] = [before[place], after[place]]
+    if (!old || !next || old === next) return line
+    const fields = Object.keys(next) as (keyof PurchaseInvoiceLine)[]
+    const changed = fields.filter((field) => next[field] !== old[field])
+    return { ...line, ...Object.fromEntries(changed.map((field) => [field, next[field]])) }
+  })
+
 export const LINE_UNITS = [
   { value: 'unit', label: 'Unid', words: [] },
   { value: 'paquete', label: 'Paq', words: ['paquete', 'paquetes', 'pack', 'package'] },
@@ -129,6 +145,23 @@ export const linkedToIngredient = (ingredient: Ingredient): LinePatch => ({
   ingredient,
   searchTerm: ingredient.name,
 })
+
+const nameOf = (text: string) => plainText(text).trim().replace(/\s+/g, ' ')
+
+/** The one product or ingredient that a line's text can only mean; nothing while there are two. */
+export function linkByName(
+  line: PurchaseInvoiceLine,
+  products: readonly Product[],
+  ingredients: readonly Ingredient[],
+): LinePatch {
+  const isNamed = ({ name }: { name: string }) => nameOf(name) === nameOf(line.searchTerm)
+  const [only, another] = [
+    ...products.filter(isNamed).map((one) => ({ ...one, patch: linkedToProduct(line, one) })),
+    ...ingredients.filter(isNamed).map((one) => ({ ...one, patch: linkedToIngredient(one) })),
+  ]
+  const fits = measureOf(line.unit)?.base === measureOf(only?.unit)?.base
+  return only && !another && fits ? only.patch : {}
+}
 
 export interface Suggestion {
   key: string

@@ -13,7 +13,7 @@ import { type Catalogue, completeCatalogue } from './catalogueSteps'
 import { totalsOf } from './costs'
 import { blankDraft, type DraftPatch, type PurchaseDraft } from './draft'
 import { invoiceOf, objectionTo } from './invoiceBody'
-import { type LinePatch, patched, type PurchaseInvoiceLine } from './lines'
+import { type LinePatch, patched, type PurchaseInvoiceLine, withChangesOf } from './lines'
 
 const OBJECTION_MS = 8000
 
@@ -35,9 +35,17 @@ export function usePurchaseInvoiceForm(dashboard: Dashboard, saving: PurchaseSav
   const change = (patch: DraftPatch | ((now: PurchaseDraft) => DraftPatch)) =>
     setDraft((now) => ({ ...now, ...(typeof patch === 'function' ? patch(now) : patch) }))
 
+  // Whoever was told "Imagen lista para guardar" must find it in what is registered.
+  const [awaited, setAwaited] = useState(0)
+  const isAwaiting = awaited > 0
+  const finishFirst = (work: Promise<unknown>) => {
+    setAwaited((now) => now + 1)
+    void work.finally(() => setAwaited((now) => now - 1))
+  }
+
   const handleSubmit = async () => {
     const lines = await completeCatalogue(draft.lines, catalogue)
-    change({ lines })
+    change((now) => ({ lines: withChangesOf(now.lines, draft.lines, lines) }))
     const completed = { ...draft, lines }
     const objection = objectionTo(completed, rate)
     if (objection) toast.error(objection, { duration: OBJECTION_MS })
@@ -48,7 +56,7 @@ export function usePurchaseInvoiceForm(dashboard: Dashboard, saving: PurchaseSav
   const sending = useForm({
     initial: {},
     // Without the store's products, every typed name would become a second one.
-    isReady: products.data !== undefined && !saving.isUnsettled && !saving.isRunning,
+    isReady: products.data !== undefined && !isAwaiting && !saving.isUnsettled && !saving.isRunning,
     send: handleSubmit,
   })
   const isSaving = sending.isSending || saving.isRunning
@@ -63,6 +71,9 @@ export function usePurchaseInvoiceForm(dashboard: Dashboard, saving: PurchaseSav
     change,
     updateItem: (key: string, patch: LinePatch) =>
       change(({ lines }) => ({ lines: patched(lines, key, patch) })),
+    /** The purchase can't be registered before this has ended: an upload, a reading. */
+    finishFirst,
+    isAwaiting,
     isSaving,
     sending: { ...sending, isUnsaved: draft !== blank && !isSaving && saving.open === undefined },
   }
