@@ -36,9 +36,10 @@ const TITLES = {
 const MOST_MATCHES = 8
 
 /** On a phone each field has its label; where the rows form a table, the titles above do. */
-const CELL =
-  'min-w-0 flex-1 max-md:[&_input]:px-0 max-md:[&_label]:truncate md:w-28 md:flex-none md:[&_label]:sr-only'
-const AMOUNT = { isCompact: true, sign: null, placeholder: '+0,00', className: CELL }
+const CELL = 'min-w-0 flex-1 max-md:[&_label]:truncate md:w-28 md:flex-none md:[&_label]:sr-only'
+/** Four in a row leave a phone little room for digits. */
+const AMOUNT_CELL = `${CELL} max-md:[&_input]:-mx-1.5 max-md:[&_input]:text-base`
+const AMOUNT = { isCompact: true, sign: null, placeholder: '+0,00', className: AMOUNT_CELL }
 
 const matching = searchIn<Product>(({ name, sku }) => [name, sku])
 
@@ -89,7 +90,7 @@ export function OptionRow({
             type="number"
             min={0}
             placeholder="0"
-            className={CELL}
+            className={`${CELL} max-md:[&_input]:px-3`}
             value={option.modifier_stock}
             onChange={(modifier_stock) => onChange({ ...option, modifier_stock })}
           />

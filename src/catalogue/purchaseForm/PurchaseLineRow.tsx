@@ -22,7 +22,6 @@ import {
   LINE_UNITS,
   type LinePatch,
   type PurchaseInvoiceLine,
-  stockUnitOf,
   UNLINKED,
   without,
 } from './lines'
@@ -97,7 +96,7 @@ export function PurchaseLineRow({ form, line, number }: LineProps & { number: nu
           isCompact
           label="Costo $"
           placeholder="$"
-          aside={`por ${isInPackages(line) ? 'paquete' : stockUnitOf(line).replace('unit', 'unidad')}`}
+          aside={`por ${line.unit.replace(/^(unit)?$/, 'unidad')}`}
           decimals={4}
           value={line.unitCost}
           onChange={(cost) => update(typedCost('usd', cost, rate))}

@@ -110,7 +110,8 @@ export function MoneyField({
             <span
               className={cx(
                 'text-right text-note text-faint',
-                isCompact && 'pointer-events-none absolute right-10 bottom-0.5',
+                isCompact && 'pointer-events-none absolute bottom-0.5 whitespace-nowrap',
+                isCompact && (sign ? 'right-10' : 'right-3'),
               )}
             >
               {aside}
