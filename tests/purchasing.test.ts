@@ -140,7 +140,7 @@ test('a purchase waits for the picture that is still on its way to its product',
     await route.continue()
   })
   await line(1).locator('input[type=file]').setInputFiles(PHOTO)
-  await expect(button(form, 'Registrar compra')).toBeDisabled()
+  await expect(form.getByRole('button', { name: /Registrar compra/ })).toBeDisabled()
   await field(line(1), 'Cant').press('Enter')
   letThrough()
   await button(form, 'Registrar compra').click()

@@ -36,9 +36,10 @@ const TITLES = {
 const MOST_MATCHES = 8
 
 /** On a phone each field has its label; where the rows form a table, the titles above do. */
-const CELL = 'min-w-0 flex-1 max-md:[&_label]:truncate md:w-28 md:flex-none md:[&_label]:sr-only'
+const CELL =
+  'min-w-0 flex-1 max-md:[&_label]:text-[0.6875rem] max-md:[&_label]:whitespace-nowrap max-md:[&_label]:tracking-tight md:w-28 md:flex-none md:[&_label]:sr-only'
 /** Four in a row leave a phone little room for digits. */
-const AMOUNT_CELL = `${CELL} max-md:[&_input]:-mx-1.5 max-md:[&_input]:text-base`
+const AMOUNT_CELL = `${CELL} max-md:[&_input]:-mx-2 max-md:[&_input]:text-[1rem] max-md:[&_input]:tracking-tight`
 const AMOUNT = { isCompact: true, sign: null, placeholder: '+0,00', className: AMOUNT_CELL }
 
 const matching = searchIn<Product>(({ name, sku }) => [name, sku])
@@ -90,7 +91,7 @@ export function OptionRow({
             type="number"
             min={0}
             placeholder="0"
-            className={`${CELL} max-md:[&_input]:px-3`}
+            className={`${CELL} max-md:max-w-16 max-md:[&_input]:px-2`}
             value={option.modifier_stock}
             onChange={(modifier_stock) => onChange({ ...option, modifier_stock })}
           />
