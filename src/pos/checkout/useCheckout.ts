@@ -57,7 +57,8 @@ export function useCheckout({
   store: Store
   counter: Counter
   tables: Tables | null
-  onSold: (order: Order, charge: Charge) => void
+  /** `isNextWaiting`: it was an earlier sale, and the one on the counter is still to be charged. */
+  onSold: (order: Order, charge: Charge, isNextWaiting: boolean) => void
   onBoxClosed: () => void
 }) {
   const [allowsFires, setAllowsFires] = useState(false)
@@ -75,9 +76,10 @@ export function useCheckout({
     refreshes: [...readsOfOrders(store.id), catalogueOf(store.slug)],
     failure: null,
     onSuccess: (order, sold) => {
+      const { saleKey, cart } = counter.sale()
       counter.change((sale) => afterCharge(sale, sold))
       rememberCustomer(sold.order.delivery_info?.customer)
-      onSold(order, sold)
+      onSold(order, sold, saleKey !== sold.saleKey && cart.length > 0)
     },
     onFailure: (error) => {
       logFailure('Error al crear orden', error)

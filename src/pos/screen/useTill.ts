@@ -1,4 +1,5 @@
 import { useEffect, useEffectEvent, useState } from 'react'
+import { formatUsd } from '@/core/format'
 import { toCents, toNumber } from '@/core/numbers'
 import { useDialogPile } from '@/core/screens/dialogPile'
 import type { CashClosing } from '@/store/money/cashRecords'
@@ -46,13 +47,17 @@ export function useTill(store: Store) {
     store,
     counter,
     tables,
-    onSold: (order, charge) => {
-      dialogs.close('payment')
+    onSold: (order, charge, isNextWaiting) => {
+      if (!isNextWaiting) dialogs.close('payment')
       drafts.dropSold(charge.saleKey)
       void tables?.release(charge)
       setLastSale(order)
       if (charge.qrFires) qr.start(order.id, charge.qrFires)
-      else toast.success('Pago procesado con éxito')
+      else if (!isNextWaiting) toast.success('Pago procesado con éxito')
+      if (isNextWaiting) {
+        const text = `Era la venta anterior, de ${formatUsd(charge.total)}. Esta aún falta por cobrar.`
+        toast(text, { duration: 6000 })
+      }
       const invoiced = toNumber(order.total_usdt, null)
       if (invoiced !== null && toCents(invoiced) !== toCents(charge.total)) {
         dialogs.open('otherTotal', {
