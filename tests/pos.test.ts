@@ -318,6 +318,19 @@ test('a payment takes only its own lines off the table, and never the next saleâ
   expect(sales(backend)).toMatchObject([{ total_usdt: 4.15 }])
 })
 
+test('guests who pay a part of their table leave the rest on it, and the cashier reads so', async ({
+  page,
+  backend,
+}) => {
+  await openTill(page)
+  await table(page, 2).click()
+  await button(page, 'Menos: Golfeado').click()
+  await pay(page)
+  await said(page, 'Por cobrar en Mesa 2: 1 artÃ­culo')
+  await expect(lines(page)).toHaveText([/Golfeado/])
+  await expect.poll(() => owedAt(backend, 2)).toEqual(['1 Golfeado'])
+})
+
 test('a table that another device has charged is not charged again', async ({ page, backend }) => {
   await openTill(page)
   await table(page, 2).click()

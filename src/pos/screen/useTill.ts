@@ -1,5 +1,5 @@
 import { useEffect, useEffectEvent, useState } from 'react'
-import { formatUsd } from '@/core/format'
+import { countOf, formatUsd } from '@/core/format'
 import { toCents, toNumber } from '@/core/numbers'
 import { useDialogPile } from '@/core/screens/dialogPile'
 import type { CashClosing } from '@/store/money/cashRecords'
@@ -12,6 +12,7 @@ import type { OtherTotal } from '../checkout/OtherTotalDialog'
 import { useCheckout } from '../checkout/useCheckout'
 import { useQrPayment } from '../checkout/useQrPayment'
 import type { InvoiceDeskDialogs } from '../invoices/InvoiceDesk'
+import { unitsIn, without } from '../sale/cart'
 import type { Sale } from '../sale/sale'
 import { useDrafts } from '../sale/useDrafts'
 import { counterOf } from '../tables/counterOf'
@@ -58,6 +59,9 @@ export function useTill(store: Store) {
         const text = `Era la venta anterior, de ${formatUsd(charge.total)}. Esta aún falta por cobrar.`
         toast(text, { duration: 6000 })
       }
+      // What was taken out of this payment is back on the counter, where the next one would pay it.
+      const unpaid = unitsIn(without(charge.account.lines, charge.cart))
+      if (unpaid > 0) toast(`Por cobrar en ${charge.table_label}: ${countOf(unpaid, 'artículo')}`)
       const invoiced = toNumber(order.total_usdt, null)
       if (invoiced !== null && toCents(invoiced) !== toCents(charge.total)) {
         dialogs.open('otherTotal', {
