@@ -1,4 +1,5 @@
 import { expect, test } from 'vitest'
+import { garageStoreId } from '../market/garageSeed.ts'
 import { breakdownOf } from '../pos/cash.ts'
 import { ownBackend } from '../server/ownBackend.ts'
 import { PEOPLE, type PersonName, STORES } from '../server/people.ts'
@@ -62,6 +63,32 @@ test('stores are paid together while somebody plays; one refusal leaves all as i
   expect(copy()).toEqual(before)
   expect((await buy(1)).orders).toHaveLength(2)
   expect(firesOf('maria')).toBe(2000 - 830)
+})
+
+test('a neighbour hears of a sale once, and never of one that was refused', async () => {
+  personIn(world, PEOPLE.maria.id).fires_balance = 20_000
+  const buy = (loaves: number) =>
+    call('maria', `POST ${ORDER}/create-bulk`, {
+      payment_method: { source: 'global_cart_checkout', method: 'fires' },
+      orders: [
+        {
+          store_id: garageStoreId(PEOPLE.valeria.id),
+          total_usdt: 85,
+          items: [inCart('garaje-bicicleta')],
+        },
+        {
+          store_id: espiga.id,
+          total_usdt: 0.8 * loaves,
+          items: [inCart('espiga-canilla', loaves)],
+        },
+      ],
+    })
+  const sales = () =>
+    world.inboxMessages.filter(({ title }) => title === 'Vendiste en tu venta de garaje')
+  expect(await buy(200)).toMatchObject({ refused: 400 })
+  expect(sales()).toEqual([])
+  expect((await buy(1)).orders).toHaveLength(2)
+  expect(sales()).toHaveLength(1)
 })
 
 test("change in Fires leaves the store's wallet; without them there is no sale, nor an acceptance", async () => {

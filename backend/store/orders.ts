@@ -252,7 +252,8 @@ function toOrderItem(
 const copyForOrder = (world: World): World => {
   const { users, movements, stores, storeAccounts, orders: placed, documents, cvs } = world
   const touched = { users, movements, stores, storeAccounts, orders: placed, documents, cvs }
-  return { ...world, ...structuredClone(touched) }
+  // What a rehearsal writes to a seller is never read.
+  return { ...world, ...structuredClone(touched), inboxMessages: [] }
 }
 
 /** Places all orders or none: they are tried on a copy first, where a refusal does no harm. */
