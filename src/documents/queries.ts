@@ -1,5 +1,6 @@
 import { queryOptions, useQuery } from '@tanstack/react-query'
 import { apiPath, http } from '@/core/net/http'
+import { pollEvery } from '@/core/net/polling'
 import { sharedKey } from '@/core/net/queryClient'
 import type { WireId } from '@/core/wire'
 import type { DocumentTemplate, GeneratedDocument } from './records'
@@ -85,4 +86,6 @@ export const useMyGeneratedDocuments = ({ limit = 50, offset = 0 } = {}) =>
       )
       return answer.documents ?? []
     },
+    // They are made once the store has its money.
+    refetchInterval: pollEvery(60_000),
   })

@@ -49,6 +49,8 @@ export const profileQueries = {
         return listOf(answer.orders)
       },
       ...AFTER_A_CHECKOUT,
+      // Its buyer waits for the store to accept it.
+      refetchInterval: pollEvery(60_000),
     }),
 
   bookings: (userId: string) =>

@@ -21,7 +21,7 @@ import { EmptyState } from '@/ui/EmptyState'
 import { PageSpinner } from '@/ui/Spinner'
 import { unitsByProduct } from './cartLines'
 import { useCart } from './CartProvider'
-import { wasBeingPaid } from './checkout/begunPayment'
+import { keptPayment } from './checkout/keptPayment'
 import { StoreCheckout } from './checkout/StoreCheckout'
 import { CartButton } from './page/CartButton'
 import { Catalogue } from './page/Catalogue'
@@ -74,7 +74,8 @@ function StorePage({ store, categories, products }: StoreCatalogue) {
   const addToCart = useBuying(store)
   const dialog = useLinkedProduct(products, addToCart)
   const offer = useScannedOffer(products, addToCart, dialog)
-  const [isCartOpen, setIsCartOpen] = useState(() => wasBeingPaid(store.id, cart))
+  // Whoever was paying when the phone dropped the page goes on there.
+  const [isCartOpen, setIsCartOpen] = useState(() => keptPayment(store.id, cart)?.isOpen ?? false)
   const [sharing, setSharing] = useState<{ product: Product; isOpen: boolean } | null>(null)
   const share = (product: Product) => setSharing({ product, isOpen: true })
   const notice = SUBSCRIPTION_NOTICES[store.subscription_status ?? '']

@@ -5,7 +5,6 @@ import type { PaymentFigures } from '@/store/money/tender'
 import type { CurrencySnapshot } from '@/store/orders/orderRecords'
 import type { StoreSettings } from '@/store/records'
 import type { Basket } from './basket'
-import type { BegunPayment } from './begunPayment'
 import {
   firesCap,
   offeredLines,
@@ -13,6 +12,7 @@ import {
   paymentFigures,
   type PaymentLine,
 } from './payment'
+import type { BegunPayment } from './useBegunPayment'
 
 /** The payment of an order as it is being put together. */
 export interface Payment {

@@ -3,7 +3,7 @@ import { useState } from 'react'
 import { fiatQuery } from '@/core/money/fiat'
 import { RATES_HOLD_MS, snapshotOf } from '@/store/money/rates'
 import type { CurrencySnapshot } from '@/store/orders/orderRecords'
-import type { BegunPayment } from './begunPayment'
+import type { BegunPayment } from './useBegunPayment'
 
 export type PaymentRates = ReturnType<typeof usePaymentRates>
 

@@ -1,0 +1,42 @@
+import { privateDraft } from '@/core/session/privateDraft'
+import type { WireId } from '@/core/wire'
+import { RATES_HOLD_MS } from '@/store/money/rates'
+import type { CartLine, DeliveryLocation } from '@/store/orders/cartRecords'
+import type { CurrencySnapshot } from '@/store/orders/orderRecords'
+import { isOfStore } from '../cartLines'
+import type { OrderDetails } from './orderDetails'
+import type { PaymentData } from './payment'
+
+/** The rates that a payment began with: its money may be on the way already. */
+export interface HeldRates {
+  rates: CurrencySnapshot
+  since: number
+  /** They replaced others, which the back end no longer took. */
+  hasMoved: boolean
+}
+
+/** An order that is being paid, as far as it was entered. */
+export interface Begun {
+  isOpen: boolean
+  data: PaymentData
+  details: OrderDetails
+  held: HeldRates | null
+  /** Where it goes; none until that was said. */
+  place?: DeliveryLocation | null
+}
+
+/** Stays in this tab, all but the photo. */
+export function keepPayment(storeId: WireId, begun: Begun): void {
+  const kept = begun.held && { ...begun, data: { ...begun.data, cashProof: null } }
+  draftOf(storeId).write(kept)
+}
+
+const draftOf = (storeId: WireId) => privateDraft<Begun>(`payment:${storeId}`, 'session')
+
+/** A payment that began before the page did, for as long as its rates hold. */
+export function keptPayment(storeId: WireId, cart: CartLine[]): Begun | null {
+  const begun = draftOf(storeId).read()
+  const isHonoured = Date.now() - (begun?.held?.since ?? 0) <= RATES_HOLD_MS
+  // Without its lines it was ordered meanwhile.
+  return isHonoured && cart.some(isOfStore(storeId)) ? begun : null
+}

@@ -1,0 +1,43 @@
+import { useEffect, useState } from 'react'
+import { useAuth } from '@/core/session/session'
+import type { WireId } from '@/core/wire'
+import { useCart } from '../CartProvider'
+import { type Begun, type HeldRates, keepPayment, keptPayment } from './keptPayment'
+import { EMPTY_DETAILS, type OrderDetails } from './orderDetails'
+import { EMPTY_PAYMENT, type PaymentData } from './payment'
+
+const NOT_BEGUN: Begun = {
+  isOpen: false,
+  data: EMPTY_PAYMENT,
+  details: EMPTY_DETAILS,
+  held: null,
+}
+
+/**
+ * What was entered for a store's order. Paying in Bs means a visit to the bank's app, while a cheap
+ * phone drops the page: so it outlasts the page for as long as its rates hold.
+ */
+export function useBegunPayment(storeId: WireId) {
+  const { user } = useAuth()
+  const { cart, deliveryPlaces } = useCart()
+  const [begun, setBegun] = useState(() => keptPayment(storeId, cart) ?? NOT_BEGUN)
+  const chosen = deliveryPlaces[storeId]
+  const place = chosen === undefined ? begun.place : chosen
+  useEffect(() => keepPayment(storeId, { ...begun, place }), [storeId, begun, place, user?.id])
+
+  const change = (changes: Partial<Begun>) => setBegun((now) => ({ ...now, ...changes }))
+  return {
+    ...begun,
+    place,
+    show: (isOpen: boolean) => change({ isOpen }),
+    hold: (held: HeldRates) => change({ held }),
+    changeData: (data: Partial<PaymentData>) =>
+      setBegun((now) => ({ ...now, data: { ...now.data, ...data } })),
+    changeDetails: (details: Partial<OrderDetails>) =>
+      setBegun((now) => ({ ...now, details: { ...now.details, ...details } })),
+    /** It was ordered: the next order is paid afresh, by the same person. */
+    end: () => change({ isOpen: false, data: EMPTY_PAYMENT, held: null }),
+  }
+}
+
+export type BegunPayment = ReturnType<typeof useBegunPayment>
