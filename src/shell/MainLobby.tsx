@@ -12,15 +12,15 @@ import { EarningGuide } from './lobby/EarningGuide'
 import { MyRooms } from './lobby/MyRooms'
 import { OffersCarousel } from './lobby/OffersCarousel'
 import { OpenGames } from './lobby/OpenGames'
+import { lobbyQueries } from './lobby/queries'
 import { QuickJoin } from './lobby/QuickJoin'
 import { StoreBlock } from './lobby/StoreBlock'
 import { TransportPreview } from './lobby/TransportPreview'
-import { lobbyOffersQuery } from './queries'
 
 export function readLobby() {
   const userId = readStoredJson<UserRecord>('user')?.id
   return Promise.all([
-    readAhead(lobbyOffersQuery),
+    readAhead(lobbyQueries.offers),
     readAhead(fiatQuery),
     userId && readAhead(staffMembershipsQuery(userId)),
   ])

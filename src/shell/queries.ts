@@ -1,10 +1,9 @@
 import { queryOptions } from '@tanstack/react-query'
 import { apiPath, http } from '@/core/net/http'
-import { pollEvery } from '@/core/net/polling'
 import { OPEN_ROOMS } from '@/games/rooms/openRooms'
 import type { PublicStats } from '@/public_site/records'
 import { ridesQuery } from '@/transport/readRequests'
-import type { ActiveRoom, BingoGrace, LobbyOffer } from './records'
+import type { ActiveRoom, BingoGrace } from './records'
 
 /** The reads of the frame. They run on plain intervals, whatever the rate limit says. */
 export const frameQueries = {
@@ -34,15 +33,6 @@ export const frameQueries = {
       staleTime: 3000,
     }),
 }
-
-/** The stores' offers that the lobby shows. */
-export const lobbyOffersQuery = queryOptions({
-  queryKey: ['ogt-lobby-carousel'],
-  queryFn: async ({ signal }) =>
-    (await http.get<{ offers?: LobbyOffer[] }>('/api/gran-tarvo-offers/lobby', { signal }))
-      .offers ?? [],
-  refetchInterval: pollEvery(60_000),
-})
 
 export const readBingoGrace = (code: string) =>
   http.get<BingoGrace>(apiPath`/api/bingo/v2/rooms/${code}/grace`)

@@ -7,8 +7,8 @@ import { paths } from '@/core/links/paths'
 import { rememberOffer } from '@/store/products/lastOfferScan'
 import { cx } from '@/ui/cx'
 import { hasFailed, ReadFailure } from '@/ui/lists/Loaded'
-import { lobbyOffersQuery } from '../queries'
 import type { LobbyOffer } from '../records'
+import { lobbyQueries } from './queries'
 
 const TURN_MS = 7000
 
@@ -98,7 +98,7 @@ const arrowClass =
 
 /** The stores' offers, one at a time. */
 export function OffersCarousel() {
-  const read = useQuery(lobbyOffersQuery)
+  const read = useQuery(lobbyQueries.offers)
   const { data: offers = [], isPending } = read
   const count = offers.length
   const { index, direction, move, turn } = useCarousel(count)

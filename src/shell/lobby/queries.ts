@@ -3,8 +3,9 @@ import { apiPath, http } from '@/core/net/http'
 import { pollEvery } from '@/core/net/polling'
 import { type ActiveGames, type ActiveRoomRef, OPEN_ROOMS } from '@/games/rooms/openRooms'
 import type { SalesKpi } from '@/store/money/reportRecords'
-import { salesOf } from '@/store/orders/salesKey'
+import { OFFERS, salesOf } from '@/store/orders/salesKey'
 import { readRequests, REQUESTS } from '@/transport/readRequests'
+import type { LobbyOffer } from '../records'
 
 export const lobbyQueries = {
   myRooms: (userId: string | undefined) =>
@@ -26,6 +27,14 @@ export const lobbyQueries = {
     queryKey: [...OPEN_ROOMS, 'lobby'],
     queryFn: ({ signal }) => http.get<ActiveGames>('/api/games/active', { signal }),
     refetchInterval: pollEvery(30_000),
+  }),
+
+  offers: queryOptions({
+    queryKey: [...OFFERS, 'lobby'],
+    queryFn: async ({ signal }) =>
+      (await http.get<{ offers?: LobbyOffer[] }>('/api/gran-tarvo-offers/lobby', { signal }))
+        .offers ?? [],
+    refetchInterval: pollEvery(60_000),
   }),
 
   transport: queryOptions({

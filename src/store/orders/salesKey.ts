@@ -9,3 +9,6 @@ export const salesOf = (storeId: WireId) => sharedKey('store-sales', storeId)
 
 /** The same for its economy, which expenses and purchases change too. */
 export const economyOf = (storeId: WireId) => sharedKey(...salesOf(storeId), 'economy')
+
+/** The stores' special offers, which the lobby shows too. */
+export const OFFERS = sharedKey('store-offers')

@@ -8,6 +8,7 @@ import { apiPath, http } from '@/core/net/http'
 import { sameId } from '@/core/wire'
 import { useWrite } from '@/core/writes/useWrite'
 import type { OgtOffer } from '@/store/orders/orderRecords'
+import { OFFERS } from '@/store/orders/salesKey'
 import { productQueries } from '@/store/products/productQueries'
 import type { Product, Store } from '@/store/records'
 import { Badge } from '@/ui/Badge'
@@ -16,7 +17,7 @@ import { type Column, DataTable } from '@/ui/lists/DataTable'
 import { atHand, Loaded } from '@/ui/lists/Loaded'
 import { QuietLine, TitledCard } from '@/ui/TitledCard'
 import { OgtOfferForm } from './OgtOfferForm'
-import { offersQuery, readsOfOffers } from './queries'
+import { offersQuery } from './queries'
 
 const MOST_LISTED = 20
 const SMALL = { look: 'quiet', size: 'small' } as const
@@ -111,7 +112,7 @@ function OgtOffersTable({
     send: ({ id, is_active }: OgtOffer) =>
       http.patch(apiPath`/api/gran-tarvo-offers/${id}`, { is_active: !is_active }),
     rowOf: ({ id }) => id,
-    refreshes: readsOfOffers(store.id),
+    refreshes: [OFFERS],
     failure: 'No se pudo actualizar la oferta',
   })
   const copyLinkOf = ({ id }: OgtOffer) =>

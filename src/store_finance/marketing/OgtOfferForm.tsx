@@ -4,6 +4,7 @@ import { Form } from '@/core/writes/Form'
 import { useForm } from '@/core/writes/useForm'
 import { useWrite } from '@/core/writes/useWrite'
 import type { NewOgtOffer } from '@/store/orders/orderRecords'
+import { OFFERS } from '@/store/orders/salesKey'
 import type { Product } from '@/store/records'
 import { Button } from '@/ui/Button'
 import { cx } from '@/ui/cx'
@@ -13,7 +14,7 @@ import { SelectField } from '@/ui/fields/SelectField'
 import { TextArea, TextField } from '@/ui/fields/TextField'
 import { hasFailed, type Read, ReadFailure } from '@/ui/lists/Loaded'
 import { toast } from '@/ui/overlays/toast'
-import { createOffer, readsOfOffers } from './queries'
+import { createOffer } from './queries'
 import { EMPTY_OFFER, newOfferOf } from './values'
 
 const MISSING = 'Título y producto son obligatorios'
@@ -69,7 +70,7 @@ export function OgtOfferForm({
   })
   const create = useWrite({
     send: (offer: NewOgtOffer) => createOffer(storeId, offer),
-    refreshes: readsOfOffers(storeId),
+    refreshes: [OFFERS],
     success: 'Oferta creada',
     failure: 'No se pudo crear la oferta',
     onSuccess: form.reset,

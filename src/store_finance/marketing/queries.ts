@@ -2,14 +2,14 @@ import { queryOptions } from '@tanstack/react-query'
 import { apiPath, http } from '@/core/net/http'
 import type { WireId } from '@/core/wire'
 import { orFoundAsNewIn } from '@/core/writes/orFoundAsNew'
-import { lobbyOffersQuery } from '@/shell/queries'
 import type { NewOgtOffer, StoreOffers } from '@/store/orders/orderRecords'
+import { OFFERS } from '@/store/orders/salesKey'
 
 const offersPathOf = (storeId: WireId) => apiPath`/api/gran-tarvo-offers/store/${storeId}`
 
 export const offersQuery = (storeId: WireId) =>
   queryOptions({
-    queryKey: ['store-ogt-offers', storeId],
+    queryKey: [...OFFERS, storeId],
     queryFn: async ({ signal }) => {
       const answer = await http.get<StoreOffers | undefined>(offersPathOf(storeId), { signal })
       return {
@@ -26,7 +26,3 @@ export function createOffer(storeId: WireId, offer: NewOgtOffer) {
     offers.map(({ id, title }) => ({ id, name: title })),
   )
 }
-
-/** The lobby shows a store's offers too. */
-export const readsOfOffers = (storeId: WireId) =>
-  [offersQuery(storeId).queryKey, lobbyOffersQuery.queryKey] as const
