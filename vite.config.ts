@@ -32,6 +32,7 @@ const SMALL_PIECES = [
   'core/money/PriceDisplay',
   'core/net/readAhead',
   'core/screens/dialogPile',
+  'core/screens/lateDialogs',
   'core/screens/useDragScroll',
   'core/search',
   'games/rooms/openRooms',
@@ -50,8 +51,25 @@ const SMALL_PIECES = [
   'ui/ChipRow',
   'ui/Photo',
   'ui/WorkHeader',
+  'ui/lists/Loaded',
   'ui/useMediaQuery',
 ]
+
+/** Each group is used together, so it travels in one file with all it imports. Earlier ones go first. */
+const TOGETHER = {
+  // Before dialogs, which share much with them: a page with tabs needs no dialog.
+  tabs: ['ui/Tabs'],
+  dialog: ['ui/overlays/Dialog'],
+  rows: ['ui/lists/CardsInSight'],
+  writes: [
+    'core/writes/OpenOutcome',
+    'core/writes/byNewRow',
+    'core/writes/orFoundInPlace',
+    'core/writes/useCheckedWrite',
+    'core/writes/useOperation',
+  ],
+  frame: ['shell/ProtectedLayout'],
+}
 
 /** A piece that has moved ends the build: unnoticed, it would only make first visits heavier. */
 function isOneOf(pieces: string[]) {
@@ -94,8 +112,7 @@ export default defineConfig({
               minShareCount: 3,
             },
             { name: 'pieces', test: isOneOf(SMALL_PIECES) },
-            // A dialog and all it imports; apart, they are a dozen files that compress worse.
-            { name: 'dialog', test: isOneOf(['ui/overlays/Dialog']) },
+            ...Object.entries(TOGETHER).map(([name, pieces]) => ({ name, test: isOneOf(pieces) })),
           ],
         },
       },

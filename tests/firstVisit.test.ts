@@ -39,7 +39,7 @@ for (const { path, heading, code, picture } of [
     for (const call of early) expect(backend.calls(call), call).toHaveLength(1)
     // Its first word in the console, which comes once all of its modules are being set up.
     const running = events.findIndex((event) => event.startsWith('API:'))
-    for (const name of [code, 'ProtectedLayout']) {
+    for (const name of [code, 'frame']) {
       const asked = events.findIndex((event) => event.includes(`/assets/${name}`))
       expect(asked, name).toBeGreaterThan(-1)
       expect(asked, name).toBeLessThan(running)

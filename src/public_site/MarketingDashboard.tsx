@@ -1,8 +1,9 @@
 import { CalendarDays, LayoutDashboard, Menu, ReceiptText, Store } from 'lucide-react'
 import { useState } from 'react'
+import { LateDialog } from '@/core/screens/lateDialogs'
+import { MountOnOpen } from '@/core/screens/MountOnOpen'
 import { useAuth } from '@/core/session/session'
 import { IconButton } from '@/ui/IconButton'
-import { Dialog } from '@/ui/overlays/Dialog'
 import { ExpenseListTab } from './expenses/ExpenseListTab'
 import { ExpenseOverviewTab } from './expenses/ExpenseOverviewTab'
 import { ExpenseStoresTab } from './expenses/ExpenseStoresTab'
@@ -30,9 +31,10 @@ const SUBTITLE = 'Dashboard de Gastos'
 export function MarketingDashboard() {
   const [active, setActive] = useState(ENTRIES[0]!)
   const [isMenuOpen, setIsMenuOpen] = useState(false)
+  const closeMenu = () => setIsMenuOpen(false)
   const choose = (entry: Entry) => {
     setActive(entry)
-    setIsMenuOpen(false)
+    closeMenu()
     window.scrollTo({ top: 0 })
   }
   const menu = <Entries active={active} onChoose={choose} />
@@ -49,15 +51,17 @@ export function MarketingDashboard() {
         </div>
         {menu}
       </aside>
-      <Dialog
-        isSideMenu
-        isOpen={isMenuOpen}
-        title={TITLE}
-        note={SUBTITLE}
-        onClose={() => setIsMenuOpen(false)}
-      >
-        {menu}
-      </Dialog>
+      <MountOnOpen isOpen={isMenuOpen} onClose={closeMenu}>
+        <LateDialog
+          isSideMenu
+          isOpen={isMenuOpen}
+          title={TITLE}
+          note={SUBTITLE}
+          onClose={closeMenu}
+        >
+          {menu}
+        </LateDialog>
+      </MountOnOpen>
       <main className="mx-auto grid w-full max-w-7xl min-w-0 content-start gap-4 p-4 pb-10 sm:p-6">
         <h1 className="text-title">{active.name}</h1>
         <MarketingExpensesProvider>

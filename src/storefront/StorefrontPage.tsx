@@ -7,7 +7,6 @@ import { HttpFailure } from '@/core/net/failures'
 import { readAhead } from '@/core/net/readAhead'
 import { lazyPart } from '@/core/screens/lazyPart'
 import { MountOnOpen } from '@/core/screens/MountOnOpen'
-import { whenIdle } from '@/core/screens/whenIdle'
 import { sameId } from '@/core/wire'
 import { useRaffleQueryGuard } from '@/raffles/raffleQueryGuard'
 import { useRates } from '@/store/money/useRates'
@@ -81,7 +80,7 @@ function StorePage({ store, categories, products }: StoreCatalogue) {
   const notice = SUBSCRIPTION_NOTICES[store.subscription_status ?? '']
 
   // Fetched ahead, so that the first tap on a product answers at once.
-  useEffect(() => whenIdle(ProductModal.preload), [])
+  useEffect(() => ProductModal.preload(), [])
 
   /** Takes one unit back from the line that came last. */
   const removeOne = ({ id }: Product) => {

@@ -1,5 +1,5 @@
 import { useEffect, useState } from 'react'
-import { SuggestField } from '@/ui/fields/SuggestField'
+import { LateSuggestField } from '@/core/screens/LateSuggestField'
 import { FEWEST_CHARACTERS, type LocationSearchResult, searchDirectory } from './placeSearch'
 
 export interface LocationSelection extends Omit<
@@ -61,7 +61,7 @@ export function LocationSearchInput({
   }
 
   return (
-    <SuggestField
+    <LateSuggestField
       {...{ label, placeholder, isOpen, isLoading }}
       value={text}
       onChange={edit}

@@ -1,7 +1,11 @@
 import { type ComponentType, createElement, lazy, useState } from 'react'
 import { loadCode } from './loadCode'
+import { whenIdle } from './whenIdle'
 
-/** A screen or dialog whose code loads when it is first shown, or earlier by `preload`. */
+/**
+ * A screen or dialog whose code loads when it is first shown, or earlier by `preload`: that waits
+ * until the page is drawn, since each file that is asked for holds the picture up.
+ */
 export function lazyPart<Props extends object>(load: () => Promise<ComponentType<Props>>) {
   let loaded: ComponentType<Props> | undefined
   const loadAndKeep = async () => (loaded = await load())
@@ -15,5 +19,5 @@ export function lazyPart<Props extends object>(load: () => Promise<ComponentType
   }
   // A failure shows when the part itself asks for the code.
   const whenLoaded = () => loadAndKeep().catch(() => undefined)
-  return Object.assign(Part, { whenLoaded, preload: () => void whenLoaded() })
+  return Object.assign(Part, { whenLoaded, preload: () => void whenIdle(() => void whenLoaded()) })
 }

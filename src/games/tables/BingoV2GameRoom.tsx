@@ -1,6 +1,9 @@
+import { Suspense, useEffect } from 'react'
 import { Link, useParams } from 'react-router'
 import { paths } from '@/core/links/paths'
 import { PiledDialog, useDialogPile } from '@/core/screens/dialogPile'
+import { LateDialog } from '@/core/screens/lateDialogs'
+import { lazyPart } from '@/core/screens/lazyPart'
 import { useAuth } from '@/core/session/session'
 import { RoomGate } from '@/games/rooms/RoomGate'
 import { Notice } from '@/ui/Badge'
@@ -8,7 +11,6 @@ import { Button } from '@/ui/Button'
 import { Card, Section } from '@/ui/Card'
 import { Docked } from '@/ui/Dock'
 import { IconButton } from '@/ui/IconButton'
-import { Dialog } from '@/ui/overlays/Dialog'
 import { useMediaQuery } from '@/ui/useMediaQuery'
 import { Board } from './bingo/Board'
 import { Caller } from './bingo/Caller'
@@ -16,11 +18,13 @@ import { Draw } from './bingo/Draw'
 import { Hall } from './bingo/Hall'
 import { PlayedCard } from './bingo/PlayedCard'
 import { memberOf } from './bingo/queries'
-import { Result } from './bingo/Result'
 import { hasEnded, RoomEnd } from './bingo/RoomEnd'
 import { useExit } from './bingo/useBingoRoom'
 import { useGame } from './bingo/useGame'
 import type { BingoRoom } from './bingoRecords'
+
+/** It comes during the game, so that the end shows at once. */
+const Result = lazyPart(() => import('./bingo/Result').then((m) => m.Result))
 
 interface Table {
   room: BingoRoom
@@ -78,9 +82,9 @@ function BoardButton({ room, drawn }: Table) {
       <IconButton label="Ver Números Cantados" icon="📋" onClick={() => dialogs.open('board')} />
       <PiledDialog of={dialogs} name="board">
         {(control) => (
-          <Dialog title="Números Cantados" {...control}>
+          <LateDialog title="Números Cantados" {...control}>
             <Board mode={room.mode} drawn={drawn} />
-          </Dialog>
+          </LateDialog>
         )}
       </PiledDialog>
     </>
@@ -122,6 +126,7 @@ function Play({
 
 function Visit({ code }: { code: string }) {
   const { read, result, ...game } = useGame(code)
+  useEffect(() => Result.preload(), [])
   return (
     <RoomGate read={read} lobbyPath={paths.bingo} loading="Cargando juego...">
       {(room) =>
@@ -130,7 +135,7 @@ function Visit({ code }: { code: string }) {
         ) : (
           <>
             <Play room={room} {...game} />
-            {result && <Result result={result} room={result.room ?? room} />}
+            <Suspense>{result && <Result result={result} room={result.room ?? room} />}</Suspense>
           </>
         )
       }

@@ -9,7 +9,6 @@ import { useBalancePoll } from '@/core/money/balance'
 import { pollEvery } from '@/core/net/polling'
 import { PiledDialog, useDialogPile } from '@/core/screens/dialogPile'
 import { lazyPart } from '@/core/screens/lazyPart'
-import { whenIdle } from '@/core/screens/whenIdle'
 import { useAuth } from '@/core/session/session'
 import { OpenOutcome } from '@/core/writes/OpenOutcome'
 import { JoinByCode } from '@/games/rooms/JoinByCode'
@@ -57,7 +56,7 @@ export function CaidaLobby() {
   const creation = useCaidaCreation()
   const join = useCaidaJoin()
   useBalancePoll(pollEvery(15_000))
-  useEffect(() => whenIdle(StakeDialog.preload), [])
+  useEffect(() => StakeDialog.preload(), [])
 
   return (
     <div className="grid gap-5">

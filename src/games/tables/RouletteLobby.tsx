@@ -7,7 +7,6 @@ import { apiPath, http } from '@/core/net/http'
 import { pollEvery } from '@/core/net/polling'
 import { PiledDialog, useDialogPile } from '@/core/screens/dialogPile'
 import { lazyPart } from '@/core/screens/lazyPart'
-import { whenIdle } from '@/core/screens/whenIdle'
 import { OpenOutcome } from '@/core/writes/OpenOutcome'
 import { JoinByCode } from '@/games/rooms/JoinByCode'
 import { LobbyHeader } from '@/games/rooms/LobbyHeader'
@@ -58,7 +57,7 @@ export function RouletteLobby() {
     setRequest({ ...request, game_mode })
     dialogs.open('create')
   }
-  useEffect(() => whenIdle(TableDialog.preload), [])
+  useEffect(() => TableDialog.preload(), [])
 
   return (
     <div className="grid gap-5">

@@ -5,7 +5,6 @@ import { paths } from '@/core/links/paths'
 import { statusOf } from '@/core/net/failures'
 import { lazyPart } from '@/core/screens/lazyPart'
 import { MountOnOpen } from '@/core/screens/MountOnOpen'
-import { whenIdle } from '@/core/screens/whenIdle'
 import { GameRoom } from '@/games/rooms/GameRoom'
 import { RoomGate } from '@/games/rooms/RoomGate'
 import { cx } from '@/ui/cx'
@@ -33,7 +32,9 @@ function Room({ code }: { code: string }) {
   const isTurning = useDeferredValue(isSpinning)
   const hasBets = bets.length > 0
   const spin = () => spins.start(hasBets, inTurn)
-  useEffect(() => (isSpinning ? whenIdle(ResultDialog.preload) : undefined), [isSpinning])
+  useEffect(() => {
+    if (isSpinning) ResultDialog.preload()
+  }, [isSpinning])
 
   return (
     <RoomGate

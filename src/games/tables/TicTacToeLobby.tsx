@@ -3,6 +3,7 @@ import { CircleHelp, Plus } from 'lucide-react'
 import { useBalancePoll } from '@/core/money/balance'
 import { pollEvery } from '@/core/net/polling'
 import { PiledDialog, useDialogPile } from '@/core/screens/dialogPile'
+import { LateHelpDialog } from '@/core/screens/lateDialogs'
 import { lazyPart } from '@/core/screens/lazyPart'
 import { useAuth } from '@/core/session/session'
 import { OpenOutcome } from '@/core/writes/OpenOutcome'
@@ -19,7 +20,6 @@ import { QuickMatch } from './tictactoe/QuickMatch'
 const CreateRoomDialog = lazyPart(() =>
   import('./tictactoe/CreateRoomDialog').then((m) => m.CreateRoomDialog),
 )
-const HelpDialog = lazyPart(() => import('@/core/screens/HelpDialog').then((m) => m.HelpDialog))
 
 export function TicTacToeLobby() {
   const { user } = useAuth()
@@ -69,7 +69,7 @@ export function TicTacToeLobby() {
         {(control) => <CreateRoomDialog {...control} creation={creation} />}
       </PiledDialog>
       <PiledDialog of={dialogs} name="help">
-        {(control) => <HelpDialog {...control} help={LOBBY_HELP} />}
+        {(control) => <LateHelpDialog {...control} help={LOBBY_HELP} />}
       </PiledDialog>
     </div>
   )

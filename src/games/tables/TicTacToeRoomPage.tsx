@@ -1,16 +1,17 @@
 import { useQuery } from '@tanstack/react-query'
 import { CircleHelp } from 'lucide-react'
+import { Suspense, useEffect } from 'react'
 import { useParams } from 'react-router'
 import { paths } from '@/core/links/paths'
 import { PiledDialog, useDialogPile } from '@/core/screens/dialogPile'
-import { HelpDialog } from '@/core/screens/HelpDialog'
+import { LateHelpDialog } from '@/core/screens/lateDialogs'
+import { lazyPart } from '@/core/screens/lazyPart'
 import { GameRoom } from '@/games/rooms/GameRoom'
 import { RoomGate } from '@/games/rooms/RoomGate'
 import { cx } from '@/ui/cx'
 import { IconButton } from '@/ui/IconButton'
 import { BeforeTheGame } from './tictactoe/BeforeTheGame'
 import { BoardView } from './tictactoe/BoardView'
-import { GameResult } from './tictactoe/GameResult'
 import { ROOM_HELP } from './tictactoe/help'
 import { ticTacToeQueries } from './tictactoe/queries'
 import type { TicTacToeRoom } from './tictactoe/records'
@@ -20,6 +21,9 @@ import { TurnClock } from './tictactoe/TurnClock'
 import { useRematch } from './tictactoe/useRematch'
 import { useRoomEvents } from './tictactoe/useRoomEvents'
 import { useTurn } from './tictactoe/useTurn'
+
+/** It comes during the game, so that the end shows at once. */
+const GameResult = lazyPart(() => import('./tictactoe/GameResult').then((m) => m.GameResult))
 
 export function TicTacToeRoomPage() {
   const { code = '' } = useParams()
@@ -37,6 +41,7 @@ function Room({ room }: { room: TicTacToeRoom }) {
   const turn = useTurn(room)
   const rematch = useRematch(room)
   const isPlaying = room.status === 'playing'
+  useEffect(() => GameResult.preload(), [])
   const bar = (
     <>
       <IconButton
@@ -49,7 +54,11 @@ function Room({ room }: { room: TicTacToeRoom }) {
           {turn.isMine ? '¡Es tu turno!' : 'Turno del oponente'} ({room.current_turn})
         </p>
       )}
-      {room.status === 'finished' && <GameResult key={room.rematch_count} {...{ room, rematch }} />}
+      <Suspense>
+        {room.status === 'finished' && (
+          <GameResult key={room.rematch_count} {...{ room, rematch }} />
+        )}
+      </Suspense>
     </>
   )
   return (
@@ -65,7 +74,7 @@ function Room({ room }: { room: TicTacToeRoom }) {
       <BeforeTheGame room={room} seat={turn.seat} />
       <BoardView {...{ room, turn }} />
       <PiledDialog of={dialogs} name="help">
-        {(control) => <HelpDialog {...control} help={ROOM_HELP} />}
+        {(control) => <LateHelpDialog {...control} help={ROOM_HELP} />}
       </PiledDialog>
     </GameRoom>
   )

@@ -1,11 +1,11 @@
 import { Plus, Tag } from 'lucide-react'
 import { PiledDialog, useDialogPile } from '@/core/screens/dialogPile'
+import { LateConfirmDialog } from '@/core/screens/lateDialogs'
 import { lazyPart } from '@/core/screens/lazyPart'
 import { OpenOutcome } from '@/core/writes/OpenOutcome'
 import { Button } from '@/ui/Button'
 import { Card, Section } from '@/ui/Card'
 import { EmptyState } from '@/ui/EmptyState'
-import { ConfirmDialog } from '@/ui/overlays/ConfirmDialog'
 import type { GarageSaleProduct } from '../garageRecords'
 import { GarageSalePostCard } from './GarageSalePostCard'
 import { usePostWrites } from './usePostWrites'
@@ -84,7 +84,7 @@ export function SellerPosts({ posts }: { posts: GarageSaleProduct[] }) {
       </PiledDialog>
       <PiledDialog of={dialogs} name="remove">
         {(control, post) => (
-          <ConfirmDialog
+          <LateConfirmDialog
             {...control}
             title={post.name}
             confirmLabel="Eliminar"
@@ -93,7 +93,7 @@ export function SellerPosts({ posts }: { posts: GarageSaleProduct[] }) {
             onConfirm={() => void remove.run(post.id)}
           >
             ¿Seguro que deseas eliminar esta publicación? Esta acción no se puede deshacer.
-          </ConfirmDialog>
+          </LateConfirmDialog>
         )}
       </PiledDialog>
     </Section>

@@ -1,12 +1,12 @@
 import { useQuery } from '@tanstack/react-query'
 import { useState } from 'react'
+import { LateSuggestField } from '@/core/screens/LateSuggestField'
 import { useSettled } from '@/core/screens/useSettled'
 import type { WireId } from '@/core/wire'
 import { customerQueries, type FoundCustomer } from '@/store/people/customers'
 import { normalizeVenezuelanPhone } from '@/store/people/phones'
 import { Badge } from '@/ui/Badge'
 import { Button } from '@/ui/Button'
-import { SuggestField } from '@/ui/fields/SuggestField'
 import { TextField } from '@/ui/fields/TextField'
 import { soldTo, useSale } from '../sale/sale'
 import type { Till } from '../screen/useTill'
@@ -83,7 +83,7 @@ function CustomerSearch({
   const isSearching = typed !== '' && (typed !== asked || found.isPending)
   const hasAnswer = typed !== '' && !isSearching
   return (
-    <SuggestField
+    <LateSuggestField
       isLabelHidden
       label={SEARCH}
       placeholder={SEARCH}

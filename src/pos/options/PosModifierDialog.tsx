@@ -3,8 +3,6 @@ import { formatAmount, formatBs, formatDateTime } from '@/core/format'
 import { type DialogControl, PiledDialog, useDialogPile } from '@/core/screens/dialogPile'
 import { lazyPart } from '@/core/screens/lazyPart'
 import { sameId, type WireId } from '@/core/wire'
-import { useStoreDocumentTemplates, useStorefrontDocumentTemplates } from '@/documents/queries'
-import { joinTemplates } from '@/documents/triggers'
 import { useRates } from '@/store/money/useRates'
 import type { AppointmentHold, DocFormEntry } from '@/store/orders/cartRecords'
 import {
@@ -23,6 +21,7 @@ import { Dialog, DialogFooter } from '@/ui/overlays/Dialog'
 import { toast } from '@/ui/overlays/toast'
 import { type Cart, lineOf } from '../sale/cart'
 import { OptionGroup } from './OptionGroup'
+import type { TillTemplates } from './tillTemplates'
 
 const PosAppointmentModal = lazyPart(() =>
   import('@/storefront/AppointmentBookingModal').then((m) => m.AppointmentBookingModal),
@@ -31,17 +30,10 @@ const PosDocFormModal = lazyPart(() =>
   import('@/storefront/StorefrontDocFormModal').then((m) => m.StorefrontDocFormModal),
 )
 
-/** The forms that the store's options may open. */
-export const useTillTemplates = (storeId: WireId) =>
-  joinTemplates(
-    useStoreDocumentTemplates(storeId).data,
-    useStorefrontDocumentTemplates(storeId).data,
-  )
-
 interface PosModifierDialogProps extends DialogControl {
   product: Product
   store: Store
-  templates: ReturnType<typeof useTillTemplates>
+  templates: TillTemplates
   onAdd: (lines: Cart) => void
 }
 

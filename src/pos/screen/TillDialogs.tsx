@@ -1,19 +1,36 @@
+import { useEffect } from 'react'
 import { PiledDialog } from '@/core/screens/dialogPile'
 import { lazyPart } from '@/core/screens/lazyPart'
 import type { Invoice } from '@/store/orders/orderRecords'
 import type { Product } from '@/store/records'
 import { toast } from '@/ui/overlays/toast'
-import { CashCloseSummaryDialog, OpenCashDialog } from '../cashbox/cashDialogs'
-import { OtherTotalDialog } from '../checkout/OtherTotalDialog'
-import { PosPaymentDialog } from '../checkout/PosPaymentDialog'
 import { InvoiceDesk } from '../invoices/InvoiceDesk'
-import { PosModifierDialog, useTillTemplates } from '../options/PosModifierDialog'
+import { useTillTemplates } from '../options/tillTemplates'
 import { type Cart, linesOfInvoice, subtotalOf } from '../sale/cart'
-import { PosDraftsModal } from '../sale/PosDraftsModal'
 import { soldTo, UNREAD_ACCOUNT } from '../sale/sale'
 import type { Till } from './useTill'
 
-// What every sale needs comes with the screen; the rest when it is asked for.
+// What every sale needs comes as soon as the products are there, the rest when it is asked for.
+const PosPaymentDialog = lazyPart(() =>
+  import('../checkout/PosPaymentDialog').then((m) => m.PosPaymentDialog),
+)
+const PosModifierDialog = lazyPart(() =>
+  import('../options/PosModifierDialog').then((m) => m.PosModifierDialog),
+)
+const OpenCashDialog = lazyPart(() =>
+  import('../cashbox/cashDialogs').then((m) => m.OpenCashDialog),
+)
+const NEEDED_SOON = [PosPaymentDialog, PosModifierDialog, OpenCashDialog]
+
+const CashCloseSummaryDialog = lazyPart(() =>
+  import('../cashbox/cashDialogs').then((m) => m.CashCloseSummaryDialog),
+)
+const OtherTotalDialog = lazyPart(() =>
+  import('../checkout/OtherTotalDialog').then((m) => m.OtherTotalDialog),
+)
+const PosDraftsModal = lazyPart(() =>
+  import('../sale/PosDraftsModal').then((m) => m.PosDraftsModal),
+)
 const NewCustomerForm = lazyPart(() =>
   import('../customers/NewCustomerForm').then((m) => m.NewCustomerForm),
 )
@@ -36,6 +53,7 @@ export function TillDialogs({
 }) {
   const { store, counter, dialogs } = till
   const templates = useTillTemplates(store.id)
+  useEffect(() => NEEDED_SOON.forEach((dialog) => dialog.preload()), [])
 
   const loadInvoice = ({ items, customer }: Invoice) => {
     if (!items || (counter.sale().cart.length > 0 && !window.confirm(REPLACE_QUESTION))) return

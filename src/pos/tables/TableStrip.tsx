@@ -2,15 +2,16 @@ import { useQuery } from '@tanstack/react-query'
 import { useRef, useTransition } from 'react'
 import { formatBs } from '@/core/format'
 import { PiledDialog, useDialogPile } from '@/core/screens/dialogPile'
+import { LateConfirmDialog } from '@/core/screens/lateDialogs'
+import { lazyPart } from '@/core/screens/lazyPart'
 import { useRates } from '@/store/money/useRates'
-import { Button } from '@/ui/Button'
 import { cx } from '@/ui/cx'
-import { ConfirmDialog } from '@/ui/overlays/ConfirmDialog'
-import { Dialog, DialogActions } from '@/ui/overlays/Dialog'
 import { useSale } from '../sale/sale'
 import type { Till } from '../screen/useTill'
 import { hasUnsavedLines, type Tables } from './Tables'
 import { tableLabelsOf, tableTotalsQuery } from './tableTabs'
+
+const UnsavedTable = lazyPart(() => import('./UnsavedTable').then((m) => m.UnsavedTable))
 
 const DOUBLE_TAP_MS = 400
 
@@ -80,33 +81,21 @@ export function TableStrip({
       </div>
       <PiledDialog of={questions} name="leave">
         {(control, label) => (
-          // Not a `ConfirmDialog`: closing it stays at the table, and only "Cancelar" drops the lines.
-          <Dialog {...control} title={sale.table_label} isBusy={isSaving}>
-            <p className="text-soft">
-              La mesa actual tiene cambios no guardados. Aceptar = guardar y cambiar, Cancelar =
-              descartar y cambiar de mesa.
-            </p>
-            <DialogActions>
-              <Button
-                look="quiet"
-                disabled={isSaving}
-                onClick={() => {
-                  control.onClose()
-                  void tables.load(label)
-                }}
-              >
-                Cancelar
-              </Button>
-              <Button data-first-focus isBusy={isSaving} onClick={() => saveAndGo(label)}>
-                Aceptar
-              </Button>
-            </DialogActions>
-          </Dialog>
+          <UnsavedTable
+            {...control}
+            label={sale.table_label}
+            isSaving={isSaving}
+            onSave={() => saveAndGo(label)}
+            onDrop={() => {
+              control.onClose()
+              void tables.load(label)
+            }}
+          />
         )}
       </PiledDialog>
       <PiledDialog of={questions} name="clear">
         {(control) => (
-          <ConfirmDialog
+          <LateConfirmDialog
             {...control}
             title={sale.table_label}
             confirmLabel="Aceptar"
@@ -122,7 +111,7 @@ export function TableStrip({
             {sale.cart.length > 0
               ? '¿Guardar y limpiar esta mesa para una nueva cuenta?'
               : '¿Limpiar esta mesa para una nueva cuenta?'}
-          </ConfirmDialog>
+          </LateConfirmDialog>
         )}
       </PiledDialog>
     </>

@@ -7,10 +7,10 @@ import {
   Share2,
   Store,
 } from 'lucide-react'
-import { Suspense, useState } from 'react'
 import { Link } from 'react-router'
 import { mediaUrlVersioned } from '@/core/links/media'
 import { paths } from '@/core/links/paths'
+import { LatePopup } from '@/core/screens/LatePopup'
 import { lazyPart } from '@/core/screens/lazyPart'
 import type { StoreStaffEntry } from '@/store/people/staffMemberships'
 import { Avatar } from '@/ui/Avatar'
@@ -85,25 +85,16 @@ export function StoreCard({ entry, referrerCode }: StoreProps) {
   )
 }
 
-/** A menu weighs more than this whole page, so its code comes with the first press. */
-function ShareButton(store: StoreProps) {
-  const [wasPressed, setWasPressed] = useState(false)
-  const button = (
-    <button
-      type="button"
-      disabled={!store.entry.store_slug}
-      className={ACTION}
-      onPointerEnter={StoreShareMenu.preload}
-      onClick={() => setWasPressed(true)}
-    >
-      <Sign icon={Share2} />
-      Compartir
-    </button>
-  )
-  if (!wasPressed) return button
-  return (
-    <Suspense fallback={button}>
-      <StoreShareMenu {...store} trigger={button} />
-    </Suspense>
-  )
-}
+const ShareButton = (store: StoreProps) => (
+  <LatePopup
+    preload={StoreShareMenu.preload}
+    trigger={
+      <button type="button" disabled={!store.entry.store_slug} className={ACTION}>
+        <Sign icon={Share2} />
+        Compartir
+      </button>
+    }
+  >
+    {(trigger) => <StoreShareMenu {...store} trigger={trigger} />}
+  </LatePopup>
+)

@@ -1,16 +1,19 @@
-import { ArrowLeft, CircleHelp } from 'lucide-react'
+import { ArrowLeft, CircleHelp, Share2 } from 'lucide-react'
 import { useNavigate } from 'react-router'
 import { useNow } from '@/core/dates/countdown'
 import { formatCount } from '@/core/format'
+import { LatePopup } from '@/core/screens/LatePopup'
+import { lazyPart } from '@/core/screens/lazyPart'
 import { Badge, Notice, type Tone } from '@/ui/Badge'
 import { IconButton } from '@/ui/IconButton'
 import type { RaffleStatus } from '../records'
 import type { RoomPile } from './dialogs'
 import { HostTools } from './HostTools'
-import { ShareMenu } from './ShareMenu'
 import { formatRelativeTime, formatTimeToDraw } from './texts'
 import type { Room } from './useRaffleRoom'
 import { useWayBack } from './useWayBack'
+
+const ShareMenu = lazyPart(() => import('./ShareMenu').then((m) => m.ShareMenu))
 
 const BADGES: Partial<Record<RaffleStatus, [Tone, string]>> = {
   active: ['good', 'ACTIVA'],
@@ -43,7 +46,12 @@ export function RoomHeader({ room, dialogs }: { room: Room; dialogs: RoomPile })
           icon={<CircleHelp />}
           onClick={() => dialogs.openOver('help')}
         />
-        <ShareMenu room={room} />
+        <LatePopup
+          preload={ShareMenu.preload}
+          trigger={<IconButton label="Compartir" icon={<Share2 />} />}
+        >
+          {(trigger) => <ShareMenu {...{ room, trigger }} />}
+        </LatePopup>
         <HostTools room={room} dialogs={dialogs} />
       </div>
       {raffle.description && <p className="wrap-anywhere text-soft">{raffle.description}</p>}

@@ -1,14 +1,20 @@
-import { Copy, MessageCircle, Send, Share2 } from 'lucide-react'
+import { Copy, MessageCircle, Send } from 'lucide-react'
+import type { ReactElement } from 'react'
 import { copyLink } from '@/core/links/clipboard'
 import { QrImage } from '@/core/links/QrImage'
 import { TELEGRAM_SHARE_URL, WHATSAPP_SHARE_URL } from '@/core/settings'
 import { Button, buttonClass } from '@/ui/Button'
-import { IconButton } from '@/ui/IconButton'
 import { Popover } from '@/ui/overlays/Popover'
 import { publicLinkOf, shareTextOf } from './texts'
 import type { Room } from './useRaffleRoom'
 
-export function ShareMenu({ room: { raffle, available } }: { room: Room }) {
+export function ShareMenu({
+  room: { raffle, available },
+  trigger,
+}: {
+  room: Room
+  trigger: ReactElement
+}) {
   const link = publicLinkOf(raffle.code)
   const text = shareTextOf(raffle, available)
   const encode = encodeURIComponent
@@ -17,7 +23,7 @@ export function ShareMenu({ room: { raffle, available } }: { room: Room }) {
     ['Telegram', Send, `${TELEGRAM_SHARE_URL}?url=${encode(link)}&text=${encode(text)}`],
   ] as const
   return (
-    <Popover label="Compartir" trigger={<IconButton label="Compartir" icon={<Share2 />} />}>
+    <Popover startsOpen label="Compartir" trigger={trigger}>
       {(close) => (
         <div className="grid grid-cols-2 gap-2">
           {messengers.map(([name, Icon, href]) => (

@@ -5,7 +5,6 @@ import { formatCount } from '@/core/format'
 import { storeQrUrl } from '@/core/links/links'
 import { paths } from '@/core/links/paths'
 import { downloadQrForUrl } from '@/core/links/qr'
-import { whenIdle } from '@/core/screens/whenIdle'
 import type { DashboardTabProps } from '@/store/dashboard'
 import { type StoreSubscriptionStatus, storeWalletQueries } from '@/store/money/storeWallet'
 import { productQueries } from '@/store/products/productQueries'
@@ -34,7 +33,9 @@ export function OverviewTab({ dashboard }: DashboardTabProps) {
   const products = useQuery(productQueries.light(store.id))
   const openWallet = access.canOpenStoreWallet ? () => dialogs.open('storeWallet') : undefined
   const isDrawn = metrics.isSuccess
-  useEffect(() => (isDrawn ? whenIdle(preloadCustomersDialog) : undefined), [isDrawn])
+  useEffect(() => {
+    if (isDrawn) preloadCustomersDialog()
+  }, [isDrawn])
 
   return (
     <>

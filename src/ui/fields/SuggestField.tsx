@@ -6,7 +6,7 @@ import { IconButton } from '@/ui/IconButton'
 import { Spinner } from '@/ui/Spinner'
 import { Field, type FieldTexts, inputClass } from './Field'
 
-interface SuggestFieldProps<Item> extends FieldTexts {
+export interface SuggestFieldProps<Item> extends FieldTexts {
   value: string
   /** What the user typed; a chosen suggestion goes to `onChoose` instead. */
   onChange: (value: string) => void

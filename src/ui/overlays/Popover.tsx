@@ -7,15 +7,18 @@ export function Popover({
   label,
   trigger,
   opensOnHover,
+  startsOpen = false,
   children,
 }: {
   label: string
   trigger: ReactElement
   /** A pointer that rests on the button opens it too. */
   opensOnHover?: boolean
+  /** For a popover whose code was loaded by the press that asks for it. */
+  startsOpen?: boolean
   children: (close: () => void) => ReactNode
 }) {
-  const [isOpen, setIsOpen] = useState(false)
+  const [isOpen, setIsOpen] = useState(startsOpen)
   const close = () => setIsOpen(false)
   const isForMe = useCloseRequests(isOpen, close)
   return (

@@ -1,0 +1,22 @@
+import { Suspense } from 'react'
+import type { SuggestFieldProps } from '@/ui/fields/SuggestField'
+import { TextField } from '@/ui/fields/TextField'
+import { Boundary } from './Boundary'
+import { lazyPart } from './lazyPart'
+
+const SuggestField = lazyPart<SuggestFieldProps<never>>(() =>
+  import('@/ui/fields/SuggestField').then((m) => m.SuggestField),
+)
+
+/** A `SuggestField` on a screen's first view: the suggestions' code comes after the screen. */
+export function LateSuggestField<Item>(props: SuggestFieldProps<Item>) {
+  const { value, onChange, label, isLabelHidden, placeholder, className } = props
+  const plain = { value, onChange, label, isLabelHidden, placeholder, className }
+  return (
+    <Boundary fallback={() => <TextField {...plain} />}>
+      <Suspense fallback={<TextField disabled {...plain} />}>
+        <SuggestField {...(props as unknown as SuggestFieldProps<never>)} />
+      </Suspense>
+    </Boundary>
+  )
+}

@@ -1,0 +1,37 @@
+import type { DialogControl } from '@/core/screens/dialogPile'
+import { Button } from '@/ui/Button'
+import { Dialog, DialogActions } from '@/ui/overlays/Dialog'
+
+/**
+ * Asks what becomes of a table's lines on the way to another. Not a `ConfirmDialog`: closing it
+ * stays at the table, and only "Cancelar" drops the lines.
+ */
+export function UnsavedTable({
+  label,
+  isSaving,
+  onSave,
+  onDrop,
+  ...control
+}: DialogControl & {
+  label: string
+  isSaving: boolean
+  onSave: () => void
+  onDrop: () => void
+}) {
+  return (
+    <Dialog {...control} title={label} isBusy={isSaving}>
+      <p className="text-soft">
+        La mesa actual tiene cambios no guardados. Aceptar = guardar y cambiar, Cancelar = descartar
+        y cambiar de mesa.
+      </p>
+      <DialogActions>
+        <Button look="quiet" disabled={isSaving} onClick={onDrop}>
+          Cancelar
+        </Button>
+        <Button data-first-focus isBusy={isSaving} onClick={onSave}>
+          Aceptar
+        </Button>
+      </DialogActions>
+    </Dialog>
+  )
+}
