@@ -41,7 +41,7 @@ export const bigStore = (model: StoredStore): StoredStore => ({
     stock: 1 + (index % 50),
     accepts_fires: true,
     // A picture of its own for each product, as far as the browser can tell.
-    image_url: `/seed/${PICTURES[index % PICTURES.length]}.webp?${index}`,
+    image_url: `/uploads/${PICTURES[index % PICTURES.length]}.webp?${index}`,
     updated_at: model.updated_at,
     modifiers: [],
   })),

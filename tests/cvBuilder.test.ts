@@ -32,7 +32,7 @@ test.describe('on a small phone', () => {
     await button(page, 'Usar Moderna').click()
 
     await page.getByLabel('Nombre completo').fill('Valeria Soto')
-    await page.getByLabel('Foto').setInputFiles('backend/seed/crema.webp')
+    await page.getByLabel('Foto').setInputFiles('backend/uploads/crema.webp')
     await expect(page.getByAltText('Foto')).toHaveAttribute('src', /^data:image\/jpeg/)
     await button(page, 'Experiencia Laboral').click()
     for (const company of ['Primera', 'Segunda', 'Tercera']) {

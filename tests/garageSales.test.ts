@@ -46,7 +46,7 @@ test('a first post with three photos stands in the community at once', async ({
   const picker = page.getByLabel('Subir Foto')
   await picker.setInputFiles([{ ...taken, mimeType: 'text/plain', buffer: Buffer.from('x') }])
   await expect(page.getByText('Tipo de archivo no válido')).toBeVisible()
-  await picker.setInputFiles(['backend/seed/cafe.webp', 'backend/seed/malta.webp'])
+  await picker.setInputFiles(['backend/uploads/cafe.webp', 'backend/uploads/malta.webp'])
   await expect(page.getByRole('img', { name: /^Foto/ })).toHaveCount(2)
   await picker.setInputFiles([taken, { ...taken, name: 'sin-sitio.jpg', buffer: Buffer.from('x') }])
   await expect(page.getByRole('img', { name: /^Foto/ })).toHaveCount(3, { timeout: 20_000 })

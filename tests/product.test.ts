@@ -200,7 +200,7 @@ test.describe('a customer', () => {
   })
 
   test('looks at every picture, also on the whole screen', async ({ page, backend }) => {
-    change(backend, 'espiga-cafe', { image_urls: ['/seed/cafe.webp', '/seed/malta.webp'] })
+    change(backend, 'espiga-cafe', { image_urls: ['/uploads/cafe.webp', '/uploads/malta.webp'] })
     await open(page, 'la-espiga', 'espiga-cafe')
     const isShown = (name: string) =>
       expect(button(page, name)).toHaveAttribute('aria-current', 'true')

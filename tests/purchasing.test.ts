@@ -6,7 +6,7 @@ import { button, expect, passTimeUntil, signInAs, test } from './app.ts'
 
 const STORE = `/api/store/${STORES.espiga.id}`
 const PURCHASES = `${STORE}/inventory/purchases`
-const PHOTO = 'backend/seed/malta.webp'
+const PHOTO = 'backend/uploads/malta.webp'
 
 test.use({ viewport: { width: 1280, height: 900 } })
 test.beforeEach(async ({ page }) => {

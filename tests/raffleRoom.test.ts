@@ -191,7 +191,7 @@ test('a prize is paid at the bank, and its host decides beside the board', async
   await page.getByRole('radio', { name: 'Pago Móvil' }).check()
   await expect(button(page, 'Enviar Solicitud')).toBeDisabled()
   await page.getByLabel('Número de Referencia').fill('ab 123')
-  await dialog(page).locator('[type=file]').setInputFiles('backend/seed/regalo.webp')
+  await dialog(page).locator('[type=file]').setInputFiles('backend/uploads/regalo.webp')
 
   const host = await browser.newPage({ viewport: { width: 1280, height: 800 } })
   await enter(host, 'luis', company)
@@ -231,7 +231,7 @@ test('who is at the bank keeps the numbers, and what was typed outlasts a loss a
   await page.getByLabel('Cédula').fill('12345678')
   await page.getByLabel('Teléfono').fill('0414-1234567')
   await button(page, 'Continuar').click()
-  await dialog(page).locator('[type=file]').setInputFiles('backend/seed/regalo.webp')
+  await dialog(page).locator('[type=file]').setInputFiles('backend/uploads/regalo.webp')
   await page.clock.fastForward('02:10')
   await expect.poll(renewals).toBe(1)
 

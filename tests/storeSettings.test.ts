@@ -46,7 +46,7 @@ test.describe('the settings', () => {
     await expect(page.getByText('Configuración actualizada')).toBeVisible()
     expect(store).toMatchObject({
       logo_url: expect.stringMatching(/^\/uploads\/pictures\//),
-      cover_url: '/seed/espigacover.webp',
+      cover_url: '/uploads/espigacover.webp',
       location: { city: 'Caracas', lat: 10.4806, longitude: -66.9036 },
       settings: {
         catalog_display_currencies: ['fires', 'usdt'],

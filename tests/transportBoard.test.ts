@@ -9,7 +9,7 @@ import { expect, test } from './players.ts'
 type Within = Pick<Page, 'getByRole'>
 
 const RIDE = 'POST /api/transport/ride-valeria'
-const PHOTO = 'backend/seed/panjamon.webp'
+const PHOTO = 'backend/uploads/panjamon.webp'
 
 const button = (within: Within, name: string) => within.getByRole('button', { name, exact: true })
 const card = (page: Page, text: string) =>

@@ -58,7 +58,7 @@ const idOf = ([picture]: Post) => `garaje-${picture}`
 
 function productOf(post: Post): Product {
   const [picture, name, price_usdt, description, product_type = 'product'] = post
-  const image_url = `/seed/garage-${picture}.svg`
+  const image_url = `/uploads/garage-${picture}.svg`
   const stock = product_type === 'service' ? 0 : 1
   return { id: idOf(post), name, description, price_usdt, product_type, stock, image_url }
 }

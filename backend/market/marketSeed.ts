@@ -1,8 +1,8 @@
 import type { Franchise, Place } from '@/market/records'
 
 const pictures = (name: string) => ({
-  logo_url: `/seed/${name}logo.webp`,
-  cover_url: `/seed/${name}cover.webp`,
+  logo_url: `/uploads/${name}logo.webp`,
+  cover_url: `/uploads/${name}cover.webp`,
 })
 
 /** So many days from today, at that hour in Venezuela. */
@@ -71,8 +71,8 @@ export const seededFranchises = (): Franchise[] => [
     name: 'Arepera Doña Petra',
     status: 'active',
     description: 'La receta de la abuela Petra, con maíz pilado cada mañana.',
-    logo_url: '/seed/petralogo.webp',
-    cover_url: '/seed/petrafront.webp',
+    logo_url: '/uploads/petralogo.webp',
+    cover_url: '/uploads/petrafront.webp',
     contact_phone: '0212-555 0190',
     website_url: 'https://donapetra.example',
   },

@@ -145,14 +145,14 @@ export const rafflesState = (): RafflesState => ({
       prizeMeta: prize('Cesta con pan de jamón, torta negra y ponche crema', {
         prizeValue: 9000,
         winnersCount: 3,
-        prizeImages: ['/seed/panjamon.webp'],
+        prizeImages: ['/uploads/panjamon.webp'],
       }),
       companyConfig: {
         companyName: 'Panadería La Espiga',
         rifNumber: 'J-401234567',
         primaryColor: '#D97706',
         secondaryColor: '#B91C1C',
-        logoUrl: '/seed/espigalogo.webp',
+        logoUrl: '/uploads/espigalogo.webp',
       },
       requests: [request('valeria', [18, 34], '00481523'), request('carlos', [56], '77120946')],
       tickets: new Map([

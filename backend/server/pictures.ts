@@ -5,8 +5,8 @@ import type { Family } from './backend.ts'
 import { refuse } from './refusal.ts'
 import type { World } from './world.ts'
 
-/** What the seeded stores, offers and people show; no published site carries them. */
-const seed = fileURLToPath(new URL('../seed', import.meta.url))
+/** The pictures and papers of the seeded world. */
+const uploads = fileURLToPath(new URL('../uploads', import.meta.url))
 
 export interface PicturesState {
   /** What people sent as data URLs, by file name. */
@@ -44,7 +44,7 @@ export const pictures: Family = {
       res.json({ url: keepPicture(world, `data:${image.type};base64,${content}`) })
     })
 
-    app.use('/seed', express.static(seed))
+    app.use('/uploads', express.static(uploads))
     app.get('/uploads/pictures/:name', ({ params: { name } }, res, next) => {
       const picture = world.pictures.get(name)
       if (picture) res.type(name).send(picture)

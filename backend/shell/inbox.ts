@@ -1,6 +1,4 @@
 import { randomUUID } from 'node:crypto'
-import { fileURLToPath } from 'node:url'
-import express from 'express'
 import type { CommissionAnswer, InboxMessage, InboxMetadata, ReceivedGift } from '@/shell/records'
 import type { Backend, Family } from '../server/backend.ts'
 import { move } from '../server/money.ts'
@@ -43,8 +41,6 @@ export function deliver(
   backend.emit(`user:${userId}`, 'notification', { id: delivered.id, title: delivered.title })
   return delivered
 }
-
-const uploads = fileURLToPath(new URL('../uploads', import.meta.url))
 
 export const inboxState = (): InboxState => ({
   inboxMessages: SEEDED_MESSAGES.map(([to, hoursAgo, message]) =>
@@ -132,6 +128,5 @@ export const inbox: Family = {
     })
 
     serveMusic(router)
-    backend.app.use('/uploads', express.static(uploads))
   },
 }

@@ -19,7 +19,7 @@ export const lobbyState = (): LobbyState => ({
       store_slug: STORES.espiga.slug,
       store_id: STORES.espiga.id,
       scope: 'store',
-      lobby_image_url: '/seed/offer-cachitos.svg',
+      lobby_image_url: '/uploads/offer-cachitos.svg',
     },
     {
       id: 'offer-los-roques',
@@ -28,7 +28,7 @@ export const lobbyState = (): LobbyState => ({
       store_slug: STORES.brisa.slug,
       store_id: STORES.brisa.id,
       scope: 'store',
-      lobby_image_url: '/seed/offer-los-roques.svg',
+      lobby_image_url: '/uploads/offer-los-roques.svg',
     },
   ],
 })

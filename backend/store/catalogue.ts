@@ -4,7 +4,7 @@ import { DAY_MS } from '../server/storeDays.ts'
 import type { StoredStore } from '../server/world.ts'
 import { marketStores } from './marketStores.ts'
 
-const picture = (name: string) => `/seed/${name}.webp`
+const picture = (name: string) => `/uploads/${name}.webp`
 const UPDATED = '2026-12-01T12:00:00Z'
 
 /** The options of one group; each as [name, extra dollars, further fields]. */

@@ -27,7 +27,7 @@ const firstOrders = (): PastOrder[] => [
       customer: MARIA,
       delivery_info: { address: 'Av. Principal de Los Palos Grandes, edif. Ávila, piso 4' },
       delivery_fee_usdt: 2.48,
-      delivery_photo_url: '/seed/desayuno.webp',
+      delivery_photo_url: '/uploads/desayuno.webp',
     },
   },
   {
@@ -64,7 +64,7 @@ const openOrders = (): PastOrder[] => [
       customer: { name: 'Carla Soto', phone: '+584245550131' },
       delivery_info: { address: 'Calle Sucre, Chacao, edif. Mónaco' },
       delivery_fee_usdt: 2.2,
-      delivery_photo_url: '/seed/panjamon.webp',
+      delivery_photo_url: '/uploads/panjamon.webp',
     },
   },
   {

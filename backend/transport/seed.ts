@@ -67,8 +67,8 @@ function delivery(
     store_id: STORES.espiga.id,
     store_name: STORES.espiga.name,
     order_items: [{ product_name: 'Pan de jamón', quantity: 2 }],
-    pickup_photo_url: isDelivered || status === 'picked_up' ? '/seed/panjamon.webp' : null,
-    delivery_photo_url: isDelivered ? '/seed/panjamon.webp' : null,
+    pickup_photo_url: isDelivered || status === 'picked_up' ? '/uploads/panjamon.webp' : null,
+    delivery_photo_url: isDelivered ? '/uploads/panjamon.webp' : null,
     is_paid: status === 'completed',
   } satisfies StoredRide
 }

@@ -33,7 +33,7 @@ export const measures: Measure[] = [
       const { content } = await phone.visit('/cv-builder', 'main li')
       const { page } = phone
       await button(page, 'Editar').tap()
-      await page.getByLabel('Foto').setInputFiles('backend/seed/brisacover.webp')
+      await page.getByLabel('Foto').setInputFiles('backend/uploads/brisacover.webp')
       await button(page, 'Experiencia Laboral').tap()
       await page.getByLabel('Cargo').first().focus()
       const typing = await phone.answerTo(() => page.keyboard.type(' de planta', { delay: 120 }))
