@@ -44,7 +44,8 @@ test("the lobby's shortcut opens the gift dialog once", async ({ page }) => {
 })
 
 test('a store that cannot be read says so, and can be tried again', async ({ page, backend }) => {
-  backend.failNext({ call: 'GET /api/store/owner/', status: 403 })
+  // What was read ahead of the screen is read once more by it.
+  backend.failNext({ call: 'GET /api/store/owner/', status: 403, times: 2 })
   await signInAs(page, 'luis')
   await page.goto(DASHBOARD)
   await expect(page.getByText('No se pudo cargar la información de la tienda.')).toBeVisible()

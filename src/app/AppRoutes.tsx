@@ -2,6 +2,7 @@ import type { ReactNode } from 'react'
 import { Navigate, Route, Routes, useLocation } from 'react-router'
 import { paths } from '@/core/links/paths'
 import { lazyPart } from '@/core/screens/lazyPart'
+import { readStoreStaff } from '@/store/people/staffPermissions'
 import { ChatRedirect } from './ChatRedirect'
 import { firstScreen } from './early/firstScreen'
 import { DevModeGuard, LandingGuard, RequireLogin, StoreRoute } from './guards'
@@ -33,6 +34,8 @@ export async function loadFirstScreen(): Promise<void> {
     Screen.whenLoaded(),
     // Code that is missing shows when the screen itself asks for it.
     route.readFirst?.(params).catch(() => undefined),
+    // What its guard waits for.
+    route.guard && params.slug && readStoreStaff(params.slug),
   ])
 }
 

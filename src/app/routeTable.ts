@@ -178,6 +178,8 @@ export const framedRoutes: ScreenRoute[] = [
     path: '/store/:slug/dashboard',
     screen: () => import('@/store_dashboard/StoreDashboardPage').then((m) => m.StoreDashboardPage),
     part: (_, search) => TAB_CONTENTS[tabNamed(search.get('tab'))](),
+    readFirst: ({ slug }) =>
+      import('@/store_dashboard/StoreDashboardPage').then((m) => m.readDashboard(slug!)),
     guard: 'dashboard',
   },
   { path: '/store/:slug/dashboard/batch-close', screen: batchClose, guard: 'dashboard' },
@@ -185,6 +187,7 @@ export const framedRoutes: ScreenRoute[] = [
   {
     path: '/store/:slug/pos',
     screen: () => import('@/pos/PosScreen').then((m) => m.PosScreen),
+    readFirst: ({ slug }) => import('@/pos/PosScreen').then((m) => m.readTill(slug!)),
     guard: 'pos',
   },
   {

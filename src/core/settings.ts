@@ -4,11 +4,14 @@
  */
 const env: Record<string, string | undefined> = import.meta.env ?? {}
 
+// Settings that a file never reads leave no trace in it.
+/* @__NO_SIDE_EFFECTS__ */
 const text = (name: string) => env[`VITE_${name}`]?.trim() ?? ''
 const pageOrigin = typeof window === 'undefined' ? '' : window.location.origin
 /** Without a setting the back end is expected behind the page's own origin, as in development. */
-const origin = (name: string) => (text(name) || pageOrigin).replace(/\/$/, '')
-const list = (name: string, usual = '') =>
+const origin = /* @__NO_SIDE_EFFECTS__ */ (name: string) =>
+  (text(name) || pageOrigin).replace(/\/$/, '')
+const list = /* @__NO_SIDE_EFFECTS__ */ (name: string, usual = '') =>
   (text(name) || usual)
     .split(',')
     .map((item) => item.trim())

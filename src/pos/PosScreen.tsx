@@ -2,10 +2,12 @@ import { useEffect, useRef, useState } from 'react'
 import { Navigate, useParams } from 'react-router'
 import { SignInOnTheSpot } from '@/accounts/SignInOnTheSpot'
 import { paths } from '@/core/links/paths'
+import { fiatQuery } from '@/core/money/fiat'
 import { statusOf } from '@/core/net/failures'
+import { readAhead } from '@/core/net/readAhead'
 import { useRaffleQueryGuard } from '@/raffles/raffleQueryGuard'
 import type { Product } from '@/store/records'
-import { type StoreCatalogue, useStoreBySlug } from '@/store/storeBySlug'
+import { storeBySlugQuery, type StoreCatalogue, useStoreBySlug } from '@/store/storeBySlug'
 import { hasFailed, ReadFailure } from '@/ui/lists/Loaded'
 import { toast } from '@/ui/overlays/toast'
 import { PageSpinner } from '@/ui/Spinner'
@@ -19,9 +21,15 @@ import { DeskTools } from './screen/orderSections'
 import { TillDialogs } from './screen/TillDialogs'
 import { useTill } from './screen/useTill'
 
+const FOR_SALE = { pos: true }
+
+/** What is shown at the top, when the visit begins here. */
+export const readTill = (slug: string) =>
+  Promise.all([readAhead(storeBySlugQuery(slug, FOR_SALE)), readAhead(fiatQuery)])
+
 export function PosScreen() {
   const { slug = '' } = useParams()
-  const catalogue = useStoreBySlug(slug, { pos: true })
+  const catalogue = useStoreBySlug(slug, FOR_SALE)
   useRaffleQueryGuard()
   const refusal = catalogue.data ? undefined : statusOf(catalogue.error)
   useEffect(() => {

@@ -1,6 +1,8 @@
 import { useQuery } from '@tanstack/react-query'
 import { useEffect } from 'react'
 import { useParams, useSearchParams } from 'react-router'
+import { fiatQuery } from '@/core/money/fiat'
+import { readAhead } from '@/core/net/readAhead'
 import { useAuth } from '@/core/session/session'
 import { useRaffleQueryGuard } from '@/raffles/raffleQueryGuard'
 import { storeWalletQueries } from '@/store/money/storeWallet'
@@ -16,6 +18,9 @@ import { TabBar } from './frame/TabBar'
 import { preloadTab, TabContent } from './frame/TabContent'
 import { DASHBOARD_TABS, tabsFor } from './frame/tabs'
 import { useDashboard } from './frame/useDashboard'
+
+export const readDashboard = (slug: string) =>
+  Promise.all([readAhead(storeQueries.owner(slug)), readAhead(fiatQuery)])
 
 /** A store's back office: loads the store once, and shows one of its tabs at a time. */
 export function StoreDashboardPage() {

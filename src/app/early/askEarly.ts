@@ -52,5 +52,7 @@ function askEarly(): void {
 // The Android shell has its code at hand, and its calls must name the installed version.
 if (!isNativeShell) askEarly()
 
-// A page's first amount loads the language's number rules, which is slow: now there is time for it.
-setTimeout(() => (1).toLocaleString('es-VE'))
+// A page's first amount and date load the language's rules, which is slow: now there is time for it.
+setTimeout(() => {
+  for (const value of [1, new Date()]) value.toLocaleString('es-VE')
+})

@@ -1,6 +1,5 @@
 import { Bell } from 'lucide-react'
 import { useEffect, useEffectEvent, useRef, useState } from 'react'
-import { formatTime } from '@/core/format'
 import { moneyMoved } from '@/core/money/balance'
 import { logFailure } from '@/core/net/failures'
 import { http } from '@/core/net/http'
@@ -17,12 +16,6 @@ const InboxDialog = lazyPart(() => import('./InboxDialog').then((m) => m.InboxDi
 const NEWS_PAUSE_MS = 1500
 /** By then the screen has what it needs itself, and the line is free. */
 const PRELOAD_AFTER_MS = 4000
-
-function prepareInbox(): void {
-  InboxDialog.preload()
-  // A page's first time of day loads the language's calendar, which is slow.
-  formatTime(Date.now())
-}
 
 /** Opens the inbox; `disablePrefetch` keeps it from loading by itself. */
 export function InboxButton({ disablePrefetch = false }: { disablePrefetch?: boolean }) {
@@ -44,7 +37,7 @@ export function InboxButton({ disablePrefetch = false }: { disablePrefetch?: boo
   const hasUnread = inbox.unread > 0
   useEffect(() => {
     if (!hasUnread) return
-    const timer = setTimeout(prepareInbox, PRELOAD_AFTER_MS)
+    const timer = setTimeout(InboxDialog.preload, PRELOAD_AFTER_MS)
     return () => clearTimeout(timer)
   }, [hasUnread])
 

@@ -15,6 +15,11 @@ export interface StoreStaffEntry {
 }
 
 const memoryKey = (userId: string) => `staff_memberships_${userId}`
+const remembered = (userId: string) => readStoredJson<StoreStaffEntry[]>(memoryKey(userId))
+
+/** The id of a store where the user worked at the last visit. */
+export const rememberedStoreId = (userId: string, slug: string) =>
+  remembered(userId)?.find(({ store_slug }) => store_slug === slug)?.store_id
 
 /**
  * Every store where a user works or has worked. The last answer is remembered on the device, so
@@ -24,8 +29,7 @@ export const allStaffMembershipsQuery = (userId: string | undefined) =>
   queryOptions({
     queryKey: ['staff-memberships', userId],
     enabled: Boolean(userId),
-    placeholderData: () =>
-      userId ? (readStoredJson<StoreStaffEntry[]>(memoryKey(userId)) ?? undefined) : undefined,
+    placeholderData: () => (userId ? (remembered(userId) ?? undefined) : undefined),
     queryFn: async ({ signal }) => {
       const answer = await http.get<StoreStaffEntry[] | undefined>(
         apiPath`/api/admin/store-staff/user/${userId!}`,

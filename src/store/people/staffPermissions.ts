@@ -2,7 +2,11 @@ import { queryOptions, useQuery } from '@tanstack/react-query'
 import { isOutcomeUnknown, statusOf } from '@/core/net/failures'
 import { apiPath, http } from '@/core/net/http'
 import { sharedKey } from '@/core/net/queryClient'
+import { readAhead } from '@/core/net/readAhead'
 import { useAuth } from '@/core/session/session'
+import type { UserRecord } from '@/core/session/user'
+import { readStoredJson } from '@/core/storage'
+import { rememberedStoreId } from './staffMemberships'
 import type { StaffPermissions } from './staffRights'
 
 const UUID = /^[\da-f]{8}(-[\da-f]{4}){3}-[\da-f]{12}$/i
@@ -48,10 +52,18 @@ const storeStaffQuery = (slugOrId: string, knownId: string | null | undefined) =
     },
   })
 
+/** Finding a store by its slug downloads its catalogue; where the user works is known already. */
+const knownIdOf = (slug: string, user: UserRecord | null) =>
+  slug === user?.home_store_slug ? user.home_store_id : user?.id && rememberedStoreId(user.id, slug)
+
 /** The signed-in user's rights in a store, by its slug or id; null when not on its staff. */
 export function useStoreStaff(slugOrId: string) {
   const { user } = useAuth()
-  // Finding a store by its slug downloads its catalogue; the user's own store is known already.
-  const knownId = slugOrId === user?.home_store_slug ? user.home_store_id : null
-  return useQuery(storeStaffQuery(slugOrId, knownId))
+  return useQuery(storeStaffQuery(slugOrId, knownIdOf(slugOrId, user)))
+}
+
+/** Reads them for the person of the last visit, while the session is being checked. */
+export async function readStoreStaff(slug: string): Promise<void> {
+  const knownId = knownIdOf(slug, readStoredJson<UserRecord>('user'))
+  if (knownId) await readAhead(storeStaffQuery(slug, knownId))
 }
