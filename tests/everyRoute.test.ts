@@ -1,6 +1,8 @@
 import AxeBuilder from '@axe-core/playwright'
 import type { Page } from '@playwright/test'
+import { SCRIPT_LIMITS } from '../scripts/scriptLimits.ts'
 import { expect, signInAs, test } from './app.ts'
+import { watchScripts } from './scriptWeight.ts'
 import { sweptPages } from './sweptPages.ts'
 
 /** By how much the page is wider than its window, once it has been drawn at that width. */
@@ -35,7 +37,12 @@ async function seriousFindings(page: Page): Promise<string[]> {
     .map(({ id, nodes }) => `${id}: ${nodes.map(({ html }) => html).join(' ')}`)
 }
 
+/** Limits that no page has taken yet; each holds for the first viewer of its address. */
+const limits = new Map(Object.entries(SCRIPT_LIMITS))
+
 for (const [address, viewer] of sweptPages) {
+  const limit = limits.get(address)
+  limits.delete(address)
   test(`${address} opens cleanly for ${viewer}`, async ({ page }) => {
     const complaints: string[] = []
     page.on('console', (message) => {
@@ -46,6 +53,7 @@ for (const [address, viewer] of sweptPages) {
       }
     })
     if (viewer !== 'visitor') await signInAs(page, viewer)
+    const scripts = limit && (await watchScripts(page))
     await page.goto(address, { waitUntil: 'networkidle' })
     await expect(page.getByRole('heading').first()).toBeVisible()
     await expect(page, 'no guard sent the viewer away').not.toHaveURL(/\/login\?/)
@@ -53,6 +61,7 @@ for (const [address, viewer] of sweptPages) {
     expect(untaken, 'first reads that the screen never asked for').toEqual([])
     expect(await overhang(page), 'sideways scrolling on a phone').toBe(0)
     expect(await buriedAtTheEnd(page), 'under the chat button on a phone').toEqual([])
+    if (scripts) await scripts.check(limit)
 
     await page.setViewportSize({ width: 1280, height: 844 })
     expect(await overhang(page), 'sideways scrolling on a desktop').toBe(0)
@@ -61,3 +70,7 @@ for (const [address, viewer] of sweptPages) {
     expect(complaints).toEqual([])
   })
 }
+
+test('every limit of script belongs to a page that is opened', () => {
+  expect([...limits.keys()]).toEqual([])
+})
