@@ -10,5 +10,11 @@ for (const signal of ['SIGINT', 'SIGTERM']) process.once(signal, () => process.e
 const backend = new Backend(families)
 // Before the build, so that nobody waits for it in vain.
 await backend.listen(PORT).catch(sayPortIsTaken)
-serveSite(backend.app, await buildLocalSite({ isCompressed: true }))
+const site = buildLocalSite({ isCompressed: true })
+// A page that is opened meanwhile comes as soon as it can.
+backend.app.use(async (_req, _res, next) => {
+  await site
+  next()
+})
+serveSite(backend.app, await site)
 sayWelcome()
