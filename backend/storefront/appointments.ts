@@ -39,9 +39,11 @@ declare module '../server/world.ts' {
 const HOUR = 3_600_000
 const HOLD = HOUR / 4
 
-/** María's massage: in three weeks, at ten. */
+/** María's massage: in three weeks, at ten, never on a Sunday, when nobody works. */
 function seededAppointment(): StoredAppointment {
-  const start = new Date(Date.now() + 21 * 24 * HOUR).setUTCHours(14, 0, 0, 0)
+  const inThreeWeeks = new Date(Date.now() + 21 * 24 * HOUR).setUTCHours(14, 0, 0, 0)
+  const isSunday = new Date(inThreeWeeks).getUTCDay() === 0
+  const start = inThreeWeeks + (isSunday ? 24 * HOUR : 0)
   return {
     id: 'masaje-maria',
     staff_id: 'patricia',
