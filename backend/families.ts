@@ -1,4 +1,8 @@
 import { accounts } from './accounts/accounts.ts'
+import { consoleGuard } from './admin/guard.ts'
+import { adminOffers } from './admin/offers.ts'
+import { adminPeople } from './admin/people.ts'
+import { adminStores } from './admin/stores.ts'
 import { categories } from './catalogue/categories.ts'
 import { inventory } from './catalogue/inventory.ts'
 import { productImport } from './catalogue/productImport.ts'
@@ -66,6 +70,10 @@ import { payouts } from './wallet/payouts.ts'
 import { promoter } from './wallet/promoter.ts'
 
 export const families: Family[] = [
+  consoleGuard,
+  adminPeople,
+  adminStores,
+  adminOffers,
   myData,
   kyc,
   inventory,

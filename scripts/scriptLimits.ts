@@ -6,6 +6,7 @@ export const SCRIPT_LIMITS: Record<string, number> = {
   '/store/la-espiga/dashboard': 260,
   '/profile': 230,
   '/market': 230,
+  '/admin': 230,
   '/games': 230,
   '/bingo': 230,
   '/bingo/v2/room/926054': 230,

@@ -1,4 +1,5 @@
 import type { PersonName } from '../backend/server/people.ts'
+import { SECTION_CONTENTS } from '../src/admin/sectionContents.ts'
 import { framedRoutes, openRoutes, type ScreenRoute } from '../src/app/routeTable.ts'
 import { isPublicPath } from '../src/core/session/publicPaths.ts'
 import { DASHBOARD_TABS } from '../src/store_dashboard/frame/tabs.ts'
@@ -44,7 +45,7 @@ const ALSO_SEEN_BY: Record<string, Viewer[]> = {
   '/profile': ['luis', 'admin', 'rosa', 'mavo'],
   '/store/:slug': ['luis'],
   '/store/:slug/invoice/:invoiceNumber': ['luis'],
-  '/admin/*': ['admin'],
+  '/admin/*': ['maria'],
   '/ruvo': ['rosa'],
   '/raffles/:code': ['luis'],
 }
@@ -54,7 +55,10 @@ const each = (names: readonly string[], addressStart: string, viewer: Viewer) =>
   names.map((name): SweptPage => [addressStart + name, viewer])
 
 /** What the route table doesn't tell: tabs, dialogs with an address, static pages. */
-const FURTHER_PAGES: SweptPage[] = [...each(['send', 'receive', 'buy'], '/profile?open=', 'maria')]
+const FURTHER_PAGES: SweptPage[] = [
+  ...each(['send', 'receive', 'buy'], '/profile?open=', 'maria'),
+  ...each(Object.keys(SECTION_CONTENTS).filter(Boolean), '/admin/', 'admin'),
+]
 
 // The salon and the spa have the tabs that the bakery lacks.
 const DASHBOARD_PAGES = DASHBOARD_TABS.map(({ id }): SweptPage =>
@@ -67,6 +71,7 @@ const DASHBOARD_PAGES = DASHBOARD_TABS.map(({ id }): SweptPage =>
 
 function madeFor({ path, guard }: ScreenRoute): Viewer[] {
   if (guard) return [guard === 'development' ? 'admin' : 'luis']
+  if (path === '/admin/*') return ['admin']
   return isPublicPath(fill(path)) ? ['visitor', 'maria'] : ['maria']
 }
 

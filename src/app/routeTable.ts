@@ -1,5 +1,6 @@
 import type { ComponentType } from 'react'
 import type { Params } from 'react-router'
+import { loadSection } from '@/admin/sectionContents'
 import { TAB_CONTENTS, tabNamed } from '@/store_dashboard/tabContents'
 
 export interface ScreenRoute {
@@ -205,5 +206,9 @@ export const framedRoutes: ScreenRoute[] = [
     screen: () => import('@/raffles/RaffleRoom').then((m) => m.RaffleRoom),
     readFirst: ({ code }) => import('@/raffles/readRoom').then((m) => m.readRoom(code!)),
   },
-  { path: '/admin/*', screen: unbuilt },
+  {
+    path: '/admin/*',
+    screen: () => import('@/admin/AdminPanel').then((m) => m.AdminPanel),
+    part: ({ '*': section }) => loadSection(section),
+  },
 ]

@@ -8,7 +8,7 @@ import { ExpenseListTab } from './expenses/ExpenseListTab'
 import { ExpenseOverviewTab } from './expenses/ExpenseOverviewTab'
 import { ExpenseStoresTab } from './expenses/ExpenseStoresTab'
 import { MarketingExpensesProvider } from './expenses/MarketingExpensesProvider'
-import { MarketingPlanner } from './planner/MarketingPlanner'
+import { MarketingPlanner } from './MarketingPlanner'
 
 /** Those who plan for the platform find the saved plan here; everybody else an empty one. */
 function PlannerTab() {

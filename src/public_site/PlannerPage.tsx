@@ -1,4 +1,4 @@
-import { MarketingPlanner } from './planner/MarketingPlanner'
+import { MarketingPlanner } from './MarketingPlanner'
 
 export function PlannerPage() {
   return (

@@ -1,7 +1,20 @@
 import { BYTES_PER_MB, type ImageResult, readImageAsDataUrl } from './imageFiles'
 
-/** The picture as a JPEG of at most `maxSide` pixels; null when the browser can't read it. */
-export async function shrinkImage(file: File, maxSide: number): Promise<File | null> {
+function hasTransparency(paper: CanvasRenderingContext2D): boolean {
+  const { data } = paper.getImageData(0, 0, paper.canvas.width, paper.canvas.height)
+  for (let alpha = 3; alpha < data.length; alpha += 4) if (data[alpha]! < 255) return true
+  return false
+}
+
+/**
+ * The picture with at most `maxSide` pixels a side; null when the browser can't read it. It comes as
+ * a JPEG, unless it has transparent parts that it `keepsTransparency` of.
+ */
+export async function shrinkImage(
+  file: File,
+  maxSide: number,
+  keepsTransparency = false,
+): Promise<File | null> {
   // Upright, as the camera's note in the file says.
   const image = await createImageBitmap(file).catch(() => null)
   if (!image) return null
@@ -9,18 +22,24 @@ export async function shrinkImage(file: File, maxSide: number): Promise<File | n
   const canvas = document.createElement('canvas')
   canvas.width = Math.max(1, Math.round(image.width * scale))
   canvas.height = Math.max(1, Math.round(image.height * scale))
-  const paper = canvas.getContext('2d')
-  if (paper) {
+  const paper = canvas.getContext('2d', { willReadFrequently: keepsTransparency })
+  if (!paper) return null
+  paper.imageSmoothingQuality = 'high'
+  paper.drawImage(image, 0, 0, canvas.width, canvas.height)
+  image.close()
+  const isTransparent = keepsTransparency && hasTransparency(paper)
+  if (!isTransparent) {
     // What is transparent would turn black.
+    paper.globalCompositeOperation = 'destination-over'
     paper.fillStyle = 'white'
     paper.fillRect(0, 0, canvas.width, canvas.height)
-    paper.imageSmoothingQuality = 'high'
-    paper.drawImage(image, 0, 0, canvas.width, canvas.height)
   }
-  image.close()
-  const jpeg =
-    paper && (await new Promise<Blob | null>((done) => canvas.toBlob(done, 'image/jpeg', 0.85)))
-  return jpeg && new File([jpeg], file.name.replace(/(\.\w+)?$/, '.jpg'), { type: jpeg.type })
+  // A browser that writes no WebP gives a PNG.
+  const type = isTransparent ? 'image/webp' : 'image/jpeg'
+  const redrawn = await new Promise<Blob | null>((done) => canvas.toBlob(done, type, 0.85))
+  if (!redrawn) return null
+  const ending = redrawn.type.replace('image/', '.').replace('jpeg', 'jpg')
+  return new File([redrawn], file.name.replace(/(\.\w+)?$/, ending), { type: redrawn.type })
 }
 
 /**
@@ -32,14 +51,17 @@ export async function readPhoto(
   {
     maxSide,
     isAlwaysRedrawn = false,
+    keepsTransparency = false,
   }: {
     maxSide: number
     /** Small files too, and one that can't be redrawn is refused instead of taken as it is. */
     isAlwaysRedrawn?: boolean
+    /** For a logo, which lies on more than one colour. */
+    keepsTransparency?: boolean
   },
 ): Promise<ImageResult> {
   const isRedrawn = isAlwaysRedrawn || file.size > BYTES_PER_MB
-  const redrawn = isRedrawn ? await shrinkImage(file, maxSide) : null
+  const redrawn = isRedrawn ? await shrinkImage(file, maxSide, keepsTransparency) : null
   const photo = await readImageAsDataUrl(redrawn ?? file)
   return isAlwaysRedrawn && !redrawn
     ? { base64: '', error: photo.error ?? 'Error al procesar la imagen' }

@@ -45,6 +45,13 @@ export function setOpenUpdateDialog(open: typeof openUpdateDialog): void {
   openUpdateDialog = open
 }
 
+const refusalListeners = new Set<() => void>()
+/** Tells of every refused right, for a screen that only some roles may see. */
+export function watchRefusedRights(listener: () => void): () => void {
+  refusalListeners.add(listener)
+  return () => void refusalListeners.delete(listener)
+}
+
 export async function attachSessionHeaders(request: Request): Promise<Request> {
   const { headers } = request
   const setDefault = (name: string, value: string) => {
@@ -147,9 +154,12 @@ export async function handleHttpError<T>(failure: HttpFailure, attempt: Attempt<
       failure.wasSaid = true
       if (sendAgain && retriesDone < 2) return sendAgain()
     }
-  } else if (status === 403 && !options.__suppress403Toast) {
-    toast.error(accessDeniedText(failure))
-    failure.wasSaid = true
+  } else if (status === 403) {
+    for (const listener of refusalListeners) listener()
+    if (!options.__suppress403Toast) {
+      toast.error(accessDeniedText(failure))
+      failure.wasSaid = true
+    }
   }
   throw failure
 }

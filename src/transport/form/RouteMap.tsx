@@ -1,6 +1,6 @@
-import { MapView } from '../map/MapView'
 import { OutwardLink } from '../map/OutwardLink'
 import { mapDirectionsLink, mapPointLink } from '../mapLinks'
+import { MapView } from '../MapView'
 import { validPoint } from '../points'
 import type { LatLng, TransportQuote } from '../records'
 import { figuresOf } from './quotes'

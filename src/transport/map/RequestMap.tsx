@@ -2,9 +2,9 @@ import { useQuery } from '@tanstack/react-query'
 import { MapPinOff } from 'lucide-react'
 import { EmptyState } from '@/ui/EmptyState'
 import { tripEnds } from '../locations'
+import { MapView, type MapViewProps } from '../MapView'
 import { transportQueries } from '../queries'
 import type { TransportRequest } from '../records'
-import { MapView, type MapViewProps } from './MapView'
 
 /** A request on the map, along its own route; one that brings none has it looked up. */
 export function RequestMap({ request, ...map }: MapViewProps & { request: TransportRequest }) {

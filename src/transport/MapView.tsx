@@ -3,11 +3,11 @@ import { type CSSProperties, useEffect, useEffectEvent, useRef, useState } from 
 import { logFailure } from '@/core/net/failures'
 import { cx } from '@/ui/cx'
 import { IconButton } from '@/ui/IconButton'
-import type { LatLng } from '../records'
-import { type MapContents, sceneOf } from './scene'
-import type { TripMap } from './TripMap'
+import { type MapContents, sceneOf } from './map/scene'
+import type { TripMap } from './map/TripMap'
+import type { LatLng } from './records'
 
-export type { MapCameraView } from './scene'
+export type { MapCameraView } from './map/scene'
 
 export interface MapViewProps extends MapContents {
   /** The marker moves when the point comes back as `pickedCoords`. */
@@ -90,4 +90,4 @@ export function MapView({ onPick, className = 'size-full', style, ...contents }:
 }
 
 // Not through `loadCode`: a map that a weak signal loses must not reload the form around it.
-const loadRenderer = async () => (await import('./TripMap')).TripMap
+const loadRenderer = async () => (await import('./map/TripMap')).TripMap

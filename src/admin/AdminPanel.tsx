@@ -1,0 +1,46 @@
+import { useEffect, useEffectEvent, useRef } from 'react'
+import { Navigate, Route, Routes } from 'react-router'
+import { paths } from '@/core/links/paths'
+import { watchRefusedRights } from '@/core/net/http'
+import { useAuth } from '@/core/session/session'
+import { SectionBar } from './console/SectionBar'
+import { SectionContent } from './console/SectionContent'
+import { SECTIONS } from './console/sections'
+
+/** Reads the roles again once a right is refused: somebody may have taken them away meanwhile. */
+function useCurrentRoles(): void {
+  const { refreshUser } = useAuth()
+  const isReading = useRef(false)
+  const readRoles = useEffectEvent(async () => {
+    // This read may be refused as well.
+    if (isReading.current) return
+    isReading.current = true
+    await refreshUser()
+    isReading.current = false
+  })
+  useEffect(() => watchRefusedRights(() => void readRoles()), [])
+}
+
+/** The console of the platform's staff: lets them in, and shows one section at a time. */
+export function AdminPanel() {
+  const { isAdmin } = useAuth()
+  useCurrentRoles()
+  if (!isAdmin()) return <Navigate replace to={paths.games} />
+  return (
+    <div className="[--console-top:calc(var(--bar-top)+var(--section-bar))] [--section-bar:4.5rem]">
+      <SectionBar />
+      <div className="pt-4">
+        <Routes>
+          {SECTIONS.map(({ path }) => (
+            <Route
+              key={path}
+              {...(path ? { path } : { index: true })}
+              // Its own key shows the spinner at once; else the old section would stay meanwhile.
+              element={<SectionContent key={path} path={path} />}
+            />
+          ))}
+        </Routes>
+      </div>
+    </div>
+  )
+}

@@ -1,0 +1,3 @@
+import { ComingSection } from '../shared/ComingSection'
+
+export const AdminChangelogPage = () => <ComingSection title="Changelog del sistema" />

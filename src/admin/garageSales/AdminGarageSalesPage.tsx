@@ -1,0 +1,5 @@
+import { ComingSection } from '../shared/ComingSection'
+
+export const AdminGarageSalesPage = () => (
+  <ComingSection title="Administración - Ventas de Garaje" />
+)

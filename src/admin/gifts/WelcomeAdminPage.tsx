@@ -1,0 +1,3 @@
+import { ComingSection } from '../shared/ComingSection'
+
+export const WelcomeAdminPage = () => <ComingSection title="Bienvenida" />

@@ -1,0 +1,3 @@
+import { ComingSection } from '../shared/ComingSection'
+
+export const AdminKycPage = () => <ComingSection title="Verificaciones KYC" />

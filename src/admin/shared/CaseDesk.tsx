@@ -1,0 +1,93 @@
+import { ChevronRight } from 'lucide-react'
+import { type ReactNode, useState } from 'react'
+import { type WireId, sameId } from '@/core/wire'
+import { cx } from '@/ui/cx'
+import { LoadedList, type Read } from '@/ui/lists/Loaded'
+
+/**
+ * Cases that wait for a decision: the queue, and beside it the open case; on a phone that opens
+ * below its row. It stays open while the queue is read again, for as long as it is in it.
+ */
+export function CaseDesk<Case extends { id: WireId }>({
+  label,
+  cases,
+  failure,
+  empty,
+  head,
+  foot,
+  opens,
+  titleOf,
+  row,
+  children,
+}: {
+  /** Names the list. */
+  label: string
+  cases: Read<readonly Case[]>
+  failure: string
+  empty: string
+  head: ReactNode
+  /** A pager, where there are more. */
+  foot?: ReactNode
+  /** What a press on a row does: "Ver documentos". */
+  opens: string
+  /** Tells one row from the others: a name. */
+  titleOf: (one: Case) => string
+  row: (one: Case) => ReactNode
+  /** The open case, with its actions. */
+  children: (one: Case, close: () => void) => ReactNode
+}) {
+  const [openId, setOpenId] = useState<WireId | null>(null)
+  const hasOpen = cases.data?.some(({ id }) => sameId(id, openId)) ?? false
+  const close = (id: WireId) => setOpenId((open) => (sameId(open, id) ? null : open))
+  return (
+    <div className="lg:w-97">
+      {head}
+      <LoadedList {...{ label, failure, empty }} read={cases}>
+        {(one) => {
+          const isOpen = sameId(one.id, openId)
+          return (
+            <li key={one.id} className={cx(isOpen && 'bg-accent/10')}>
+              <div className="relative flex items-center gap-2 p-4 transition-colors duration-150 hover:bg-raised">
+                <div className="min-w-0 flex-1">{row(one)}</div>
+                <button
+                  type="button"
+                  title={opens}
+                  aria-expanded={isOpen}
+                  aria-label={`${opens}: ${titleOf(one)}`}
+                  className="-outline-offset-2 after:absolute after:inset-0"
+                  onClick={() => setOpenId(isOpen ? null : one.id)}
+                >
+                  <ChevronRight
+                    className={cx(
+                      'size-5 text-faint transition-transform duration-150',
+                      isOpen && 'max-lg:rotate-90',
+                    )}
+                  />
+                </button>
+              </div>
+              {isOpen && (
+                <section aria-label={titleOf(one)} className={cx(DESK, 'max-lg:p-4 max-lg:pt-0')}>
+                  {children(one, () => close(one.id))}
+                </section>
+              )}
+            </li>
+          )
+        }}
+      </LoadedList>
+      {foot && <div className="mt-4">{foot}</div>}
+      {!hasOpen && (
+        <div className={cx(DESK, 'max-lg:hidden')}>
+          <p className="grid h-full place-content-center text-faint">
+            Elige un caso de la lista para verlo aquí.
+          </p>
+        </div>
+      )}
+    </div>
+  )
+}
+
+/** The rest of a desktop's window, which scrolls by itself. */
+const DESK = cx(
+  'lg:fixed lg:top-(--console-top) lg:right-0 lg:bottom-0 lg:left-[calc(var(--rail)+27.25rem)]',
+  'lg:overflow-y-auto lg:border-l lg:border-line lg:py-5 lg:pr-(--corner) lg:pl-6',
+)

@@ -1,0 +1,20 @@
+import type { ReactNode } from 'react'
+
+/** A section's title, with its figure or buttons beside it. */
+export const SectionHead = ({
+  title,
+  note,
+  children,
+}: {
+  title: string
+  note?: ReactNode
+  children?: ReactNode
+}) => (
+  <header className="mb-4 flex flex-wrap items-center justify-between gap-x-4 gap-y-2">
+    <div className="min-w-0">
+      <h1 className="text-title">{title}</h1>
+      {note && <p className="text-soft">{note}</p>}
+    </div>
+    {children}
+  </header>
+)

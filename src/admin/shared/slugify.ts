@@ -1,0 +1,9 @@
+/**
+ * The word for a name in an address. Accented letters count as gaps: the slugs in use were made so,
+ * and printed links hold them.
+ */
+export const slugify = (value: string | null | undefined): string =>
+  (value ?? '')
+    .toLowerCase()
+    .replace(/[^a-z0-9]+/g, '-')
+    .replace(/^-|-$/g, '')

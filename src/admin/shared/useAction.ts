@@ -1,0 +1,109 @@
+import { useSyncExternalStore } from 'react'
+import { type FailureText, isOutcomeUnknown, showFailure, statusOf } from '@/core/net/failures'
+import { appQueryClient, type ReadKey } from '@/core/net/queryClient'
+import { useCheckedWrite } from '@/core/writes/useCheckedWrite'
+import { useOpenWrites } from '@/core/writes/useOpenWrites'
+
+interface Action<Input, Answer, Before> {
+  /** The one row or form that it acts on, such as `kyc:${id}`. It takes one action at a time. */
+  on: string
+  /** Tells it from the others on the same row: "approve". */
+  does: string
+  /** Asked before it begins. Most actions ask nothing. */
+  question?: (input: Input) => string
+  send: (input: Input) => Promise<Answer>
+  /** What is read again before the row takes another action. */
+  refreshes: readonly [ReadKey, ...ReadKey[]]
+  /** With `find`, what tells old from new; `...byNewRow(…)` gives both for a new row. */
+  before?: (input: Input) => Promise<Before>
+  /**
+   * Reads after a lost answer whether it went through: what stands in for the answer, or nothing.
+   * `{ untold }` is for what no read can tell, and says so to the administrator.
+   */
+  find:
+    | ((input: Input, before: Before) => Promise<Answer | false | null | undefined>)
+    | { untold: string }
+  success: string | ((answer: Answer, input: Input) => string)
+  failure: FailureText
+  onSuccess?: (answer: Answer, input: Input) => void
+}
+
+/** The rows and forms whose action is under way on this page. */
+const held = new Set<string>()
+const listeners = new Set<() => void>()
+const watch = (listener: () => void) => {
+  listeners.add(listener)
+  return () => void listeners.delete(listener)
+}
+function hold(subject: string): () => void {
+  held.add(subject)
+  for (const listener of listeners) listener()
+  return () => {
+    held.delete(subject)
+    for (const listener of listeners) listener()
+  }
+}
+
+/**
+ * What an administrator does to somebody or something. It runs once; its row or form stays closed
+ * until the answer is there and the lists were read again, and after a lost answer until a read has
+ * told whether it went through. `ActionButton` is its control.
+ */
+export function useAction<Input = void, Answer = unknown, Before = null>(
+  action: Action<Input, Answer, Before>,
+) {
+  const { on, does, question, send, refreshes, before, find, success, failure, onSuccess } = action
+  const name = `admin:${on}:`
+  const isHeld = useSyncExternalStore(watch, () => held.has(on))
+  const isOpen = useOpenWrites(name, () => true).length > 0
+
+  const readLists = () =>
+    Promise.all(refreshes.map((queryKey) => appQueryClient.invalidateQueries({ queryKey })))
+
+  const write = useCheckedWrite<Input, { answer: Answer }, Before>({
+    name: name + does,
+    refreshes: { nothingBecause: 'the lists are read before it ends' },
+    before: async (input) => (before ? before(input) : (null as Before)),
+    send: async (input) => {
+      try {
+        const answer = await send(input)
+        await readLists()
+        return { answer }
+      } catch (error) {
+        if (isOutcomeUnknown(error) && typeof find !== 'function') {
+          throw new Error(find.untold, { cause: error })
+        }
+        // Somebody else may have been faster: the list shows what holds now.
+        if (statusOf(error) && !isOutcomeUnknown(error)) await readLists()
+        throw error
+      }
+    },
+    find: async (input, known) => {
+      const answer = typeof find === 'function' && (await find(input, known))
+      if (answer === false || answer === null || answer === undefined) return null
+      await readLists()
+      return { answer }
+    },
+    success: typeof success === 'string' ? success : ({ answer }, input) => success(answer, input),
+    failure: null,
+    onFailure: (error) => showFailure(error, failure),
+    onSuccess: ({ answer }, input) => onSuccess?.(answer, input),
+  })
+
+  return {
+    /** Resolves to whether it worked: the `send` of a form. */
+    run: async (input: Input): Promise<boolean> => {
+      if (held.has(on) || isOpen) return false
+      if (question && !window.confirm(question(input))) return false
+      const release = hold(on)
+      return write.run(input).finally(release)
+    },
+    /** This one is under way, or nobody knows yet how it ended. */
+    isRunning: write.isRunning || write.open !== undefined,
+    /** Its row or form takes no action now. */
+    isClosed: isHeld || isOpen,
+    /** For an `OpenOutcome` above a form. */
+    open: write.open,
+    settle: write.settle,
+  }
+}

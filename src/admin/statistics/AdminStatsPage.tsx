@@ -1,0 +1,3 @@
+import { ComingSection } from '../shared/ComingSection'
+
+export const AdminStatsPage = () => <ComingSection title="Panel de Administración" />

@@ -1,0 +1,3 @@
+import { ComingSection } from '../shared/ComingSection'
+
+export const AdminUsersPage = () => <ComingSection title="Gestión de Usuarios" />
