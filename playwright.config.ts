@@ -20,6 +20,8 @@ export default defineConfig({
   retries: process.env.CI ? 1 : 0,
   workers: process.env.CI ? 6 : '75%',
   timeout: 60_000,
+  // Six browsers at once can keep a page waiting for longer than it would wait alone.
+  expect: { timeout: process.env.CI ? 15_000 : 5_000 },
   reporter: [['list', { printSteps: false }]],
   use: {
     viewport: { width: 390, height: 844 },
