@@ -31,6 +31,10 @@ test('an owner turns a document into a form, rewords a question and tries it', a
   await button(page, 'Crear plantilla').click()
   await expect(page.getByText('El nombre es requerido')).toBeVisible()
   await page.getByLabel('Nombre de la plantilla').fill('Carta para el banco')
+  await page.getByLabel('Palabra clave').fill('carta-de-banco')
+  await button(page, 'Crear plantilla').click()
+  await expect(page.getByText('Usa "carta_de_banco".')).toBeVisible()
+  expect(backend.calls('POST /api/documents/store/')).toEqual([])
   await page.getByLabel('Palabra clave').fill(' #banco')
   await page.getByLabel('URL de Google Docs').fill('https://docs.example/otra')
   await button(page, 'Detectar').click()
@@ -80,6 +84,7 @@ test("a buyer's answers are a PDF on the invoice, once it is paid", async ({ pag
   await page.getByLabel('Fecha').fill('2026-12-01')
   // The second half of a double tap neither confirms the answers nor throws them away.
   await button(page, 'Continuar').dblclick()
+  await expect(page.getByText('01/12/2026')).toBeVisible()
   await button(page, 'No, corregir datos').dblclick()
   await button(page, 'Continuar').click()
   await button(page, 'Sí, están correctos').click()

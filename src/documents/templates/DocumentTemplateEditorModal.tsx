@@ -12,7 +12,7 @@ import { TextArea, TextField } from '@/ui/fields/TextField'
 import { Dialog, DialogActions } from '@/ui/overlays/Dialog'
 import { toast } from '@/ui/overlays/toast'
 import type { DocumentTemplate } from '../records'
-import { bareKeyword, templateBody, type TemplateDraft, templateDraft } from './drafts'
+import { keywordError, templateBody, type TemplateDraft, templateDraft } from './drafts'
 import {
   useCreateDocumentTemplate,
   useExtractDocumentFields,
@@ -46,6 +46,7 @@ export function DocumentTemplateEditorModal({
   const update = useUpdateDocumentTemplate()
   const form = useForm({
     initial: templateDraft(template),
+    check: ({ keyword }) => ({ keyword: keywordError(keyword) }),
     send: async (draft) => {
       if (!draft.name.trim()) {
         toast.error('El nombre es requerido')
@@ -83,11 +84,6 @@ export function DocumentTemplateEditorModal({
           autoCapitalize="none"
           hint="Usa esta palabra en el nombre de un modificador de producto como #reffam para abrir el formulario de este documento."
           {...form.field('keyword')}
-          error={
-            /\W/.test(bareKeyword(form.values.keyword))
-              ? 'Con espacios, acentos o signos, ningún modificador abrirá este formulario.'
-              : null
-          }
         />
         <PdfSettings form={form} />
         <Source form={form} template={template} />

@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest'
-import { fieldBody, fieldDraft, templateBody, templateDraft } from './drafts'
+import { fieldBody, fieldDraft, keywordError, templateBody, templateDraft } from './drafts'
 
 test.each([
   [' #RefFam ', 'RefFam'],
@@ -8,6 +8,15 @@ test.each([
 ])('the keyword "%s" is saved as %j', (keyword, saved) => {
   const { metadata } = templateBody({ ...templateDraft(undefined), keyword }, undefined)
   expect(metadata.trigger_keyword).toBe(saved)
+})
+
+test.each([
+  ['#Carta_2', 'null'],
+  ['carta-de-residencia', 'Usa "carta_de_residencia".'],
+  [' #Constancia de años ', 'Usa "Constancia_de_anos".'],
+  ['¡!', 'números'],
+])('the keyword "%s" is answered with %j', (typed, answer) => {
+  expect(String(keywordError(typed))).toContain(answer)
 })
 
 test('an edit keeps unknown metadata, and mends margins that cannot be', () => {

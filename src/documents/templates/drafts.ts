@@ -22,6 +22,20 @@ export const FIELD_TYPES: { value: FieldType; label: string }[] = [
 export const bareKeyword = (typed: string | null | undefined) =>
   (typed ?? '').replace(/^[\s#]+/, '').trim()
 
+/** Why no option could ever name a keyword, with the nearest one that it could. */
+export function keywordError(typed: string): string | null {
+  const keyword = bareKeyword(typed)
+  if (!/\W/.test(keyword)) return null
+  const near = keyword
+    .normalize('NFD')
+    .replace(/\p{M}/gu, '')
+    .replace(/\W+/g, '_')
+    .replace(/^_+|_+$/g, '')
+  return `Ningún modificador abriría este formulario. ${
+    near ? `Usa "${near}".` : 'Usa letras sin acento, números y "_".'
+  }`
+}
+
 export function templateDraft(template: DocumentTemplate | undefined) {
   const layout = layoutOf(template)
   return {
