@@ -1,5 +1,5 @@
 import { randomUUID } from 'node:crypto'
-import { formatDate } from '@/core/format'
+import { answerText } from '@/documents/answerText'
 import { layoutOf } from '@/documents/pageLayout'
 import type { DocumentTemplate, DocumentTemplateField, FieldValues } from '@/documents/records'
 import { refuse } from '../server/refusal.ts'
@@ -68,8 +68,7 @@ export async function drawDocument(template: DocumentTemplate, answers: FieldVal
   const textOf = (key: string) => {
     const field = template.fields?.find(({ field_key }) => field_key === key)
     const answer = texts[key] ?? ''
-    if (field?.field_type === 'date') return formatDate(answer) || answer
-    return field?.options?.find(({ value }) => value === answer)?.label ?? answer
+    return field ? answerText(field, answer) : answer
   }
   paper.write(template.name, { size: 18, isBold: true, align: 'center' })
   paper.y += 30

@@ -3,6 +3,7 @@ import { Notice } from '@/ui/Badge'
 import { Button } from '@/ui/Button'
 import { onFirstPress } from '@/ui/onFirstPress'
 import { DialogActions } from '@/ui/overlays/Dialog'
+import { answerText } from '../answerText'
 import { Groups, Questions } from './Questions'
 import { type SheetProps, useAnswers } from './useAnswers'
 
@@ -22,10 +23,10 @@ export function StorefrontSheet(props: SheetProps) {
           Estas son las respuestas que usarán para tu documento. ¿Estás de acuerdo con los datos?
         </p>
         <Groups fields={answers.fields}>
-          {({ field_key, label }) => (
-            <div key={field_key}>
-              <div className="text-note text-soft">{label}</div>
-              <Answer text={answers.values[field_key]} />
+          {(field) => (
+            <div key={field.field_key}>
+              <div className="text-note text-soft">{field.label}</div>
+              <Answer text={answerText(field, answers.values[field.field_key] ?? '')} />
             </div>
           )}
         </Groups>
@@ -74,7 +75,7 @@ export function StorefrontSheet(props: SheetProps) {
 /** A long form was left at its end, and its review begins at the top, for the keyboard too. */
 const beginHere = (element: HTMLElement | null) => element?.focus()
 
-function Answer({ text = '' }: { text?: string }) {
+function Answer({ text }: { text: string }) {
   if (text.startsWith('data:image')) {
     return <img src={text} alt="Foto seleccionada" className="mt-1 h-[4cm] w-[3cm] object-cover" />
   }

@@ -1,0 +1,11 @@
+import { formatDate } from '@/core/format'
+import type { DocumentTemplateField } from './records'
+
+/** An answer as people read it, on the screen and on paper: "26/12/2026", and a choice by its name. */
+export const answerText = (
+  { field_type, options }: DocumentTemplateField,
+  answer: string,
+): string =>
+  field_type === 'date'
+    ? formatDate(answer) || answer
+    : (options?.find(({ value }) => value === answer)?.label ?? answer)
