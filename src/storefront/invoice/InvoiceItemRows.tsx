@@ -1,3 +1,4 @@
+import { FileText } from 'lucide-react'
 import type { ReactNode } from 'react'
 import { formatAmount } from '@/core/format'
 import { toNumber } from '@/core/numbers'
@@ -90,8 +91,12 @@ function Product({
 
 const DocumentLink = ({ url, children }: { url: string | undefined; children: ReactNode }) =>
   url ? (
-    <a href={url} target="_blank" rel="noopener noreferrer" className="text-accent underline">
-      {children}
+    <a href={url} target="_blank" rel="noopener noreferrer" className="text-accent">
+      <span className="underline">{children}</span>{' '}
+      <span className="inline-flex items-center gap-1 rounded-md border border-accent/50 px-1.5 align-middle text-[0.6875rem] font-bold print:hidden">
+        <FileText className="size-3" />
+        PDF
+      </span>
     </a>
   ) : (
     children
