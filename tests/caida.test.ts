@@ -114,3 +114,34 @@ test('whoever leaves a waiting room for another screen gets the stake back', asy
     ['game_refund', 100],
   ])
 })
+
+test('whoever walks off inside the application holds nobody up, and can come back', async ({
+  player,
+  backend,
+}) => {
+  const maria = await player('maria', '/caida/lobby')
+  const room = await createRoom(maria, backend)
+  const luis = await player('luis', `/caida/room/${room.code}`)
+  await luis.page.getByRole('button', { name: 'Unirse por 100 💰' }).click()
+  const match = await begin(maria, luis, room)
+  const { clock } = backend.world
+  await luis.page.getByRole('link', { name: 'Volver al Lobby' }).click()
+  await expect(luis.page.getByRole('button', { name: `Sala ${room.code}` })).toBeVisible()
+
+  clock.pass(1)
+  await hand(maria).first().click()
+  await expect(maria.page.getByText('Turno de luis')).toBeVisible()
+  clock.pass(60_000)
+  await expect(maria.page.getByText('luis no está: se jugó por su turno.')).toBeVisible()
+  await hand(maria).first().click()
+  await expect(maria.page.getByText('Turno de luis')).toBeVisible()
+  clock.pass(1500)
+  await expect(maria.page.getByText('¡Tu Turno!')).toBeVisible()
+
+  await luis.page.getByRole('button', { name: `Sala ${room.code}` }).click()
+  await expect(hand(luis)).toHaveCount(1)
+  await hand(maria).first().click()
+  await expect(luis.page.getByText('¡Tu Turno!')).toBeVisible()
+  clock.pass(30_000)
+  expect(match.players[match.turn]!.id).toBe(luis.id)
+})

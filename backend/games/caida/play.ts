@@ -6,9 +6,19 @@ import type { Table } from '../table.ts'
 import { isSameCard, lowestCard, type Match, newMatch, playCard } from './rules.ts'
 
 const TURN_MS = 60_000
+/** The turn of a player who walked off, so that the others see one card after the other. */
+const ABSENT_TURN_MS = 1500
 
 export interface StoredCaida extends StoredRoom {
-  caida: { bet_amount: number; match?: Match; result?: string }
+  caida: {
+    bet_amount: number
+    match?: Match
+    result?: string
+    /** When each player last read the running game, in ms. */
+    looked_at?: Record<string, number>
+    /** Whose turn ran out without a look at the room, until they look again. */
+    absent_ids?: string[]
+  }
 }
 export type CaidaTable = Table<StoredCaida>
 
@@ -50,8 +60,14 @@ export function leave(table: CaidaTable, userId: string): void {
  * application. That its reads have stopped is the only sign that somebody has left.
  */
 export function noteLook(table: CaidaTable, userId: string): void {
-  if (table.room.status !== 'waiting' || !table.isSeated(userId)) return
-  table.after(`look:${userId}`, WAIT_MS, () => leave(table, userId))
+  const { status, caida } = table.room
+  if (!table.isSeated(userId)) return
+  if (status === 'waiting') table.after(`look:${userId}`, WAIT_MS, () => leave(table, userId))
+  if (status !== 'playing' || !caida.match) return
+  caida.looked_at = { ...caida.looked_at, [userId]: table.now() }
+  if (!caida.absent_ids?.includes(userId)) return
+  caida.absent_ids = caida.absent_ids.filter((id) => id !== userId)
+  if (caida.match.players[caida.match.turn]!.id === userId) startTurn(table, caida.match)
 }
 
 export function start(table: CaidaTable, userId: string): void {
@@ -61,6 +77,7 @@ export function start(table: CaidaTable, userId: string): void {
   if (room.player_ids.length < 2) refuse(400, 'Necesitas al menos 2 jugadores para comenzar')
   const seats = room.player_ids.map((id) => ({ id, name: table.nameOf(id) }))
   room.caida.match = newMatch(seats, table.world.chance)
+  room.caida.absent_ids = []
   table.setStatus('playing')
   table.emit('caida:game-started', { roomCode: room.code })
   startTurn(table, room.caida.match)
@@ -73,7 +90,9 @@ export function play(table: CaidaTable, userId: string, asked?: Partial<CaidaCar
   const player = match.players[match.turn]!
   if (player.id !== userId) refuse(409, 'No es tu turno')
   const card = player.hand.find((held) => isSameCard(held, asked))
-  const news = playCard(match, card ?? refuse(400, 'No tienes esa carta'), table.world.chance)
+  const moveNews = playCard(match, card ?? refuse(400, 'No tienes esa carta'), table.world.chance)
+  const isAbsent = room.caida.absent_ids?.includes(userId)
+  const news = isAbsent ? `${player.name} no está: se jugó por su turno. ${moveNews}` : moveNews
 
   if (match.winner) {
     const { id, name, score } = match.winner
@@ -88,5 +107,15 @@ export function play(table: CaidaTable, userId: string, asked?: Partial<CaidaCar
 
 function startTurn(table: CaidaTable, match: Match): void {
   const player = match.players[match.turn]!
-  table.presence.startTurn(player.id, TURN_MS, () => play(table, player.id, lowestCard(player)))
+  const { caida } = table.room
+  const absentIds = caida.absent_ids ?? []
+  const startedAt = table.now()
+  // With nobody there to wait for them, all keep their time to come back.
+  const isWaitedFor = match.players.some(({ id }) => !absentIds.includes(id))
+  const ms = isWaitedFor && absentIds.includes(player.id) ? ABSENT_TURN_MS : TURN_MS
+  table.presence.startTurn(player.id, ms, () => {
+    const hasLooked = (caida.looked_at?.[player.id] ?? 0) >= startedAt
+    if (!hasLooked && !absentIds.includes(player.id)) caida.absent_ids = [...absentIds, player.id]
+    play(table, player.id, lowestCard(player))
+  })
 }
