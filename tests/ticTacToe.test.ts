@@ -76,6 +76,8 @@ test('two people play from the lobby to the payout and on, and lost answers cost
   ]
   expect(maria.history()).toEqual([bet, win, bet])
   expect(luis.history()).toEqual([bet, bet, win])
+  await expect(luis.page.getByText('Tu rival ya salió de la sala')).toBeVisible()
+  await expect(button(luis.page, 'Revancha')).toHaveCount(0)
 })
 
 test('a lost signal keeps the turn and its clock; staying away loses', async ({
@@ -113,6 +115,29 @@ test('a lost signal keeps the turn and its clock; staying away loses', async ({
   clock.pass(10_000)
   await expect(luis.page.getByText('Has ganado 2 🔥')).toBeVisible()
   expect([maria.balance('fires'), luis.balance('fires')]).toEqual([499, 501])
+})
+
+test('a rival who closes the result is missed at once, and wanted again once back', async ({
+  player,
+  backend,
+}) => {
+  const [maria, luis] = [await player('maria', LOBBY), await player('luis', LOBBY)]
+  await matchQuickly(maria, luis, backend)
+  backend.world.clock.pass(20_000)
+  await button(luis.page, 'Revancha').click()
+  await expect(button(luis.page, 'Esperando rival...')).toBeDisabled()
+  await maria.page.getByRole('dialog').getByRole('link', { name: 'Volver al Lobby' }).click()
+  await expect(luis.page.getByText('Tu rival ya salió de la sala')).toBeVisible()
+  await expect(luis.page.getByRole('dialog').getByRole('button', { name: /rival/ })).toHaveCount(0)
+  await maria.page.goBack()
+  await expect(button(luis.page, 'Esperando rival...')).toBeVisible()
+})
+
+test('a double tap on the quick match searches', async ({ player, backend }) => {
+  const { page } = await player('maria', LOBBY)
+  await button(page, 'Buscar Partida Rápida').dblclick()
+  await expect(page.getByText('Buscando partida...')).toBeVisible()
+  expect(backend.calls('POST /api/tictactoe/matchmaking/leave')).toHaveLength(0)
 })
 
 test('who comes alone meets Bexo, and loses when the time runs out', async ({

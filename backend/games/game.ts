@@ -15,7 +15,7 @@ export interface Game<Room extends StoredRoom = StoredRoom> extends Family {
   path(room: Room): string
   /** An open room's row in `/api/games/active`; private rooms are shown only to their players. */
   listed?(table: Table<Room>): unknown
-  /** A player's last connection to a running game is lost. */
+  /** A player's last connection to the room is lost. */
   onAway?(table: Table<Room>, userId: string, msToComeBack: number): void
   onBack?(table: Table<Room>, userId: string): void
   /** A player stayed away too long: a minute of a running game, otherwise ten. */

@@ -77,7 +77,7 @@ export class Presence<Room extends StoredRoom> {
       const ms = Math.max(0, awayUntil(room, userId)! - table.now())
       table.after(`away:${userId}`, ms, () => this.giveUpOn(userId))
       this.stopTurnOf(userId, unnoticedMs)
-      if (room.status === 'playing') this.game.onAway?.(table, userId, ms)
+      this.game.onAway?.(table, userId, ms)
     }
   }
 

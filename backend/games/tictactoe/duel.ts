@@ -239,6 +239,21 @@ export function leave(duel: Duel, userId: string): void {
   else tell(duel, 'player-left')
 }
 
+/** Whoever has closed a finished game won't answer a rematch, unless they come back to it. */
+export function leaveResult(duel: Duel, userId: string): void {
+  const { status, tictactoe: game } = duel.room
+  if (status !== 'finished' || !duel.isSeated(userId) || duel.presence.isHere(userId)) return
+  if (!game.left_ids.includes(userId)) game.left_ids.push(userId)
+  tell(duel, 'player-left')
+}
+
+export function returnToResult(duel: Duel, userId: string): void {
+  const { status, tictactoe: game } = duel.room
+  if (status !== 'finished' || !game.left_ids.includes(userId)) return
+  game.left_ids = game.left_ids.filter((id) => id !== userId)
+  tell(duel, 'player-reconnected', { userId })
+}
+
 /** No player is left to hear of the refund; spectators are told that the room is gone. */
 export function abandon(duel: Duel, reason: string): void {
   duel.close()

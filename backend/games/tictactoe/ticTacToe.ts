@@ -4,12 +4,24 @@ import type { Game } from '../game.ts'
 import { awayUntil } from '../presence.ts'
 import { newRoom } from '../room.ts'
 import { Tables } from '../tables.ts'
-import { abandon, type Duel, duelFor, type DuelRoom, leave, nameAt, tell } from './duel.ts'
+import {
+  abandon,
+  type Duel,
+  duelFor,
+  type DuelRoom,
+  leave,
+  leaveResult,
+  nameAt,
+  returnToResult,
+  tell,
+} from './duel.ts'
 import { serveDuels } from './routes.ts'
 import { freeCells } from './rules.ts'
 
 /** The two of a quick match arrive a moment apart, which is no news. */
 const ARRIVAL_MS = 2000
+/** A reload or a short gap in the signal is no farewell. */
+const GAP_MS = 10_000
 
 function tellOfAbsence(duel: Duel, userId: string): void {
   const until = awayUntil(duel.room, userId)
@@ -47,7 +59,10 @@ export const ticTacToe: Game<DuelRoom> = {
     }
   },
 
-  onAway: tellOfAbsence,
+  onAway(duel, userId) {
+    tellOfAbsence(duel, userId)
+    duel.after(`result:${userId}`, GAP_MS, () => leaveResult(duel, userId))
+  },
   onBack: (duel, userId) => tell(duel, 'player-reconnected', { userId }),
   onGone: leave,
   onDeserted(duel) {
@@ -60,13 +75,16 @@ export const ticTacToe: Game<DuelRoom> = {
   routes: (router, backend) => serveDuels(router, backend, new Tables(backend, ticTacToe)),
   socket(socket, user, backend) {
     const events = { join: 'tictactoe:join-room', leave: 'tictactoe:leave-room' }
-    new Tables(backend, ticTacToe).attend(socket, events, (duel) => {
+    const duels = new Tables(backend, ticTacToe)
+    duels.attend(socket, events, (duel) => {
       const { room } = duel
+      returnToResult(duel, user.id)
       room.summoned_ids = room.summoned_ids?.filter((id) => id !== user.id)
       const away = room.player_ids.find((id) => !duel.presence.isHere(id))
       if (away && duel.isSeated(user.id)) {
         duel.after('absence', ARRIVAL_MS, () => tellOfAbsence(duel, away))
       }
     })
+    duels.on(socket, events.leave, (duel) => leaveResult(duel, user.id))
   },
 }

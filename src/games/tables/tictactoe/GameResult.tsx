@@ -31,7 +31,9 @@ export function GameResult({
   rematch: ReturnType<typeof useRematch>
 }) {
   const [isOpen, setIsOpen] = useState(true)
-  const { sign, title, text } = verdictOf(room, useAuth().user?.id)
+  const userId = useAuth().user?.id
+  const { sign, title, text } = verdictOf(room, userId)
+  const isRivalGone = room.player_x_id === userId ? room.player_o_left : room.player_x_left
   return (
     <>
       <Button isWide onClick={() => setIsOpen(true)}>
@@ -48,8 +50,11 @@ export function GameResult({
           </span>
           <p className="text-title">{text}</p>
           <p className="text-soft">+1 XP ganado por participar</p>
-          <p role="status" className="min-h-6 font-semibold text-good">
-            {byOpponent && !byMe && '¡El oponente quiere la revancha!'}
+          <p role="status" className="min-h-6 font-semibold">
+            {isRivalGone
+              ? 'Tu rival ya salió de la sala'
+              : byOpponent &&
+                !byMe && <span className="text-good">¡El oponente quiere la revancha!</span>}
           </p>
         </div>
         <OpenOutcome of={request}>{() => 'Tu solicitud de revancha.'}</OpenOutcome>
@@ -57,7 +62,7 @@ export function GameResult({
           <Link to={paths.ticTacToe} className={buttonClass({ look: 'quiet' })}>
             Volver al Lobby
           </Link>
-          {room.is_participant && !(byMe && byOpponent) && (
+          {room.is_participant && !isRivalGone && !(byMe && byOpponent) && (
             <Button
               isBusy={request.isRunning}
               disabled={byMe || request.open !== undefined}

@@ -75,6 +75,7 @@ export function useRoomEvents({ code, status, rematch_count: round = 0 }: TicTac
     })
   })
   useRoomEvent(code, 'player-reconnected', (back: { userId: string }) => {
+    readRoom()
     if (back.userId === userId || secondsToReturn === null) return
     setSecondsToReturn(null)
     toast.success('Oponente reconectado', { id: 'opponent' })
