@@ -6,7 +6,7 @@ import { useForm } from '@/core/writes/useForm'
 import { useEnterRoom } from '@/games/rooms/stakes'
 import type { StakeCurrency } from '@/games/rooms/wager'
 import { Button } from '@/ui/Button'
-import { wholeNumber } from '@/ui/fields/NumberField'
+import { hasFraction, wholeNumber } from '@/ui/fields/NumberField'
 import { SelectField } from '@/ui/fields/SelectField'
 import { TextField } from '@/ui/fields/TextField'
 import { Checkbox } from '@/ui/fields/Toggles'
@@ -47,7 +47,8 @@ const CURRENCIES = [
 
 const numberIn = (typed: string) => (typed.trim() === '' ? null : wholeNumber(typed))
 
-function outside(typed: string, min: number, max = Infinity) {
+function misfit(typed: string, min: number, max = Infinity) {
+  if (hasFraction(typed)) return 'Sin decimales'
   const number = numberIn(typed) ?? min
   if (number < min) return `Mínimo ${min}`
   return number > max && `Máximo ${max}`
@@ -78,9 +79,9 @@ export function BingoCreateRoomModal({ show, onClose, onSuccess }: BingoCreateRo
   const form = useForm({
     initial: INITIAL,
     check: (values) => ({
-      card_cost: outside(values.card_cost, 1),
-      max_players: outside(values.max_players, 2, 30),
-      max_cards_per_player: outside(values.max_cards_per_player, 1, 10),
+      card_cost: misfit(values.card_cost, 1),
+      max_players: misfit(values.max_players, 2, 30),
+      max_cards_per_player: misfit(values.max_cards_per_player, 1, 10),
     }),
     send: (values) => creation.run(values),
     isReady: !creation.open,

@@ -6,9 +6,13 @@ import { Field, type FieldTexts, inputClass } from './Field'
 
 const clamp = (value: number, min: number, max: number) => Math.min(max, Math.max(min, value))
 
+const withoutGroups = (typed: string) => typed.replace(/[.,](?=\d{3}(?!\d))/g, '')
+
 /** The whole number in a typed text: 1250 for "1.250", 2 for "2.7", 0 for none. */
-export const wholeNumber = (typed: string) =>
-  Number.parseInt(typed.replace(/[.,](?=\d{3}(?!\d))/g, ''), 10) || 0
+export const wholeNumber = (typed: string) => Number.parseInt(withoutGroups(typed), 10) || 0
+
+/** Whether `wholeNumber` would leave something out: true for "2,5". */
+export const hasFraction = (typed: string) => /[.,]\d*[1-9]/.test(withoutGroups(typed))
 
 interface NumberFieldProps extends FieldTexts {
   value: number
