@@ -74,7 +74,9 @@ export function callBingo(table: BingoTable, userId: string, cardId: unknown): v
   const { room } = table
   const { bingo } = room
   // The winner's call may come twice: its answer can get lost.
-  if (bingo.results[userId]?.winner?.userId === userId) return
+  const winner = room.status === 'finished' ? bingo.results[userId]?.winner : undefined
+  if (winner?.userId === userId) return
+  if (winner) refuse(409, `${winner.username} cantó bingo primero`)
   mustRun(table)
   if (!hasBingo(bingo.round, userId, cardId)) {
     refuse(409, 'El patrón aún no está completo. Continúa marcando números.')

@@ -90,9 +90,12 @@ export function kick(table: BingoTable, userId: string, targetId: string): void 
   mustWait(table)
   mustHost(table, userId)
   if (targetId === userId || !table.isSeated(targetId)) refuse(404, 'Jugador no encontrado')
-  table.room.bingo.kicked_ids.push(targetId)
+  const { bingo, stakes, mode } = table.room
+  const paid = stakes[targetId] ?? 0
+  const refund = paid > 0 ? ` Te devolvimos tus cartones: ${paid} ${mode}.` : ''
+  bingo.kicked_ids.push(targetId)
   leave(table, targetId)
-  table.emitTo(targetId, 'bingo:kicked', {})
+  table.emitTo(targetId, 'bingo:kicked', { message: `El host te sacó de la sala.${refund}` })
 }
 
 /** The first player who asks opens the room again; all who are still there begin without cards. */
