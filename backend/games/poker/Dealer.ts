@@ -74,6 +74,8 @@ export class Dealer {
   startHand(userId: string): void {
     const { table, poker } = this
     this.ownSeat(userId)
+    // Two may press at the same moment, and both have the hand that they wanted.
+    if (poker.hand && poker.dealtIds?.includes(userId)) return
     if (poker.hand) refuse(409, 'Ya hay una mano en curso')
     if (poker.seats.length < 2) refuse(409, 'Se necesitan al menos 2 jugadores')
 
@@ -107,7 +109,8 @@ export class Dealer {
   greet(userId: string): void {
     const { table, poker } = this
     if (poker.hand?.toAct) table.emitTo(userId, 'poker:action_required', this.turn())
-    if (poker.lastHand && poker.dealtIds?.includes(userId)) {
+    if (poker.lastHand && poker.untoldIds?.includes(userId)) {
+      poker.untoldIds = poker.untoldIds.filter((id) => id !== userId)
       table.emitTo(userId, 'poker:hand_winner', { winners: poker.lastHand.winners })
     }
   }
@@ -185,6 +188,7 @@ export class Dealer {
       hand_name: showdown[userId]?.hand_name,
     }))
     poker.lastHand = { winners, board: hand.board, showdown }
+    poker.untoldIds = poker.dealtIds?.filter((id) => !table.presence.isHere(id))
     this.count(prizes)
     for (const seat of poker.seats) {
       if (seat.stack === 0 || table.presence.isGone(seat.userId)) this.standUp(seat)

@@ -60,7 +60,7 @@ export const poker: Game<PokerRoom> = {
       const rows = tables
         .open()
         .filter((table) => table.room.is_public || table.room.host_id === id || table.isSeated(id))
-        .map(summaryOf)
+        .map((table) => summaryOf(table, id))
       res.json({ tables: rows.filter((row) => filters.every((f) => row[f] === req.query[f])) })
     })
 

@@ -20,6 +20,8 @@ export interface PokerRoom extends StoredRoom {
     hand?: Hand
     /** Who was dealt the running hand, also if they have stood up since. */
     dealtIds?: string[]
+    /** Who was dealt the last hand and has not heard of its end. */
+    untoldIds?: string[]
     lastDealer?: number
     /** `showdown` is by user, and each may see only their own. */
     lastHand?: Omit<PokerResult, 'own'> & { showdown: Record<string, PokerResult['own']> }

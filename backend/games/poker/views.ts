@@ -21,7 +21,7 @@ function basicsOf({ id, code, name, mode, max_players, poker: { limits } }: Poke
   }
 }
 
-export function summaryOf({ room, world }: Table<PokerRoom>): PokerTableSummary {
+export function summaryOf({ room, world }: Table<PokerRoom>, readerId: string): PokerTableSummary {
   const host = world.users.find(({ id }) => id === room.host_id)
   return {
     ...basicsOf(room),
@@ -29,6 +29,7 @@ export function summaryOf({ room, world }: Table<PokerRoom>): PokerTableSummary 
     host_username: host?.username ?? '',
     host_avatar: host?.avatar_url,
     status: room.status === 'playing' ? 'active' : 'waiting',
+    is_own: room.host_id === readerId || room.player_ids.includes(readerId),
   }
 }
 

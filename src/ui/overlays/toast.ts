@@ -32,12 +32,24 @@ export function watchToasts(listener: () => void): () => void {
   return () => listeners.delete(listener)
 }
 
+let showsOnlyNewest = false
+
+/** For a screen without room for a pile: each toast takes the place of the last, until the result is called. */
+export function keepOnlyNewest(): () => void {
+  showsOnlyNewest = true
+  return () => {
+    showsOnlyNewest = false
+  }
+}
+
 const show =
   (kind: Toast['kind'], usualDuration = TOAST_MS) =>
   (text: string, { id = text, duration = usualDuration, ...rest }: ToastOptions = {}): string => {
     const next = { ...rest, id, kind, text, duration }
     const isShown = toasts.some((one) => one.id === id)
-    publish(isShown ? toasts.map((one) => (one.id === id ? next : one)) : [...toasts, next])
+    // One with a button asks for an answer, and stays.
+    if (showsOnlyNewest) publish([...toasts.filter((one) => one.action && one.id !== id), next])
+    else publish(isShown ? toasts.map((one) => (one.id === id ? next : one)) : [...toasts, next])
     return id
   }
 

@@ -25,7 +25,10 @@ export function PokerTableCard({
     Jugadores: `${table.seats_occupied}/${table.max_seats}`,
   }
   return (
-    <CardButton className="grid w-full gap-3 *:min-w-0" onClick={() => onJoin(code)}>
+    <CardButton
+      className={cx('grid w-full gap-3 *:min-w-0', table.is_own && 'ring-2 ring-special')}
+      onClick={() => onJoin(code)}
+    >
       <span className="flex items-center justify-between gap-3">
         <span className="grid min-w-0">
           <span className="truncate text-section">{table.name}</span>
@@ -57,6 +60,7 @@ export function PokerTableCard({
           className="size-7!"
         />
         <span className="grow truncate text-soft">{host_username}</span>
+        {table.is_own && <Badge tone="special">Tu mesa</Badge>}
         {table.status === 'active' ? (
           <Badge tone="good">En juego</Badge>
         ) : (

@@ -20,6 +20,7 @@ export const pokerQueries = {
         )
         return answer.tables ?? []
       },
+      select: (tables) => tables.toSorted((a, b) => Number(!!b.is_own) - Number(!!a.is_own)),
       staleTime: 0,
       refetchInterval: pollEvery(15_000),
     }),

@@ -32,6 +32,8 @@ export interface PokerTableSummary extends TableBasics {
   host_username: string
   host_avatar?: string | null
   status: string
+  /** Whether the reader has created it or sits at it. */
+  is_own?: boolean
 }
 
 export interface PokerTableSettings extends TableBasics {

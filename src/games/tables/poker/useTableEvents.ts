@@ -1,5 +1,5 @@
 import { useQueryClient } from '@tanstack/react-query'
-import { useState } from 'react'
+import { useEffect, useState } from 'react'
 import { useNavigate } from 'react-router'
 import { formatShortAmount } from '@/core/format'
 import { paths } from '@/core/links/paths'
@@ -7,15 +7,12 @@ import { moneyMoved } from '@/core/money/balance'
 import { readAgain } from '@/core/net/queryClient'
 import { createRefresher } from '@/core/net/refresher'
 import { useReconnection, useSocketEvent, useSocketRoom } from '@/core/net/socket'
-import { toast } from '@/ui/overlays/toast'
+import { keepOnlyNewest, toast } from '@/ui/overlays/toast'
 import { cardText, winnerName } from './labels'
 import { pokerQueries } from './queries'
 import type { PokerCard, PokerWinner } from './records'
 
 export const TURN_SECONDS = 30
-/** Each street's cards take the place of the last: a pile of toasts would cover the top seats. */
-const STREET = { id: 'poker-street' }
-const RESULT = { duration: 5000 }
 
 /** Keeps a table's read current and says what happens at it. Gives the moment the turn ends. */
 export function useTableEvents(code: string): number {
@@ -29,9 +26,11 @@ export function useTableEvents(code: string): number {
   )
   const showStreet = (name: string, cards: PokerCard[]) => {
     read()
-    toast(`${name}: ${cards.map(cardText).join(' ')}`, STREET)
+    toast(`${name}: ${cards.map(cardText).join(' ')}`)
   }
 
+  // A pile of toasts would cover the top seats.
+  useEffect(keepOnlyNewest, [])
   const room = { tableId: code }
   useSocketRoom(['poker:join_table', room], ['poker:leave_table', room], [queryKey])
   // Whoever stayed away has been stood up and paid meanwhile.
@@ -54,10 +53,7 @@ export function useTableEvents(code: string): number {
     void moneyMoved()
     readAgain([pokerQueries.stats().queryKey])
     const names = winners.map(winnerName).join(', ')
-    toast.success(`¡${names} gana ${formatShortAmount(winners[0]?.amount)}!`, RESULT)
-    // Anybody can deal again at once, and that takes the result off the table.
-    const handName = winners[0]?.hand_name
-    if (handName) toast(`Mano ganadora: ${handName}`, { ...STREET, ...RESULT })
+    toast.success(`¡${names} gana ${formatShortAmount(winners[0]?.amount)}!`, { duration: 5000 })
   })
   useSocketEvent('poker:table_closed', () => {
     void moneyMoved()
