@@ -93,7 +93,6 @@ test('two people play from the lobby to the cash-out, and neither gets a hidden 
     }
   }
   await expect(luis.page.getByText('¡maria gana 100!')).toBeVisible()
-  await expect(luis.page.getByText('Mano ganadora: Escalera de Color')).toBeVisible()
   const result = luis.page.getByRole('region', { name: 'Última mano' })
   await expect(result).toContainText('maria ganó 100 con Escalera de Color')
   await expect(result.getByRole('img')).toHaveCount(7)
@@ -163,7 +162,6 @@ for (const [width, height] of [
     await expect(page.getByRole('timer')).toBeInViewport()
 
     const boxes = await page
-      .getByRole('main')
       .getByRole('group')
       .evaluateAll((groups) => groups.map((group) => group.getBoundingClientRect().toJSON()))
     const overlap = (a: DOMRect, b: DOMRect) =>

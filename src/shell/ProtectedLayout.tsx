@@ -6,6 +6,7 @@ import { lazyPart } from '@/core/screens/lazyPart'
 import { SignInAgain } from '@/core/session/SignInAgain'
 import { cx } from '@/ui/cx'
 import { Dock, DockCorner } from '@/ui/Dock'
+import { BingoReturnEntry } from './frame/BingoReturnButton'
 import { Header } from './frame/Header'
 import { HostedDialogs } from './frame/HostedDialogs'
 import { Navigation } from './frame/Navigation'
@@ -35,6 +36,8 @@ export function ProtectedLayout() {
       <main
         className={cx(
           'mx-auto w-full grow p-4 lg:px-6',
+          // A game's room is as high as frame and dock leave it.
+          'has-[>[data-game-room]]:flex has-[>[data-game-room]]:flex-col',
           !screen.isFullWidth && 'max-w-7xl',
           // On a desktop the chat's corner is beside the page, not on it.
           screen.hasChat && 'lg:pr-(--corner)',
@@ -46,6 +49,7 @@ export function ProtectedLayout() {
       </main>
       <Dock />
       <Navigation isPlatformStaff={viewer.isPlatformStaff} hasHomeStore={viewer.hasHomeStore}>
+        {screen.isGameRoom && <BingoReturnEntry />}
         <RideEntry pile={dialogs.pile} isOnDashboard={screen.isDashboard} />
         {screen.hasChat && <DockCorner />}
       </Navigation>

@@ -2,10 +2,11 @@ import { WifiOff } from 'lucide-react'
 import { type ReactNode, useLayoutEffect } from 'react'
 import { useSocket } from '@/core/net/socket'
 import { cx } from '@/ui/cx'
+import { UnderThumb } from './UnderThumb'
 
 /**
- * A room's stage: dark in both themes, and a column at least as high as the screen. Let the play
- * area `grow`, and it takes what the rest leaves.
+ * A room's stage: dark in both themes, and a column that fills what frame and dock leave of the
+ * screen. Let the play area `grow`, and it takes what the rest leaves.
  */
 export function GameRoom({
   light,
@@ -15,7 +16,7 @@ export function GameRoom({
 }: {
   /** The colour that the room is lit with. */
   light: string
-  /** The last row, under the thumb. */
+  /** What one plays with, or reads before each move. */
   bar?: ReactNode
   className?: string
   children: ReactNode
@@ -26,14 +27,18 @@ export function GameRoom({
     return () => document.documentElement.removeAttribute('data-night')
   }, [])
   return (
-    <div className="isolate -mt-2 -mb-2 flex min-h-[calc(100dvh-var(--bar-top)-var(--bar-bottom)-1rem)] flex-col">
+    <div data-game-room className="isolate -mt-2 -mb-2 flex grow flex-col">
       <div
         className="fixed inset-0 -z-10"
         style={{ background: `radial-gradient(120% 75% at 50% 50%, ${light}, transparent)` }}
       />
       <div className={cx('mx-auto flex w-full grow flex-col gap-3', className)}>
         {children}
-        {bar && <div className="mt-auto flex min-h-14 items-center gap-3">{bar}</div>}
+        {bar && (
+          <UnderThumb>
+            <div className="flex min-h-12 items-center gap-3">{bar}</div>
+          </UnderThumb>
+        )}
       </div>
       {isLost && (
         <p

@@ -5,7 +5,8 @@ import { hasPosition, isSquare } from './bingoPattern'
 import type { BingoCardData, BingoMode, BingoPosition } from './bingoRecords'
 import './bingo/bingo.css'
 
-const CELL = 'relative grid h-11 place-items-center rounded-[0.625rem] font-extrabold lg:h-10'
+const CELL =
+  'relative grid h-11 place-items-center rounded-[0.625rem] font-extrabold lg:h-(--bingo-cell,2.5rem)'
 
 function Cell({
   value,

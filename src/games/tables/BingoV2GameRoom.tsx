@@ -9,6 +9,7 @@ import { RoomGate } from '@/games/rooms/RoomGate'
 import { Notice } from '@/ui/Badge'
 import { Button } from '@/ui/Button'
 import { Card, Section } from '@/ui/Card'
+import { cx } from '@/ui/cx'
 import { Docked } from '@/ui/Dock'
 import { IconButton } from '@/ui/IconButton'
 import { useMediaQuery } from '@/ui/useMediaQuery'
@@ -55,8 +56,11 @@ function Header({ room }: { room: BingoRoom }) {
 
 function MyCards({ room, drawn }: Table) {
   const cards = memberOf(room, useAuth().user?.id)?.cards ?? []
+  // One or two have a desktop's whole width to themselves.
+  const isFew = cards.length <= 2
+  const isRow = isFew && room.mode === '90'
   return (
-    <Section title="Mis Cartones" className="max-lg:-mt-2 max-lg:gap-0">
+    <Section title="Mis Cartones" className="max-lg:-mt-2 max-lg:gap-0 sideways:mt-0">
       {room.status === 'waiting' && (
         <Notice title="La partida aún no comienza">
           <Link replace to={paths.bingoRoom(room.code)} className="underline">
@@ -65,7 +69,13 @@ function MyCards({ room, drawn }: Table) {
         </Notice>
       )}
       {cards.length === 0 && <p className="text-soft">No tienes cartones en esta partida.</p>}
-      <div className="grid grid-cols-[repeat(auto-fill,minmax(min(100%,20rem),1fr))] gap-3">
+      <div
+        className={cx(
+          'grid grid-cols-[repeat(auto-fill,minmax(min(100%,20rem),1fr))] gap-3',
+          isFew && 'bingo-few',
+          isRow && 'lg:grid-cols-1',
+        )}
+      >
         {cards.map((card, place) => (
           <PlayedCard key={card.id} {...{ room, card, drawn }} cardNumber={place + 1} />
         ))}
@@ -98,17 +108,18 @@ function Play({
   isAuto,
 }: Table & { hasHeardCall: boolean; isAuto: boolean }) {
   const isDesktop = useMediaQuery('(min-width: 64rem)', { noSsr: true })
+  const isSideways = useMediaQuery('(height < 30rem)', { noSsr: true })
   const isHost = room.host_id === useAuth().user?.id
   const caller = isHost && <Caller code={room.code} isAuto={isAuto} />
   return (
     <Hall className="max-w-7xl">
-      <div className="flex flex-col gap-2 lg:grid lg:grid-cols-[21rem_1fr] lg:items-start lg:gap-5">
-        <div className="contents lg:sticky lg:top-[calc(var(--bar-top)+1rem)] lg:grid lg:gap-4">
+      <div className="flex flex-col gap-2 lg:grid lg:grid-cols-[21rem_1fr] lg:items-start lg:gap-5 sideways:grid sideways:grid-cols-[15rem_1fr] sideways:items-start sideways:gap-4">
+        <div className="contents lg:sticky lg:top-[calc(var(--bar-top)+1rem)] lg:grid lg:gap-4 sideways:sticky sideways:top-2 sideways:grid sideways:gap-2">
           <Header room={room} />
           <Draw {...{ room, drawn, hasHeardCall }}>
             {!isDesktop && <BoardButton {...{ room, drawn }} />}
           </Draw>
-          {isDesktop && caller}
+          {(isDesktop || isSideways) && caller}
           {isDesktop && (
             <Card className="bg-panel/70">
               <Section title="Números Cantados">
@@ -119,7 +130,7 @@ function Play({
         </div>
         <MyCards {...{ room, drawn }} />
       </div>
-      {!isDesktop && caller && <Docked at="middle">{caller}</Docked>}
+      {!isDesktop && !isSideways && caller && <Docked at="middle">{caller}</Docked>}
     </Hall>
   )
 }

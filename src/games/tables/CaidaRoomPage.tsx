@@ -3,6 +3,7 @@ import { useParams } from 'react-router'
 import { paths } from '@/core/links/paths'
 import { GameRoom } from '@/games/rooms/GameRoom'
 import { RoomGate } from '@/games/rooms/RoomGate'
+import { UnderThumb } from '@/games/rooms/UnderThumb'
 import { Hand } from './caida/Hand'
 import { RoomHeader, TurnLine } from './caida/RoomHeader'
 import { CardDrawings } from './caida/SpanishCard'
@@ -22,7 +23,7 @@ function Room({ code }: { code: string }) {
       {(room) => (
         <GameRoom light="#4a2a14" className="max-w-5xl">
           <CardDrawings />
-          <div className="caida-table relative -mx-3 flex grow flex-col gap-2 p-2.5 md:mx-0 md:p-5">
+          <div className="caida-table relative -mx-3 flex grow flex-col gap-2 p-2.5 md:mx-0 md:p-5 sideways:grid sideways:grid-cols-[1fr_auto] sideways:grid-rows-[auto_1fr] sideways:gap-x-4 sideways:py-1">
             <RoomHeader {...{ room, state }} />
             {/* Over the room's name: on the cards it would hide them from who plays next. */}
             <div
@@ -35,19 +36,19 @@ function Room({ code }: { code: string }) {
                 </p>
               )}
             </div>
-            <div className="relative min-h-24 grow">
+            <div className="relative min-h-20 grow sideways:col-start-1">
               <TableCards cards={state?.table_cards ?? []} />
               {room.status === 'waiting' && <WaitingOverlay {...{ room, userId }} />}
             </div>
             {room.status === 'playing' && (
-              <>
+              <UnderThumb className="caida-hand">
                 <TurnLine {...{ room, state, isMyTurn }} />
                 <Hand
                   cards={state?.hands?.[userId]?.filter((card) => card !== null) ?? []}
                   {...{ isMyTurn, sentCard }}
                   onPlay={play}
                 />
-              </>
+              </UnderThumb>
             )}
           </div>
         </GameRoom>

@@ -10,6 +10,7 @@ import { sameId } from '@/core/wire'
 import { OpenOutcome } from '@/core/writes/OpenOutcome'
 import { GameRoom } from '@/games/rooms/GameRoom'
 import { RoomGate } from '@/games/rooms/RoomGate'
+import { UnderThumb } from '@/games/rooms/UnderThumb'
 import { formatStake } from '@/games/rooms/wager'
 import { Figure } from '@/ui/FigureCard'
 import { Felt } from './poker/Felt'
@@ -54,14 +55,17 @@ function Table(props: { code: string; state: PokerTable; turnEndsAt: number }) {
   const [buyIns, setBuyIns] = useState<Record<number, number>>({})
   return (
     <GameRoom light="#2b1d26" className="max-w-6xl">
-      <div className="grid gap-x-8 gap-y-4 lg:grid-cols-[minmax(0,1fr)_auto]">
-        <div className="flex min-h-[calc(100dvh-var(--bar-top)-var(--bar-bottom)-1rem)] min-w-0 flex-col gap-1">
+      <div className="grid grow gap-x-8 gap-y-4 xl:grid-cols-[minmax(0,1fr)_auto]">
+        {/* The facts begin below the first screen of a phone. */}
+        <div className="flex min-h-[calc(100dvh-var(--bar-top)-var(--bar-bottom)-7.5rem)] min-w-0 flex-col gap-1 xl:min-h-0 sideways:grid sideways:min-h-[calc(100dvh-1rem)] sideways:grid-cols-[minmax(0,1fr)_15rem] sideways:grid-rows-[auto_1fr] sideways:gap-x-4">
           <TableHeader {...{ code, table, ownSeat }} />
           <OpenOutcome of={sitDown}>
             {({ buy_in }) => `Tu compra de ${formatStake(buy_in, table.currency_type)} en fichas.`}
           </OpenOutcome>
           <Felt {...{ code, state, ownSeat }} onSit={(seat) => dialogs.open('buyIn', seat)} />
-          <PokerActionPanel {...{ code, state, ownSeat, turnEndsAt }} />
+          <UnderThumb>
+            <PokerActionPanel {...{ code, state, ownSeat, turnEndsAt }} />
+          </UnderThumb>
         </div>
         <TableFacts {...state} />
       </div>
@@ -85,7 +89,7 @@ function TableFacts({ table, seats }: PokerTable) {
   const occupied = seats.filter(({ status }) => status === 'occupied').length
   const buyIn = `${formatShortAmount(table.min_buy_in)} - ${formatShortAmount(table.max_buy_in)}`
   return (
-    <div className="grid grid-cols-2 content-center gap-4 p-2 sm:grid-cols-4 lg:grid-cols-1">
+    <div className="grid grid-cols-2 content-center gap-4 p-2 sm:grid-cols-4 xl:grid-cols-1">
       <Figure label="Jugadores" value={`${occupied}/${table.max_seats}`} />
       <Figure label="Manos jugadas" value={formatShortAmount(table.total_hands_played)} />
       <Figure label="Buy-in" value={buyIn} />

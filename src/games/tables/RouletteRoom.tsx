@@ -7,6 +7,7 @@ import { lazyPart } from '@/core/screens/lazyPart'
 import { MountOnOpen } from '@/core/screens/MountOnOpen'
 import { GameRoom } from '@/games/rooms/GameRoom'
 import { RoomGate } from '@/games/rooms/RoomGate'
+import { UnderThumb } from '@/games/rooms/UnderThumb'
 import { cx } from '@/ui/cx'
 import { Board } from './roulette/Board'
 import { Controls } from './roulette/Controls'
@@ -48,10 +49,10 @@ function Room({ code }: { code: string }) {
       {(table) => (
         <GameRoom light="#3d2012">
           <TableHeader {...{ table, inTurn }} />
-          <div className="flex grow flex-col gap-x-5 xl:grid xl:grid-cols-[1fr_2fr_1fr] xl:content-center xl:items-center">
+          <div className="flex grow flex-col gap-x-5 xl:grid xl:grid-cols-[1fr_2fr_1fr] xl:content-center xl:items-center sideways:grid sideways:grid-cols-[1fr_13rem] sideways:grid-rows-[auto_1fr]">
             <div
               className={cx(
-                'grid grid-cols-1 max-xl:-mx-4 max-xl:px-4 xl:gap-5',
+                'grid grid-cols-1 max-xl:-mx-4 max-xl:px-4 xl:gap-5 sideways:mx-0 sideways:px-0',
                 // The wheel comes into sight without moving the board from where the player left it.
                 (isTurning || spins.isResultShown) &&
                   'top-(--bar-top) z-2 max-xl:sticky max-xl:bg-base',
@@ -70,12 +71,14 @@ function Room({ code }: { code: string }) {
               isClosed={isSpinning || isUnsure}
               onPress={(field) => place({ ...field, bet_amount: chip })}
             />
-            <Controls
-              {...{ bets, chip, isSpinning, isUnsure }}
-              onChip={setChip}
-              onClear={clear}
-              onSpin={spin}
-            />
+            <UnderThumb>
+              <Controls
+                {...{ bets, chip, isSpinning, isUnsure }}
+                onChip={setChip}
+                onClear={clear}
+                onSpin={spin}
+              />
+            </UnderThumb>
           </div>
           <MountOnOpen isOpen={spins.isResultShown} onClose={spins.hideResult}>
             {result && (

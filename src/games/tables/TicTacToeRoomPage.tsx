@@ -62,7 +62,11 @@ function Room({ room }: { room: TicTacToeRoom }) {
     </>
   )
   return (
-    <GameRoom light="#2a2763" bar={bar} className="max-w-lg">
+    <GameRoom
+      light="#2a2763"
+      bar={bar}
+      className="max-w-lg sideways:grid sideways:max-w-none sideways:grid-cols-2 sideways:grid-rows-[repeat(4,auto)_1fr] sideways:gap-x-8"
+    >
       <RoomExits room={room} />
       <RoomHead room={room}>
         {isPlaying && <TurnClock key={turn.id} {...{ room, turn }} />}

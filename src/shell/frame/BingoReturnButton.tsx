@@ -1,8 +1,10 @@
 import { useNavigate } from 'react-router'
 import { formatCountdown, useTimeLeft } from '@/core/dates/countdown'
+import { useAuth } from '@/core/session/session'
 import { buttonClass } from '@/ui/Button'
 import { Docked } from '@/ui/Dock'
-import type { BingoReturn } from './useBingoReturn'
+import { NavigationButton } from './Navigation'
+import { type BingoReturn, useBingoReturn } from './useBingoReturn'
 
 function ReturnLink({
   room,
@@ -29,8 +31,10 @@ function ReturnLink({
 }
 
 /** The way back into a bingo room that was left, as a floating button and as a lasting notice. */
-export function BingoReturnButton({ room }: { room: BingoReturn }) {
+export function BingoReturnButton() {
   const navigate = useNavigate()
+  const room = useBingoReturn(useAuth().user?.id)
+  if (!room) return null
   const goBack = () => void navigate(room.path)
   return (
     <>
@@ -41,5 +45,23 @@ export function BingoReturnButton({ room }: { room: BingoReturn }) {
         <ReturnLink room={room} label="Volver" title="Volver a la sala" onPress={goBack} />
       </Docked>
     </>
+  )
+}
+
+/** The same way back while another game is played, whose table needs all the room there is. */
+export function BingoReturnEntry() {
+  const room = useBingoReturn(useAuth().user?.id)
+  return room && <Entry key={room.code} room={room} />
+}
+
+function Entry({ room: { code, path, endsAt } }: { room: BingoReturn }) {
+  const navigate = useNavigate()
+  return (
+    <NavigationButton
+      label={formatCountdown(useTimeLeft(endsAt))}
+      title={`Volver a la sala #${code}`}
+      icon="🎱"
+      onClick={() => void navigate(path)}
+    />
   )
 }

@@ -6,18 +6,16 @@ import { useAuth } from '@/core/session/session'
 import { frameQueries } from '../queries'
 import { BingoReturnButton } from './BingoReturnButton'
 import type { ScreenKind } from './screenKind'
-import { useBingoReturn } from './useBingoReturn'
 
 const UnifiedChat = lazyPart(() => import('@/chat/UnifiedChat').then((m) => m.UnifiedChat))
 
 /** What the frame itself puts into the dock: the bingo room left and the chat. */
 export function Shortcuts({ screen }: { screen: ScreenKind }) {
   const { user } = useAuth()
-  const bingoReturn = useBingoReturn(user?.id)
   const { data: rides } = useQuery(frameQueries.rides(user?.id, screen.isDashboard))
   return (
     <>
-      {bingoReturn && <BingoReturnButton key={bingoReturn.code} room={bingoReturn} />}
+      {!screen.isGameRoom && <BingoReturnButton />}
       {user && <StoreListener key={user.id} userId={user.id} />}
       <Extra>{screen.hasChat && <UnifiedChat rides={rides} />}</Extra>
     </>

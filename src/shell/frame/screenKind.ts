@@ -7,6 +7,7 @@ export function screenKindOf(pathname: string) {
     isDashboard: section === 'dashboard',
     isFullWidth:
       ['dashboard', 'pos', 'kitchen'].includes(section) || /^\/admin(\/|$)/i.test(pathname),
+    isGameRoom: /^\/((tictactoe|caida|roulette)\/room|poker\/table)\//.test(pathname),
     hasChat: section !== 'pos' && !/^\/(moba\/play|story\/mission)/.test(pathname),
   }
 }

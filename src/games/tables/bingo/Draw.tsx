@@ -43,7 +43,7 @@ export function Draw({
 }) {
   const [last, ...earlier] = drawn.slice(-5).toReversed()
   return (
-    <div className="bingo-draw top-(--bar-top) z-5 flex items-center gap-3 max-lg:sticky max-lg:-mx-4 max-lg:px-4 max-lg:py-1.5 lg:gap-4">
+    <div className="bingo-draw top-(--bar-top) z-5 flex items-center gap-3 max-lg:sticky max-lg:-mx-4 max-lg:px-4 max-lg:py-1.5 lg:gap-4 sideways:relative sideways:top-0 sideways:mx-0 sideways:flex-wrap sideways:px-2">
       <Ball
         key={last}
         number={last}

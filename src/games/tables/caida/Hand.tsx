@@ -21,7 +21,7 @@ export function Hand({
       role="group"
       aria-label="Tu mano"
       tabIndex={-1}
-      className="no-scrollbar -mx-2 -mt-3 flex h-47 shrink-0 items-end justify-center-safe gap-2 overflow-x-auto px-1 pb-1.5 outline-none"
+      className="no-scrollbar -mx-2 -mt-3 flex h-47 shrink-0 sideways:col-start-2 sideways:row-start-2 sideways:mx-0 sideways:self-center items-end justify-center-safe gap-2 overflow-x-auto px-1 pb-1.5 outline-none"
     >
       {cards.map((card) => (
         <button

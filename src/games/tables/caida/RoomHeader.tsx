@@ -4,7 +4,7 @@ import { paths } from '@/core/links/paths'
 import { formatStake } from '@/games/rooms/wager'
 import { cx } from '@/ui/cx'
 import type { CaidaRoom } from '../caidaRecords'
-import { cardsLeft, type ShownState, turnIdOf } from './shownState'
+import { cardsLeft, type ShownState, turnIdOf, winnerIdOf } from './shownState'
 import { CardBack } from './SpanishCard'
 
 interface Standing {
@@ -16,6 +16,7 @@ const LIT = 'bg-coin text-veil shadow-[0_0_1rem] shadow-coin/50'
 const UNLIT = 'bg-veil/45 text-white'
 
 export function RoomHeader({ room, state }: Standing) {
+  const litId = turnIdOf(room) ?? winnerIdOf(room, state)
   return (
     <header className="grid gap-2 text-white">
       <div className="flex items-center gap-2">
@@ -38,10 +39,10 @@ export function RoomHeader({ room, state }: Standing) {
         {room.players?.map(({ id, username }) => (
           <li
             key={id}
-            aria-current={id === turnIdOf(room)}
+            aria-current={id === litId}
             className={cx(
               '@container rounded-full transition-colors duration-200',
-              id === turnIdOf(room) ? LIT : UNLIT,
+              id === litId ? LIT : UNLIT,
             )}
           >
             <div className="flex items-center gap-1 p-1 @min-[7rem]:gap-2">
@@ -65,7 +66,7 @@ export function RoomHeader({ room, state }: Standing) {
 export function TurnLine({ room, state, isMyTurn }: Standing & { isMyTurn: boolean }) {
   const player = room.players?.find(({ id }) => id === turnIdOf(room))
   return (
-    <div className="flex items-center gap-2 text-white">
+    <div className="flex items-center gap-2 text-white sideways:col-start-2 sideways:row-start-1">
       <p
         role="status"
         className={cx(

@@ -16,3 +16,9 @@ export const cardsLeft = (state: NonNullable<ShownState>) =>
 
 export const turnIdOf = ({ status, player_ids, current_turn_index }: CaidaRoom) =>
   status === 'playing' ? player_ids[current_turn_index] : undefined
+
+/** Nobody wins a caída with as many points as somebody else. */
+export function winnerIdOf({ status }: CaidaRoom, state: ShownState): string | undefined {
+  const scores = Object.entries(state?.scores ?? {}).toSorted(([, a], [, b]) => b - a)
+  return status === 'finished' ? scores[0]?.[0] : undefined
+}

@@ -28,7 +28,7 @@ export function Felt({
   const start = useStartHand(code)
   const canStart = ownSeat && seats.filter(({ status }) => status === 'occupied').length >= 2
   return (
-    <div className="@container mx-auto grid w-full max-w-200 grow items-center">
+    <div className="@container mx-auto grid w-full max-w-200 grow items-center xl:mt-auto xl:grow-0 sideways:col-start-1 sideways:row-span-2 sideways:row-start-1">
       <div className="poker-table h-full max-h-144 @2xl:max-h-112.5" data-seats={table.max_seats}>
         <div className="grid justify-items-center self-end pb-1 [grid-area:pot]">
           <p className="text-title whitespace-nowrap">Pot: {formatShortAmount(hand?.total_pot)}</p>
@@ -62,7 +62,7 @@ export function Felt({
             {ownSeat.seat_number !== 0 && (
               <span
                 aria-hidden
-                className="absolute bottom-0 rounded-full border border-good bg-panel px-2 text-note font-semibold"
+                className="absolute top-1/2 right-[calc(50%+var(--own-card)+1px)] -translate-y-1/2 rotate-180 rounded-r-lg border border-l-0 border-good bg-panel py-1.5 text-[0.625rem] leading-4 font-semibold whitespace-nowrap [writing-mode:vertical-rl]"
               >
                 Tus cartas
               </span>

@@ -38,7 +38,7 @@ export function PokerActionPanel({
   const isPlaying = hand && ownSeat?.is_in_hand
   const isMyTurn = isPlaying && hand.action_on_seat === mySeat
   return (
-    <div className="relative mx-auto grid min-h-22 w-full max-w-xl content-center gap-1.5">
+    <div className="relative mx-auto grid min-h-22 w-full max-w-xl content-center gap-1.5 xl:mb-auto sideways:content-end">
       <p role="status" className={isMyTurn ? 'sr-only' : 'text-center text-soft'}>
         {isPlaying && (isMyTurn ? 'Te toca jugar' : 'Esperando tu turno...')}
       </p>
@@ -100,7 +100,11 @@ function Actions({
     onClick: () => onAction({ action_type: look }),
   })
   return (
-    <fieldset aria-label="Tu jugada" disabled={disabled} className="grid grid-cols-4 gap-2">
+    <fieldset
+      aria-label="Tu jugada"
+      disabled={disabled}
+      className="grid grid-cols-4 gap-2 sideways:grid-cols-2"
+    >
       <ActionButton label="Fold" {...plain('fold')} />
       {toCall > 0 ? (
         <ActionButton label="Call" amount={toCall} {...plain('call')} />

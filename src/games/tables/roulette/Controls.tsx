@@ -20,7 +20,7 @@ interface ControlsProps {
   onSpin: () => void
 }
 
-/** Chips, bets and the spin. On a phone they stay under the thumb while the board scrolls. */
+/** Chips, bets and the spin. */
 export function Controls({ bets, chip, isSpinning, isUnsure, ...on }: ControlsProps) {
   const isWide = useMediaQuery('(min-width: 80rem)', { noSsr: true })
   const dialogs = useDialogPile<{ bets: void }>()
@@ -31,7 +31,7 @@ export function Controls({ bets, chip, isSpinning, isUnsure, ...on }: ControlsPr
     </span>
   )
   return (
-    <div className="z-2 grid gap-2 bg-panel max-xl:sticky max-xl:bottom-(--bar-bottom) max-xl:-mx-4 max-xl:px-4 max-xl:py-2 md:max-xl:grid-cols-2 md:max-xl:gap-x-8 xl:gap-3 xl:rounded-card xl:p-4">
+    <div className="grid content-start gap-2 md:max-xl:grid-cols-2 md:max-xl:gap-x-8 xl:gap-3 xl:rounded-card xl:bg-panel xl:p-4 sideways:grid-cols-1">
       {isUnsure && (
         <p role="status" className="col-span-full text-center text-note text-coin">
           Aún no sabemos si llegó tu última ficha. Lo comprobamos al volver la conexión.
@@ -41,7 +41,7 @@ export function Controls({ bets, chip, isSpinning, isUnsure, ...on }: ControlsPr
       <div
         role="group"
         aria-label="Ficha"
-        className="grid grid-cols-6 place-items-center xl:grid-cols-3 xl:gap-2"
+        className="grid grid-cols-6 place-items-center xl:grid-cols-3 xl:gap-2 sideways:grid-cols-3"
       >
         {CHIPS.map((amount) => (
           <button
@@ -63,7 +63,7 @@ export function Controls({ bets, chip, isSpinning, isUnsure, ...on }: ControlsPr
           </div>
         </section>
       )}
-      <div className="flex items-center justify-between gap-2 xl:flex-wrap">
+      <div className="flex items-center justify-between gap-2 xl:flex-wrap sideways:flex-wrap">
         {isWide ? (
           total
         ) : (
@@ -87,7 +87,7 @@ export function Controls({ bets, chip, isSpinning, isUnsure, ...on }: ControlsPr
         <button
           type="button"
           aria-disabled={isSpinning}
-          className="flex min-h-12 grow items-center justify-center gap-2 rounded-full bg-linear-to-b from-coin to-fire text-section text-veil transition-[scale] active:scale-[0.98] aria-disabled:opacity-70 xl:basis-full"
+          className="flex min-h-12 grow items-center justify-center gap-2 rounded-full bg-linear-to-b from-coin to-fire text-section text-veil transition-[scale] active:scale-[0.98] aria-disabled:opacity-70 xl:basis-full sideways:basis-full"
           onClick={on.onSpin}
         >
           {isSpinning ? (

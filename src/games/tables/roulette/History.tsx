@@ -5,7 +5,7 @@ const SHOWN = 10
 
 export function History({ outcomes }: { outcomes: RouletteOutcome[] }) {
   return (
-    <section className="roulette-history flex min-h-11 items-center justify-center gap-2 max-xl:-mx-4 max-xl:px-3 xl:flex-col">
+    <section className="roulette-history flex min-h-11 items-center justify-center gap-2 max-xl:-mx-4 max-xl:px-3 xl:flex-col sideways:hidden">
       <h2 className="flex items-center gap-2 font-bold">
         <HistoryIcon className="size-4" />
         <span className="max-md:sr-only">Últimos números</span>

@@ -30,7 +30,7 @@ export function RouletteWheel({
       <p
         role="status"
         className={cx(
-          'pointer-events-none rounded-full bg-veil/85 px-3 py-1 text-note font-semibold max-xl:absolute max-xl:bottom-1.5',
+          'pointer-events-none rounded-full bg-veil/85 px-3 py-1 text-note font-semibold max-xl:absolute max-xl:bottom-1.5 sideways:px-1.5 sideways:text-[0.625rem] sideways:whitespace-nowrap',
           isSpinning && 'animate-pulse text-coin',
         )}
       >

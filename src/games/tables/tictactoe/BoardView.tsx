@@ -9,7 +9,12 @@ export function BoardView({ room, turn }: { room: TicTacToeRoom; turn: Turn }) {
   const { board, winning_line, status } = room
   const isInUse = status === 'playing' || status === 'finished'
   return (
-    <div className={cx('relative grow', isInUse ? 'min-h-52' : 'min-h-24')}>
+    <div
+      className={cx(
+        'relative grow sideways:col-start-2 sideways:row-span-full sideways:h-[calc(100dvh-1rem)]',
+        isInUse ? 'min-h-36' : 'min-h-24',
+      )}
+    >
       <div className="@container-size absolute inset-0 grid place-items-center">
         <div
           role="group"
