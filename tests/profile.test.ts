@@ -111,13 +111,35 @@ test.describe('the page', () => {
     await expect(link(page, 'Volver al pago')).toBeHidden()
   })
 
-  test('an invoice leads to "Mis pedidos" on the page', async ({ page }) => {
+  test('an invoice leads to "Mis pedidos" on the page, however late the stores above it come', async ({
+    page,
+  }) => {
     await page.setViewportSize({ width: 360, height: 640 })
     await signInAs(page, 'maria')
+    let release = () => {}
+    const held = new Promise<void>((resolve) => (release = resolve))
+    const stores = [1, 2, 3, 4, 5, 6].map((id) => ({
+      id,
+      store_slug: `tienda-${id}`,
+      store_name: `Tienda ${id}`,
+      role: 'owner',
+    }))
+    await page.route('**/api/admin/store-staff/user/*', async (route) => {
+      await held
+      await route.fulfill({ json: stores })
+    })
     await page.goto('/store/la-espiga/invoice/1?from=orders')
     await link(page, 'Mis pedidos').first().click()
-    await expect(section(page, 'Mis pedidos')).toBeInViewport({ ratio: 1 })
+    const orders = section(page, 'Mis pedidos')
+    await expect(orders.getByRole('listitem')).toHaveCount(2)
+    await expect(orders).toBeInViewport({ ratio: 1 })
+    release()
+    await expect(page.getByText('Tienda 6')).toBeAttached()
+    await expect(orders).toBeInViewport({ ratio: 1 })
     await expect(page.getByRole('dialog')).toBeHidden()
+
+    await page.mouse.wheel(0, -2000)
+    await expect(link(page, /^Monedas/)).toBeInViewport()
   })
 })
 

@@ -1,6 +1,5 @@
 import { useQuery } from '@tanstack/react-query'
 import { Package } from 'lucide-react'
-import { useEffect, useRef } from 'react'
 import { useSearchParams } from 'react-router'
 import { formatUsd } from '@/core/format'
 import { lazyPart } from '@/core/screens/lazyPart'
@@ -10,20 +9,14 @@ import { profileQueries } from '../queries'
 import { Lines } from './Lines'
 import { paymentText, storeText } from './rowTexts'
 import { Summary } from './Summary'
+import { useHeldInView } from './useHeldInView'
 
 const MyOrdersModal = lazyPart(() => import('./MyOrdersModal').then((m) => m.MyOrdersModal))
 
 export function MyOrders({ userId }: { userId: string }) {
   const orders = useQuery(profileQueries.orders(userId))
-  const section = useRef<HTMLElement>(null)
   const [params] = useSearchParams()
-  const isAskedFor = params.get('tab') === 'orders'
-  useEffect(() => {
-    if (!isAskedFor) return
-    // After the frame has put the new screen at its top.
-    const frame = requestAnimationFrame(() => section.current?.scrollIntoView())
-    return () => cancelAnimationFrame(frame)
-  }, [isAskedFor])
+  const section = useHeldInView(params.get('tab') === 'orders')
 
   return (
     <Summary
