@@ -29,16 +29,17 @@ export function Summary({
   ...head
 }: SummaryProps) {
   const dialogs = useDialogPile<{ all: void }>()
+  const isEmpty = read.data !== undefined && count === 0
   return (
     <ProfileSection
       {...head}
       badge={read.data === undefined && count === 0 ? undefined : count}
       onSeeAll={count > 0 ? () => dialogs.open('all') : undefined}
       // Where the summaries are in sight at once, each keeps the room of its two rows.
-      className="sm:min-h-54"
+      className={isEmpty ? undefined : 'sm:min-h-54'}
     >
       <Loaded {...{ read, failure }} skeleton={count === 0 && <Sentence>Cargando...</Sentence>}>
-        {() => count === 0 && <Sentence>{empty}</Sentence>}
+        {() => isEmpty && <Sentence>{empty}</Sentence>}
       </Loaded>
       {action}
       {count > 0 && <List>{children}</List>}

@@ -50,7 +50,5 @@ export function ProfileSection({
 
 /** Stands where rows would: while they load, or when there are none. */
 export const Sentence = ({ children }: { children: ReactNode }) => (
-  <p className="grid min-h-20 grow place-items-center rounded-card border border-line bg-panel px-4 py-3 text-center text-soft">
-    {children}
-  </p>
+  <p className="-mt-2 text-note text-soft max-sm:tracking-tight">{children}</p>
 )
