@@ -5,6 +5,7 @@ import { cx } from './cx'
 export interface Tab<Value extends string> {
   value: Value
   label: ReactNode
+  icon?: ReactNode
 }
 
 /**
@@ -18,6 +19,7 @@ export function Tabs<Value extends string>({
   onChange,
   isEven = false,
   isDense = false,
+  isTiled = false,
   className,
   children,
 }: {
@@ -28,6 +30,8 @@ export function Tabs<Value extends string>({
   isEven?: boolean
   /** So many that only smaller chips fit a desktop's line. */
   isDense?: boolean
+  /** On a phone four stand side by side, each under its icon, so that all are in sight. */
+  isTiled?: boolean
   className?: string
   /** The content of the chosen tab. */
   children: ReactNode
@@ -43,7 +47,9 @@ export function Tabs<Value extends string>({
         className={
           isEven
             ? 'flex rounded-full border border-line bg-raised p-1'
-            : 'no-scrollbar flex gap-2 overflow-x-auto sm:flex-wrap'
+            : isTiled
+              ? 'grid grid-cols-4 gap-1.5 sm:flex sm:flex-wrap sm:gap-2'
+              : 'no-scrollbar flex gap-2 overflow-x-auto sm:flex-wrap'
         }
       >
         {tabs.map((tab) => (
@@ -53,12 +59,14 @@ export function Tabs<Value extends string>({
             className={cx(
               'flex min-h-11 items-center justify-center gap-2 rounded-full px-4 font-semibold whitespace-nowrap transition-colors duration-150',
               isDense && 'lg:px-3 lg:text-note',
+              isTiled &&
+                'max-sm:min-h-14 max-sm:flex-col max-sm:gap-0 max-sm:rounded-field max-sm:px-1 max-sm:text-[0.6875rem] max-sm:leading-tight max-sm:whitespace-normal max-sm:data-active:bg-accent/15 max-sm:data-active:text-ink',
               isEven
                 ? 'flex-1 border border-transparent text-soft data-active:border-line data-active:bg-panel data-active:text-ink'
                 : 'border border-line bg-raised text-soft data-active:border-accent data-active:bg-accent data-active:text-on-accent',
             )}
           >
-            {tab.label}
+            {tab.icon && <span className="max-sm:text-section">{tab.icon}</span>} {tab.label}
           </Base.Tab>
         ))}
       </Base.List>

@@ -22,14 +22,14 @@ import { useProfileForm } from './useProfileForm'
 import { useSecurityEditor } from './useSecurityEditor'
 
 const TABS = [
-  { value: 'profile', label: '👤 Perfil' },
-  { value: 'contact', label: '📧 Contacto' },
-  { value: 'phone', label: '📱 Teléfono' },
-  { value: 'telegram', label: '💬 Telegram' },
-  { value: 'security', label: '🔒 Seguridad' },
-  { value: 'payout', label: '💳 Datos de Retiro' },
-  { value: 'kyc', label: '🛡️ Verificación' },
-  { value: 'privacy', label: '🔏 Privacidad' },
+  { value: 'profile', icon: '👤', label: 'Perfil' },
+  { value: 'contact', icon: '📧', label: 'Contacto' },
+  { value: 'phone', icon: '📱', label: 'Teléfono' },
+  { value: 'telegram', icon: '💬', label: 'Telegram' },
+  { value: 'security', icon: '🔒', label: 'Seguridad' },
+  { value: 'payout', icon: '💳', label: 'Datos de Retiro' },
+  { value: 'kyc', icon: '🛡️', label: 'Verificación' },
+  { value: 'privacy', icon: '🔏', label: 'Privacidad' },
 ] as const
 type TabId = (typeof TABS)[number]['value']
 
@@ -108,13 +108,7 @@ function MyData({
     <Dialog isOpen={isOpen} title="Mis Datos" width="wide" onClose={close} onClosed={forget}>
       {/* A steady height keeps the tabs under the thumb, however short their content is. */}
       <div className="flex min-h-[min(43rem,94dvh_-_7rem)] flex-col justify-between">
-        <Tabs
-          label="Mis Datos"
-          tabs={TABS}
-          value={tab}
-          onChange={setTab}
-          className="*:first:-mx-5 *:first:scroll-px-12 *:first:px-5"
-        >
+        <Tabs label="Mis Datos" tabs={TABS} value={tab} onChange={setTab} isTiled>
           {panels[tab]}
         </Tabs>
         {(tab === 'profile' || tab === 'contact') && (
