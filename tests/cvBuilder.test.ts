@@ -46,6 +46,11 @@ test.describe('on a small phone', () => {
     await show(page, 'Vista previa')
     await expect(paper(page)).toContainText(/Valeria Soto.*Primera\s*Tercera/)
     expect(await page.evaluate(() => document.documentElement.scrollWidth)).toBe(360)
+    await button(page, 'Ampliar la vista previa').click()
+    const large = page.getByRole('dialog').locator('iframe')
+    expect((await large.boundingBox())!.width).toBeGreaterThan(700)
+    await expect(large.contentFrame().locator('body')).toContainText('Valeria Soto')
+    await page.getByRole('dialog').getByRole('button', { name: 'Cerrar' }).click()
 
     await button(page, 'Finalizar y Volver').click()
     await expect(page.getByText('Currículum listo para compra')).toBeVisible()

@@ -3,7 +3,7 @@ import { useSettled } from '@/core/screens/useSettled'
 import { hasFailed, ReadFailure } from '@/ui/lists/Loaded'
 import { PageSpinner, Spinner } from '@/ui/Spinner'
 import type { CvContent } from '../cvRecords'
-import { WhitePage } from '../paper/WhitePage'
+import { PageToEnlarge } from '../paper/PageToEnlarge'
 import { usePreviewCvTemplate } from './queries'
 
 const PAUSE_MS = 600
@@ -24,18 +24,14 @@ export function CvPreview({ content, isInView }: { content: CvContent; isInView:
     <section aria-label="Vista previa" className="relative grid grid-cols-1 gap-3">
       {isFailed && <ReadFailure read={read} failure="No pudimos actualizar la vista previa" />}
       {page ? (
-        <div
-          // oxlint-disable-next-line jsx-a11y/no-noninteractive-tabindex -- the keyboard scrolls it
-          tabIndex={0}
-          className="overflow-y-auto rounded-card bg-soft/25 p-2 lg:max-h-[calc(100dvh-var(--bar-top)-6.5rem)] lg:p-3"
-        >
-          <WhitePage title="Vista previa del CV" {...page} />
+        <div className="overflow-y-auto rounded-card bg-soft/25 p-2 lg:max-h-[calc(100dvh-var(--bar-top)-6.5rem)] lg:p-3">
+          <PageToEnlarge {...page} />
         </div>
       ) : (
         !isFailed && <PageSpinner />
       )}
       {page && read.isFetching && (
-        <Spinner label="Actualizando" className="absolute top-5 right-6 text-faint" />
+        <Spinner label="Actualizando" className="absolute top-5 right-14 text-faint" />
       )}
     </section>
   )

@@ -1,0 +1,42 @@
+import { ZoomIn } from 'lucide-react'
+import { PiledDialog, useDialogPile } from '@/core/screens/dialogPile'
+import { Dialog } from '@/ui/overlays/Dialog'
+import { WhitePage } from './WhitePage'
+
+/** As wide as a printed letter. A phone shows a part of it, and the rest to a finger. */
+const LARGE_REM = 51
+
+const bringToMiddle = (place: HTMLElement | null) =>
+  place?.scrollIntoView({ block: 'center', inline: 'center' })
+
+/** A page shrunk to its place, which a tap shows large, beginning with what was tapped. */
+export function PageToEnlarge(page: { html: string; format: string }) {
+  const dialogs = useDialogPile<{ large: { left: string; top: string } }>()
+  return (
+    <div className="relative">
+      <WhitePage title="Vista previa del CV" {...page} />
+      <button
+        type="button"
+        aria-label="Ampliar la vista previa"
+        className="absolute inset-0 cursor-zoom-in"
+        onClick={({ currentTarget, clientX, clientY }) => {
+          const { left, top, width } = currentTarget.getBoundingClientRect()
+          const onLarge = (distance: number) => `${(distance * LARGE_REM) / width}rem`
+          dialogs.open('large', { left: onLarge(clientX - left), top: onLarge(clientY - top) })
+        }}
+      >
+        <ZoomIn className="absolute top-3 right-4 size-5 text-faint" />
+      </button>
+      <PiledDialog of={dialogs} name="large">
+        {(control, tapped) => (
+          <Dialog {...control} title="Vista previa" width="full">
+            <div className="relative mx-auto" style={{ width: `${LARGE_REM}rem` }}>
+              <WhitePage title="Vista previa ampliada" {...page} />
+              <span ref={bringToMiddle} className="absolute" style={tapped} />
+            </div>
+          </Dialog>
+        )}
+      </PiledDialog>
+    </div>
+  )
+}
