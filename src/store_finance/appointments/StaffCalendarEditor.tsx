@@ -77,7 +77,7 @@ function Editor({ storeId, staff }: { storeId: WireId; staff: StoreStaffMember[]
               <GeneralSettings form={form} />
               <div className="grid min-w-0 grid-cols-1 gap-5">
                 <WeeklyHours form={form} />
-                <BlockedDays key={member.id} form={form} />
+                <BlockedDays form={form} />
               </div>
             </div>
           )}

@@ -1,4 +1,4 @@
-import { type KeyboardEvent, type ReactNode, useState } from 'react'
+import type { KeyboardEvent, ReactNode } from 'react'
 import { formatDate } from '@/core/format'
 import type { FormOf } from '@/core/writes/useForm'
 import { WEEKDAY_NAMES, type WeekdaySchedule } from '@/store/people/weeklySchedule'
@@ -16,6 +16,13 @@ const Panel = ({ title, children }: { title: string; children: ReactNode }) => (
     <h4 className="font-semibold">{title}</h4>
     {children}
   </div>
+)
+
+/** Says before the save what it would drop. */
+const NotKept = ({ children }: { children: string }) => (
+  <p role="status" className="col-span-full text-note text-coin">
+    {children}
+  </p>
 )
 
 export const GeneralSettings = ({ form }: Props) => (
@@ -90,6 +97,11 @@ export function WeeklyHours({ form }: Props) {
             placeholder="Pausa"
             {...cell(day, 'breakMinutes', 'pausa')}
           />
+          {Boolean(day.start) !== Boolean(day.end) && (
+            <NotKept>
+              {`Falta la hora de ${day.start ? 'fin' : 'inicio'}: sin ella, este día no se guarda.`}
+            </NotKept>
+          )}
         </div>
       ))}
     </Panel>
@@ -100,13 +112,11 @@ const NO_DAY = { date: '', reason: '' }
 
 export function BlockedDays({ form }: Props) {
   const { value: days, onChange } = form.field('blockedDates')
-  const [next, setNext] = useState(NO_DAY)
+  const { value: next, onChange: setNext } = form.field('newBlocked')
   const add = () => {
-    if (!next.date) return
-    onChange([...days, next])
-    setNext(NO_DAY)
+    if (next.date) form.set({ blockedDates: [...days, next], newBlocked: NO_DAY })
   }
-  // Enter would else save the calendar without the day that is being typed.
+  // Enter would else save the calendar while its days are still being listed.
   const onKeyDown = (event: KeyboardEvent) => {
     if (event.key !== 'Enter') return
     event.preventDefault()
@@ -146,6 +156,9 @@ export function BlockedDays({ form }: Props) {
         <Button look="quiet" className="@max-md:col-span-2" disabled={!next.date} onClick={add}>
           Agregar día
         </Button>
+        {!next.date && next.reason.trim() && (
+          <NotKept>Falta el día: sin él, este motivo no se guarda.</NotKept>
+        )}
       </div>
     </Panel>
   )

@@ -19,7 +19,7 @@ test("a weekday's first hours count, and a blocked time is its day in Greenwich"
 test('what cannot be read falls back to the usual, or is left out', () => {
   const values = { ...calendarValuesOf(), max_days_ahead: '', default_slot_minutes: '-5' }
   values.weekdays[2]!.start = '09:00'
-  expect(calendarOf('s', { ...values, reminder_hours_before: '24, 2,x,0' })).toMatchObject({
+  expect(calendarOf('s', { ...values, reminder_hours_before: '24; 2,x,0' })).toMatchObject({
     max_days_ahead: 90,
     default_slot_minutes: 30,
     reminder_hours_before: [24, 2],

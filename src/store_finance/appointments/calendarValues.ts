@@ -37,6 +37,8 @@ export const calendarValuesOf = (calendar: Partial<AppointmentCalendar> = {}) =>
     date: blockedDayOf(date),
     reason: reason ?? '',
   })),
+  /** A day that is being typed and isn't in the list yet. It is saved all the same. */
+  newBlocked: { date: '', reason: '' },
 })
 
 export type CalendarValues = ReturnType<typeof calendarValuesOf>
@@ -44,7 +46,7 @@ export type CalendarValues = ReturnType<typeof calendarValuesOf>
 /** What a save sends. What can't be read falls back to the usual, or is left out. */
 export function calendarOf(staff_id: WireId, values: CalendarValues): AppointmentCalendar {
   const reminders = values.reminder_hours_before
-    .split(',')
+    .split(/[,;\s]+/)
     .map(integerIn)
     .filter((hours) => hours > 0)
   return {
@@ -64,7 +66,7 @@ export function calendarOf(staff_id: WireId, values: CalendarValues): Appointmen
         end_time: end,
         break_minutes_between_appointments: integerIn(breakMinutes) || 0,
       })),
-    blocked_dates: values.blockedDates
+    blocked_dates: [...values.blockedDates, values.newBlocked]
       .filter(({ date }) => date)
       .map(({ date, reason }) => ({ date, reason: reason || null })),
   }
