@@ -28,6 +28,7 @@ test.each([
   ['+34 600 123 456,,J123', { phone: '+34600123456', ci_prefix: 'V', ci_number: '123' }],
   ['0212-5550102,a@b.c,', { phone: '', email: 'a@b.c' }],
   ['584145550102,a@b.c,', { phone: '' }],
+  ['0212-5551122 ::: 0414-555 99 11,a@b.c ::: d@e.f,', { phone: '+584145559911', email: 'a@b.c' }],
   ['x@y.z,,', { phone: '', email: 'x@y.z' }],
   ['x@y.z,a@b.c,', { email: 'a@b.c' }],
 ])('the cells %s', (cells, contact) => {

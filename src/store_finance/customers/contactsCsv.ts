@@ -22,12 +22,17 @@ const isGoogleExport = (headers: string[]) =>
 export const normalizeImportPhone = (text: string): string =>
   text.replace(/[\s\-().]/g, '').replace(/^(?:0(?=4\d{9}$)|(?=4(?:12|14|16|24|26)\d{7}$))/, '+58')
 
+const isWholeNumber = (phone: string) => /^\+\d{10,15}$/.test(phone)
+
+/** Google writes several numbers or addresses of one kind into one cell. */
+const partsOf = (cell: string) => cell.split(':::').map((part) => part.trim())
+
 function waysToReach(phoneCell: string, emailCell: string) {
-  const phone = normalizeImportPhone(phoneCell)
+  const [email = ''] = partsOf(emailCell)
   const isEmail = phoneCell.includes('@') && !/\d/.test(phoneCell)
   return {
-    phone: /^\+\d{10,15}$/.test(phone) ? phone : '',
-    email: emailCell || (isEmail ? phoneCell : ''),
+    phone: partsOf(phoneCell).map(normalizeImportPhone).find(isWholeNumber) ?? '',
+    email: email || (isEmail ? partsOf(phoneCell)[0]! : ''),
   }
 }
 
