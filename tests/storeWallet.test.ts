@@ -52,6 +52,7 @@ test('nothing leaves before the commissions are paid, and a withdrawal only once
   expect(Object.values(accountIn(backend).withdrawals[0]!.payout_details!)).toEqual(
     Array(5).fill(null),
   )
+  await expect(page.getByText('Disponible para dueño').locator('..')).toContainText('12.764,70')
 })
 
 test('what was taken out of the store can be sent at once', async ({ page, backend }) => {

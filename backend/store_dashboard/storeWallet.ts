@@ -31,12 +31,8 @@ function amountIn({ amount_fires }: { amount_fires: number }): number {
   return amount > 0 ? amount : refuse(400, 'Monto inválido')
 }
 
-/** What may leave a store is what is neither owed nor promised to a payout. */
 function checkAvailable(account: StoreAccount, amount: number): void {
-  const promised = account.withdrawals
-    .filter(({ status }) => status === 'pending')
-    .reduce((sum, { amount_fires }) => sum + Number(amount_fires), 0)
-  if (amount > cents(account.balance - debtOf(account) - promised)) {
+  if (amount > cents(account.balance - debtOf(account))) {
     refuse(400, 'El monto supera el saldo disponible de la tienda')
   }
 }
@@ -154,6 +150,10 @@ export const storeWallet: Family = {
       const body = req.body as ExternalWithdrawalRequest
       const amount = amountIn(body)
       checkAvailable(account, amount)
+      // At once, or the owners would be offered Fires that are promised already.
+      moveStoreFires(account, -amount, 'external_withdrawal', {
+        description: 'Retiro fuera de la plataforma',
+      })
       account.withdrawals.unshift({
         id: randomUUID(),
         amount_fires: amount,
