@@ -2,7 +2,7 @@ import type { Page } from '@playwright/test'
 import { garageStoreId } from '../backend/market/garageSeed.ts'
 import { PEOPLE, type PersonName } from '../backend/server/people.ts'
 import { storedSession } from '../scripts/storedSession.ts'
-import { expect, passTimeUntil, signInAs, test } from './app.ts'
+import { another, expect, passTimeUntil, signInAs, test } from './app.ts'
 
 const CREATE = 'POST /api/user-garage-sales/products'
 const DASHBOARD = 'GET /api/user-garage-sales/dashboard'
@@ -168,7 +168,12 @@ test('a buyer finds a thing, its seller and its link', async ({ page, backend, c
 test('an order takes a used thing out of the window and counts for its seller', async ({
   page,
   request,
+  browser,
+  baseURL,
 }) => {
+  const seller = await another(browser, baseURL, 'valeria')
+  await seller.goto('/garage-sales')
+  await expect(seller.getByText('Ingresos del Mes')).toBeVisible()
   await signInAs(page, 'maria')
   await page.goto('/community-lobby')
   await button(page, 'Bicicleta rin 26').click()
@@ -177,6 +182,7 @@ test('an order takes a used thing out of the window and counts for its seller', 
   await button(page, 'Mi Bolso').click()
   await button(page, 'PAGAR TODO GLOBAL').click()
   await expect(page.getByText('¡Gracias!')).toBeVisible()
+  await expect(seller.getByText('US$ 85,00')).toBeVisible()
   await page.goto('/community-lobby')
   await expect(listings(page)).toHaveCount(5)
 

@@ -1,9 +1,11 @@
 import { useQuery } from '@tanstack/react-query'
 import { useState } from 'react'
+import { readAgain } from '@/core/net/queryClient'
+import { useSocketEvent } from '@/core/net/socket'
 import { Card } from '@/ui/Card'
 import { Loaded } from '@/ui/lists/Loaded'
 import { Tabs } from '@/ui/Tabs'
-import { garageQueries } from './garage/queries'
+import { garageQueries, POSTS } from './garage/queries'
 import { SellerContactForm, useContactForm } from './garage/SellerContactForm'
 import { SellerFigures } from './garage/SellerFigures'
 import { SellerPosts } from './garage/SellerPosts'
@@ -20,6 +22,8 @@ const TABS = [
 /** The panel of a neighbour who sells used things or small services. */
 export function GarageSaleDashboard() {
   const dashboard = useQuery(garageQueries.dashboard())
+  // A sale has no event of its own for a neighbour, but it comes with a message.
+  useSocketEvent('notification', () => readAgain([POSTS]), [POSTS])
   return (
     <div className="grid gap-5">
       <h1 className="text-title">Panel de Emprendedor / Venta de Garaje</h1>
