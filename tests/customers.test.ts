@@ -84,8 +84,14 @@ test('a customer is registered and verified', async ({ page, backend }) => {
   await button(page, 'Guardar Cliente').click()
   await said(page, 'Ya existe un cliente con ese documento')
   expect(backend.calls(`POST ${CUSTOMERS}`)).toMatchObject([{ body: { email: '' } }])
-  await page.getByLabel('Cédula').fill('555')
+  await page.getByLabel('Cédula').fill('20555111')
+  // The answer gets lost, and with it the connection: only the next press can tell how it went.
+  backend.failNext({ call: `POST ${CUSTOMERS}`, losesAnswer: true, thenAwayFor: Infinity })
   await button(page, 'Guardar Cliente').click()
+  await said(page, 'Error al registrar cliente')
+  backend.restoreNetwork()
+  await button(page, 'Guardar Cliente').click()
+  await said(page, 'Cliente registrado')
 
   await row(page, 'Olga Ruiz').getByTitle('Verificar').click()
   await button(page, 'Enviar código de verificación').click()
@@ -95,7 +101,7 @@ test('a customer is registered and verified', async ({ page, backend }) => {
   await said(page, 'Código incorrecto o expirado')
   await page.getByPlaceholder('Código de 6 dígitos').fill('123456')
   await button(page, 'Confirmar').click()
-  await expect(row(page, 'Olga Ruiz')).toContainText(/V-555.*\+584165550909.*Verificado/)
+  await expect(row(page, 'Olga Ruiz')).toContainText(/V-20555111.*\+584165550909.*Verificado/)
 })
 
 test('an import waits out a rate limit, and accounts for every contact', async ({

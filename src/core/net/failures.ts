@@ -73,6 +73,10 @@ export function getBackendErrorMessage(error: unknown, fallback: FailureText = '
 export const statusOf = (error: unknown): number | undefined =>
   error instanceof HttpFailure ? error.status : undefined
 
+/** The dialog that asks to sign in again says it, and nothing is left to say once that is done. */
+export const wasExpirySaid = (error: unknown): boolean =>
+  error instanceof HttpFailure && error.status === 401 && error.wasSaid
+
 /** Whether the call may have done its work all the same: only its answer is missing. */
 export const isOutcomeUnknown = (error: unknown): boolean =>
   error instanceof HttpFailure && (error.status === undefined || error.status >= 500)

@@ -1,6 +1,12 @@
 import { useRef, useState } from 'react'
 import { moneyMoved } from '@/core/money/balance'
-import { type FailureText, isOutcomeUnknown, logFailure, showFailure } from '@/core/net/failures'
+import {
+  type FailureText,
+  isOutcomeUnknown,
+  logFailure,
+  showFailure,
+  wasExpirySaid,
+} from '@/core/net/failures'
 import { PATIENCE_MS } from '@/core/net/http'
 import { type ReadKey, readAgain } from '@/core/net/queryClient'
 import { useAuth } from '@/core/session/session'
@@ -81,7 +87,7 @@ export function useWrite<Input = void, Answer = unknown>(write: Write<Input, Ans
   }
 
   const fail = (failure: Error, input: Input) => {
-    setError(failure)
+    setError(wasExpirySaid(failure) ? null : failure)
     if (write.failure !== null) showFailure(failure, write.failure)
     afterwards(() => write.onFailure?.(failure, input))
     if (isOutcomeUnknown(failure)) refresh()

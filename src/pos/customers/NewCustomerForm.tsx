@@ -1,7 +1,6 @@
 import { useQuery } from '@tanstack/react-query'
 import { useState } from 'react'
 import { getBackendErrorMessage } from '@/core/net/failures'
-import { apiPath, http } from '@/core/net/http'
 import type { DialogControl } from '@/core/screens/dialogPile'
 import { digitsOf } from '@/core/typedNumbers'
 import type { WireId } from '@/core/wire'
@@ -15,6 +14,7 @@ import {
   readsOfCustomers,
 } from '@/store/people/customers'
 import { normalizeVenezuelanPhone } from '@/store/people/phones'
+import { registerCustomer } from '@/store/people/registerCustomer'
 import { Notice } from '@/ui/Badge'
 import { Button } from '@/ui/Button'
 import { SelectField } from '@/ui/fields/SelectField'
@@ -53,8 +53,7 @@ export function NewCustomerForm({
   const [leftPhone, setLeftPhone] = useState('')
   const known = useKnownByPhone(storeId, leftPhone)
   const creating = useWrite({
-    send: (customer: NewCustomer) =>
-      http.post<FoundCustomer>(apiPath`/api/store/${storeId}/customers`, customer),
+    send: (customer: NewCustomer) => registerCustomer(storeId, customer),
     refreshes: readsOfCustomers(storeId),
     success: 'Cliente creado correctamente',
     failure: null,

@@ -1,5 +1,4 @@
 import { useRef } from 'react'
-import { apiPath, http } from '@/core/net/http'
 import type { DialogControl } from '@/core/screens/dialogPile'
 import { digitsOf } from '@/core/typedNumbers'
 import type { WireId } from '@/core/wire'
@@ -7,6 +6,7 @@ import { Form } from '@/core/writes/Form'
 import { useForm } from '@/core/writes/useForm'
 import { useWrite } from '@/core/writes/useWrite'
 import { type NewCustomer, readsOfCustomers } from '@/store/people/customers'
+import { registerCustomer } from '@/store/people/registerCustomer'
 import { Button } from '@/ui/Button'
 import { SelectField } from '@/ui/fields/SelectField'
 import { TextField } from '@/ui/fields/TextField'
@@ -19,7 +19,7 @@ const NOTHING_TYPED = { ci_prefix: 'V', ci_number: '', full_name: '', phone: '',
 export function NewCustomerModal({ storeId, ...control }: DialogControl & { storeId: WireId }) {
   const emailField = useRef<HTMLInputElement>(null)
   const create = useWrite({
-    send: (customer: NewCustomer) => http.post(apiPath`/api/store/${storeId}/customers`, customer),
+    send: (customer: NewCustomer) => registerCustomer(storeId, customer),
     refreshes: readsOfCustomers(storeId),
     success: 'Cliente registrado',
     failure: 'Error al registrar cliente',
