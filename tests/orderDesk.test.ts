@@ -152,6 +152,26 @@ test("the day's sales are the rows that they lead to, over several pages too", a
   await expect(page.getByText('131 registros')).toBeVisible()
 })
 
+test('what was handed over unpaid stays in sight until its money is entered', async ({
+  page,
+  backend,
+}) => {
+  const [sold, cancelled] = [orderThatIs(backend, 'completed'), orderThatIs(backend, 'cancelled')]
+  Object.assign(sold, { payment_status: 'unpaid', payment_method: { source: 'seller' } })
+  cancelled.payment_status = 'unpaid'
+  await openDesk(page)
+  const owed = button(page, /^Sin pagar/)
+  await expect(owed).toContainText('1 abierto, 1 entregado')
+  await owed.click()
+  await expect(page.getByText('2 registros')).toBeVisible()
+  await button(historyRows(page), 'Opciones de la factura').click()
+  await page.getByRole('menuitem', { name: 'Editar' }).click()
+  await page.getByLabel('Pago: cash_usdt').fill(String(sold.total_usdt))
+  await button(page, 'Guardar').click()
+  await expect(owed).toContainText('1 pedido abierto')
+  await expect(page.getByText('1 registro', { exact: true })).toBeVisible()
+})
+
 test('the history keeps filters and page in the address', async ({ page, backend }) => {
   await openDesk(page, 'luis', '&orders.page=200')
   await expect(button(page, 'Sig. →')).toBeDisabled()

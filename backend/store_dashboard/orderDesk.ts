@@ -30,6 +30,8 @@ function matching({ status, payment_status, type, seller_id, q }: Partial<OrderH
   return (order: StoredOrder) =>
     (!status || (status === 'cancelled' ? isCancelled(order.status) : order.status === status)) &&
     (!payment_status || order.payment_status === payment_status) &&
+    // Nobody owes what was cancelled: it isn't listed among the unpaid, unless it is asked for.
+    (payment_status !== 'unpaid' || status === 'cancelled' || !isCancelled(order.status)) &&
     (!type || kindOf(order.type) === kindOf(type)) &&
     (!seller_id || order.seller_id === seller_id) &&
     isFound(order)

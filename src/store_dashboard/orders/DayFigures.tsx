@@ -6,7 +6,7 @@ import type { Order } from '@/store/orders/orderRecords'
 import { isSale } from '@/store/orders/orderStatus'
 import { FigureCard, figureOf } from '@/ui/FigureCard'
 import type { Read } from '@/ui/lists/Loaded'
-import { salesOfTodayQuery } from './queries'
+import { isOwed, owedOrdersQuery, salesOfTodayQuery } from './queries'
 
 const sumOf = (orders: Order[]) =>
   formatUsd(orders.reduce((cents, { total_usdt }) => cents + toCents(total_usdt), 0) / 100)
@@ -18,19 +18,27 @@ function salesNote(paid: Order[]): string {
   return countOf(sold, 'pedido cobrado', 'pedidos cobrados') + leftOut
 }
 
+const debtNote = (open: Order[], handedOver: Order[]) =>
+  handedOver.length > 0
+    ? `${countOf(open.length, 'abierto')}, ${countOf(handedOver.length, 'entregado')}`
+    : countOf(open.length, 'pedido abierto', 'pedidos abiertos')
+
 /** How the day stands. Each figure leads to the rows that it counts. */
 export function DayFigures({
   storeId,
   active,
   onSales,
   onActive,
+  onUnpaid,
 }: {
   storeId: WireId
   active: Read<Order[]>
   onSales: () => void
   onActive: () => void
+  onUnpaid: () => void
 }) {
   const sales = useQuery(salesOfTodayQuery(storeId))
+  const owed = useQuery(owedOrdersQuery(storeId))
   return (
     <FigureCard
       figures={[
@@ -55,15 +63,20 @@ export function DayFigures({
         },
         {
           label: 'Sin pagar',
-          onPress: onActive,
-          ...figureOf(active, (orders) => {
-            const unpaid = orders.filter(({ payment_status }) => payment_status === 'unpaid')
-            return {
-              value: sumOf(unpaid),
-              note: countOf(unpaid.length, 'pedido abierto', 'pedidos abiertos'),
-              colour: unpaid.length > 0 ? 'text-coin' : undefined,
-            }
-          }),
+          onPress: onUnpaid,
+          ...figureOf(active, (orders) =>
+            figureOf(owed, (handedOver) => {
+              const open = orders.filter(
+                (order) => order.payment_status === 'unpaid' && !isOwed(order),
+              )
+              const unpaid = [...open, ...handedOver]
+              return {
+                value: sumOf(unpaid),
+                note: debtNote(open, handedOver),
+                colour: unpaid.length > 0 ? 'text-coin' : undefined,
+              }
+            }),
+          ),
         },
       ]}
     />

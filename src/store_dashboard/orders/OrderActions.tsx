@@ -1,13 +1,11 @@
-import { Ban, Ellipsis, History, Pencil } from 'lucide-react'
 import type { DialogPile } from '@/core/screens/dialogPile'
 import type { Dashboard } from '@/store/dashboard'
 import type { Order } from '@/store/orders/orderRecords'
 import { awaitsDeliveryCheck, nextOrderStatus } from '@/store/orders/orderStatus'
 import { Button } from '@/ui/Button'
-import { IconButton } from '@/ui/IconButton'
 import { onFirstPress } from '@/ui/onFirstPress'
-import { Menu } from '@/ui/overlays/Menu'
 import type { InvoiceDialogs } from '../invoices/InvoiceModals'
+import { InvoiceMenu } from './InvoiceMenu'
 import type { OrderSteps } from './useOrderSteps'
 
 const DELIVERY_QUESTION =
@@ -17,7 +15,7 @@ export function OrderActions({
   order,
   dashboard: { access, isRestaurantMode },
   steps,
-  invoiceDialogs: { open },
+  invoiceDialogs,
 }: {
   order: Order
   dashboard: Dashboard
@@ -58,28 +56,7 @@ export function OrderActions({
       >
         Cancelar
       </Button>
-      {access.canManageInvoices && (
-        <Menu
-          trigger={
-            <IconButton
-              isPlain
-              label="Opciones de la factura"
-              icon={<Ellipsis />}
-              className="-my-1 -mr-2"
-            />
-          }
-          items={[
-            {
-              label: 'Anular',
-              icon: <Ban />,
-              isDangerous: true,
-              onSelect: () => open('void', order),
-            },
-            { label: 'Editar', icon: <Pencil />, onSelect: () => open('edit', order) },
-            { label: 'Log', icon: <History />, onSelect: () => open('audit', order) },
-          ]}
-        />
-      )}
+      {access.canManageInvoices && <InvoiceMenu {...{ order, invoiceDialogs }} />}
     </>
   )
 }

@@ -3,7 +3,11 @@ import { useRef } from 'react'
 import { rangeOf } from '@/core/dates/dayRange'
 import { useDialogPile } from '@/core/screens/dialogPile'
 import type { DashboardTabProps } from '@/store/dashboard'
-import { NO_HISTORY_FILTERS, orderQueries } from '@/store/orders/orderQueries'
+import {
+  NO_HISTORY_FILTERS,
+  type OrderHistoryFilters,
+  orderQueries,
+} from '@/store/orders/orderQueries'
 import { TabTitle } from '@/ui/TabTitle'
 import { type InvoiceDialogs, InvoiceModals } from '../invoices/InvoiceModals'
 import { ActiveOrders } from './ActiveOrders'
@@ -20,10 +24,11 @@ export function OrdersTab({ dashboard }: DashboardTabProps) {
   const invoiceDialogs = useDialogPile<InvoiceDialogs>()
   const activeSection = useRef<HTMLDivElement>(null)
   const historySection = useRef<HTMLDivElement>(null)
-  const showSalesOfToday = () => {
-    history.setFilters({ ...NO_HISTORY_FILTERS, ...rangeOf('today'), payment_status: 'paid' })
+  const showHistory = (filters: Partial<OrderHistoryFilters>) => {
+    history.setFilters({ ...NO_HISTORY_FILTERS, ...filters })
     historySection.current?.scrollIntoView()
   }
+  const listed = [...(active.data ?? []), ...(history.rows.data ?? [])]
 
   return (
     <>
@@ -34,8 +39,9 @@ export function OrdersTab({ dashboard }: DashboardTabProps) {
       <DayFigures
         storeId={store.id}
         active={active}
-        onSales={showSalesOfToday}
+        onSales={() => showHistory({ ...rangeOf('today'), payment_status: 'paid' })}
         onActive={() => activeSection.current?.scrollIntoView()}
+        onUnpaid={() => showHistory({ payment_status: 'unpaid' })}
       />
       <div ref={activeSection} className="scroll-mt-20">
         <ActiveOrders {...{ dashboard, active, invoiceDialogs }} />
@@ -47,10 +53,11 @@ export function OrdersTab({ dashboard }: DashboardTabProps) {
         <SalesHistory
           dashboard={dashboard}
           list={history}
+          invoiceDialogs={invoiceDialogs}
           onTurnPage={() => historySection.current?.scrollIntoView()}
         />
       </div>
-      <InvoiceModals storeId={store.id} dialogs={invoiceDialogs} orders={active.data} />
+      <InvoiceModals storeId={store.id} dialogs={invoiceDialogs} orders={listed} />
     </>
   )
 }

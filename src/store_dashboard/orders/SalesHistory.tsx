@@ -9,6 +9,7 @@ import {
   formatUsd,
 } from '@/core/format'
 import { toNumber } from '@/core/numbers'
+import type { DialogPile } from '@/core/screens/dialogPile'
 import type { Dashboard } from '@/store/dashboard'
 import type { Order } from '@/store/orders/orderRecords'
 import { orderTypeLabel } from '@/store/orders/orderStatus'
@@ -19,8 +20,11 @@ import { type Column, DataTable } from '@/ui/lists/DataTable'
 import { NoRows } from '@/ui/lists/Loaded'
 import { Pager } from '@/ui/lists/Pager'
 import { useMediaQuery } from '@/ui/useMediaQuery'
+import type { InvoiceDialogs } from '../invoices/InvoiceModals'
 import { HistoryFilters } from './HistoryFilters'
+import { InvoiceMenu } from './InvoiceMenu'
 import { DeliveryChip, DeliveryPhotos, invoicePathOf, STATUS_TONES } from './orderMarks'
+import { isOwed } from './queries'
 import type { SalesHistoryList } from './useSalesHistory'
 
 const quiet = (text: string | number | null | undefined) => (
@@ -65,12 +69,14 @@ const columnsFor = (vesPerUsdt: number | null): (Column<Order> & { needsRoom?: b
 
 /** Every order of the store, a page at a time; filters and page stand in the address. */
 export function SalesHistory({
-  dashboard: { store, vesPerUsdt },
+  dashboard: { store, vesPerUsdt, access },
   list,
+  invoiceDialogs,
   onTurnPage,
 }: {
   dashboard: Dashboard
   list: SalesHistoryList
+  invoiceDialogs: DialogPile<InvoiceDialogs>
   onTurnPage: () => void
 }) {
   const navigate = useNavigate()
@@ -101,6 +107,12 @@ export function SalesHistory({
           const path = invoicePathOf(store.slug, order)
           if (path) void navigate(path)
         }}
+        // What was handed over unpaid has no other place where its money could still be entered.
+        actions={
+          access.canManageInvoices && list.rows.data?.some(isOwed)
+            ? (order) => isOwed(order) && <InvoiceMenu {...{ order, invoiceDialogs }} />
+            : undefined
+        }
         skeleton={<NoRows>Cargando historial...</NoRows>}
         failure="No se pudo cargar el historial de ventas."
         empty={

@@ -2,6 +2,7 @@ import { queryOptions } from '@tanstack/react-query'
 import { instantsOf, rangeOf } from '@/core/dates/dayRange'
 import type { WireId } from '@/core/wire'
 import { readAllOrders } from '@/store/orders/orderQueries'
+import type { Order } from '@/store/orders/orderRecords'
 import { salesOf } from '@/store/orders/salesKey'
 
 /** All of today's paid orders: the very rows that the history lists under that filter. */
@@ -10,4 +11,17 @@ export const salesOfTodayQuery = (storeId: WireId) =>
     queryKey: [...salesOf(storeId), 'sales-of-today'],
     queryFn: ({ signal }) =>
       readAllOrders(storeId, { ...instantsOf(rangeOf('today')), payment_status: 'paid' }, signal),
+  })
+
+const HANDED_OVER_UNPAID = { status: 'completed', payment_status: 'unpaid' } as const
+
+/** The customer has the goods, and the store still lacks the money. */
+export const isOwed = ({ status, payment_status }: Order): boolean =>
+  status === HANDED_OVER_UNPAID.status && payment_status === HANDED_OVER_UNPAID.payment_status
+
+/** From whatever day: a debt doesn't lapse with it. */
+export const owedOrdersQuery = (storeId: WireId) =>
+  queryOptions({
+    queryKey: [...salesOf(storeId), 'owed'],
+    queryFn: ({ signal }) => readAllOrders(storeId, HANDED_OVER_UNPAID, signal),
   })
