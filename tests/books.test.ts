@@ -173,6 +173,8 @@ test('a bank account is registered, and a payroll is filled and closed', async (
     ['banks', 100],
     ['capital', -100],
   ])
+  await page.reload()
+  await expect(page.getByText('savings • Sin número')).toBeVisible()
 
   await show(page, 'Nómina')
   await button(page, 'Nuevo Periodo').click()

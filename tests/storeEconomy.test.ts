@@ -2,7 +2,7 @@ import type { Page } from '@playwright/test'
 import type { Backend } from '../backend/server/backend.ts'
 import { STORES } from '../backend/server/people.ts'
 import { button, expect, signInAs, test } from './app.ts'
-import { recordsOf, savedBy } from './savedFiles.ts'
+import { recordsOf, savedBy, textOfPdf } from './savedFiles.ts'
 
 const STORE = `/api/store/${STORES.espiga.id}`
 const MARCH_14_TO_15 = '&economy.period=custom&economy.from=2025-03-14&economy.to=2025-03-15'
@@ -134,12 +134,11 @@ test('charts and the PDF writer load only when they are needed', async ({ page }
 
 test('the statements and the sales report are saved as PDF files', async ({ page, backend }) => {
   await open(page)
-  const saved = async (name: string) => {
-    const [file] = await Promise.all([page.waitForEvent('download'), button(page, name).click()])
-    return file.suggestedFilename()
-  }
+  const saved = async (name: string) => (await savedBy(button(page, name)))[0]!.suggestedFilename()
   expect(await saved('Exportar P&L (PDF)')).toBe('estado-resultados-la-espiga.pdf')
-  expect(await saved('Exportar Balance (PDF)')).toBe('balance-la-espiga.pdf')
+  const [balance] = await savedBy(button(page, 'Exportar Balance (PDF)'))
+  expect(balance!.suggestedFilename()).toBe('balance-la-espiga.pdf')
+  expect(await textOfPdf(balance!)).toMatch(/Corte \(as_of\): \d+\/\d+\/\d{4}\|/)
   await button(page, 'Informe de Ventas (PDF)').click()
   expect(await saved('Exportar PDF')).toMatch(/\.pdf$/)
 

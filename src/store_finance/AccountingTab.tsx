@@ -1,5 +1,6 @@
 import { useQuery } from '@tanstack/react-query'
 import { Activity, useState } from 'react'
+import { useListAddress } from '@/core/links/useListAddress'
 import type { DashboardTabProps } from '@/store/dashboard'
 import { Tabs } from '@/ui/Tabs'
 import { TabTitle } from '@/ui/TabTitle'
@@ -26,11 +27,10 @@ const SECTIONS = [
   { value: 'seniat', label: 'Reportes SENIAT', Content: TaxBooks, hasPeriodBar: true },
 ] as const
 
-type AccountingSection = (typeof SECTIONS)[number]['value']
-
 /** The store's double-entry books. The back end keeps them, and works out every figure. */
 export function AccountingTab({ dashboard: { store, access } }: DashboardTabProps) {
-  const [section, setSection] = useState<AccountingSection>('journal')
+  const address = useListAddress('books', { filters: { section: 'journal' } }).filter('section')
+  const section = SECTIONS.find(({ value }) => value === address.value)?.value ?? 'journal'
   const [period, setPeriod] = useState(() => presetRange('this_month'))
   const accounts = useQuery(bookQueries.accounts(store.id))
   const { canManageAccounting } = access
@@ -44,7 +44,7 @@ export function AccountingTab({ dashboard: { store, access } }: DashboardTabProp
         label="Secciones de contabilidad"
         tabs={SECTIONS}
         value={section}
-        onChange={setSection}
+        onChange={address.onChange}
       >
         <div className="@container grid grid-cols-1 gap-4">
           {SECTIONS.some(({ value, hasPeriodBar }) => value === section && hasPeriodBar) && (

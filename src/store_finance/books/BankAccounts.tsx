@@ -14,7 +14,7 @@ import { Figures } from '@/ui/Figures'
 import { Loaded, NoRows } from '@/ui/lists/Loaded'
 import type { BankAccount, BankAccountCreateRequest } from '../bookRecords'
 import { FoldedForm, FormCard, Loading, OutcomeRow, SaveRow } from './pieces'
-import { bookQueries, booksPath } from './queries'
+import { bookQueries, booksPath, journalOf } from './queries'
 import type { SectionProps } from './section'
 import { bs, usd } from './texts'
 
@@ -98,7 +98,8 @@ function useCreateBankAccount(storeId: WireId, onSuccess: () => void) {
       read: () => readNow(banks),
       fits: ({ bank_name }, account: BankAccountCreateRequest) => bank_name === account.bank_name,
     }),
-    refreshes: [banks.queryKey],
+    // Its opening balance is booked.
+    refreshes: [banks.queryKey, journalOf(storeId)],
     success: 'Cuenta bancaria creada',
     failure: 'Error al crear cuenta',
     onSuccess,

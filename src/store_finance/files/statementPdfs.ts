@@ -145,7 +145,7 @@ export async function exportManagementBalancePdf(store: Store, asOf: string): Pr
   const sheet = new Statement(pdf, 'Balance General (Gerencial) - Tienda', store)
   const group = (name: string) => sheet.line(name, {}, { isBold: true })
   const amount = (label: string, value: unknown) => sheet.line(label, { 190: usd(value) })
-  sheet.line(`Corte (as_of): ${asOf}`, {}, { step: 7 })
+  sheet.line(`Corte (as_of): ${dateCell(asOf)}`, {}, { step: 7 })
 
   group('Activos')
   amount('Inventario (último costo)', assets?.inventory?.total_value_usdt)
