@@ -15,25 +15,27 @@ export const DiscountLine = ({ customer, words }: { customer: Customer; words: s
     </span>
   )
 
+/** In a narrow column an address breaks before its "@", then at its other signs, not inside a word. */
+const Address = ({ children }: { children: string }) =>
+  children.split(/(?=@)/).map((part) => (
+    <span key={part} className="inline-block">
+      {part.split(/(?<=[._-])/).flatMap((piece, place) => [<wbr key={place} />, piece])}
+    </span>
+  ))
+
 export const NameCell = ({ customer, mark }: { customer: Customer; mark?: string | null }) => (
-  <>
+  <span className="wrap-anywhere @lg:block @lg:min-w-24">
     {customer.display_name || 'Sin nombre'}
-    <span className="flex items-center gap-1.5 text-note font-normal text-soft">
-      @{customer.username || 'user'}
+    <span className="flex flex-wrap items-center gap-x-1.5 text-note font-normal text-soft">
+      <span>
+        <Address>{`@${customer.username || 'user'}`}</Address>
+      </span>
       {mark && (
         <span className="rounded-full border border-line px-1.5 whitespace-nowrap">{mark}</span>
       )}
     </span>
-  </>
+  </span>
 )
-
-/** In a narrow column it breaks before the "@" rather than inside a word. */
-const Email = ({ address }: { address: string }) =>
-  address.split(/(?=@)/).map((part, place) => (
-    <span key={place} className="inline-block wrap-anywhere">
-      {part}
-    </span>
-  ))
 
 const SOURCE_MARKS: Record<string, string> = { user: '', seller: 'Vendedor', pos: 'POS' }
 
@@ -57,7 +59,17 @@ export const REGISTER_COLUMNS: Column<Customer>[] = [
     cell: ({ ci_full }) => <span className="whitespace-nowrap">{ci_full || '—'}</span>,
   },
   { title: 'Teléfono', cell: ({ phone }) => phone || '—' },
-  { title: 'Correo', cell: ({ email }) => (email ? <Email address={email} /> : '—') },
+  {
+    title: 'Correo',
+    cell: ({ email }) =>
+      email ? (
+        <span className="wrap-anywhere @lg:block @lg:min-w-24">
+          <Address>{email}</Address>
+        </span>
+      ) : (
+        '—'
+      ),
+  },
   {
     title: 'Nivel',
     cell: (customer) => (
