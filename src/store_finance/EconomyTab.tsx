@@ -45,27 +45,23 @@ export function EconomyTab({ dashboard }: DashboardTabProps) {
           <DayFields value={economy.range} onChange={economy.chooseDays} />
         </div>
       )}
-      <EconomyActions economy={economy} />
-      <p className="text-note text-faint">
-        {bcvLine && <strong className="mr-2 font-semibold text-soft">{bcvLine} </strong>}
-        Tiendas: contabilidad interna en USD + equivalente en VES por BCV. FIAT
-        (retiros/conversiones): USD (Binance) con margen 5% a favor (compra 5% más barato, venta 5%
-        más caro vs Binance).
-      </p>
-      <div className="grid grid-cols-1 gap-4 @3xl:grid-cols-[minmax(0,1fr)_18rem]">
+      <div className="grid grid-cols-1 items-start gap-4 @3xl:grid-cols-[minmax(0,1fr)_18rem]">
         <div className="grid grid-cols-1 content-start gap-4">
           <Loaded
             read={economy.summary}
             failure="No se pudo cargar el resumen económico."
             skeleton={<TotalsLoading />}
           >
-            {(answer) => (
-              <>
-                <Totals summary={answer} />
-                <Trend summary={answer} slug={dashboard.store.slug} />
-              </>
-            )}
+            {(answer) => <Totals summary={answer} />}
           </Loaded>
+          <EconomyActions economy={economy} />
+          {summary && <Trend summary={summary} slug={dashboard.store.slug} />}
+          <p className="text-note text-faint">
+            {bcvLine && <strong className="mr-2 font-semibold text-soft">{bcvLine} </strong>}
+            Tiendas: contabilidad interna en USD + equivalente en VES por BCV. FIAT
+            (retiros/conversiones): USD (Binance) con margen 5% a favor (compra 5% más barato, venta
+            5% más caro vs Binance).
+          </p>
         </div>
         <RatesCard history={economy.bcvHistory} />
       </div>

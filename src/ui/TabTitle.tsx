@@ -1,4 +1,5 @@
 import type { ReactNode } from 'react'
+import { cx } from './cx'
 
 /** What a tab of a work screen begins with: its name, and its buttons on the right. */
 export function TabTitle({
@@ -12,7 +13,7 @@ export function TabTitle({
 }) {
   return (
     <div className="flex min-h-9 flex-wrap items-center justify-between gap-x-4 gap-y-2">
-      <div className="min-w-0">
+      <div className={cx('min-w-0', Boolean(note) && 'flex-1 basis-60')}>
         <h2 className="text-title">{title}</h2>
         {note && <p className="text-note text-soft">{note}</p>}
       </div>

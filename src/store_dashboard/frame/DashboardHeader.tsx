@@ -1,6 +1,5 @@
 import { ArrowLeft, Store } from 'lucide-react'
 import { Link, useNavigate } from 'react-router'
-import { formatAmount } from '@/core/format'
 import { paths } from '@/core/links/paths'
 import type { DashboardTabProps } from '@/store/dashboard'
 import { Avatar } from '@/ui/Avatar'
@@ -9,20 +8,12 @@ import { cx } from '@/ui/cx'
 import { IconButton } from '@/ui/IconButton'
 import { WorkHeader } from '@/ui/WorkHeader'
 
-export const rateLine = (vesPerUsdt: number | null) =>
-  `BCV 1 USD = ${vesPerUsdt ? `${formatAmount(vesPerUsdt)} Bs` : 'sin tasa disponible'}`
-
-export function DashboardHeader({ dashboard: { store, vesPerUsdt } }: DashboardTabProps) {
+export function DashboardHeader({ dashboard: { store } }: DashboardTabProps) {
   const navigate = useNavigate()
   return (
     <WorkHeader
       title={store.name}
-      note={
-        <>
-          @{store.slug} • Panel de tienda
-          <span className="block text-faint lg:hidden">{rateLine(vesPerUsdt)}</span>
-        </>
-      }
+      note={`@${store.slug} • Panel de tienda`}
       start={
         <>
           <IconButton

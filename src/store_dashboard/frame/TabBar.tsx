@@ -1,11 +1,10 @@
 import { useQuery } from '@tanstack/react-query'
 import { useEffect, useRef } from 'react'
-import { wordFor } from '@/core/format'
+import { formatAmount, wordFor } from '@/core/format'
 import type { WireId } from '@/core/wire'
 import type { Dashboard, DashboardTabId } from '@/store/dashboard'
 import { orderQueries } from '@/store/orders/orderQueries'
 import { cx } from '@/ui/cx'
-import { rateLine } from './DashboardHeader'
 import { preloadTab } from './TabContent'
 import type { DashboardTab } from './tabs'
 
@@ -56,8 +55,8 @@ export function TabBar({
             {id === 'orders' && <WaitingOrders storeId={store.id} />}
           </button>
         ))}
-        <p className="mt-auto px-3 pt-4 text-note text-faint max-lg:hidden">
-          {rateLine(vesPerUsdt)}
+        <p className="shrink-0 self-center px-3 text-note whitespace-nowrap text-faint lg:mt-auto lg:self-start lg:pt-4">
+          BCV 1 USD = {vesPerUsdt ? `${formatAmount(vesPerUsdt)} Bs` : 'sin tasa disponible'}
         </p>
       </nav>
     </div>

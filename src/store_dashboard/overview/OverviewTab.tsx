@@ -40,13 +40,16 @@ export function OverviewTab({ dashboard }: DashboardTabProps) {
   return (
     <>
       <SubscriptionAlert subscription={subscription} onPay={openWallet} />
-      <TabTitle title="Resumen">
-        {access.isStoreOwner && (
-          <Button look="quiet" size="small" onClick={() => dialogs.open('giftLoss')}>
-            🎁 Regalos/Pérdidas
-          </Button>
-        )}
-      </TabTitle>
+      {/* On a phone the chosen tab names the screen already, and the figures come first. */}
+      <div className="max-lg:order-1 max-lg:empty:hidden max-lg:[&_h2]:sr-only">
+        <TabTitle title="Resumen">
+          {access.isStoreOwner && (
+            <Button look="quiet" size="small" onClick={() => dialogs.open('giftLoss')}>
+              🎁 Regalos/Pérdidas
+            </Button>
+          )}
+        </TabTitle>
+      </div>
       <FigureCard
         figures={[
           { label: 'Vistas de la tienda', value: countIn(metrics, (read) => read.views_count) },
@@ -59,7 +62,7 @@ export function OverviewTab({ dashboard }: DashboardTabProps) {
           { label: 'Próxima facturación', ...nextBillingOf(subscription) },
         ]}
       />
-      <div className="grid grid-cols-1 gap-4 md:grid-cols-2">
+      <div className="grid grid-cols-1 gap-4 max-lg:order-1 md:grid-cols-2">
         <PublicLink slug={store.slug} />
         <Card className="grid grid-cols-2 gap-4">
           <Figure

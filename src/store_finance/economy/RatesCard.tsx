@@ -18,7 +18,7 @@ export function RatesCard({ history }: { history: Read<BcvDailyRate[]> }) {
       >
         {(context) => <Rates fiat={context} />}
       </Loaded>
-      <div className="mt-auto flex justify-between gap-3 pt-2 text-note text-soft">
+      <div className="flex justify-between gap-3 pt-2 text-note text-soft">
         <h4 className="font-medium">Histórico BCV (1 vez al día)</h4>
         {history.data && <span className="text-faint">{history.data.length} día(s)</span>}
       </div>
