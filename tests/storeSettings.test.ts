@@ -244,10 +244,12 @@ test('a calendar is saved only once it was read, and decides the free slots', as
   await expect(page.getByLabel('Jueves: inicio')).toHaveValue('13:00')
   await page.getByLabel('Máx. días').fill('9000')
   await page.getByLabel('Jueves: pausa').fill('30')
+  await page.getByLabel('Lunes: inicio').fill('09:00')
+  await expect(page.getByText('Falta la hora de fin')).toBeVisible()
   await page.getByLabel('Día a bloquear').fill('2036-01-11')
-  await button(page, 'Agregar día').click()
   await button(page, 'Guardar calendario').click()
   await expect(page.getByText('Calendario guardado')).toBeVisible()
+  await expect(page.getByText('11/01/2036')).toBeVisible()
 
   // From a Wednesday, on which she doesn't work, to the blocked Friday.
   const free = await page.request.get(`${appointments}/availability`, {
