@@ -180,6 +180,7 @@ test('cards are paid once despite a lost answer, and come back with a removal or
   await said(carlos.page, '¡Estás listo!')
   await said(luis.page, '40 coins')
   await button(luis.page, 'Expulsar').click()
+  await said(carlos.page, 'Te devolvimos tus cartones: 30 coins.')
   await button(carlos.page, 'Aceptar').click()
   await expect(carlos.page).toHaveURL('/bingo')
   expect(carlos.history().map(([, amount]) => amount)).toEqual([-10, -20, 30])

@@ -109,6 +109,10 @@ test('two people play from the lobby to the cash-out, and neither gets a hidden 
   expect(heard).toEqual(new Set(allowed))
   await press(maria.page, 'Volver')
   await expect(maria.page.getByText('+100')).toBeVisible()
+  // Whoever stands up last keeps the table.
+  await press(luis.page, 'Volver')
+  const tables = luis.page.getByRole('list', { name: 'Mesas' }).getByRole('listitem')
+  await expect(tables).toHaveText([/Tu mesa/, /Mesa El Ávila/])
 })
 
 test('a lost connection costs no turn, and a bet whose answer is lost is paid once', async ({

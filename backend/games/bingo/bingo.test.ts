@@ -56,6 +56,20 @@ function follow(table: BingoTable): void {
   }
 }
 
+test('the slower of two who call reads who was first', () => {
+  const { clock, open, ana, beto } = setUp()
+  const table = open([ana, beto])
+  start(table, ana)
+  while (table.room.status === 'playing') {
+    clock.pass(4000)
+    if (table.room.bingo.round.drawn.length > 0) follow(table)
+  }
+  const winnerId = table.room.bingo.results[ana]!.winner!.userId
+  expect(() => callBingo(table, winnerId === ana ? beto : ana, 'any')).toThrow(
+    `${table.nameOf(winnerId)} cantó bingo primero`,
+  )
+})
+
 test('after a thousand games at random, no money is made or lost', () => {
   const { world, clock, open } = setUp()
   const { chance } = world

@@ -1,4 +1,4 @@
-import { expect, test } from 'vitest'
+import { expect, test, vi } from 'vitest'
 import type { PokerActionType, PokerBettingStructure } from '@/games/tables/poker/records'
 import { families } from '../../families.ts'
 import { Backend } from '../../server/backend.ts'
@@ -147,6 +147,21 @@ test('a turn has 30 s and waits for a lost connection; who stays away stands up 
   world.clock.pass(0)
   expect(state.seats.map(stackOf)).toEqual([102])
   expect(table.user(beto).coins_balance).toBe(99_998)
+})
+
+test('two who deal at the same moment share the hand, and each hears of its end once', () => {
+  const { table, ids, dealer } = openTable()
+  const [ana, beto] = ids as [string, string]
+  dealer.sit(ana, 0, 100)
+  dealer.sit(beto, 1, 100)
+  for (const id of [ana, beto]) dealer.startHand(id)
+  table.presence.disconnect(beto)
+  const emit = vi.spyOn(table.backend, 'emit')
+  dealer.act(ana, { action_type: 'fold' })
+  table.presence.connect(beto, beto)
+  for (const id of [ana, beto, beto]) dealer.greet(id)
+  const told = emit.mock.calls.filter(([, event]) => event === 'poker:hand_winner')
+  expect(told.map(([to]) => to)).toEqual([table.channel, beto])
 })
 
 test('the result names each prize and its kind of hand, but no kind without a showdown', () => {

@@ -12,7 +12,12 @@ export function UnderThumb({ className, children }: { className?: string; childr
   if (!isDocked) return children
   return (
     <Docked at="sheet">
-      <div className={cx('border-t border-line bg-panel px-4 py-2 lg:pr-(--corner)', className)}>
+      <div
+        className={cx(
+          '-mt-1.5 border-t border-line bg-panel px-4 py-2 lg:pr-(--corner)',
+          className,
+        )}
+      >
         {children}
       </div>
     </Docked>

@@ -27,6 +27,7 @@ const HELP: Help = {
       'Tiempo y conexión',
       [
         'Tienes 60 segundos por turno; después se juega tu carta más baja.',
+        'Si sales a otra pantalla y se te acaba el tiempo, tus cartas se juegan enseguida hasta que vuelvas.',
         'Si pierdes la conexión tu turno te espera, hasta un minuto en toda la partida.',
         'Si sales de la sala antes de empezar, tu apuesta vuelve a los diez minutos.',
       ],

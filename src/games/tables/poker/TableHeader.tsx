@@ -19,7 +19,7 @@ export function TableHeader({
   const navigate = useNavigate()
   const standUp = useStandUp(code)
   return (
-    <header className="flex h-13 items-center gap-2 sideways:col-start-2 sideways:h-auto sideways:flex-wrap">
+    <header className="flex h-12 items-center gap-2 sm:h-13 sideways:col-start-2 sideways:h-auto sideways:flex-wrap">
       <IconButton label="Volver" icon={<ArrowLeft />} onClick={() => void navigate(paths.poker)} />
       <div className="min-w-0 grow">
         <h1 className="flex items-center gap-1.5 text-section">
