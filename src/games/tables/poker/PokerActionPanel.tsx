@@ -38,7 +38,7 @@ export function PokerActionPanel({
   const isPlaying = hand && ownSeat?.is_in_hand
   const isMyTurn = isPlaying && hand.action_on_seat === mySeat
   return (
-    <div className="relative mx-auto grid min-h-22 w-full max-w-xl content-center gap-1.5 xl:mb-auto sideways:content-end">
+    <div className="relative mx-auto grid min-h-22 w-full max-w-xl content-center gap-1.5 xl:mb-auto sideways:self-end">
       <p role="status" className={isMyTurn ? 'sr-only' : 'text-center text-soft'}>
         {isPlaying && (isMyTurn ? 'Te toca jugar' : 'Esperando tu turno...')}
       </p>
@@ -185,7 +185,7 @@ function AmountArea({
   return (
     <div
       className={cx(
-        'absolute inset-x-0 bottom-full z-2 mb-1.5 grid gap-x-2 rounded-card border border-line bg-panel px-2 py-0.5 *:flex *:items-center *:gap-2 will-change-transform sm:grid-cols-[1fr_15rem] sm:py-2',
+        'absolute inset-x-0 bottom-full z-2 mb-1.5 grid gap-x-2 rounded-card border border-line bg-panel px-2 py-0.5 *:flex *:items-center *:gap-2 will-change-transform sm:grid-cols-[1fr_15rem] sm:py-2 sideways:grid-cols-1',
         !isOpen && 'invisible',
       )}
     >
