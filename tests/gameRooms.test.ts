@@ -123,7 +123,7 @@ for (const [name, open, playedWith] of GAMES) {
       }
       for (const part of playedWith(page)) {
         await expect(part.first()).toBeInViewport()
-        expect(await areFree(part), `${width} × ${height}: ${part}`).not.toContain(false)
+        expect(await areFree(part), `${width} × ${height}`).not.toContain(false)
       }
     }
   })
