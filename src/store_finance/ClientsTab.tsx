@@ -2,6 +2,7 @@ import { useQuery } from '@tanstack/react-query'
 import { BadgeCheck, Plus, ReceiptText, Users } from 'lucide-react'
 import { formatCount } from '@/core/format'
 import { PiledDialog, useDialogPile } from '@/core/screens/dialogPile'
+import { lazyPart } from '@/core/screens/lazyPart'
 import type { DashboardTabProps } from '@/store/dashboard'
 import { type Customer, type CustomerList, customerQueries } from '@/store/people/customers'
 import { Button } from '@/ui/Button'
@@ -13,12 +14,19 @@ import { DataTable } from '@/ui/lists/DataTable'
 import { TabTitle } from '@/ui/TabTitle'
 import { REGISTER_COLUMNS } from './customers/columns'
 import { ContactsImport } from './customers/ContactsImport'
-import { CustomerOrdersModal } from './customers/CustomerOrdersModal'
 import { ExportButton, FilterBar, PageBar } from './customers/listControls'
-import { NewCustomerModal } from './customers/NewCustomerModal'
 import { useRegister } from './customers/useRegister'
 import { useTierSelection } from './customers/useTierSelection'
-import { VerifyCustomerModal } from './customers/VerifyCustomerModal'
+
+const CustomerOrdersModal = lazyPart(() =>
+  import('./customers/CustomerOrdersModal').then((m) => m.CustomerOrdersModal),
+)
+const NewCustomerModal = lazyPart(() =>
+  import('./customers/NewCustomerModal').then((m) => m.NewCustomerModal),
+)
+const VerifyCustomerModal = lazyPart(() =>
+  import('./customers/VerifyCustomerModal').then((m) => m.VerifyCustomerModal),
+)
 
 const COUNTERS = [
   ['total_customers', 'Total clientes'],

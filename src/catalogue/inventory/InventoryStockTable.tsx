@@ -1,6 +1,7 @@
 import { useState } from 'react'
 import { formatCount } from '@/core/format'
 import { useListAddress } from '@/core/links/useListAddress'
+import { LatePopover } from '@/core/screens/lateDialogs'
 import type { InventoryItem } from '@/store/stock/inventoryRecords'
 import { Badge, type Tone } from '@/ui/Badge'
 import { Button } from '@/ui/Button'
@@ -9,7 +10,6 @@ import { Checkbox } from '@/ui/fields/Toggles'
 import { type Column, DataTable } from '@/ui/lists/DataTable'
 import { FilterChoice } from '@/ui/lists/FilterChoice'
 import { partOf } from '@/ui/lists/Loaded'
-import { Popover } from '@/ui/overlays/Popover'
 import { ShoppingListButtons } from '../shopping/ShoppingListButtons'
 import type { InventorySectionProps } from './dialogs'
 import { exportInventoryCsv } from './inventoryCsv'
@@ -93,7 +93,10 @@ export function InventoryStockTable({ dashboard, dialogs }: InventorySectionProp
         >
           🎁 Regalos/Pérdidas
         </Button>
-        <Popover label="Visibilidad de columnas" trigger={<Button {...quiet}>⚙️ Columnas</Button>}>
+        <LatePopover
+          label="Visibilidad de columnas"
+          trigger={<Button {...quiet}>⚙️ Columnas</Button>}
+        >
           {() => (
             <>
               <h3 className="font-semibold">Visibilidad de columnas</h3>
@@ -109,7 +112,7 @@ export function InventoryStockTable({ dashboard, dialogs }: InventorySectionProp
               ))}
             </>
           )}
-        </Popover>
+        </LatePopover>
         <ShoppingListButtons dashboard={dashboard} />
         <Button {...quiet} onClick={() => dialogs.open('fullInventory')}>
           Inventario completo

@@ -1,9 +1,9 @@
 import { Trash2 } from 'lucide-react'
 import { useState } from 'react'
+import { LateConfirmDialog } from '@/core/screens/lateDialogs'
 import type { Store } from '@/store/records'
 import { Button } from '@/ui/Button'
 import type { RowKey } from '@/ui/lists/DataTable'
-import { ConfirmDialog } from '@/ui/overlays/ConfirmDialog'
 import { useBulkDeleteProducts } from '../productWrites'
 
 /** The products ticked for deleting; null while nobody is choosing any. */
@@ -55,7 +55,7 @@ export function BulkDelete({
           Cancelar
         </Button>
       )}
-      <ConfirmDialog
+      <LateConfirmDialog
         isOpen={asked.isOpen}
         title="Borrar productos"
         confirmLabel="Borrar"
@@ -65,7 +65,7 @@ export function BulkDelete({
         onClose={closeQuestion}
       >
         ¿Seguro que deseas borrar {asked.ids.length} producto(s)? Esta acción no se puede deshacer.
-      </ConfirmDialog>
+      </LateConfirmDialog>
     </>
   )
 }

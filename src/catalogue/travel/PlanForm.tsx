@@ -1,5 +1,6 @@
 import { Trash2 } from 'lucide-react'
 import { useId, useState } from 'react'
+import { LateConfirmDialog } from '@/core/screens/lateDialogs'
 import { digitsOf } from '@/core/typedNumbers'
 import { Form } from '@/core/writes/Form'
 import type { Product, Store } from '@/store/records'
@@ -8,7 +9,6 @@ import { Card } from '@/ui/Card'
 import { SelectField } from '@/ui/fields/SelectField'
 import { TextArea, TextField } from '@/ui/fields/TextField'
 import { Checkbox } from '@/ui/fields/Toggles'
-import { ConfirmDialog } from '@/ui/overlays/ConfirmDialog'
 import { toast } from '@/ui/overlays/toast'
 import { bodyOf, firstObjection } from './planDraft'
 import { PLAN_SECTIONS, type PlanField } from './planFields'
@@ -95,7 +95,7 @@ export function PlanForm({
           )}
         </div>
       </Card>
-      <ConfirmDialog
+      <LateConfirmDialog
         isOpen={isAskingToDelete}
         title="Eliminar plan"
         confirmLabel="Eliminar"
@@ -105,7 +105,7 @@ export function PlanForm({
         onClose={() => setIsAskingToDelete(false)}
       >
         ¿Eliminar este plan de viaje?
-      </ConfirmDialog>
+      </LateConfirmDialog>
     </Form>
   )
 }

@@ -1,11 +1,11 @@
 import { CalendarDays } from 'lucide-react'
+import { LatePopover } from '@/core/screens/lateDialogs'
 import { Form } from '@/core/writes/Form'
 import { useForm } from '@/core/writes/useForm'
 import { Button } from '@/ui/Button'
 import { Chip } from '@/ui/Chip'
 import { TextField } from '@/ui/fields/TextField'
 import { filterClass } from '@/ui/lists/FilterChoice'
-import { Popover } from '@/ui/overlays/Popover'
 import { type DayRange, formatRange, type Period, PERIOD_NAMES, rangeOf } from './dayRange'
 
 const USUAL: Period[] = ['today', 'yesterday', 'this_week', 'this_month', 'last_30_days']
@@ -31,7 +31,7 @@ export function DayRangeChoice({
   const chosen = choices.find(({ range }) => range().from === value.from && range().to === value.to)
   const text = chosen?.name ?? formatRange(value)
   return (
-    <Popover
+    <LatePopover
       label="Período"
       trigger={
         <button
@@ -66,7 +66,7 @@ export function DayRangeChoice({
           </div>
         )
       }}
-    </Popover>
+    </LatePopover>
   )
 }
 

@@ -1,7 +1,12 @@
-import { cloneElement, type ReactElement, type ReactNode, Suspense, useState } from 'react'
+import {
+  cloneElement,
+  type ComponentProps,
+  type ReactElement,
+  type ReactNode,
+  Suspense,
+  useState,
+} from 'react'
 import { Boundary } from './Boundary'
-
-type ButtonElement = ReactElement<{ onPointerEnter?: () => void; onClick?: () => void }>
 
 /**
  * A button whose menu or popover loads with the first press, since one weighs more than a small
@@ -12,12 +17,12 @@ export function LatePopup({
   preload,
   children,
 }: {
-  trigger: ButtonElement
+  trigger: ReactElement
   preload: () => void
   children: (trigger: ReactElement) => ReactNode
 }) {
   const [wasPressed, setWasPressed] = useState(false)
-  const button = cloneElement(trigger, {
+  const button = cloneElement(trigger as ReactElement<ComponentProps<'button'>>, {
     onPointerEnter: preload,
     onClick: () => setWasPressed(true),
   })

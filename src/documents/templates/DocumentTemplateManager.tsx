@@ -2,20 +2,28 @@ import { FileText, Plus } from 'lucide-react'
 import { useState } from 'react'
 import { openWindow } from '@/core/links/openWindow'
 import { PiledDialog, useDialogPile } from '@/core/screens/dialogPile'
+import { lazyPart } from '@/core/screens/lazyPart'
 import type { WireId } from '@/core/wire'
 import { Button } from '@/ui/Button'
 import { Card } from '@/ui/Card'
 import { EmptyState } from '@/ui/EmptyState'
 import { LoadedList } from '@/ui/lists/Loaded'
 import { toast } from '@/ui/overlays/toast'
-import { DocumentFormFiller } from '../DocumentFormFiller'
 import type { DocumentFormResult } from '../form/useAnswers'
 import { useStoreDocumentTemplates } from '../queries'
 import { resolveDocumentUrl } from '../resolveDocumentUrl'
-import { DocumentFieldEditorModal } from './DocumentFieldEditorModal'
 import { DocumentHistory } from './DocumentHistory'
-import { DocumentTemplateEditorModal } from './DocumentTemplateEditorModal'
 import { type TemplateDialogs, TemplateRow } from './TemplateRow'
+
+const DocumentFormFiller = lazyPart(() =>
+  import('../DocumentFormFiller').then((m) => m.DocumentFormFiller),
+)
+const DocumentFieldEditorModal = lazyPart(() =>
+  import('./DocumentFieldEditorModal').then((m) => m.DocumentFieldEditorModal),
+)
+const DocumentTemplateEditorModal = lazyPart(() =>
+  import('./DocumentTemplateEditorModal').then((m) => m.DocumentTemplateEditorModal),
+)
 
 function showTrial({ pdfUrl }: DocumentFormResult) {
   const href = resolveDocumentUrl(pdfUrl)

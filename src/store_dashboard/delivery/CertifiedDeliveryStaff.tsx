@@ -3,6 +3,7 @@ import { RefreshCw, Trash2, UserPlus } from 'lucide-react'
 import { useState } from 'react'
 import { apiPath, http } from '@/core/net/http'
 import { PiledDialog, useDialogPile } from '@/core/screens/dialogPile'
+import { LateConfirmDialog } from '@/core/screens/lateDialogs'
 import { sameId, type WireId } from '@/core/wire'
 import { useWrite } from '@/core/writes/useWrite'
 import { Badge } from '@/ui/Badge'
@@ -13,7 +14,6 @@ import { TextField } from '@/ui/fields/TextField'
 import { IconButton } from '@/ui/IconButton'
 import { List, ListRow } from '@/ui/lists/List'
 import { hasFailed, LoadedList } from '@/ui/lists/Loaded'
-import { ConfirmDialog } from '@/ui/overlays/ConfirmDialog'
 import type { GlobalTransporter } from '../deliveryRecords'
 import { deliveryQueries, findDrivers, staffPath } from './queries'
 
@@ -96,7 +96,7 @@ export function CertifiedDeliveryStaff({ storeId }: { storeId: WireId }) {
       </div>
       <PiledDialog of={dialogs} name="remove">
         {(control, driver) => (
-          <ConfirmDialog
+          <LateConfirmDialog
             {...control}
             title="¿Remover este transportista de la tienda?"
             confirmLabel="Remover"
@@ -105,7 +105,7 @@ export function CertifiedDeliveryStaff({ storeId }: { storeId: WireId }) {
             onConfirm={() => void removal.run(driver)}
           >
             {nameOf(driver)}
-          </ConfirmDialog>
+          </LateConfirmDialog>
         )}
       </PiledDialog>
     </Card>

@@ -1,33 +1,30 @@
 import { Columns3 } from 'lucide-react'
-import { type ReactNode, useState } from 'react'
+import { type ReactNode, Suspense, useState } from 'react'
 import { useNavigate } from 'react-router'
 import { formatDateTime } from '@/core/format'
 import type { DialogPile } from '@/core/screens/dialogPile'
+import { lazyPart } from '@/core/screens/lazyPart'
 import type { Dashboard } from '@/store/dashboard'
 import type { Order } from '@/store/orders/orderRecords'
 import { isCancelled } from '@/store/orders/orderStatus'
 import { Button } from '@/ui/Button'
 import { Section } from '@/ui/Card'
 import { cx } from '@/ui/cx'
-import { Checkbox } from '@/ui/fields/Toggles'
 import { Loaded, NoRows, partOf, type Read } from '@/ui/lists/Loaded'
 import { isPressOnRow } from '@/ui/lists/TableRow'
-import { Popover } from '@/ui/overlays/Popover'
 import type { InvoiceDialogs } from '../invoices/InvoiceModals'
 import { StatusCell, TotalCell, TypeCell } from './activeCells'
+import type { ColumnName } from './ColumnChoice'
 import { OrderActions } from './OrderActions'
 import { invoicePathOf } from './orderMarks'
 import { useOrderSteps } from './useOrderSteps'
 
-const COLUMN_NAMES = {
-  actions: 'Acciones',
-  total: 'Total',
-  reference: 'Referencia',
-  type: 'Tipo',
-  status: 'Estado',
-  created: 'Creado',
-}
-type ColumnName = keyof typeof COLUMN_NAMES
+const columnsButton = (
+  <Button look="quiet" size="small" icon={<Columns3 />}>
+    Columnas
+  </Button>
+)
+const ColumnChoice = lazyPart(() => import('./ColumnChoice').then((m) => m.ColumnChoice))
 
 interface Column {
   name: ColumnName
@@ -121,7 +118,12 @@ export function ActiveOrders({
           )}
         </>
       }
-      action={<ColumnChoice hidden={hidden} onChange={setHidden} />}
+      action={
+        // The button stands there while its popover is on the way.
+        <Suspense fallback={columnsButton}>
+          <ColumnChoice hidden={hidden} onChange={setHidden} trigger={columnsButton} />
+        </Suspense>
+      }
     >
       <Loaded
         read={read}
@@ -204,40 +206,5 @@ function OrdersTable({
         </tbody>
       </table>
     </div>
-  )
-}
-
-function ColumnChoice({
-  hidden,
-  onChange,
-}: {
-  hidden: ColumnName[]
-  onChange: (hidden: ColumnName[]) => void
-}) {
-  return (
-    <Popover
-      label="Columnas"
-      opensOnHover
-      trigger={
-        <Button look="quiet" size="small" icon={<Columns3 />}>
-          Columnas
-        </Button>
-      }
-    >
-      {() => (
-        <div className="grid grid-cols-2 gap-x-4">
-          {(Object.keys(COLUMN_NAMES) as ColumnName[]).map((name) => (
-            <Checkbox
-              key={name}
-              label={COLUMN_NAMES[name]}
-              checked={!hidden.includes(name)}
-              onChange={(isOn) =>
-                onChange(isOn ? hidden.filter((other) => other !== name) : [...hidden, name])
-              }
-            />
-          ))}
-        </div>
-      )}
-    </Popover>
   )
 }

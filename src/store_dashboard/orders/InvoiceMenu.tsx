@@ -1,8 +1,8 @@
 import { Ban, Ellipsis, History, Pencil } from 'lucide-react'
 import type { DialogPile } from '@/core/screens/dialogPile'
+import { LateMenu } from '@/core/screens/lateDialogs'
 import type { Order } from '@/store/orders/orderRecords'
 import { IconButton } from '@/ui/IconButton'
-import { Menu } from '@/ui/overlays/Menu'
 import type { InvoiceDialogs } from '../invoices/InvoiceModals'
 
 /** Corrects a sale, or shows who did; for whoever may manage invoices. */
@@ -13,7 +13,7 @@ export const InvoiceMenu = ({
   order: Order
   invoiceDialogs: DialogPile<InvoiceDialogs>
 }) => (
-  <Menu
+  <LateMenu
     trigger={
       <IconButton
         isPlain

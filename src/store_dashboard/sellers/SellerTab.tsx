@@ -4,6 +4,8 @@ import { formatAmount, formatCount, formatUsd } from '@/core/format'
 import { useListAddress } from '@/core/links/useListAddress'
 import { http } from '@/core/net/http'
 import { PiledDialog, useDialogPile } from '@/core/screens/dialogPile'
+import { LateConfirmDialog } from '@/core/screens/lateDialogs'
+import { lazyPart } from '@/core/screens/lazyPart'
 import { useWrite } from '@/core/writes/useWrite'
 import type { DashboardTabProps } from '@/store/dashboard'
 import { Button } from '@/ui/Button'
@@ -13,15 +15,19 @@ import { SelectField } from '@/ui/fields/SelectField'
 import { FigureCard } from '@/ui/FigureCard'
 import { List, ListRow } from '@/ui/lists/List'
 import { Loaded, LoadedList } from '@/ui/lists/Loaded'
-import { ConfirmDialog } from '@/ui/overlays/ConfirmDialog'
 import { Skeleton } from '@/ui/Skeleton'
 import { TabTitle } from '@/ui/TabTitle'
 import { LoadingNote } from '../frame/LoadingNote'
 import type { OfflineClient, SellerCommissionSummary } from '../sellerRecords'
 import { type ClientDialogs, ClientRow } from './ClientRow'
-import { OfflineClientForm } from './OfflineClientForm'
 import { clientPath, clientsOf, sellerQueries } from './queries'
-import { SellerOrderDialog } from './SellerOrderDialog'
+
+const OfflineClientForm = lazyPart(() =>
+  import('./OfflineClientForm').then((m) => m.OfflineClientForm),
+)
+const SellerOrderDialog = lazyPart(() =>
+  import('./SellerOrderDialog').then((m) => m.SellerOrderDialog),
+)
 
 const STATUSES = [
   { value: 'active', label: 'Activos' },
@@ -90,7 +96,7 @@ export function SellerTab({ dashboard: { store } }: DashboardTabProps) {
       </PiledDialog>
       <PiledDialog of={dialogs} name="remove">
         {(control, client) => (
-          <ConfirmDialog
+          <LateConfirmDialog
             {...control}
             title="¿Eliminar este cliente?"
             confirmLabel="Eliminar"
@@ -99,7 +105,7 @@ export function SellerTab({ dashboard: { store } }: DashboardTabProps) {
             onConfirm={() => void removal.run(client)}
           >
             {client.store_name}
-          </ConfirmDialog>
+          </LateConfirmDialog>
         )}
       </PiledDialog>
     </>

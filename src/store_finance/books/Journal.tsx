@@ -3,13 +3,13 @@ import { ChevronRight } from 'lucide-react'
 import { type ReactNode, useState } from 'react'
 import { countOf, formatCount, formatDate } from '@/core/format'
 import { PiledDialog, useDialogPile } from '@/core/screens/dialogPile'
+import { LateConfirmDialog } from '@/core/screens/lateDialogs'
 import { sameId } from '@/core/wire'
 import { Badge, type Tone } from '@/ui/Badge'
 import { Button } from '@/ui/Button'
 import { cx } from '@/ui/cx'
 import { type Column, DataTable } from '@/ui/lists/DataTable'
 import { atHand, Loaded, NoRows } from '@/ui/lists/Loaded'
-import { ConfirmDialog } from '@/ui/overlays/ConfirmDialog'
 import type { JournalEntry, JournalEntryLine } from '../bookRecords'
 import { EntryForm } from './EntryForm'
 import { useReverseEntry } from './journalWrites'
@@ -84,7 +84,7 @@ export function Journal({ storeId, period, accounts, canManageAccounting }: Sect
       </Loaded>
       <PiledDialog of={dialogs} name="reverse">
         {(control, entry) => (
-          <ConfirmDialog
+          <LateConfirmDialog
             {...control}
             isDangerous
             title="¿Reversar este asiento?"
@@ -94,7 +94,7 @@ export function Journal({ storeId, period, accounts, canManageAccounting }: Sect
           >
             <p>{entry.description}</p>
             <p>{dateAndTotal(entry)}</p>
-          </ConfirmDialog>
+          </LateConfirmDialog>
         )}
       </PiledDialog>
     </>

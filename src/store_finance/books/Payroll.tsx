@@ -1,11 +1,11 @@
 import { useQuery } from '@tanstack/react-query'
 import { type ReactNode, useState } from 'react'
 import { PiledDialog, useDialogPile } from '@/core/screens/dialogPile'
+import { LateConfirmDialog } from '@/core/screens/lateDialogs'
 import { Badge, type Tone } from '@/ui/Badge'
 import { Button } from '@/ui/Button'
 import { Card } from '@/ui/Card'
 import { Loaded, NoRows } from '@/ui/lists/Loaded'
-import { ConfirmDialog } from '@/ui/overlays/ConfirmDialog'
 import type { PayrollPeriod } from '../bookRecords'
 import { EmployeeForm, PeriodForm, useEmployeeForm } from './payrollForms'
 import { useClosePeriod } from './payrollWrites'
@@ -94,7 +94,7 @@ function Periods({
       </ul>
       <PiledDialog of={dialogs} name="close">
         {(control, period) => (
-          <ConfirmDialog
+          <LateConfirmDialog
             {...control}
             title="¿Cerrar periodo? Se generará asiento contable."
             confirmLabel="Cerrar periodo"
@@ -103,7 +103,7 @@ function Periods({
           >
             <p>{titleOf(period)}</p>
             <p>Neto: {usd(period.total_net_usdt)}</p>
-          </ConfirmDialog>
+          </LateConfirmDialog>
         )}
       </PiledDialog>
     </>

@@ -4,6 +4,7 @@ import { useState } from 'react'
 import { apiPath, http } from '@/core/net/http'
 import { toNumber } from '@/core/numbers'
 import { PiledDialog, useDialogPile } from '@/core/screens/dialogPile'
+import { LateConfirmDialog } from '@/core/screens/lateDialogs'
 import type { WireId } from '@/core/wire'
 import { Form } from '@/core/writes/Form'
 import { orFoundInPlace } from '@/core/writes/orFoundInPlace'
@@ -18,7 +19,6 @@ import { TextField } from '@/ui/fields/TextField'
 import { IconButton } from '@/ui/IconButton'
 import { ListRow } from '@/ui/lists/List'
 import { LoadedList } from '@/ui/lists/Loaded'
-import { ConfirmDialog } from '@/ui/overlays/ConfirmDialog'
 import { QuietLine, TitledCard } from '@/ui/TitledCard'
 import { percentOf } from './columns'
 
@@ -108,7 +108,7 @@ export function CustomerTiersCard({ storeId }: { storeId: WireId }) {
       </p>
       <PiledDialog of={dialogs} name="remove">
         {(control, tier) => (
-          <ConfirmDialog
+          <LateConfirmDialog
             {...control}
             title="Eliminar nivel"
             confirmLabel="Eliminar"
@@ -117,7 +117,7 @@ export function CustomerTiersCard({ storeId }: { storeId: WireId }) {
             onConfirm={() => void remove.run(tier)}
           >
             ¿Eliminar el nivel "{tier.name}"?
-          </ConfirmDialog>
+          </LateConfirmDialog>
         )}
       </PiledDialog>
     </TitledCard>

@@ -1,9 +1,13 @@
 import { PiledDialog, useDialogPile } from '@/core/screens/dialogPile'
+import { lazyPart } from '@/core/screens/lazyPart'
 import { PAYMENT_METHODS } from '@/store/money/paymentMethods'
 import { Button } from '@/ui/Button'
 import { TitledCard } from '@/ui/TitledCard'
-import { PaymentMethodsModal } from './PaymentMethodsModal'
 import type { SettingsCardProps } from './useSettingsForm'
+
+const PaymentMethodsModal = lazyPart(() =>
+  import('./PaymentMethodsModal').then((m) => m.PaymentMethodsModal),
+)
 
 export function PaymentMethodsSummaryCard({ form }: SettingsCardProps) {
   const dialogs = useDialogPile<{ editor: void }>()
