@@ -1,7 +1,7 @@
 /** The most that a first visit may load, in kB of compressed script. */
 export const SCRIPT_LIMITS: Record<string, number> = {
   '/': 150,
-  '/login': 150,
+  '/login': 140,
   '/lobby': 230,
   '/store/la-espiga/dashboard': 260,
   '/profile': 230,
@@ -18,3 +18,18 @@ export const SCRIPT_LIMITS: Record<string, number> = {
   '/roulette/lobby': 230,
   '/roulette/room/640271': 230,
 }
+
+/** Screens that need more before they can show anything. */
+const HEAVIER: [path: RegExp, kB: number][] = [
+  [/\/dashboard/, 245],
+  [/\/pos$/, 210],
+  [/^\/raffles\/\d/, 210],
+  [/^\/(mercadeo|garage-sales)$/, 210],
+]
+
+/**
+ * The most that the first picture of a page may wait for. What goes beyond it is mostly a dialog,
+ * menu or chart that a screen imports although nobody has opened it yet: see `lateDialogs`.
+ */
+export const firstPictureLimit = (address: string): number =>
+  HEAVIER.find(([path]) => path.test(address))?.[1] ?? 180

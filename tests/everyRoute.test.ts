@@ -1,8 +1,8 @@
 import AxeBuilder from '@axe-core/playwright'
 import type { Page } from '@playwright/test'
-import { SCRIPT_LIMITS } from '../scripts/scriptLimits.ts'
+import { firstPictureLimit, SCRIPT_LIMITS } from '../scripts/scriptLimits.ts'
 import { expect, signInAs, test } from './app.ts'
-import { watchScripts } from './scriptWeight.ts'
+import { watchFirstPicture, watchScripts } from './scriptWeight.ts'
 import { sweptPages } from './sweptPages.ts'
 
 /** By how much the page is wider than its window, once it has been drawn at that width. */
@@ -54,6 +54,7 @@ for (const [address, viewer] of sweptPages) {
     })
     if (viewer !== 'visitor') await signInAs(page, viewer)
     const scripts = limit && (await watchScripts(page))
+    const checkFirstPicture = watchFirstPicture(page)
     await page.goto(address, { waitUntil: 'networkidle' })
     await expect(page.getByRole('heading').first()).toBeVisible()
     await expect(page, 'no guard sent the viewer away').not.toHaveURL(/\/login\?/)
@@ -61,6 +62,7 @@ for (const [address, viewer] of sweptPages) {
     expect(untaken, 'first reads that the screen never asked for').toEqual([])
     expect(await overhang(page), 'sideways scrolling on a phone').toBe(0)
     expect(await buriedAtTheEnd(page), 'under the chat button on a phone').toEqual([])
+    await checkFirstPicture(firstPictureLimit(address))
     if (scripts) await scripts.check(limit)
 
     await page.setViewportSize({ width: 1280, height: 844 })

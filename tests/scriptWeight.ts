@@ -1,20 +1,55 @@
 import { readFile } from 'node:fs/promises'
 import { join } from 'node:path'
-import type { Page } from '@playwright/test'
+import type { Page, Request } from '@playwright/test'
 import { compress } from '../scripts/compressFiles.ts'
 import { expect } from './app.ts'
 
-async function weigh(file: string) {
-  const { length } = await compress(await readFile(join(process.env.SITE_FOLDER!, file)))
-  return { file, kB: length / 1000 }
+/** In kB; a file that many pages load is compressed once. */
+const weights = new Map<string, Promise<number>>()
+
+function weigh(file: string): Promise<number> {
+  const known = weights.get(file)
+  if (known) return known
+  const weight = readFile(join(process.env.SITE_FOLDER!, file))
+    .then(compress)
+    .then(({ length }) => length / 1000)
+  weights.set(file, weight)
+  return weight
+}
+
+async function expectAtMost(limit: number, files: Set<string>, what: string): Promise<void> {
+  const scripts = await Promise.all(
+    [...files].map(async (file) => ({ file, kB: await weigh(file) })),
+  )
+  const total = scripts.reduce((sum, { kB }) => sum + kB, 0)
+  const list = scripts.toSorted((a, b) => b.kB - a.kB).map(({ file, kB }) => `${file} ${kB}`)
+  expect(total, `kB of script ${what}\n${list.join('\n')}`).toBeLessThan(limit)
+}
+
+const scriptOf = (request: Request) =>
+  /^\/assets\/.*\.js$/.exec(new URL(request.url()).pathname)?.[0]
+
+/** Notes what a visit asks for before the application runs: its first picture waits for that. */
+export function watchFirstPicture(page: Page) {
+  const files = new Set<string>()
+  const note = (request: Request) => {
+    const script = scriptOf(request)
+    if (script) files.add(script)
+  }
+  page.on('request', note)
+  // Its first word in the console.
+  page.on('console', (message) => {
+    if (message.text().startsWith('API:')) page.off('request', note)
+  })
+  return (limit: number) => expectAtMost(limit, files, 'before the first picture')
 }
 
 /** Notes which scripts a visit loads from now on. `check` says whether they weigh too much. */
 export async function watchScripts(page: Page) {
   const files = new Set<string>()
   page.on('request', (request) => {
-    const { pathname } = new URL(request.url())
-    if (/^\/assets\/.*\.js$/.test(pathname)) files.add(pathname)
+    const script = scriptOf(request)
+    if (script) files.add(script)
   })
   await page.clock.install()
   return {
@@ -26,10 +61,7 @@ export async function watchScripts(page: Page) {
         await page.clock.fastForward(10_000)
         await page.waitForTimeout(500)
       } while (files.size > known)
-      const scripts = (await Promise.all([...files].map(weigh))).toSorted((a, b) => b.kB - a.kB)
-      const total = scripts.reduce((sum, { kB }) => sum + kB, 0)
-      const list = scripts.map(({ file, kB }) => `${file} ${kB}`).join('\n')
-      expect(total, `kB of script on a first visit\n${list}`).toBeLessThan(limit)
+      await expectAtMost(limit, files, 'on a first visit')
     },
   }
 }
