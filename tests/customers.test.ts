@@ -201,6 +201,6 @@ test('tiers are added, changed and deleted; that of the system keeps its name', 
   await expect(button(page, 'Eliminar Clientes Antiguos')).toHaveCount(0)
 
   await button(page, 'Eliminar VIP').click()
-  await button(page, 'Eliminar').click()
+  await page.getByRole('dialog').getByRole('button', { name: 'Eliminar', exact: true }).click()
   await expect(page.getByText('12,5% desc.')).toHaveCount(0)
 })

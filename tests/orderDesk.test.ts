@@ -201,6 +201,18 @@ test('the history keeps filters and page in the address', async ({ page, backend
   await expect(page).toHaveURL('/store/la-espiga/invoice/3?from=reports')
 })
 
+test('columns are chosen while the pointer rests on their button', async ({ page }) => {
+  await openDesk(page)
+  const totals = page.getByRole('columnheader', { name: 'Total USD/VES - Ref' })
+  await expect(totals).toBeVisible()
+  await button(page, 'Columnas').hover()
+  const choice = page.getByRole('dialog', { name: 'Columnas' })
+  await choice.getByText('Total').click()
+  await expect(totals).toBeHidden()
+  await page.getByRole('heading', { name: 'Historial de ventas' }).hover()
+  await expect(choice).toBeHidden()
+})
+
 test('the cash box is closed and opened, once for a double click', async ({ page, backend }) => {
   await openDesk(page)
   await button(page, 'Cerrar caja').dblclick({ delay: 150 })

@@ -122,6 +122,6 @@ test('a driver is on the staff once, until removed', async ({ page }) => {
   await page.keyboard.press('Enter')
   await expect(page.getByRole('button', { name: 'Agregar a Carlos Rivas' })).toBeDisabled()
   await page.getByRole('button', { name: 'Remover' }).click()
-  await page.getByRole('button', { name: 'Remover' }).last().click()
+  await page.getByRole('dialog').getByRole('button', { name: 'Remover' }).click()
   await expect(page.getByText('No tienes personal de delivery asignado aún.')).toBeVisible()
 })

@@ -1,4 +1,4 @@
-import type { ComponentProps } from 'react'
+import { type ComponentProps, useEffect } from 'react'
 import { LatePopup } from './LatePopup'
 import { lazyPart } from './lazyPart'
 import { MountOnOpen } from './MountOnOpen'
@@ -34,3 +34,15 @@ export const LatePopover = (props: ComponentProps<typeof Popover>) => (
     {(trigger) => <Popover {...props} startsOpen trigger={trigger} />}
   </LatePopup>
 )
+
+/** By then a screen has what it needs itself, and the line is free. */
+const FREE_LINE_AFTER_MS = 4000
+
+/** For a screen where people work: what most of its buttons open is there before they press one. */
+export function useOverlaysSoon(): void {
+  useEffect(() => {
+    const preload = () => [LateDialog, Menu, Popover].forEach((overlay) => overlay.preload())
+    const timer = setTimeout(preload, FREE_LINE_AFTER_MS)
+    return () => clearTimeout(timer)
+  }, [])
+}

@@ -19,8 +19,8 @@ import { OrderActions } from './OrderActions'
 import { invoicePathOf } from './orderMarks'
 import { useOrderSteps } from './useOrderSteps'
 
-const columnsButton = (
-  <Button look="quiet" size="small" icon={<Columns3 />}>
+const columnsButton = (disabled?: boolean) => (
+  <Button look="quiet" size="small" icon={<Columns3 />} disabled={disabled}>
     Columnas
   </Button>
 )
@@ -119,10 +119,14 @@ export function ActiveOrders({
         </>
       }
       action={
-        // The button stands there while its popover is on the way.
-        <Suspense fallback={columnsButton}>
-          <ColumnChoice hidden={hidden} onChange={setHidden} trigger={columnsButton} />
-        </Suspense>
+        // It opens under a resting pointer, so its popover can't wait for a press; only for the rows.
+        read.data ? (
+          <Suspense fallback={columnsButton(true)}>
+            <ColumnChoice hidden={hidden} onChange={setHidden} trigger={columnsButton()} />
+          </Suspense>
+        ) : (
+          columnsButton(true)
+        )
       }
     >
       <Loaded
