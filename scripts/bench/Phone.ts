@@ -13,6 +13,7 @@ const SLOWER_PROCESSOR = 4
 interface Timings {
   paint: number
   content: number
+  /** Since the content shows: before it there is nothing to tap. */
   blocked: number
   slowestAnswer: number
 }
@@ -37,8 +38,8 @@ function keepTimings(content: string): void {
   }).observe(document, { childList: true, subtree: true })
   new PerformanceObserver((list) => {
     for (const { entryType, startTime, duration } of list.getEntries()) {
-      if (entryType === 'longtask') timings.blocked += duration - 50
-      else timings.paint = startTime
+      if (entryType !== 'longtask') timings.paint = startTime
+      else if (timings.content && startTime >= timings.content) timings.blocked += duration - 50
     }
   }).observe({ entryTypes: ['largest-contentful-paint', 'longtask'] })
   new PerformanceObserver((list) => {

@@ -31,6 +31,8 @@ export async function http2Front(port: number) {
       answer.pipe(res.writeHead(answer.statusCode!, sharedHeaders(answer.headers)))
     })
     req.pipe(passedOn).on('error', () => res.destroy())
+    // Whoever leaves halfway through a file would keep its sender, and so this process, waiting.
+    res.on('close', () => passedOn.destroy())
   })
   // The live connection.
   server.on('upgrade', (req, socket) => {

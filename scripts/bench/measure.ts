@@ -18,13 +18,21 @@ export interface Measure {
   take: (phone: Phone) => Promise<Record<string, Figure>>
 }
 
-/** `outcome`: from a deed until what came of it shows, the way over the network included. */
+/** In ms. `content`: from the start of a visit until what one came for is painted. */
 export const AIMS = {
-  paint: 2500,
+  content: 2500,
+  /** Where most people come in: signing in, the lobby, a store, a raffle's link. */
+  contentAtTheDoor: 2300,
+  /** The till, and desks with thousands of rows. */
+  contentOfDesk: 3000,
+  nextVisit: 1500,
+  /** Beyond 50 ms at a time, while people already want to tap. */
   blocked: 300,
   tap: 100,
+  /** The first time, what it is made of has to be read. */
+  firstDialog: 150,
+  /** From a deed until what came of it shows, the way over the network included. */
   outcome: 1000,
-  nextVisit: 1000,
   frame: 34,
 }
 

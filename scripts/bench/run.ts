@@ -36,13 +36,20 @@ async function chosenMeasures(): Promise<Measure[]> {
   return chosen
 }
 
-function summary(label: string, figures: Figure[]): string {
+const LONGEST_MS = 180_000
+const missed: string[] = []
+
+function say(measure: string, label: string, figures: Figure[]): void {
   const values = figures.map(({ value }) => Math.round(value)).toSorted((a, b) => a - b)
   const median = values[Math.floor(values.length / 2)]!
   const { unit, aim } = figures[0]!
-  const verdict = aim ? `${median > aim ? '✗' : '✓'} aim ${aim}` : ''
+  const isMissed = aim !== undefined && median > aim
+  const verdict = aim ? `${isMissed ? '✗' : '✓'} aim ${aim}` : ''
   const range = `${values[0]} to ${values.at(-1)}`
-  return `  ${label.padEnd(28)}${`${median} ${unit}`.padStart(8)}   ${verdict.padEnd(13)}${range}`
+  console.log(
+    `  ${label.padEnd(28)}${`${median} ${unit}`.padStart(8)}   ${verdict.padEnd(13)}${range}`,
+  )
+  if (isMissed) missed.push(`${measure}, ${label}: ${median - aim} ${unit} over ${aim}`)
 }
 
 const measures = await chosenMeasures()
@@ -71,18 +78,35 @@ async function takeOnce({ as, prepare, take }: Measure) {
   })
   // tsx wraps named functions in a helper of its own, also those that are sent to the page.
   await context.addInitScript('window.__name = (named) => named')
-  return take(new Phone(context)).finally(() => context.close())
+  // Some measures watch the page from inside for what may never come.
+  const overdue = setTimeout(() => void context.close(), LONGEST_MS)
+  try {
+    return await take(new Phone(context))
+  } finally {
+    clearTimeout(overdue)
+    await context.close()
+  }
 }
 
 console.log(`Medians of ${options.times}, over ${front ? 'HTTP/2' : 'HTTP/1.1 (no openssl here)'}`)
 for (const measure of measures) {
+  const { name } = measure
   const rounds: Record<string, Figure>[] = []
-  while (rounds.length < Number(options.times)) rounds.push(await takeOnce(measure))
-  console.log(`\n${measure.name} (this machine's load: ${loadavg()[0]!.toFixed(1)})`)
+  try {
+    while (rounds.length < Number(options.times)) rounds.push(await takeOnce(measure))
+  } catch (error) {
+    // The others are worth their time all the same.
+    console.error(`\n${name}`, error)
+    missed.push(`${name}: failed`)
+    process.exitCode = 1
+    continue
+  }
+  console.log(`\n${name} (this machine's load: ${loadavg()[0]!.toFixed(1)})`)
   for (const label of Object.keys(rounds[0]!)) {
     const figures = rounds.map((round) => round[label]!)
-    console.log(summary(label, figures))
+    say(name, label, figures)
   }
 }
+console.log(missed.length > 0 ? `\nMissed:\n  ${missed.join('\n  ')}` : '\nEvery aim is met.')
 await browser.close()
 await backend.close()

@@ -5,12 +5,17 @@ import { AIMS, type Measure, ms } from './measure.ts'
 interface Visit extends Pick<Measure, 'as' | 'prepare'> {
   /** Selects what people come for: a product, not the heading above the skeleton. */
   content: string
+  contentAim?: number
   /** The tap that people make most here. */
   tap: (page: Page) => Locator
+  tapAim?: number
 }
 
 /** The first visit to a path, the answer to a tap there, and the next visit. */
-export const visit = (path: string, { content, tap, ...setting }: Visit): Measure => ({
+export const visit = (
+  path: string,
+  { content, contentAim = AIMS.content, tap, tapAim = AIMS.tap, ...setting }: Visit,
+): Measure => ({
   name: path,
   ...setting,
   async take(phone) {
@@ -24,10 +29,10 @@ export const visit = (path: string, { content, tap, ...setting }: Visit): Measur
       .reduce((sum, { kB }) => sum + kB, 0)
     return {
       scripts: { value: scripts, unit: 'kB', aim: SCRIPT_LIMITS[path] },
-      content: ms(first.content, AIMS.paint),
-      'largest paint': ms(first.paint, AIMS.paint),
+      content: ms(first.content, contentAim),
+      'largest paint': ms(first.paint, contentAim),
       blocked: ms(first.blocked, AIMS.blocked),
-      tap: ms(answer, AIMS.tap),
+      tap: ms(answer, tapAim),
       'next visit': ms(next.content, AIMS.nextVisit),
     }
   },

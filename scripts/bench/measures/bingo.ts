@@ -32,7 +32,7 @@ export const measures: Measure[] = [
         page.getByLabel('Moneda', { exact: true }).press('ArrowDown'),
       )
       return {
-        content: ms(content, AIMS.paint),
+        content: ms(content, AIMS.content),
         'a typed letter': ms(typing, AIMS.tap),
         'a filter': ms(filtering, AIMS.tap),
         'scrolling: a frame': ms(await phone.fling(), AIMS.frame),
@@ -58,7 +58,7 @@ export const measures: Measure[] = [
         page.getByTitle('Cantar Número').tap(),
       )
       return {
-        content: ms(content, AIMS.paint),
+        content: ms(content, AIMS.content),
         'a mark': ms(marking, AIMS.tap),
         'from the draw until a phone shows it': ms(drawing, AIMS.outcome),
         'scrolling: a frame': ms(await phone.fling(), AIMS.frame),

@@ -34,9 +34,9 @@ export const measures: Measure[] = [
       )
       const tick = await phone.answerTo((page) => page.getByText('Visible en menú').tap())
       return {
-        content: ms(content, AIMS.paint),
+        content: ms(content, AIMS.contentOfDesk),
         'a letter of a search': ms(letter, AIMS.tap),
-        'opening the editor': ms(open, AIMS.tap),
+        'opening the editor': ms(open, AIMS.firstDialog),
         'a tick in it': ms(tick, AIMS.tap),
       }
     },

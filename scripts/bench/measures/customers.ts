@@ -41,7 +41,7 @@ export const measures: Measure[] = [
         page.getByText('Clientes registrados').tap(),
       )
       return {
-        content: ms(content, AIMS.paint),
+        content: ms(content, AIMS.contentOfDesk),
         'the next page': ms(paging, AIMS.tap),
         'a typed letter': ms(typing, AIMS.tap),
         'reading 5,000 contacts': ms(reading, AIMS.outcome),

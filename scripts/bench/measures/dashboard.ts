@@ -42,7 +42,7 @@ export const measures: Measure[] = [
       await phone.page.getByLabel('Buscar en el historial').tap()
       const letter = await phone.answerTo((page) => page.keyboard.type('rivas', { delay: 300 }))
       return {
-        content: ms(content, AIMS.paint),
+        content: ms(content, AIMS.contentOfDesk),
         'a step of an order': ms(step, AIMS.tap),
         'the next page': ms(turn, AIMS.tap),
         'a letter of a search': ms(letter, AIMS.tap),

@@ -56,7 +56,7 @@ export const measures: Measure[] = [
         following = performance.now() - start
       })
       return {
-        content: ms(content, AIMS.paint),
+        content: ms(content, AIMS.content),
         'a typed letter': ms(typing, AIMS.tap),
         'a letter beside the preview': ms(beside, AIMS.tap),
         'the preview after the last key': ms(following, TWO_SECONDS),

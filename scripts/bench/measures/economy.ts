@@ -40,7 +40,7 @@ export const measures: Measure[] = [
       await phone.page.getByRole('button', { name: /^Estado de caja/ }).tap()
       const close = await timeToSave(phone.page, 'Descargar PDF')
       return {
-        content: ms(content, AIMS.paint),
+        content: ms(content, AIMS.content),
         'the detailed report, with its writer': ms(detail, REPORT_MS),
         'the day close': ms(close, REPORT_MS),
       }

@@ -47,7 +47,7 @@ export const measures: Measure[] = [
         (page) => page.getByLabel('Todas las monedas').selectOption('fires'),
       )
       return {
-        content: ms(content, AIMS.paint),
+        content: ms(content, AIMS.content),
         'filtering, with its read': ms(filtering, AIMS.outcome),
         'scrolling: a frame': ms(await phone.fling(), AIMS.frame),
       }
@@ -64,7 +64,7 @@ export const measures: Measure[] = [
       const calling = await page.evaluate(timeOpponent, ['action', '[role=timer]'] as const)
       const press = (look: string) => phone.answerTo(() => page.tap(`[data-look=${look}]`))
       return {
-        content: ms(content, AIMS.paint),
+        content: ms(content, AIMS.content),
         "the opponent's deal": ms(dealing, AIMS.outcome),
         "the opponent's call": ms(calling, AIMS.outcome),
         'opening the amount': ms(await press('open'), AIMS.tap),

@@ -18,7 +18,7 @@ export const measures: Measure[] = [
     as: 'luis',
     prepare,
     async take(phone) {
-      await phone.visit('/store/mil-cosas/pos', PRODUCT)
+      const { content } = await phone.visit('/store/mil-cosas/pos', PRODUCT)
       const product = await phone.answerTo((page) => page.locator(PRODUCT).first().tap())
       const frame = await phone.fling()
       const category = await phone.answerTo((page) =>
@@ -31,10 +31,11 @@ export const measures: Measure[] = [
       await phone.answerTo((page) => page.keyboard.press('Escape'))
       const payment = await openPayment()
       return {
-        'a tap on a product': ms(product, AIMS.tap),
+        content: ms(content, AIMS.contentOfDesk),
+        'a tap on a product': ms(product, AIMS.firstDialog),
         'a frame while scrolling': ms(frame, AIMS.frame),
         'another category': ms(category, AIMS.tap),
-        'opening the first payment': ms(firstPayment, AIMS.tap),
+        'opening the first payment': ms(firstPayment, AIMS.firstDialog),
         'opening the next one': ms(payment, AIMS.tap),
       }
     },

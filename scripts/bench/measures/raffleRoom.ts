@@ -59,7 +59,7 @@ export const measures: Measure[] = [
       await buying
       await phone.page.waitForLoadState('networkidle')
       return {
-        content: ms(content, AIMS.paint),
+        content: ms(content, AIMS.content),
         'the board after its answer': ms(content - answered, AIMS.outcome),
         'a tap on a number': ms(tap, AIMS.tap),
         'a tap while twenty buy': ms(tapInRush, AIMS.tap),

@@ -2,8 +2,6 @@ import { RAFFLE_CODES } from '../../../backend/raffles/seed.ts'
 import { paths } from '../../../src/core/links/paths.ts'
 import { AIMS, type Measure, ms } from '../measure.ts'
 
-const THREE_SECONDS = 3000
-
 export const measures: Measure[] = [
   {
     name: "a raffle's shared link",
@@ -14,9 +12,9 @@ export const measures: Measure[] = [
         page.getByRole('button', { name: 'Participar en la Rifa' }).tap(),
       )
       return {
-        content: ms(first.content, THREE_SECONDS),
+        content: ms(first.content, AIMS.contentAtTheDoor),
         blocked: ms(first.blocked, AIMS.blocked),
-        'the tap to take part': ms(prompt, AIMS.tap),
+        'the tap to take part': ms(prompt, AIMS.firstDialog),
       }
     },
   },

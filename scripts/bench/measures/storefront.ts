@@ -12,6 +12,7 @@ export const measures: Measure[] = [
     as: 'maria',
     prepare,
     content: PRODUCT,
+    contentAim: AIMS.contentAtTheDoor,
     tap: (page) => page.getByRole('button', { name: /^Agregar/ }).first(),
   }),
   {

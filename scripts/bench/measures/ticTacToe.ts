@@ -51,7 +51,7 @@ export const measures: Measure[] = [
       await phone.answerTo((page) => page.getByText('Todos').tap())
       return {
         scripts: scriptsOf(first),
-        content: ms(first.content, AIMS.paint),
+        content: ms(first.content, AIMS.content),
         filtering: ms(filtering, AIMS.tap),
         'scrolling: a frame': ms(await phone.fling(), AIMS.frame),
       }
@@ -75,7 +75,7 @@ export const measures: Measure[] = [
       const press = await phone.answerTo((page) => centre(page).tap())
       return {
         scripts: scriptsOf(first),
-        content: ms(first.content, AIMS.paint),
+        content: ms(first.content, AIMS.content),
         'a move': ms(press, AIMS.tap),
         "the opponent's move": ms(await phone.page.evaluate(timeOpponentsMove), AIMS.outcome),
       }

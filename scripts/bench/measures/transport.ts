@@ -67,7 +67,7 @@ export const measures: Measure[] = [
         page.getByRole('button', { name: 'Ver mapa', exact: true }).first().tap(),
       )
       return {
-        content: ms(content, AIMS.paint),
+        content: ms(content, AIMS.content),
         'a frame while scrolling': ms(frame, AIMS.frame),
         'another tab': ms(tab, AIMS.tap),
         'the first map': ms(map),
@@ -83,7 +83,7 @@ export const measures: Measure[] = [
       const { content, requests } = await phone.visit('/transport', CARD)
       const mapCode = requests.find(({ path }) => path.includes('TripMap'))
       return {
-        'the lists': ms(content, AIMS.paint),
+        'the lists': ms(content, AIMS.content),
         'the map is asked for': ms(mapCode?.start ?? Number.NaN),
       }
     },
