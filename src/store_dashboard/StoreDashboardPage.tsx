@@ -3,7 +3,6 @@ import { useEffect } from 'react'
 import { useParams, useSearchParams } from 'react-router'
 import { fiatQuery } from '@/core/money/fiat'
 import { readAhead } from '@/core/net/readAhead'
-import { useOverlaysSoon } from '@/core/screens/lateDialogs'
 import { useAuth } from '@/core/session/session'
 import { useRaffleQueryGuard } from '@/raffles/raffleQueryGuard'
 import { storeWalletQueries } from '@/store/money/storeWallet'
@@ -48,7 +47,6 @@ export function StoreDashboardPage() {
 function StoreDashboard(loaded: { slug: string; store: Store; categories: ProductCategory[] }) {
   const { dashboard, activeTab } = useDashboard(loaded)
   useStoreOrderLiveUpdates(dashboard.store.id)
-  useOverlaysSoon()
   // Kept current on every tab, so that no due date passes unnoticed during a long day.
   useQuery(storeWalletQueries.subscription(dashboard.store.id))
   const tabs = tabsFor(dashboard)

@@ -22,11 +22,15 @@ export const LateConfirmDialog = (props: ComponentProps<typeof ConfirmDialog>) =
 )
 
 const Menu = lazyPart(() => import('@/ui/overlays/Menu').then((m) => m.Menu))
-export const LateMenu = (props: ComponentProps<typeof Menu>) => (
-  <LatePopup trigger={props.trigger} preload={Menu.preload}>
-    {(trigger) => <Menu {...props} startsOpen trigger={trigger} />}
-  </LatePopup>
-)
+/** It stands in rows, so whoever sees it has them: its code needn't wait for the press. */
+export function LateMenu(props: ComponentProps<typeof Menu>) {
+  useEffect(() => Menu.preload(), [])
+  return (
+    <LatePopup trigger={props.trigger} preload={Menu.preload}>
+      {(trigger) => <Menu {...props} startsOpen trigger={trigger} />}
+    </LatePopup>
+  )
+}
 
 const Popover = lazyPart(() => import('@/ui/overlays/Popover').then((m) => m.Popover))
 export const LatePopover = (props: ComponentProps<typeof Popover>) => (
@@ -34,15 +38,3 @@ export const LatePopover = (props: ComponentProps<typeof Popover>) => (
     {(trigger) => <Popover {...props} startsOpen trigger={trigger} />}
   </LatePopup>
 )
-
-/** By then a screen has what it needs itself, and the line is free. */
-const FREE_LINE_AFTER_MS = 4000
-
-/** For a screen where people work: what most of its buttons open is there before they press one. */
-export function useOverlaysSoon(): void {
-  useEffect(() => {
-    const preload = () => [LateDialog, Menu, Popover].forEach((overlay) => overlay.preload())
-    const timer = setTimeout(preload, FREE_LINE_AFTER_MS)
-    return () => clearTimeout(timer)
-  }, [])
-}
