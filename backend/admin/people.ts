@@ -1,4 +1,50 @@
+import type { KycQueue } from '@/admin/kycRecords'
+import { sameId, type WireId } from '@/core/wire'
+import { decideVerification } from '../profile/kyc.ts'
 import type { Family } from '../server/backend.ts'
+import { pageOf } from '../server/pages.ts'
+import { refuse } from '../server/refusal.ts'
+import type { World } from '../server/world.ts'
+
+const isQueued = ({ status }: World['verifications'][number]) =>
+  status === 'pending' || status === 'in_review'
+
+/** The first decision counts. */
+function undecided({ verifications }: World, id: WireId) {
+  const verification = verifications.find((one) => sameId(one.id, id))
+  if (!verification) return refuse(404, 'No encontramos esa verificación')
+  return isQueued(verification)
+    ? verification
+    : refuse(409, 'Otro administrador ya decidió sobre esta verificación')
+}
 
 /** What the console does with people: their roles, jobs and identities, and the gifts they get. */
-export const adminPeople: Family = {}
+export const adminPeople: Family = {
+  routes(router, { world }) {
+    router.get('/kyc/admin/pending', ({ query }, res) => {
+      const queued = world.verifications.filter(isQueued).toReversed()
+      const verifications = pageOf(queued, query).map(({ user_id, ...verification }) => {
+        const owner = world.users.find(({ id }) => id === user_id)
+        return {
+          ...verification,
+          display_name: owner?.display_name,
+          username: owner?.username,
+          email: owner?.email,
+          phone: owner?.phone,
+        }
+      })
+      res.json({ verifications, total: queued.length } satisfies KycQueue)
+    })
+    router.post('/kyc/admin/:id/approve', (req, res) => {
+      decideVerification(world, undecided(world, req.params.id))
+      res.json({ success: true })
+    })
+    router.post('/kyc/admin/:id/reject', (req, res) => {
+      const { reason } = req.body as { reason?: string }
+      const verification = undecided(world, req.params.id)
+      if (!reason?.trim()) return refuse(400, 'Escribe el motivo del rechazo')
+      decideVerification(world, verification, reason)
+      res.json({ success: true })
+    })
+  },
+}

@@ -15,7 +15,9 @@ type ActionButtonProps<Input> = Omit<ButtonProps, 'form' | 'onClick' | 'type' | 
   /** Its text while it runs: "Aprobando...". */
   busy?: ReactNode
 } & (
-    | { input: Input; form?: undefined }
+    | (void extends Input
+        ? { input?: undefined; form?: undefined }
+        : { input: Input; form?: undefined })
     /** Sends a form whose `send` is the action's `run`. */
     | { form: { submitButton: ButtonProps }; input?: undefined }
   )

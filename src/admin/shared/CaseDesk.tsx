@@ -46,8 +46,8 @@ export function CaseDesk<Case extends { id: WireId }>({
         {(one) => {
           const isOpen = sameId(one.id, openId)
           return (
-            <li key={one.id} className={cx(isOpen && 'bg-accent/10')}>
-              <div className="relative flex items-center gap-2 p-4 transition-colors duration-150 hover:bg-raised">
+            <li key={one.id} className={cx(isOpen && 'bg-accent/15')}>
+              <div className="relative flex items-center gap-2 p-4 transition-colors duration-150 hover:bg-ink/5">
                 <div className="min-w-0 flex-1">{row(one)}</div>
                 <button
                   type="button"

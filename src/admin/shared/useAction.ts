@@ -60,11 +60,12 @@ export function useAction<Input = void, Answer = unknown, Before = null>(
   const readLists = () =>
     Promise.all(refreshes.map((queryKey) => appQueryClient.invalidateQueries({ queryKey })))
 
-  const write = useCheckedWrite<Input, { answer: Answer }, Before>({
+  // In a record of its own, since an action without an input may be open as well.
+  const write = useCheckedWrite<{ input: Input }, { answer: Answer }, Before>({
     name: name + does,
     refreshes: { nothingBecause: 'the lists are read before it ends' },
-    before: async (input) => (before ? before(input) : (null as Before)),
-    send: async (input) => {
+    before: async ({ input }) => (before ? before(input) : (null as Before)),
+    send: async ({ input }) => {
       try {
         const answer = await send(input)
         await readLists()
@@ -78,16 +79,17 @@ export function useAction<Input = void, Answer = unknown, Before = null>(
         throw error
       }
     },
-    find: async (input, known) => {
+    find: async ({ input }, known) => {
       const answer = typeof find === 'function' && (await find(input, known))
       if (answer === false || answer === null || answer === undefined) return null
       await readLists()
       return { answer }
     },
-    success: typeof success === 'string' ? success : ({ answer }, input) => success(answer, input),
+    success:
+      typeof success === 'string' ? success : ({ answer }, { input }) => success(answer, input),
     failure: null,
     onFailure: (error) => showFailure(error, failure),
-    onSuccess: ({ answer }, input) => onSuccess?.(answer, input),
+    onSuccess: ({ answer }, { input }) => onSuccess?.(answer, input),
   })
 
   return {
@@ -96,13 +98,13 @@ export function useAction<Input = void, Answer = unknown, Before = null>(
       if (held.has(on) || isOpen) return false
       if (question && !window.confirm(question(input))) return false
       const release = hold(on)
-      return write.run(input).finally(release)
+      return write.run({ input }).finally(release)
     },
     /** This one is under way, or nobody knows yet how it ended. */
     isRunning: write.isRunning || write.open !== undefined,
     /** Its row or form takes no action now. */
     isClosed: isHeld || isOpen,
-    /** For an `OpenOutcome` above a form. */
+    /** With `settle` for an `OpenOutcome` above a form: `({ input }) => …`. */
     open: write.open,
     settle: write.settle,
   }

@@ -1,0 +1,93 @@
+import { useState } from 'react'
+import { apiPath, http } from '@/core/net/http'
+import type { WireId } from '@/core/wire'
+import { Form } from '@/core/writes/Form'
+import { useForm } from '@/core/writes/useForm'
+import { Button } from '@/ui/Button'
+import { TextArea } from '@/ui/fields/TextField'
+import { toast } from '@/ui/overlays/toast'
+import { ActionButton } from '../shared/ActionButton'
+import { useAction } from '../shared/useAction'
+import { isDecided, KYC_QUEUE } from './queries'
+
+const SHORTEST_REASON = 5
+
+/** Confirms an identity, or rejects it with the reason that its owner will read. */
+export function Decision({
+  id,
+  offset,
+  onDone,
+}: {
+  id: WireId
+  /** Where its page of the queue begins. */
+  offset: number
+  onDone: () => void
+}) {
+  const [isRejecting, setIsRejecting] = useState(false)
+  const decision = {
+    on: `kyc:${id}`,
+    refreshes: [KYC_QUEUE] as const,
+    find: () => isDecided(id, offset),
+    onSuccess: onDone,
+  }
+  const approve = useAction({
+    ...decision,
+    does: 'approve',
+    send: () => http.post(apiPath`/api/kyc/admin/${id}/approve`),
+    success: 'Verificación aprobada',
+    failure: 'Error al aprobar',
+  })
+  const reject = useAction({
+    ...decision,
+    does: 'reject',
+    send: (reason: string) => http.post(apiPath`/api/kyc/admin/${id}/reject`, { reason }),
+    success: 'Verificación rechazada',
+    failure: 'Error al rechazar',
+  })
+  const form = useForm({
+    initial: { reason: '' },
+    dropsWork: true,
+    send: ({ reason }) => {
+      const sent = reason.trim()
+      if (sent.length >= SHORTEST_REASON) return reject.run(sent)
+      toast.error('El motivo debe tener al menos 5 caracteres')
+      return false
+    },
+  })
+
+  if (!isRejecting) {
+    return (
+      <div className="flex gap-3">
+        <Button look="danger" disabled={approve.isClosed} onClick={() => setIsRejecting(true)}>
+          Rechazar
+        </Button>
+        <ActionButton of={approve} whom={null} busy="Aprobando..." className="min-w-48">
+          Aprobar
+        </ActionButton>
+      </div>
+    )
+  }
+  const cancel = () => {
+    form.reset()
+    setIsRejecting(false)
+  }
+  return (
+    <Form form={form} className="grid max-w-xl gap-3">
+      <TextArea
+        autoFocus
+        label="Motivo del rechazo"
+        rows={3}
+        placeholder="Motivo del rechazo (mínimo 5 caracteres)..."
+        {...form.field('reason')}
+      />
+      <div className="flex gap-3">
+        <Button look="quiet" disabled={reject.isClosed} onClick={cancel}>
+          Cancelar
+        </Button>
+        <ActionButton of={reject} form={form} look="danger" whom={null} busy="Rechazando...">
+          Confirmar rechazo
+        </ActionButton>
+      </div>
+    </Form>
+  )
+}

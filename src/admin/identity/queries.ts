@@ -1,0 +1,28 @@
+import { queryOptions } from '@tanstack/react-query'
+import { http } from '@/core/net/http'
+import { sharedKey } from '@/core/net/queryClient'
+import { type WireId, sameId } from '@/core/wire'
+import { readNow } from '@/core/writes/useCheckedWrite'
+import type { KycQueue } from '../kycRecords'
+
+export const KYC_QUEUE = sharedKey('admin-kyc-pending')
+export const PAGE = 20
+
+export const kycQueue = (offset: number) =>
+  queryOptions({
+    queryKey: [...KYC_QUEUE, offset, PAGE],
+    queryFn: async ({ signal }) =>
+      (await http.get<KycQueue | undefined>('/api/kyc/admin/pending', {
+        params: { limit: PAGE, offset },
+        signal,
+      })) ?? {},
+  })
+
+/** Whether a submission has left the queue. Decisions about others may have moved it forward. */
+export async function isDecided(id: WireId, offset: number): Promise<boolean> {
+  for (let start = offset; start >= 0; start -= PAGE) {
+    const { verifications = [] } = await readNow(kycQueue(start))
+    if (verifications.some((one) => sameId(one.id, id))) return false
+  }
+  return true
+}
