@@ -1,4 +1,5 @@
 import { useEffect, useState } from 'react'
+import { prefersNoMotion } from '@/core/device/prefersNoMotion'
 import { cx } from '@/ui/cx'
 
 /** What the page itself still loads goes first. */
@@ -9,7 +10,7 @@ function wantsNoVideo(): boolean {
     connection?: { saveData?: boolean; effectiveType?: string }
   }
   return (
-    window.matchMedia('(prefers-reduced-motion: reduce)').matches ||
+    prefersNoMotion() ||
     connection?.saveData === true ||
     connection?.effectiveType?.includes('2g') === true
   )

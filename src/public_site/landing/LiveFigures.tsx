@@ -1,11 +1,11 @@
 import { useQuery } from '@tanstack/react-query'
 import { Flame, Gamepad2, Users } from 'lucide-react'
 import { useEffect, useState } from 'react'
+import { prefersNoMotion } from '@/core/device/prefersNoMotion'
 import { formatCount } from '@/core/format'
 import { logFailure } from '@/core/net/failures'
 import { toNumber } from '@/core/numbers'
 import { publicQueries } from '../queries'
-import { prefersNoMotion } from '../sky/starField'
 
 const STEPS = 60
 const COUNT_MS = 2000

@@ -1,7 +1,7 @@
 import { useEffect } from 'react'
 import { useNavigate } from 'react-router'
+import { prefersNoMotion } from '@/core/device/prefersNoMotion'
 import { firstView } from '../firstView'
-import { prefersNoMotion } from '../sky/starField'
 
 export const gently = (): ScrollBehavior => (prefersNoMotion() ? 'instant' : 'smooth')
 

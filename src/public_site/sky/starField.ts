@@ -1,3 +1,6 @@
+import { eachFrame } from '@/core/canvas/eachFrame'
+import { fitCanvas } from '@/core/canvas/fitCanvas'
+import { prefersNoMotion } from '@/core/device/prefersNoMotion'
 import { draw } from './draw'
 import { addLayers, moveLayers } from './layers'
 import { advance, clamp, makeSky, type WarpInput, wheelImpulse } from './motion'
@@ -27,8 +30,6 @@ export const DOWNLOAD_SKY: SkySettings = {
   nebula: [0.75, 0.92],
 }
 
-export const prefersNoMotion = () => matchMedia('(prefers-reduced-motion: reduce)').matches
-
 /**
  * Fills `host`, a fixed box over the whole window that hides its overflow, with the sky; returns
  * how to take it away. A child of the host with a `data-depth` lies above and shifts along.
@@ -43,20 +44,9 @@ export function startStarField(host: HTMLElement, settings: SkySettings): () => 
   const passive = { signal: listeners.signal, passive: true }
   const pointer = { x: 0, y: 0 }
   let sky = makeSky(1, 1)
-  let frame = 0
-  let lastTime: number | undefined
+  let now = 0
   let isShiftDue = true
 
-  const resize = () => {
-    const [w, h] = [Math.max(1, canvas.clientWidth), Math.max(1, canvas.clientHeight)]
-    if (w === sky.w && h === sky.h) return
-    const ratio = clamp(window.devicePixelRatio || 1, 1, 2)
-    canvas.width = Math.floor(w * ratio)
-    canvas.height = Math.floor(h * ratio)
-    context.scale(ratio, ratio)
-    sky = makeSky(w, h)
-    draw(context, sky, lastTime ?? 0)
-  }
   const point = ({ clientX, clientY }: MouseEvent | Touch) => {
     pointer.x = clamp((2 * clientX) / window.innerWidth - 1, -1, 1)
     pointer.y = clamp((2 * clientY) / window.innerHeight - 1, -1, 1)
@@ -66,19 +56,19 @@ export function startStarField(host: HTMLElement, settings: SkySettings): () => 
     if (!settings.scrolls) event.preventDefault()
     input.impulse += wheelImpulse(event.deltaY)
   }
-  const tick = (time: number) => {
+  const step = (ms: number, time: number) => {
     if (isShiftDue) moveLayers(host, pointer, settings.scrolls ? scrolledShare() : 0)
     isShiftDue = false
-    advance(sky, input, Math.min(settings.longestFrame, (time - (lastTime ?? time)) / 1000))
-    draw(context, sky, time)
-    lastTime = time
-    frame = requestAnimationFrame(tick)
+    now = time
+    advance(sky, input, Math.min(settings.longestFrame, ms / 1000))
+    draw(context, sky, now)
   }
 
-  resize()
-  // Not the window's event: a phone sends that whenever its address bar slides away.
-  const sizeWatcher = new ResizeObserver(resize)
-  sizeWatcher.observe(canvas)
+  const stopFitting = fitCanvas(canvas, (width, height) => {
+    sky = makeSky(width, height)
+    draw(context, sky, now)
+  })
+  let stopMoving = () => {}
   if (!prefersNoMotion()) {
     window.addEventListener('mousemove', point, passive)
     window.addEventListener('touchmove', ({ touches }) => touches[0] && point(touches[0]), passive)
@@ -88,12 +78,12 @@ export function startStarField(host: HTMLElement, settings: SkySettings): () => 
       { opacity: settings.nebula },
       { duration: 5200, easing: 'ease-in-out', direction: 'alternate', iterations: Infinity },
     )
-    frame = requestAnimationFrame(tick)
+    stopMoving = eachFrame(step)
   }
   return () => {
-    cancelAnimationFrame(frame)
+    stopMoving()
+    stopFitting()
     listeners.abort()
-    sizeWatcher.disconnect()
     removeLayers()
   }
 }

@@ -1,4 +1,5 @@
-import { DOWNLOAD_SKY, prefersNoMotion, startStarField } from '../sky/starField'
+import { prefersNoMotion } from '@/core/device/prefersNoMotion'
+import { DOWNLOAD_SKY, startStarField } from '../sky/starField'
 import { all, one } from './elements'
 import { startPlanets } from './planets'
 

@@ -1,0 +1,28 @@
+/**
+ * Gives a canvas as many pixels as the screen has where it lies, now and whenever that changes; one
+ * draws in layout pixels. `onSize` hears the size before the next frame, for a new canvas is empty.
+ * `finest` is the most canvas pixels for each of them: a cheap phone can't fill all that it has.
+ */
+export function fitCanvas(
+  canvas: HTMLCanvasElement,
+  onSize: (width: number, height: number) => void,
+  finest = 2,
+): () => void {
+  let known = ''
+  const fit = () => {
+    const [width, height] = [Math.max(1, canvas.clientWidth), Math.max(1, canvas.clientHeight)]
+    const ratio = Math.min(finest, Math.max(1, window.devicePixelRatio || 1))
+    const size = `${width} ${height} ${ratio}`
+    if (size === known) return
+    known = size
+    canvas.width = Math.floor(width * ratio)
+    canvas.height = Math.floor(height * ratio)
+    canvas.getContext('2d')?.scale(ratio, ratio)
+    onSize(width, height)
+  }
+  fit()
+  // Not the window's event: a phone sends that whenever its address bar slides away.
+  const watcher = new ResizeObserver(fit)
+  watcher.observe(canvas)
+  return () => watcher.disconnect()
+}

@@ -1,0 +1,1 @@
+export const prefersNoMotion = () => matchMedia('(prefers-reduced-motion: reduce)').matches
