@@ -43,6 +43,8 @@ export const PRODUCT_HOST_WORD = text('PRODUCT_HOST_WORD') || 'tarvoqor'
 export const OWNER_IDENTITIES = list('OWNER_IDENTITIES')
 /** User names that see the profile's marketing tools without a role that brings them. */
 export const MARKETING_TOOL_USERS = list('MARKETING_TOOL_USERS')
+/** User names that may open what is still in development, in lower case. */
+export const DEVELOPMENT_TESTERS = list('DEVELOPMENT_TESTERS', 'ruvo')
 export const RESET_TEMPORARY_PASSWORD = text('RESET_TEMPORARY_PASSWORD')
 /** Lines of "label: value", separated by "|". */
 export const PLATFORM_BANK_DETAILS = text('PLATFORM_BANK_DETAILS')
