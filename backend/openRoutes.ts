@@ -29,6 +29,7 @@ export const PUBLIC_ROUTES = routes(`
   GET /api/economy/fiat-context
   GET /api/games/active
   GET /api/games/list
+  GET /api/games/td/ranking
   GET /api/gran-tarvo-offers/lobby
   GET /api/gran-tarvo-offers/resolve
   POST /api/local/qr/:id/paid
@@ -72,8 +73,59 @@ export const PUBLIC_ROUTES = routes(`
   GET /:code
 `)
 
+/** The arena's games: what each of them lets everybody do with their own. */
+const OWN_GAMES = routes(`
+  GET /api/games/td-planet/defenses
+  GET /api/games/td-planet/upgrades
+  GET /api/games/td/my-score
+  POST /api/games/td-planet/save-defenses
+  POST /api/games/td-planet/upgrades/buy
+  POST /api/games/td/buy-money
+  POST /api/games/td/score
+
+  GET /api/games/td-planet/events
+  GET /api/games/td-planet/map
+  GET /api/games/td-planet/market/listings
+  GET /api/games/td-planet/state
+  GET /api/games/td-planet/universe
+  POST /api/games/td-planet/attack
+  POST /api/games/td-planet/build
+  POST /api/games/td-planet/claim
+  POST /api/games/td-planet/deploy
+  POST /api/games/td-planet/events/read
+  POST /api/games/td-planet/explore
+  POST /api/games/td-planet/explore/claim
+  POST /api/games/td-planet/forge
+  POST /api/games/td-planet/inspect
+  POST /api/games/td-planet/maintenance
+  POST /api/games/td-planet/market/buy/:id
+  POST /api/games/td-planet/market/list
+  POST /api/games/td-planet/market/send
+  POST /api/games/td-planet/move-settlement
+  POST /api/games/td-planet/repair
+  POST /api/games/td-planet/research/start
+  POST /api/games/td-planet/settle
+  POST /api/games/td-planet/upgrade
+  POST /api/games/td-planet/upload-map
+
+  GET /api/story/chapter/:id/missions
+  GET /api/story/chapters
+  GET /api/story/progress
+  POST /api/story/mission/:id/complete
+  POST /api/story/mission/:id/start
+
+  GET /api/inventory
+  GET /api/market/listings
+  POST /api/market/buy/:id
+  POST /api/market/list
+
+  GET /api/moba/characters
+  GET /api/moba/my-rating
+`)
+
 /** For everybody who is signed in: about themselves, or what all of them share. */
-export const ROUTES_FOR_ALL_USERS = routes(`
+export const ROUTES_FOR_ALL_USERS = OWN_GAMES.concat(
+  routes(`
   PUT /api/auth/change-password
   POST /api/auth/logout
   GET /api/auth/otp/channels
@@ -178,4 +230,5 @@ export const ROUTES_FOR_ALL_USERS = routes(`
   POST /api/user-garage-sales/products
   PUT /api/user-garage-sales/store-info
   POST /api/webpush/subscribe
-`)
+`),
+)

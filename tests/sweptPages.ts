@@ -15,7 +15,7 @@ const SAMPLES: Record<string, string> = {
   invoiceNumber: '3',
   qrSessionId: 'qr-espiga',
   sessionId: 'viaje-carlos',
-  missionId: '1',
+  missionId: 'm1',
   token: 'bienvenida',
 }
 /** Routes whose parameter means something else than elsewhere. */

@@ -3,6 +3,11 @@ import type { GameCatalogEntry } from '@/games/tables/gameCatalog'
 import type { Family } from '../server/backend.ts'
 import type { Coin } from '../server/money.ts'
 import { refuse } from '../server/refusal.ts'
+import { defence } from './arena/defence.ts'
+import { items } from './arena/items.ts'
+import { arena } from './arena/match.ts'
+import { planet } from './arena/planet/planet.ts'
+import { story } from './arena/story.ts'
 import { bingo } from './bingo/bingo.ts'
 import { caida } from './caida/caida.ts'
 import type { Game } from './game.ts'
@@ -106,4 +111,7 @@ const directory: Family = {
   },
 }
 
-export const gameFamilies: Family[] = [directory, ...GAMES]
+/** They have rooms of their own kind, or none. */
+const arenaFamilies = [defence, planet, story, arena, items]
+
+export const gameFamilies: Family[] = [directory, ...GAMES, ...arenaFamilies]

@@ -1,6 +1,6 @@
 import { randomUUID } from 'node:crypto'
 import { fileURLToPath } from 'node:url'
-import express from 'express'
+import express, { type Request } from 'express'
 import type { Family } from './backend.ts'
 import { refuse } from './refusal.ts'
 import type { World } from './world.ts'
@@ -29,19 +29,26 @@ export function keepPicture(world: World, picture: string): string {
   return `/uploads/pictures/${name}`
 }
 
+export const takesForm = express.raw({ type: 'multipart/*', limit: '6mb' })
+
+/** The same for the picture in a form's field. */
+export async function keepSentPicture(world: World, req: Request, field: string): Promise<string> {
+  const headers = { 'content-type': req.headers['content-type'] ?? '' }
+  const form = await new Response(req.body, { headers }).formData().catch(() => null)
+  const image = form?.get(field)
+  if (!(image instanceof Blob)) return refuse(400, 'Falta la imagen')
+  const content = Buffer.from(await image.arrayBuffer()).toString('base64')
+  return keepPicture(world, `data:${image.type};base64,${content}`)
+}
+
 export const pictures: Family = {
   state: picturesState,
   routes(router, backend) {
     const { app, world } = backend
 
-    router.post('/upload', express.raw({ type: 'multipart/*', limit: '6mb' }), async (req, res) => {
+    router.post('/upload', takesForm, async (req, res) => {
       backend.userOf(req)
-      const headers = { 'content-type': req.headers['content-type'] ?? '' }
-      const form = await new Response(req.body, { headers }).formData().catch(() => null)
-      const image = form?.get('image')
-      if (!(image instanceof Blob)) return refuse(400, 'Falta la imagen')
-      const content = Buffer.from(await image.arrayBuffer()).toString('base64')
-      res.json({ url: keepPicture(world, `data:${image.type};base64,${content}`) })
+      res.json({ url: await keepSentPicture(world, req, 'image') })
     })
 
     app.use('/uploads', express.static(uploads))

@@ -142,14 +142,50 @@ export const framedRoutes: ScreenRoute[] = [
     path: '/roulette/room/:code',
     screen: () => import('@/games/tables/RouletteRoom').then((m) => m.RouletteRoom),
   },
-  { path: '/defender', screen: unbuilt },
-  { path: '/moba/lobby', screen: unbuilt, guard: 'development' },
-  { path: '/moba/room/:code', screen: unbuilt, guard: 'development' },
-  { path: '/moba/play/:code', screen: unbuilt, guard: 'development' },
-  { path: '/moba/ranking', screen: unbuilt, guard: 'development' },
-  { path: '/inventory', screen: unbuilt },
-  { path: '/story', screen: unbuilt },
-  { path: '/story/mission/:missionId', screen: unbuilt },
+  {
+    path: '/defender',
+    screen: () => import('@/games/arena/DefenderScreen').then((m) => m.DefenderScreen),
+  },
+  {
+    path: '/story',
+    screen: () => import('@/games/arena/StoryModePage').then((m) => m.StoryModePage),
+  },
+  {
+    path: '/story/mission/:missionId',
+    screen: () => import('@/games/arena/StoryMissionPage').then((m) => m.StoryMissionPage),
+  },
+  {
+    path: '/story/mission/:missionId/defense',
+    screen: () => import('@/games/arena/StoryDefenseMission').then((m) => m.StoryDefenseMission),
+  },
+  {
+    path: '/inventory',
+    screen: () => import('@/games/arena/InventoryPage').then((m) => m.InventoryPage),
+  },
+  {
+    path: '/inventory/market',
+    screen: () => import('@/games/arena/ItemMarket').then((m) => m.ItemMarket),
+  },
+  {
+    path: '/moba/lobby',
+    screen: () => import('@/games/arena/MobaLobby').then((m) => m.MobaLobby),
+    guard: 'development',
+  },
+  {
+    path: '/moba/room/:code',
+    screen: () => import('@/games/arena/MobaRoom').then((m) => m.MobaRoom),
+    guard: 'development',
+  },
+  {
+    path: '/moba/play/:code',
+    screen: () => import('@/games/arena/MobaPlay').then((m) => m.MobaPlay),
+    guard: 'development',
+  },
+  {
+    path: '/moba/ranking',
+    screen: () => import('@/games/arena/MobaRanking').then((m) => m.MobaRanking),
+    guard: 'development',
+  },
   {
     path: '/transport',
     screen: () => import('@/transport/TransportPage').then((m) => m.TransportPage),

@@ -78,8 +78,10 @@ export const paths = {
   arenaPlay: (code: string) => path`/moba/play/${code}`,
   arenaRanking: '/moba/ranking',
   inventory: '/inventory',
+  itemMarket: '/inventory/market',
   story: '/story',
-  storyMission: (missionId: string) => path`/story/mission/${missionId}`,
+  storyMission: (missionId: string | number) => path`/story/mission/${missionId}`,
+  storyDefense: (missionId: string | number) => path`/story/mission/${missionId}/defense`,
 
   transport: '/transport',
   transportRequest: (requestId: string) => withQuery('/transport', { requestId }),

@@ -1,0 +1,4 @@
+import { UnbuiltScreen } from '@/app/UnbuiltScreen'
+
+/** Still to come. */
+export const InventoryPage = UnbuiltScreen

@@ -1,0 +1,47 @@
+import { http } from '@/core/net/http'
+import type {
+  DefenderLevels,
+  DefenderMyScore,
+  DefenderRankEntry,
+  DefenseTower,
+  SentTower,
+  UpgradeType,
+} from '../defenceRecords'
+
+interface Upgraded {
+  success: boolean
+  upgrades: DefenderLevels
+  /** Fires. */
+  newBalance: number
+}
+
+export const loadDefenderUpgrades = (signal?: AbortSignal) =>
+  http.get<Omit<Upgraded, 'newBalance'>>('/api/games/td-planet/upgrades', { signal })
+export const buyDefenderUpgrade = (type: UpgradeType) =>
+  http.post<Upgraded>('/api/games/td-planet/upgrades/buy', { type })
+
+export const loadPlanetDefenses = (signal?: AbortSignal) =>
+  http.get<{ success: boolean; towers: DefenseTower[] }>('/api/games/td-planet/defenses', {
+    signal,
+  })
+/** Replaces the whole stored set. */
+export const savePlanetDefenses = (towers: SentTower[]) =>
+  http.post('/api/games/td-planet/save-defenses', { towers })
+
+/** `amount` DC for a game that runs, at a Coin each. */
+export const buyGameMoney = (amount: number) =>
+  http.post<{ success: boolean; newBalance: number }>('/api/games/td/buy-money', { amount })
+
+// A game goes on whatever becomes of these, so nothing but its own screen hears of a refusal.
+const direct = { isDirect: true }
+
+export const loadDefenderRanking = (signal?: AbortSignal) =>
+  http.get<{ ranking?: DefenderRankEntry[] }>('/api/games/td/ranking', {
+    ...direct,
+    signal,
+    params: { limit: 15 },
+  })
+export const loadDefenderScore = (signal?: AbortSignal) =>
+  http.get<{ score: DefenderMyScore | null }>('/api/games/td/my-score', { ...direct, signal })
+export const sendDefenderScore = (waves_survived: number) =>
+  http.post<{ wonPrize?: boolean }>('/api/games/td/score', { waves_survived }, direct)

@@ -1,0 +1,1 @@
+export type DefenderMode = 'menu' | 'solo' | 'planet' | 'ranking' | 'lab' | 'glosario'

@@ -1,0 +1,62 @@
+import type { WireId, WireNumber } from '@/core/wire'
+
+export type ItemCategory =
+  | 'material'
+  | 'part'
+  | 'vehicle'
+  | 'blueprint'
+  | 'skin'
+  | 'weapon'
+  | 'consumable'
+  | 'badge'
+export type ItemRarity = 'common' | 'uncommon' | 'rare' | 'epic' | 'legendary'
+/** The Revavuzu, the Dizurede Zezad, or every game. */
+export type GameSource = 'td' | 'moba' | 'global'
+
+/** An item that somebody holds. */
+export interface GameItem {
+  id: WireId
+  /** Shown when there is no name. */
+  item_key: string
+  item_name?: string
+  category: ItemCategory
+  rarity: ItemRarity
+  quantity: number
+  game_source: GameSource
+  is_tradable: boolean
+  is_nft_eligible: boolean
+}
+
+/** An item that another player offers; it has the price of its currency only. */
+export interface ItemListing {
+  id: WireId
+  item_key: string
+  item_name?: string
+  game_source: string
+  category: ItemCategory
+  rarity: ItemRarity
+  /** Units offered. */
+  quantity: number
+  seller_name: string
+  price_fuegos?: WireNumber | null
+  price_coins?: WireNumber | null
+  currency: 'fuegos' | 'coins'
+}
+
+/** What one unit costs, in the listing's currency. */
+export const unitPriceOf = ({ currency, price_fuegos, price_coins }: ItemListing) =>
+  currency === 'fuegos' ? price_fuegos : price_coins
+
+const RARITY_COLOURS: Partial<Record<string, string>> = {
+  common: '#94a3b8',
+  uncommon: '#22c55e',
+  rare: '#3b82f6',
+  epic: '#a855f7',
+  legendary: '#f59e0b',
+}
+
+/** The label has no colour of its own for a rarity that isn't known. */
+export const rarityLook = (rarity: string) => ({
+  border: RARITY_COLOURS[rarity] ?? '#334155',
+  label: RARITY_COLOURS[rarity],
+})
