@@ -15,7 +15,6 @@ export interface ScreenRoute {
   guard?: 'dashboard' | 'pos' | 'kitchen' | 'development'
 }
 
-const unbuilt = () => import('./UnbuiltScreen').then((m) => m.UnbuiltScreen)
 const batchClose = () => import('@/pos/BatchCloseReport').then((m) => m.BatchCloseReport)
 const marketDetail = () => import('@/market/MarketDetailPage').then((m) => m.MarketDetailPage)
 
