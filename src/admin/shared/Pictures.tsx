@@ -96,7 +96,7 @@ export const FacePictures = ({
       <PicturePicker
         {...logo}
         name="logo"
-        className="-mt-9 flex min-w-0 flex-1 items-end gap-3 *:first:size-20 *:first:shrink-0 *:first:rounded-field *:first:border-4 *:first:border-panel"
+        className="pointer-events-none relative -mt-9 flex min-w-0 *:pointer-events-auto flex-1 items-end gap-3 *:first:size-20 *:first:shrink-0 *:first:rounded-field *:first:border-4 *:first:border-panel"
         signClass="min-w-0 flex-1 flex-wrap justify-end pb-1 text-soft [&>b]:text-accent [&>svg]:text-accent"
       />
     </div>
