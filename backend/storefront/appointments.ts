@@ -136,7 +136,7 @@ export const appointments: Family = {
             start_at,
             service_name: products.find((one) => sameId(one.id, service_product_id))?.name,
             status: stateOf(world, appointment),
-            customer_name: world.users.find((user) => user.id === order?.customer_id)?.display_name,
+            customer_name: order?.invoice.customer?.name,
           }
         })
       res.json({ appointments: coming })
