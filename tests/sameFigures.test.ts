@@ -1,6 +1,6 @@
 import type { Page } from '@playwright/test'
 import type { Backend } from '../backend/server/backend.ts'
-import { PEOPLE, STORES } from '../backend/server/people.ts'
+import { PEOPLE } from '../backend/server/people.ts'
 import { expect, signInAs, test } from './app.ts'
 import { recordsOf, savedBy, textOfPdf } from './savedFiles.ts'
 
@@ -17,8 +17,6 @@ test.use({ viewport: { width: 1280, height: 900 } })
  */
 function busyDay(backend: Backend) {
   const { world } = backend
-  const store = backend.storeOf(STORES.espiga.id)
-  store.commission_percentage = 3
   // 575 × 245,111 is 140.938,825: half a cent, which all must round alike.
   world.fiat.bcvRate!.rate = 245.111
   const sample = world.orders[1]!
@@ -26,6 +24,7 @@ function busyDay(backend: Backend) {
     const total_usdt = (115 * quantity) / 100
     return {
       ...sample,
+      commission_percentage: 3,
       id: `order-${number}`,
       invoice_number: number,
       created_at: at(time),

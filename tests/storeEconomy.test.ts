@@ -20,8 +20,7 @@ const total = (page: Page, name: string) => totals(page).getByText(name).locator
 /** Sold 100 on the 15th, of goods bought for 2 each on the 14th; 30 of the 50 are paid. */
 function twoDays(backend: Backend) {
   const { world } = backend
-  backend.storeOf(STORES.espiga.id).commission_percentage = 5
-  const order = world.orders[1]!
+  const order = { ...world.orders[1]!, commission_percentage: 5 }
   const items = [{ ...order.items[0]!, product_id: 'espiga-malta', quantity: 10, price_usdt: 10 }]
   const sale = { ...order, items, total_usdt: 100, created_at: '2025-03-16T02:00:00.000Z' }
   world.orders = [sale, { ...sale, id: 'voided', status: 'void' }]

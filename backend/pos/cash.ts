@@ -13,7 +13,6 @@ import { cents } from '../server/money.ts'
 import { pageOf } from '../server/pages.ts'
 import { STORES } from '../server/people.ts'
 import { refuse } from '../server/refusal.ts'
-import { storeIn } from '../server/stores.ts'
 import type { World } from '../server/world.ts'
 import { collectedIn } from '../store/orderPayment.ts'
 import type { StoredOrder } from '../store/orders.ts'
@@ -76,7 +75,7 @@ function accountOf(world: World, session: StoredCashSession): Required<CashClosi
       order_count: sales.length,
       items_sold: sales.flatMap(({ items }) => items).reduce((sum, one) => sum + one.quantity, 0),
       total_sales_usdt: total,
-      commission_usdt: commissionOn(storeIn(world, session.store_id), sales),
+      commission_usdt: commissionOn(sales),
     },
   }
 }

@@ -1,3 +1,4 @@
+import { toNumber } from '@/core/numbers'
 import type { WireId } from '@/core/wire'
 import { PAYMENT_METHODS } from '@/store/money/paymentMethods'
 import type { CurrencySnapshot, OrderPayment, OrderStatus } from '@/store/orders/orderRecords'
@@ -79,7 +80,8 @@ export function moveFires(
   const { returned, due } = splitChange(payment, changeFires)
   if (fires > 0) {
     move(world, customer, 'fires', -fires, 'store_purchase', `Compra en ${name}`)
-    takeSale(world, store, cents(fires - returned))
+    const commission_percentage = toNumber(store.commission_percentage)
+    takeSale(world, { store_id: store.id, commission_percentage }, cents(fires - returned))
   }
   if (returned > 0) move(world, customer, 'fires', returned, 'store_change', `Cambio de ${name}`)
   return {

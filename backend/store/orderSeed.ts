@@ -1,3 +1,4 @@
+import { toNumber } from '@/core/numbers'
 import type { OrderPayment } from '@/store/orders/orderRecords'
 import { unitPriceUsd } from '@/store/products/prices'
 import { cents } from '../server/money.ts'
@@ -166,6 +167,7 @@ function toOrder(store: StoredStore, past: PastOrder, invoice_number: number): S
     payment_method: paymentOf(past, total_usdt),
     customer_id: null,
     seller_id: seller && PEOPLE[seller].id,
+    commission_percentage: toNumber(store.commission_percentage),
     ...fields,
     created_at,
     total_usdt,

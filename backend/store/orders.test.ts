@@ -129,18 +129,21 @@ test.each([
   expect(breakdownOf([world.orders.at(-1)!])).toEqual(collected)
 })
 
-test('a seller is owed the commission of the day of the sale, once that is paid', async () => {
-  const { settings } = world.stores.find(({ id }) => id === espiga.id)!
+test('each commission is that of the day of the sale, and due once that is paid', async () => {
+  const store = world.stores.find(({ id }) => id === espiga.id)!
   const owed = () => wallet().owedToSellers[PEOPLE.luis.id] ?? 0
-  const reported = async () =>
-    (await call('luis', `GET /store/${espiga.id}/economy/summary`)).kpis.seller_commission_usdt
-  const before = await reported()
+  const kpis = async () => (await call('luis', `GET /store/${espiga.id}/economy/summary`)).kpis
+  const reported = async () => (await kpis()).seller_commission_usdt
+  const { seller_commission_usdt: before, commission_usdt } = await kpis()
+  // The platform's share, too, stays what it was.
+  store.commission_percentage = 50
+  expect((await kpis()).commission_usdt).toBe(commission_usdt)
   const { order } = await call('luis', `POST /store/${espiga.id}/seller/orders`, {
     offline_client_id: 'shop-1',
     items: [{ product_id: 'espiga-panjamon', quantity: 10 }],
     type: 'pickup',
   })
-  settings!.seller_commissions = { default: 50 }
+  store.settings!.seller_commissions = { default: 50 }
   expect([owed(), await reported()]).toEqual([0, before])
   const payment_method = { source: 'seller', cash_usdt: 120 }
   await call('luis', `PATCH ${ORDER}/${order.id}/invoice`, { payment_method })

@@ -1,4 +1,5 @@
 import { randomUUID } from 'node:crypto'
+import { toNumber } from '@/core/numbers'
 import { sameId, type WireId } from '@/core/wire'
 import { toOrderCreateItem } from '@/store/orders/orderItems'
 import type {
@@ -58,6 +59,8 @@ export interface StoredOrder extends Order {
   guest_id?: string
   /** Who sold it, where that was somebody of the staff. */
   seller_id?: string
+  /** The platform's share, as it was that day. */
+  commission_percentage: number
   /** By the store's percentage of that day; due once the order is paid. */
   seller_commission_usdt?: number
   /** Its edits and its void, newest first. */
@@ -184,6 +187,7 @@ export function placeOrder(backend: Pick<Backend, 'world' | 'emit'>, order: NewO
     customer_id: customer?.id ?? null,
     guest_id: order.guestId,
     seller_id: seller?.id,
+    commission_percentage: toNumber(store.commission_percentage),
     seller_commission_usdt: seller && sellerCommissionOn(world, store, seller, total),
     client_request_id: requestId,
     rates,

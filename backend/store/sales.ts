@@ -39,10 +39,8 @@ export function ordersOf(
 export const totalOf = (orders: readonly Order[]) => sumOf(orders, ({ total_usdt }) => total_usdt)
 
 /** Rounded sale by sale, so that it comes to the same however the sales are grouped. */
-export function commissionOn(store: StoredStore, sales: readonly Order[]): number {
-  const share = toNumber(store.commission_percentage) / 100
-  return sumOf(sales, ({ total_usdt }) => cents(total_usdt * share))
-}
+export const commissionOn = (sales: readonly StoredOrder[]) =>
+  sumOf(sales, (sale) => cents((sale.total_usdt * sale.commission_percentage) / 100))
 
 /** What somebody of the staff earns with a sale, by the store's percentages of this moment. */
 export function sellerCommissionOn(
@@ -65,6 +63,7 @@ export function toListed({ orderBills }: World, order: StoredOrder): Order {
     change_fires: _change,
     change_fires_due: _due,
     fires_paid: _paid,
+    commission_percentage: _share,
     ...listed
   } = order
   const bill = orderBills.find(({ order_id }) => order_id === order.id)

@@ -1,5 +1,4 @@
 import { randomUUID } from 'node:crypto'
-import { toNumber } from '@/core/numbers'
 import type { WireId } from '@/core/wire'
 import type {
   StoreExternalWithdrawal,
@@ -9,7 +8,8 @@ import type {
 import { cents } from '../server/money.ts'
 import { PEOPLE, STORES } from '../server/people.ts'
 import { refuse } from '../server/refusal.ts'
-import type { StoredStore, World } from '../server/world.ts'
+import type { World } from '../server/world.ts'
+import type { StoredOrder } from './orders.ts'
 
 /** A store's Fires and what it owes; every list newest first. */
 export interface StoreAccount {
@@ -96,26 +96,27 @@ export function moveStoreFires(
   })
 }
 
+/** What an order has to say of its Fires; it may not have an id yet. */
+type FiresSale = Pick<StoredOrder, 'store_id' | 'commission_percentage'> & { id?: WireId }
+
+const shareOf = ({ commission_percentage }: FiresSale, fires: number) =>
+  (fires * commission_percentage) / 100
+
 /** A sale in Fires, of which the platform is owed its share. */
-export function takeSale(world: World, store: StoredStore, fires: number, order_id?: WireId): void {
-  const account = accountOf(world, store.id)
-  moveStoreFires(account, fires, 'order_sale', { order_id })
-  account.owedToPlatform = cents(account.owedToPlatform + shareOf(store, fires))
+export function takeSale(world: World, order: FiresSale, fires: number): void {
+  const account = accountOf(world, order.store_id)
+  moveStoreFires(account, fires, 'order_sale', { order_id: order.id })
+  account.owedToPlatform = cents(account.owedToPlatform + shareOf(order, fires))
 }
 
 /** Refuses when the store no longer has the Fires. */
-export function refundSale(
-  world: World,
-  store: StoredStore,
-  fires: number,
-  order_id: WireId,
-): void {
-  const account = accountOf(world, store.id)
+export function refundSale(world: World, order: StoredOrder, fires: number): void {
+  const account = accountOf(world, order.store_id)
   moveStoreFires(account, -fires, 'order_refund', {
-    order_id,
+    order_id: order.id,
     description: 'Reembolso de un pedido',
   })
-  account.owedToPlatform = Math.max(0, cents(account.owedToPlatform - shareOf(store, fires)))
+  account.owedToPlatform = Math.max(0, cents(account.owedToPlatform - shareOf(order, fires)))
 }
 
 /** Below zero it takes a commission back, as far as that wasn't paid out yet. */
@@ -123,6 +124,3 @@ export function oweSeller(world: World, storeId: WireId, sellerId: string, fires
   const { owedToSellers } = accountOf(world, storeId)
   owedToSellers[sellerId] = Math.max(0, cents((owedToSellers[sellerId] ?? 0) + fires))
 }
-
-const shareOf = (store: StoredStore, fires: number) =>
-  (fires * toNumber(store.commission_percentage)) / 100

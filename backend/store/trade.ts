@@ -13,7 +13,7 @@ import { groupsOf } from '../server/groups.ts'
 import { cents, sumOf } from '../server/money.ts'
 import { bucketOf, periodOf, startOf } from '../server/storeDays.ts'
 import { storeIn } from '../server/stores.ts'
-import type { StoredStore, World } from '../server/world.ts'
+import type { World } from '../server/world.ts'
 import type { StoredOrder } from './orders.ts'
 import { commissionOn, ordersOf, totalOf } from './sales.ts'
 
@@ -55,34 +55,30 @@ export function tradeOf(world: World, storeId: WireId, filter: ReportFilter) {
 
 export type Trade = ReturnType<typeof tradeOf>
 
-export const salesSumOf = (store: StoredStore, sales: StoredOrder[]) => ({
+export const salesSumOf = (sales: StoredOrder[]) => ({
   order_count: sales.length,
   total_usdt: totalOf(sales),
-  commission_usdt: commissionOn(store, sales),
+  commission_usdt: commissionOn(sales),
 })
 
 /** Oldest first. A bucket with expenses alone is in it too, and each of `more`: no chart loses them. */
-export function seriesOf(
-  { store, sales, expenses }: Trade,
-  interval?: string,
-  more: string[] = [],
-) {
+export function seriesOf({ sales, expenses }: Trade, interval?: string, more: string[] = []) {
   const sold = new Map(groupsOf(sales, ({ created_at }) => bucketOf(created_at, interval)))
   const spent = expenses.map(({ expense_date }) => bucketOf(startOf(expense_date), interval))
   return [...new Set([...sold.keys(), ...spent, ...more])].toSorted().map((bucket) => ({
     bucket,
-    ...salesSumOf(store, sold.get(bucket) ?? []),
+    ...salesSumOf(sold.get(bucket) ?? []),
   })) satisfies SalesSeriesPoint[]
 }
 
 /** What customers ordered by themselves has a row too, so that the rows add up to the sales. */
-export const sellersOf = ({ store, sales }: Trade) =>
+export const sellersOf = ({ sales }: Trade) =>
   largestFirst(
     groupsOf(sales, ({ seller_id }) => seller_id ?? null).map(([seller_id, own]) => ({
       seller_id,
       seller_display_name: own[0]!.invoice.seller?.name ?? 'Tienda en línea',
       seller_username: own[0]!.invoice.seller?.username,
-      ...salesSumOf(store, own),
+      ...salesSumOf(own),
     })),
   ) satisfies SalesBySellerRow[]
 

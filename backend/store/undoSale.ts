@@ -22,7 +22,7 @@ export function undoSale(backend: Backend, order: StoredOrder): void {
   const { user_id, amount = 0 } = order.fires_paid ?? {}
   const payer = world.users.find(({ id }) => id === user_id)
   if (payer && amount > 0) {
-    refundSale(world, store, amount, order.id)
+    refundSale(world, order, amount)
     move(world, payer, 'fires', amount, 'store_refund', `Reembolso de ${store.name}`)
   }
   if (order.seller_id && order.payment_status === 'paid') {

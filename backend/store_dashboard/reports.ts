@@ -68,8 +68,8 @@ export const reportsState = (): ReportsState => ({
   ),
 })
 
-function kpiOf({ store, sales, cancelled }: Trade): SalesKpi {
-  const { order_count, total_usdt, commission_usdt } = salesSumOf(store, sales)
+function kpiOf({ sales, cancelled }: Trade): SalesKpi {
+  const { order_count, total_usdt, commission_usdt } = salesSumOf(sales)
   return {
     totals: {
       total_sales_usdt: total_usdt,
@@ -104,9 +104,9 @@ export const reports: Family = {
     report('reports/sales/overview', (trade) => ({ series: seriesOf(trade) }))
     report('reports/sales/by-seller', (trade) => ({ sellers: sellersOf(trade) }))
     report('reports/sales/by-product', (trade) => ({ products: productsOf(world, trade) }))
-    report('reports/sales/by-hour', ({ store, sales }) => ({
+    report('reports/sales/by-hour', ({ sales }) => ({
       hours: groupsOf(sales, ({ created_at }) => storeHourOf(created_at)).map(
-        ([hour_of_day, own]): SalesByHourRow => ({ hour_of_day, ...salesSumOf(store, own) }),
+        ([hour_of_day, own]): SalesByHourRow => ({ hour_of_day, ...salesSumOf(own) }),
       ),
     }))
     report('reports/expenses/by-category', ({ expenses }) => ({

@@ -45,7 +45,7 @@ export function summaryOf(world: World, trade: Trade, interval: string): Economy
   const { store, sales, cancelled, expenses, purchases } = trade
   const rate = bcvRateOf(world.fiat)
   const inBs = (dollars: number) => toCents(dollars * (rate ?? 0)) / 100
-  const { order_count, total_usdt, commission_usdt } = salesSumOf(store, sales)
+  const { order_count, total_usdt, commission_usdt } = salesSumOf(sales)
   const products = productsOf(world, trade)
   const cogs = sumOf(products, ({ cost_usdt }) => cost_usdt)
   // It has a row among the categories, so that they add up to the sales.

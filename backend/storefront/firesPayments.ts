@@ -113,7 +113,7 @@ export const firesPayments: Family = {
       }
       if (isDue(bill, payer)) {
         collect(world, payer, bill, `Compra en ${store_name}`)
-        takeSale(world, backend.storeOf(store_id), bill.total_fires, order.id)
+        takeSale(world, order, bill.total_fires)
         receiveMoney(backend, order)
         order.fires_paid = { user_id: payer.id, amount: bill.total_fires }
         order.payment_method = { ...order.payment_method, fires: bill.total_fires }
