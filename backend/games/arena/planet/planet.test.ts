@@ -1,0 +1,46 @@
+import { expect, test } from 'vitest'
+import { ownBackend } from '../../../server/ownBackend.ts'
+import { PEOPLE } from '../../../server/people.ts'
+
+const { world, call } = await ownBackend()
+const planet = (who: 'maria' | 'luis', request: string, body?: object) =>
+  call(who, request.replace(' ', ' /games/td-planet/'), body)
+
+test('a founder explores the next sector, claims it once, and production fills the storage', async () => {
+  expect(await planet('maria', 'GET state')).toMatchObject({ needsSettlement: true })
+  await planet('maria', 'POST settle', { x: 30, y: 15 })
+  expect(await planet('maria', 'POST settle', { x: 3, y: 5 })).toMatchObject({ refused: 409 })
+  expect(await planet('maria', 'POST explore', { x: 31, y: 16 })).toMatchObject({ refused: 400 })
+  expect(await planet('maria', 'POST explore', { x: 31, y: 15 })).toEqual({ success: true })
+  const [{ id: explorationId }] = (await planet('maria', 'GET state')).activeExplorations
+  expect(await planet('maria', 'POST explore/claim', { explorationId })).toMatchObject({
+    refused: 409,
+  })
+  world.clock.pass(10_000)
+  const claimed = await planet('maria', 'POST explore/claim', { explorationId })
+  expect(claimed).toMatchObject({ success: true })
+  expect(await planet('maria', 'POST explore/claim', { explorationId })).toMatchObject({
+    refused: 404,
+  })
+  world.clock.pass(24 * 3_600_000)
+  const state = await planet('maria', 'GET state')
+  expect(state).toMatchObject({ isStorageFull: true, currentStorage: state.storageLimit })
+  const before = Number(state.walletBalance)
+  const { amount } = await planet('maria', 'POST claim', {})
+  expect((await planet('maria', 'GET state')).walletBalance).toBeCloseTo(before + amount, 2)
+})
+
+test('a purchase moves item and money once, and nobody buys their own', async () => {
+  const luis = world.users.find(({ id }) => id === PEOPLE.luis.id)!
+  const maria = world.users.find(({ id }) => id === PEOPLE.maria.id)!
+  maria.fires_balance = 100
+  const before = luis.fires_balance
+  expect(await planet('luis', 'POST market/buy/listing-radar')).toMatchObject({ refused: 400 })
+  expect(await planet('maria', 'POST market/buy/listing-radar')).toEqual({ success: true })
+  expect(await call('maria', 'POST /market/buy/listing-radar', {})).toMatchObject({ refused: 404 })
+  expect([maria.fires_balance, luis.fires_balance]).toEqual([40, before + 60])
+  const { items } = await call('maria', 'GET /inventory')
+  expect(items).toContainEqual(
+    expect.objectContaining({ item_key: 'blueprint_radar', quantity: 1 }),
+  )
+})
