@@ -15,6 +15,8 @@ export const SCRIPT_LIMITS: Record<string, number> = {
   '/poker/table/759346': 230,
   '/caida/lobby': 230,
   '/caida/room/307518': 230,
+  '/defender': 230,
+  '/moba/play/482913': 230,
   '/roulette/lobby': 230,
   '/roulette/room/640271': 230,
 }

@@ -64,6 +64,36 @@ const watchFor = (content: string) => ({
   }),
 })
 
+/** Runs in the page. */
+async function pausesFor(ms: number): Promise<number[]> {
+  const frames: number[] = []
+  const end = performance.now() + ms
+  while (performance.now() < end) frames.push(await new Promise(requestAnimationFrame))
+  return frames.slice(1).map((frame, index) => frame - frames[index]!)
+}
+
+/** What all but the slowest twentieth stay below. */
+const slowest = (pauses: number[]) =>
+  pauses.toSorted((a, b) => a - b)[Math.floor(pauses.length * 0.95)]!
+
+/** Runs in the page: gives the games their frames by hand, and leaves their clock that far ahead. */
+async function playOn(ms: number): Promise<void> {
+  const ask = window.requestAnimationFrame.bind(window)
+  const waiting: FrameRequestCallback[] = []
+  window.requestAnimationFrame = (callback) => waiting.push(callback)
+  // The frame that was asked for before comes by itself.
+  let time = await new Promise(ask)
+  const end = time + ms
+  for (let count = 1; time < end; count++) {
+    time += 16
+    for (const callback of waiting.splice(0)) callback(time)
+    if (count % 60 === 0) await new Promise((resolve) => setTimeout(resolve))
+  }
+  const ahead = time - performance.now()
+  window.requestAnimationFrame = (callback) => ask((now) => callback(now + ahead))
+  for (const callback of waiting) window.requestAnimationFrame(callback)
+}
+
 /** A cheap phone on mobile data. Its cache is empty at first and stays from visit to visit. */
 export class Phone {
   page!: Page
@@ -116,14 +146,31 @@ export class Phone {
     return watch.evaluate(({ time }) => time)
   }
 
+  /**
+   * How a game runs for some seconds: the main thread's work for each frame, and the pause between
+   * two frames that 95 of 100 stay below.
+   */
+  async frames(ms = 5000): Promise<{ work: number; pause: number }> {
+    const workDone = async () => {
+      const { metrics } = await this.devtools.send('Performance.getMetrics')
+      return 1000 * metrics.find(({ name }) => name === 'TaskDuration')!.value
+    }
+    await this.devtools.send('Performance.enable')
+    const before = await workDone()
+    const pauses = await this.page.evaluate(pausesFor, ms)
+    return { work: ((await workDone()) - before) / pauses.length, pause: slowest(pauses) }
+  }
+
+  /** Plays on by so much in a moment, frame by frame, for a scene that lies far into a game. */
+  async skipAhead(ms: number): Promise<void> {
+    await this.devtools.send('Emulation.setCPUThrottlingRate', { rate: 1 })
+    await this.page.evaluate(playOn, ms)
+    await this.devtools.send('Emulation.setCPUThrottlingRate', { rate: SLOWER_PROCESSOR })
+  }
+
   /** The pause between two frames that all but the slowest twentieth stay below, in a long fling. */
   async fling(): Promise<number> {
-    const pauses = this.page.evaluate(async () => {
-      const frames: number[] = []
-      const end = performance.now() + 3000
-      while (performance.now() < end) frames.push(await new Promise(requestAnimationFrame))
-      return frames.slice(1).map((frame, index) => frame - frames[index]!)
-    })
+    const pauses = this.page.evaluate(pausesFor, 3000)
     await this.devtools.send('Input.synthesizeScrollGesture', {
       x: 150,
       y: 600,
@@ -131,7 +178,6 @@ export class Phone {
       speed: 3000,
       gestureSourceType: 'touch',
     })
-    const sorted = (await pauses).toSorted((a, b) => a - b)
-    return sorted[Math.floor(sorted.length * 0.95)]!
+    return slowest(await pauses)
   }
 }

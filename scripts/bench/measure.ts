@@ -34,6 +34,7 @@ export const AIMS = {
   /** From a deed until what came of it shows, the way over the network included. */
   outcome: 1000,
   frame: 34,
+  work: 8,
 }
 
 export const ms = (value: number, aim?: number): Figure => ({ value, unit: 'ms', aim })

@@ -1,0 +1,24 @@
+import { AIMS, type Measure, ms } from './measure.ts'
+import type { Phone } from './Phone.ts'
+
+interface Scene extends Pick<Measure, 'name' | 'as' | 'prepare'> {
+  path: string
+  /** Selects what shows that the screen is there. */
+  content: string
+  /** Held sideways. */
+  isWide?: boolean
+  /** From the open screen to the moment that is measured. */
+  begin?: (phone: Phone) => Promise<unknown>
+}
+
+/** How smoothly a game runs in its fullest scene. */
+export const gameFrames = ({ path, content, isWide, begin, ...setting }: Scene): Measure => ({
+  ...setting,
+  async take(phone) {
+    await phone.visit(path, content)
+    if (isWide) await phone.page.setViewportSize({ width: 844, height: 390 })
+    await begin?.(phone)
+    const { work, pause } = await phone.frames()
+    return { 'work for a frame': ms(work, AIMS.work), 'a frame': ms(pause, AIMS.frame) }
+  },
+})
