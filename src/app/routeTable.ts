@@ -1,6 +1,5 @@
 import type { ComponentType } from 'react'
 import type { Params } from 'react-router'
-import { loadSection } from '@/admin/sectionContents'
 import { TAB_CONTENTS, tabNamed } from '@/store_dashboard/tabContents'
 
 export interface ScreenRoute {
@@ -244,6 +243,8 @@ export const framedRoutes: ScreenRoute[] = [
   {
     path: '/admin/*',
     screen: () => import('@/admin/AdminPanel').then((m) => m.AdminPanel),
-    part: ({ '*': section }) => loadSection(section),
+    // Its list of sections is long, and every first visit would carry it.
+    part: ({ '*': section }) =>
+      import('@/admin/sectionContents').then((m) => m.loadSection(section)),
   },
 ]
