@@ -159,6 +159,13 @@ test('the return from Google leaves no session in the address', async ({ page })
   await page.route('**/api/profile/*', () => undefined)
   const user = { id: PEOPLE.rosa.id, username: 'rosa', display_name: 'Rosa Ñáñez' }
   const record = Buffer.from(JSON.stringify(user)).toString('base64url')
+  // Not even until the next screen has loaded.
+  await page.addInitScript(() =>
+    new MutationObserver(() => {
+      const isAsked = document.body?.textContent.includes('Debes cambiar tu contraseña')
+      if (isAsked) throw new Error('asks for a new password')
+    }).observe(document, { childList: true, subtree: true }),
+  )
 
   await page.goto('/login?google_callback=1&google_token=token-rosa&next=/games')
   await expect(page).toHaveURL('/login?next=%2Fgames')

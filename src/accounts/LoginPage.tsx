@@ -70,9 +70,8 @@ export function LoginPage() {
   }, [isThrough])
   // A return from Google is taken in, or turned away, before anybody moves on.
   const isReturning = params.has('google_callback')
-  if (isThrough && !user.must_change_password && !isReturning) {
-    return <Navigate replace to={target} />
-  }
+  const mustChange = isThrough && Boolean(user.must_change_password)
+  if (isThrough && !mustChange && !isReturning) return <Navigate replace to={target} />
 
   return (
     <EntryFrame still={planet} video={['/assets/planetaqor1.webm']}>
@@ -88,7 +87,7 @@ export function LoginPage() {
           (expiry.isDeleted ? <DeletedNotice /> : <ExpiredNotice />)}
         {chosen?.notice && !user && <Notice tone="good">{chosen.notice}</Notice>}
         <UnconfirmedNotice />
-        {isThrough ? (
+        {mustChange ? (
           <ChangeStillDue onChange={() => setIsPasswordLater(false)} />
         ) : passwordless ? (
           <FirstPasswordForm account={passwordless} onSignedIn={onSignedIn} />
@@ -124,9 +123,9 @@ export function LoginPage() {
         </p>
         <p className="text-note text-white/70">TARVOQOR v{APP_VERSION}</p>
       </footer>
-      <MountOnOpen isOpen={isThrough && !isPasswordLater} onClose={() => setIsPasswordLater(true)}>
+      <MountOnOpen isOpen={mustChange && !isPasswordLater} onClose={() => setIsPasswordLater(true)}>
         <PasswordModal
-          isOpen={isThrough && !isPasswordLater}
+          isOpen={mustChange && !isPasswordLater}
           onClose={() => setIsPasswordLater(true)}
         />
       </MountOnOpen>
