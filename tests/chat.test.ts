@@ -205,9 +205,11 @@ test('a passenger and the driver write to each other once there is one', async (
   await say(page, 'Mensaje de transporte...', 'Estoy en la puerta')
   await expect(textsOf(page)).toHaveText(['Estoy en la puerta'])
   const carlos = await another(browser, baseURL, 'carlos')
-  const driverChat = await openChat(carlos)
-  await driverChat.getByRole('button', { name: 'Chat de Transporte' }).click()
+  await carlos.goto('/lobby')
+  await carlos.getByRole('button', { name: 'Chat (mensajes nuevos)' }).click()
   await expect(textsOf(carlos)).toHaveText(['Estoy en la puerta'])
+  await openChat(carlos)
+  await carlos.getByRole('button', { name: 'Chat de Transporte' }).click()
   await say(carlos, 'Mensaje de transporte...', 'Llego en dos minutos')
   await expect(textsOf(page)).toHaveText(['Estoy en la puerta', 'Llego en dos minutos'])
 

@@ -17,6 +17,7 @@ import { useSocketLines } from './messages/useSocketLines'
 import { noteAnnounced, useUnread } from './unread/unread'
 import { UnreadDot } from './unread/UnreadDot'
 import { type ChatTab, rideWithChat, roomOf } from './window/places'
+import { useRideChat } from './window/useRideChat'
 
 const ChatContent = lazyPart(() => import('./window/ChatContent').then((m) => m.ChatContent))
 
@@ -64,6 +65,7 @@ export function UnifiedChat({ rides = [] }: { rides: TransportRequest[] | undefi
     'answered-on-join',
   )
   const roomChat = useSocketLines('room', JSON.stringify(room))
+  const rideTalk = useRideChat(ride?.id, isOpen && tab === 'transport')
 
   /** Shows the chat of the store that is calling, else that of the usual one. */
   const showStore = () => {
@@ -74,10 +76,17 @@ export function UnifiedChat({ rides = [] }: { rides: TransportRequest[] | undefi
   }
   const open = () => {
     setIsOpen(true)
-    setWasRoomShown(false)
-    if (!room && (store.slug || call)) showStore()
+    // The other person of a ride waits at this moment, before any game or store.
+    setWasRoomShown(rideTalk.hasNews)
+    if (rideTalk.hasNews) setTab('transport')
+    else if (!room && (store.slug || call)) showStore()
   }
-  const mark = call && (call.side === 'customer' ? 'bg-coin' : 'bg-bad')
+  const isForUser = rideTalk.hasNews || call?.side === 'customer'
+  const mark = isForUser ? 'bg-coin' : call && 'bg-bad'
+  const news: Partial<Record<ChatTab, boolean>> = {
+    store: call !== undefined,
+    transport: rideTalk.hasNews,
+  }
 
   return (
     <>
@@ -110,7 +119,7 @@ export function UnifiedChat({ rides = [] }: { rides: TransportRequest[] | undefi
               icon={
                 <>
                   {sign}
-                  {name === 'store' && call && <UnreadDot className="absolute top-1.5 right-1.5" />}
+                  {news[name] && <UnreadDot className="absolute top-1.5 right-1.5" />}
                 </>
               }
               aria-pressed={name === tab}
@@ -135,6 +144,7 @@ export function UnifiedChat({ rides = [] }: { rides: TransportRequest[] | undefi
             <ChatContent
               key={user?.id}
               {...{ tab, room, roomChat, ride, store, isChoosingStore }}
+              rideChat={rideTalk.chat}
               onStoreChosen={(slug) => {
                 store.choose(slug)
                 noteAnnounced(slug)

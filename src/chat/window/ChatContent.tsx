@@ -14,6 +14,7 @@ interface ChatContentProps {
   room: ChatRoom | null
   roomChat: SocketLines
   ride: TransportRequest | null
+  rideChat: SocketLines
   store: ReturnType<typeof useChatStore>
   /** Whether the user is choosing among the stores that they work for. */
   isChoosingStore: boolean
@@ -21,11 +22,13 @@ interface ChatContentProps {
 }
 
 /** What the open chat shows: the chat of the active tab. */
-export function ChatContent({ tab, room, roomChat, ride, ...stores }: ChatContentProps) {
+export function ChatContent({ tab, room, roomChat, ride, rideChat, ...stores }: ChatContentProps) {
   if (tab === 'anonymous') return <AnonymousChatTab />
   if (tab === 'bot') return <BotChatTab />
   if (tab === 'room' && room) return <RoomChatTab key={room.roomCode} {...room} chat={roomChat} />
-  if (tab === 'transport' && ride) return <TransportChatTab key={ride.id} request={ride} />
+  if (tab === 'transport' && ride) {
+    return <TransportChatTab key={ride.id} request={ride} chat={rideChat} />
+  }
   if (tab === 'store') return <StoreTab {...stores} />
   return <GlobalChatTab />
 }
@@ -34,7 +37,7 @@ function StoreTab({
   store: { memberships, chosen = '', slug },
   isChoosingStore,
   onStoreChosen,
-}: Omit<ChatContentProps, 'tab' | 'room' | 'roomChat' | 'ride'>) {
+}: Omit<ChatContentProps, 'tab' | 'room' | 'roomChat' | 'ride' | 'rideChat'>) {
   const hasChoice = memberships.length > 1
   const options = memberships.map(({ store_slug, store_name }) => ({
     value: store_slug,

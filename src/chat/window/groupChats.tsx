@@ -1,10 +1,10 @@
 import { showFailure } from '@/core/net/failures'
-import { useSocketEvent, useSocketRoom } from '@/core/net/socket'
+import { useSocketEvent } from '@/core/net/socket'
 import { useAuth } from '@/core/session/session'
 import { endLabel } from '@/transport/locations'
 import type { TransportRequest } from '@/transport/records'
 import { EmptyState } from '@/ui/EmptyState'
-import { type SocketLines, useSocketLines } from '../messages/useSocketLines'
+import type { SocketLines } from '../messages/useSocketLines'
 import type { ChatRoom } from './places'
 import { SocketChat } from './SocketChat'
 
@@ -30,19 +30,19 @@ export function RoomChatTab({ roomType, roomCode, chat }: ChatRoom & { chat: Soc
   )
 }
 
-/** A passenger and the driver who took the ride. */
-export function TransportChatTab({ request }: { request: TransportRequest }) {
+/** A passenger and the driver who took the ride. The widget itself keeps the user in their chat. */
+export function TransportChatTab({
+  request,
+  chat,
+}: {
+  request: TransportRequest
+  chat: SocketLines
+}) {
   const { id: requestId } = request
   const { user } = useAuth()
-  const chat = useSocketLines('transport')
   useSocketEvent('transport:error', (failure: { message?: string } | null) => {
     if (failure?.message) showFailure(failure, 'Error en el chat')
   })
-  useSocketRoom(
-    ['transport:join_chat', { requestId }],
-    ['transport:leave_chat', { requestId }],
-    'answered-on-join',
-  )
   const origin = endLabel(request, 'from', user?.id) || 'Origen'
   const destination = endLabel(request, 'to', user?.id) || 'Destino'
   return (

@@ -1,5 +1,6 @@
 import { expect, test } from 'vitest'
-import { roomOf } from './places'
+import type { TransportRequest } from '@/transport/records'
+import { rideWithChat, roomOf } from './places'
 
 test.each([
   ['/tictactoe/room/115204', { roomType: 'tictactoe', roomCode: '115204' }],
@@ -10,4 +11,19 @@ test.each([
   ['/roulette/room/482913', null],
 ])('%s belongs to the chat of %j', (path, room) => {
   expect(roomOf(path)).toEqual(room)
+})
+
+test('a ride for next week takes no chat from the one for now', () => {
+  const ride = (id: string, more: Partial<TransportRequest>): TransportRequest => ({
+    id,
+    kind: 'ride',
+    status: 'accepted',
+    requester_user_id: 'ana',
+    ...more,
+  })
+  const scheduled_at = new Date(Date.now() + 7 * 86_400_000).toISOString()
+  const later = ride('later', { scheduled_at })
+  const driven = ride('driven', { requester_user_id: 'eva', driver_user_id: 'ana' })
+  expect(rideWithChat([later, driven], 'ana')?.id).toBe('driven')
+  expect(rideWithChat([later], 'ana')?.id).toBe('later')
 })

@@ -1,3 +1,4 @@
+import { isForLater } from '@/transport/activeRide'
 import type { TransportRequest } from '@/transport/records'
 
 /** A game room that has a chat of its own. */
@@ -19,14 +20,17 @@ const hasChat = ({ kind, status }: TransportRequest): boolean =>
   kind === 'ride' &&
   ['accepted', 'arrived_at_store', 'picked_up', 'delivered_pending'].includes(status)
 
-/** The ride whose two people talk: the one that the user ordered, else the one they drive. */
+/**
+ * The ride whose two people talk: one for now comes first, then one that the user ordered, then one
+ * they drive.
+ */
 export function rideWithChat(rides: TransportRequest[], userId: string): TransportRequest | null {
   const talking = rides.filter(hasChat)
-  return (
-    talking.find((ride) => ride.requester_user_id === userId) ??
-    talking.find((ride) => ride.driver_user_id === userId) ??
-    null
-  )
+  const own = [
+    ...talking.filter((ride) => ride.requester_user_id === userId),
+    ...talking.filter((ride) => ride.driver_user_id === userId),
+  ]
+  return own.find((ride) => !isForLater(ride)) ?? own[0] ?? null
 }
 
 export type ChatTab = 'global' | 'anonymous' | 'bot' | 'store' | 'room' | 'transport'
