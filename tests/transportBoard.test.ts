@@ -101,7 +101,7 @@ test('a passenger follows her driver from his yes to the arrival, and he is paid
 
   // His device stands still, so no refused report tells it.
   await his.isWatched(false)
-  await expect(tracking(carlos.page)).not.toContainText('ENTREGA PENDIENTE')
+  await expect(tracking(carlos.page)).toContainText('Llegada confirmadaRecibiste 315,00 🔥')
 })
 
 test('an order travels with two photos, and its store sees every step', async ({

@@ -24,6 +24,7 @@ import {
   openDelivery,
   openTrip,
   tellDrivers,
+  tellOfArrival,
   tellOfEnd,
   tellStore,
 } from './trips.ts'
@@ -137,8 +138,11 @@ export const transportRequests: Family = {
           return refuse(409, 'Esta solicitud no permite ese paso ahora')
         }
         if (rule.photo && ride.kind === 'delivery') ride[rule.photo] = photoOf(req)
+        const user = backend.userOf(req)
+        if (rule.to === 'cancelled') ride.cancelled_by_user_id = user.id
         moveOn(backend, ride, rule.to)
-        if (isOver(rule.to)) tellOfEnd(backend, ride, backend.userOf(req))
+        if (isOver(rule.to)) tellOfEnd(backend, ride, user)
+        if (rule.to === 'delivered_pending') tellOfArrival(backend, ride)
         res.json({ request: toRequest(ride) })
       })
 

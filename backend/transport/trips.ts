@@ -122,6 +122,18 @@ export function tellOfEnd(backend: Backend, ride: StoredRide, endedBy?: StoredUs
   }
 }
 
+/** The driver is paid once the passenger confirms, who may be looking at anything else by then. */
+export function tellOfArrival(backend: Backend, ride: StoredRide): void {
+  if (ride.kind !== 'ride') return
+  deliver(backend, ride.requester_user_id, {
+    title: 'Tu transportista marcó la llegada',
+    content: `Destino: ${locationLabel(ride.to_location)}. Confirma que llegaste para cerrar el viaje.`,
+    category: 'transport',
+    message_type: 'transporte',
+    metadata: { request_id: ride.id, kind: ride.kind },
+  })
+}
+
 export function moveOn(backend: Backend, ride: StoredRide, status: TransportStatus): void {
   const order = backend.world.orders.find(({ id }) => id === ride.order_id)
   // First of all, as it may be refused.

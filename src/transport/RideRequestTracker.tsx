@@ -42,7 +42,6 @@ export function RideRequestTracker({
   const ride = opened ?? ongoing.find((one) => !isForLater(one, now))
   const notes = useRideNotes(ride?.id)
   const { ended, forget } = useEndings(rides.data, ongoing)
-  const [cancelledId, setCancelledId] = useState<string | null>(null)
 
   return (
     <Dialog
@@ -80,16 +79,10 @@ export function RideRequestTracker({
         )}
         <div role="status" className="grid gap-2 empty:hidden">
           {ended.map((one) => (
-            <RideEnd key={one.id} ride={one} isOwnCancel={one.id === cancelledId} />
+            <RideEnd key={one.id} ride={one} />
           ))}
         </div>
-        {ride && (
-          <ActiveRide
-            key={ride.id}
-            {...{ ride, notes, isOpen }}
-            onCancel={({ id }) => setCancelledId(id)}
-          />
-        )}
+        {ride && <ActiveRide key={ride.id} {...{ ride, notes, isOpen }} />}
         {!opened && <LaterRides rides={later} onOpen={({ id }) => setOpenedId(id)} />}
         {!ride && (
           <RideCreateForm

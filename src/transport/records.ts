@@ -116,6 +116,8 @@ export interface TransportRequest {
   requester_username?: string | null
   requester_display_name?: string | null
   driver_user_id?: string | null
+  /** Who called it off, where the back end tells. */
+  cancelled_by_user_id?: string | null
   store_name?: string | null
   order_id?: string | null
   order_items?: { product_name: string; quantity: WireNumber }[] | null

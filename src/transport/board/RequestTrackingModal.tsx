@@ -1,6 +1,6 @@
 import { useQuery } from '@tanstack/react-query'
 import { useState } from 'react'
-import { formatDateTime } from '@/core/format'
+import { formatDateTime, formatFires } from '@/core/format'
 import { statusOf } from '@/core/net/failures'
 import type { DialogControl } from '@/core/screens/dialogPile'
 import { useAuth } from '@/core/session/session'
@@ -22,6 +22,7 @@ import type { usePositionReports } from '../trip/usePositionReports'
 import type { RequestSteps } from '../trip/useRequestSteps'
 import { ActionButton } from './ActionButton'
 import { nextStepOf } from './cardActions'
+import { cardFares } from './cardFares'
 import { OrderLines, TripPhotos } from './cargo'
 
 interface RequestTrackingModalProps extends DialogControl {
@@ -94,6 +95,15 @@ export function RequestTrackingModal({
           )}
           {request.status === 'cancelled' && (
             <Notice tone="bad">Esta solicitud fue cancelada.</Notice>
+          )}
+          {request.status === 'completed' && (
+            <Notice
+              tone="good"
+              title={`${request.kind === 'ride' ? 'Llegada' : 'Entrega'} confirmada`}
+            >
+              {userId === request.driver_user_id &&
+                `Recibiste ${formatFires(cardFares(request, true).earning)}.`}
+            </Notice>
           )}
           {isScheduledAhead(request) && (
             <p className="font-semibold">Programado: {formatDateTime(request.scheduled_at)}</p>

@@ -18,11 +18,10 @@ interface ActiveRideProps {
   ride: TransportRequest
   notes: RideNotes
   isOpen: boolean
-  onCancel: (ride: TransportRequest) => void
 }
 
 /** Where a passenger's ride stands. The map and what to do next come first: a phone shows no more. */
-export function ActiveRide({ ride, notes, isOpen, onCancel }: ActiveRideProps) {
+export function ActiveRide({ ride, notes, isOpen }: ActiveRideProps) {
   const positions = useLivePositions()(ride)
   const stored = tripEnds(ride)
   const [from, to] = [notes.corrections.from ?? stored.from, notes.corrections.to ?? stored.to]
@@ -43,7 +42,7 @@ export function ActiveRide({ ride, notes, isOpen, onCancel }: ActiveRideProps) {
             toCoords={to}
             driverCoords={driver}
           />
-          <Actions {...{ ride, onCancel }} directions={mapDirectionsLink(from, to)} />
+          <Actions ride={ride} directions={mapDirectionsLink(from, to)} />
         </>
       }
     >
@@ -63,12 +62,8 @@ export function ActiveRide({ ride, notes, isOpen, onCancel }: ActiveRideProps) {
   )
 }
 
-function Actions({
-  ride,
-  directions,
-  onCancel,
-}: Pick<ActiveRideProps, 'ride' | 'onCancel'> & { directions: string | null }) {
-  const { take, isBusy } = useRequestSteps((step) => step === 'cancel' && onCancel(ride))
+function Actions({ ride, directions }: { ride: TransportRequest; directions: string | null }) {
+  const { take, isBusy } = useRequestSteps()
   return (
     <div className="flex flex-wrap gap-2 *:grow *:px-3">
       {ride.status === 'delivered_pending' ? (

@@ -1,10 +1,10 @@
 import { useState } from 'react'
 import { formatFires } from '@/core/format'
 import { Notice } from '@/ui/Badge'
-import { locationLabel } from '../locations'
 import type { TransportRequest } from '../records'
 import { isOver } from '../statuses'
 import { fareOf } from './fareOf'
+import { howItEnded } from './howItEnded'
 
 /** The rides that ended while they were followed here, until `forget` or until another is ordered. */
 export function useEndings(rides: TransportRequest[] | undefined, ongoing: TransportRequest[]) {
@@ -18,32 +18,12 @@ export function useEndings(rides: TransportRequest[] | undefined, ongoing: Trans
 }
 
 /** What became of a ride, and of its Fires. */
-export function RideEnd({
-  ride,
-  isOwnCancel,
-}: {
-  ride: TransportRequest
-  /** The passenger has cancelled it, not the driver. */
-  isOwnCancel: boolean
-}) {
+export function RideEnd({ ride }: { ride: TransportRequest }) {
   const fare = fareOf(ride)
-  // Another ride may be going on beside the one that ended.
-  const trip = `tu viaje a ${locationLabel(ride.to_location, 'tu destino')}`
-  if (ride.status === 'completed') {
-    return (
-      <Notice tone="good" title={`Terminó ${trip}.`}>
-        {fare !== null && `Se pagaron ${formatFires(fare)}.`}
-      </Notice>
-    )
-  }
-  const title = isOwnCancel
-    ? `Cancelaste ${trip}.`
-    : ride.driver_user_id
-      ? `El transportista canceló ${trip}.`
-      : `Se canceló ${trip}.`
+  const isCompleted = ride.status === 'completed'
   return (
-    <Notice tone={isOwnCancel ? 'accent' : 'warning'} title={title}>
-      {fare !== null && `Te devolvimos ${formatFires(fare)}.`}
+    <Notice tone={isCompleted ? 'good' : 'warning'} title={howItEnded(ride)}>
+      {fare !== null && `${isCompleted ? 'Se pagaron' : 'Te devolvimos'} ${formatFires(fare)}.`}
     </Notice>
   )
 }
