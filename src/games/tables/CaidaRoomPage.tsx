@@ -4,6 +4,7 @@ import { paths } from '@/core/links/paths'
 import { GameRoom } from '@/games/rooms/GameRoom'
 import { RoomGate } from '@/games/rooms/RoomGate'
 import { UnderThumb } from '@/games/rooms/UnderThumb'
+import { cx } from '@/ui/cx'
 import { Hand } from './caida/Hand'
 import { RoomHeader, TurnLine } from './caida/RoomHeader'
 import { CardDrawings } from './caida/SpanishCard'
@@ -23,7 +24,12 @@ function Room({ code }: { code: string }) {
       {(room) => (
         <GameRoom light="#4a2a14" className="max-w-5xl">
           <CardDrawings />
-          <div className="caida-table relative -mx-3 flex grow flex-col gap-2 p-2.5 md:mx-0 md:p-5 sideways:grid sideways:grid-cols-[1fr_auto] sideways:grid-rows-[auto_1fr] sideways:gap-x-4 sideways:py-1">
+          <div
+            className={cx(
+              'caida-table relative -mx-3 flex grow flex-col gap-2 p-2.5 md:mx-0 md:p-5',
+              'sideways:grid sideways:grid-cols-[1fr_auto] sideways:grid-rows-[auto_1fr] sideways:gap-x-4 sideways:py-1',
+            )}
+          >
             <RoomHeader {...{ room, state }} />
             {/* Over the room's name: on the cards it would hide them from who plays next. */}
             <div

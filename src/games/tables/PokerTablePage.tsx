@@ -12,6 +12,7 @@ import { GameRoom } from '@/games/rooms/GameRoom'
 import { RoomGate } from '@/games/rooms/RoomGate'
 import { UnderThumb } from '@/games/rooms/UnderThumb'
 import { formatStake } from '@/games/rooms/wager'
+import { cx } from '@/ui/cx'
 import { Figure } from '@/ui/FigureCard'
 import { Felt } from './poker/Felt'
 import { titleOfWireName } from './poker/labels'
@@ -56,8 +57,13 @@ function Table(props: { code: string; state: PokerTable; turnEndsAt: number }) {
   return (
     <GameRoom light="#2b1d26" className="max-w-6xl">
       <div className="grid grow gap-x-8 gap-y-4 xl:grid-cols-[minmax(0,1fr)_auto]">
-        {/* The facts begin below the first screen of a phone. */}
-        <div className="flex min-h-[calc(100dvh-var(--bar-top)-var(--bar-bottom)-7.5rem)] min-w-0 flex-col gap-1 xl:min-h-0 sideways:grid sideways:min-h-[calc(100dvh-1rem)] sideways:grid-cols-[minmax(0,1fr)_15rem] sideways:grid-rows-[auto_1fr] sideways:gap-x-4">
+        <div
+          className={cx(
+            // The facts begin below the first screen of a phone, whose buttons lie in the dock.
+            'flex min-h-[calc(100dvh-var(--bar-top)-var(--bar-bottom)-7.5rem)] min-w-0 flex-col gap-1 xl:min-h-0',
+            'sideways:grid sideways:min-h-[calc(100dvh-1rem)] sideways:grid-cols-[minmax(0,1fr)_15rem] sideways:grid-rows-[auto_1fr] sideways:gap-x-4',
+          )}
+        >
           <TableHeader {...{ code, table, ownSeat }} />
           <OpenOutcome of={sitDown}>
             {({ buy_in }) => `Tu compra de ${formatStake(buy_in, table.currency_type)} en fichas.`}
