@@ -120,7 +120,11 @@ const OWN_GAMES = routes(`
   POST /api/market/list
 
   GET /api/moba/characters
+  GET /api/moba/matchmaking/status
   GET /api/moba/my-rating
+  GET /api/moba/ranking
+  GET /api/moba/rooms
+  GET /api/moba/rooms/:code
 `)
 
 /** For everybody who is signed in: about themselves, or what all of them share. */
@@ -167,6 +171,12 @@ export const ROUTES_FOR_ALL_USERS = OWN_GAMES.concat(
   GET /api/messages/unread-count
   GET /api/poker/stats
   GET /api/poker/tables
+  POST /api/moba/matchmaking/join
+  POST /api/moba/matchmaking/leave
+  POST /api/moba/rooms
+  POST /api/moba/rooms/:code/join
+  POST /api/moba/rooms/:code/leave
+  POST /api/moba/rooms/:code/ready
   POST /api/poker/tables
   GET /api/poker/tables/:code
   POST /api/poker/tables/:code/action

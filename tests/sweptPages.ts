@@ -31,6 +31,8 @@ const OWN_SAMPLES: Record<string, string> = {
   '/market/lugar/:slug': '/market/lugar/el-saman',
   '/market/franquicia/:slug': '/market/franquicia/dona-petra',
   '/poker/table/:code': '/poker/table/759346',
+  '/moba/room/:code': '/moba/room/731902',
+  '/moba/play/:code': '/moba/play/731902',
 }
 const fill = (path: string) =>
   OWN_SAMPLES[path] ??

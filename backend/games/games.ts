@@ -5,7 +5,7 @@ import type { Coin } from '../server/money.ts'
 import { refuse } from '../server/refusal.ts'
 import { defence } from './arena/defence.ts'
 import { items } from './arena/items.ts'
-import { arena } from './arena/match.ts'
+import { arena } from './arena/match/arena.ts'
 import { planet } from './arena/planet/planet.ts'
 import { story } from './arena/story.ts'
 import { bingo } from './bingo/bingo.ts'
@@ -18,7 +18,7 @@ import { roulette } from './roulette/roulette.ts'
 import { Tables } from './tables.ts'
 import { ticTacToe } from './tictactoe/ticTacToe.ts'
 
-const GAMES: Game[] = [bingo, ticTacToe, caida, poker, roulette]
+const GAMES: Game[] = [bingo, ticTacToe, caida, poker, roulette, arena]
 
 /** The other games are reached by a room's code. */
 const CATALOG: GameCatalogEntry[] = [
@@ -111,7 +111,7 @@ const directory: Family = {
   },
 }
 
-/** They have rooms of their own kind, or none. */
-const arenaFamilies = [defence, planet, story, arena, items]
+/** They have no rooms. */
+const arenaFamilies = [defence, planet, story, items]
 
 export const gameFamilies: Family[] = [directory, ...GAMES, ...arenaFamilies]

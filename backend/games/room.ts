@@ -1,7 +1,7 @@
 import { randomUUID } from 'node:crypto'
 import type { Coin } from '../server/money.ts'
 
-export type GameType = 'bingo' | 'tictactoe' | 'caida' | 'roulette' | 'poker'
+export type GameType = 'bingo' | 'tictactoe' | 'caida' | 'roulette' | 'poker' | 'moba_arena'
 
 /** What the rooms of all games have. Each game extends it with a field of its own name. */
 export interface StoredRoom {

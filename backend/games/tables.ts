@@ -9,6 +9,14 @@ import { Table } from './table.ts'
 /** What a device sent: nothing in it can be trusted, least of all a `userId`. */
 type Payload = Record<string, any>
 
+interface Attendance<Room extends StoredRoom> {
+  join: string
+  leave?: string
+  /** Refuses whoever may not even watch. */
+  admit?: (table: Table<Room>) => void
+  onRefusal?: (error: string) => unknown
+}
+
 /** All rooms of one game, and the connections to them. It keeps nothing itself. */
 export class Tables<Room extends StoredRoom> {
   constructor(
@@ -80,7 +88,7 @@ export class Tables<Room extends StoredRoom> {
    */
   attend(
     socket: Socket,
-    { join, leave }: { join: string; leave?: string },
+    { join, leave, admit, onRefusal }: Attendance<Room>,
     onJoin?: (table: Table<Room>) => void,
   ): void {
     let attended: Table<Room> | undefined
@@ -92,14 +100,16 @@ export class Tables<Room extends StoredRoom> {
       void socket.leave(table.channel)
       table.presence.disconnect(socket.id, unnoticedMs)
     }
-    this.on(socket, join, (table) => {
+    const enter = (table: Table<Room>) => {
+      admit?.(table)
       // Most events name no room, so a connection hears only one room of each game.
       if (attended?.room !== table.room) depart()
       attended = table
       void socket.join(table.channel)
       table.presence.connect(socket.data.userId, socket.id)
       onJoin?.(table)
-    })
+    }
+    this.on(socket, join, enter, onRefusal)
     if (leave) this.on(socket, leave, ({ room }) => (attended?.room === room ? depart() : null))
     socket.on('disconnect', (reason) => depart(reason === 'ping timeout' ? 2 * PING_MS : 0))
 

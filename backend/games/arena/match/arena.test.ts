@@ -1,0 +1,134 @@
+import { expect, test } from 'vitest'
+import { families } from '../../../families.ts'
+import { Backend } from '../../../server/backend.ts'
+import { PEOPLE, type PersonName } from '../../../server/people.ts'
+import { moneyIn } from '../../moneyIn.ts'
+import { Tables } from '../../tables.ts'
+import { arena } from './arena.ts'
+import { Matchmaking } from './queue.ts'
+import { ratingOf } from './ratings.ts'
+import { type ArenaTable, enter, leave, prepare, start, startRematch } from './room.ts'
+
+const [MARIA, LUIS, ROSA] = [PEOPLE.maria.id, PEOPLE.luis.id, PEOPLE.rosa.id]
+
+function openHouse() {
+  const backend = new Backend(families)
+  const { world } = backend
+  world.clock.hold()
+  const tables = new Tables(backend, arena)
+  /** A room for a stake, in which these people are and have marked themselves ready. */
+  const roomFor = (bet_amount: number, ...people: PersonName[]): ArenaTable => {
+    const table = tables.create({
+      name: '',
+      host_id: PEOPLE[people[0]!].id,
+      max_players: 10,
+      mode: 'fires',
+      arena: {
+        is_free: bet_amount === 0,
+        bet_amount,
+        team_size: 5,
+        fill_with_bots: false,
+        map_name: 'nebula_station',
+        seats: {},
+      },
+    })
+    for (const { id } of people.map((name) => PEOPLE[name])) {
+      enter(table, id)
+      table.presence.connect(id, id)
+      prepare(table, id, { is_ready: true })
+    }
+    return table
+  }
+  const firesOf = (userId: string) => world.users.find(({ id }) => id === userId)!.fires_balance
+  return { backend, world, tables, roomFor, firesOf, matchmaking: new Matchmaking(backend, tables) }
+}
+
+const winFor = (table: ArenaTable, userId: string) => {
+  table.room.arena.match!.battle.fighters.find(({ id }) => id === userId)!.kills = 30
+  table.world.clock.pass(100)
+}
+
+test('stakes leave at the start, the pot goes to the winning team in equal parts, a draw gives back', () => {
+  const { world, roomFor, firesOf } = openHouse()
+  const money = moneyIn(world, 'fires')
+  const people: PersonName[] = ['maria', 'luis', 'rosa']
+  const table = roomFor(5, ...people)
+  const before = people.map((name) => firesOf(PEOPLE[name].id))
+  const changes = () => people.map((name, place) => firesOf(PEOPLE[name].id) - before[place]!)
+
+  const rating = ratingOf(world, MARIA).rating!
+  start(table, MARIA)
+  expect(changes()).toEqual([-5, -5, -5])
+  winFor(table, MARIA)
+  // Luis alone was the other team.
+  expect(changes()).toEqual([2.5, -5, 2.5])
+  expect(ratingOf(world, MARIA).rating).toBe(rating + 25)
+
+  startRematch(table)
+  for (const { id } of people.map((name) => PEOPLE[name])) prepare(table, id, { is_ready: true })
+  start(table, MARIA)
+  world.clock.pass(181_000)
+  expect(table.room.status).toBe('finished')
+  expect(changes()).toEqual([2.5, -5, 2.5])
+  expect(moneyIn(world, 'fires')).toBe(money)
+})
+
+test('a start names what is missing, and takes nothing', () => {
+  const { roomFor, firesOf } = openHouse()
+  const table = roomFor(5, 'maria', 'luis')
+  const before = firesOf(LUIS)
+  prepare(table, LUIS, { is_ready: false })
+  expect(() => start(table, MARIA)).toThrow(/luis\w* no está listo/)
+  prepare(table, LUIS, { is_ready: true })
+  table.presence.disconnect(LUIS)
+  expect(() => start(table, MARIA)).toThrow(/no está en la sala/)
+  table.presence.connect(LUIS, LUIS)
+  table.room.arena.bet_amount = before + 1
+  expect(() => start(table, MARIA)).toThrow(/no tiene saldo/)
+  expect(() => start(table, LUIS)).toThrow(/Solo el host/)
+  expect(firesOf(LUIS)).toBe(before)
+})
+
+test('who walks out or stays away for a minute loses; who is back in time plays on', () => {
+  const { world, roomFor, firesOf } = openHouse()
+  const before = firesOf(LUIS)
+  const left = roomFor(5, 'maria', 'luis')
+  start(left, MARIA)
+  leave(left, MARIA)
+  expect(firesOf(LUIS)).toBe(before + 5)
+  expect(() => startRematch(left)).toThrow('Tu rival ya salió de la sala')
+  leave(left, LUIS)
+  expect(world.rooms).not.toContain(left.room)
+
+  const deserted = roomFor(5, 'maria', 'luis')
+  start(deserted, MARIA)
+  deserted.presence.disconnect(MARIA)
+  world.clock.pass(10_000)
+  deserted.presence.connect(MARIA, MARIA)
+  expect(deserted.room.status).toBe('playing')
+  deserted.presence.disconnect(MARIA)
+  world.clock.pass(51_000)
+  expect(firesOf(LUIS)).toBe(before + 10)
+})
+
+test('the queue: two meet at once, one alone meets bots, who accepted waits on', () => {
+  const { world, matchmaking } = openHouse()
+  const offerOf = (userId: string) => matchmaking.statusOf(userId).matchGroupId
+  matchmaking.wait(MARIA, '1v1')
+  matchmaking.wait(ROSA, '3v3')
+  matchmaking.wait(LUIS, '1v1')
+  expect(offerOf(MARIA)).toBe(offerOf(LUIS))
+  expect(offerOf(ROSA)).toBeUndefined()
+
+  expect(matchmaking.accept(MARIA, offerOf(MARIA))).toBe(true)
+  expect(matchmaking.accept(MARIA, offerOf(MARIA))).toBe(false)
+  world.clock.pass(30_000)
+  expect(matchmaking.statusOf(LUIS)).toEqual({ inQueue: false })
+  expect(matchmaking.statusOf(MARIA)).toMatchObject({ status: 'waiting', elapsedSeconds: 0 })
+  world.clock.pass(8000)
+  const offer = offerOf(MARIA)
+  matchmaking.accept(MARIA, offer)
+  matchmaking.openIfReady(offer)
+  const { room } = matchmaking.roomOf(MARIA)!
+  expect(room.arena).toMatchObject({ team_size: 1, fill_with_bots: true })
+})

@@ -1,0 +1,240 @@
+import type { ArenaMatch, ListedArenaMatch, TeamSizeName } from '@/games/arena/matchRecords'
+import { PEOPLE } from '../../../server/people.ts'
+import { refuse } from '../../../server/refusal.ts'
+import { isCoin, isWholeBetween } from '../../checks.ts'
+import type { Game } from '../../game.ts'
+import { newRoom } from '../../room.ts'
+import { Tables } from '../../tables.ts'
+import { CHARACTERS, FIRST_CHARACTER } from './characters.ts'
+import { Matchmaking, type QueueState, TEAM_SIZES } from './queue.ts'
+import { ranking, ratingOf, ratingsState, type RatingsState } from './ratings.ts'
+import {
+  type ArenaRoom,
+  type ArenaTable,
+  close,
+  enter,
+  leave,
+  letGo,
+  prepare,
+  seatsOf,
+  start,
+  startRematch,
+  takeInput,
+  tellHowItStands,
+} from './room.ts'
+
+declare module '../../../server/world.ts' {
+  interface World extends RatingsState, QueueState {}
+}
+
+const MAX_BET = 10_000
+const TEAM_SIZE = 5
+
+function recordOf({ room }: ArenaTable): ArenaMatch {
+  const { id, code, host_id, mode, arena } = room
+  const { is_free, bet_amount, map_name, team_size, fill_with_bots } = arena
+  const bet = { mode: is_free ? 'free' : mode, bet_amount } as const
+  return { id, code, host_id, ...bet, map_name, team_size, fill_with_bots }
+}
+
+const rowOf = (table: ArenaTable): ListedArenaMatch => ({
+  ...recordOf(table),
+  human_count: table.room.player_ids.length,
+  max_players: table.room.max_players,
+  host_username: table.nameOf(table.room.host_id),
+})
+
+/** The Dizurede Zezad. Here the back end plays the game itself. */
+export const arena: Game<ArenaRoom> = {
+  type: 'moba_arena',
+  title: 'Dizurede Zezad',
+  movements: { stake: 'game_bet', refund: 'game_refund', prize: 'game_win' },
+  state: () => ({ ...ratingsState(), arenaQueue: [], arenaOffers: [] }),
+  seed: () => [
+    newRoom<ArenaRoom>({
+      id: 'room-arena',
+      game_type: 'moba_arena',
+      code: '731902',
+      name: 'Dizurede Zezad',
+      host_id: PEOPLE.miguel.id,
+      player_ids: [PEOPLE.miguel.id],
+      max_players: 2 * TEAM_SIZE,
+      mode: 'coins',
+      arena: {
+        is_free: false,
+        bet_amount: 50,
+        team_size: TEAM_SIZE,
+        fill_with_bots: true,
+        map_name: 'nebula_station',
+        seats: {
+          [PEOPLE.miguel.id]: {
+            team: 1,
+            slot: 0,
+            character_id: FIRST_CHARACTER,
+            is_ready: false,
+          },
+        },
+      },
+    }),
+  ],
+  path: ({ code }) => `/moba/room/${code}`,
+  onAway: letGo,
+  onGone: leave,
+  onDeserted: (table) => close(table),
+
+  routes(router, backend) {
+    const { world } = backend
+    const tables = new Tables(backend, arena)
+    const matchmaking = new Matchmaking(backend, tables)
+    /** Nobody sits in two rooms, or waits for a third one meanwhile. */
+    const checkFree = (userId: string, code?: string) => {
+      const own = matchmaking.roomOf(userId)?.room.code
+      if (own && own !== code) refuse(409, `Ya tienes una sala activa: ${own}`)
+      matchmaking.leave(userId)
+    }
+
+    router.get('/moba/characters', (req, res) => {
+      backend.userOf(req)
+      res.json({ characters: CHARACTERS })
+    })
+    router.get('/moba/my-rating', (req, res) => {
+      res.json(ratingOf(world, backend.userOf(req).id))
+    })
+    router.get('/moba/ranking', (req, res) => {
+      backend.userOf(req)
+      const { mode = 'all', period = 'all', limit } = req.query as Record<string, string>
+      const rows = ranking(world, mode, period)
+      res.json({ leaderboard: rows.slice(0, Number(limit) || 100) })
+    })
+
+    router.get('/moba/matchmaking/status', (req, res) => {
+      res.json(matchmaking.statusOf(backend.userOf(req).id))
+    })
+    router.post('/moba/matchmaking/join', (req, res) => {
+      const { id } = backend.userOf(req)
+      const mode: unknown = req.body?.mode
+      if (typeof mode !== 'string' || !Object.hasOwn(TEAM_SIZES, mode)) {
+        return refuse(400, 'Modo no válido', { message: 'Modo no válido' })
+      }
+      const roomCode = matchmaking.roomOf(id)?.room.code
+      if (roomCode) {
+        res.json({ success: false, message: `Ya tienes una sala activa: ${roomCode}`, roomCode })
+      } else if (matchmaking.offerTo(id)) {
+        res.json({ success: false, message: 'Responde primero a la partida encontrada' })
+      } else {
+        matchmaking.wait(id, mode as TeamSizeName)
+        res.json({ success: true })
+      }
+    })
+    router.post('/moba/matchmaking/leave', (req, res) => {
+      matchmaking.leave(backend.userOf(req).id)
+      res.json({ success: true })
+    })
+
+    router.get('/moba/rooms', (req, res) => {
+      backend.userOf(req)
+      const open = tables.open().filter(({ room }) => room.is_public && room.status === 'waiting')
+      res.json(open.map(rowOf))
+    })
+    router.post('/moba/rooms', (req, res) => {
+      const { id } = backend.userOf(req)
+      const { mode, bet_amount, fill_with_bots, map_name = 'nebula_station' } = req.body ?? {}
+      const is_free = mode === 'free'
+      if (!is_free && !isCoin(mode)) return refuse(400, 'Modo no válido')
+      if (!is_free && !isWholeBetween(bet_amount, 1, MAX_BET)) {
+        return refuse(400, `La apuesta debe ser entre 1 y ${MAX_BET}`)
+      }
+      if (map_name !== 'nebula_station') return refuse(400, 'Mapa no válido')
+      checkFree(id)
+      const table = tables.create({
+        name: 'Dizurede Zezad',
+        host_id: id,
+        max_players: 2 * TEAM_SIZE,
+        mode: is_free ? 'coins' : mode,
+        arena: {
+          is_free,
+          bet_amount: is_free ? 0 : bet_amount,
+          team_size: TEAM_SIZE,
+          fill_with_bots: fill_with_bots === true,
+          map_name,
+          seats: {},
+        },
+      })
+      enter(table, id)
+      res.json({ success: true, room: recordOf(table) })
+    })
+    router.post('/moba/rooms/:code/join', (req, res) => {
+      const { id } = backend.userOf(req)
+      const table = tables.get(req.params.code)
+      checkFree(id, table.room.code)
+      enter(table, id)
+      res.json({ success: true })
+    })
+    router.get('/moba/rooms/:code', (req, res) => {
+      backend.userOf(req)
+      const table = tables.get(req.params.code)
+      res.json({ room: recordOf(table), players: seatsOf(table) })
+    })
+    router.post('/moba/rooms/:code/ready', (req, res) => {
+      const { id } = backend.userOf(req)
+      prepare(tables.get(req.params.code), id, req.body ?? {})
+      res.json({ success: true })
+    })
+    router.post('/moba/rooms/:code/leave', (req, res) => {
+      const { id } = backend.userOf(req)
+      leave(tables.get(req.params.code), id)
+      res.json({ success: true })
+    })
+  },
+
+  socket(socket, { id }, backend) {
+    const tables = new Tables(backend, arena)
+    const matchmaking = new Matchmaking(backend, tables)
+    /** Looked up once: ten players send 600 inputs a second. */
+    let own: ArenaTable | undefined
+    const sayClosed = (reason: string) => socket.emit('moba:room-closed', { reason })
+    /** A room's link leads in like its code; nothing is staked before the start. */
+    const admit = (table: ArenaTable) => {
+      if (table.isSeated(id)) return
+      const other = matchmaking.roomOf(id)?.room.code
+      if (other) refuse(409, `Ya tienes una sala activa: ${other}`)
+      enter(table, id)
+    }
+
+    tables.attend(
+      socket,
+      { join: 'moba:join-room', leave: 'moba:leave-room', admit, onRefusal: sayClosed },
+      (table) => {
+        own = table
+        tellHowItStands(table, (event, payload) => void socket.emit(event, payload))
+      },
+    )
+    socket.on('moba:player-input', (payload?: { roomCode?: unknown; input?: object }) => {
+      if (own && payload?.roomCode === own.room.code) takeInput(own, id, payload.input ?? {})
+    })
+
+    tables.on(socket, 'moba:select-character', (table) => table.emit('moba:character-selected'))
+    tables.on(socket, 'moba:player-ready', (table) => table.emit('moba:player-ready'))
+    tables.on(
+      socket,
+      'moba:host-start',
+      (table) => start(table, id),
+      (reason) => socket.emit('moba:start-failed', { reason }),
+    )
+    tables.on(
+      socket,
+      'moba:request-rematch',
+      (table) => (table.isSeated(id) ? startRematch(table) : refuse(403, 'No juegas en esta sala')),
+      (reason) => socket.emit('moba:rematch-failed', { reason }),
+    )
+
+    socket.on('moba:match-accepted', (payload?: { matchGroupId?: unknown }) => {
+      const success = matchmaking.accept(id, payload?.matchGroupId)
+      socket.emit('moba:match-accept-ack', { success })
+      if (success) matchmaking.openIfReady(payload?.matchGroupId)
+    })
+    socket.on('moba:match-declined', (payload?: { matchGroupId?: unknown }) =>
+      matchmaking.decline(id, payload?.matchGroupId),
+    )
+  },
+}

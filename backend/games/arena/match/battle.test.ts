@@ -1,0 +1,92 @@
+import { expect, test } from 'vitest'
+import { type Battle, type Hands, killsOf, newBattle, step, winnerOf } from './battle.ts'
+import { Bots } from './bots.ts'
+import { CHARACTERS } from './characters.ts'
+import { canSee, distance, nextCellTo } from './field.ts'
+
+const ID = 'newcomer'
+const still: Hands = { dx: 0, dy: 0, aiming: { x: 0, y: 0 }, shooting: false, dash: false }
+
+const duel = (own = 'nova_blade', rival = 'pulse_gunner') =>
+  newBattle([
+    { id: ID, team: 1, slot: 0, username: 'ana', character_id: own, isBot: false },
+    { id: 'bot', team: 2, slot: 0, username: 'Bot 0', character_id: rival, isBot: true },
+  ])
+
+/** Looks up three times a second, walks to the rival and attacks from as near as they can. */
+function handsOfNewcomer({ fighters }: Battle): Hands {
+  const [own, rival] = fighters as [Battle['fighters'][0], Battle['fighters'][0]]
+  const isShooter = own.character_id !== 'nova_blade' && own.character_id !== 'iron_orbit'
+  const aiming = { x: rival.x - own.x, y: rival.y - own.y }
+  const isNear = distance(own, rival) < (isShooter ? 5 : 1.2) && canSee(own, rival)
+  const next = nextCellTo(rival, own)
+  const way = isNear ? { x: 0, y: 0 } : { x: next.x - own.x, y: next.y - own.y }
+  return { ...still, dx: way.x, dy: way.y, aiming, shooting: true }
+}
+
+const PLAYABLE = CHARACTERS.filter(({ unlocked }) => unlocked).map(({ id }) => id)
+
+test.each(PLAYABLE)('an attentive newcomer beats every bot as %s', (own) => {
+  for (const rival of PLAYABLE) {
+    const battle = duel(own, rival)
+    const bots = new Bots()
+    const inputs = new Map<string, Hands>()
+    for (let count = 0; winnerOf(battle) === undefined; count++) {
+      if (count % 20 === 0) inputs.set(ID, handsOfNewcomer(battle))
+      bots.decide(battle, inputs)
+      step(battle, inputs)
+    }
+    expect(winnerOf(battle), `against ${rival}`).toBe(1)
+  }
+})
+
+/** Moves the match on while the newcomer holds these. */
+function hold(battle: Battle, hands: Partial<Hands>, seconds: number) {
+  const inputs = new Map([[ID, { ...still, ...hands }]])
+  for (let left = seconds; left > 0.001; left -= 1 / 60) {
+    step(battle, inputs)
+    inputs.get(ID)!.tapped = {}
+  }
+}
+
+test('a diagonal is no faster, and walls stop people, shots and swings', () => {
+  const battle = duel('pulse_gunner')
+  const [own, rival] = battle.fighters as [Battle['fighters'][0], Battle['fighters'][0]]
+  const wayOf = (hands: Partial<Hands>) => {
+    const from = { ...Object.assign(own, { x: 5, y: 7.5 }) }
+    hold(battle, hands, 0.25)
+    return distance(from, own)
+  }
+  const straight = wayOf({ dx: 1 })
+  expect(straight).toBeCloseTo(1.2, 1)
+  expect(wayOf({ dx: 1, dy: 1 })).toBeCloseTo(straight, 2)
+  hold(battle, { dx: -1 }, 3)
+  expect(own.x).toBeGreaterThan(1.29)
+
+  // A wall stands between these two, and none between the next.
+  Object.assign(own, { x: 3.5, y: 4.5 })
+  Object.assign(rival, { x: 5.5, y: 4.5 })
+  const shoot = { aiming: { x: 1, y: 0 }, shooting: true }
+  hold(battle, shoot, 1)
+  expect(rival.hp).toBe(rival.maxHp)
+  own.y = rival.y = 7.5
+  hold(battle, shoot, 1)
+  expect(rival.hp).toBeLessThan(rival.maxHp)
+})
+
+test('a bomb hurts after 0.6 s, a tap shorter than a step counts, and the fallen return', () => {
+  const battle = duel()
+  const rival = battle.fighters[1]!
+  Object.assign(battle.fighters[0]!, { x: 5, y: 7.5 })
+  Object.assign(rival, { x: 9, y: 7.5, hp: 20 })
+  hold(battle, { tapped: { bomb: { x: 9, y: 7.5 } } }, 0.5)
+  expect(rival.alive).toBe(true)
+  hold(battle, {}, 0.2)
+  expect([rival.alive, killsOf(battle, 1)]).toEqual([false, 1])
+  hold(battle, {}, 2.8)
+  expect(rival.alive).toBe(false)
+  hold(battle, {}, 0.2)
+  expect([rival.alive, rival.hp]).toEqual([true, rival.maxHp])
+  hold(battle, {}, 180)
+  expect(winnerOf(battle)).toBe(1)
+})

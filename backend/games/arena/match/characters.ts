@@ -1,0 +1,43 @@
+import type { ArenaCharacter } from '@/games/arena/matchRecords'
+
+const free = { free: true, unlocked: true, unlock_cost_fires: 0 }
+
+export const CHARACTERS: ArenaCharacter[] = [
+  { id: 'nova_blade', name: 'Nova Blade', role: 'Asalto', attack_type: 'Espada', ...free },
+  { id: 'pulse_gunner', name: 'Pulse Gunner', role: 'Tirador', attack_type: 'Pistola', ...free },
+  { id: 'iron_orbit', name: 'Iron Orbit', role: 'Tanque', attack_type: 'Espada', ...free },
+  {
+    id: 'void_star',
+    name: 'Void Star',
+    role: 'Duelista',
+    attack_type: 'Pistola',
+    free: false,
+    unlocked: false,
+    unlock_cost_fires: 500,
+  },
+]
+
+export const FIRST_CHARACTER = CHARACTERS[0]!.id
+
+interface Strength {
+  maxHp: number
+  /** Tiles a second. */
+  speed: number
+  damage: number
+  /** Between two attacks, in seconds. */
+  reload: number
+  /** How far a swing or a shot gets, in tiles. */
+  reach: number
+  isShooter: boolean
+}
+
+/** Who must come close strikes harder and is quicker on their feet. */
+const STRENGTHS: Record<string, Strength> = {
+  nova_blade: { maxHp: 110, speed: 5.4, damage: 34, reload: 0.45, reach: 1.5, isShooter: false },
+  pulse_gunner: { maxHp: 90, speed: 4.8, damage: 17, reload: 0.35, reach: 8, isShooter: true },
+  iron_orbit: { maxHp: 150, speed: 4.5, damage: 38, reload: 0.6, reach: 1.5, isShooter: false },
+  void_star: { maxHp: 80, speed: 5.1, damage: 21, reload: 0.4, reach: 9, isShooter: true },
+}
+
+export const strengthOf = (characterId: string): Strength =>
+  STRENGTHS[characterId] ?? STRENGTHS[FIRST_CHARACTER]!

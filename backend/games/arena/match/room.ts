@@ -1,0 +1,280 @@
+import type {
+  ArenaInput,
+  ArenaMatchResult,
+  ArenaSeat,
+  ArenaSnapshot,
+  Spot,
+  Team,
+} from '@/games/arena/matchRecords'
+import { refuse } from '../../../server/refusal.ts'
+import type { StoredRoom } from '../../room.ts'
+import type { Table } from '../../table.ts'
+import {
+  type Battle,
+  type Entrant,
+  type Hands,
+  newBattle,
+  resultOf,
+  snapshotOf,
+  step,
+  STEP_MS,
+  winnerOf,
+  withdraw,
+} from './battle.ts'
+import { Bots } from './bots.ts'
+import { CHARACTERS, FIRST_CHARACTER } from './characters.ts'
+import { noteMatch } from './ratings.ts'
+
+type Seat = Pick<ArenaSeat, 'team' | 'slot' | 'character_id' | 'is_ready'>
+
+interface RunningMatch {
+  battle: Battle
+  startedAt: number
+  inputs: Map<string, Hands>
+  bots: Bots
+  result?: ArenaMatchResult
+}
+
+export interface ArenaRoom extends StoredRoom {
+  arena: {
+    /** Then `mode` means nothing. */
+    is_free: boolean
+    bet_amount: number
+    team_size: number
+    fill_with_bots: boolean
+    map_name: string
+    /** By user. */
+    seats: Record<string, Seat>
+    /** The running match, or the one that has just ended. */
+    match?: RunningMatch
+  }
+}
+
+export type ArenaTable = Table<ArenaRoom>
+
+const TEAMS = [1, 2] as const
+const STEPS_A_FRAME = 2
+const FRAME_MS = STEPS_A_FRAME * STEP_MS
+
+const seatsIn = ({ arena: { seats } }: ArenaRoom, team: Team) =>
+  Object.values(seats).filter((seat) => seat.team === team)
+
+function freeSlot(room: ArenaRoom, team: Team): number {
+  const taken = seatsIn(room, team).map(({ slot }) => slot)
+  return Array.from({ length: room.arena.team_size }, (_, slot) => slot).find(
+    (slot) => !taken.includes(slot),
+  )!
+}
+
+/** Takes a place in the smaller team. Whoever has one keeps it. */
+export function enter(table: ArenaTable, userId: string): void {
+  const { room } = table
+  if (table.isSeated(userId)) return
+  if (room.status !== 'waiting') refuse(409, 'La partida ya empezó')
+  table.seat(userId)
+  const team = seatsIn(room, 1).length <= seatsIn(room, 2).length ? 1 : 2
+  const seat = { team, slot: freeSlot(room, team), character_id: FIRST_CHARACTER, is_ready: false }
+  room.arena.seats[userId] = seat as Seat
+  table.emit('moba:player-joined')
+}
+
+/** Nobody should stand alone against two because others have left. */
+function balanceTeams(room: ArenaRoom): void {
+  const [larger, smaller]: [Team, Team] =
+    seatsIn(room, 1).length > seatsIn(room, 2).length ? [1, 2] : [2, 1]
+  if (seatsIn(room, larger).length - seatsIn(room, smaller).length < 2) return
+  const last = seatsIn(room, larger).at(-1)!
+  Object.assign(last, { team: smaller, slot: freeSlot(room, smaller) })
+}
+
+/** Gives up the place; a running match goes on without them, and their stake stays in it. */
+export function leave(table: ArenaTable, userId: string): void {
+  const { room } = table
+  if (!table.isSeated(userId)) return
+  table.unseat(userId)
+  delete room.arena.seats[userId]
+  if (room.status === 'playing') {
+    withdraw(room.arena.match!.battle, userId)
+    if (winnerOf(room.arena.match!.battle) !== undefined) finish(table)
+  } else balanceTeams(room)
+  if (room.player_ids.length === 0) close(table)
+  else table.emit('moba:player-left')
+}
+
+/** Gives all stakes back, and forgets the room. */
+export function close(table: ArenaTable, reason?: string): void {
+  table.close()
+  table.emit('moba:room-closed', { reason })
+  table.world.rooms = table.world.rooms.filter((room) => room !== table.room)
+}
+
+/** All places of a room: people, and the bots that fill what they leave empty. */
+export function seatsOf({ room, world }: ArenaTable): ArenaSeat[] {
+  const { seats, team_size, fill_with_bots } = room.arena
+  const people = Object.entries(seats).map(([user_id, seat]): ArenaSeat => {
+    const { username, display_name } = world.users.find(({ id }) => id === user_id)!
+    return { user_id, ...seat, is_bot: false, username, display_name }
+  })
+  if (!fill_with_bots) return people
+  const bots = TEAMS.flatMap((team) =>
+    Array.from({ length: team_size }, (_, slot): ArenaSeat => ({
+      user_id: `bot-${team}-${slot}`,
+      team,
+      slot,
+      character_id: CHARACTERS[(team + slot) % 3]!.id,
+      is_ready: true,
+      is_bot: true,
+      username: `Bot ${slot}`,
+    })),
+  )
+  const isTaken = ({ team, slot }: ArenaSeat) =>
+    people.some((one) => one.team === team && one.slot === slot)
+  return [...people, ...bots.filter((bot) => !isTaken(bot))]
+}
+
+export function prepare(
+  table: ArenaTable,
+  userId: string,
+  { character_id, is_ready }: { character_id?: unknown; is_ready?: unknown },
+): void {
+  const seat = table.room.arena.seats[userId] ?? refuse(403, 'No juegas en esta sala')
+  if (character_id !== undefined) {
+    const character = CHARACTERS.find(({ id }) => id === character_id)
+    if (!character?.unlocked) return refuse(400, 'Este personaje está bloqueado')
+    seat.character_id = character.id
+  }
+  if (typeof is_ready === 'boolean') seat.is_ready = is_ready
+}
+
+/** Takes the stakes and begins, or refuses with what is missing. */
+export function start(table: ArenaTable, userId: string): void {
+  const { room } = table
+  const { bet_amount, is_free, fill_with_bots, seats } = room.arena
+  if (room.host_id !== userId) refuse(403, 'Solo el host inicia la partida')
+  if (room.status !== 'waiting') refuse(409, 'La partida ya empezó')
+  const people = room.player_ids
+  if (people.length < (fill_with_bots ? 1 : 2)) refuse(409, 'Faltan jugadores')
+  for (const id of people) {
+    if (!seats[id]!.is_ready) refuse(409, `${table.nameOf(id)} no está listo`)
+    if (!table.presence.isHere(id)) refuse(409, `${table.nameOf(id)} no está en la sala`)
+    if (!is_free && table.user(id)[`${room.mode}_balance`] < bet_amount) {
+      refuse(409, `${table.nameOf(id)} no tiene saldo para la apuesta`)
+    }
+  }
+  if (!is_free) for (const id of people) table.stake(id, bet_amount)
+  const entrants = seatsOf(table).map((seat): Entrant => ({
+    id: seat.user_id,
+    team: seat.team,
+    slot: seat.slot,
+    username: seat.username ?? '',
+    character_id: seat.character_id,
+    isBot: seat.is_bot,
+  }))
+  table.setStatus('playing')
+  room.arena.match = {
+    battle: newBattle(entrants),
+    startedAt: table.now(),
+    inputs: new Map(),
+    bots: new Bots(),
+  }
+  table.emit('moba:game-started')
+  run(table)
+}
+
+export const snapshotIn = ({ room }: ArenaTable): ArenaSnapshot | undefined =>
+  room.arena.match && snapshotOf(room.arena.match.battle, room.arena.match.startedAt)
+
+/** One frame after the other. What a sleeping machine missed isn't made up for. */
+function run(table: ArenaTable, dueAt = table.now()): void {
+  const { battle, inputs, bots } = table.room.arena.match!
+  for (let count = 0; count < STEPS_A_FRAME; count++) {
+    bots.decide(battle, inputs)
+    step(battle, inputs)
+    for (const hands of inputs.values()) hands.tapped = {}
+  }
+  table.emit('moba:game-state', snapshotIn(table))
+  if (winnerOf(battle) !== undefined) return finish(table)
+  const next = Math.max(dueAt + FRAME_MS, table.now() + FRAME_MS / 2)
+  table.after('frame', next - table.now(), () => run(table, next))
+}
+
+/** The pot goes to the people of the winning team. A draw, or a win of bots alone, gives it back. */
+function finish(table: ArenaTable): void {
+  const { room, world } = table
+  const match = room.arena.match!
+  const team = winnerOf(match.battle) ?? 0
+  const winnerIds = room.player_ids.filter((id) => room.arena.seats[id]!.team === team)
+  table.cancel('frame')
+  noteMatch(world, match.battle, team)
+  if (winnerIds.length === 0) for (const id of Object.keys(room.stakes)) table.refund(id)
+  for (const [place, id] of winnerIds.entries()) {
+    const centsLeft = Math.round(room.pot * 100)
+    table.pay(id, Math.floor(centsLeft / (winnerIds.length - place)) / 100)
+  }
+  table.recordResult(
+    winnerIds,
+    match.battle.fighters.map(({ id }) => id),
+  )
+  match.result = resultOf(match.battle, team)
+  table.setStatus('finished')
+  table.emit('moba:match-end', match.result)
+}
+
+/** Leads everybody who is still there back into the room; whoever has gone loses their place. */
+export function startRematch(table: ArenaTable): void {
+  const { room, presence } = table
+  if (room.status !== 'finished') return
+  const absent = room.player_ids.filter((id) => !presence.isHere(id))
+  const least = room.arena.fill_with_bots ? 1 : 2
+  if (room.player_ids.length - absent.length < least) refuse(409, 'Tu rival ya salió de la sala')
+  for (const id of absent) leave(table, id)
+  for (const seat of Object.values(room.arena.seats)) seat.is_ready = false
+  room.arena.match = undefined
+  table.setStatus('waiting')
+  table.emit('moba:rematch-started')
+}
+
+/** How the room stands, for whoever joins: an event may have got lost with their connection. */
+export function tellHowItStands(
+  table: ArenaTable,
+  tell: (event: string, payload?: unknown) => void,
+) {
+  const { status, arena } = table.room
+  if (status === 'waiting') return tell('moba:rematch-started')
+  tell('moba:game-started')
+  tell('moba:game-state', snapshotIn(table))
+  if (arena.match?.result) tell('moba:match-end', arena.match.result)
+}
+
+const numberIn = (value: unknown): number =>
+  typeof value === 'number' && Number.isFinite(value) ? Math.min(100, Math.max(-100, value)) : 0
+const spotIn = (value: Partial<Spot> | undefined): Spot => ({
+  x: numberIn(value?.x),
+  y: numberIn(value?.y),
+})
+
+/** What a device sends holds until it sends again; a tap between two steps still counts. */
+export function takeInput({ room }: ArenaTable, userId: string, input: Partial<ArenaInput>): void {
+  const inputs = room.arena.match?.inputs
+  if (!inputs || !room.player_ids.includes(userId)) return
+  const held = inputs.get(userId)
+  const tapped = { ...held?.tapped }
+  if ('bomb' in input) {
+    if (held) held.tapped = { ...tapped, bomb: spotIn(input.bomb) }
+    return
+  }
+  const { dx, dy, aiming, shooting, dash } = input as Partial<Exclude<ArenaInput, { bomb: Spot }>>
+  inputs.set(userId, {
+    dx: numberIn(dx),
+    dy: numberIn(dy),
+    aiming: spotIn(aiming),
+    shooting: shooting === true,
+    dash: dash === true,
+    tapped: { ...tapped, ...(shooting === true && { shooting }), ...(dash === true && { dash }) },
+  })
+}
+
+/** Whose connection is lost stands still until it is back. */
+export function letGo({ room }: ArenaTable, userId: string): void {
+  room.arena.match?.inputs.delete(userId)
+}
