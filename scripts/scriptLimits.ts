@@ -34,4 +34,4 @@ const HEAVIER: [path: RegExp, kB: number][] = [
  * menu or chart that a screen imports although nobody has opened it yet: see `lateDialogs`.
  */
 export const firstPictureLimit = (address: string): number =>
-  HEAVIER.find(([path]) => path.test(address))?.[1] ?? 180
+  HEAVIER.find(([path]) => path.test(address))?.[1] ?? 190

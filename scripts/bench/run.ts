@@ -49,7 +49,7 @@ function say(measure: string, label: string, figures: Figure[]): void {
   console.log(
     `  ${label.padEnd(28)}${`${median} ${unit}`.padStart(8)}   ${verdict.padEnd(13)}${range}`,
   )
-  if (isMissed) missed.push(`${measure}, ${label}: ${median - aim} ${unit} over ${aim}`)
+  if (isMissed) missed.push(`${measure}, ${label}: ${median} ${unit}, ${median - aim} over its aim`)
 }
 
 const measures = await chosenMeasures()
