@@ -93,7 +93,8 @@ test("a buyer's answers are a PDF on the invoice, once it is paid", async ({ pag
     .getByRole('button', { name: /Agregar/ })
     .click()
   await button(page, /Abrir carrito/).click()
-  await payWith(page, 'Bs en efectivo')
+  await payWith(page, 'Pago móvil / Transferencia en Bs')
+  await page.getByLabel(/Referencia bancaria/).fill('123456')
   await confirmButton(page).click()
   await expect.poll(() => backend.world.documents.length).toBe(1)
   expect(scripts.filter((code) => code.includes('WHOLE_DOCUMENT'))).toHaveLength(0)
@@ -103,12 +104,13 @@ test("a buyer's answers are a PDF on the invoice, once it is paid", async ({ pag
     headers: { authorization: 'Bearer token-maria' },
   })
   expect((await listed.json()).documents).toMatchObject([{ status: 'pending', pdf_url: null }])
-  // Cash is there when the paper is handed over.
+  await page.getByRole('link', { name: 'Ver factura' }).click()
+  await expect(page.getByText('Emitida el')).toBeVisible()
   await page.request.post(`/api/store/order/${order.id}/status`, {
     headers: { authorization: 'Bearer token-admin' },
-    data: { status: 'completed' },
+    data: { status: 'confirmed' },
   })
-  await page.goto(`/store/la-pluma/invoice/${order.invoice_number}`)
+  // It comes to the open page.
   const href = await page.locator('a[href*="/documents/files/"]').getAttribute('href')
   expect(await (await page.request.get(href!)).text()).toMatch(/El Faro.*Luz Marina/s)
 })

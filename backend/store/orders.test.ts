@@ -91,6 +91,28 @@ test('a neighbour hears of a sale once, and never of one that was refused', asyn
   expect(sales()).toHaveLength(1)
 })
 
+test('a buyer hears that a store accepted or cancelled, and what becomes of the money', async () => {
+  const { order } = await call('maria', `POST ${ORDER}/create`, {
+    store_id: espiga.id,
+    items: [line('espiga-panjamon')],
+    type: 'pickup',
+    payment_method: { source: 'storefront', fires: 100, bs_transfer: 2696.1, bs: 2696.1 },
+  })
+  for (const status of ['confirmed', 'confirmed', 'preparing', 'cancelled']) {
+    await call('luis', `POST ${ORDER}/${order.id}/status`, { status })
+  }
+  const [last, first, ...others] = world.inboxMessages.filter(
+    ({ message_type }) => message_type === 'pedido',
+  )
+  expect(first).toMatchObject({
+    title: `${espiga.name} aceptó tu pedido`,
+    user_id: PEOPLE.maria.id,
+  })
+  expect(last!.title).toBe(`${espiga.name} canceló tu pedido`)
+  expect(last!.content).toMatch(/Te devolvimos 100,00 🔥.*pídele tu dinero a la tienda/s)
+  expect(others).toEqual([])
+})
+
 test("change in Fires leaves the store's wallet; without them there is no sale, nor an acceptance", async () => {
   const [before, marias] = [wallet().balance, firesOf('maria')]
   await sellLoaf({ cash_usdt: '20' }, IN_FIRES)

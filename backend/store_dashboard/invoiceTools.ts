@@ -3,6 +3,7 @@ import type { Request } from 'express'
 import { toNumber } from '@/core/numbers'
 import { PAYMENT_METHODS } from '@/store/money/paymentMethods'
 import type { CreditNoteAnswer, InvoiceEdit } from '@/store/orders/orderRecords'
+import { isCancelled } from '@/store/orders/orderStatus'
 import { hasDocumentsManage } from '@/store/people/staffRights'
 import type { Family } from '../server/backend.ts'
 import { refuse } from '../server/refusal.ts'
@@ -10,6 +11,7 @@ import { isCovered } from '../store/orderPayment.ts'
 import { announce, type StoredOrder } from '../store/orders.ts'
 import { receiveMoney } from '../store/receiveMoney.ts'
 import { orderIn, ordersOf, toListed } from '../store/sales.ts'
+import { tellBuyer } from '../store/tellBuyer.ts'
 import { undoSale } from '../store/undoSale.ts'
 
 const AMOUNTS = ['bs', ...PAYMENT_METHODS.map(({ id }) => id)] as const
@@ -42,6 +44,7 @@ export const invoiceTools: Family = {
     router.post('/store/order/:id/credit-note', (req, res) => {
       if (!req.body.reason) return refuse(400, 'Debes indicar un motivo')
       const { credit_note_number } = correct(req, 'void', (order) => {
+        if (!isCancelled(order.status)) tellBuyer(backend, order, 'cancelled')
         undoSale(backend, order)
         const issued = ordersOf(world, order.store_id).filter((one) => one.credit_note_number)
         order.credit_note_number = issued.length + 1

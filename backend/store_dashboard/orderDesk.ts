@@ -10,6 +10,7 @@ import { checkChangeDue, hasMoney } from '../store/orderPayment.ts'
 import { announce, type StoredOrder } from '../store/orders.ts'
 import { receiveMoney } from '../store/receiveMoney.ts'
 import { orderIn, ordersOf, toListed } from '../store/sales.ts'
+import { tellBuyer } from '../store/tellBuyer.ts'
 import { undoSale } from '../store/undoSale.ts'
 
 const ACCEPTED: OrderStatus[] = ['confirmed', 'preparing', 'ready', 'completed']
@@ -72,8 +73,10 @@ export const orderDesk: Family = {
       if (status !== 'cancelled') checkChangeDue(world, order)
       if (status === 'cancelled') undoSale(backend, order)
       else if (hasMoney(order, status)) receiveMoney(backend, order)
+      const isNews = order.status !== status
       order.status = status
       announce(backend, 'store:order-updated', order)
+      if (isNews) tellBuyer(backend, order, status)
       res.json({ order: toListed(world, order) })
     })
   },

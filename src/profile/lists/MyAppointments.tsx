@@ -2,6 +2,7 @@ import { useQuery } from '@tanstack/react-query'
 import { CalendarCheck, Megaphone } from 'lucide-react'
 import { Link } from 'react-router'
 import { paths } from '@/core/links/paths'
+import { useNews } from '@/core/net/useNews'
 import { lazyPart } from '@/core/screens/lazyPart'
 import { stateText } from '@/store/stateText'
 import { buttonClass } from '@/ui/Button'
@@ -23,6 +24,7 @@ export function MyAppointments({
   offersPlanner: boolean
 }) {
   const appointments = useQuery(profileQueries.appointments(userId))
+  useNews(appointments)
   return (
     <Summary
       icon={<CalendarCheck />}

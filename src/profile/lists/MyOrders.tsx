@@ -2,6 +2,7 @@ import { useQuery } from '@tanstack/react-query'
 import { Package } from 'lucide-react'
 import { useSearchParams } from 'react-router'
 import { formatUsd } from '@/core/format'
+import { useNews } from '@/core/net/useNews'
 import { lazyPart } from '@/core/screens/lazyPart'
 import { stateText } from '@/store/stateText'
 import { ListRow } from '@/ui/lists/List'
@@ -15,6 +16,7 @@ const MyOrdersModal = lazyPart(() => import('./MyOrdersModal').then((m) => m.MyO
 
 export function MyOrders({ userId }: { userId: string }) {
   const orders = useQuery(profileQueries.orders(userId))
+  useNews(orders)
   const [params] = useSearchParams()
   const section = useHeldInView(params.get('tab') === 'orders')
 

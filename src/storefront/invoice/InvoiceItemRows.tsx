@@ -1,6 +1,7 @@
 import { FileText } from 'lucide-react'
 import type { ReactNode } from 'react'
 import { formatAmount } from '@/core/format'
+import { useNews } from '@/core/net/useNews'
 import { toNumber } from '@/core/numbers'
 import { sameId, type WireId } from '@/core/wire'
 import { useOrderDocuments } from '@/documents/queries'
@@ -22,7 +23,10 @@ export function InvoiceItemRows({
   items = [],
   parseModifierColorFromName,
 }: InvoiceItemRowsProps) {
-  const { data: documents = [] } = useOrderDocuments(orderId)
+  const reading = useOrderDocuments(orderId)
+  const { data: documents = [] } = reading
+  // They are made once the store accepts the order, for which its buyer may wait here.
+  useNews(reading)
   return items.map((item, index) => {
     const document = documents.find(({ order_item_id }) => sameId(order_item_id, item.id))
     const price = toNumber(item.price_usdt)

@@ -1,0 +1,36 @@
+import { formatFires, formatInvoiceNumber, formatUsd } from '@/core/format'
+import { toNumber } from '@/core/numbers'
+import { PAYMENT_METHODS } from '@/store/money/paymentMethods'
+import type { OrderStatus } from '@/store/orders/orderRecords'
+import type { Backend } from '../server/backend.ts'
+import { deliver } from '../shell/inbox.ts'
+import type { StoredOrder } from './orders.ts'
+
+const NEWS: Partial<Record<OrderStatus, (store: string) => string>> = {
+  confirmed: (store) => `${store} aceptó tu pedido`,
+  ready: (store) => `Tu pedido de ${store} está listo`,
+  cancelled: (store) => `${store} canceló tu pedido`,
+}
+
+/** Whoever ordered from home sees nothing of the counter: what matters there reaches their inbox. */
+export function tellBuyer(backend: Backend, order: StoredOrder, status: OrderStatus): void {
+  const { customer_id, invoice, invoice_number, total_usdt, payment_method, fires_paid } = order
+  const title = NEWS[status]?.(invoice.store_name ?? 'La tienda')
+  if (!customer_id || !title) return
+  const wasTransferred = PAYMENT_METHODS.some(
+    ({ id, comesWith }) => comesWith === 'acceptance' && toNumber(payment_method[id]) > 0,
+  )
+  const refund = [
+    fires_paid?.amount ? `Te devolvimos ${formatFires(fires_paid.amount)}.` : '',
+    wasTransferred ? 'Si ya transferiste, pídele tu dinero a la tienda.' : '',
+  ]
+  deliver(backend, customer_id, {
+    title,
+    content: [
+      `Pedido #${formatInvoiceNumber(invoice_number)} · ${formatUsd(total_usdt)}`,
+      ...(status === 'cancelled' ? refund.filter(Boolean) : []),
+    ].join('\n'),
+    category: 'commerce',
+    message_type: 'pedido',
+  })
+}
