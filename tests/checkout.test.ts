@@ -469,6 +469,25 @@ test('what would be refused is said before anybody is told where to pay', async 
   await expect(confirmButton(page)).toBeDisabled()
 })
 
+test('a price that moves is named before the money goes, and again at the end', async ({
+  page,
+  backend,
+}) => {
+  const bread = backend.world.stores[0]!.products.find(({ id }) => id === 'espiga-panjamon')!
+  await fillCart(page, backend, 'maria', [{ product: 'espiga-panjamon' }])
+  await openCart(page)
+  await expect(page.getByRole('dialog')).toContainText('Subtotal tienda actual$12,00')
+  bread.price_usdt = 13
+  await button(page, 'PAGAR AHORA').click()
+  await expect(page.getByRole('alert')).toContainText('Pan de jamón: $12,00 → $13,00')
+  await page.getByLabel('Método de pago').selectOption({ label: 'Punto de venta' })
+  await button(page, 'Insertar monto total').click()
+  bread.price_usdt = 14
+  await confirmButton(page).click()
+  await expect(page.getByRole('alert')).toContainText('Pan de jamón: $12,00 → $14,00')
+  await expect(page.getByText('Falta por pagar$1,00')).toBeVisible()
+})
+
 test.describe('when the rate moves during a payment', () => {
   test.beforeEach(async ({ page, backend }) => {
     await fillCart(page, backend, 'maria', [{ product: 'espiga-panjamon' }])

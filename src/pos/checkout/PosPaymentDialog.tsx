@@ -4,6 +4,7 @@ import type { KeyboardEvent } from 'react'
 import { formatBs, formatCount, formatUsd } from '@/core/format'
 import { fiatQuery } from '@/core/money/fiat'
 import type { DialogControl } from '@/core/screens/dialogPile'
+import { PriceChanges } from '@/storefront/PriceChanges'
 import { Notice } from '@/ui/Badge'
 import { Button } from '@/ui/Button'
 import { cx } from '@/ui/cx'
@@ -58,17 +59,7 @@ export function PosPaymentDialog({ till, isOpen, onClose }: DialogControl & { ti
             </Notice>
           )}
           {/* Not in the footer: a whole new price list would cover the fields on a phone. */}
-          {priceChanges.length > 0 && (
-            <div role="alert">
-              <Notice tone="warning" title="Cambiaron los precios">
-                {priceChanges.map(({ name, from, to }, index) => (
-                  <p key={index}>
-                    {name}: {formatUsd(from)} → <b>{formatUsd(to)}</b>
-                  </p>
-                ))}
-              </Notice>
-            </div>
-          )}
+          <PriceChanges changes={priceChanges} />
         </div>
         {/* What was sent stays as it is until its answer is here. */}
         <div

@@ -90,10 +90,11 @@ export function Checkout({
   })
 
   const openPayment = () => {
-    begun.show(true)
+    begun.open(basket.items)
     setPayingSince(Date.now())
     paymentRates.hold()
-    if (catalogue.isStale) readStoreAgain()
+    // However fresh the page: money is sent by what stands here.
+    readStoreAgain()
   }
 
   const missingDetails = () => detailsRefusal(details, { isVisitor: !user, delivery })
@@ -158,7 +159,7 @@ export function Checkout({
           obstacles={basket.obstacles}
           onBuyFires={() => setIsShortOfFires(true)}
           onClose={() => {
-            begun.show(false)
+            begun.close()
             ordering.leave()
           }}
           summary={

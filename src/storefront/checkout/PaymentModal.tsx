@@ -8,6 +8,7 @@ import { Button } from '@/ui/Button'
 import { cx } from '@/ui/cx'
 import { Checkbox } from '@/ui/fields/Toggles'
 import { Dialog, DialogColumns, DialogFooter } from '@/ui/overlays/Dialog'
+import { PriceChanges } from '../PriceChanges'
 import { Obstacles } from './Obstacles'
 import { OpenPurchase } from './OpenPurchase'
 import { PaymentLineFields } from './PaymentLineFields'
@@ -78,7 +79,8 @@ export function PaymentModal({
             )}
           </DialogColumns>
           <DialogFooter className="grid items-center gap-3 md:grid-cols-2 md:gap-x-8">
-            <div className="col-span-full empty:hidden">
+            <div className="col-span-full grid gap-2 empty:hidden">
+              <PriceChanges changes={payment.priceChanges} atMost={2} />
               <RateNotice {...{ payment, paymentRates }} />
             </div>
             {!isBlocked && <Tally figures={figures} />}

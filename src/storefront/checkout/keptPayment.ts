@@ -21,6 +21,8 @@ export interface Begun {
   data: PaymentData
   details: OrderDetails
   held: HeldRates | null
+  /** What each line cost when the payment opened, in dollars, by the line's signature. */
+  prices?: Record<string, number>
   /** Where it goes; none until that was said. */
   place?: DeliveryLocation | null
 }

@@ -1,11 +1,12 @@
 import { wholeFires } from '@/core/money/fiat'
-import { toNumber } from '@/core/numbers'
+import { toCents, toNumber } from '@/core/numbers'
 import type { OfferedMethod } from '@/store/money/paymentMethods'
 import { figuresOfTender, type PaymentFigures } from '@/store/money/tender'
 import type { CartLine } from '@/store/orders/cartRecords'
 import type { CurrencySnapshot } from '@/store/orders/orderRecords'
 import { cartLineTotal } from '@/store/products/prices'
 import type { PaymentMethodId } from '@/store/records'
+import type { PriceChange } from '../PriceChanges'
 
 /** One of the ways in which an order is paid; no way is used twice. */
 export interface PaymentLine {
@@ -33,6 +34,16 @@ export const EMPTY_PAYMENT: PaymentData = {
   cashProof: null,
   givesChangeInFires: false,
 }
+
+/** What costs another price by now than when its payment opened. */
+export const priceChanges = (
+  items: readonly CartLine[],
+  prices: Record<string, number> = {},
+): PriceChange[] =>
+  items.flatMap(({ signature, name, unitPrice: to }) => {
+    const from = prices[signature]
+    return from === undefined || toCents(from) === toCents(to) ? [] : { name, from, to }
+  })
 
 /** The most Fires that an order takes: only some products are sold for them. */
 export const firesCap = (items: readonly CartLine[], rates: CurrencySnapshot): number =>

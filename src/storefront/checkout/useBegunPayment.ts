@@ -1,6 +1,7 @@
 import { useEffect, useState } from 'react'
 import { useAuth } from '@/core/session/session'
 import type { WireId } from '@/core/wire'
+import type { CartLine } from '@/store/orders/cartRecords'
 import { useCart } from '../CartProvider'
 import { type Begun, type HeldRates, keepPayment, keptPayment } from './keptPayment'
 import { EMPTY_DETAILS, type OrderDetails } from './orderDetails'
@@ -29,7 +30,12 @@ export function useBegunPayment(storeId: WireId) {
   return {
     ...begun,
     place,
-    show: (isOpen: boolean) => change({ isOpen }),
+    open: (items: readonly CartLine[]) =>
+      change({
+        isOpen: true,
+        prices: Object.fromEntries(items.map((line) => [line.signature, line.unitPrice])),
+      }),
+    close: () => change({ isOpen: false }),
     hold: (held: HeldRates) => change({ held }),
     changeData: (data: Partial<PaymentData>) =>
       setBegun((now) => ({ ...now, data: { ...now.data, ...data } })),

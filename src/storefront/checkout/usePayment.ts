@@ -4,12 +4,14 @@ import { type OfferedMethod, paymentMethodOptions } from '@/store/money/paymentM
 import type { PaymentFigures } from '@/store/money/tender'
 import type { CurrencySnapshot } from '@/store/orders/orderRecords'
 import type { StoreSettings } from '@/store/records'
+import type { PriceChange } from '../PriceChanges'
 import type { Basket } from './basket'
 import {
   firesCap,
   offeredLines,
   type PaymentData,
   paymentFigures,
+  priceChanges,
   type PaymentLine,
 } from './payment'
 import type { BegunPayment } from './useBegunPayment'
@@ -24,6 +26,7 @@ export interface Payment {
   displayCurrencies: readonly string[]
   /** The most Fires that the order takes; 0 when it takes none. */
   cap: number
+  priceChanges: PriceChange[]
   /** How many more Fires were entered than the buyer has. */
   missingFires: number
   change: (change: Partial<PaymentData>) => void
@@ -55,6 +58,7 @@ export function usePayment(order: {
     rates,
     displayCurrencies,
     cap,
+    priceChanges: priceChanges(basket.items, begun.prices),
     missingFires: user ? Math.max(0, figures.amounts.fires - balance.fires) : 0,
     change: begun.changeData,
   }
