@@ -63,7 +63,6 @@ test.each([
   ['2,941.20', 2941.2],
   ['1.234.567', 1_234_567],
   ['0,500', 0.5],
-  ['-3', -3],
   ['', null],
 ])('a price or a stock of "%s" is read as it was meant', (cell, number) => {
   expect(parseProductsCsv(`nombre;stock;precio_usdt\nPan;${cell};${cell}`)).toEqual({
@@ -81,6 +80,7 @@ test('what can be read in two ways, or in none, is named and left out; the rest 
     'Queso;2;;;2,500',
     'Nevera;3;;;1.299',
     'Té;4,56E+11;quizás;12-may;NaN',
+    'Malta;5;;-3;-1',
   ].join('\r\n')
   const { rows, unread } = parseProductsCsv(file)
   expect(rows[0]).toEqual({ name: 'Pan', sku: '1', is_active: true, stock: 1.234, price_usdt: 2.5 })
@@ -91,6 +91,7 @@ test('what can be read in two ways, or in none, is named and left out; the rest 
     '7 Té activo quizás',
     '7 Té stock 12-may',
     '7 Té precio_usdt NaN',
+    '8 Malta precio_usdt -1',
   ])
   expect(parseProductsCsv('sep=;\nprecio_usdt\n1.299').rows).toEqual([{ price_usdt: 1.299 }])
 })

@@ -20,9 +20,12 @@ function number(cell: string) {
   return WITH_COMMA.test(cell) ? toNumber(cell.replaceAll('.', '').replace(',', '.')) : UNREAD
 }
 
-/** Weights have three decimals, prices don't: there "1.299" is only sure in a file as exported. */
+/**
+ * Weights have three decimals, prices don't: there "1.299" is only sure in a file as exported.
+ * Nobody sells below nothing, but a stock may be oversold.
+ */
 const price = (cell: string, isAsExported: boolean) =>
-  !isAsExported && MAY_BE_THOUSANDS.test(cell) ? UNREAD : number(cell)
+  cell.startsWith('-') || (!isAsExported && MAY_BE_THOUSANDS.test(cell)) ? UNREAD : number(cell)
 
 function yesOrNo(cell: string) {
   if (/^(1|true|verdadero|s[ií])$/i.test(cell)) return true
