@@ -467,6 +467,28 @@ test('what would be refused is said before anybody is told where to pay', async 
   await expect(page.getByText('La oferta de Cachito de jamón terminó')).toBeVisible()
   await expect(page.getByText('Banco: 0134 Banesco')).toBeHidden()
   await expect(confirmButton(page)).toBeDisabled()
+  // It is mended in the cart, which says it too.
+  await button(page, /^Cancelar$/).click()
+  await expect(page.getByRole('dialog', { name: 'Tu Carrito' })).toContainText('Solo quedan 7')
+})
+
+test('an offer that ends during the payment shows as ended', async ({ page, backend }) => {
+  const [offer] = backend.world.offerTerms
+  const claim = { offer_id: offer!.id, user_id: PEOPLE.maria.id, discount_percent: 50 }
+  backend.world.offerClaims.set('c1', {
+    ...claim,
+    claim_id: 'c1',
+    product_id: 'espiga-cachito',
+    quantity: 1,
+  })
+  const ogt = { ...claim, claim_id: 'c1' }
+  await fillCart(page, backend, 'maria', [{ product: 'espiga-cachito', extra: { ogt } }])
+  await openCart(page)
+  await payWith(page, 'Pago con Fuegos')
+  offer!.is_active = false
+  await confirmButton(page).click()
+  await expect(page.getByRole('alert')).toContainText('La oferta de Cachito de jamón terminó')
+  await expect(confirmButton(page)).toBeDisabled()
 })
 
 test('a price that moves is named before the money goes, and again at the end', async ({

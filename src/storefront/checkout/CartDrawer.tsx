@@ -16,6 +16,7 @@ import { groupByStore } from '../cartLines'
 import type { Basket } from './basket'
 import { DeliveryLine, ProductLine } from './CartLines'
 import { DeliveryRow } from './DeliveryRow'
+import { Obstacles } from './Obstacles'
 
 interface CartDrawerProps {
   isOpen: boolean
@@ -27,6 +28,8 @@ interface CartDrawerProps {
   rates: CurrencySnapshot
   displayCurrencies: string[]
   isPlacing: boolean
+  /** What the store would refuse: it is mended here. */
+  obstacles: string[]
   onChooseLocation: () => void
   onRemoveDelivery: () => void
   onPay: () => void
@@ -43,6 +46,7 @@ export function CartDrawer({
   store,
   basket,
   isPlacing,
+  obstacles,
   onChooseLocation,
   onRemoveDelivery,
   onPay,
@@ -74,6 +78,7 @@ export function CartDrawer({
       ) : (
         <div className="flex min-h-full flex-col">
           <div className="grid grow content-start gap-6 pb-4 *:min-w-0">
+            <Obstacles obstacles={obstacles} />
             {[...groups.filter(isHere), ...others].map((group) => (
               <StoreLines key={group.store_id} group={group} isHere={isHere(group)}>
                 {(isHere(group) ? basket.lines : group.items).map((line) =>

@@ -85,6 +85,8 @@ export function Checkout({
         return
       }
       if (/no cubre|tasa/i.test(reason)) void paymentRates.renew()
+      // Offers and holds that have ended meanwhile now show as such.
+      setPayingSince(Date.now())
       readStoreAgain()
     },
   })
@@ -143,6 +145,8 @@ export function Checkout({
         isOpen={isCartOpen}
         onClose={onCloseCart}
         isPlacing={ordering.isRunning}
+        // The payment above says it itself.
+        obstacles={begun.isOpen ? [] : basket.obstacles}
         onChooseLocation={() => setIsLocating(true)}
         onRemoveDelivery={() => delivery.want(false)}
         onPay={openPayment}
