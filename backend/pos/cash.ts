@@ -1,7 +1,7 @@
 import { randomUUID } from 'node:crypto'
 import type { Request } from 'express'
 import { jsPDF } from 'jspdf'
-import { formatAmount, formatDate, formatTime, formatUsd } from '@/core/format'
+import { formatAmount, formatUsd } from '@/core/format'
 import { toNumber } from '@/core/numbers'
 import { sameId, type WireId } from '@/core/wire'
 import type { CashClosing, CashSession, CashSessionDetail } from '@/store/money/cashRecords'
@@ -13,6 +13,7 @@ import { cents } from '../server/money.ts'
 import { pageOf } from '../server/pages.ts'
 import { STORES } from '../server/people.ts'
 import { refuse } from '../server/refusal.ts'
+import { storeMomentOf } from '../server/storeDays.ts'
 import type { World } from '../server/world.ts'
 import { collectedIn } from '../store/orderPayment.ts'
 import type { StoredOrder } from '../store/orders.ts'
@@ -81,7 +82,7 @@ function accountOf(world: World, session: StoredCashSession): Required<CashClosi
 }
 
 function reportOf(storeName: string, { session, summary }: Required<CashClosing>): Buffer {
-  const moment = (at?: string | null) => (at ? `${formatDate(at)} ${formatTime(at)}` : '-')
+  const moment = (at?: string | null) => (at ? storeMomentOf(at) : '-')
   const pdf = new jsPDF()
   pdf.setFontSize(18).text(`Cierre de lote - ${storeName}`, 20, 24)
   const lines = [

@@ -11,6 +11,18 @@ const onTheWall = (moment: string | number) => new Date(new Date(moment).getTime
 export const storeDayOf = (moment: string | number) => onTheWall(moment).toISOString().slice(0, 10)
 export const storeHourOf = (moment: string) => onTheWall(moment).getUTCHours()
 
+const clock = new Intl.DateTimeFormat('es-VE', {
+  timeZone: 'America/Caracas',
+  day: '2-digit',
+  month: '2-digit',
+  year: 'numeric',
+  hour: '2-digit',
+  minute: '2-digit',
+  hourCycle: 'h23',
+})
+/** "03/01/2027, 08:30", as a clock in Venezuela shows it: for texts that are written here. */
+export const storeMomentOf = (moment: string) => clock.format(new Date(moment))
+
 const instantOf = (bound: string, time: string) =>
   new Date(/^\d{4}-\d{2}-\d{2}$/.test(bound) ? `${bound}T${time}${OFFSET}` : bound).toISOString()
 

@@ -1,5 +1,5 @@
 import { randomUUID } from 'node:crypto'
-import { formatDateTime, formatFires } from '@/core/format'
+import { formatFires } from '@/core/format'
 import { hasEnded } from '@/store/orders/orderStatus'
 import { isForLater } from '@/transport/activeRide'
 import { isDriver } from '@/transport/drivers'
@@ -12,6 +12,7 @@ import type {
 } from '@/transport/records'
 import type { Backend } from '../server/backend.ts'
 import { refuse } from '../server/refusal.ts'
+import { storeMomentOf } from '../server/storeDays.ts'
 import { storeIn } from '../server/stores.ts'
 import type { StoredStore, StoredUser, World } from '../server/world.ts'
 import { deliver } from '../shell/inbox.ts'
@@ -157,7 +158,7 @@ export function assignDriver(backend: Backend, ride: StoredRide, driver: StoredU
     title: isRide ? 'Tu viaje fue aceptado' : 'Aceptaste un delivery',
     content: isRide
       ? isForLater(ride)
-        ? `${driver.display_name} te buscará. Programado: ${formatDateTime(ride.scheduled_at)}`
+        ? `${driver.display_name} te buscará. Programado: ${storeMomentOf(ride.scheduled_at!)}`
         : `${driver.display_name} va en camino.`
       : `Recoge el pedido en ${ride.store_name}.`,
     category: 'transport',
