@@ -331,6 +331,14 @@ test('guests who pay a part of their table leave the rest on it, and the cashier
   await expect.poll(() => owedAt(backend, 2)).toEqual(['1 Golfeado'])
 })
 
+test('what a waiter writes on a table shows at the till by itself', async ({ page, backend }) => {
+  await page.clock.install()
+  await openTill(page)
+  await expect(button(page, 'Mesa 1: Bs 0,00')).toBeVisible()
+  tabOf(backend, 1).total_usdt = 10
+  await passTimeUntil(page, button(page, 'Mesa 1: Bs 2.451,00'))
+})
+
 test('a table that another device has charged is not charged again', async ({ page, backend }) => {
   await openTill(page)
   await table(page, 2).click()

@@ -17,7 +17,10 @@ function createHeld(store: Store) {
   const tabs = tableTabsOf(store.id, (label, total) => {
     // After the list, which may still be on its way with what the table owed before.
     appQueryClient.ensureQueryData(totals).then(
-      () => appQueryClient.setQueryData(totals.queryKey, (all) => ({ ...all, [label]: total })),
+      async () => {
+        await appQueryClient.cancelQueries(totals)
+        appQueryClient.setQueryData(totals.queryKey, (all) => ({ ...all, [label]: total }))
+      },
       () => undefined,
     )
   })

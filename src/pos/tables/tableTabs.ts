@@ -1,6 +1,7 @@
 import { queryOptions } from '@tanstack/react-query'
 import { logFailure, statusOf } from '@/core/net/failures'
 import { apiPath, http } from '@/core/net/http'
+import { pollEvery } from '@/core/net/polling'
 import { toNumber } from '@/core/numbers'
 import type { WireId } from '@/core/wire'
 import type { Store } from '@/store/records'
@@ -77,6 +78,8 @@ export const tableTotalsQuery = (storeId: WireId) =>
   queryOptions({
     queryKey: ['pos-tables', storeId],
     staleTime: 0,
+    // Waiters and a second till write the same tables.
+    refetchInterval: pollEvery(15_000),
     queryFn: async ({ signal }): Promise<Record<string, number>> => {
       const tabs = await http
         .get<TableTabSummary[] | undefined>(apiPath`/api/store/${storeId}/tables`, {
