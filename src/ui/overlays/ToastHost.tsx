@@ -16,7 +16,7 @@ const ICONS = {
 
 const LOOK_EVERY_MS = 200
 /** One that closes no longer counts: its toasts outlive it. */
-const OPEN_HEADS = '[role=dialog][data-open] > header'
+const OPEN_HEADS = '[role=dialog][data-open] > :is(header, nav)'
 
 /** How far down toasts begin, so that an open dialog's title and way out stay in sight. */
 function useRoomBelowTitle(list: RefObject<HTMLElement | null>, isNeeded: boolean) {
