@@ -1,0 +1,71 @@
+import type { Point } from '../play/points'
+import type { EnemyKey, TowerKey, TowerKind } from './kinds'
+
+export interface Enemy extends Point {
+  id: number
+  type: EnemyKey
+  /** The corner of the path that it walks to. */
+  waypointIndex: number
+  /** In this frame; `baseSpeed` is that of an enemy that nothing slows. */
+  speed: number
+  baseSpeed: number
+  hp: number
+  maxHp: number
+  reward: number
+  color: string
+  radius: number
+  /** What is left of each, in ms. */
+  effects: { slowTimer: number; poisonTimer: number; poisonTick: number }
+}
+
+export interface Tower extends Point {
+  id: number
+  gridX: number
+  gridY: number
+  towerKey: TowerKey
+  type: TowerKind['type']
+  color: string
+  baseDamage: number
+  baseRange: number
+  baseFireRate: number
+  damage: number
+  range: number
+  fireRate: number
+  /** Until it may fire, in ms. */
+  cooldown: number
+  level: number
+  /** All the money that went into it. */
+  totalCost: number
+  maxTargets: number
+}
+
+export interface Bullet extends Point {
+  targetId: number
+  speed: number
+  damage: number
+  type: TowerKind['type']
+  color: string
+}
+
+export interface Particle extends Point {
+  vx: number
+  vy: number
+  life: number
+  maxLife: number
+  color: string
+  size: number
+}
+
+export const upgradePrice = ({ totalCost }: Tower) => Math.floor(0.8 * totalCost)
+export const refundOf = ({ totalCost }: Tower) => Math.floor(0.5 * totalCost)
+
+export const distance = (a: Point, b: Point) => Math.hypot(a.x - b.x, a.y - b.y)
+
+/** Moves it straight towards a point, at most up to there. Tells whether it has arrived. */
+export function approach(mover: Point, to: Point, step: number): boolean {
+  const way = distance(mover, to)
+  if (way <= step) return true
+  mover.x += ((to.x - mover.x) / way) * step
+  mover.y += ((to.y - mover.y) / way) * step
+  return false
+}
