@@ -1,3 +1,4 @@
+import { usePrefetchQuery } from '@tanstack/react-query'
 import { ArrowLeft } from 'lucide-react'
 import { Suspense, useState } from 'react'
 import { lazyPart } from '@/core/screens/lazyPart'
@@ -6,6 +7,7 @@ import { Button } from '@/ui/Button'
 import { PageSpinner } from '@/ui/Spinner'
 import { DefenderMenu } from './defence/DefenderMenu'
 import type { DefenderMode } from './defence/modes'
+import { defenderQueries } from './defence/queries'
 
 const DefenderGame = lazyPart(() => import('./defence/DefenderGame').then((m) => m.DefenderGame))
 const PlanetHub = lazyPart(() => import('./planet/PlanetHub').then((m) => m.PlanetHub))
@@ -17,6 +19,8 @@ const Glossary = lazyPart(() => import('./defence/Glossary').then((m) => m.Gloss
 export function DefenderScreen() {
   const [mode, setMode] = useState<DefenderMode>('menu')
   const [isPlanetDefense, setIsPlanetDefense] = useState(false)
+  usePrefetchQuery(defenderQueries.levels)
+  usePrefetchQuery(defenderQueries.ranking)
   const toMenu = () => {
     setIsPlanetDefense(false)
     setMode('menu')

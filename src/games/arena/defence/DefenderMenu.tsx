@@ -1,3 +1,4 @@
+import { useQuery } from '@tanstack/react-query'
 import {
   BookOpen,
   FlaskConical,
@@ -13,6 +14,7 @@ import { paths } from '@/core/links/paths'
 import { buttonClass } from '@/ui/Button'
 import { CardButton } from '@/ui/Card'
 import type { DefenderMode } from './modes'
+import { defenderQueries } from './queries'
 
 type Choice = [icon: LucideIcon, title: string, note: string, mode?: DefenderMode]
 
@@ -28,6 +30,7 @@ const CHOICES: Choice[] = [
 
 export function DefenderMenu({ onChoose }: { onChoose: (mode: DefenderMode) => void }) {
   const navigate = useNavigate()
+  const score = useQuery(defenderQueries.score).data
   return (
     <>
       <header className="relative isolate -mx-4 flex min-h-44 flex-col justify-end gap-1 overflow-hidden p-4 sm:mx-0 sm:min-h-72 sm:rounded-card">
@@ -55,6 +58,16 @@ export function DefenderMenu({ onChoose }: { onChoose: (mode: DefenderMode) => v
           </CardButton>
         ))}
       </div>
+      {score && (
+        <p className="flex flex-wrap justify-center gap-x-6 text-soft [&_b]:text-ink">
+          <span>
+            Tu récord: <b>{score.waves_survived} oleadas</b>
+          </span>
+          <span>
+            Posición: <b>#{score.rank}</b>
+          </span>
+        </p>
+      )}
       <Link to={paths.inventory} className={buttonClass({ look: 'quiet' })}>
         <Package /> Inventario
       </Link>

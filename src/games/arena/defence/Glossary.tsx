@@ -1,4 +1,77 @@
-import { UnbuiltScreen } from '@/app/UnbuiltScreen'
+import { Card } from '@/ui/Card'
 
-/** Still to come. */
-export const Glossary = UnbuiltScreen
+type Entry = [name: string, text: string]
+
+const SECTIONS: { title: string; entries: Entry[] }[] = [
+  {
+    title: '🏗️ Edificios de tu planeta',
+    entries: [
+      ['La Forja', 'Convierte materiales en aleaciones, piezas, naves y edificios.'],
+      ['Radar', 'Dirige tus expediciones: una a la vez por cada nivel.'],
+      ['Investigación', 'Mejora minería, almacén, defensa e ingeniería, hasta el nivel 5.'],
+      [
+        'Nodo de minería',
+        'Produce DataCoins cada hora. Retíralas antes de que se llene el almacén.',
+      ],
+    ],
+  },
+  {
+    title: '🧭 Reglas de exploración',
+    entries: [
+      ['Vecindad', 'Solo llegas a sectores que tocan uno que ya exploraste.'],
+      ['Vehículos', 'Cada expedición ocupa un vehículo explorador hasta que vuelve.'],
+      ['Hostilidad', 'De 1 a 5. Cuanto más alta, más fácil es que la expedición fracase.'],
+    ],
+  },
+  {
+    title: '⚗️ Recursos y refinería',
+    entries: [
+      ['Materiales base', 'Chatarra, vazeduri rojo, cryon azul y aurum amarillo.'],
+      [
+        'Aleaciones y chips',
+        'Aleación violeta, vidrio esmeralda, cristal ámbar, iridio estelar y circuitos.',
+      ],
+      ['Flota y unidades', 'Exploradores, satélites, robots y naves de ataque y de defensa.'],
+    ],
+  },
+  {
+    title: '🌋 Biomas',
+    entries: [
+      ['Volcanic', '+20% DC/h. Riesgo: un almacén lleno detiene la producción antes.'],
+      ['Crystal', '+25% almacenamiento. Riesgo: lo que guardas es botín para quien te ataque.'],
+      ['Frozen', '+15% suerte de exploración. Riesgo: sin expediciones no te da nada.'],
+    ],
+  },
+]
+
+export function Glossary() {
+  return (
+    <>
+      <header>
+        <h1 className="text-title">Manual de Operaciones</h1>
+        <p className="text-soft">Guía de supervivencia en el sector TarvoQOR</p>
+      </header>
+      <Card
+        role="region"
+        aria-label="Manual"
+        // oxlint-disable-next-line jsx-a11y/no-noninteractive-tabindex -- the keys must scroll it
+        tabIndex={0}
+        className="grid max-h-[60vh] gap-x-8 gap-y-6 overflow-y-auto md:grid-cols-2"
+      >
+        {SECTIONS.map(({ title, entries }) => (
+          <section key={title} className="grid content-start gap-2">
+            <h2 className="text-section">{title}</h2>
+            <dl className="grid gap-2">
+              {entries.map(([name, text]) => (
+                <div key={name}>
+                  <dt className="font-semibold">{name}</dt>
+                  <dd className="text-note text-soft">{text}</dd>
+                </div>
+              ))}
+            </dl>
+          </section>
+        ))}
+      </Card>
+    </>
+  )
+}

@@ -1,0 +1,51 @@
+import { cx } from '@/ui/cx'
+import { TowerDrawings, TowerIcon } from './drawings'
+import { DefenderTowerTypes, TOWER_KEYS, type TowerKey } from './kinds'
+
+/** What a press on a free cell puts there. */
+export function BuildMenu({
+  chosen,
+  onChoose,
+  money = Infinity,
+  sign,
+}: {
+  chosen: TowerKey
+  onChoose: (kind: TowerKey) => void
+  /** What costs more can't be chosen. */
+  money?: number
+  /** Before each price. */
+  sign: string
+}) {
+  return (
+    <div
+      role="group"
+      aria-label="Torres"
+      className="grid grow grid-cols-4 gap-2 xl:grid-cols-2 sideways:grid-cols-2"
+    >
+      <TowerDrawings />
+      {TOWER_KEYS.map((kind) => {
+        const { name, cost } = DefenderTowerTypes[kind]
+        return (
+          <button
+            key={kind}
+            type="button"
+            aria-pressed={kind === chosen}
+            disabled={cost > money}
+            onClick={() => onChoose(kind)}
+            className={cx(
+              'grid min-w-0 justify-items-center rounded-field border border-line bg-raised px-1 pt-1 pb-1.5 text-note font-semibold',
+              'aria-pressed:border-accent aria-pressed:bg-accent/15 disabled:*:opacity-45 disabled:*:grayscale',
+            )}
+          >
+            <TowerIcon kind={kind} className="size-12 sideways:size-9" />
+            <span>{name}</span>
+            <span className="font-bold text-coin">
+              {sign}
+              {cost}
+            </span>
+          </button>
+        )
+      })}
+    </div>
+  )
+}

@@ -1,0 +1,68 @@
+import { useEffect, useEffectEvent, useRef, useState } from 'react'
+import { useAnimationFrame } from '@/core/canvas/useAnimationFrame'
+import { DefenderEngine, NEW_GAME } from './DefenderEngine'
+
+/** What a screen shows of the game. */
+export type DefenderHud = Pick<
+  DefenderEngine,
+  'money' | 'baseHealth' | 'gameOver' | 'wave' | 'hasStarted'
+>
+
+const hudOf = ({ money, baseHealth, gameOver, wave, hasStarted }: DefenderHud): DefenderHud => ({
+  money,
+  baseHealth,
+  gameOver,
+  wave,
+  hasStarted,
+})
+const isCurrent = (hud: DefenderHud, game: DefenderEngine) =>
+  Object.entries(hud).every(([figure, value]) => game[figure as keyof DefenderHud] === value)
+
+/** What was paid for reaches the game that is open when the answer comes. */
+let openGame: DefenderEngine | null = null
+export function addMoney(amount: number): void {
+  if (openGame) openGame.money += amount
+}
+
+interface Steps {
+  onBegin?: (game: DefenderEngine) => void
+  /** Before the game's own step of each frame. */
+  onStep?: (game: DefenderEngine, ms: number) => void
+  /** Once, when the core falls. */
+  onLost?: (game: DefenderEngine) => void
+}
+
+/**
+ * Plays a game on a canvas for as long as the screen is open, and gives the figures that it shows:
+ * nothing is rendered until one of them changes.
+ */
+export function useDefence({ onBegin, onStep, onLost }: Steps) {
+  const canvasRef = useRef<HTMLCanvasElement>(null)
+  const gameRef = useRef<DefenderEngine>(null)
+  const [hud, setHud] = useState(() => hudOf(NEW_GAME))
+  const shown = useRef(hud)
+
+  const begin = useEffectEvent((engine: DefenderEngine) => onBegin?.(engine))
+  useEffect(() => {
+    const engine = new DefenderEngine(canvasRef.current!)
+    gameRef.current = openGame = engine
+    begin(engine)
+    return () => {
+      gameRef.current = openGame = null
+    }
+  }, [])
+
+  useAnimationFrame((ms) => {
+    const engine = gameRef.current
+    if (!engine) return
+    onStep?.(engine, ms)
+    engine.update(ms)
+    engine.draw()
+    if (isCurrent(shown.current, engine)) return
+    const wasOver = shown.current.gameOver
+    shown.current = hudOf(engine)
+    setHud(shown.current)
+    if (engine.gameOver && !wasOver) onLost?.(engine)
+  })
+  return { canvasRef, gameRef, hud }
+}

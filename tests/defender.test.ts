@@ -1,0 +1,86 @@
+import type { Page } from '@playwright/test'
+import { button, passTimeUntil } from './app.ts'
+import { expect, test } from './players.ts'
+
+/** Presses a cell of the board, by its column and row. */
+async function press(page: Page, column: number, row: number) {
+  const board = page.getByRole('img', { name: 'Tablero' })
+  const { width, height } = (await board.boundingBox())!
+  const position = { x: ((column + 0.5) * width) / 15, y: ((row + 0.5) * height) / 10 }
+  await board.click({ position })
+}
+const figure = (page: Page, name: string) => page.getByText(name, { exact: true }).locator('..')
+
+test('a game goes from the first tower to the lost core, counts once, and begins anew', async ({
+  player,
+  backend,
+}) => {
+  const { page, id } = await player('maria')
+  await page.clock.install()
+  await page.goto('/defender')
+  await page.getByText('Jugar Solo').click()
+  await expect(figure(page, '💰 DC:')).toContainText('150')
+  await press(page, 14, 0)
+  await page.clock.runFor(100)
+  await expect(figure(page, '💰 DC:')).toContainText('100')
+
+  await passTimeUntil(page, page.getByText('¡Servidor Comprometido!'))
+  await expect(page.getByText('Oleadas sobrevividas: 2')).toBeVisible()
+  await expect(page.getByText('Tu récord: 2 oleadas (#4)')).toBeVisible()
+  expect(backend.world.defenders[id]).toMatchObject({ waves_survived: 2, games_played: 1 })
+
+  await button(page, 'REINTENTAR').click()
+  await page.clock.runFor(100)
+  await expect(figure(page, '💰 DC:')).toContainText('150')
+  await expect(figure(page, '❤️ Vida:')).toContainText('20')
+})
+
+test('a tower is improved and sold, and a pause holds all of it', async ({ player }) => {
+  const { page } = await player('maria', '/defender')
+  await page.getByText('Jugar Solo').click()
+  await press(page, 5, 4)
+  await press(page, 5, 4)
+  await button(page, 'Mejorar (💰 40)').click()
+  const menu = page.getByRole('group', { name: 'Antivirus - Nivel 2' })
+  await expect(button(menu, 'Mejorar (💰 72)')).toBeDisabled()
+  await button(page, 'Pausar').click()
+  await expect(menu).toBeHidden()
+  await button(page, 'Reanudar Juego').click()
+  await button(menu, 'Vender (💰 +45)').click()
+  await expect(menu).toBeHidden()
+  await expect(figure(page, '💰 DC:')).toContainText('105')
+})
+
+test('what is bought in the game or the laboratory is paid once, also when its answer is lost', async ({
+  player,
+  backend,
+}) => {
+  const { world } = backend
+  const { id, page, history } = await player('maria')
+  const maria = world.users.find((user) => user.id === id)!
+  maria.coins_balance = 150
+  maria.fires_balance = 60
+  const said: string[] = []
+  page.on('dialog', (dialog) => said.push(dialog.message()))
+  await page.goto('/defender')
+  await page.getByText('Jugar Solo').click()
+  backend.failNext({ call: 'POST /api/games/td/buy-money', losesAnswer: true })
+  await button(page, '💰 +100 DC').click()
+  await expect(figure(page, '💰 DC:')).toContainText('250')
+  await button(page, '💰 +100 DC').click()
+  await expect
+    .poll(() => said)
+    .toEqual(['No tienes suficientes TarvoQOR Coins. Necesitas 100, pero tienes 50.'])
+
+  await button(page, 'Pausar').click()
+  await button(page, 'SALIR AL MENÚ').click()
+  await page.getByText('Laboratorio').click()
+  backend.failNext({ call: 'POST /api/games/td-planet/upgrades/buy', losesAnswer: true })
+  await button(page, 'Mejorar (🔥 25)').click()
+  await expect(button(page, 'Mejorar (🔥 50)')).toBeDisabled()
+  expect(world.defenders[id]!.levels.damage_level).toBe(2)
+  expect(history()).toEqual([
+    ['td_money', -100],
+    ['td_upgrade', -25],
+  ])
+})
