@@ -3,6 +3,7 @@ import { consoleGuard } from './admin/guard.ts'
 import { adminOffers } from './admin/offers.ts'
 import { adminPeople } from './admin/people.ts'
 import { adminStores } from './admin/stores.ts'
+import { adminUsers } from './admin/users.ts'
 import { categories } from './catalogue/categories.ts'
 import { inventory } from './catalogue/inventory.ts'
 import { productImport } from './catalogue/productImport.ts'
@@ -72,6 +73,7 @@ import { promoter } from './wallet/promoter.ts'
 export const families: Family[] = [
   consoleGuard,
   adminPeople,
+  adminUsers,
   adminStores,
   adminOffers,
   myData,

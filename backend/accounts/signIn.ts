@@ -65,6 +65,13 @@ export function openSession(world: World, user: StoredUser): SignInAnswer {
   return { token, user: publicUser(user) }
 }
 
+/** Signs a user out on every device. */
+export function endSessions(backend: Backend, { id }: StoredUser): void {
+  const { tokens } = backend.world
+  for (const [token, owner] of tokens) if (owner === id) tokens.delete(token)
+  backend.dropConnections(id)
+}
+
 function checkRegistration(world: World, { username, email, password }: Record<string, string>) {
   if (!username || !email || !password) return refuse(400, 'Todos los campos son requeridos')
   if (username.length < 3 || username.length > 20) {

@@ -8,7 +8,7 @@ import type {
 } from '@/profile/myDataRecords'
 import type { PayoutData } from '@/wallet/payoutQueries'
 import { checkPassword } from '../accounts/passwords.ts'
-import { findUser, isEmail, ONE_TIME_CODE, phoneNumber } from '../accounts/signIn.ts'
+import { endSessions, findUser, isEmail, ONE_TIME_CODE, phoneNumber } from '../accounts/signIn.ts'
 import type { Backend, Family } from '../server/backend.ts'
 import { refuse } from '../server/refusal.ts'
 import type { StoredUser, World } from '../server/world.ts'
@@ -155,9 +155,8 @@ export const myData: Family = {
         has_google: false,
       } satisfies Partial<StoredUser>)
       world.payoutData.delete(user.id)
-      for (const [token, id] of world.tokens) if (id === user.id) world.tokens.delete(token)
       res.json({ success: true })
-      backend.dropConnections(user.id)
+      endSessions(backend, user)
     })
   },
 }

@@ -19,7 +19,7 @@ declare module '../server/world.ts' {
 
 export const storeRolesState = (): StoreRolesState => ({ storeRoles: {} })
 
-const rolesOf = (world: World, storeId: string) =>
+export const rolesOf = (world: World, storeId: string) =>
   (world.storeRoles[storeId] ??= Object.entries(SYSTEM_ROLES).map(([role_key, role]) => ({
     ...role,
     id: `role-${role_key}`,

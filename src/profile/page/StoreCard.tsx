@@ -12,11 +12,12 @@ import { mediaUrlVersioned } from '@/core/links/media'
 import { paths } from '@/core/links/paths'
 import { LatePopup } from '@/core/screens/LatePopup'
 import { lazyPart } from '@/core/screens/lazyPart'
+import { jobName } from '@/store/people/jobs'
 import type { StoreStaffEntry } from '@/store/people/staffMemberships'
 import { Avatar } from '@/ui/Avatar'
 import { Card } from '@/ui/Card'
 import { cx } from '@/ui/cx'
-import { manages, roleLabel, sells } from './storeRoles'
+import { manages, sells } from './storeRoles'
 
 const StoreShareMenu = lazyPart(() => import('./StoreShareMenu').then((m) => m.StoreShareMenu))
 
@@ -68,7 +69,7 @@ export function StoreCard({ entry, referrerCode }: StoreProps) {
         <div className="min-w-0">
           <h3 className="truncate font-semibold">{store_name}</h3>
           <p className="truncate text-note text-soft">
-            @{slug} · {roleLabel(role)}
+            @{slug} · {jobName(role)}
           </p>
         </div>
       </div>

@@ -1,15 +1,6 @@
 import { paths } from '@/core/links/paths'
 import type { StoreStaffEntry } from '@/store/people/staffMemberships'
 
-const LABELS = new Map([
-  ['owner', 'Dueño'],
-  ['admin', 'Admin'],
-  ['manager', 'Gerente'],
-  ['seller', 'Vendedor'],
-  ['marketing', 'Marketing'],
-])
-
-export const roleLabel = (role: string): string => LABELS.get(role) ?? role
 export const manages = ({ role }: StoreStaffEntry) => ['owner', 'admin', 'manager'].includes(role)
 export const sells = (entry: StoreStaffEntry) => manages(entry) || entry.role === 'seller'
 

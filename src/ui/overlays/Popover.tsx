@@ -8,6 +8,7 @@ export function Popover({
   trigger,
   opensOnHover,
   startsOpen = false,
+  opensAbove = false,
   children,
 }: {
   label: string
@@ -16,6 +17,8 @@ export function Popover({
   opensOnHover?: boolean
   /** For a popover whose code was loaded by the press that asks for it. */
   startsOpen?: boolean
+  /** Where there is room for it. */
+  opensAbove?: boolean
   children: (close: () => void) => ReactNode
 }) {
   const [isOpen, setIsOpen] = useState(startsOpen)
@@ -28,7 +31,13 @@ export function Popover({
     >
       <Base.Trigger render={trigger} openOnHover={opensOnHover} />
       <Base.Portal>
-        <Base.Positioner sideOffset={6} align="end" collisionPadding={12} className="z-50">
+        <Base.Positioner
+          side={opensAbove ? 'top' : 'bottom'}
+          sideOffset={6}
+          align="end"
+          collisionPadding={12}
+          className="z-50"
+        >
           <Base.Popup
             aria-label={label}
             className="max-h-(--available-height) w-92 max-w-(--available-width) overflow-y-auto rounded-card border border-line bg-panel p-4 shadow-2xl transition-opacity duration-150 outline-none data-ending-style:opacity-0 data-starting-style:opacity-0"

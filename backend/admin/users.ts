@@ -1,0 +1,126 @@
+import { randomUUID } from 'node:crypto'
+import type {
+  AdminUserRow,
+  AvailableRole,
+  JobAssignment,
+  RolesUpdate,
+  RolesUpdated,
+  UsersAnswer,
+} from '@/admin/userRecords'
+import { plainText } from '@/core/search'
+import type { RoleName } from '@/core/session/user'
+import { sameId } from '@/core/wire'
+import { endSessions } from '../accounts/signIn.ts'
+import type { Family } from '../server/backend.ts'
+import { isAdmin } from '../server/people.ts'
+import { refuse } from '../server/refusal.ts'
+import type { StoredUser } from '../server/world.ts'
+import { rolesOf } from '../store_finance/storeRoles.ts'
+
+const LISTED = 50
+
+const ROLES: Record<RoleName, string> = {
+  user: 'Compra, juega y guarda su dinero',
+  vip: 'Cliente preferente',
+  moderator: 'Cuida los chats',
+  admin: 'Entra a la consola de administración',
+  mavo: 'Dueño de la plataforma',
+  ruvo: 'Promotor: gana comisiones por quienes invita',
+  transportista: 'Conductor de viajes y entregas',
+}
+
+const rowOf = (user: StoredUser): AdminUserRow => {
+  const { id, username, display_name, tg_id, coins_balance, fires_balance, roles } = user
+  return { id, username, display_name, tg_id, coins_balance, fires_balance, roles }
+}
+
+const matches = (user: StoredUser, search: string) =>
+  [user.username, user.display_name, user.email, user.phone, user.tg_id].some((text) =>
+    plainText(String(text ?? '')).includes(search),
+  )
+
+/** What the console does with users: their roles on the platform, their jobs and their password. */
+export const adminUsers: Family = {
+  routes(router, backend) {
+    const { world } = backend
+    const userWith = (id: string) =>
+      world.users.find((user) => user.id === id) ?? refuse(404, 'No encontramos a ese usuario')
+
+    router.get('/admin/users', (req, res) => {
+      const { search = '', role } = req.query as Record<string, string | undefined>
+      const text = plainText(search).trim()
+      const found = world.users.filter(
+        (user) => (!role || user.roles.includes(role)) && (!text || matches(user, text)),
+      )
+      res.json({
+        users: found.slice(0, LISTED).map(rowOf),
+        total: found.length,
+      } satisfies UsersAnswer)
+    })
+    router.post('/admin/users/:id/reset-credentials', (req, res) => {
+      const user = userWith(req.params.id)
+      if (isAdmin(user)) backend.ownerOf(req)
+      Object.assign(user, {
+        password: null,
+        security_question: null,
+        security_answer: null,
+      } satisfies Partial<StoredUser>)
+      res.json({ success: true })
+      endSessions(backend, user)
+    })
+
+    router.get('/admin/roles/available', (req, res) => {
+      backend.ownerOf(req)
+      const roles = Object.entries(ROLES).map(([name, description]) => ({
+        id: name,
+        name: name as RoleName,
+        description,
+      }))
+      res.json({ data: roles } satisfies { data: AvailableRole[] })
+    })
+    router.patch('/admin/users/:id/roles', (req, res) => {
+      backend.ownerOf(req)
+      const user = userWith(req.params.id)
+      const { roles } = req.body as RolesUpdate
+      const isKnown = (role: string) => Object.hasOwn(ROLES, role) || user.roles.includes(role)
+      if (!Array.isArray(roles) || !roles.every(isKnown)) return refuse(400, 'Rol desconocido')
+      const hasOwner = world.users.some((one) => one !== user && one.roles.includes('mavo'))
+      if (!hasOwner && !roles.includes('mavo')) {
+        return refuse(409, 'La plataforma necesita un dueño')
+      }
+      user.roles = roles
+      res.json({ data: rowOf(user) } satisfies RolesUpdated)
+    })
+
+    router.post('/admin/store-staff/assign', (req, res) => {
+      const { user_id, store_id, role } = req.body as JobAssignment
+      const user = userWith(String(user_id))
+      const { id: storeId } = backend.storeOf(store_id)
+      const { permissions } =
+        rolesOf(world, String(storeId)).find(({ role_key }) => role_key === role) ??
+        refuse(400, 'Rol desconocido')
+      // One job for each person and store: another role takes the place of the first.
+      let job = world.staff.find(
+        (one) => sameId(one.store_id, storeId) && sameId(one.user_id, user.id),
+      )
+      if (!job) {
+        job = {
+          id: randomUUID(),
+          store_id: String(storeId),
+          user_id: user.id,
+          role,
+          is_active: true,
+        }
+        world.staff.push(job)
+      }
+      Object.assign(job, { role, permissions, is_active: true })
+      res.json({ success: true })
+    })
+    router.delete('/admin/store-staff/:id', (req, res) => {
+      const place = world.staff.findIndex(({ id }) => id === req.params.id)
+      if (place === -1) return refuse(404, 'Esa asignación ya no existe')
+      world.staff.splice(place, 1)
+      res.json({ success: true })
+    })
+  },
+}

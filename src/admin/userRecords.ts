@@ -1,0 +1,43 @@
+import type { RoleName } from '@/core/session/user'
+import type { WireId, WireNumber } from '@/core/wire'
+import type { Job } from '@/store/people/jobs'
+
+/** Somebody in the list of all users. */
+export interface AdminUserRow {
+  id: WireId
+  username: string
+  display_name?: string | null
+  tg_id?: WireId | null
+  coins_balance?: WireNumber | null
+  fires_balance?: WireNumber | null
+  roles: string[]
+}
+
+export interface UsersAnswer {
+  users?: AdminUserRow[]
+  total?: WireNumber
+}
+
+/** A role that may be given. */
+export interface AvailableRole {
+  id: WireId
+  name: RoleName
+  description?: string | null
+}
+
+export interface RolesUpdate {
+  /** All that the user has from now on. */
+  roles: string[]
+  reason: string
+}
+
+export interface RolesUpdated {
+  message?: string
+  data?: AdminUserRow
+}
+
+export interface JobAssignment {
+  user_id: WireId
+  store_id: string
+  role: Job
+}

@@ -1,0 +1,102 @@
+import { useQuery } from '@tanstack/react-query'
+import { http } from '@/core/net/http'
+import type { DialogControl } from '@/core/screens/dialogPile'
+import { sameId } from '@/core/wire'
+import { Form } from '@/core/writes/Form'
+import { readNow } from '@/core/writes/useCheckedWrite'
+import { useForm } from '@/core/writes/useForm'
+import { type Job, JOBS } from '@/store/people/jobs'
+import type { Store } from '@/store/records'
+import { Section } from '@/ui/Card'
+import { SelectField } from '@/ui/fields/SelectField'
+import { Loaded, LoadedList } from '@/ui/lists/Loaded'
+import { Dialog } from '@/ui/overlays/Dialog'
+import { toast } from '@/ui/overlays/toast'
+import { consoleLists } from '../queries'
+import { ActionButton } from '../shared/ActionButton'
+import { useAction } from '../shared/useAction'
+import type { AdminUserRow, JobAssignment } from '../userRecords'
+import { JobRow } from './JobRow'
+import { nameOf } from './nameOf'
+import { userJobsQuery } from './queries'
+
+const JOB_OPTIONS = Object.entries(JOBS).map(([value, label]) => ({ value: value as Job, label }))
+
+const START: { store: string; role: Job } = { store: '', role: 'seller' }
+
+const storeText = ({ name, slug, store_type: type }: Store) =>
+  `${name} (${slug})${type ? ` • ${type === 'estetica' ? 'Estética' : type}` : ''}`
+
+/** The stores where somebody works, and as what. */
+export function AdminStoreStaffModal({ user, ...control }: DialogControl & { user: AdminUserRow }) {
+  const stores = useQuery(consoleLists.stores)
+  const jobs = useQuery(userJobsQuery(user.id))
+  const assign = useAction({
+    on: `jobs:${user.id}`,
+    does: 'assign',
+    send: (job: JobAssignment) => http.post('/api/admin/store-staff/assign', job),
+    refreshes: [userJobsQuery(user.id).queryKey],
+    find: async ({ store_id, role }) =>
+      (await readNow(userJobsQuery(user.id))).some(
+        (job) => sameId(job.store_id, store_id) && job.role === role,
+      ),
+    success: 'Rol de tienda asignado',
+    failure: 'Error al asignar rol de tienda',
+  })
+  const form = useForm({
+    initial: START,
+    dropsWork: true,
+    send: ({ store, role }) => {
+      if (store) return assign.run({ user_id: user.id, store_id: store, role })
+      toast.error('Selecciona tienda y rol')
+      return false
+    },
+  })
+
+  return (
+    <Dialog {...control} title="Roles de tienda" note={`Gestiona las tiendas de ${nameOf(user)}.`}>
+      <div className="grid gap-6">
+        <Form form={form}>
+          <Loaded
+            read={stores}
+            failure="No pudimos cargar las tiendas"
+            skeleton={<p className="text-soft">Cargando tiendas...</p>}
+          >
+            {(all) =>
+              all.length === 0 ? (
+                <p className="text-soft">
+                  No hay tiendas configuradas. Crea una desde Admin &gt; Tiendas.
+                </p>
+              ) : (
+                <SelectField
+                  label="Tienda"
+                  placeholder="Selecciona una tienda"
+                  options={all.map((store) => ({
+                    value: String(store.id),
+                    label: storeText(store),
+                  }))}
+                  {...form.field('store')}
+                />
+              )
+            }
+          </Loaded>
+          <SelectField label="Rol en la tienda" options={JOB_OPTIONS} {...form.field('role')} />
+          <ActionButton of={assign} form={form} whom={null}>
+            Guardar asignación
+          </ActionButton>
+        </Form>
+        <Section title="Asignaciones actuales">
+          <LoadedList
+            label="Asignaciones actuales"
+            read={jobs}
+            failure="No pudimos cargar las asignaciones"
+            skeleton={<p className="text-soft">Cargando...</p>}
+            empty="Este usuario no tiene tiendas asignadas."
+          >
+            {(job) => <JobRow key={job.id} job={job} userId={user.id} />}
+          </LoadedList>
+        </Section>
+      </div>
+    </Dialog>
+  )
+}

@@ -1,0 +1,33 @@
+import { apiPath, http } from '@/core/net/http'
+import { sameId, type WireId } from '@/core/wire'
+import { readNow } from '@/core/writes/useCheckedWrite'
+import { jobName } from '@/store/people/jobs'
+import type { StoreStaffEntry } from '@/store/people/staffMemberships'
+import { ListRow } from '@/ui/lists/List'
+import { ActionButton } from '../shared/ActionButton'
+import { useAction } from '../shared/useAction'
+import { userJobsQuery } from './queries'
+
+/** One store where somebody works, with the way to end that. */
+export function JobRow({ job, userId }: { job: StoreStaffEntry; userId: WireId }) {
+  const remove = useAction({
+    on: `job:${job.id}`,
+    does: 'remove',
+    send: () => http.delete(apiPath`/api/admin/store-staff/${job.id}`),
+    refreshes: [userJobsQuery(userId).queryKey],
+    find: async () => !(await readNow(userJobsQuery(userId))).some(({ id }) => sameId(id, job.id)),
+    success: 'Asignación eliminada',
+    failure: 'Error al eliminar asignación de tienda',
+  })
+  return (
+    <ListRow
+      title={job.store_name}
+      note={`@${job.store_slug} • ${jobName(job.role)}`}
+      action={
+        <ActionButton of={remove} whom={job.store_name} look="danger" size="small">
+          Quitar
+        </ActionButton>
+      }
+    />
+  )
+}

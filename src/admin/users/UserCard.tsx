@@ -1,0 +1,81 @@
+import { formatAmount, formatShortAmount } from '@/core/format'
+import { apiPath, http } from '@/core/net/http'
+import { useAuth } from '@/core/session/session'
+import { Button } from '@/ui/Button'
+import { Card } from '@/ui/Card'
+import { ActionButton } from '../shared/ActionButton'
+import { useAction } from '../shared/useAction'
+import type { AdminUserRow } from '../userRecords'
+import { nameOf } from './nameOf'
+import { type UserFilters, USERS } from './queries'
+import { UserRolesEditor } from './UserRolesEditor'
+
+const SIGNS: Partial<Record<string, string>> = { mavo: '👑', admin: '⚙️' }
+
+/** Who somebody is, what they have, and what the staff can do for them. */
+export function UserCard({
+  user,
+  filters,
+  onJobs,
+}: {
+  user: AdminUserRow
+  /** What the list shows. */
+  filters: UserFilters
+  onJobs: () => void
+}) {
+  const { hasRole } = useAuth()
+  const reset = useAction({
+    on: `user:${user.id}`,
+    does: 'reset',
+    question: () =>
+      `¿Reiniciar clave y pregunta de seguridad para ${user.username || 'este usuario'}?\n\nEl usuario deberá establecer una nueva contraseña y configurar de nuevo su pregunta de seguridad.`,
+    send: () => http.post(apiPath`/api/admin/users/${user.id}/reset-credentials`),
+    refreshes: [USERS],
+    find: {
+      untold: `No llegó respuesta: puede que la clave de ${user.username} ya esté reiniciada. Si repites, tendrá que crear otra.`,
+    },
+    success: 'Credenciales reiniciadas correctamente',
+    failure: 'Error al reiniciar credenciales',
+  })
+  const name = nameOf(user)
+  return (
+    <li>
+      <Card className="grid h-full content-between gap-3">
+        <div className="flex justify-between gap-3">
+          <div className="min-w-0 wrap-anywhere">
+            <h2 className="text-section">{name}</h2>
+            <p className="text-note text-soft">
+              @{user.username} • ID: {user.tg_id}
+            </p>
+          </div>
+          <p className="shrink-0 text-right font-semibold">
+            <span className="block">💰 {formatShortAmount(user.coins_balance)}</span>
+            <span className="block">🔥 {formatAmount(user.fires_balance)}</span>
+          </p>
+        </div>
+        <ul aria-label="Roles" className="flex flex-wrap gap-2">
+          {user.roles.map((role) => (
+            <li key={role} className="rounded-full bg-raised px-2.5 py-1 text-note font-medium">
+              {SIGNS[role] ?? '👤'} {role}
+            </li>
+          ))}
+        </ul>
+        <div className="flex flex-wrap gap-2">
+          {hasRole('mavo') && <UserRolesEditor user={user} filters={filters} />}
+          <ActionButton
+            of={reset}
+            whom={`de ${name}`}
+            look="quiet"
+            size="small"
+            className="max-sm:flex-1"
+          >
+            Reiniciar clave
+          </ActionButton>
+          <Button look="quiet" size="small" onClick={onJobs}>
+            Tiendas <span className="sr-only">de {name}</span>
+          </Button>
+        </div>
+      </Card>
+    </li>
+  )
+}
