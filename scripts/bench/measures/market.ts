@@ -25,7 +25,7 @@ export const measures: Measure[] = [
       await page.keyboard.press('Escape')
       return {
         'a letter of a search': ms(letter, AIMS.tap),
-        'adding a hit': ms(add, AIMS.tap),
+        'adding a hit': ms(add, AIMS.firstDialog),
         'a frame while scrolling': ms(await phone.fling(), AIMS.frame),
       }
     },
