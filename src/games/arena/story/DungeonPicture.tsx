@@ -1,0 +1,33 @@
+import art from './dungeonArt.svg?raw'
+
+const ART = { __html: art }
+
+/** Once on a screen with such pictures. Not `hidden`: gradients inside it would not be painted. */
+export const DungeonArt = () => (
+  <div aria-hidden className="absolute size-0 overflow-hidden" dangerouslySetInnerHTML={ART} />
+)
+
+export type Foe = 'crawler' | 'leaper' | 'spitter' | 'boss'
+
+/** Somebody who waits in the dungeon, before its wall. */
+export function FoePicture({ foe, className }: { foe: Foe; className: string }) {
+  const isBoss = foe === 'boss'
+  const [size, eye] = isBoss ? [92, 42] : [76, 26]
+  return (
+    <svg
+      aria-hidden
+      viewBox="-60 -50 120 100"
+      preserveAspectRatio="xMidYMid slice"
+      className={className}
+    >
+      {[-96, -48, 0, 48].map((x) => (
+        <use key={x} href="#dg-wall" x={x + 20} y={-50} width={48} height={48} opacity={0.35} />
+      ))}
+      {[-96, -48, 0, 48].map((x) => (
+        <use key={x} href="#dg-floor2" x={x} y={-2} width={54} height={54} />
+      ))}
+      <use href={`#dg-${foe}`} x={-size / 2} y={-size / 2} width={size} height={size} />
+      <use href="#dg-eye" x={-eye / 2} y={-eye / 2} width={eye} height={eye} />
+    </svg>
+  )
+}

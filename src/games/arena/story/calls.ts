@@ -1,0 +1,34 @@
+import { type FailureText, getBackendErrorMessage, HttpFailure } from '@/core/net/failures'
+import { apiPath, http } from '@/core/net/http'
+import type { WireId } from '@/core/wire'
+import type { StoryChapter, StoryMission, StoryProgress } from '../storyRecords'
+
+export const loadChapters = (signal?: AbortSignal) =>
+  http.get<{ chapters?: StoryChapter[] }>('/api/story/chapters', { signal })
+
+export const loadMissions = (chapterId: WireId, signal?: AbortSignal) =>
+  http.get<{ missions?: StoryMission[] }>(apiPath`/api/story/chapter/${chapterId}/missions`, {
+    signal,
+  })
+
+export const loadProgress = (signal?: AbortSignal) =>
+  http.get<{ progress?: StoryProgress }>('/api/story/progress', { signal })
+
+/** A repeated start answers with the mission again. A refusal's words are for its screen alone. */
+export const startMission = (missionId: WireId) =>
+  http.post<{ mission: StoryMission }>(
+    apiPath`/api/story/mission/${missionId}/start`,
+    {},
+    { __suppress403Toast: true },
+  )
+
+/** May be sent again: the back end keeps the best time. */
+export const completeMission = (missionId: WireId, score: number, timeMs: number) =>
+  http.post(apiPath`/api/story/mission/${missionId}/complete`, { score, timeMs })
+
+const NOT_STARTED: FailureText = 'No se pudo iniciar la misión'
+
+export function alertNotStarted(failure: unknown): void {
+  if (failure instanceof HttpFailure && failure.wasSaid) return
+  window.alert(getBackendErrorMessage(failure, NOT_STARTED))
+}

@@ -1,0 +1,10 @@
+import { CircleCheck, CirclePlay, Lock, type LucideIcon, Sparkles } from 'lucide-react'
+import type { StoryStatus } from '../storyRecords'
+
+/** How each state shows on every card. */
+export const STATUS: Record<StoryStatus, { colour: string; Icon: LucideIcon }> = {
+  locked: { colour: '#64748b', Icon: Lock },
+  available: { colour: '#22d3ee', Icon: Sparkles },
+  in_progress: { colour: '#fbbf24', Icon: CirclePlay },
+  completed: { colour: '#22c55e', Icon: CircleCheck },
+}
