@@ -1,4 +1,81 @@
-import { UnbuiltScreen } from '@/app/UnbuiltScreen'
+import { Plus } from 'lucide-react'
+import { useState } from 'react'
+import { Link } from 'react-router'
+import { paths } from '@/core/links/paths'
+import { JoinByCode } from '@/games/rooms/JoinByCode'
+import { Notice } from '@/ui/Badge'
+import { Button, buttonClass } from '@/ui/Button'
+import { Section } from '@/ui/Card'
+import { ActiveRooms } from './match/ActiveRooms'
+import { useCustomRooms } from './match/customRoom'
+import { Poster } from './match/Poster'
+import { Offer, QueueButtons, Searching } from './match/Queues'
+import { RoomPlanForm } from './match/RoomPlanForm'
+import { useMatchmaking } from './match/useMatchmaking'
 
-/** Still to come. */
-export const MobaLobby = UnbuiltScreen
+const LONGEST_CODE = 8
+
+/** The way into a match: the queue for live rivals, and rooms of one's own. */
+export function MobaLobby() {
+  const matchmaking = useMatchmaking()
+  const { search, offer, heldRoom } = matchmaking
+  const { creation, joining } = useCustomRooms()
+  const [isPlanning, setIsPlanning] = useState(false)
+  const join = (code: string) => void joining.run(code)
+
+  return (
+    <div className="mx-auto grid w-full max-w-5xl grid-cols-1 gap-4">
+      <Poster />
+      {offer && (
+        <Offer offer={offer} onAccept={matchmaking.accept} onDecline={matchmaking.decline} />
+      )}
+      {!search && heldRoom && (
+        <Notice tone="special" title={heldRoom.message}>
+          <div className="mt-3 flex flex-wrap gap-2">
+            <Link to={paths.arenaRoom(heldRoom.code)} className={buttonClass()}>
+              Ir a la sala
+            </Link>
+            <Button look="quiet" onClick={matchmaking.leaveHeldRoom}>
+              Abandonar y buscar nueva
+            </Button>
+          </div>
+        </Notice>
+      )}
+      {search ? (
+        <Searching search={search} onCancel={matchmaking.cancel} />
+      ) : (
+        <QueueButtons onStart={matchmaking.start} />
+      )}
+      <JoinByCode
+        placeholder="Codigo de sala"
+        takesLetters
+        longest={LONGEST_CODE}
+        isBusy={joining.isRunning}
+        onJoin={join}
+      />
+      <Section
+        title="Salas Activas"
+        action={
+          <Button
+            look="quiet"
+            size="small"
+            icon={<Plus />}
+            aria-expanded={isPlanning}
+            onClick={() => setIsPlanning(!isPlanning)}
+          >
+            Crear Sala
+          </Button>
+        }
+      >
+        {isPlanning && (
+          <RoomPlanForm
+            isCreating={creation.isRunning}
+            onCreate={(plan) => void creation.run(plan)}
+            onCancel={() => setIsPlanning(false)}
+          />
+        )}
+        <ActiveRooms isJoining={joining.isRunning} onJoin={join} />
+      </Section>
+    </div>
+  )
+}

@@ -1,4 +1,88 @@
-import { UnbuiltScreen } from '@/app/UnbuiltScreen'
+import { Link, useParams } from 'react-router'
+import { paths } from '@/core/links/paths'
+import { PiledDialog, useDialogPile } from '@/core/screens/dialogPile'
+import { LateDialog } from '@/core/screens/lateDialogs'
+import { LostSignal } from '@/games/rooms/LostSignal'
+import { Button, buttonClass } from '@/ui/Button'
+import { Spinner } from '@/ui/Spinner'
+import { useMediaQuery } from '@/ui/useMediaQuery'
+import { Field } from './match/Field'
+import { Score, WideHud } from './match/Hud'
+import { Results } from './match/Results'
+import { useBattle } from './match/useBattle'
+import { useHeld } from './play/useHeld'
+import { WholeScreen } from './play/WholeScreen'
 
-/** Still to come. */
-export const MobaPlay = UnbuiltScreen
+/** A running match, over the whole window. */
+export function MobaPlay() {
+  const { code = '' } = useParams()
+  return (
+    <WholeScreen>
+      <Battle key={code} code={code} />
+      <LostSignal />
+    </WholeScreen>
+  )
+}
+
+const NOW = { noSsr: true }
+
+function Battle({ code }: { code: string }) {
+  const { userId, snapshot, figures, outcome, wantsRematch, askForRematch } = useBattle(code)
+  const isNarrow = useMediaQuery('(width <= 768px)', NOW)
+  const isLow = useMediaQuery('(height < 30rem)', NOW)
+  const isTouched = useMediaQuery('(any-pointer: coarse)', NOW)
+  const held = useHeld(!outcome)
+  const dialogs = useDialogPile<{ pause: void }>()
+
+  if (outcome) {
+    return <Results {...{ outcome }} isWaiting={wantsRematch} onRematch={askForRematch} />
+  }
+  if (!figures) {
+    return (
+      <div role="status" className="grid size-full place-content-center justify-items-center gap-3">
+        <Spinner className="size-10 text-accent" />
+        <h1 className="text-section">Cargando arena...</h1>
+      </div>
+    )
+  }
+  return (
+    <>
+      <h1 className="sr-only">Dizurede Zezad</h1>
+      <Field {...{ code, userId, snapshot, held }} hasTouch={isNarrow || isTouched} />
+      <Score figures={figures} />
+      {!isNarrow && !isLow && <WideHud figures={figures} />}
+      <button
+        type="button"
+        aria-label="Menú"
+        onClick={() => dialogs.open('pause')}
+        className="absolute top-[calc(0.75rem+env(safe-area-inset-top))] right-28 grid size-11 place-items-center rounded-full border border-white/20 bg-veil/80 text-section"
+      >
+        ☰
+      </button>
+      {isNarrow && <TurnYourPhone />}
+      <PiledDialog of={dialogs} name="pause">
+        {(control) => (
+          <LateDialog {...control} title="Pausa">
+            <div className="grid gap-3">
+              <Button onClick={control.onClose}>Reanudar</Button>
+              <Link to={paths.arena} className={buttonClass({ look: 'quiet' })}>
+                Salir al Lobby
+              </Link>
+            </div>
+          </LateDialog>
+        )}
+      </PiledDialog>
+    </>
+  )
+}
+
+/** Upright, a phone shows too little of the field. */
+const TurnYourPhone = () => (
+  <div className="absolute inset-0 hidden place-content-center justify-items-center gap-2 bg-base text-center portrait:grid">
+    <span aria-hidden className="text-[4rem]">
+      📱
+    </span>
+    <p className="text-title">Gira tu dispositivo</p>
+    <p className="text-soft">Para jugar en horizontal</p>
+  </div>
+)

@@ -1,4 +1,159 @@
-import { UnbuiltScreen } from '@/app/UnbuiltScreen'
+import { useQuery } from '@tanstack/react-query'
+import { Check, LogOut, Swords } from 'lucide-react'
+import { useEffect, useEffectEvent, useState } from 'react'
+import { useNavigate, useParams } from 'react-router'
+import { paths } from '@/core/links/paths'
+import { moneyMoved } from '@/core/money/balance'
+import { statusOf } from '@/core/net/failures'
+import { apiPath, http } from '@/core/net/http'
+import { readAgain } from '@/core/net/queryClient'
+import { useReconnection, useSocket, useSocketEvent } from '@/core/net/socket'
+import { GameRoom } from '@/games/rooms/GameRoom'
+import { RoomGate } from '@/games/rooms/RoomGate'
+import { Button } from '@/ui/Button'
+import { Characters } from './match/Characters'
+import { shownName } from './match/names'
+import { type ArenaRoomState, arenaQueries } from './match/queries'
+import { TeamPanel } from './match/Teams'
+import { useArenaRoom } from './match/useArenaRoom'
+import { useOwnSeat } from './match/useOwnSeat'
 
-/** Still to come. */
-export const MobaRoom = UnbuiltScreen
+const leaveQueue = () => void http.post('/api/moba/matchmaking/leave').catch(() => null)
+
+/** Where both teams gather, choose their characters and get ready. */
+export function MobaRoom() {
+  const { code = '' } = useParams()
+  return <Room key={code} code={code} />
+}
+
+function Room({ code }: { code: string }) {
+  const read = useQuery(arenaQueries.room(code))
+  const { queryKey } = arenaQueries.room(code)
+  const navigate = useNavigate()
+  const endWith = useArenaRoom(code)
+  const readRoom = () => readAgain([queryKey])
+  useSocketEvent('moba:player-joined', readRoom)
+  useSocketEvent('moba:player-left', readRoom)
+  useSocketEvent('moba:character-selected', readRoom)
+  useSocketEvent('moba:player-ready', readRoom)
+  useSocketEvent('moba:rematch-started', readRoom)
+  useSocketEvent('moba:game-started', () => {
+    void moneyMoved()
+    void navigate(paths.arenaPlay(code), { replace: true })
+  })
+
+  const isUnknown = statusOf(read.failureReason) === 404
+  const onUnknown = useEffectEvent(() => endWith('Sala no encontrada'))
+  useEffect(() => {
+    if (isUnknown) onUnknown()
+  }, [isUnknown])
+  useEffect(() => leaveQueue, [])
+
+  return (
+    <RoomGate read={read} lobbyPath={paths.arena}>
+      {(state) => <WaitingRoom code={code} state={state} />}
+    </RoomGate>
+  )
+}
+
+const sameId = (a: unknown, b: unknown) =>
+  String(a).trim().toLowerCase() === String(b).trim().toLowerCase()
+
+function WaitingRoom({ code, state: { room, players } }: { code: string; state: ArenaRoomState }) {
+  const navigate = useNavigate()
+  const own = useOwnSeat(code, players)
+  const { team_size: size = 5, mode, bet_amount, map_name, fill_with_bots } = room
+  const leave = async () => {
+    await http.post(apiPath`/api/moba/rooms/${code}/leave`).catch(() => null)
+    leaveQueue()
+    void navigate(paths.arena)
+  }
+  const bar = (
+    <>
+      <Button
+        look={own.is_ready ? 'quiet' : 'main'}
+        className="grow"
+        icon={own.is_ready && <Check className="text-good" />}
+        onClick={own.toggleReady}
+      >
+        {own.is_ready ? 'Listo' : 'Marcar Listo'}
+      </Button>
+      {sameId(room.host_id, own.userId) && (
+        <StartButton {...{ code, players }} least={fill_with_bots ? 1 : 2} />
+      )}
+    </>
+  )
+  return (
+    <GameRoom light="#123248" bar={bar} className="max-w-5xl">
+      <header className="flex items-center justify-between gap-3">
+        <div className="min-w-0">
+          <h1 className="text-title">Sala {code}</h1>
+          <p className="text-soft">
+            {mode === 'free' ? 'Gratis' : `Apuesta ${bet_amount} ${mode}`} - {shownName(map_name)}
+          </p>
+        </div>
+        <Button look="quiet" size="small" icon={<LogOut />} onClick={() => void leave()}>
+          Salir
+        </Button>
+      </header>
+      <div className="grid grid-cols-2 gap-4 md:grid-cols-[1fr_1.4fr_1fr]">
+        <TeamPanel team={1} {...{ size, players }} userId={own.userId} />
+        <Characters
+          selected={own.character_id}
+          onPick={own.pick}
+          className="order-last col-span-2 md:order-none md:col-span-1"
+        />
+        <TeamPanel team={2} {...{ size, players }} userId={own.userId} />
+      </div>
+    </GameRoom>
+  )
+}
+
+/** Only the host has it. The back end answers with the match, or with what is missing. */
+function StartButton({
+  code,
+  players,
+  least,
+}: {
+  code: string
+  players: ArenaRoomState['players']
+  least: number
+}) {
+  const { socket } = useSocket()
+  const [isStarting, setIsStarting] = useState(false)
+  useSocketEvent('moba:start-failed', (payload?: { reason?: string }) => {
+    setIsStarting(false)
+    window.alert(payload?.reason || 'No se pudo iniciar')
+  })
+  useReconnection(() => setIsStarting(false))
+
+  const people = players.filter(({ is_bot }) => !is_bot)
+  const areReady = people.length > 0 && people.every(({ is_ready }) => is_ready)
+  const hint = !areReady
+    ? 'Todos deben estar listos'
+    : people.length < least
+      ? `Minimo ${least} jugador(es)`
+      : 'Iniciar partida'
+  const canStart = areReady && people.length >= least
+  const start = () => {
+    if (!socket?.connected) {
+      return window.alert('Conexion no disponible. Intenta recargar la pagina.')
+    }
+    setIsStarting(true)
+    socket.emit('moba:host-start', { roomCode: code })
+  }
+  return (
+    <div className="grid grow justify-items-stretch">
+      <Button
+        title={hint}
+        icon={<Swords />}
+        disabled={!canStart}
+        isBusy={isStarting}
+        onClick={start}
+      >
+        Iniciar
+      </Button>
+      {!canStart && <p className="text-center text-note text-soft">{hint}</p>}
+    </div>
+  )
+}

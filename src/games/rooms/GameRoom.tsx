@@ -1,7 +1,6 @@
-import { WifiOff } from 'lucide-react'
 import { type ReactNode, useLayoutEffect } from 'react'
-import { useSocket } from '@/core/net/socket'
 import { cx } from '@/ui/cx'
+import { LostSignal } from './LostSignal'
 import { UnderThumb } from './UnderThumb'
 
 /**
@@ -21,7 +20,6 @@ export function GameRoom({
   className?: string
   children: ReactNode
 }) {
-  const { isLost } = useSocket()
   useLayoutEffect(() => {
     document.documentElement.toggleAttribute('data-night', true)
     return () => document.documentElement.removeAttribute('data-night')
@@ -40,14 +38,7 @@ export function GameRoom({
           </UnderThumb>
         )}
       </div>
-      {isLost && (
-        <p
-          role="status"
-          className="pointer-events-none fixed top-[calc(var(--bar-top)+0.5rem)] left-1/2 z-10 flex -translate-x-1/2 items-center gap-2 rounded-full border border-coin bg-panel px-4 py-2 text-note font-semibold whitespace-nowrap"
-        >
-          <WifiOff className="size-4 text-coin" /> Reconectando...
-        </p>
-      )}
+      <LostSignal />
     </div>
   )
 }

@@ -10,6 +10,7 @@ const CODE_LENGTH = 6
 export function JoinByCode({
   placeholder,
   takesLetters = false,
+  longest = CODE_LENGTH,
   isPressableEmpty = false,
   isBusy = false,
   onJoin,
@@ -17,6 +18,7 @@ export function JoinByCode({
   placeholder: string
   /** Any text in capitals, which stays in the field. Otherwise exactly six digits. */
   takesLetters?: boolean
+  longest?: number
   /** The button says what is missing, in place of being off. */
   isPressableEmpty?: boolean
   isBusy?: boolean
@@ -26,7 +28,7 @@ export function JoinByCode({
   const isComplete = takesLetters ? code.trim() !== '' : code.length === CODE_LENGTH
   const type = (text: string) => {
     const next = takesLetters ? text.toUpperCase() : digitsOf(text)
-    if (next.length <= CODE_LENGTH) setCode(next)
+    if (next.length <= longest) setCode(next)
   }
   const join = () => {
     if (isBusy) return

@@ -1,13 +1,9 @@
 import type { FetchQueryOptions, QueryKey } from '@tanstack/react-query'
-import {
-  type FailureText,
-  getBackendErrorMessage,
-  HttpFailure,
-  isOutcomeUnknown,
-} from '@/core/net/failures'
+import { type FailureText, isOutcomeUnknown } from '@/core/net/failures'
 import { appQueryClient } from '@/core/net/queryClient'
 import { readNow } from '@/core/writes/useCheckedWrite'
 import { useWrite } from '@/core/writes/useWrite'
+import { alertFailure } from './alertFailure'
 
 interface GameWrite<Input, Answer, State, Key extends QueryKey> {
   send: (input: Input) => Promise<Answer>
@@ -65,9 +61,6 @@ export function useGameWrite<Input, Answer, State, Key extends QueryKey>(
     refreshes: [state.queryKey as never],
     failure: null,
     onSuccess: (answer, input) => answer !== NOT_DONE && write.onSuccess?.(answer, input),
-    onFailure: (failure) => {
-      if (failure instanceof HttpFailure && failure.wasSaid) return
-      window.alert(getBackendErrorMessage(failure, fallback))
-    },
+    onFailure: (failure) => alertFailure(failure, fallback),
   })
 }

@@ -1,0 +1,82 @@
+import { type PointerEvent, type RefObject, useEffect, useRef, useState } from 'react'
+import { fitCanvas } from '@/core/canvas/fitCanvas'
+import { useAnimationFrame } from '@/core/canvas/useAnimationFrame'
+import { useSocket } from '@/core/net/socket'
+import type { ArenaSnapshot, Spot } from '../matchRecords'
+import type { Held } from '../play/Held'
+import { pointOn } from '../play/points'
+import { Stick } from '../play/TouchPad'
+import { ArenaRenderer } from './ArenaRenderer'
+import { explodeAt } from './explosion'
+import { bombFrom, inputOf } from './playerInput'
+import { TouchControls } from './TouchControls'
+
+interface FieldProps {
+  code: string
+  userId: string
+  snapshot: RefObject<ArenaSnapshot | null>
+  /** From before the match showed: a key may be down since then. */
+  held: Held
+  hasTouch: boolean
+}
+
+/** Where one fights: each frame sends what the hands hold, and draws the newest snapshot. */
+export function Field({ code, userId, snapshot, held, hasTouch }: FieldProps) {
+  const { socket } = useSocket()
+  const canvas = useRef<HTMLCanvasElement>(null)
+  const [stick] = useState(() => new Stick())
+  const [renderer] = useState(() => new ArenaRenderer(userId, explodeAt))
+  const mouse = useRef<{ clientX: number; clientY: number }>(null)
+  const bomb = useRef<Spot>(null)
+  const findOwn = () => snapshot.current?.players.find(({ id }) => id === userId)
+
+  useEffect(() => fitCanvas(canvas.current!, () => undefined, 1), [])
+
+  /** From the canvas's middle. */
+  const pointer = (): Spot | null => {
+    if (!mouse.current || !canvas.current) return null
+    const { x, y } = pointOn(canvas.current, mouse.current)
+    return { x: x - canvas.current.width / 2, y: y - canvas.current.height / 2 }
+  }
+  useAnimationFrame(() => {
+    const context = canvas.current?.getContext('2d')
+    if (!context || !snapshot.current) return
+    // The socket would keep what it can't send, and play it all after a reconnection.
+    if (socket?.connected) {
+      const input = inputOf({ held, stick, pointer: pointer() }, findOwn())
+      socket.volatile.emit('moba:player-input', { roomCode: code, input })
+      if (bomb.current) {
+        socket.emit('moba:player-input', { roomCode: code, input: { bomb: bomb.current } })
+      }
+    }
+    bomb.current = null
+    renderer.draw(context, snapshot.current)
+  })
+
+  const throwBomb = () => {
+    const own = findOwn()
+    if (own) bomb.current = bombFrom(own)
+  }
+  const followMouse = ({ pointerType, clientX, clientY }: PointerEvent) => {
+    // A finger on the field is no aim: it would hold for ever.
+    if (pointerType === 'mouse') mouse.current = { clientX, clientY }
+  }
+  return (
+    <>
+      <canvas
+        ref={canvas}
+        className="absolute inset-0 size-full cursor-crosshair touch-none"
+        onContextMenu={(event) => event.preventDefault()}
+        onPointerMove={followMouse}
+        onPointerDown={(event) => {
+          if (event.pointerType !== 'mouse') return
+          followMouse(event)
+          event.currentTarget.setPointerCapture(event.pointerId)
+          held.press('mouse')
+        }}
+        onLostPointerCapture={() => held.release('mouse')}
+      />
+      {hasTouch && <TouchControls {...{ held, stick }} onBomb={throwBomb} />}
+    </>
+  )
+}

@@ -1,0 +1,45 @@
+import { useNavigate } from 'react-router'
+import { paths } from '@/core/links/paths'
+import { apiPath, http } from '@/core/net/http'
+import { orFoundInPlace } from '@/core/writes/orFoundInPlace'
+import { useWrite } from '@/core/writes/useWrite'
+import { type ActiveRoomRef, OPEN_ROOMS } from '@/games/rooms/openRooms'
+import type { ArenaMatch } from '../matchRecords'
+import { alertFailure } from '../play/alertFailure'
+
+export type RoomPlan = Pick<ArenaMatch, 'mode' | 'bet_amount' | 'fill_with_bots' | 'map_name'>
+
+interface CreateAnswer {
+  success?: boolean
+  room?: Pick<ArenaMatch, 'code'>
+}
+
+/** Nobody can be in two rooms: after a lost answer, the one there is must be the new one. */
+async function findOwnRoom(): Promise<CreateAnswer | false> {
+  const { rooms = [] } = await http.get<{ rooms?: ActiveRoomRef[] }>('/api/rooms/active')
+  const room = rooms.find(({ game_type }) => game_type === 'moba_arena')
+  return room !== undefined && { success: true, room }
+}
+
+/** Entering takes no stake yet: that leaves when the match begins. */
+export function useCustomRooms() {
+  const navigate = useNavigate()
+  const creation = useWrite<RoomPlan, CreateAnswer>({
+    send: (plan) => orFoundInPlace(http.post<CreateAnswer>('/api/moba/rooms', plan), findOwnRoom),
+    refreshes: [OPEN_ROOMS],
+    failure: null,
+    onFailure: (failure) => alertFailure(failure, 'Error creando sala'),
+    onSuccess: ({ success, room }) => {
+      if (success && room) void navigate(paths.arenaRoom(room.code))
+    },
+  })
+  const joining = useWrite<string>({
+    // A second time changes nothing, so a lost answer leaves only the next press to do.
+    send: (code) => http.post(apiPath`/api/moba/rooms/${code}/join`),
+    refreshes: [OPEN_ROOMS],
+    failure: null,
+    onFailure: (failure) => alertFailure(failure, 'Error uniendose'),
+    onSuccess: (_, code) => void navigate(paths.arenaRoom(code)),
+  })
+  return { creation, joining }
+}

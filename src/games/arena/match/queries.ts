@@ -1,0 +1,68 @@
+import { queryOptions } from '@tanstack/react-query'
+import { apiPath, http } from '@/core/net/http'
+import { pollEvery } from '@/core/net/polling'
+import { OPEN_ROOMS } from '@/games/rooms/openRooms'
+import type {
+  ArenaCharacter,
+  ArenaMatch,
+  ArenaRating,
+  ArenaSeat,
+  ListedArenaMatch,
+  RankedArenaPlayer,
+  TeamSizeName,
+} from '../matchRecords'
+
+export type RankingMode = 'all' | TeamSizeName
+export type RankingPeriod = 'all' | 'week' | 'month'
+
+export interface ArenaRoomState {
+  room: ArenaMatch
+  players: ArenaSeat[]
+}
+
+export const arenaQueries = {
+  rooms: queryOptions({
+    queryKey: [...OPEN_ROOMS, 'arena'],
+    queryFn: ({ signal }) => http.get<ListedArenaMatch[]>('/api/moba/rooms', { signal }),
+    refetchInterval: pollEvery(5000),
+    staleTime: 0,
+  }),
+
+  rating: queryOptions({
+    queryKey: ['arena-rating'],
+    queryFn: ({ signal }) => http.get<ArenaRating>('/api/moba/my-rating', { signal }),
+    staleTime: 0,
+  }),
+
+  characters: queryOptions({
+    queryKey: ['arena-characters'],
+    queryFn: async ({ signal }) =>
+      (await http.get<{ characters?: ArenaCharacter[] }>('/api/moba/characters', { signal }))
+        .characters ?? [],
+  }),
+
+  ranking: (mode: RankingMode, period: RankingPeriod) =>
+    queryOptions({
+      queryKey: ['arena-ranking', mode, period],
+      queryFn: async ({ signal }) => {
+        const params = { mode, period, limit: 100 }
+        const answer = await http.get<{ leaderboard?: RankedArenaPlayer[] }>('/api/moba/ranking', {
+          params,
+          signal,
+        })
+        return answer.leaderboard ?? []
+      },
+      staleTime: 0,
+    }),
+
+  room: (code: string) =>
+    queryOptions({
+      queryKey: ['arena-room', code],
+      queryFn: ({ signal }) =>
+        http.get<ArenaRoomState>(apiPath`/api/moba/rooms/${code}`, { signal }),
+      refetchInterval: pollEvery(3000),
+      // The poll itself is the next try.
+      retry: false,
+      gcTime: 0,
+    }),
+}

@@ -1,0 +1,51 @@
+import { useRef, useState } from 'react'
+import { useNavigate } from 'react-router'
+import { paths } from '@/core/links/paths'
+import { moneyMoved } from '@/core/money/balance'
+import { useReconnection, useSocket, useSocketEvent } from '@/core/net/socket'
+import { useAuth } from '@/core/session/session'
+import type { ArenaMatchResult, ArenaSnapshot } from '../matchRecords'
+import { figuresOf, type HudFigures, type Outcome, outcomeOf } from './hudFigures'
+import { useArenaRoom } from './useArenaRoom'
+
+/** What the back end tells of a match. Thirty snapshots a second go past React. */
+export function useBattle(code: string) {
+  const userId = String(useAuth().user?.id)
+  const navigate = useNavigate()
+  const { socket } = useSocket()
+  const snapshot = useRef<ArenaSnapshot | null>(null)
+  const shown = useRef('')
+  const [figures, setFigures] = useState<HudFigures | null>(null)
+  const [outcome, setOutcome] = useState<Outcome | null>(null)
+  const [wantsRematch, setWantsRematch] = useState(false)
+  useArenaRoom(code)
+
+  useSocketEvent('moba:game-state', (state: ArenaSnapshot) => {
+    snapshot.current = state
+    if (!state.startedAt) return
+    const next = figuresOf(state, userId)
+    const text = JSON.stringify(next)
+    if (text === shown.current) return
+    shown.current = text
+    setFigures(next)
+  })
+  useSocketEvent('moba:match-end', (result: ArenaMatchResult) => {
+    setOutcome(outcomeOf(result, snapshot.current?.players, userId))
+    void moneyMoved()
+  })
+  useSocketEvent('moba:rematch-started', () => {
+    void navigate(paths.arenaRoom(code), { replace: true })
+  })
+  useSocketEvent('moba:rematch-failed', (payload?: { reason?: string }) => {
+    setWantsRematch(false)
+    window.alert(payload?.reason || 'No se pudo iniciar la revancha')
+  })
+  useReconnection(() => setWantsRematch(false))
+
+  const askForRematch = () => {
+    if (!socket?.connected) return
+    setWantsRematch(true)
+    socket.emit('moba:request-rematch', { roomCode: code })
+  }
+  return { userId, snapshot, figures, outcome, wantsRematch, askForRematch }
+}

@@ -1,0 +1,185 @@
+import { useEffect, useEffectEvent, useRef, useState } from 'react'
+import { useNavigate } from 'react-router'
+import { paths } from '@/core/links/paths'
+import { apiPath, http } from '@/core/net/http'
+import { useReconnection, useSocket, useSocketEvent } from '@/core/net/socket'
+import { useAuth } from '@/core/session/session'
+import { API_BASE_URL } from '@/core/settings'
+import { readStored } from '@/core/storage'
+import { orFoundInPlace } from '@/core/writes/orFoundInPlace'
+import type { ArenaMatchOffer, ArenaQueueStatus, TeamSizeName } from '../matchRecords'
+import { alertFailure } from '../play/alertFailure'
+
+const QUEUE = '/api/moba/matchmaking'
+const OFFER_SECONDS = 30
+/** Whoever has waited longer has forgotten it, and would be thrown into a match. */
+const FORGOTTEN_SECONDS = 60
+/** "Cancelar busqueda" appears under the finger, and half a double tap is no change of mind. */
+const DOUBLE_TAP_MS = 600
+
+interface Search {
+  mode: TeamSizeName
+  /** In ms, as is `endsAt`. */
+  since: number
+}
+
+export interface ShownOffer extends ArenaMatchOffer {
+  timeoutSeconds: number
+  endsAt: number
+  accepted: number
+}
+
+interface JoinAnswer {
+  success?: boolean
+  message?: string
+  roomCode?: string
+}
+
+const readStatus = () => http.get<ArenaQueueStatus>(`${QUEUE}/status`)
+const leaveQueue = () => http.post(`${QUEUE}/leave`).catch(() => null)
+
+/** Only a plain keep-alive request outlives the page. */
+function leaveWithThePage(): void {
+  const token = readStored('token')
+  fetch(`${API_BASE_URL}${QUEUE}/leave`, {
+    method: 'POST',
+    keepalive: true,
+    headers: {
+      'Content-Type': 'application/json',
+      ...(token && { Authorization: `Bearer ${token}` }),
+    },
+    body: '{}',
+  }).catch(() => null)
+}
+
+const shown = ({ timeoutSeconds = OFFER_SECONDS, ...offer }: ArenaMatchOffer): ShownOffer => ({
+  ...offer,
+  timeoutSeconds,
+  endsAt: Date.now() + timeoutSeconds * 1000,
+  accepted: 0,
+})
+
+/** The way from a queue button to a room. The queue itself lives on the back end. */
+export function useMatchmaking() {
+  const navigate = useNavigate()
+  const userId = useAuth().user?.id
+  const { socket } = useSocket()
+  const [search, setSearch] = useState<Search | null>(null)
+  const [offer, setOffer] = useState<ShownOffer | null>(null)
+  const [heldRoom, setHeldRoom] = useState<{ code: string; message: string } | null>(null)
+  const lastMode = useRef<TeamSizeName>('1v1')
+  /** A leave that overtook the join would leave the player in the queue. */
+  const joining = useRef<Promise<unknown>>(Promise.resolve())
+  /** Presses and events so far: a read that began before one of them tells of the past. */
+  const changes = useRef(0)
+  const isSearching = search !== null
+
+  const searchIn = (mode: TeamSizeName, elapsedSeconds = 0) => {
+    lastMode.current = mode
+    setSearch({ mode, since: Date.now() - elapsedSeconds * 1000 })
+  }
+  const stopSearching = () => {
+    changes.current++
+    setSearch(null)
+  }
+
+  const start = (mode: TeamSizeName) => {
+    const own = ++changes.current
+    searchIn(mode)
+    const isCurrent = () => own === changes.current
+    const join = http.post<JoinAnswer>(`${QUEUE}/join`, { mode })
+    const orInQueue = async () => (await readStatus()).inQueue && { success: true }
+    joining.current = orFoundInPlace<JoinAnswer>(join, orInQueue).then(
+      ({ success, message, roomCode }) => {
+        if (success) return
+        if (isCurrent()) setSearch(null)
+        if (roomCode) setHeldRoom({ code: roomCode, message: message ?? '' })
+        window.alert(message || 'No se pudo unir a la cola')
+      },
+      (failure: unknown) => {
+        if (isCurrent()) setSearch(null)
+        alertFailure(failure, 'Error buscando partida')
+      },
+    )
+  }
+  const cancel = () => {
+    if (!search || Date.now() - search.since < DOUBLE_TAP_MS) return
+    void joining.current.then(leaveQueue)
+    stopSearching()
+  }
+
+  const answer = (event: 'match-accepted' | 'match-declined') =>
+    socket?.emit(`moba:${event}`, { matchGroupId: offer?.matchGroupId, userId })
+  const accept = () => void answer('match-accepted')
+  const decline = () => {
+    answer('match-declined')
+    changes.current++
+    setOffer(null)
+  }
+  const leaveHeldRoom = () => {
+    if (!heldRoom) return
+    setHeldRoom(null)
+    void http.post(apiPath`/api/moba/rooms/${heldRoom.code}/leave`).catch(() => null)
+  }
+
+  const countAccepted = () => setOffer((held) => held && { ...held, accepted: held.accepted + 1 })
+  useSocketEvent('moba:match-found', (found: ArenaMatchOffer) => {
+    stopSearching()
+    setOffer(shown(found))
+  })
+  useSocketEvent('moba:match-player-accepted', countAccepted)
+  useSocketEvent('moba:match-accept-ack', ({ success }: { success?: boolean }) => {
+    if (success) countAccepted()
+  })
+  useSocketEvent('moba:match-ready', ({ roomCode }: { roomCode: string }) => {
+    setOffer(null)
+    void navigate(paths.arenaRoom(roomCode))
+  })
+  useSocketEvent(
+    'moba:match-cancelled',
+    ({ mode, requeued }: { mode?: TeamSizeName; requeued?: boolean }) => {
+      changes.current++
+      setOffer(null)
+      if (requeued) searchIn(mode ?? offer?.mode ?? lastMode.current)
+    },
+  )
+
+  const onStatus = (status: ArenaQueueStatus) => {
+    const { inQueue, matchGroupId, mode = lastMode.current, players = 2 } = status
+    if (inQueue && status.status === 'pending_acceptance' && matchGroupId) {
+      setSearch(null)
+      const found = shown({ matchGroupId, mode, players })
+      setOffer((held) => (held?.matchGroupId === matchGroupId ? held : found))
+      return
+    }
+    setOffer(null)
+    const { elapsedSeconds = 0 } = status
+    if (inQueue && elapsedSeconds < FORGOTTEN_SECONDS) return searchIn(mode, elapsedSeconds)
+    if (inQueue) void leaveQueue()
+    setSearch(null)
+  }
+  const look = () => {
+    const before = changes.current
+    readStatus()
+      .then((status) => before === changes.current && onStatus(status))
+      .catch(() => null)
+  }
+  const lookOnce = useEffectEvent(look)
+  useEffect(() => lookOnce(), [])
+  // An offer may have come, or ended, while nobody heard of it.
+  useReconnection(look)
+
+  useEffect(() => {
+    if (!isSearching) return
+    window.addEventListener('pagehide', leaveWithThePage)
+    return () => window.removeEventListener('pagehide', leaveWithThePage)
+  }, [isSearching])
+  const onClosing = useEffectEvent(() => {
+    if (isSearching) void joining.current.then(leaveQueue)
+  })
+  useEffect(() => () => onClosing(), [])
+
+  return { search, offer, heldRoom, start, cancel, accept, decline, leaveHeldRoom }
+}
+
+export type Matchmaking = ReturnType<typeof useMatchmaking>

@@ -1,0 +1,55 @@
+import { useRef, useState } from 'react'
+import { logFailure } from '@/core/net/failures'
+import { apiPath, http } from '@/core/net/http'
+import { appQueryClient } from '@/core/net/queryClient'
+import { useSocket } from '@/core/net/socket'
+import { useAuth } from '@/core/session/session'
+import type { ArenaSeat } from '../matchRecords'
+import { arenaQueries } from './queries'
+
+type Choice = Partial<Pick<ArenaSeat, 'character_id' | 'is_ready'>>
+
+/**
+ * The player's own character and ready mark. A press shows at once, and no read that began before
+ * the back end has heard of it takes it back.
+ */
+export function useOwnSeat(code: string, players: ArenaSeat[]) {
+  const userId = String(useAuth().user?.id)
+  const { socket } = useSocket()
+  const [pressed, setPressed] = useState<Choice>({})
+  const sending = useRef<Promise<unknown>>(Promise.resolve())
+  const presses = useRef(0)
+  const { queryKey } = arenaQueries.room(code)
+
+  const send = async (choice: Choice) => {
+    await http.post(apiPath`/api/moba/rooms/${code}/ready`, choice)
+    const { character_id: characterId, is_ready: isReady } = choice
+    if (characterId) socket?.emit('moba:select-character', { roomCode: code, characterId })
+    else socket?.emit('moba:player-ready', { roomCode: code, isReady })
+  }
+  const choose = (choice: Choice) => {
+    const own = ++presses.current
+    setPressed((held) => ({ ...held, ...choice }))
+    // In their order: the last choice must arrive last.
+    const before = sending.current
+    const sendNext = async () => {
+      await before
+      await send(choice).catch((failure: unknown) => logFailure('Error en la sala:', failure))
+      if (own !== presses.current) return
+      await appQueryClient.invalidateQueries({ queryKey })
+      if (own === presses.current) setPressed({})
+    }
+    sending.current = sendNext()
+  }
+
+  const seat = players.find(({ user_id }) => user_id === userId)
+  const { character_id = 'nova_blade', is_ready = false } = { ...seat, ...pressed }
+  return {
+    userId,
+    character_id,
+    is_ready,
+    pick: (id: string) => choose({ character_id: id }),
+    /** Half a double tap takes nothing back. */
+    toggleReady: () => 'is_ready' in pressed || choose({ is_ready: !is_ready }),
+  }
+}

@@ -1,0 +1,190 @@
+import type { CDPSession } from '@playwright/test'
+import type { ArenaRoom } from '../backend/games/arena/match/room.ts'
+import type { Backend } from '../backend/server/backend.ts'
+import { button } from './app.ts'
+import { expect, type Player, test } from './players.ts'
+
+const LOBBY = '/moba/lobby'
+
+const roomIn = ({ world }: Backend, code: string) =>
+  world.rooms.find((room) => room.code === code) as ArenaRoom
+
+async function codeOf({ page }: Player, screen: 'room' | 'play') {
+  await expect(page).toHaveURL(new RegExp(`/moba/${screen}/\\d{6}$`))
+  return page.url().slice(-6)
+}
+
+/** From the queue through the offer into a room. */
+async function meet(players: Player[]) {
+  for (const { page } of players) await button(page, /^1v1/).click()
+  for (const { page } of players) {
+    await expect(page.getByText('Partida encontrada!')).toBeVisible()
+    await button(page, 'Aceptar').click()
+  }
+  return codeOf(players[0]!, 'room')
+}
+
+/** The first one is the host. */
+async function begin(players: Player[], code: string) {
+  for (const player of players) {
+    await player.isIn(code)
+    await button(player.page, 'Marcar Listo').click()
+  }
+  await button(players[0]!.page, 'Iniciar').click()
+  for (const player of players) {
+    await codeOf(player, 'play')
+    await player.isIn(code)
+  }
+}
+
+function fightersIn(backend: Backend, code: string, ...players: Player[]) {
+  const { fighters } = roomIn(backend, code).arena.match!.battle
+  return players.map((player) => fighters.find(({ id }) => id === player.id)!)
+}
+
+/** Lets the match run while keys and thumbs are held, until something has come of them. */
+const playUntil = ({ world }: Backend, holds: () => boolean) =>
+  expect
+    .poll(
+      () => {
+        world.clock.pass(50)
+        return holds()
+      },
+      { intervals: [30] },
+    )
+    .toBe(true)
+
+test('two people meet in the queue, play a duel with the keyboard, and its rematch', async ({
+  player,
+  backend,
+}) => {
+  const [rosa, ana] = [await player('rosa', LOBBY), await player('admin', LOBBY)]
+  const code = await meet([rosa, ana])
+  await button(ana.page, /^Pulse Gunner/).click()
+  await begin([rosa, ana], code)
+  const [own, rival] = fightersIn(backend, code, rosa, ana) as [any, any]
+  expect(rival.character_id).toBe('pulse_gunner')
+
+  const { x } = own
+  await rosa.page.keyboard.down('d')
+  await playUntil(backend, () => own.x > x + 2)
+  await rosa.page.keyboard.up('d')
+
+  await rosa.page.keyboard.down(' ')
+  for (let kills = 1; kills <= 3; kills++) {
+    await playUntil(backend, () => {
+      if (rival.alive) Object.assign(rival, { x: own.x + 1, y: own.y })
+      return own.kills === kills
+    })
+  }
+  await expect(rosa.page.getByText('VICTORIA')).toBeVisible()
+  await expect(ana.page.getByText('DERROTA')).toBeVisible()
+  await expect(ana.page.getByText('Ganador: rosa')).toBeVisible()
+
+  await button(ana.page, 'Revancha').click()
+  for (const { page } of [rosa, ana]) await expect(page).toHaveURL(`/moba/room/${code}`)
+  await begin([rosa, ana], code)
+  await rosa.page.keyboard.up(' ')
+  await ana.page.close()
+  await ana.isIn(code, false)
+  backend.world.clock.pass(61_000)
+  await expect(rosa.page.getByText('VICTORIA')).toBeVisible()
+  await button(rosa.page, 'Revancha').click()
+  await expect(button(rosa.page, 'Revancha')).toBeEnabled()
+  await expect(rosa.page).toHaveURL(`/moba/play/${code}`)
+})
+
+/** Lays a finger for each point on the screen; Playwright itself has only one. */
+const touch = (devtools: CDPSession, ...points: { x: number; y: number }[]) =>
+  devtools.send('Input.dispatchTouchEvent', {
+    type: points.length > 0 ? 'touchStart' : 'touchEnd',
+    touchPoints: points.map((point, id) => ({ ...point, id })),
+  })
+
+test('two thumbs move and shoot at once; ten seconds without signal lose neither place nor match', async ({
+  player,
+  backend,
+}) => {
+  const [rosa, ana] = [await player('rosa', LOBBY), await player('admin', LOBBY)]
+  await rosa.page.setViewportSize({ width: 740, height: 360 })
+  const code = await meet([rosa, ana])
+  await begin([rosa, ana], code)
+  const [own, rival] = fightersIn(backend, code, rosa, ana) as [any, any]
+  const middleOf = async (label: string) => {
+    const { x, y, width, height } = (await rosa.page.getByLabel(label).boundingBox())!
+    return { x: x + width / 2, y: y + height / 2 }
+  }
+  const [stick, shoot] = [await middleOf('Mover'), await middleOf('Disparar')]
+  const devtools = await rosa.page.context().newCDPSession(rosa.page)
+  await touch(devtools, stick, shoot)
+  await devtools.send('Input.dispatchTouchEvent', {
+    type: 'touchMove',
+    touchPoints: [
+      { x: stick.x + 50, y: stick.y, id: 0 },
+      { ...shoot, id: 1 },
+    ],
+  })
+  const { x } = own
+  await playUntil(backend, () => {
+    Object.assign(rival, { x: own.x + 1, y: own.y })
+    return own.x > x + 1 && rival.hp < rival.maxHp
+  })
+  await touch(devtools)
+
+  await rosa.loseSignal()
+  await rosa.isIn(code, false)
+  await expect(rosa.page.getByText('Reconectando...')).toBeVisible()
+  const place = { x: own.x, y: own.y }
+  Object.assign(rival, { x: 25, y: 16 })
+  backend.world.clock.pass(10_000)
+  await rosa.comeBack()
+  await rosa.isIn(code)
+  expect({ x: own.x, y: own.y }).toEqual(place)
+  await expect(rosa.page.getByLabel('Mover')).toBeVisible()
+  await expect(rosa.page).toHaveURL(`/moba/play/${code}`)
+})
+
+test('a room for a stake: each pays once at the start, and the pot arrives once', async ({
+  player,
+  backend,
+}) => {
+  const [rosa, ana] = [await player('rosa', LOBBY), await player('admin', LOBBY)]
+  await button(rosa.page, 'Crear Sala').click()
+  await rosa.page.getByText('Apuesta Fuegos').click()
+  await rosa.page.getByLabel('Apuesta por jugador').fill('20')
+  backend.failNext({ call: 'POST /api/moba/rooms', losesAnswer: true })
+  await button(rosa.page, 'Crear').click()
+  const code = await codeOf(rosa, 'room')
+
+  await ana.page.getByPlaceholder('Codigo de sala').fill(code)
+  await button(ana.page, 'Unirse').click()
+  await codeOf(ana, 'room')
+  await expect(button(rosa.page, 'Iniciar')).toBeDisabled()
+  await begin([rosa, ana], code)
+  const [own] = fightersIn(backend, code, rosa) as [any]
+  own.kills = 3
+  backend.world.clock.pass(100)
+  await expect(rosa.page.getByText('VICTORIA')).toBeVisible()
+  expect(rosa.history()).toEqual([
+    ['game_bet', -20],
+    ['game_win', 40],
+  ])
+  expect(ana.history()).toEqual([['game_bet', -20]])
+})
+
+test('who refuses an offer is out, the other one searches on and meets a bot', async ({
+  player,
+  backend,
+}) => {
+  const [rosa, ana] = [await player('rosa', LOBBY), await player('admin', LOBBY)]
+  for (const { page } of [rosa, ana]) await button(page, /^1v1/).click()
+  await button(rosa.page, 'Aceptar').click()
+  await expect(ana.page.getByText('1/2 jugadores listos')).toBeVisible()
+  await button(ana.page, 'Rechazar').click()
+  await expect(rosa.page.getByText('Buscando partida 1v1...')).toBeVisible()
+  await expect(button(ana.page, /^1v1/)).toBeVisible()
+  backend.world.clock.pass(8000)
+  await button(rosa.page, 'Aceptar').click()
+  await codeOf(rosa, 'room')
+  await expect(rosa.page.getByText('Bot 0')).toBeVisible()
+})
