@@ -1,0 +1,45 @@
+/** The drawings in `items.svg` that are made for one item; all others take their category's. */
+const DRAWN = [
+  'scrap',
+  'vazeduri_red',
+  'cryon_blue',
+  'aurum_yellow',
+  'violet_alloy',
+  'emerald_glass',
+  'amber_crystal',
+  'stellar_iridium',
+  'structure_frame',
+  'logic_circuit',
+  'power_core',
+  'quantum_chip_v1',
+  'scout_vehicle_v1',
+  'orbital_satellite_v1',
+  'humanoid_droid_v1',
+  'fighter_ship_v1',
+  'defense_frigate_v1',
+]
+const CATEGORIES = ['blueprint', 'weapon', 'consumable', 'skin', 'badge', 'material', 'vehicle']
+
+function drawingOf(itemKey: string, category: string): string {
+  if (DRAWN.includes(itemKey)) return itemKey
+  if (itemKey.includes('pistol')) return 'pistol'
+  return CATEGORIES.includes(category) ? category : 'part'
+}
+
+export const ItemPicture = ({
+  itemKey,
+  category,
+  className,
+}: {
+  itemKey: string
+  category: string
+  className?: string
+}) => (
+  <svg aria-hidden className={className}>
+    <use
+      href={`/pictures/items.svg#it-${drawingOf(itemKey, category)}`}
+      width="100%"
+      height="100%"
+    />
+  </svg>
+)

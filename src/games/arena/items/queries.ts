@@ -1,0 +1,51 @@
+import { queryOptions } from '@tanstack/react-query'
+import { http } from '@/core/net/http'
+import { sharedKey } from '@/core/net/queryClient'
+import type { GameItem, ItemListing } from '../itemRecords'
+
+/** Whoever buys or sells an item changes these. */
+export const ITEM_LISTINGS = sharedKey('item-listings')
+export const GAME_ITEMS = sharedKey('game-items')
+
+export interface ListingFilters {
+  game: string
+  category: string
+  rarity: string
+  sort: string
+  search: string
+}
+
+export const itemQueries = {
+  inventory: queryOptions({
+    queryKey: GAME_ITEMS,
+    queryFn: async ({ signal }) => {
+      const params = { game: 'all' }
+      return (
+        (await http.get<{ items?: GameItem[] }>('/api/inventory', { params, signal })).items ?? []
+      )
+    },
+    staleTime: 0,
+  }),
+
+  /** Only what is chosen is asked for. */
+  listings: (filters: ListingFilters) =>
+    queryOptions({
+      queryKey: [...ITEM_LISTINGS, filters],
+      queryFn: async ({ signal }) => {
+        const { game, category, rarity, sort, search } = filters
+        const params = {
+          game,
+          category: category || null,
+          rarity: rarity || null,
+          sort,
+          search: search || null,
+        }
+        const answer = await http.get<{ listings?: ItemListing[] }>('/api/market/listings', {
+          params,
+          signal,
+        })
+        return answer.listings ?? []
+      },
+      staleTime: 0,
+    }),
+}
