@@ -1,9 +1,28 @@
-import { type ReactNode, useLayoutEffect } from 'react'
+import { type ReactNode, useEffect, useEffectEvent, useLayoutEffect } from 'react'
 import { createPortal } from 'react-dom'
 import { cx } from '@/ui/cx'
+import { useCloseRequests } from '@/ui/overlays/closeRequests'
 
 /** A game over the whole window, dark in both themes. What lies behind can't be reached meanwhile. */
-export function WholeScreen({ className, children }: { className?: string; children: ReactNode }) {
+export function WholeScreen({
+  onClose,
+  className,
+  children,
+}: {
+  /** Escape and the phone's Back lead out too. */
+  onClose?: () => void
+  className?: string
+  children: ReactNode
+}) {
+  const isForMe = useCloseRequests(Boolean(onClose), () => onClose?.())
+  const closeByKey = useEffectEvent((event: KeyboardEvent) => {
+    if (event.key === 'Escape' && isForMe(event)) onClose?.()
+  })
+  useEffect(() => {
+    const listener = (event: KeyboardEvent) => closeByKey(event)
+    window.addEventListener('keydown', listener, true)
+    return () => window.removeEventListener('keydown', listener, true)
+  }, [])
   useLayoutEffect(() => {
     const page = document.documentElement
     const behind = document.querySelector<HTMLElement>('#root')

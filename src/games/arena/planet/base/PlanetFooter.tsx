@@ -1,0 +1,66 @@
+import {
+  Box,
+  FlaskConical,
+  Hammer,
+  type LucideIcon,
+  Map,
+  Rocket,
+  Shield,
+  Store,
+} from 'lucide-react'
+import { cx } from '@/ui/cx'
+
+interface Section {
+  label: string
+  icon: LucideIcon
+  onOpen: () => void
+  colour?: string
+}
+
+/** Where the hub leads to. */
+export function PlanetFooter({
+  countdown,
+  ...open
+}: {
+  /** Until the next expedition is back. */
+  countdown?: string
+  onDefend: () => void
+  onExplore: () => void
+  onAttack: () => void
+  onInventory: () => void
+  onForge: () => void
+  onMarket: () => void
+  onResearch: () => void
+}) {
+  const sections: Section[] = [
+    { label: 'MODIFICAR DEFENSAS (TD)', icon: Shield, onOpen: open.onDefend },
+    {
+      label: countdown ? `MAPA (ESCANEANDO: ${countdown})` : 'EXPLORAR',
+      icon: Map,
+      onOpen: open.onExplore,
+    },
+    { label: 'ATACAR (PVP)', icon: Rocket, onOpen: open.onAttack, colour: 'text-[#ff7a45]' },
+    { label: 'INVENTARIO', icon: Box, onOpen: open.onInventory },
+    { label: 'LA FORJA', icon: Hammer, onOpen: open.onForge },
+    { label: 'MERCADO NFT', icon: Store, onOpen: open.onMarket, colour: 'text-coin' },
+    { label: 'INVESTIGACIÓN', icon: FlaskConical, onOpen: open.onResearch },
+  ]
+  return (
+    <nav aria-label="Planeta" className="grid grid-cols-4 gap-1.5 lg:grid-cols-7">
+      {sections.map(({ label, icon: Icon, onOpen, colour }, place) => (
+        <button
+          key={place}
+          type="button"
+          onClick={onOpen}
+          className={cx(
+            'grid min-h-14 content-center justify-items-center gap-1 rounded-field border border-line bg-veil/60 p-1 text-center text-[0.6875rem] leading-tight font-bold transition-colors duration-150 hover:border-faint',
+            colour,
+          )}
+        >
+          <Icon className="size-5" />
+          {label}
+        </button>
+      ))}
+    </nav>
+  )
+}

@@ -1,0 +1,91 @@
+import { History, Mail } from 'lucide-react'
+import { formatDecimals, formatPercent, formatShortAmount } from '@/core/format'
+import type { PlanetState } from '@/games/arena/planetRecords'
+import { Button } from '@/ui/Button'
+import { cx } from '@/ui/cx'
+import { IconButton } from '@/ui/IconButton'
+import { payMaintenance } from '../calls'
+import { usePlanetWrite } from '../usePlanetWrite'
+import { backdropOf } from './backdrop'
+
+const Figure = ({ name, warns, children }: { name: string; warns?: boolean; children: string }) => (
+  <div>
+    <dt className="text-note text-soft">{name}</dt>
+    <dd className={cx('text-section font-bold', warns && 'text-coin')}>{children}</dd>
+  </div>
+)
+
+/** Whose planet it is and what it yields. */
+export function PlanetHeader({
+  state,
+  unread,
+  onHistory,
+  onEvents,
+  onIdentity,
+}: {
+  state: PlanetState
+  unread: number
+  onHistory: () => void
+  onEvents: () => void
+  onIdentity: () => void
+}) {
+  const { planet, efficiency, coinsPerHour = 0, walletBalance = 0 } = state
+  const isWorn = efficiency < 1
+  const maintain = usePlanetWrite({
+    send: payMaintenance,
+    hasHappened: (before, now) => now.efficiency > before.efficiency,
+    failure: 'Error en mantenimiento',
+    onSuccess: (answer) => window.alert(answer?.message || 'Mantenimiento completado'),
+  })
+  return (
+    <header
+      style={{ background: backdropOf(planet) }}
+      className="-mx-3 flex flex-wrap items-end gap-x-10 gap-y-2 px-3 py-2 sm:mx-0 sm:rounded-card sm:px-5 sm:py-3"
+    >
+      <div className="grid grow gap-1.5">
+        <div className="flex items-start justify-between gap-2">
+          <h1 className="text-title wrap-anywhere">{planet.name.toUpperCase()}</h1>
+          <span className="flex gap-2">
+            <IconButton label="Historial" icon={<History />} onClick={onHistory} />
+            <span className="relative">
+              <IconButton
+                label="Buzón de Eventos"
+                icon={<Mail />}
+                aria-description={unread > 0 ? 'Hay eventos sin leer' : undefined}
+                onClick={onEvents}
+              />
+              {unread > 0 && (
+                <span className="pointer-events-none absolute top-0 right-0 size-3 rounded-full bg-bad" />
+              )}
+            </span>
+          </span>
+        </div>
+        <p className="flex flex-wrap items-center gap-2">
+          <span className="rounded-full bg-veil/70 px-3 py-1 font-semibold">
+            [{planet.settlement_x}, {planet.settlement_y}]
+          </span>
+          <button
+            type="button"
+            onClick={onIdentity}
+            className="relative rounded-full bg-[#bfe3ff] px-3 py-1 font-bold text-[#0b2238] after:absolute after:-inset-2"
+          >
+            {(planet.settlement_biome || 'unknown').toUpperCase()}
+          </button>
+        </p>
+      </div>
+      <dl className="grid grid-cols-[auto_auto] gap-x-8 gap-y-1 lg:flex lg:gap-x-8">
+        <Figure name="POTENCIA">{`${formatDecimals(coinsPerHour, 1)} H/s`}</Figure>
+        <Figure name="EFICIENCIA" warns={isWorn}>
+          {formatPercent(efficiency)}
+        </Figure>
+        <Figure name="PRODUCCIÓN">{`${formatDecimals(coinsPerHour, 1)}/h`}</Figure>
+        <Figure name="BALANCE REAL">{`💰 ${formatShortAmount(walletBalance)}`}</Figure>
+      </dl>
+      {isWorn && (
+        <Button size="small" isBusy={maintain.isRunning} onClick={() => void maintain.run()}>
+          Mantenimiento (10 Fuegos)
+        </Button>
+      )}
+    </header>
+  )
+}

@@ -1,0 +1,18 @@
+const SIDE = 5
+/** In board pixels: the inner margin, a tile, and the gap after it. */
+const MARGIN = 40
+export const TILE = 168
+const GAP = 20
+
+export const SLOTS = Array.from({ length: SIDE * SIDE }, (_, place) => place + 1)
+
+const columnOf = (slot: number) => (slot - 1) % SIDE
+const rowOf = (slot: number) => Math.floor((slot - 1) / SIDE)
+
+export const placeOf = (slot: number) => ({
+  left: MARGIN + columnOf(slot) * (TILE + GAP),
+  top: MARGIN + rowOf(slot) * (TILE + GAP),
+})
+
+/** The board's corner of slot 21 is nearest to who looks at it: what stands there covers the rest. */
+export const depthOf = (slot: number) => SIDE + rowOf(slot) - columnOf(slot)

@@ -1,0 +1,27 @@
+import { placeAt } from './sectors'
+
+/** The mouse drags the map by whatever is no sector; fingers scroll by themselves. */
+export function dragBetweenSectors(viewport: HTMLElement): () => void {
+  const listening = new AbortController()
+  const { signal } = listening
+  let drag: { x: number; y: number } | undefined
+  viewport.addEventListener(
+    'pointerdown',
+    ({ button, pointerType, clientX, clientY }) => {
+      const { left, top } = viewport.firstElementChild!.getBoundingClientRect()
+      if (button !== 0 || pointerType !== 'mouse') return
+      if (placeAt(clientX - left, clientY - top) !== undefined) return
+      drag = { x: viewport.scrollLeft + clientX, y: viewport.scrollTop + clientY }
+    },
+    { signal },
+  )
+  viewport.addEventListener(
+    'pointermove',
+    ({ clientX, clientY }) => drag && viewport.scrollTo(drag.x - clientX, drag.y - clientY),
+    { signal },
+  )
+  const release = () => (drag = undefined)
+  viewport.addEventListener('pointerup', release, { signal })
+  viewport.addEventListener('pointerleave', release, { signal })
+  return () => listening.abort()
+}
