@@ -81,7 +81,7 @@ export const newBuilding = (type: BuildingType, slot: number, level = 1): Planet
 
 export const newPlanet = (userId: string, name: string, x: number, y: number, now: number) => {
   const planet: StoredPlanet = {
-    id: userId.slice(-3).replace(/^0+/, ''),
+    id: randomUUID(),
     user_id: userId,
     seed: seedOf(userId),
     name,
@@ -109,6 +109,9 @@ export function planetsState(): PlanetsState {
   const now = Date.now()
   const caracas = newPlanet(PEOPLE.luis.id, 'Nueva Caracas', 20, 11, now - DAY_MS)
   const merida = newPlanet(PEOPLE.valeria.id, 'Alta Mérida', 41, 18, now - HOUR_MS)
+  // A planet's place in space follows from its id: both stand before whoever first looks out.
+  Object.assign(caracas, { id: 'planet-2972079' })
+  Object.assign(merida, { id: 'planet-6224354' })
   caracas.buildings.push(newBuilding('node', 12, 3), newBuilding('storage', 14, 2))
   merida.buildings.push(newBuilding('node', 14, 2))
   return { planets: [caracas, merida] }

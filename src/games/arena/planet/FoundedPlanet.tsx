@@ -1,47 +1,33 @@
 import { X } from 'lucide-react'
 import { useState } from 'react'
-import { PiledDialog, useDialogPile } from '@/core/screens/dialogPile'
-import { sameId, type WireId } from '@/core/wire'
+import { useDialogPile } from '@/core/screens/dialogPile'
+import { sameId } from '@/core/wire'
 import { IconButton } from '@/ui/IconButton'
 import type { PlanetBuilding, PlanetState, Sector } from '../planetRecords'
 import { PlanetPicture } from './art/PlanetPicture'
 import { backdropOf, skyOf } from './base/backdrop'
-import { BuildDialog, isBuiltOn } from './base/BuildDialog'
-import { IdentityDialog } from './base/IdentityDialog'
+import { isBuiltOn } from './base/BuildDialog'
 import { PlanetFooter } from './base/PlanetFooter'
-import { PlanetGlossary } from './base/PlanetGlossary'
 import { PlanetHeader } from './base/PlanetHeader'
 import { moodOf } from './base/production'
 import { StoragePanel } from './base/StoragePanel'
-import { UpgradeDialog } from './base/UpgradeDialog'
 import { Board } from './Board'
 import { deployBuilding, repairBuilding, startExploration } from './calls'
-import { EventsDialog } from './journeys/EventsDialog'
+import { DeepSpaceView } from './DeepSpaceView'
+import type { HeldItem } from './forge/forgeability'
 import { fleetOf } from './journeys/fleet'
 import { FleetPanels } from './journeys/FleetPanels'
-import { HistoryDialog } from './journeys/HistoryDialog'
 import { useInbox } from './journeys/useInbox'
 import { useReturn } from './journeys/useReturn'
+import { type PlanetDialogNames, PlanetDialogs } from './PlanetDialogs'
 import { PlanetWorldMap } from './PlanetWorldMap'
 import { usePlanetWrite } from './usePlanetWrite'
 import { capitalsOf } from './vocabulary'
 
-/** A building of the inventory that waits for its slot. */
-interface Kit {
-  id: WireId
-  item_key: string
-}
+const healthOf = ({ buildings }: PlanetState, { id }: PlanetBuilding) =>
+  buildings?.find((one) => sameId(one.id, id))?.current_hp ?? 0
 
-interface Dialogs {
-  build: number
-  upgrade: PlanetBuilding
-  identity: void
-  glossary: void
-  history: void
-  events: void
-  map: 'explore' | 'move'
-}
-
+/** A planet with a base: the board in the middle, what it yields above, where it leads to below. */
 export function FoundedPlanet({
   state,
   readAt,
@@ -50,24 +36,23 @@ export function FoundedPlanet({
 }: {
   state: PlanetState
   readAt: number
+  /** An expedition is back. */
   onReturn: () => void
   onDefend: () => void
 }) {
-  const dialogs = useDialogPile<Dialogs>()
+  const dialogs = useDialogPile<PlanetDialogNames>()
   const inbox = useInbox()
-  const [kit, setKit] = useState<Kit>()
+  const [kit, setKit] = useState<HeldItem>()
   const countdown = useReturn(state, readAt, onReturn)
-  const { planet, buildings = [], activeExplorations = [], explorationHistory = [] } = state
+  const { planet, buildings = [], activeExplorations = [] } = state
   const fleet = fleetOf(state)
 
-  const deploy = usePlanetWrite<{ kit: Kit; slot: number }>({
+  const deploy = usePlanetWrite<{ kit: HeldItem; slot: number }>({
     send: (input) => deployBuilding(input.kit.id, input.slot),
     hasHappened: (_, now, { slot }) => isBuiltOn(now, slot),
     failure: 'Error al desplegar edificio',
     onSuccess: () => setKit(undefined),
   })
-  const healthOf = ({ buildings: all }: PlanetState, { id }: PlanetBuilding) =>
-    all?.find((one) => sameId(one.id, id))?.current_hp ?? 0
   const repair = usePlanetWrite<PlanetBuilding, Awaited<ReturnType<typeof repairBuilding>>>({
     send: ({ id }) => repairBuilding(id),
     hasHappened: (before, now, building) => healthOf(now, building) > healthOf(before, building),
@@ -100,16 +85,7 @@ export function FoundedPlanet({
         }}
         onIdentity={() => dialogs.open('identity')}
       />
-      {kit && (
-        <p
-          role="status"
-          className="flex items-center justify-between gap-2 rounded-card border border-[#00f2ff] bg-veil/80 py-1 pr-1 pl-4 font-semibold"
-        >
-          MODO CONSTRUCCIÓN: SELECCIONA UN SLOT VACÍO PARA {capitalsOf(kit.item_key)}
-          <IconButton isPlain label="Cancelar" icon={<X />} onClick={() => setKit(undefined)} />
-        </p>
-      )}
-      <div className="relative -mx-3 -my-3 flex min-h-64 grow flex-col sm:mx-0">
+      <div className="relative -mx-4 -my-3 flex min-h-64 grow flex-col lg:mx-0">
         <Board
           buildings={buildings}
           mood={moodOf(state)}
@@ -122,59 +98,33 @@ export function FoundedPlanet({
           isRepairing={repair.isRunning}
         />
         <FleetPanels fleet={fleet} />
+        {kit && (
+          <p
+            role="status"
+            className="absolute inset-x-4 top-4 z-10 flex items-center justify-between gap-2 rounded-card border border-[#00f2ff] bg-veil/80 py-1 pr-1 pl-4 font-semibold"
+          >
+            MODO CONSTRUCCIÓN: SELECCIONA UN SLOT VACÍO PARA {capitalsOf(kit.item_key)}
+            <IconButton isPlain label="Cancelar" icon={<X />} onClick={() => setKit(undefined)} />
+          </p>
+        )}
       </div>
       <footer
         style={{ background: backdropOf(planet) }}
-        className="-mx-3 grid gap-2 px-3 py-2 sm:mx-0 sm:rounded-card sm:px-5 sm:py-4"
+        className="-mx-4 grid gap-2 px-4 py-2 lg:mx-0 lg:rounded-card lg:py-4"
       >
         <StoragePanel {...{ state, readAt }} />
         <PlanetFooter
           countdown={countdown}
           onDefend={onDefend}
           onExplore={() => dialogs.open('map', 'explore')}
-          onAttack={() => undefined}
-          onInventory={() => undefined}
-          onForge={() => undefined}
-          onMarket={() => undefined}
-          onResearch={() => undefined}
+          onAttack={() => dialogs.open('space')}
+          onInventory={() => dialogs.open('inventory')}
+          onForge={() => dialogs.open('forge')}
+          onMarket={() => dialogs.open('market')}
+          onResearch={() => dialogs.open('research')}
         />
       </footer>
-
-      <PiledDialog of={dialogs} name="build">
-        {(control, slot) => <BuildDialog {...control} slot={slot} balance={state.walletBalance} />}
-      </PiledDialog>
-      <PiledDialog of={dialogs} name="upgrade">
-        {(control, building) => <UpgradeDialog {...control} {...{ building, state }} />}
-      </PiledDialog>
-      <PiledDialog of={dialogs} name="identity">
-        {(control) => (
-          <IdentityDialog
-            {...control}
-            state={state}
-            onMap={() => dialogs.open('map', 'explore')}
-            onGlossary={() => dialogs.open('glossary')}
-            onMove={() => dialogs.replace('identity', 'map', 'move')}
-          />
-        )}
-      </PiledDialog>
-      <PiledDialog of={dialogs} name="glossary">
-        {(control) => <PlanetGlossary {...control} />}
-      </PiledDialog>
-      <PiledDialog of={dialogs} name="history">
-        {(control) => <HistoryDialog {...control} records={explorationHistory} />}
-      </PiledDialog>
-      <PiledDialog of={dialogs} name="events">
-        {({ isOpen, onClose }) => (
-          <EventsDialog
-            isOpen={isOpen}
-            read={inbox.read}
-            onClose={() => {
-              onClose()
-              void inbox.markRead()
-            }}
-          />
-        )}
-      </PiledDialog>
+      <PlanetDialogs {...{ dialogs, state, inbox }} onPlace={setKit} />
       {dialogs.isOpen('map') && (
         <PlanetWorldMap
           mode={dialogs.last.map?.payload ?? 'explore'}
@@ -184,6 +134,7 @@ export function FoundedPlanet({
           fleet={fleet}
         />
       )}
+      {dialogs.isOpen('space') && <DeepSpaceView onClose={() => dialogs.close('space')} />}
     </>
   )
 }

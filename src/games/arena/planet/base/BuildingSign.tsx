@@ -24,7 +24,7 @@ export function BuildingSign({
           role="meter"
           aria-label={`Vida de ${buildingName(type)}`}
           aria-valuenow={Math.round(percent)}
-          className="block h-1 w-10 overflow-hidden rounded-full bg-line"
+          className="block h-[3px] w-9 overflow-hidden rounded-full bg-line"
         >
           <span
             className={cx(

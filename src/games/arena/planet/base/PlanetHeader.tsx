@@ -10,8 +10,10 @@ import { backdropOf } from './backdrop'
 
 const Figure = ({ name, warns, children }: { name: string; warns?: boolean; children: string }) => (
   <div>
-    <dt className="text-note text-soft">{name}</dt>
-    <dd className={cx('text-section font-bold', warns && 'text-coin')}>{children}</dd>
+    <dt className="text-[0.6875rem] text-soft lg:text-note">{name}</dt>
+    <dd className={cx('font-bold whitespace-nowrap lg:text-section', warns && 'text-coin')}>
+      {children}
+    </dd>
   </div>
 )
 
@@ -40,10 +42,10 @@ export function PlanetHeader({
   return (
     <header
       style={{ background: backdropOf(planet) }}
-      className="-mx-3 flex flex-wrap items-end gap-x-10 gap-y-2 px-3 py-2 sm:mx-0 sm:rounded-card sm:px-5 sm:py-3"
+      className="-mx-4 flex flex-wrap items-end justify-between gap-x-10 gap-y-2 px-4 py-2 lg:mx-0 lg:rounded-card lg:py-3"
     >
-      <div className="grid grow gap-1.5">
-        <div className="flex items-start justify-between gap-2">
+      <div className="grid grow gap-1.5 lg:grow-0">
+        <div className="flex items-center justify-between gap-4">
           <h1 className="text-title wrap-anywhere">{planet.name.toUpperCase()}</h1>
           <span className="flex gap-2">
             <IconButton label="Historial" icon={<History />} onClick={onHistory} />
@@ -73,7 +75,7 @@ export function PlanetHeader({
           </button>
         </p>
       </div>
-      <dl className="grid grid-cols-[auto_auto] gap-x-8 gap-y-1 lg:flex lg:gap-x-8">
+      <dl className="flex w-full justify-between gap-3 lg:w-auto lg:gap-8">
         <Figure name="POTENCIA">{`${formatDecimals(coinsPerHour, 1)} H/s`}</Figure>
         <Figure name="EFICIENCIA" warns={isWorn}>
           {formatPercent(efficiency)}

@@ -18,8 +18,8 @@ function tellResult(result: ClaimedExploration): void {
 export function FleetPanels({ fleet }: { fleet: Fleet }) {
   const { radarLevel, expeditions, available, vehicles, freeVehicles } = fleet
   return (
-    <div className="pointer-events-none absolute inset-x-3 bottom-4 z-10 flex items-end justify-between gap-3">
-      <div className="grid min-w-0 gap-1">
+    <div className="pointer-events-none absolute inset-x-4 bottom-4 z-10 flex items-end justify-between gap-3">
+      <div className="grid min-w-0 gap-0.5 rounded-field bg-veil/85 px-2 py-1">
         <p className="text-note text-soft">
           RADAR ({expeditions.length}/{radarLevel})
         </p>
@@ -32,7 +32,7 @@ export function FleetPanels({ fleet }: { fleet: Fleet }) {
           <Expeditions list={expeditions} />
         )}
       </div>
-      <div className="grid shrink-0 gap-1 text-right">
+      <div className="grid shrink-0 gap-0.5 rounded-field bg-veil/85 px-2 py-1 text-right">
         <p className="text-note text-soft">VEHÍCULOS</p>
         <p className="font-bold">
           🛰 {freeVehicles} / {vehicles}
@@ -60,7 +60,7 @@ function Expeditions({ list }: { list: PlanetExploration[] }) {
           <li
             key={expedition.id}
             className={cx(
-              'flex min-h-11 items-center gap-2 rounded-full bg-veil/60 pl-3 font-semibold',
+              'flex items-center gap-2 font-semibold',
               hasFailed ? 'text-bad' : progress === 'finished' ? 'text-good' : 'text-soft',
             )}
           >
@@ -68,7 +68,7 @@ function Expeditions({ list }: { list: PlanetExploration[] }) {
             {progress === 'running' ? (
               <span
                 aria-label="En camino"
-                className="mr-4 h-1 w-16 animate-pulse rounded-full bg-accent"
+                className="h-1 w-12 animate-pulse rounded-full bg-accent"
               />
             ) : (
               <button

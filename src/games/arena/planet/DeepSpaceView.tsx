@@ -1,0 +1,106 @@
+import { useQuery } from '@tanstack/react-query'
+import { X } from 'lucide-react'
+import { useEffect, useRef, useState } from 'react'
+import { fitCanvas } from '@/core/canvas/fitCanvas'
+import { useAnimationFrame } from '@/core/canvas/useAnimationFrame'
+import { IconButton } from '@/ui/IconButton'
+import { hasFailed, ReadFailure } from '@/ui/lists/Loaded'
+import type { UniversePlanet } from '../planetRecords'
+import { useGestures } from '../play/useGestures'
+import { WholeScreen } from '../play/WholeScreen'
+import { planetQueries } from './queries'
+import type { PlacedPlanet } from './space/placement'
+import { RadarBox, showCamera } from './space/RadarBox'
+import { TargetPanel } from './space/TargetPanel'
+import { Universe } from './Universe'
+
+/** The planets of others, to fly between and to attack. */
+export function DeepSpaceView({ onClose }: { onClose: () => void }) {
+  const read = useQuery({ ...planetQueries.universe, staleTime: Infinity })
+  return (
+    <WholeScreen onClose={onClose} className="bg-[#060a12]!">
+      {read.data ? (
+        <Space planets={read.data} />
+      ) : (
+        <div className="grid size-full place-content-center p-6 text-center">
+          {hasFailed(read) ? (
+            <ReadFailure read={read} failure="No pudimos leer la red estelar" />
+          ) : (
+            <p role="status" className="text-soft">
+              Sincronizando con la red estelar...
+            </p>
+          )}
+        </div>
+      )}
+      <header className="pointer-events-none absolute inset-x-0 top-0 flex items-start gap-3 p-4">
+        <div className="grow">
+          <h1 className="text-section font-extrabold">ESPACIO PROFUNDO</h1>
+          <p className="text-note text-soft">Navegación Táctica 3D — Ejes X·Y·Z</p>
+        </div>
+        <IconButton label="Cerrar" icon={<X />} onClick={onClose} className="pointer-events-auto" />
+      </header>
+    </WholeScreen>
+  )
+}
+
+function Space({ planets }: { planets: UniversePlanet[] }) {
+  const canvas = useRef<HTMLCanvasElement>(null)
+  const radar = useRef<HTMLDivElement>(null)
+  const [universe] = useState(() => new Universe(planets))
+  /** A target that is chosen again begins without its earlier reports. */
+  const [target, setTarget] = useState<{ planet: PlacedPlanet; round: number }>()
+  const select = (planet: PlacedPlanet) =>
+    setTarget((last) => ({ planet, round: (last?.round ?? 0) + 1 }))
+  const { camera } = universe
+
+  useEffect(() => {
+    const context = canvas.current!.getContext('2d')!
+    return fitCanvas(canvas.current!, (width, height) =>
+      universe.resize(context, { width, height }),
+    )
+  }, [universe])
+  useGestures(canvas, {
+    onPan: (dx, dy) => camera.pan(dx, dy),
+    onPinch: (before, now) => camera.pinch(before, now),
+    onWheel: (turn) => camera.turnWheel(turn),
+  })
+  useAnimationFrame(() => {
+    universe.draw(canvas.current!.getContext('2d')!)
+    showCamera(radar.current!, camera)
+  })
+
+  return (
+    <>
+      <canvas
+        ref={canvas}
+        aria-label="Planetas"
+        onClick={({ nativeEvent: { offsetX: x, offsetY: y } }) => {
+          const planet = universe.planetAt({ x, y })
+          if (planet) select(planet)
+        }}
+        className="size-full cursor-grab data-grabbed:cursor-grabbing"
+      />
+      <div className="absolute top-20 left-4">
+        <RadarBox
+          ref={radar}
+          planets={universe.planets}
+          selected={target?.planet.id}
+          onJump={(planet) => {
+            camera.jumpTo(planet)
+            select(planet)
+          }}
+        />
+      </div>
+      <p className="pointer-events-none absolute inset-x-4 bottom-4 text-center text-note text-soft">
+        Arrastra: mover X·Y — Rueda/Pellizco: avanzar en Z — Click en radar: navegar
+      </p>
+      {target && (
+        <TargetPanel
+          key={target.round}
+          planet={target.planet}
+          onClose={() => setTarget(undefined)}
+        />
+      )}
+    </>
+  )
+}

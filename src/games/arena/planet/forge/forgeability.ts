@@ -1,0 +1,52 @@
+import { toNumber } from '@/core/numbers'
+import type { PlanetInventoryRow, PlanetState } from '@/games/arena/planetRecords'
+import type { ForgeRecipe } from '@/games/arena/planetRules'
+
+/** An item that is held, whatever number of rows it lies in. */
+export type HeldItem = PlanetInventoryRow
+
+/** The inventory by item, in the order in which each first comes. The rest is the first row's. */
+export function heldItems(inventory: readonly PlanetInventoryRow[] = []): HeldItem[] {
+  const held = new Map<string, HeldItem>()
+  for (const row of inventory) {
+    const known = held.get(row.item_key)
+    held.set(row.item_key, { ...(known ?? row), quantity: (known?.quantity ?? 0) + row.quantity })
+  }
+  return [...held.values()]
+}
+
+export const countOf = ({ inventory }: PlanetState, itemKey: string): number =>
+  heldItems(inventory).find(({ item_key }) => item_key === itemKey)?.quantity ?? 0
+
+export interface Need {
+  key: string
+  amount: number
+  isMet: boolean
+}
+
+export type BlueprintState = 'learned' | 'available' | 'missing'
+
+/** What making so many of a recipe takes, and whether this planet has it. */
+export function forgeability(state: PlanetState, recipe: ForgeRecipe, quantity: number) {
+  const { blueprint, category, commandLevel, currency, id } = recipe
+  const command = state.buildings?.find(({ type }) => type === 'command_center')?.level ?? 0
+  const needs = Object.entries(recipe.ingredients).map(([key, each]): Need => {
+    const amount = each * quantity
+    return { key, amount, isMet: countOf(state, key) >= amount }
+  })
+  const price = recipe.price * quantity
+  const balance = currency === 'fuegos' ? state.firesBalance : state.walletBalance
+  const isPriceMet = toNumber(balance) >= price
+
+  let plan: BlueprintState | undefined
+  if (blueprint) {
+    const isFleet = category === 'fleet'
+    const isLearned = isFleet && state.planet.blueprints_unlocked?.includes(id)
+    const isHeld = countOf(state, blueprint) >= (isFleet ? 1 : quantity)
+    plan = isLearned ? 'learned' : isHeld ? 'available' : 'missing'
+  }
+  const isLevelMet = command >= commandLevel
+  const isForgeable =
+    isLevelMet && isPriceMet && plan !== 'missing' && needs.every(({ isMet }) => isMet)
+  return { needs, price, isPriceMet, plan, isLevelMet, isForgeable }
+}

@@ -1,0 +1,107 @@
+import { useQuery } from '@tanstack/react-query'
+import { useState } from 'react'
+import { formatAmount, formatCount } from '@/core/format'
+import { readAgain } from '@/core/net/queryClient'
+import { toNumber } from '@/core/numbers'
+import type { DialogControl } from '@/core/screens/dialogPile'
+import { type ItemListing, unitPriceOf } from '@/games/arena/itemRecords'
+import type { PlanetState } from '@/games/arena/planetRecords'
+import { Button } from '@/ui/Button'
+import { ChipRow } from '@/ui/ChipRow'
+import { cx } from '@/ui/cx'
+import { Loaded, NoRows } from '@/ui/lists/Loaded'
+import { SceneDialog } from '../art/SceneDialog'
+import { buyPlanetListing } from '../calls'
+import { countOf } from '../forge/forgeability'
+import { planetQueries } from '../queries'
+import { usePlanetWrite } from '../usePlanetWrite'
+import { capitalsOf, iconOf } from '../vocabulary'
+import { PlanetMarketTabs } from './marketTabs'
+
+/** What other players offer. A press buys one unit. */
+export function MarketDialog({ state, ...control }: DialogControl & { state: PlanetState }) {
+  const [tab, setTab] = useState('all')
+  const [bought, setBought] = useState<ItemListing['id']>()
+  const read = useQuery({ ...planetQueries.listings, enabled: control.isOpen, staleTime: 0 })
+  const buy = usePlanetWrite<ItemListing>({
+    send: ({ id }) => buyPlanetListing(id),
+    hasHappened: (before, now, { item_key }) => countOf(now, item_key) > countOf(before, item_key),
+    failure: 'Error en la compra',
+    onSuccess: () => readAgain([planetQueries.listings.queryKey]),
+  })
+  const { shows } = PlanetMarketTabs.find(({ id }) => id === tab)!
+  const balanceIn = (currency: ItemListing['currency']) =>
+    toNumber(currency === 'fuegos' ? state.firesBalance : state.walletBalance)
+  return (
+    <SceneDialog
+      {...control}
+      building="factory"
+      light="#4a3714"
+      title="MERCADO NFT - PLANET FORGE"
+      note={`💰 ${formatAmount(state.walletBalance)} DC · 🔥 ${formatAmount(state.firesBalance)}`}
+    >
+      <div className="grid gap-4">
+        <ChipRow
+          label="Categoría"
+          options={PlanetMarketTabs.map(({ id, label }) => ({ value: id, label }))}
+          value={tab}
+          onChange={setTab}
+        />
+        <Loaded read={read} failure="No pudimos leer el mercado">
+          {(listings) => {
+            const shown = listings.filter(({ item_key }) => shows(item_key))
+            if (shown.length === 0) {
+              return <NoRows>No hay activos en esta categoría actualmente.</NoRows>
+            }
+            return (
+              <ul className="grid grid-cols-2 gap-3 sm:grid-cols-3 lg:grid-cols-4">
+                {shown.map((listing) => {
+                  const { id, item_key, quantity, seller_name, currency } = listing
+                  const isPremium = currency === 'fuegos'
+                  const price = toNumber(unitPriceOf(listing))
+                  return (
+                    <li
+                      key={id}
+                      aria-label={capitalsOf(item_key)}
+                      className="grid content-between justify-items-center gap-1.5 rounded-card border border-line bg-panel/90 p-3 text-center"
+                    >
+                      <span
+                        className={cx(
+                          'rounded-full px-2 py-0.5 text-[0.6875rem] font-bold text-[#1a0d02]',
+                          isPremium ? 'bg-[#ff4500]' : 'bg-[#fbbf24]',
+                        )}
+                      >
+                        {isPremium ? 'NFT PREMIUM' : 'ACTIVO'}
+                      </span>
+                      <span aria-hidden className="text-[2.5rem] leading-tight">
+                        {iconOf(item_key)}
+                      </span>
+                      <b className="text-note">{capitalsOf(item_key)}</b>
+                      <span className="text-note text-soft">@{seller_name}</span>
+                      <span className="text-note text-soft">Cantidad: {quantity}</span>
+                      <b className="text-section">
+                        {isPremium ? '🔥' : '💰'} {formatCount(price)}
+                      </b>
+                      <Button
+                        size="small"
+                        isWide
+                        disabled={balanceIn(currency) < price || buy.isRunning}
+                        isBusy={buy.isRunning && bought === id}
+                        onClick={() => {
+                          setBought(id)
+                          void buy.run(listing)
+                        }}
+                      >
+                        COMPRAR
+                      </Button>
+                    </li>
+                  )
+                })}
+              </ul>
+            )
+          }}
+        </Loaded>
+      </div>
+    </SceneDialog>
+  )
+}

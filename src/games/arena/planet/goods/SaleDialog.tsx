@@ -1,0 +1,63 @@
+import { useState } from 'react'
+import { readAgain } from '@/core/net/queryClient'
+import { toNumber } from '@/core/numbers'
+import type { DialogControl } from '@/core/screens/dialogPile'
+import { Button } from '@/ui/Button'
+import { MoneyField } from '@/ui/fields/MoneyField'
+import { NumberField } from '@/ui/fields/NumberField'
+import { Dialog, DialogActions } from '@/ui/overlays/Dialog'
+import { listPlanetItem, tradeCurrencyOf } from '../calls'
+import { countOf, type HeldItem } from '../forge/forgeability'
+import { planetQueries } from '../queries'
+import { usePlanetWrite } from '../usePlanetWrite'
+import { capitalsOf, iconOf } from '../vocabulary'
+
+/** Offers an item to everybody. The price is that of one unit. */
+export function SaleDialog({
+  item,
+  price,
+  onPrice,
+  ...control
+}: DialogControl & { item: HeldItem; price: string; onPrice: (price: string) => void }) {
+  const { item_key, quantity: held } = item
+  const isPremium = tradeCurrencyOf(item_key) === 'fuegos'
+  const [quantity, setQuantity] = useState(1)
+  const offer = usePlanetWrite({
+    send: () => listPlanetItem(item_key, quantity, toNumber(price)),
+    hasHappened: (before, now) => countOf(now, item_key) < countOf(before, item_key),
+    failure: 'Error al publicar',
+    onSuccess: () => {
+      control.onClose()
+      readAgain([planetQueries.listings.queryKey])
+    },
+  })
+  return (
+    <Dialog {...control} title="Vender Activo" note={`${iconOf(item_key)} ${capitalsOf(item_key)}`}>
+      <div className="grid gap-4">
+        <p className="text-soft">
+          {isPremium ? 'Publicar por Fuegos (Moneda Premium)' : 'Publicar por Monedas DC'}
+        </p>
+        <MoneyField
+          label={`Precio (${isPremium ? '🔥 Fuegos' : '💰 Monedas'})`}
+          value={price}
+          onChange={onPrice}
+        />
+        <NumberField
+          label={`Cantidad (Máx: ${held})`}
+          value={quantity}
+          min={1}
+          max={held}
+          onChange={setQuantity}
+        />
+      </div>
+      <DialogActions>
+        <Button look="quiet" onClick={control.onClose}>
+          CANCELAR
+        </Button>
+        <Button isBusy={offer.isRunning} onClick={() => void offer.run()}>
+          PUBLICAR
+        </Button>
+      </DialogActions>
+    </Dialog>
+  )
+}

@@ -1,0 +1,77 @@
+import { type KeyboardEvent, type MouseEvent, type Ref } from 'react'
+import { sameId, type WireId } from '@/core/wire'
+import { cx } from '@/ui/cx'
+import { FARTHEST, type PlacedPlanet, SPAN } from './placement'
+
+const percent = (value: number) => (value / SPAN) * 100 + 50
+const KEYS: Record<string, number> = { ArrowRight: 1, ArrowDown: 1, ArrowLeft: -1, ArrowUp: -1 }
+
+/** The universe from the front. A press flies to the nearest planet; the arrows go through them all. */
+export function RadarBox({
+  planets,
+  selected,
+  onJump,
+  ref,
+}: {
+  planets: readonly PlacedPlanet[]
+  selected: WireId | undefined
+  onJump: (planet: PlacedPlanet) => void
+  /** Its `--camera-x` and `--camera-y`, and the depth in its last line, follow the camera. */
+  ref: Ref<HTMLDivElement>
+}) {
+  /** The dots are smaller than any finger. */
+  const jumpToNearest = ({ currentTarget, clientX, clientY }: MouseEvent) => {
+    const { left, top, width, height } = currentTarget.getBoundingClientRect()
+    const [x, y] = [((clientX - left) / width) * 100, ((clientY - top) / height) * 100]
+    const distanceTo = ({ wx, wy }: PlacedPlanet) => Math.hypot(percent(wx) - x, percent(wy) - y)
+    const nearest = planets.toSorted((a, b) => distanceTo(a) - distanceTo(b))[0]
+    if (nearest && distanceTo(nearest) < 15) onJump(nearest)
+  }
+  const steer = (event: KeyboardEvent) => {
+    const step = KEYS[event.key]
+    if (!step || planets.length === 0) return
+    event.preventDefault()
+    const place = planets.findIndex(({ id }) => sameId(id, selected))
+    const next = place < 0 ? 0 : (place + step + planets.length) % planets.length
+    onJump(planets[next]!)
+  }
+  return (
+    <div ref={ref} className="grid gap-1 rounded-field bg-veil/70 p-2 text-note">
+      <b className="text-[#00e5ff]">RADAR 3D</b>
+      <button
+        type="button"
+        aria-label="Radar: recorre los planetas con las flechas"
+        onClick={(event) => event.detail > 0 && jumpToNearest(event)}
+        onKeyDown={steer}
+        className="relative size-28 overflow-hidden rounded-field border border-line bg-base/80"
+      >
+        {planets.map((planet) => {
+          const { id, name, wx, wy, wz } = planet
+          const size = 2 + 4 * (1 - wz / FARTHEST)
+          const isSelected = sameId(id, selected)
+          return (
+            <span
+              key={id}
+              title={`${name} (Z:${Math.floor(wz)})`}
+              style={{ left: `${percent(wx)}%`, top: `${percent(wy)}%`, width: size, height: size }}
+              className={cx(
+                'absolute -translate-1/2 rounded-full',
+                isSelected ? 'z-1 bg-white' : 'bg-[#ff4500]',
+              )}
+            />
+          )
+        })}
+        <span className="absolute top-(--camera-y) left-(--camera-x) size-2 -translate-1/2 rounded-full bg-[#00e5ff]" />
+      </button>
+      <span className="text-soft">
+        Profundidad: <output>0</output>
+      </span>
+    </div>
+  )
+}
+
+export function showCamera(radar: HTMLElement, { x, y, z }: { x: number; y: number; z: number }) {
+  radar.style.setProperty('--camera-x', `${percent(x)}%`)
+  radar.style.setProperty('--camera-y', `${percent(y)}%`)
+  radar.querySelector('output')!.textContent = String(Math.floor(z))
+}

@@ -1,0 +1,62 @@
+import { type Camera, FOCAL, type Size } from './Camera'
+
+const PIXELS_PER_STAR = 5000
+const SPREAD = 8000
+const CYAN_SHARE = 0.6
+
+interface Star {
+  x: number
+  y: number
+  z: number
+  size: number
+  colour: string
+}
+
+/** The dust that shows how one moves. Made anew for every size of the window. */
+export class Stars {
+  private readonly stars: Star[]
+  private readonly shade: CanvasGradient
+
+  constructor(
+    context: CanvasRenderingContext2D,
+    private readonly window: Size,
+    chance: () => number,
+  ) {
+    const { width, height } = window
+    this.stars = Array.from({ length: Math.floor((width * height) / PIXELS_PER_STAR) }, () => ({
+      x: (chance() - 0.5) * SPREAD,
+      y: (chance() - 0.5) * SPREAD,
+      z: 200 + chance() * 5000,
+      size: 0.4 + chance() * 1.5,
+      colour: chance() < CYAN_SHARE ? '#00e5ff' : chance() < 0.5 ? '#ffd500' : '#ffffff',
+    }))
+    const [x, y] = [width / 2, height / 2]
+    this.shade = context.createRadialGradient(x, y, 0, x, y, width)
+    this.shade.addColorStop(0, 'rgba(8, 12, 24, 0)')
+    this.shade.addColorStop(0.6, 'rgba(4, 6, 16, 0.4)')
+    this.shade.addColorStop(1, 'rgba(0, 0, 0, 0.9)')
+  }
+
+  draw(context: CanvasRenderingContext2D, camera: Camera): void {
+    const { width, height } = this.window
+    context.fillStyle = this.shade
+    context.fillRect(0, 0, width, height)
+    for (const { x, y, z, size, colour } of this.stars) {
+      const depth = z - camera.z
+      if (depth < 10) continue
+      const scale = FOCAL / depth
+      const [left, top] = [
+        width / 2 + (x - camera.x) * scale * 0.3,
+        height / 2 + (y - camera.y) * scale * 0.3,
+      ]
+      if (left < -10 || top < -10 || left > width + 10 || top > height + 10) continue
+      const radius = Math.max(0.3, size * scale * 0.15)
+      context.globalAlpha = Math.min(0.8, Math.max(0.05, 1 - depth / 6000))
+      context.fillStyle = colour
+      context.beginPath()
+      context.arc(left, top, radius, 0, 2 * Math.PI)
+      context.fill()
+    }
+    context.globalAlpha = 1
+  }
+}

@@ -1,0 +1,200 @@
+import type { Page } from '@playwright/test'
+import type { Backend } from '../backend/server/backend.ts'
+import { button } from './app.ts'
+import { expect, type Player, test } from './players.ts'
+
+const own = ({ world }: Backend, { id }: Player) =>
+  world.planets.find(({ user_id }) => user_id === id)!
+const rich = ({ world }: Backend, { id }: Player) =>
+  Object.assign(
+    world.users.find((user) => user.id === id)!,
+    {
+      coins_balance: 9000,
+      fires_balance: 500,
+    },
+  )
+const sectors = (page: Page) => button(page, /^Mapa de sectores/)
+
+const openPlanet = ({ page }: Player) => page.getByRole('button', { name: /^Mi Planeta/ }).click()
+
+/** By the keyboard: the arrows begin in the middle of the map. */
+async function found(player: Player) {
+  const { page } = player
+  await openPlanet(player)
+  await sectors(page).press('ArrowRight')
+  await sectors(page).press('Enter')
+  await button(page, 'FUNDAR BASE').click()
+  await expect(page.getByRole('heading', { name: 'NUEVA MARIA' })).toBeVisible()
+}
+
+/** What the browser's dialogs have said. */
+function listen({ page }: Player) {
+  const said: string[] = []
+  page.on('dialog', (dialog) => said.push(dialog.message()))
+  return said
+}
+
+test('a newcomer founds a base, explores, builds and mines; lost answers cost nothing', async ({
+  player,
+  backend,
+}) => {
+  const maria = await player('maria', '/defender')
+  const { page } = maria
+  const said = listen(maria)
+  rich(backend, maria)
+
+  backend.failNext({ call: 'GET /api/games/td-planet/map', status: 403 })
+  await openPlanet(maria)
+  await expect(page.getByText('No pudimos leer el mapa de tu planeta')).toBeVisible()
+  await button(page, 'Reintentar').click()
+  await expect(sectors(page)).toBeVisible()
+  await button(page, 'Volver al menú').click()
+  await found(maria)
+
+  await button(page, 'EXPLORAR').click()
+  await sectors(page).press('ArrowRight')
+  await expect(page.getByText('Sector [32, 15]')).toBeVisible()
+  await sectors(page).press('Enter')
+  await expect(button(page, /^MAPA \(ESCANEANDO: 0h 0m \d+s\)/)).toBeVisible()
+  expect(own(backend, maria).explorations).toHaveLength(1)
+
+  backend.failNext({ call: 'POST /api/games/td-planet/build', losesAnswer: true })
+  await button(page, 'Slot 12: Construir').click()
+  await button(page, /^NODO MINERÍA/).click()
+  await expect(button(page, 'Slot 12: NODE Lvl 1')).toBeVisible()
+  expect(maria.history()).toEqual([['td_planet', -1000]])
+
+  await button(page, 'Slot 12: NODE Lvl 1').click()
+  await button(page, 'MEJORAR INSTALACIÓN').click()
+  await expect(button(page, 'Slot 12: NODE Lvl 2')).toBeVisible()
+
+  // The page sees by its own clock that the expedition is back, once it reads the state again.
+  Object.assign(own(backend, maria).explorations[0]!, { endsAt: Date.now() - 1, isLost: false })
+  backend.world.clock.pass(24 * 3_600_000)
+  await button(page, 'RETIRAR').click()
+  await button(page, 'OK').click()
+  await expect.poll(() => said).toHaveLength(2)
+  expect(said[0]).toMatch(/^¡Éxito! Has retirado [\d,.]+ DC$/)
+  expect(said[1]).toMatch(/^¡Exploración exitosa! Hallazgos: \d+ COINS, \d+ /)
+  await expect(page.getByText('Buscando señal...')).toBeVisible()
+  expect(maria.history().map(([type]) => type)).toEqual([
+    'td_planet',
+    'td_planet',
+    'td_production',
+    'td_exploration',
+  ])
+})
+
+test('by touch: the first tap shows a sector, the second one sends a vehicle there', async ({
+  browser,
+  baseURL,
+  player,
+  backend,
+}) => {
+  const maria = await player('maria', '/defender')
+  await found(maria)
+  const phone = await browser.newContext({
+    baseURL,
+    hasTouch: true,
+    isMobile: true,
+    viewport: { width: 390, height: 844 },
+    storageState: await maria.page.context().storageState(),
+  })
+  const page = await phone.newPage()
+  await page.goto('/defender')
+  await openPlanet({ ...maria, page })
+  await button(page, 'EXPLORAR').tap()
+  const map = await sectors(page).boundingBox()
+  // A little beside the sector to the right of the base, as thumbs are.
+  const tap = () => page.touchscreen.tap(map!.x + 32 * 15 + 15, map!.y + 15 * 15 + 4)
+  await tap()
+  await expect(page.getByText('Toca otra vez para explorar')).toBeVisible()
+  expect(own(backend, maria).explorations).toEqual([])
+  await tap()
+  await expect.poll(() => own(backend, maria).explorations).toMatchObject([{ x: 32, y: 15 }])
+})
+
+test('what is forged, placed, sold, sent and researched happens once', async ({
+  player,
+  backend,
+}) => {
+  const maria = await player('maria', '/defender')
+  const { page } = maria
+  const said = listen(maria)
+  await found(maria)
+  const { world } = backend
+  const held = () =>
+    Object.fromEntries(
+      world.heldItems
+        .filter(({ user_id }) => user_id === maria.id)
+        .map(({ item_key, quantity }) => [item_key, quantity]),
+    )
+  rich(backend, maria)
+  world.heldItems.push({ id: 'kit', user_id: maria.id, item_key: 'node', quantity: 1 })
+
+  await button(page, 'INVESTIGACIÓN').click()
+  await button(page, 'INVESTIGAR (💰 500)').first().click()
+  await expect(page.getByText('Progreso: 1 / 5')).toBeVisible()
+  await page.keyboard.press('Escape')
+
+  await button(page, 'LA FORJA').click()
+  const alloy = page.getByRole('article', { name: 'Aleación Violeta' })
+  await button(alloy, 'Más: Aleación Violeta').click()
+  backend.failNext({ call: 'POST /api/games/td-planet/forge', losesAnswer: true })
+  await button(alloy, 'ENSAMBLAR').click()
+  await expect(button(alloy, 'RECURSOS INSUFICIENTES')).toBeDisabled()
+  expect(held()).toMatchObject({ violet_alloy: 2 })
+  await page.keyboard.press('Escape')
+
+  await button(page, 'INVENTARIO').click()
+  await button(page, 'CONSTRUIR').click()
+  await button(page, 'Slot 12: CONSTRUIR AQUÍ').click()
+  await expect(button(page, 'Slot 12: NODE Lvl 1')).toBeVisible()
+  await expect(page.getByText('MODO CONSTRUCCIÓN')).toBeHidden()
+
+  await button(page, 'INVENTARIO').click()
+  const ore = page.getByRole('listitem', { name: 'SCRAP' })
+  await button(ore, 'VEND').click()
+  await page.getByRole('textbox', { name: 'Cantidad (Máx: 100)' }).fill('250')
+  await page.getByLabel('Precio (💰 Monedas)').fill('2,5')
+  await button(page, 'PUBLICAR').click()
+  await expect(ore).toBeHidden()
+  expect(world.itemListings[0]).toMatchObject({ item_key: 'scrap', quantity: 100, price: 2.5 })
+
+  const glass = page.getByRole('listitem', { name: 'VIOLET ALLOY' })
+  await button(glass, 'ENV').click()
+  await page.getByPlaceholder('Ej: ruvo').fill('nadie')
+  await button(page, 'ENVIAR').click()
+  await expect.poll(() => said.at(-1)).toBe('Usuario no encontrado')
+  await page.getByPlaceholder('Ej: ruvo').fill('luis')
+  await button(page, 'ENVIAR').click()
+  await expect(glass.getByText('x1')).toBeVisible()
+  expect(maria.history()).toEqual([
+    ['td_planet', -500],
+    ['td_forge', -100],
+  ])
+})
+
+test('an attack takes its loot once, and a shield keeps the next one away', async ({
+  player,
+  backend,
+}) => {
+  const [maria, luis] = [await player('maria', '/defender'), await player('luis', '/defender')]
+  await found(maria)
+  const { page } = maria
+  await button(page, 'ATACAR (PVP)').click()
+  const target = page.getByRole('region', { name: 'Objetivo' })
+  await button(page, /^Radar/).press('ArrowRight')
+  await expect(target.getByText('@luis')).toBeVisible()
+  await button(target, 'ATACAR AHORA').click()
+  await expect(target.getByText('⚔️ ATAQUE EXITOSO')).toBeVisible()
+  expect(maria.history()).toEqual([['td_attack', expect.any(Number)]])
+  await button(target, 'INSPECCIONAR').click()
+  await expect(button(target, 'ATACAR AHORA')).toBeDisabled()
+
+  await openPlanet(luis)
+  await button(luis.page, 'Buzón de Eventos').click()
+  await expect(luis.page.getByText(/^@maria se llevó/)).toBeVisible()
+  await luis.page.keyboard.press('Escape')
+  await expect.poll(() => own(backend, luis).events.every(({ is_read }) => is_read)).toBe(true)
+})
