@@ -1,4 +1,5 @@
 import { accounts } from './accounts/accounts.ts'
+import { adminGifts } from './admin/gifts.ts'
 import { consoleGuard } from './admin/guard.ts'
 import { adminOffers } from './admin/offers.ts'
 import { adminPeople } from './admin/people.ts'
@@ -74,6 +75,7 @@ export const families: Family[] = [
   consoleGuard,
   adminPeople,
   adminUsers,
+  adminGifts,
   adminStores,
   adminOffers,
   myData,

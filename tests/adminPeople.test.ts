@@ -171,3 +171,186 @@ test.describe('users', () => {
     await expect(maria.getByText('No tienes tiendas asociadas')).toBeVisible()
   })
 })
+
+test.describe('gift rules', () => {
+  const ruleCard = (page: Page, name: string) =>
+    page.getByRole('list', { name: 'Eventos' }).locator('> li').filter({ hasText: name })
+
+  test('a new one waits to be switched on, then greets whoever comes by', async ({
+    page,
+    browser,
+    baseURL,
+    backend,
+  }) => {
+    await signInAs(page, 'admin')
+    await page.goto('/admin/welcome')
+    await button(page, 'Crear Evento').click()
+    const dialog = page.getByRole('dialog')
+    await dialog.getByLabel('Nombre del Evento *').fill('Feria de juegos')
+    await button(dialog, 'Cancelar').click()
+    await expect(dialog).toBeHidden()
+    await button(page, 'Crear Evento').click()
+    await expect(dialog.getByLabel('Nombre del Evento *')).toHaveValue('Feria de juegos')
+    await dialog.getByLabel('Mensaje').fill('Ven a jugar')
+    await dialog.getByLabel('🪙 Coins').fill('1.250')
+    await dialog.getByLabel('Expira (hrs)').fill('')
+    await dialog.getByLabel('Max x Usuario').fill('0')
+    await button(dialog, 'Crear Evento').click()
+    await expect(dialog.getByText('Debe ser 1 o más')).toBeVisible()
+    await dialog.getByLabel('Max x Usuario').fill('')
+    await dialog.getByLabel('Segmento').selectOption('Solo Usuarios Existentes')
+    await dialog.getByLabel('Segmento').selectOption('Todos')
+    await button(dialog, 'Crear Evento').dblclick()
+    await expect(page.getByText('✅ Evento creado exitosamente')).toBeVisible()
+    expect(backend.calls('POST /api/admin/welcome/events').map(({ body }) => body)).toEqual([
+      {
+        name: 'Feria de juegos',
+        message: 'Ven a jugar',
+        coins_amount: 1250,
+        fires_amount: 0,
+        event_type: 'manual',
+        target_segment: { type: 'all', registered_before: expect.any(String) },
+        max_claims: null,
+        max_per_user: null,
+        cooldown_hours: null,
+        require_claim: true,
+        auto_send: false,
+        expires_hours: 72,
+        priority: 0,
+      },
+    ])
+    await button(page, 'Crear Evento').click()
+    await expect(dialog.getByLabel('Nombre del Evento *')).toHaveValue('')
+    await expect(dialog.getByLabel('Max x Usuario')).toHaveValue('1')
+    await button(dialog, 'Cancelar').click()
+
+    const rule = ruleCard(page, 'Feria de juegos')
+    await expect(rule).toContainText('Inactivo')
+    await button(rule, 'Activar evento Feria de juegos').click()
+    await expect(page.getByText('✅ Evento activado')).toBeVisible()
+
+    const maria = await another(browser, baseURL, 'maria')
+    await maria.goto('/games')
+    await expect(maria.getByText('Ven a jugar')).toBeVisible()
+    await maria.getByRole('button', { name: /Aceptar/ }).click()
+    await expect
+      .poll(() => backend.world.users.find(({ id }) => id === PEOPLE.maria.id)!.coins_balance)
+      .toBe(3750)
+    await page.reload()
+    await expect(rule).toContainText('👥 1 claims')
+    await expect(rule).toContainText('💰 1.250 🪙 distribuidos')
+  })
+
+  test('an edit keeps what its form does not offer, and asks only before deleting', async ({
+    page,
+    backend,
+  }) => {
+    const [stored] = backend.world.welcomeEvents
+    Object.assign(stored!, { event_type: 'monthly', priority: 7, cooldown_hours: 12 })
+    await signInAs(page, 'admin')
+    await page.goto('/admin/welcome')
+    await button(page, 'Editar evento Domingo de juegos').click()
+    const dialog = page.getByRole('dialog')
+    await expect(dialog.getByLabel('Tipo de Evento')).toHaveValue('monthly')
+    await dialog.getByLabel('Max Claims').fill('')
+    backend.failNext({ call: 'PATCH /api/admin/welcome', status: 500 })
+    await button(dialog, 'Guardar Cambios').click()
+    await expect(page.getByText('Error al actualizar evento')).toBeVisible()
+    await expect(button(dialog, 'Guardar Cambios')).toBeEnabled()
+    await button(dialog, 'Guardar Cambios').click()
+    await expect(page.getByText('✅ Evento actualizado')).toBeVisible()
+    await expect(dialog).toBeHidden()
+    expect(stored).toMatchObject({
+      event_type: 'monthly',
+      priority: 7,
+      cooldown_hours: 12,
+      max_claims: null,
+    })
+    const rule = ruleCard(page, 'Domingo de juegos')
+    await expect(rule).toContainText('👥 500 claims')
+
+    const remove = button(rule, 'Eliminar evento Domingo de juegos')
+    page.once('dialog', (question) => void question.dismiss())
+    await remove.click()
+    expect(backend.calls('DELETE /api/admin/welcome')).toHaveLength(0)
+    page.once('dialog', (question) => void question.accept())
+    await remove.click()
+    await expect(rule).toBeHidden()
+  })
+})
+
+test.describe('a direct gift', () => {
+  const open = async (page: Page) => {
+    await signInAs(page, 'admin')
+    await page.goto('/admin/welcome')
+    await page.getByRole('tab', { name: 'Envío Directo' }).click()
+  }
+
+  test('goes to the one who was found, and waits in their inbox', async ({
+    page,
+    browser,
+    baseURL,
+    backend,
+  }) => {
+    await open(page)
+    const search = page.getByLabel('Buscar Usuario')
+    await search.fill('l')
+    await search.fill('luis&?#')
+    await expect(page.getByText('Ningún usuario coincide')).toBeVisible()
+    await search.fill('luis')
+    await page.getByRole('button', { name: /luis@example\.com/ }).click()
+    expect(backend.calls('GET /api/gifts/users/search').map(({ query }) => query.q)).toEqual([
+      'luis&?#',
+      'luis',
+    ])
+    await page.getByLabel('Mensaje *').fill('Gracias por tu pan')
+    await page.getByLabel('Fires').fill('20')
+
+    // The choice outlasts a look at the other receivers.
+    const receivers = page.getByLabel('Destinatario')
+    await receivers.selectOption('Todos los Usuarios')
+    await expect(search).toBeHidden()
+    await receivers.selectOption('Usuario Específico')
+    await expect(page.getByText('✓ luis')).toBeVisible()
+    await button(page, 'Enviar Regalo').click()
+    await expect(page.getByText('🎁 Regalo enviado exitosamente')).toBeVisible()
+    await expect(page.getByLabel('Mensaje *')).toHaveValue('')
+    await expect(search).toHaveValue('')
+    await expect(button(page, 'Enviar Regalo')).toBeDisabled()
+    expect(backend.calls('POST /api/gifts/send').map(({ body }) => body)).toEqual([
+      {
+        target_type: 'single',
+        target_segment: {},
+        target_user_id: PEOPLE.luis.id,
+        message: 'Gracias por tu pan',
+        coins_amount: 0,
+        fires_amount: 20,
+        expires_hours: 48,
+        auto_send: false,
+      },
+    ])
+
+    const luis = await another(browser, baseURL, 'luis')
+    await luis.goto('/games')
+    await luis.getByRole('button', { name: /^Mensajes/ }).click()
+    await luis.getByText('Gracias por tu pan').first().click()
+    await button(luis, 'Aceptar Regalo').click()
+    await expect(luis.getByText(/¡Regalo reclamado!/)).toBeVisible()
+  })
+
+  test('keeps what was typed after a lost answer, and says that it may have gone out', async ({
+    page,
+    backend,
+  }) => {
+    await open(page)
+    await page.getByLabel('Destinatario').selectOption('Todos los Usuarios')
+    await page.getByLabel('Mensaje *').fill('¡Feliz año!')
+    await page.getByLabel('Coins').fill('5')
+    backend.failNext({ call: 'POST /api/gifts/send', losesAnswer: true })
+    await button(page, 'Enviar Regalo').click()
+    await expect(page.getByText('Este regalo puede haber salido')).toBeVisible()
+    await expect(page.getByLabel('Mensaje *')).toHaveValue('¡Feliz año!')
+    const [sent] = backend.calls('POST /api/gifts/send')
+    expect(sent!.body).toMatchObject({ target_type: 'all', target_user_id: null })
+  })
+})

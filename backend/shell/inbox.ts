@@ -1,5 +1,6 @@
 import { randomUUID } from 'node:crypto'
 import type { CommissionAnswer, InboxMessage, InboxMetadata, ReceivedGift } from '@/shell/records'
+import { noteGift } from '../admin/giftBook.ts'
 import type { Backend, Family } from '../server/backend.ts'
 import { move } from '../server/money.ts'
 import { PEOPLE } from '../server/people.ts'
@@ -10,6 +11,8 @@ import { serveMusic } from './music.ts'
 
 export interface StoredMessage extends InboxMessage {
   user_id: string
+  /** In ms: a gift that nobody has taken by then is gone. */
+  expires_at?: number
 }
 
 export interface InboxState {
@@ -20,7 +23,7 @@ declare module '../server/world.ts' {
   interface World extends InboxState {}
 }
 
-export type NewMessage = Pick<InboxMessage, 'title' | 'content'> & Partial<InboxMessage>
+export type NewMessage = Pick<InboxMessage, 'title' | 'content'> & Partial<StoredMessage>
 
 const write = (userId: string, message: NewMessage, hoursAgo = 0): StoredMessage => ({
   id: randomUUID(),
@@ -53,7 +56,9 @@ export const inbox: Family = {
   routes(router, backend) {
     const { world } = backend
     const messagesOf = (user: StoredUser) =>
-      world.inboxMessages.filter(({ user_id }) => user_id === user.id)
+      world.inboxMessages.filter(
+        ({ user_id, expires_at = Infinity }) => user_id === user.id && expires_at > Date.now(),
+      )
     const messageOf = (user: StoredUser, id: string) =>
       messagesOf(user).find((message) => message.id === id) ?? refuse(404, 'Mensaje no encontrado')
 
@@ -62,7 +67,7 @@ export const inbox: Family = {
         ({ metadata }) => metadata?.type !== 'gift_claimed',
       )
       res.json({
-        messages: listed.map(({ user_id, ...message }): InboxMessage => message),
+        messages: listed.map(({ user_id, expires_at: _, ...message }): InboxMessage => message),
       } satisfies { messages: InboxMessage[] })
     })
     router.get('/messages/unread-count', (req, res) => {
@@ -105,11 +110,13 @@ export const inbox: Family = {
       if (metadata.type !== type) return refuse(409, 'Parece que ya reclamaste este regalo')
       const coins = Number(metadata.coins_amount ?? 0)
       const fires = Number(metadata.fires_amount ?? 0)
+      noteGift(world, user, { coins, fires, eventId: metadata.event_id })
       const movement = type === 'welcome_event' ? 'welcome_bonus' : 'transfer_in'
       if (coins > 0) move(world, user, 'coins', coins, movement, message.title)
       if (fires > 0) move(world, user, 'fires', fires, movement, message.title)
       const receipt = type === 'welcome_event' ? 'welcome_event_notification' : 'gift_claimed'
       message.metadata = { ...metadata, type: receipt }
+      delete message.expires_at
       return { coins_received: coins, fires_received: fires }
     }
     router.post('/welcome/accept', (req, res) => {

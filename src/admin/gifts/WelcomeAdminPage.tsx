@@ -1,3 +1,20 @@
-import { ComingSection } from '../shared/ComingSection'
+import { Gift, Send } from 'lucide-react'
+import { useState } from 'react'
+import { Tabs } from '@/ui/Tabs'
+import { DirectGiftPanel } from './DirectGiftPanel'
+import { WelcomeEventsPanel } from './WelcomeEventsPanel'
 
-export const WelcomeAdminPage = () => <ComingSection title="Bienvenida" />
+const TABS = [
+  { value: 'events', label: 'Eventos', icon: <Gift className="size-5" /> },
+  { value: 'direct', label: 'Envío Directo', icon: <Send className="size-5" /> },
+] as const
+
+/** What the platform gives away: by rules, or by hand. */
+export function WelcomeAdminPage() {
+  const [tab, setTab] = useState<(typeof TABS)[number]['value']>('events')
+  return (
+    <Tabs label="Bienvenida" tabs={TABS} value={tab} onChange={setTab}>
+      {tab === 'events' ? <WelcomeEventsPanel /> : <DirectGiftPanel />}
+    </Tabs>
+  )
+}

@@ -1,0 +1,195 @@
+import { randomUUID } from 'node:crypto'
+import type {
+  DirectGift,
+  GiftAnalytics,
+  GiftRecipient,
+  WelcomeEvent,
+  WelcomeEventFields,
+} from '@/admin/giftRecords'
+import { plainText } from '@/core/search'
+import type { Backend, Family } from '../server/backend.ts'
+import { addUp, move } from '../server/money.ts'
+import { refuse } from '../server/refusal.ts'
+import type { StoredUser, World } from '../server/world.ts'
+import { deliver } from '../shell/inbox.ts'
+import { noteGift, type StoredWelcomeEvent } from './giftBook.ts'
+import { belongsTo, HOUR, reaches } from './giftRules.ts'
+import { giftsState } from './giftSeed.ts'
+
+const FOUND = 20
+/** What the past's receivers did, on top of which everybody since is counted. */
+const PAST = { receivers: 640, returned: 262, games: 2304 }
+
+interface Gift {
+  title: string
+  content: string
+  coins: number
+  fires: number
+  expiresHours: number
+  /** Credited at once; else its receiver accepts it. */
+  isCredited: boolean
+  /** The rule that it comes from; without one the staff sends it. */
+  eventId?: string
+}
+
+function give(backend: Backend, user: StoredUser, gift: Gift): void {
+  const { title, content, coins, fires, isCredited, eventId, expiresHours } = gift
+  if (isCredited) {
+    noteGift(backend.world, user, { coins, fires, eventId })
+    if (coins > 0) move(backend.world, user, 'coins', coins, 'gift', title)
+    if (fires > 0) move(backend.world, user, 'fires', fires, 'gift', title)
+  }
+  const kind = eventId
+    ? { type: isCredited ? 'welcome_event_notification' : 'welcome_event', event_id: eventId }
+    : !isCredited && { type: 'gift_pending', gift_id: randomUUID() }
+  deliver(backend, user.id, {
+    title,
+    content,
+    category: 'system',
+    message_type: 'regalo',
+    metadata: kind ? { ...kind, coins_amount: coins, fires_amount: fires } : null,
+    expires_at: isCredited ? undefined : Date.now() + expiresHours * HOUR,
+  })
+}
+
+/** Somebody comes by: whatever the rules have for them lies in their inbox before it is read. */
+function welcome(backend: Backend, user: StoredUser): void {
+  const { world } = backend
+  if (world.giftBook.receivers.has(user.id)) world.giftBook.returned.add(user.id)
+  const meant = world.welcomeEvents.filter((event) => reaches(world, event, user))
+  for (const event of meant.toSorted((a, b) => a.priority - b.priority)) {
+    give(backend, user, {
+      title: event.name,
+      content: event.message,
+      coins: event.coins_amount,
+      fires: event.fires_amount,
+      expiresHours: event.expires_hours,
+      isCredited: event.auto_send || !event.require_claim,
+      eventId: event.id,
+    })
+  }
+  user.last_seen_at = new Date().toISOString()
+}
+
+function checkGift({ coins_amount, fires_amount }: { coins_amount: number; fires_amount: number }) {
+  const amounts = [coins_amount, fires_amount]
+  if (!amounts.every((amount) => Number.isInteger(amount) && amount >= 0)) {
+    return refuse(400, 'Las cantidades del regalo no son válidas')
+  }
+  if (addUp(amounts) === 0) return refuse(400, 'Indica cuántas monedas o fuegos regalas')
+}
+
+function analyticsOf({ welcomeEvents, giftBook, users }: World): GiftAnalytics {
+  const { byEvents, byStaff, receivers, returned } = giftBook
+  const all = PAST.receivers + receivers.size
+  const back = PAST.returned + returned.size
+  let games = PAST.games
+  for (const { id, total_games_played = 0 } of users) {
+    games += total_games_played - (receivers.get(id) ?? total_games_played)
+  }
+  return {
+    total_events: welcomeEvents.length,
+    total_claims: byEvents.claims,
+    users_returned: back,
+    return_rate: Math.round((back / all) * 1000) / 10,
+    total_coins_distributed: byEvents.coins + byStaff.coins,
+    total_fires_distributed: byEvents.fires + byStaff.fires,
+    total_coins_gifted: byStaff.coins,
+    total_fires_gifted: byStaff.fires,
+    avg_games_after: Math.round((games / all) * 10) / 10,
+    total_gift_claims: byStaff.claims,
+  }
+}
+
+/** The gifts of the platform: rules that reach people by themselves, and single ones by the staff. */
+export const adminGifts: Family = {
+  state: giftsState,
+  routes(router, backend) {
+    const { world } = backend
+    const eventWith = (id: string) =>
+      world.welcomeEvents.find((event) => event.id === id) ??
+      refuse(404, 'Este evento ya no existe')
+
+    router.use('/messages', (req, _res, next) => {
+      const user = backend.visitorOf(req)
+      if (user) welcome(backend, user)
+      next()
+    })
+
+    router.get('/admin/welcome/events', (req, res) => {
+      const isWanted = (event: StoredWelcomeEvent) =>
+        event.is_active || req.query.includeInactive === 'true'
+      res.json(world.welcomeEvents.filter(isWanted) satisfies WelcomeEvent[])
+    })
+    router.post('/admin/welcome/events', (req, res) => {
+      const fields = req.body as WelcomeEventFields
+      checkGift(fields)
+      const created = { is_active: false, total_claims: 0, total_coins_claimed: 0 }
+      const event = { ...fields, ...created, id: randomUUID() }
+      world.welcomeEvents.unshift(event)
+      res.json(event)
+    })
+    router.patch('/admin/welcome/events/:id', (req, res) => {
+      const event = eventWith(req.params.id)
+      const fields = req.body as WelcomeEventFields
+      checkGift(fields)
+      res.json(Object.assign(event, fields))
+    })
+    router.delete('/admin/welcome/events/:id', (req, res) => {
+      world.welcomeEvents.splice(world.welcomeEvents.indexOf(eventWith(req.params.id)), 1)
+      res.json({ success: true })
+    })
+    for (const [word, is_active] of [
+      ['activate', true],
+      ['deactivate', false],
+    ] as const) {
+      router.post(`/admin/welcome/events/:id/${word}`, (req, res) => {
+        res.json(Object.assign(eventWith(req.params.id), { is_active }))
+      })
+    }
+
+    router.get('/gifts/users/search', (req, res) => {
+      const { q = '' } = req.query as Record<string, string | undefined>
+      const text = plainText(q).trim()
+      const found = world.users.filter(({ username, display_name, email }) =>
+        [username, display_name, email].some((name) => plainText(name ?? '').includes(text)),
+      )
+      const users = found
+        .slice(0, FOUND)
+        .map(({ id, username, email, coins_balance, fires_balance }) => ({
+          id,
+          username,
+          email,
+          coins_balance,
+          fires_balance,
+        }))
+      res.json({ users } satisfies { users: GiftRecipient[] })
+    })
+    router.post('/gifts/send', (req, res) => {
+      const gift = req.body as DirectGift
+      checkGift(gift)
+      if (!gift.message?.trim()) return refuse(400, 'Escribe un mensaje para quien lo recibe')
+      const { target_type: type, target_segment } = gift
+      const receivers = world.users.filter((user) =>
+        type === 'single'
+          ? user.id === gift.target_user_id
+          : belongsTo(world, user, { ...target_segment, type }),
+      )
+      if (receivers.length === 0) return refuse(404, 'Nadie recibiría este regalo')
+      for (const user of receivers) {
+        give(backend, user, {
+          title: 'TarvoQOR te envió un regalo',
+          content: gift.message,
+          coins: gift.coins_amount,
+          fires: gift.fires_amount,
+          expiresHours: gift.expires_hours,
+          isCredited: gift.auto_send,
+        })
+      }
+      res.json({ sent: receivers.length })
+    })
+    router.get('/gifts/analytics/dashboard', (_req, res) => {
+      res.json(analyticsOf(world))
+    })
+  },
+}

@@ -1,0 +1,120 @@
+import { apiPath, http } from '@/core/net/http'
+import type { DialogControl } from '@/core/screens/dialogPile'
+import { sameId } from '@/core/wire'
+import { byNewRow } from '@/core/writes/byNewRow'
+import { Form } from '@/core/writes/Form'
+import { OpenOutcome } from '@/core/writes/OpenOutcome'
+import { readNow } from '@/core/writes/useCheckedWrite'
+import { type FormOf, useForm } from '@/core/writes/useForm'
+import { Button } from '@/ui/Button'
+import { Dialog, DialogActions } from '@/ui/overlays/Dialog'
+import type { WelcomeEvent, WelcomeEventFields } from '../giftRecords'
+import { ActionButton } from '../shared/ActionButton'
+import { useAction } from '../shared/useAction'
+import { draftOf, holds, NEW_EVENT } from './eventDraft'
+import { EventFields } from './EventFields'
+import { welcomeEventsQuery } from './queries'
+import { belowOne, belowZero } from './WholeNumberField'
+
+const refreshes = [welcomeEventsQuery.queryKey] as const
+
+const check = (fields: WelcomeEventFields) => ({
+  name: !fields.name && 'Escribe un nombre',
+  coins_amount: belowZero(fields.coins_amount),
+  fires_amount: belowZero(fields.fires_amount),
+  max_claims: belowOne(fields.max_claims),
+  max_per_user: belowOne(fields.max_per_user),
+  expires_hours: belowOne(fields.expires_hours),
+})
+
+function EventDialog({
+  title,
+  form,
+  save,
+  button,
+  busy,
+  isNew = false,
+  ...control
+}: DialogControl & {
+  title: string
+  form: FormOf<WelcomeEventFields>
+  save: ReturnType<typeof useAction<WelcomeEventFields>>
+  button: string
+  busy: string
+  isNew?: boolean
+}) {
+  return (
+    <Dialog {...control} ignoresBackdrop title={title} width="wide">
+      <Form form={form}>
+        <EventFields form={form} isNew={isNew} />
+        <OpenOutcome of={save}>{({ input }) => `Guardando «${input.name}».`}</OpenOutcome>
+        <DialogActions>
+          <Button look="quiet" onClick={control.onClose}>
+            Cancelar
+          </Button>
+          <ActionButton of={save} form={form} whom={null} busy={busy}>
+            {button}
+          </ActionButton>
+        </DialogActions>
+      </Form>
+    </Dialog>
+  )
+}
+
+/** What is typed here stays until it is sent, also while the dialog is closed. */
+export function CreateEventDialog(control: DialogControl) {
+  const create = useAction({
+    on: 'welcome-event:new',
+    does: 'create',
+    send: (fields: WelcomeEventFields) => http.post<unknown>('/api/admin/welcome/events', fields),
+    refreshes,
+    ...byNewRow({
+      read: () => readNow(welcomeEventsQuery),
+      fits: (event, sent: WelcomeEventFields) => holds(event, sent),
+    }),
+    success: '✅ Evento creado exitosamente',
+    failure: 'Error al crear evento',
+    onSuccess: () => {
+      form.reset()
+      control.onClose()
+    },
+  })
+  const form = useForm({ initial: NEW_EVENT, check, send: create.run, dropsWork: true })
+  return (
+    <EventDialog
+      {...control}
+      {...{ form, save: create }}
+      isNew
+      title="✨ Crear Nuevo Evento"
+      button="Crear Evento"
+      busy="Creando..."
+    />
+  )
+}
+
+export function EditEventDialog({ event, ...control }: DialogControl & { event: WelcomeEvent }) {
+  const save = useAction({
+    on: `welcome-event:${event.id}`,
+    does: 'edit',
+    send: (fields: WelcomeEventFields) =>
+      http.patch<unknown>(apiPath`/api/admin/welcome/events/${event.id}`, fields),
+    refreshes,
+    find: async (sent) =>
+      (await readNow(welcomeEventsQuery)).some(
+        (one) => sameId(one.id, event.id) && holds(one, sent),
+      ),
+    success: '✅ Evento actualizado',
+    failure: 'Error al actualizar evento',
+    onSuccess: control.onClose,
+  })
+  const form = useForm({ initial: draftOf(event), check, send: save.run, dropsWork: true })
+  return (
+    <EventDialog
+      {...control}
+      {...{ form, save }}
+      title="⚙️ Editar Evento"
+      button="Guardar Cambios"
+      busy="Guardando..."
+    />
+  )
+}

@@ -1,0 +1,43 @@
+import { formatCount } from '@/core/format'
+import type { TargetSegment, WelcomeEvent } from '../giftRecords'
+
+/** What sets a gift off. */
+export const EVENT_TYPES: Record<string, string> = {
+  manual: 'Manual',
+  first_login: 'Primer Ingreso',
+  daily: 'Diario',
+  weekly: 'Semanal',
+  comeback: 'Regreso',
+}
+
+/** Who may receive it: how the forms offer it, and how a list names it. */
+export const SEGMENTS: Record<string, { option: string; name: string; hint?: string }> = {
+  all: { option: 'Todos', name: 'Todos los usuarios' },
+  first_time: { option: 'Primera Vez', name: 'Primera vez' },
+  inactive: { option: 'Inactivos', name: 'Inactivos' },
+  low_balance: { option: 'Saldo Bajo', name: 'Saldo bajo' },
+  existing_users: {
+    option: 'Solo Usuarios Existentes',
+    name: 'Solo usuarios existentes',
+    hint: 'ℹ️ Este evento solo llegará a usuarios registrados ANTES de ahora',
+  },
+  ruvo_referral: {
+    option: 'Refe Ruvo',
+    name: 'Refe Ruvo',
+    hint: 'ℹ️ Solo usuarios que se registren entrando con un link de Ruvo.',
+  },
+}
+
+export const eventTypeName = (type = ''): string =>
+  // Rules made elsewhere may run monthly.
+  type === 'monthly' ? 'Mensual' : (EVENT_TYPES[type] ?? type)
+
+export function segmentName(segment: TargetSegment | null | undefined): string {
+  const { type, days = 7 } = segment ?? {}
+  if (!type) return 'Todos'
+  return type === 'inactive' ? `Inactivos (${days} días)` : (SEGMENTS[type]?.name ?? type)
+}
+
+/** "👥 12 / 500 claims", or without the limit where there is none. */
+export const claimsText = ({ total_claims, max_claims }: WelcomeEvent): string =>
+  `👥 ${formatCount(total_claims)}${max_claims ? ` / ${formatCount(max_claims)}` : ''} claims`
