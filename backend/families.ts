@@ -1,6 +1,7 @@
 import { accounts } from './accounts/accounts.ts'
 import { adminGifts } from './admin/gifts.ts'
 import { consoleGuard } from './admin/guard.ts'
+import { adminMarket } from './admin/market.ts'
 import { adminOffers } from './admin/offers.ts'
 import { adminPeople } from './admin/people.ts'
 import { adminStores } from './admin/stores.ts'
@@ -77,6 +78,7 @@ export const families: Family[] = [
   adminUsers,
   adminGifts,
   adminStores,
+  adminMarket,
   adminOffers,
   myData,
   kyc,

@@ -1,6 +1,7 @@
 import type { Backend } from '../server/backend.ts'
 import { cents, move } from '../server/money.ts'
 import { refuse } from '../server/refusal.ts'
+import { checkStoreLevel } from '../server/storeLevel.ts'
 import type { StoredUser, World } from '../server/world.ts'
 import type { Game } from './game.ts'
 import { Presence } from './presence.ts'
@@ -41,6 +42,11 @@ export class Table<Room extends StoredRoom = StoredRoom> {
     if (this.isSeated(userId)) return false
     if (room.status === 'cancelled') return refuse(410, 'Esta sala ya se cerró')
     if (room.player_ids.length >= room.max_players) return refuse(409, 'La sala está llena')
+    checkStoreLevel(
+      this.world,
+      this.world.users.find(({ id }) => id === userId),
+      'games',
+    )
     this.stake(userId, stake)
     room.player_ids = [...room.player_ids, userId]
     this.presence.noticeAbsences()

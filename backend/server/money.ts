@@ -1,6 +1,7 @@
 import { randomUUID } from 'node:crypto'
 import type { WalletTransaction } from '@/wallet/records'
 import { refuse } from './refusal.ts'
+import { checkStoreLevel } from './storeLevel.ts'
 import type { StoredUser, World } from './world.ts'
 
 export type Coin = 'fires' | 'coins'
@@ -38,6 +39,7 @@ export function move(
   type: string,
   description: string,
 ): Movement {
+  if (amount < 0) checkStoreLevel(world, user, 'wallet')
   const field = `${currency}_balance` as const
   const balance = cents(user[field] + amount)
   if (balance < 0) return refuse(400, 'Balance insuficiente')

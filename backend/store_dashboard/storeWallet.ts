@@ -1,5 +1,6 @@
 import { randomUUID } from 'node:crypto'
 import type { Request } from 'express'
+import { toNumber } from '@/core/numbers'
 import { dashboardAccessOf } from '@/store/dashboardAccess'
 import type {
   ExternalWithdrawalRequest,
@@ -40,7 +41,8 @@ function checkAvailable(account: StoreAccount, amount: number): void {
 function subscriptionOf(store: StoredStore, account: StoreAccount) {
   const due = store.subscription_next_due_date
   const daysUntilDue = due ? Math.ceil((Date.parse(due) - Date.now()) / DAY_MS) : null
-  const daysInGrace = Math.max(0, GRACE_DAYS + Math.min(0, daysUntilDue ?? 0))
+  const graceDays = toNumber(store.subscription_grace_period_days, GRACE_DAYS)
+  const daysInGrace = Math.max(0, graceDays + Math.min(0, daysUntilDue ?? 0))
   const totalDue = cents(ANNUAL_FIRES + account.monthlyCommission)
   return {
     status: (store.subscription_status as StoreSubscriptionStatus['status']) ?? 'active',

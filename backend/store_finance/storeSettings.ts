@@ -1,5 +1,6 @@
 import { hasSettingsManage } from '@/store/people/staffRights'
 import type { Store, StoreSettingsUpdate } from '@/store/records'
+import { consoleSettingsIn } from '../admin/storeSettings.ts'
 import type { Family } from '../server/backend.ts'
 import { keepPicture } from '../server/pictures.ts'
 import { refuse } from '../server/refusal.ts'
@@ -20,7 +21,10 @@ export const storeSettings: Family = {
       backend.staffOf(req, req.params.id, hasSettingsManage)
       const store = backend.storeOf(req.params.id)
       const update = req.body as StoreSettingsUpdate
-      const next: Partial<Store> = { updated_at: new Date().toISOString() }
+      const next: Partial<Store> = {
+        ...consoleSettingsIn(backend, req),
+        updated_at: new Date().toISOString(),
+      }
       for (const field of ['logo_url', 'cover_url'] as const) {
         const picture = update[field]
         if (picture !== undefined) next[field] = picture && keepPicture(world, picture)

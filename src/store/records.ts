@@ -38,6 +38,8 @@ export interface StoreSettings {
   /** A text, or any JSON value; the second is the older name. */
   marketing_plan?: unknown
   marketingPlan?: unknown
+  /** Where older stores have their `operating_hours`. */
+  open_hours?: { summary?: string }
 }
 
 export type HeaderLayout = 'compact' | 'normal' | 'full'
@@ -71,6 +73,9 @@ export interface Store {
   updated_at?: string
   subscription_status?: string
   subscription_next_due_date?: string | null
+  subscription_grace_period_days?: WireNumber | null
+  subscription_notify_days_before?: WireNumber | null
+  operating_hours?: { schedule?: string | null } | null
   contact_phone?: string | null
   /** These two head its printed purchases. */
   rif?: string | null

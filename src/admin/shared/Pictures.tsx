@@ -100,6 +100,8 @@ export const FacePictures = ({
         signClass="min-w-0 flex-1 flex-wrap justify-end pb-1 text-soft [&>b]:text-accent [&>svg]:text-accent"
       />
     </div>
-    {children && <div className="min-w-0">{children}</div>}
+    {children && (
+      <div className="pointer-events-none min-w-0 sm:-mt-11 sm:mr-52 sm:ml-27">{children}</div>
+    )}
   </div>
 )

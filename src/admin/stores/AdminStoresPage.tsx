@@ -1,3 +1,54 @@
-import { ComingSection } from '../shared/ComingSection'
+import { useQuery } from '@tanstack/react-query'
+import { PiledDialog, useDialogPile } from '@/core/screens/dialogPile'
+import { lazyPart } from '@/core/screens/lazyPart'
+import type { Store } from '@/store/records'
+import { Button } from '@/ui/Button'
+import { Loaded, NoRows } from '@/ui/lists/Loaded'
+import { consoleLists } from '../queries'
+import { SectionHead } from '../shared/SectionHead'
+import { StoreCard } from './StoreCard'
+import { StorePlansCard } from './StorePlansCard'
 
-export const AdminStoresPage = () => <ComingSection title="Gestión de Tiendas" />
+const CreateStoreModal = lazyPart(() =>
+  import('./CreateStoreModal').then((m) => m.CreateStoreModal),
+)
+const StoreSettingsModal = lazyPart(() =>
+  import('./StoreSettingsModal').then((m) => m.StoreSettingsModal),
+)
+
+/** All stores of the platform, and the plans with which it sells new ones. */
+export function AdminStoresPage() {
+  const stores = useQuery(consoleLists.stores)
+  const dialogs = useDialogPile<{ create: { at: number }; settings: Store }>()
+  return (
+    <>
+      <SectionHead title="Gestión de Tiendas">
+        <Button onClick={() => dialogs.open('create', { at: Date.now() })}>Crear tienda</Button>
+      </SectionHead>
+      <StorePlansCard />
+      <Loaded read={stores} failure="Error al cargar tiendas.">
+        {(all) =>
+          all.length === 0 ? (
+            <NoRows>No hay tiendas configuradas.</NoRows>
+          ) : (
+            <ul aria-label="Tiendas" className="grid gap-3 md:grid-cols-2 xl:grid-cols-3">
+              {all.map((store) => (
+                <StoreCard
+                  key={store.id}
+                  store={store}
+                  onOpen={() => dialogs.open('settings', store)}
+                />
+              ))}
+            </ul>
+          )
+        }
+      </Loaded>
+      <PiledDialog of={dialogs} name="create">
+        {(control) => <CreateStoreModal {...control} />}
+      </PiledDialog>
+      <PiledDialog of={dialogs} name="settings">
+        {(control, store) => <StoreSettingsModal {...control} store={store} />}
+      </PiledDialog>
+    </>
+  )
+}

@@ -1,0 +1,48 @@
+import type { Request } from 'express'
+import type { StoreAdminSettings } from '@/admin/storeRecords'
+import type { Store } from '@/store/records'
+import type { Backend } from '../server/backend.ts'
+import { refuse } from '../server/refusal.ts'
+
+const OWNERS_FIELDS = [
+  'subscription_status',
+  'subscription_next_due_date',
+  'subscription_grace_period_days',
+  'subscription_notify_days_before',
+] as const
+
+const CONSOLE_FIELDS = [
+  'name',
+  'description',
+  'is_hidden',
+  'store_type',
+  'commission_percentage',
+  'allowed_currencies',
+  'level',
+  'contact_phone',
+  'contact_email',
+  'website_url',
+  'operating_hours',
+  ...OWNERS_FIELDS,
+] as const
+
+/** Refuses terms on which no store can be here. */
+export function checkTerms(terms: Partial<StoreAdminSettings>): void {
+  const { level = 3, commission_percentage: commission = 0, allowed_currencies: allowed } = terms
+  if (![1, 2, 3].includes(level)) refuse(400, 'El nivel va de 1 a 3')
+  if (!(commission >= 0 && commission <= 100)) refuse(400, 'La comisión va de 0 a 100 %')
+  if (allowed && (!Array.isArray(allowed) || allowed.length === 0)) {
+    refuse(400, 'La tienda necesita al menos una moneda')
+  }
+}
+
+/** What only the platform decides about a store, out of the settings that its own people send too. */
+export function consoleSettingsIn(backend: Backend, req: Request): Partial<Store> {
+  const body = req.body as Partial<StoreAdminSettings>
+  const sent = CONSOLE_FIELDS.filter((field) => body[field] !== undefined)
+  if (sent.length === 0) return {}
+  backend.adminOf(req)
+  if (OWNERS_FIELDS.some((field) => sent.includes(field))) backend.ownerOf(req)
+  checkTerms(body)
+  return Object.fromEntries(sent.map((field) => [field, body[field]]))
+}

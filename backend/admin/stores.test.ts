@@ -1,0 +1,41 @@
+import { expect, test } from 'vitest'
+import { ownBackend } from '../server/ownBackend.ts'
+import { PEOPLE, type PersonName, STORES, walletOf } from '../server/people.ts'
+
+const { world, call } = await ownBackend()
+const ESPIGA = `/store/${STORES.espiga.id}`
+
+test('the platform decides the terms of a store, and its owner alone the subscription', async () => {
+  const change = (who: PersonName, settings: object) =>
+    call(who, `PATCH ${ESPIGA}/settings`, settings)
+  expect(await change('luis', { commission_percentage: 0 })).toMatchObject({ refused: 403 })
+  expect(await change('luis', { public_info: 'Abrimos a las seis' })).toEqual({ success: true })
+  expect(await change('admin', { subscription_status: 'inactive' })).toMatchObject({ refused: 403 })
+  expect(await change('admin', { level: 4 })).toMatchObject({ refused: 400 })
+  await change('admin', { commission_percentage: 4 })
+  await change('mavo', { subscription_status: 'inactive' })
+  expect(world.stores[0]).toMatchObject({
+    commission_percentage: 4,
+    subscription_status: 'inactive',
+    level: 3,
+  })
+})
+
+test('the level of their store decides whether people pay and play', async () => {
+  const setLevel = (level: number) => call('admin', `PATCH ${ESPIGA}/settings`, { level })
+  const send = () =>
+    call('luis', 'POST /economy/transfer', {
+      to_wallet_id: walletOf(PEOPLE.maria.id),
+      amount: 1,
+      client_operation_id: crypto.randomUUID(),
+    })
+  const join = () => call('luis', 'POST /roulette/join/640271')
+  await setLevel(1)
+  expect(await send()).toMatchObject({ refused: 403, store_level: 1 })
+  expect(await call('luis', 'GET /economy/balance')).not.toHaveProperty('refused')
+  await setLevel(2)
+  expect(await send()).not.toHaveProperty('refused')
+  expect(await join()).toMatchObject({ refused: 403, store_level: 2 })
+  await setLevel(3)
+  expect(await join()).not.toHaveProperty('refused')
+})

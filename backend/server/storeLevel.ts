@@ -1,0 +1,20 @@
+import { sameId } from '@/core/wire'
+import { refuse } from './refusal.ts'
+import type { StoredUser, World } from './world.ts'
+
+const LEVELS = {
+  wallet: { from: 2, refusal: 'Acceso a billetera y tokens no permitido para tu nivel de tienda' },
+  games: { from: 3, refusal: 'Acceso a juegos no permitido para tu nivel de tienda' },
+}
+
+/** The level of somebody's home store decides what else they may do on the platform. */
+export function checkStoreLevel(
+  { stores }: World,
+  user: StoredUser | undefined,
+  what: keyof typeof LEVELS,
+): void {
+  const home = user?.home_store_id && stores.find(({ id }) => sameId(id, user.home_store_id))
+  const store_level = (home && home.level) || 3
+  const { from, refusal } = LEVELS[what]
+  if (store_level < from) refuse(403, refusal, { store_level })
+}

@@ -1,0 +1,80 @@
+import type { WireId, WireNumber } from '@/core/wire'
+import type { Store, StoreKind } from '@/store/records'
+
+interface Hours {
+  /** As customers read it: "Lun-Vie 8:00-18:00". */
+  schedule: string
+}
+
+/** Only texts that hold something travel: an emptied field keeps what is stored. */
+interface ContactDetails {
+  contact_phone?: string
+  contact_email?: string
+  website_url?: string
+  operating_hours?: Hours
+}
+
+export interface Whereabouts {
+  city?: string
+  address?: string
+}
+
+export interface StoreCreatePayload extends ContactDetails {
+  name: string
+  slug: string
+  description: string
+  currency_config: 'coins' | 'fires' | 'both'
+  store_type: StoreKind
+  commission_percentage: number
+  level: number
+  allowed_currencies: string[]
+  franchise_id?: WireId
+  place_ids?: WireId[]
+  location: Whereabouts
+}
+
+/** What only the platform's owner changes about a store. */
+export interface StoreSubscription {
+  subscription_status: string
+  /** A day, "2027-01-15". */
+  subscription_next_due_date: string | null
+  subscription_grace_period_days: number
+  subscription_notify_days_before: number
+}
+
+/** What the console changes about a store. Absent fields stay as they are. */
+export interface StoreAdminSettings extends ContactDetails, Partial<StoreSubscription> {
+  name?: string
+  description?: string
+  logo_url?: string
+  cover_url?: string
+  is_hidden: boolean
+  store_type: StoreKind
+  commission_percentage: number
+  allowed_currencies: string[]
+  level: number
+  location_patch: Whereabouts
+}
+
+export interface StoreFranchiseLink {
+  franchise_id: WireId | null
+  is_global_listing: boolean
+}
+
+export interface StorePlaceMembership {
+  place_id: WireId
+  membership_type: 'primary'
+}
+
+/** A place in which a store stands. */
+export type StorePlaceLink = { id: WireId }
+
+export type StorePlan = 'starter' | 'professional' | 'enterprise'
+
+/** The plans with which the platform sells stores. */
+export interface StorePlansConfig {
+  is_enabled: boolean
+  plans: Record<StorePlan, { price_usd: WireNumber; description: string }>
+}
+
+export type CreatedStore = Store | undefined

@@ -1,0 +1,36 @@
+import { toNumber } from '@/core/numbers'
+import type { Store } from '@/store/records'
+import { Avatar } from '@/ui/Avatar'
+import { Button } from '@/ui/Button'
+import { CURRENCIES, storedCurrencies } from './storeValues'
+
+const KINDS: Partial<Record<string, string>> = { estetica: 'Estética', minorista: 'Minorista' }
+
+/** One store with the terms on which it is here. */
+export function StoreCard({ store, onOpen }: { store: Store; onOpen: () => void }) {
+  const { name, slug, level, commission_percentage: commission, store_type: kind } = store
+  const currencies = storedCurrencies(store)
+  return (
+    <li
+      // Thousands may stand here: those out of sight are drawn only as they come near.
+      className="grid content-between gap-3 rounded-card border border-line bg-panel p-4 [contain-intrinsic-size:auto_13rem] [content-visibility:auto]"
+    >
+      <div className="flex items-center gap-3">
+        <Avatar name={name || 'T'} />
+        <div className="min-w-0 wrap-anywhere">
+          <h2 className="text-section">{name}</h2>
+          <p className="text-note text-soft">@{slug}</p>
+        </div>
+      </div>
+      <ul className="text-note text-soft">
+        <li>Nivel: {level ?? 3}</li>
+        <li>Comisión: {toNumber(commission)}%</li>
+        <li>Tipo {KINDS[kind ?? ''] ?? kind ?? 'papeleria'}</li>
+        <li>Monedas: {(currencies.length > 0 ? currencies : CURRENCIES).join(', ')}</li>
+      </ul>
+      <Button look="quiet" size="small" onClick={onOpen}>
+        Configurar <span className="sr-only">{name}</span>
+      </Button>
+    </li>
+  )
+}

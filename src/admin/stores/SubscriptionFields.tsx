@@ -1,0 +1,55 @@
+import type { FormOf } from '@/core/writes/useForm'
+import { Section } from '@/ui/Card'
+import { SelectField } from '@/ui/fields/SelectField'
+import { TextField } from '@/ui/fields/TextField'
+import type { StoredStoreValues } from './storeValues'
+
+const STATES = [
+  { value: 'active', label: 'Activa' },
+  { value: 'grace_period', label: 'Período de gracia' },
+  { value: 'inactive', label: 'Inactiva' },
+]
+
+/** What the store pays for being here; only the platform's owner changes it. */
+export const SubscriptionFields = ({
+  form,
+  isEditable,
+}: {
+  form: FormOf<StoredStoreValues>
+  isEditable: boolean
+}) => (
+  <Section title="Suscripción">
+    {!isEditable && (
+      <p className="text-note text-soft">
+        Solo Mavo puede modificar estos valores. Aquí se muestran en modo lectura.
+      </p>
+    )}
+    <div className="grid gap-3 sm:grid-cols-2">
+      <SelectField
+        label="Estado"
+        options={STATES}
+        disabled={!isEditable}
+        {...form.field('subscription_status')}
+      />
+      <TextField
+        label="Próxima fecha de vencimiento"
+        type="date"
+        max="9999-12-31"
+        disabled={!isEditable}
+        {...form.field('due_date')}
+      />
+      <TextField
+        label="Días de gracia"
+        inputMode="numeric"
+        readOnly={!isEditable}
+        {...form.field('grace_days')}
+      />
+      <TextField
+        label="Notificar días antes"
+        inputMode="numeric"
+        readOnly={!isEditable}
+        {...form.field('notify_days')}
+      />
+    </div>
+  </Section>
+)

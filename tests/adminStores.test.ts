@@ -1,0 +1,179 @@
+import type { Page } from '@playwright/test'
+import { STORES } from '../backend/server/people.ts'
+import { another, button, expect, passTimeUntil, signInAs, test } from './app.ts'
+
+const ESPIGA = `/api/store/${STORES.espiga.id}`
+
+async function openSettings(page: Page, name: string) {
+  await button(page, `Configurar ${name}`).click()
+  return page.getByRole('dialog', { name: 'Configuración de tienda' })
+}
+
+test.describe('stores', () => {
+  test('a new store is told apart by its slug, and opens for customers', async ({
+    page,
+    backend,
+  }) => {
+    await signInAs(page, 'admin')
+    await page.goto('/admin/stores')
+    await button(page, 'Crear tienda').click()
+    const dialog = page.getByRole('dialog', { name: 'Crear tienda' })
+    const create = button(dialog, 'Crear tienda')
+    const [name, slug] = [dialog.getByLabel('Nombre'), dialog.getByLabel('Slug')]
+    await name.fill('¡¡!!')
+    await create.click()
+    await expect(page.getByText('Nombre y slug son obligatorios')).toBeVisible()
+    await name.fill('Papelería Central')
+    await expect(slug).toHaveValue('papeler-a-central')
+    await slug.fill('La Espiga-')
+    await name.fill('Papelería del Centro')
+    await expect(slug).toHaveValue('la-espiga')
+
+    const currencies = dialog.getByRole('group', { name: 'Monedas permitidas' })
+    for (const code of ['Coins', 'Fires', 'USD', 'VES']) await currencies.getByText(code).click()
+    await create.click()
+    await expect(page.getByText('Selecciona al menos una moneda permitida')).toBeVisible()
+    for (const code of ['VES', 'Fires']) await currencies.getByText(code).click()
+    for (const place of ['Paseo', 'Galerías', 'Feria', 'Galerías', 'Galerías']) {
+      await dialog.getByText(place).click()
+    }
+    await dialog.getByLabel('Comisión plataforma (%)').fill('')
+    expect(backend.calls('POST /api/store/create')).toHaveLength(0)
+    await create.click()
+    await expect(page.getByText('Ya hay una tienda en @la-espiga')).toBeVisible()
+    await slug.fill('del-centro')
+    await create.click()
+    await expect(page.getByText('Tienda creada correctamente')).toBeVisible()
+    await expect(dialog).toBeHidden()
+    expect(backend.calls('POST /api/store/create').at(-1)!.body).toEqual({
+      name: 'Papelería del Centro',
+      slug: 'del-centro',
+      description: '',
+      currency_config: 'coins',
+      store_type: 'papeleria',
+      commission_percentage: 0,
+      level: 3,
+      allowed_currencies: ['fires', 'ves'],
+      place_ids: ['place-marina', 'place-feria', 'place-saman'],
+      location: {},
+    })
+    await expect(button(page, 'Configurar Papelería del Centro')).toBeVisible()
+    await page.goto('/store/del-centro')
+    await expect(page.getByRole('heading', { name: 'Papelería del Centro' })).toBeVisible()
+  })
+
+  test('one save sends settings, franchise and places in turn, and the market follows', async ({
+    page,
+    browser,
+    baseURL,
+    backend,
+  }) => {
+    await signInAs(page, 'admin')
+    await page.goto('/admin/stores')
+    const dialog = await openSettings(page, STORES.espiga.name)
+    await expect(dialog.getByText('Solo Mavo puede modificar estos valores.')).toBeVisible()
+    await expect(dialog.getByLabel('Estado')).toBeDisabled()
+    await dialog.getByLabel('Nombre').fill('La Espiga Dorada')
+    await dialog.getByLabel('Ciudad').fill('')
+    await dialog.getByText('Galerías El Samán').click()
+    await dialog.getByText('Paseo La Marina').click()
+    await button(dialog, 'Mostrar en Global: Global').click()
+
+    // A later call fails: nothing is said to be done, and what was ticked stays.
+    backend.failNext({ call: `POST ${ESPIGA}/places`, status: 500 })
+    const save = button(dialog, 'Guardar cambios')
+    await save.click()
+    await expect(page.getByText('Error al actualizar tienda')).toBeVisible()
+    await expect(dialog.getByLabel(/Paseo La Marina/)).toBeChecked()
+    backend.received.length = 0
+    await save.dblclick()
+    await expect(page.getByText('Configuración de tienda actualizada')).toBeVisible()
+    await expect(dialog).toBeHidden()
+    const writes = backend.received.filter(({ method }) => method !== 'GET')
+    expect(writes.map(({ method, path }) => `${method} ${path.replace(ESPIGA, '')}`)).toEqual([
+      'PATCH /settings',
+      'PATCH /franchise',
+      'POST /places',
+      'DELETE /places/place-saman',
+    ])
+    expect(writes[0]!.body).not.toHaveProperty('subscription_status')
+    expect(writes[0]!.body.location_patch).not.toHaveProperty('city')
+    expect(writes[1]!.body).toEqual({ franchise_id: null, is_global_listing: false })
+    expect(writes[2]!.body).toEqual({ place_id: 'place-marina', membership_type: 'primary' })
+
+    const customer = await another(browser, baseURL, 'maria')
+    await customer.goto('/market/lugar/la-marina')
+    await expect(customer.getByText('La Espiga Dorada')).toBeVisible()
+
+    const again = await openSettings(page, 'La Espiga Dorada')
+    await expect(again.getByLabel(/Paseo La Marina/)).toBeChecked()
+    await button(again, /^Ocultar tienda/).click()
+    await button(again, 'Guardar cambios').click()
+    await expect(again).toBeHidden()
+    await customer.reload()
+    await expect(customer.getByRole('heading', { name: 'Paseo La Marina' })).toBeVisible()
+    await expect(customer.getByText('La Espiga Dorada')).toBeHidden()
+  })
+
+  test('the owner ends a subscription, and customers read it', async ({
+    page,
+    browser,
+    baseURL,
+    backend,
+  }) => {
+    await page.clock.install()
+    await signInAs(page, 'mavo')
+    await page.goto('/admin/stores')
+    const dialog = await openSettings(page, STORES.espiga.name)
+    await dialog.getByLabel('Estado').selectOption('Inactiva')
+    await dialog.getByLabel('Próxima fecha de vencimiento').fill('')
+    await dialog.getByLabel('Días de gracia').fill('')
+    // The answer gets lost, and the store is looked up before anything else is sent.
+    backend.failNext({ call: 'PATCH /api/store', losesAnswer: true, thenAwayFor: Infinity })
+    await button(dialog, 'Guardar cambios').click()
+    await expect(dialog.getByText('Aún no sabemos si se realizó')).toBeVisible()
+    await expect(button(dialog, /Guardando/)).toBeDisabled()
+    backend.restoreNetwork()
+    await passTimeUntil(page, page.getByText('Configuración de tienda actualizada'))
+    const [call] = backend.calls('PATCH /api/store')
+    expect(call!.body).toMatchObject({
+      subscription_status: 'inactive',
+      subscription_next_due_date: null,
+      subscription_grace_period_days: 0,
+      subscription_notify_days_before: 7,
+    })
+    const customer = await another(browser, baseURL, 'maria')
+    await customer.goto('/store/la-espiga')
+    await expect(
+      customer.getByText(/no está recibiendo pedidos|inactiva|suspendida/i),
+    ).toBeVisible()
+  })
+
+  test('plans on sale can be saved only once they were read', async ({ page, backend }) => {
+    await signInAs(page, 'admin')
+    backend.failNext({ call: 'GET /api/market/store-plans', status: 500, times: 3 })
+    await page.clock.install()
+    await page.goto('/admin/stores')
+    const card = page.getByRole('form', { name: 'Venta de tiendas en el Market' })
+    const save = button(card, 'Guardar configuración de venta de tiendas')
+    await passTimeUntil(page, card.getByText('No pudimos cargar los planes de venta'))
+    await expect(save).toBeDisabled()
+    await button(card, 'Reintentar').click()
+
+    const starter = card.getByRole('group', { name: 'Starter' })
+    await expect(starter.getByLabel('Precio USD')).toHaveValue('29')
+    await starter.getByLabel('Precio USD').fill('')
+    await starter.getByLabel('Descripción').fill(' Para empezar ')
+    await card.getByText('Activada').click()
+    await save.click()
+    await expect(page.getByText('Configuración de venta de tiendas actualizada')).toBeVisible()
+    expect(backend.world.storePlans).toMatchObject({
+      is_enabled: false,
+      plans: {
+        starter: { price_usd: 0, description: 'Para empezar' },
+        enterprise: { price_usd: 199 },
+      },
+    })
+    await expect(starter.getByLabel('Descripción')).toHaveValue('Para empezar')
+  })
+})
