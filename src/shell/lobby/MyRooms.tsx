@@ -1,5 +1,5 @@
 import { useQuery } from '@tanstack/react-query'
-import { Dices, Grid3x3, Hash, Ticket } from 'lucide-react'
+import { Dices, Grid3x3, Hash, Swords, Ticket } from 'lucide-react'
 import type { ReactNode } from 'react'
 import { useNavigate } from 'react-router'
 import { paths } from '@/core/links/paths'
@@ -28,6 +28,11 @@ const GAMES: Record<string, Game> = {
   caida: { label: 'Caída', icon: <Dices className="text-good" />, path: paths.caidaRoom },
   roulette: { label: 'Ruleta', icon: <Dices className="text-bad" />, path: paths.rouletteRoom },
   poker: { label: 'Poker', icon: <Dices className="text-special" />, path: paths.pokerTable },
+  moba_arena: {
+    label: 'Dizurede Zezad',
+    icon: <Swords className="text-accent" />,
+    path: paths.arenaRoom,
+  },
   raffle: { label: 'Rifa', icon: <Ticket className="text-coin" />, path: paths.raffle },
 }
 const OTHER_GAME: Game = { label: 'Sala', icon: <Dices /> }
