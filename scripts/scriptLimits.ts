@@ -16,7 +16,7 @@ export const SCRIPT_LIMITS: Record<string, number> = {
   '/caida/lobby': 230,
   '/caida/room/307518': 230,
   '/defender': 230,
-  '/moba/play/482913': 230,
+  '/moba/play/731902': 230,
   '/roulette/lobby': 230,
   '/roulette/room/640271': 230,
 }
