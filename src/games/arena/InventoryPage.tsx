@@ -53,7 +53,7 @@ export function InventoryPage() {
       <header className="flex items-center justify-between gap-3">
         <h1 className="text-title">Inventario TarvoQOR</h1>
         <Link to={paths.itemMarket} className={buttonClass({ look: 'quiet', size: 'small' })}>
-          <Store /> Mercado
+          <Store /> <span className="max-sm:sr-only">Mercado</span>
         </Link>
       </header>
       <ChipRow

@@ -79,10 +79,10 @@ export function ItemMarket() {
       <header className="flex items-center justify-between gap-3">
         <h1 className="text-title">Mercado NFT TarvoQOR</h1>
         <Link to={paths.inventory} className={buttonClass({ look: 'quiet', size: 'small' })}>
-          <Backpack /> Inventario
+          <Backpack /> <span className="max-sm:sr-only">Inventario</span>
         </Link>
       </header>
-      <div className="grid gap-3 sm:grid-cols-2 lg:grid-cols-[2fr_repeat(4,1fr)]">
+      <div className="grid grid-cols-2 gap-3 lg:grid-cols-[1.5fr_repeat(4,1fr)]">
         <TextField
           label="Buscar item"
           isLabelHidden
@@ -91,7 +91,7 @@ export function ItemMarket() {
           value={filters.search}
           onChange={(search) => set({ search })}
           onKeyDown={({ key }) => key === 'Enter' && void read.refetch()}
-          className="sm:col-span-2 lg:col-span-1"
+          className="col-span-2 lg:col-span-1"
         />
         {CHOICES.map(({ name, label, options }) => (
           <SelectField
@@ -139,7 +139,7 @@ function Listing({
       <p className="text-note text-soft">
         <b className="text-ink">x{quantity}</b> @{seller_name}
       </p>
-      <div className="mt-2 flex flex-wrap items-center justify-between gap-2">
+      <div className="mt-auto flex flex-wrap items-center justify-between gap-2 pt-1">
         <b className={isInFires ? 'text-fire' : 'text-coin'}>
           <span aria-hidden>{isInFires ? '🔥' : '🪙'}</span>{' '}
           {formatShortAmount(isInFires ? price_fuegos : price_coins)} {isInFires ? 'F' : 'C'}

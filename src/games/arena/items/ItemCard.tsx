@@ -18,7 +18,7 @@ export function ItemCard({
   const { border, label } = rarityLook(rarity)
   return (
     <li
-      className="grid min-w-0 content-start gap-1 rounded-card border bg-panel p-3.5"
+      className="flex min-w-0 flex-col gap-1 rounded-card border bg-panel p-3.5"
       style={{
         borderColor: border,
         backgroundImage: `radial-gradient(closest-side at 50% 42%, ${border}40, transparent)`,

@@ -1,0 +1,54 @@
+import { PEOPLE } from '../backend/server/people.ts'
+import { button, expect, signInAs, test } from './app.ts'
+
+const { maria } = PEOPLE
+
+test('an item is bought once, one unit at its price, also when the answer gets lost', async ({
+  page,
+  backend,
+}) => {
+  const { world } = backend
+  const questions: string[] = []
+  page.on('dialog', (question) => {
+    questions.push(question.message())
+    void question.accept()
+  })
+  await signInAs(page, 'maria')
+  await page.goto('/inventory/market')
+  await expect(page.getByRole('listitem')).toHaveCount(3)
+  const [first] = backend.calls('GET /api/market/listings')
+  expect(first!.query).toEqual({ game: 'all', sort: 'newest' })
+  await page.getByPlaceholder('Buscar item...').fill('pistola')
+  await expect(page.getByRole('listitem')).toHaveCount(1)
+
+  const fires = () => world.users.find(({ id }) => id === maria.id)!.fires_balance
+  const pistols = () =>
+    world.heldItems.find((item) => item.user_id === maria.id && item.item_key === 'pulse_pistol')!
+  const before = fires()
+  backend.failNext({ call: 'POST /api/market/buy', losesAnswer: true })
+  await button(page, 'Comprar').click()
+  await expect(page.getByText('x1 @luis')).toBeVisible()
+  expect(questions).toEqual(['Comprar Pistola de Pulso x1 por 25 fuegos?', 'Compra exitosa'])
+  expect([fires(), pistols().quantity]).toEqual([before - 25, 2])
+
+  // Somebody else was faster.
+  world.itemListings = []
+  await button(page, 'Comprar').click()
+  await expect(page.getByText('No hay publicaciones activas')).toBeVisible()
+  expect(questions.at(-1)).toBe('Esta publicación ya no está disponible')
+  expect(fires()).toBe(before - 25)
+
+  await page.getByRole('link', { name: 'Inventario' }).click()
+  await button(page, 'Dizurede Zezad').click()
+  await expect(page.getByRole('listitem')).toHaveText([/Pistola de Pulso.*x2/, /Insignia/])
+  await button(page, 'Tradeables').click()
+  await expect(page.getByRole('listitem')).toHaveText([/Pistola/])
+})
+
+test('an inventory that could not be read is not an empty one', async ({ page, backend }) => {
+  await signInAs(page, 'maria')
+  backend.failNext({ call: 'GET /api/inventory', status: 403, times: 9 })
+  await page.goto('/inventory')
+  await expect(page.getByText('No pudimos leer tu inventario')).toBeVisible()
+  await expect(page.getByText('No tienes items en esta categoría')).toHaveCount(0)
+})
