@@ -33,7 +33,7 @@ async function begin(players: Player[], code: string) {
   await button(players[0]!.page, 'Iniciar').click()
   for (const player of players) {
     await codeOf(player, 'play')
-    await player.isIn(code)
+    await expect(player.page.locator('canvas')).toBeVisible()
   }
 }
 

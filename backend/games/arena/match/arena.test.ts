@@ -7,7 +7,7 @@ import { Tables } from '../../tables.ts'
 import { arena } from './arena.ts'
 import { Matchmaking } from './queue.ts'
 import { ratingOf } from './ratings.ts'
-import { type ArenaTable, enter, leave, prepare, start, startRematch } from './room.ts'
+import { type ArenaTable, battleFor, enter, leave, prepare, start, startRematch } from './room.ts'
 
 const [MARIA, LUIS, ROSA] = [PEOPLE.maria.id, PEOPLE.luis.id, PEOPLE.rosa.id]
 
@@ -19,18 +19,8 @@ function openHouse() {
   /** A room for a stake, in which these people are and have marked themselves ready. */
   const roomFor = (bet_amount: number, ...people: PersonName[]): ArenaTable => {
     const table = tables.create({
-      name: '',
+      ...battleFor({ is_free: false, bet_amount }, 'fires'),
       host_id: PEOPLE[people[0]!].id,
-      max_players: 10,
-      mode: 'fires',
-      arena: {
-        is_free: bet_amount === 0,
-        bet_amount,
-        team_size: 5,
-        fill_with_bots: false,
-        map_name: 'nebula_station',
-        seats: {},
-      },
     })
     for (const { id } of people.map((name) => PEOPLE[name])) {
       enter(table, id)

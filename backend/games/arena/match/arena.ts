@@ -5,16 +5,18 @@ import { isCoin, isWholeBetween } from '../../checks.ts'
 import type { Game } from '../../game.ts'
 import { newRoom } from '../../room.ts'
 import { Tables } from '../../tables.ts'
-import { CHARACTERS, FIRST_CHARACTER } from './characters.ts'
+import { CHARACTERS } from './characters.ts'
 import { Matchmaking, type QueueState, TEAM_SIZES } from './queue.ts'
 import { ranking, ratingOf, ratingsState, type RatingsState } from './ratings.ts'
 import {
   type ArenaRoom,
   type ArenaTable,
+  battleFor,
   close,
   enter,
+  FIRST_SEAT,
   leave,
-  letGo,
+  noteAbsence,
   prepare,
   seatsOf,
   start,
@@ -28,7 +30,6 @@ declare module '../../../server/world.ts' {
 }
 
 const MAX_BET = 10_000
-const TEAM_SIZE = 5
 
 function recordOf({ room }: ArenaTable): ArenaMatch {
   const { id, code, host_id, mode, arena } = room
@@ -52,33 +53,21 @@ export const arena: Game<ArenaRoom> = {
   state: () => ({ ...ratingsState(), arenaQueue: [], arenaOffers: [] }),
   seed: () => [
     newRoom<ArenaRoom>({
+      ...battleFor({
+        is_free: false,
+        bet_amount: 50,
+        fill_with_bots: true,
+        seats: { [PEOPLE.miguel.id]: { ...FIRST_SEAT } },
+      }),
       id: 'room-arena',
       game_type: 'moba_arena',
       code: '731902',
-      name: 'Dizurede Zezad',
       host_id: PEOPLE.miguel.id,
       player_ids: [PEOPLE.miguel.id],
-      max_players: 2 * TEAM_SIZE,
-      mode: 'coins',
-      arena: {
-        is_free: false,
-        bet_amount: 50,
-        team_size: TEAM_SIZE,
-        fill_with_bots: true,
-        map_name: 'nebula_station',
-        seats: {
-          [PEOPLE.miguel.id]: {
-            team: 1,
-            slot: 0,
-            character_id: FIRST_CHARACTER,
-            is_ready: false,
-          },
-        },
-      },
     }),
   ],
   path: ({ code }) => `/moba/room/${code}`,
-  onAway: letGo,
+  onAway: noteAbsence,
   onGone: leave,
   onDeserted: (table) => close(table),
 
@@ -146,19 +135,13 @@ export const arena: Game<ArenaRoom> = {
       }
       if (map_name !== 'nebula_station') return refuse(400, 'Mapa no válido')
       checkFree(id)
+      const plan = { is_free, bet_amount: is_free ? 0 : bet_amount, map_name }
       const table = tables.create({
-        name: 'Dizurede Zezad',
+        ...battleFor(
+          { ...plan, fill_with_bots: fill_with_bots === true },
+          is_free ? 'coins' : mode,
+        ),
         host_id: id,
-        max_players: 2 * TEAM_SIZE,
-        mode: is_free ? 'coins' : mode,
-        arena: {
-          is_free,
-          bet_amount: is_free ? 0 : bet_amount,
-          team_size: TEAM_SIZE,
-          fill_with_bots: fill_with_bots === true,
-          map_name,
-          seats: {},
-        },
       })
       enter(table, id)
       res.json({ success: true, room: recordOf(table) })

@@ -2,7 +2,7 @@ import { randomUUID } from 'node:crypto'
 import type { ArenaMatchOffer, ArenaQueueStatus, TeamSizeName } from '@/games/arena/matchRecords'
 import type { Backend } from '../../../server/backend.ts'
 import type { Tables } from '../../tables.ts'
-import { type ArenaRoom, type ArenaTable, enter } from './room.ts'
+import { type ArenaRoom, type ArenaTable, battleFor, enter } from './room.ts'
 
 interface Waiting {
   user_id: string
@@ -90,20 +90,11 @@ export class Matchmaking {
     this.remove(offer)
     const { user_ids, mode } = offer
     const team_size = TEAM_SIZES[mode]
+    const fill_with_bots = user_ids.length < 2 * team_size
     const table = this.tables.create({
-      name: 'Dizurede Zezad',
+      ...battleFor({ team_size, fill_with_bots }),
       host_id: user_ids[0]!,
-      max_players: 2 * team_size,
-      mode: 'coins',
       is_public: false,
-      arena: {
-        is_free: true,
-        bet_amount: 0,
-        team_size,
-        fill_with_bots: user_ids.length < 2 * team_size,
-        map_name: 'nebula_station',
-        seats: {},
-      },
     })
     for (const id of user_ids) enter(table, id)
     this.tell(user_ids, 'match-ready', { roomCode: table.room.code })

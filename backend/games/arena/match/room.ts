@@ -6,6 +6,7 @@ import type {
   Spot,
   Team,
 } from '@/games/arena/matchRecords'
+import type { Coin } from '../../../server/money.ts'
 import { refuse } from '../../../server/refusal.ts'
 import type { StoredRoom } from '../../room.ts'
 import type { Table } from '../../table.ts'
@@ -52,8 +53,32 @@ export interface ArenaRoom extends StoredRoom {
 
 export type ArenaTable = Table<ArenaRoom>
 
+/** A new room, but for its host: free, for five in a team and without bots, unless said otherwise. */
+export const battleFor = (plan: Partial<ArenaRoom['arena']> = {}, mode: Coin = 'coins') => ({
+  name: 'Dizurede Zezad',
+  max_players: 2 * (plan.team_size ?? 5),
+  mode,
+  arena: {
+    is_free: true,
+    bet_amount: 0,
+    team_size: 5,
+    fill_with_bots: false,
+    map_name: 'nebula_station',
+    seats: {},
+    ...plan,
+  },
+})
+
+export const FIRST_SEAT: Seat = {
+  team: 1,
+  slot: 0,
+  character_id: FIRST_CHARACTER,
+  is_ready: false,
+}
+
 const TEAMS = [1, 2] as const
 const STEPS_A_FRAME = 2
+const LATE_MS = 30_000
 const FRAME_MS = STEPS_A_FRAME * STEP_MS
 
 const seatsIn = ({ arena: { seats } }: ArenaRoom, team: Team) =>
@@ -73,8 +98,7 @@ export function enter(table: ArenaTable, userId: string): void {
   if (room.status !== 'waiting') refuse(409, 'La partida ya empezó')
   table.seat(userId)
   const team = seatsIn(room, 1).length <= seatsIn(room, 2).length ? 1 : 2
-  const seat = { team, slot: freeSlot(room, team), character_id: FIRST_CHARACTER, is_ready: false }
-  room.arena.seats[userId] = seat as Seat
+  room.arena.seats[userId] = { ...FIRST_SEAT, team, slot: freeSlot(room, team) }
   table.emit('moba:player-joined')
 }
 
@@ -274,7 +298,15 @@ export function takeInput({ room }: ArenaTable, userId: string, input: Partial<A
   })
 }
 
-/** Whose connection is lost stands still until it is back. */
-export function letGo({ room }: ArenaTable, userId: string): void {
+/**
+ * Whose connection is lost stands still until it is back. Two whom the queue has put together don't
+ * wait long for each other; who opened a room of their own may be sending its code to friends.
+ */
+export function noteAbsence(table: ArenaTable, userId: string): void {
+  const { room, presence } = table
   room.arena.match?.inputs.delete(userId)
+  if (room.is_public || room.status !== 'waiting') return
+  table.after(`late:${userId}`, LATE_MS, () => {
+    if (room.status === 'waiting' && !presence.isHere(userId)) leave(table, userId)
+  })
 }

@@ -32,22 +32,36 @@ function write(context: Context, text: string, x: number, y: number, colour: str
 }
 
 function paintCell(context: Context, cell: string | undefined, x: number, y: number, tile: number) {
-  const fill = (colour: string, inset = 0) => {
+  const fill = (colour: string, inset = 0, corner = 0) => {
     context.fillStyle = colour
-    context.fillRect(x + inset, y + inset, tile - 2 * inset, tile - 2 * inset)
+    context.beginPath()
+    context.roundRect(x + inset, y + inset, tile - 2 * inset, tile - 2 * inset, corner)
+    context.fill()
   }
   if (cell === 'wall') {
     fill(PALETTE.wall)
-    fill(PALETTE.wallTop, 2)
+    fill(PALETTE.wallTop, 2, 4)
   } else if (cell === 'pillar') {
     fill(PALETTE.floor)
-    fill(PALETTE.pillarTop, 8)
+    fill(PALETTE.pillarTop, 8, 8)
   } else {
     fill(PALETTE.floor)
     context.strokeStyle = PALETTE.floorLine
     context.lineWidth = 1
     context.strokeRect(x + 0.5, y + 0.5, tile - 1, tile - 1)
   }
+}
+
+/** Each side glows a little in its team's colour. */
+function paintLights(context: Context, width: number, height: number, tile: number): void {
+  const light = context.createLinearGradient(0, 0, width, 0)
+  light.addColorStop(0, `${TEAM_COLOURS[1]}2b`)
+  light.addColorStop(0.35, `${TEAM_COLOURS[1]}00`)
+  light.addColorStop(0.65, `${TEAM_COLOURS[2]}00`)
+  light.addColorStop(1, `${TEAM_COLOURS[2]}2b`)
+  context.fillStyle = light
+  context.fillRect(0, 0, width, height)
+  ring(context, { x: width / 2, y: height / 2 }, 3.5 * tile, 'rgba(255,255,255,0.08)', 2)
 }
 
 /** What stands still in a match, painted when it begins. */
@@ -67,9 +81,10 @@ class Ground {
     const eachCell = (paint: (cell: string, col: number, row: number) => void) =>
       grid.forEach((cells, row) => cells.forEach((cell, col) => paint(cell, col, row)))
     const height = (this.mapHeight = (MAP_WIDTH * rows) / (cols || 1))
-    this.field = paintOnce(cols * tile, rows * tile, (context) =>
-      eachCell((cell, col, row) => paintCell(context, cell, col * tile, row * tile, tile)),
-    )
+    this.field = paintOnce(cols * tile, rows * tile, (context) => {
+      eachCell((cell, col, row) => paintCell(context, cell, col * tile, row * tile, tile))
+      paintLights(context, cols * tile, rows * tile, tile)
+    })
     this.map = paintOnce(MAP_WIDTH, height, (context) => {
       context.fillStyle = 'rgba(10,15,26,0.85)'
       context.fillRect(0, 0, MAP_WIDTH, height)
@@ -117,11 +132,14 @@ export class ArenaRenderer {
     context.translate(shift() - camera.x, shift() - camera.y)
     context.drawImage(ground.field, 0, 0)
     context.textAlign = 'center'
-    this.drawShots(context, snapshot, tile)
-    this.drawThings(context, snapshot, tile)
+    const isInSight = ({ x, y }: Spot) =>
+      Math.abs(x - centre.x) * tile < width / 2 + 2 * tile &&
+      Math.abs(y - centre.y) * tile < height / 2 + 2 * tile
+    this.drawShots(context, snapshot, tile, isInSight)
+    this.drawThings(context, snapshot, tile, isInSight)
     this.noticeLandings(canvas, snapshot, tile, camera)
-    for (const fighter of snapshot.players) {
-      drawFighter(context, fighter, tile, fighter === own)
+    for (const fighter of snapshot.players.filter(isInSight)) {
+      this.drawFighter(context, fighter, tile, fighter === own)
     }
     context.restore()
 
@@ -138,8 +156,14 @@ export class ArenaRenderer {
     return this.ground
   }
 
-  private drawShots(context: Context, { bullets, particles }: ArenaSnapshot, tile: number): void {
-    for (const { x, y, radius, color = TEAM_COLOURS[1], trail = [] } of bullets) {
+  private drawShots(
+    context: Context,
+    { bullets, particles }: ArenaSnapshot,
+    tile: number,
+    isInSight: (spot: Spot) => boolean,
+  ): void {
+    for (const bullet of bullets.filter(isInSight)) {
+      const { x, y, radius, color = TEAM_COLOURS[1], trail = [] } = bullet
       disc(context, x * tile, y * tile, (radius || 0.15) * tile, color)
       if (trail.length < 2) continue
       context.strokeStyle = `${color}40`
@@ -148,31 +172,45 @@ export class ArenaRenderer {
       for (const spot of trail) context.lineTo(spot.x * tile, spot.y * tile)
       context.stroke()
     }
-    for (const { x, y, size, life, color } of particles) {
+    for (const { x, y, size, life, color } of particles.filter(isInSight)) {
       const radius = ((size || 3) * Math.max(0, life)) / 0.5
       disc(context, x * tile, y * tile, radius, color || 'rgba(255,255,255,0.5)')
     }
   }
 
-  private drawThings(context: Context, snapshot: ArenaSnapshot, tile: number): void {
+  private drawThings(
+    context: Context,
+    snapshot: ArenaSnapshot,
+    tile: number,
+    isInSight: (spot: Spot) => boolean,
+  ): void {
     const textFont = `bold ${Math.floor(0.5 * tile)}px sans-serif`
-    for (const { x, y, text, color } of snapshot.floatingTexts) {
+    for (const { x, y, text, color } of snapshot.floatingTexts.filter(isInSight)) {
       write(context, text, x * tile, y * tile, color || TEAM_COLOURS[1], textFont)
     }
-    for (const { x, y, type } of snapshot.powerups) {
+    for (const { x, y, type } of snapshot.powerups.filter(isInSight)) {
       const isMultishot = type === 'multishot'
       const at = { x: x * tile, y: y * tile }
       this.stamps.lay(context, `power-up ${isMultishot}`, at, 0.5 * tile + 48, (own) =>
         paintPowerUp(own, isMultishot, 0.5 * tile),
       )
     }
-    for (const { x, y, progress } of snapshot.bombs) {
+    for (const { x, y, progress } of snapshot.bombs.filter(isInSight)) {
       const scale = 1 - 0.3 * progress
       const at = { x: x * tile, y: y * tile }
       disc(context, at.x, at.y, 0.25 * tile * scale, PALETTE.bomb)
       ring(context, at, 0.25 * tile * scale, PALETTE.bombRim, 2 * scale)
       disc(context, at.x, at.y - 0.2 * tile * scale, 0.08 * tile * scale, PALETTE.fuse)
     }
+  }
+
+  private drawFighter(context: Context, fighter: ArenaFighter, tile: number, isOwn: boolean) {
+    const at = { x: fighter.x * tile, y: fighter.y * tile }
+    context.globalAlpha = 0.3
+    this.stamps.glow(context, teamColour(fighter.team), at, 0.8 * tile)
+    context.globalAlpha = fighter.alive ? 1 : 0.35
+    drawFighter(context, fighter, tile, isOwn)
+    context.globalAlpha = 1
   }
 
   private noticeLandings(

@@ -1,15 +1,31 @@
-import { type PointerEvent, type RefObject, useEffect, useRef, useState } from 'react'
+import {
+  type PointerEvent,
+  type RefObject,
+  useEffect,
+  useEffectEvent,
+  useRef,
+  useState,
+} from 'react'
 import { fitCanvas } from '@/core/canvas/fitCanvas'
 import { useAnimationFrame } from '@/core/canvas/useAnimationFrame'
 import { useSocket } from '@/core/net/socket'
-import type { ArenaSnapshot, Spot } from '../matchRecords'
+import type { ArenaInput, ArenaSnapshot, Spot } from '../matchRecords'
 import type { Held } from '../play/Held'
+import { onFocusLost } from '../play/onFocusLost'
 import { pointOn } from '../play/points'
 import { Stick } from '../play/TouchPad'
 import { ArenaRenderer } from './ArenaRenderer'
 import { explodeAt } from './explosion'
 import { bombFrom, inputOf } from './playerInput'
 import { TouchControls } from './TouchControls'
+
+const STILL: ArenaInput = {
+  dx: 0,
+  dy: 0,
+  shooting: false,
+  aiming: { x: 0, y: 0 },
+  dash: false,
+}
 
 interface FieldProps {
   code: string
@@ -31,6 +47,12 @@ export function Field({ code, userId, snapshot, held, hasTouch }: FieldProps) {
   const findOwn = () => snapshot.current?.players.find(({ id }) => id === userId)
 
   useEffect(() => fitCanvas(canvas.current!, () => undefined, 1), [])
+
+  // A hidden page has no frames, and its fighter would run on with what was held last.
+  const standStill = useEffectEvent(() => {
+    if (socket?.connected) socket.emit('moba:player-input', { roomCode: code, input: STILL })
+  })
+  useEffect(() => onFocusLost(() => standStill()), [])
 
   /** From the canvas's middle. */
   const pointer = (): Spot | null => {
