@@ -1,9 +1,9 @@
 import { accounts } from './accounts/accounts.ts'
 import { adminGifts } from './admin/gifts.ts'
 import { consoleGuard } from './admin/guard.ts'
+import { adminIdentities } from './admin/identities.ts'
 import { adminMarket } from './admin/market.ts'
 import { adminOffers } from './admin/offers.ts'
-import { adminPeople } from './admin/people.ts'
 import { adminStores } from './admin/stores.ts'
 import { adminUsers } from './admin/users.ts'
 import { categories } from './catalogue/categories.ts'
@@ -74,7 +74,7 @@ import { promoter } from './wallet/promoter.ts'
 
 export const families: Family[] = [
   consoleGuard,
-  adminPeople,
+  adminIdentities,
   adminUsers,
   adminGifts,
   adminStores,

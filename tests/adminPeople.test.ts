@@ -354,3 +354,26 @@ test.describe('a direct gift', () => {
     expect(sent!.body).toMatchObject({ target_type: 'all', target_user_id: null })
   })
 })
+
+test('the identity that somebody else decides meanwhile leaves the queue, and its reader hears of it', async ({
+  page,
+  backend,
+}) => {
+  const { verifications } = backend.world
+  const [seeded] = verifications
+  for (let number = 1; number <= 20; number++) {
+    verifications.unshift({ ...seeded!, id: `kyc-${number}`, user_id: PEOPLE.luis.id })
+  }
+  await signInAs(page, 'admin')
+  await page.goto('/admin/kyc')
+  await expect(page.getByText('Pendientes: 21')).toBeVisible()
+  await expect(page.getByText('1 - 20 de 21')).toBeVisible()
+  await button(page, 'Ver documentos: Miguel Díaz').click()
+  await button(page, 'Rechazar').click()
+  await page.getByLabel('Motivo del rechazo').fill('No se lee')
+  seeded!.status = 'verified'
+  await button(page, 'Actualizar').click()
+  await expect(page.getByText(/^Miguel Díaz ya no está en esta lista/)).toBeVisible()
+  await expect(page.getByText('Pendientes: 20')).toBeVisible()
+  await expect(page.getByText('1 - 20 de')).toBeHidden()
+})

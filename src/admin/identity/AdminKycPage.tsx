@@ -20,6 +20,8 @@ export function AdminKycPage() {
   })
   return (
     <CaseDesk
+      // Another page has nothing to do with the open case.
+      key={list.page}
       label="Verificaciones pendientes"
       cases={list.rows}
       failure="Error al cargar verificaciones"
@@ -27,7 +29,10 @@ export function AdminKycPage() {
       opens="Ver documentos"
       titleOf={nameOf}
       head={
-        <SectionHead title="Verificaciones KYC" note={`Pendientes: ${formatCount(list.total)}`}>
+        <SectionHead
+          title="Verificaciones KYC"
+          note={list.read.data && `Pendientes: ${formatCount(list.total)}`}
+        >
           <Button
             look="quiet"
             size="small"

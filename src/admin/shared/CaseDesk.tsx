@@ -36,17 +36,23 @@ export function CaseDesk<Case extends { id: WireId }>({
   /** The open case, with its actions. */
   children: (one: Case, close: () => void) => ReactNode
 }) {
-  const [openId, setOpenId] = useState<WireId | null>(null)
-  const hasOpen = cases.data?.some(({ id }) => sameId(id, openId)) ?? false
-  const close = (id: WireId) => setOpenId((open) => (sameId(open, id) ? null : open))
+  const [open, setOpen] = useState<Case | null>(null)
+  const hasOpen = cases.data?.some(({ id }) => sameId(id, open?.id)) ?? false
+  const close = (id: WireId) => setOpen((one) => (sameId(one?.id, id) ? null : one))
   return (
     <div className="lg:w-97">
       {head}
+      <p role="status" className="text-coin not-empty:mb-3">
+        {open &&
+          cases.data &&
+          !hasOpen &&
+          `${titleOf(open)} ya no está en esta lista: puede que otro administrador ya decidiera.`}
+      </p>
       <LoadedList {...{ label, failure, empty }} read={cases}>
         {(one) => {
-          const isOpen = sameId(one.id, openId)
+          const isOpen = sameId(one.id, open?.id)
           return (
-            <li key={one.id} className={cx(isOpen && 'bg-accent/15')}>
+            <li key={one.id} className={cx('scroll-mt-(--console-top)', isOpen && 'bg-accent/15')}>
               <div className="relative flex items-center gap-2 p-4 transition-colors duration-150 hover:bg-ink/5">
                 <div className="min-w-0 flex-1">{row(one)}</div>
                 <button
@@ -55,7 +61,7 @@ export function CaseDesk<Case extends { id: WireId }>({
                   aria-expanded={isOpen}
                   aria-label={`${opens}: ${titleOf(one)}`}
                   className="-outline-offset-2 after:absolute after:inset-0"
-                  onClick={() => setOpenId(isOpen ? null : one.id)}
+                  onClick={() => setOpen(isOpen ? null : one)}
                 >
                   <ChevronRight
                     className={cx(
@@ -66,7 +72,11 @@ export function CaseDesk<Case extends { id: WireId }>({
                 </button>
               </div>
               {isOpen && (
-                <section aria-label={titleOf(one)} className={cx(DESK, 'max-lg:p-4 max-lg:pt-0')}>
+                <section
+                  ref={showBelowRow}
+                  aria-label={titleOf(one)}
+                  className={cx(DESK, 'max-lg:p-4 max-lg:pt-0')}
+                >
                   {children(one, () => close(one.id))}
                 </section>
               )}
@@ -84,6 +94,12 @@ export function CaseDesk<Case extends { id: WireId }>({
       )}
     </div>
   )
+}
+
+/** On a phone the case would open below the screen. */
+function showBelowRow(section: HTMLElement | null): void {
+  if (!section || getComputedStyle(section).position === 'fixed') return
+  section.closest('li')!.scrollIntoView({ behavior: 'smooth' })
 }
 
 /** The rest of a desktop's window, which scrolls by itself. */

@@ -18,8 +18,8 @@ function undecided({ verifications }: World, id: WireId) {
     : refuse(409, 'Otro administrador ya decidió sobre esta verificación')
 }
 
-/** What the console does with people: their roles, jobs and identities, and the gifts they get. */
-export const adminPeople: Family = {
+/** What the console decides about the identities that people ask to have confirmed. */
+export const adminIdentities: Family = {
   routes(router, { world }) {
     router.get('/kyc/admin/pending', ({ query }, res) => {
       const queued = world.verifications.filter(isQueued).toReversed()
