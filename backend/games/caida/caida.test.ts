@@ -7,7 +7,7 @@ import { PEOPLE } from '../../server/people.ts'
 import { moneyIn } from '../moneyIn.ts'
 import { Tables } from '../tables.ts'
 import { caida } from './caida.ts'
-import { join, play, start, stateFor } from './play.ts'
+import { join, noteLook, play, start, stateFor } from './play.ts'
 import { lowestCard, type Match, type Player, playCard } from './rules.ts'
 
 const IDS = [PEOPLE.maria.id, PEOPLE.luis.id, PEOPLE.sofia.id, PEOPLE.rosa.id]
@@ -86,6 +86,17 @@ test('nobody sees or plays the cards of another, and a turn that runs out plays 
   const lowest = lowestCard(ana)
   backend.world.clock.pass(60_000)
   expect([ana.hand.length, ana.hand.includes(lowest)]).toEqual([2, false])
+})
+
+test('whoever walks off on their own turn is waited for only once', () => {
+  const backend = new Backend(families)
+  const { table, match } = startGame(backend, [ANA, BETO])
+  const { clock } = backend.world
+  noteLook(table, ANA)
+  clock.pass(60_000)
+  play(table, BETO, match.players[1]!.hand[0])
+  clock.pass(1500)
+  expect(match.players.map(({ hand }) => hand.length)).toEqual([1, 2])
 })
 
 test('after a thousand games, some of them deserted, cards and money add up', () => {

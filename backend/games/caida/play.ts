@@ -8,6 +8,8 @@ import { isSameCard, lowestCard, type Match, newMatch, playCard } from './rules.
 const TURN_MS = 60_000
 /** The turn of a player who walked off, so that the others see one card after the other. */
 const ABSENT_TURN_MS = 1500
+/** An open room is read every 5 s. */
+const LOOK_MS = 15_000
 
 export interface StoredCaida extends StoredRoom {
   caida: {
@@ -16,7 +18,7 @@ export interface StoredCaida extends StoredRoom {
     result?: string
     /** When each player last read the running game, in ms. */
     looked_at?: Record<string, number>
-    /** Whose turn ran out without a look at the room, until they look again. */
+    /** Whose turn ran out while they weren't looking at the room, until they look again. */
     absent_ids?: string[]
   }
 }
@@ -109,12 +111,12 @@ function startTurn(table: CaidaTable, match: Match): void {
   const player = match.players[match.turn]!
   const { caida } = table.room
   const absentIds = caida.absent_ids ?? []
-  const startedAt = table.now()
   // With nobody there to wait for them, all keep their time to come back.
   const isWaitedFor = match.players.some(({ id }) => !absentIds.includes(id))
   const ms = isWaitedFor && absentIds.includes(player.id) ? ABSENT_TURN_MS : TURN_MS
   table.presence.startTurn(player.id, ms, () => {
-    const hasLooked = (caida.looked_at?.[player.id] ?? 0) >= startedAt
+    // Not since the turn began: that is when people see that it is theirs, and leave.
+    const hasLooked = table.now() - (caida.looked_at?.[player.id] ?? -Infinity) < LOOK_MS
     if (!hasLooked && !absentIds.includes(player.id)) caida.absent_ids = [...absentIds, player.id]
     play(table, player.id, lowestCard(player))
   })
