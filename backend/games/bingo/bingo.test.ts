@@ -70,6 +70,26 @@ test('the slower of two who call reads who was first', () => {
   )
 })
 
+test('another round waits for no host who closed the page at the result', () => {
+  const { clock, open, ana, beto, cleo } = setUp()
+  const table = open([ana, beto, cleo])
+  start(table, ana)
+  setAutoCall(table, ana, true)
+  while (table.room.status === 'playing') {
+    clock.pass(4000)
+    follow(table)
+  }
+  requestNewRound(table, cleo)
+  expect(table.room.host_id).toBe(ana)
+  table.presence.disconnect(ana)
+  clock.pass(10_000)
+  expect(table.room.host_id).toBe(cleo)
+  // Beto still reads the result.
+  requestNewRound(table, cleo)
+  leave(table, cleo)
+  expect(table.room.host_id).toBe(beto)
+})
+
 test('after a thousand games at random, no money is made or lost', () => {
   const { world, clock, open } = setUp()
   const { chance } = world

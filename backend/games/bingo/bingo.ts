@@ -52,6 +52,9 @@ function eveningRoom(): StoredBingoRoom {
   })
 }
 
+/** A reload or a short gap in the signal is no farewell. */
+const GAP_MS = 10_000
+
 export const bingo: Game<StoredBingoRoom> = {
   state: bingoTournamentState,
   type: 'bingo',
@@ -71,6 +74,7 @@ export const bingo: Game<StoredBingoRoom> = {
       total_pot: pot,
     }
   },
+  onAway: (table) => table.after('host', GAP_MS, () => replaceAbsentHost(table)),
   onGone: (table, userId) =>
     table.room.status === 'playing' ? replaceAbsentHost(table) : leave(table, userId),
   onDeserted: closeRoom,

@@ -1,6 +1,6 @@
 import type { BingoPosition } from '@/games/tables/bingoRecords'
 import { refuse } from '../../server/refusal.ts'
-import { type BingoTable, closeRoom, holdersOf, tellHost, viewOf } from './room.ts'
+import { type BingoTable, closeRoom, holdersOf, makeHost, nextHost, viewOf } from './room.ts'
 import { drawNumber, hasBingo, isDrawnOut, mark, splitPot } from './rules.ts'
 import { countWin } from './tournament.ts'
 
@@ -102,8 +102,9 @@ export function callBingo(table: BingoTable, userId: string, cardId: unknown): v
 /** Whoever stays away keeps the cards that were paid for, but somebody else calls the numbers. */
 export function replaceAbsentHost(table: BingoTable): void {
   const { room, presence } = table
-  const next = room.player_ids.find((id) => presence.isHere(id))
-  if (!next || !presence.isGone(room.host_id)) return
-  room.host_id = next
-  tellHost(table)
+  const { host_id, status, bingo } = room
+  // Whoever closes the page at the last game's result won't come to the next round.
+  const isMissed = status === 'waiting' && bingo.results[host_id] && !presence.isHere(host_id)
+  const next = nextHost(table)
+  if (next && (isMissed || presence.isGone(host_id))) makeHost(table, next)
 }

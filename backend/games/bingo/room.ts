@@ -90,7 +90,14 @@ export function viewOf(table: BingoTable, viewerId?: string): BingoRoom {
 export const tellState = (table: BingoTable) =>
   table.emitEach('bingo:room_state', (userId) => viewOf(table, userId))
 
-export function tellHost(table: BingoTable): void {
+/** Somebody who is there, and no longer at the result of the last game. */
+export function nextHost({ room, presence }: BingoTable): string | undefined {
+  const here = room.player_ids.filter((id) => presence.isHere(id))
+  return here.find((id) => !room.bingo.results[id]) ?? here[0]
+}
+
+export function makeHost(table: BingoTable, userId: string): void {
+  table.room.host_id = userId
   const { code, host_id } = table.room
   table.emit('bingo:host_transferred', {
     roomCode: code,

@@ -1,7 +1,7 @@
 import { refuse } from '../../server/refusal.ts'
 import { isWholeBetween } from '../checks.ts'
 import { keepGoing } from './play.ts'
-import { type BingoTable, closeRoom, holdersOf, tellHost, tellState } from './room.ts'
+import { type BingoTable, closeRoom, holdersOf, makeHost, nextHost, tellState } from './room.ts'
 import { cardCount, holdCards, newRound } from './rules.ts'
 
 const without = (ids: string[], userId: string) => ids.filter((id) => id !== userId)
@@ -83,7 +83,7 @@ export function leave(table: BingoTable, userId: string): void {
   bingo.ready_ids = without(bingo.ready_ids, userId)
   if (room.player_ids.length === 0) return closeRoom(table)
   table.emit('bingo:player_left', { userId })
-  if (room.host_id !== host_id) tellHost(table)
+  if (room.host_id !== host_id) makeHost(table, nextHost(table) ?? room.host_id)
 }
 
 export function kick(table: BingoTable, userId: string, targetId: string): void {
@@ -109,5 +109,7 @@ export function requestNewRound(table: BingoTable, userId: string): void {
   Object.assign(bingo, { round: newRound(mode, pattern), ready_ids: [], is_auto: false })
   delete bingo.finished_at
   table.setStatus('waiting')
+  // Else the round would wait for somebody who has closed the page.
+  if (!table.presence.isHere(table.room.host_id)) makeHost(table, userId)
   tellState(table)
 }
