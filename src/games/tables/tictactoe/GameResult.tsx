@@ -33,7 +33,8 @@ export function GameResult({
   const [isOpen, setIsOpen] = useState(true)
   const userId = useAuth().user?.id
   const { sign, title, text } = verdictOf(room, userId)
-  const isRivalGone = room.player_x_id === userId ? room.player_o_left : room.player_x_left
+  const isRivalGone =
+    room.is_participant && (room.player_x_id === userId ? room.player_o_left : room.player_x_left)
   return (
     <>
       <Button isWide onClick={() => setIsOpen(true)}>
