@@ -63,6 +63,8 @@ const GAMES: [string, (backend: Backend) => string, (page: Page) => Locator[]][]
     (page) => [
       page.getByRole('group', { name: 'Tu jugada' }).getByRole('button', { name: /^[A-Z]/ }),
       page.getByRole('group', { name: 'Tus cartas' }).getByRole('img'),
+      // The seat next to the buttons, down to its bet.
+      page.getByRole('group', { name: 'luis' }),
       page.getByRole('timer'),
     ],
   ],

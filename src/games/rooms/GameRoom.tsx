@@ -10,6 +10,7 @@ import { UnderThumb } from './UnderThumb'
 export function GameRoom({
   light,
   bar,
+  headAt = 'left',
   className,
   children,
 }: {
@@ -17,13 +18,15 @@ export function GameRoom({
   light: string
   /** What one plays with, or reads before each move. */
   bar?: ReactNode
+  /** Where its head stands on a phone held sideways: toasts lie on that, not on the table. */
+  headAt?: 'left' | 'right'
   className?: string
   children: ReactNode
 }) {
   useLayoutEffect(() => {
-    document.documentElement.toggleAttribute('data-night', true)
+    document.documentElement.setAttribute('data-night', headAt)
     return () => document.documentElement.removeAttribute('data-night')
-  }, [])
+  }, [headAt])
   return (
     <div data-game-room className="isolate -mt-2 -mb-2 flex grow flex-col">
       <div

@@ -52,7 +52,7 @@ export function ToastHost() {
     >
       <ol
         ref={list}
-        className="mx-auto grid max-w-sm gap-2"
+        className="mx-auto grid max-w-sm gap-2 sideways:in-data-night:mx-0 sideways:in-data-night:max-w-60 sideways:in-data-[night=right]:ml-auto"
         style={{ transform: `translateY(${shiftPx}px)` }}
       >
         {toasts.slice(0, MOST_AT_ONCE).map((one, place) => (

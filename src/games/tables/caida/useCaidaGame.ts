@@ -3,7 +3,7 @@ import { useEffect, useState } from 'react'
 import { moneyMoved } from '@/core/money/balance'
 import { useSocket, useSocketEvent, useSocketRoom } from '@/core/net/socket'
 import { useAuth } from '@/core/session/session'
-import { toast } from '@/ui/overlays/toast'
+import { keepOnlyNewest, toast } from '@/ui/overlays/toast'
 import type { CaidaCard, CaidaGameUpdate } from '../caidaRecords'
 import { caidaQueries } from './queries'
 import { type ShownState, stateAfterRead, turnIdOf } from './shownState'
@@ -43,6 +43,8 @@ export function useCaidaGame(roomCode: string) {
     setShown({ state: stateAfterRead(shown.isBehind ? undefined : shown.state, room), readAt })
   }
 
+  // A pile of toasts would cover the players' points.
+  useEffect(keepOnlyNewest, [])
   useSocketRoom(['caida:join-room', { roomCode, userId }], null, () => {
     setShown((held) => ({ ...held, isBehind: true }))
     void refetch()
