@@ -1,9 +1,9 @@
 import { clamp, type Point } from '../play/points'
 import { paintOnce, Stamps } from '../play/stamps'
 import { DEFENDER_BOARD_HEIGHT, DEFENDER_BOARD_WIDTH, WAYPOINTS } from './board'
-import { paintBoard, paintLane } from './boardPicture'
+import { paintBoard } from './boardPicture'
 import { type DefenderEngine, WAVE_PAUSE_MS } from './DefenderEngine'
-import { paintEnemy, paintLifeBar, SPIN } from './enemyPicture'
+import { paintEnemy, paintGlow, paintLifeBar, turnOf } from './enemyPicture'
 import type { Enemy, Tower } from './entities'
 import { pictureOf } from './pictures'
 
@@ -31,12 +31,20 @@ function lightOf({ color, effects }: Enemy) {
   return effects.slowTimer > 0 ? SLOWED : { fill: color, glow: color }
 }
 
-/** Shows a game as it stands. Whatever moves goes by the game's own time, so a pause is still. */
+/** How many steps a light that breathes takes from its weakest to its strongest. */
+const LIGHTS = 6
+/** Which of them it is at, for a wave between -1 and 1. */
+const lightAt = (wave: number) => Math.round(((wave + 1) / 2) * (LIGHTS - 1))
+
+/**
+ * Shows a game as it stands. Whatever moves goes by the game's own time, so a pause is still.
+ * A cheap phone has little time for a frame: what can be painted ahead, with its light, is one stamp.
+ */
 export class Picture {
-  private readonly stamps = new Stamps()
-  private readonly boards = new Map<number, HTMLCanvasElement>()
-  private lane?: HTMLCanvasElement
-  private bars?: HTMLCanvasElement[]
+  private readonly stamps = { plain: new Stamps(1), enlarged: new Stamps(2) }
+  private readonly boards = new Map<string, HTMLCanvasElement>()
+  /** By their length. */
+  private readonly bars: HTMLCanvasElement[] = []
 
   constructor(private readonly canvas: HTMLCanvasElement) {}
 
@@ -64,29 +72,31 @@ export class Picture {
     }
   }
 
-  /** Ground, lane and grid stand still, so they are one picture; only the lane's light breathes. */
-  private drawBoard(context: Context, { zoom, globalTime }: DefenderEngine): void {
+  private stampsFor({ zoom }: DefenderEngine): Stamps {
+    return zoom > 1 ? this.stamps.enlarged : this.stamps.plain
+  }
+
+  private drawBoard(context: Context, game: DefenderEngine): void {
     const size = [DEFENDER_BOARD_WIDTH, DEFENDER_BOARD_HEIGHT] as const
-    const ratio = zoom > 1 ? 2 : 1
-    const board = this.boards.get(ratio) ?? paintOnce(...size, paintBoard, ratio)
-    this.boards.set(ratio, board)
-    this.lane ??= paintOnce(...size, paintLane, 0.5)
+    const light = lightAt(Math.sin(0.002 * game.globalTime))
+    const ratio = game.zoom > 1 ? 2 : 1
+    const name = `${ratio} ${light}`
+    const board =
+      this.boards.get(name) ??
+      paintOnce(...size, (own) => paintBoard(own, light / (LIGHTS - 1), ratio), ratio)
+    this.boards.set(name, board)
     context.drawImage(board, 0, 0, ...size)
-    context.globalAlpha = 0.75 + 0.25 * Math.sin(0.002 * globalTime)
-    context.drawImage(this.lane, 0, 0, ...size)
-    context.globalAlpha = 1
-    this.stamps.glow(context, '#3ddc97', CORE, 40)
-    this.layDrawing(context, 'core', CORE, 62)
+    this.layBuilding(context, game, 'core', CORE, { size: 62, colour: '#3ddc97', glow: 40 })
   }
 
   private drawTowers(context: Context, game: DefenderEngine, textScale: number): void {
     const { towers } = game.entities
-    const light = 25 + 3 * Math.sin(0.003 * game.globalTime)
+    const glow = 22 + lightAt(Math.sin(0.003 * game.globalTime))
     const selected = towers.find(({ id }) => id === game.selectedTowerId)
-    if (selected) this.drawSelection(context, selected)
+    if (selected) this.drawSelection(context, game, selected)
     for (const tower of towers) {
-      this.stamps.glow(context, tower.color, tower, light)
-      this.layDrawing(context, tower.towerKey, tower, 40)
+      const look = { size: 40, colour: tower.color, glow }
+      this.layBuilding(context, game, tower.towerKey, tower, look)
     }
     context.font = `bold ${10 * textScale}px ${FONT}`
     context.textAlign = 'center'
@@ -94,10 +104,10 @@ export class Picture {
     for (const { level, x, y } of towers) if (level > 1) context.fillText(`★${level}`, x, y + 26)
   }
 
-  private drawSelection(context: Context, tower: Tower): void {
+  private drawSelection(context: Context, game: DefenderEngine, tower: Tower): void {
     context.fillStyle = 'rgb(255 255 255 / 8%)'
     fillDisc(context, tower, tower.range)
-    this.stamps.glow(context, '#ffffff', tower, 34)
+    this.stampsFor(game).glow(context, '#ffffff', tower, 34)
     context.strokeStyle = '#ffffff'
     context.lineWidth = 2
     context.strokeRect(tower.x - 19, tower.y - 19, 38, 38)
@@ -108,60 +118,65 @@ export class Picture {
     context.globalAlpha = 1
   }
 
-  private layDrawing(
+  private layBuilding(
     context: Context,
+    game: DefenderEngine,
     name: Parameters<typeof pictureOf>[0],
     at: Point,
-    size: number,
+    { size, colour, glow }: { size: number; colour: string; glow: number },
   ): void {
     const drawing = pictureOf(name)
     if (!drawing) return
-    this.stamps.lay(context, name, at, size, (own) =>
-      own.drawImage(drawing, -size / 2, -size / 2, size, size),
-    )
+    this.stampsFor(game).lay(context, `${name} ${glow}`, at, 2 * glow, (own) => {
+      paintGlow(own, colour, glow)
+      own.drawImage(drawing, -size / 2, -size / 2, size, size)
+    })
   }
 
-  private drawEnemies(context: Context, { entities, globalTime }: DefenderEngine): void {
-    this.bars ??= [0.2, 0.4, 1].map((share) =>
-      paintOnce(BAR.width, BAR.height, (own) => paintLifeBar(own, share, BAR)),
-    )
+  private drawEnemies(context: Context, game: DefenderEngine): void {
+    const { entities, globalTime } = game
+    const stamps = this.stampsFor(game)
     for (const enemy of entities.enemies) {
-      const { x, y, radius, type } = enemy
+      const { radius, type } = enemy
       const { fill, glow } = lightOf(enemy)
-      this.stamps.glow(context, glow, enemy, radius + 12)
-      context.save()
-      context.translate(x, y)
-      context.rotate(SPIN[type] * globalTime)
-      this.stamps.lay(context, `${type} ${fill}`, { x: 0, y: 0 }, 2 * radius + 4, (own) =>
-        paintEnemy(own, type, radius, fill),
-      )
-      context.restore()
+      const turn = turnOf(type, globalTime)
+      stamps.lay(context, `${type} ${fill} ${turn}`, enemy, 2 * (radius + 12), (own) => {
+        paintGlow(own, glow, radius + 12)
+        paintEnemy(own, type, { radius, fill, turn })
+      })
     }
-    context.fillStyle = 'rgb(0 0 0 / 60%)'
     for (const { x, y, radius, hp, maxHp } of entities.enemies) {
-      const [left, top] = [x - BAR.width / 2, y - radius - 8]
-      context.fillRect(left - 1, top - 1, BAR.width + 2, BAR.height + 2)
-      const share = hp / maxHp
-      const bar = this.bars[share > 0.5 ? 2 : share > 0.25 ? 1 : 0]!
-      if (share > 0) context.drawImage(bar, left, top, BAR.width * share, BAR.height)
+      const bar = this.lifeBar(Math.ceil(Math.max(0, hp / maxHp) * BAR.width))
+      context.drawImage(bar, Math.round(x - BAR.width / 2 - 1), Math.round(y - radius - 9))
     }
   }
 
-  private drawBullets(context: Context, { entities }: DefenderEngine): void {
-    for (const bullet of entities.bullets) {
-      const [radius, blur] = bullet.type === 'aoe' ? [5, 12] : [3, 6]
-      this.stamps.glow(context, bullet.color, bullet, radius + blur)
-      context.fillStyle = bullet.color
-      fillDisc(context, bullet, radius)
+  private lifeBar(length: number): HTMLCanvasElement {
+    return (this.bars[length] ??= paintOnce(BAR.width + 2, BAR.height + 2, (own) =>
+      paintLifeBar(own, length, BAR),
+    ))
+  }
+
+  private drawBullets(context: Context, game: DefenderEngine): void {
+    const stamps = this.stampsFor(game)
+    for (const bullet of game.entities.bullets) {
+      const { type, color } = bullet
+      const [radius, blur] = type === 'aoe' ? [5, 12] : [3, 6]
+      stamps.lay(context, `shot ${color}`, bullet, 2 * (radius + blur), (own) => {
+        paintGlow(own, color, radius + blur)
+        own.fillStyle = color
+        fillDisc(own, { x: 0, y: 0 }, radius)
+      })
     }
   }
 
-  private drawParticles(context: Context, { particles }: DefenderEngine): void {
-    for (const particle of particles) {
+  private drawParticles(context: Context, game: DefenderEngine): void {
+    const stamps = this.stampsFor(game)
+    for (const particle of game.particles) {
       const { life, maxLife, size, color } = particle
       const left = Math.max(0, life / maxLife)
       context.globalAlpha = left
-      this.stamps.glow(context, color, particle, size * left + 3)
+      stamps.glow(context, color, particle, size * left + 3)
     }
   }
 

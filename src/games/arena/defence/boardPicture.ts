@@ -21,7 +21,6 @@ function drawBackground(context: Context): void {
 }
 
 function drawPath(context: Context): void {
-  strokeLane(context, 50, 'rgb(255 69 0 / 8%)')
   strokeLane(context, 36, 'rgb(255 69 0 / 12%)')
   // The way that they come.
   context.setLineDash([0, 12])
@@ -44,15 +43,13 @@ function drawGrid(context: Context): void {
   context.stroke()
 }
 
-export function paintBoard(context: Context): void {
+/** `light` is how far the lane glows, from 0 to 1; a blur counts the canvas's own pixels. */
+export function paintBoard(context: Context, light: number, ratio: number): void {
   drawBackground(context)
+  context.shadowColor = '#ff4500'
+  context.shadowBlur = (10 + 10 * light) * ratio
+  strokeLane(context, 50, `rgb(255 69 0 / ${8 + 4 * light}%)`)
+  context.shadowBlur = 0
   drawPath(context)
   drawGrid(context)
-}
-
-/** The light over the lane alone. */
-export function paintLane(context: Context): void {
-  context.shadowColor = '#ff4500'
-  context.shadowBlur = 15
-  strokeLane(context, 50, 'rgb(255 69 0 / 12%)')
 }

@@ -2,8 +2,20 @@ import type { EnemyKey } from './kinds'
 
 type Context = CanvasRenderingContext2D
 
-/** How fast each turns, in radians for a ms. */
-export const SPIN: Record<EnemyKey, number> = { troll: 0.001, hacker: 0.003, inflacion: 0 }
+/** How fast each turns, in radians for a ms, and after which part of a turn it looks the same. */
+const SPIN: Record<EnemyKey, { speed: number; corners: number }> = {
+  troll: { speed: 0.001, corners: 5 },
+  hacker: { speed: 0.003, corners: 4 },
+  inflacion: { speed: 0, corners: 6 },
+}
+const STEPS = 10
+
+/** How far it has turned, in radians: one of a few steps, for each of them is a stamp of its own. */
+export function turnOf(type: EnemyKey, time: number): number {
+  const { speed, corners } = SPIN[type]
+  const step = (2 * Math.PI) / corners / STEPS
+  return (Math.floor((speed * time) / step) % STEPS) * step
+}
 
 function tracePolygon(context: Context, corners: number, radius: number, turn: number): void {
   for (let corner = 0; corner < corners; corner++) {
@@ -13,8 +25,23 @@ function tracePolygon(context: Context, corners: number, radius: number, turn: n
   context.closePath()
 }
 
+/** A soft light around the middle, which ends at `radius`. */
+export function paintGlow(context: Context, colour: string, radius: number): void {
+  const light = context.createRadialGradient(0, 0, 0, 0, 0, radius)
+  light.addColorStop(0, colour)
+  light.addColorStop(0.5, `${colour}66`)
+  light.addColorStop(1, `${colour}00`)
+  context.fillStyle = light
+  context.fillRect(-radius, -radius, 2 * radius, 2 * radius)
+}
+
 /** Each kind has a shape of its own, for whoever can't tell the colours apart. */
-export function paintEnemy(context: Context, type: EnemyKey, radius: number, fill: string): void {
+export function paintEnemy(
+  context: Context,
+  type: EnemyKey,
+  { radius, fill, turn }: { radius: number; fill: string; turn: number },
+): void {
+  context.rotate(turn)
   context.beginPath()
   if (type === 'hacker') tracePolygon(context, 4, radius, 0)
   else if (type === 'inflacion') tracePolygon(context, 6, radius, -Math.PI / 6)
@@ -39,21 +66,24 @@ export function paintEnemy(context: Context, type: EnemyKey, radius: number, fil
   }
 }
 
-/** A full bar, in the colours of that share of life. */
+/** What is left of a life, in its frame. */
 export function paintLifeBar(
   context: Context,
-  share: number,
+  length: number,
   { width, height }: { width: number; height: number },
 ): void {
+  context.fillStyle = 'rgb(0 0 0 / 60%)'
+  context.fillRect(0, 0, width + 2, height + 2)
+  const share = length / width
   const [from, to] =
     share > 0.5
       ? ['#00ff88', '#00cc66']
       : share > 0.25
         ? ['#ffcc00', '#ff8800']
         : ['#ff3333', '#cc0000']
-  const colours = context.createLinearGradient(0, 0, width, 0)
+  const colours = context.createLinearGradient(1, 0, 1 + length, 0)
   colours.addColorStop(0, from)
   colours.addColorStop(1, to)
   context.fillStyle = colours
-  context.fillRect(0, 0, width, height)
+  context.fillRect(1, 1, length, height)
 }
