@@ -84,3 +84,33 @@ test('what is bought in the game or the laboratory is paid once, also when its a
     ['td_upgrade', -25],
   ])
 })
+
+test('the towers of a planet are never replaced by a game that could not read them, nor lost on their way', async ({
+  player,
+  backend,
+}) => {
+  const { defenders } = backend.world
+  const { id, page } = await player('luis', '/defender')
+  const stored = { tower_type: 'aoe', grid_x: 5, grid_y: 3, level: 4 }
+  defenders[id]!.towers = [stored]
+  const types = () => defenders[id]!.towers.map(({ tower_type }) => tower_type)
+  backend.failNext({ call: 'GET /api/games/td-planet/defenses', status: 400 })
+  await page.getByText('Mi Planeta').click()
+  await button(page, 'MODIFICAR DEFENSAS (TD)').click()
+  await expect(page.getByText('No pudimos leer tus torres')).toBeVisible()
+  await button(page, 'SALIR AL MENÚ').click()
+  expect(backend.calls('POST /api/games/td-planet/save-defenses')).toHaveLength(0)
+
+  backend.failNext({ call: 'GET /api/games/td-planet/defenses', status: 400 })
+  await page.getByText('Mi Planeta').click()
+  await button(page, 'MODIFICAR DEFENSAS (TD)').click()
+  await button(page, 'Reintentar').click()
+  await expect(button(page, 'EMPEZAR DEFENSA AHORA')).toBeVisible()
+
+  backend.failNext({ call: 'POST /api/games/td-planet/save-defenses', neverArrives: true })
+  await press(page, 3, 4)
+  await press(page, 6, 4)
+  await expect(button(page, 'EMPEZAR DEFENSA AHORA')).toBeHidden()
+  await expect.poll(types, { timeout: 10_000 }).toEqual(['aoe', 'basica', 'basica'])
+  expect(defenders[id]!.towers[0]).toEqual(stored)
+})

@@ -107,7 +107,7 @@ export function DefenderGame({
             <Button onClick={() => (gameRef.current!.hasStarted = true)}>
               EMPEZAR DEFENSA AHORA
             </Button>
-            <p className="text-note text-soft">
+            <p className="text-note text-soft sideways:hidden">
               Tus torres están posicionadas. Prepárate antes de iniciar.
             </p>
           </Card>

@@ -25,16 +25,6 @@ function tracePolygon(context: Context, corners: number, radius: number, turn: n
   context.closePath()
 }
 
-/** A soft light around the middle, which ends at `radius`. */
-export function paintGlow(context: Context, colour: string, radius: number): void {
-  const light = context.createRadialGradient(0, 0, 0, 0, 0, radius)
-  light.addColorStop(0, colour)
-  light.addColorStop(0.5, `${colour}66`)
-  light.addColorStop(1, `${colour}00`)
-  context.fillStyle = light
-  context.fillRect(-radius, -radius, 2 * radius, 2 * radius)
-}
-
 /** Each kind has a shape of its own, for whoever can't tell the colours apart. */
 export function paintEnemy(
   context: Context,

@@ -3,6 +3,11 @@ import type { TowerKey } from './kinds'
 
 const pictures = new Map<string, HTMLImageElement>()
 
+const isLoaded = ({ complete, naturalWidth }: HTMLImageElement) => complete && naturalWidth > 0
+
+/** How many of those that were asked for have come. */
+export const loadedPictures = () => [...pictures.values()].filter(isLoaded).length
+
 /** A drawing for the canvas. It is there a moment after it was first asked for. */
 export function pictureOf(name: TowerKey | 'core'): HTMLImageElement | null {
   let picture = pictures.get(name)
@@ -15,5 +20,5 @@ export function pictureOf(name: TowerKey | 'core'): HTMLImageElement | null {
     picture.src = `data:image/svg+xml,${encodeURIComponent(drawing)}`
     pictures.set(name, picture)
   }
-  return picture.complete && picture.naturalWidth > 0 ? picture : null
+  return isLoaded(picture) ? picture : null
 }
