@@ -1,5 +1,6 @@
+import type { Page } from '@playwright/test'
 import { PEOPLE } from '../backend/server/people.ts'
-import { button, expect, signInAs, test } from './app.ts'
+import { button, expect, passTimeUntil, signInAs, test } from './app.ts'
 
 test.beforeEach(({ page }) => signInAs(page, 'maria'))
 
@@ -28,4 +29,72 @@ test('the campaign opens mission by mission, and names what a refused start is a
   await button(page, 'Jugar').click()
   await expect.poll(() => said).toEqual(['Completa antes la misión anterior'])
   await expect(page).toHaveURL(/\/story$/)
+})
+
+/** Opens the first mission as a single room, whose exit lies straight ahead, and goes in. */
+async function enter(page: Page) {
+  const mission = { id: 'm1', title: 'La sala fría', difficulty: 1, map_config: { rooms: 1 } }
+  await page.route('**/api/story/mission/m1/start', (route) =>
+    route.fulfill({ json: { success: true, mission } }),
+  )
+  await page.goto('/story/mission/m1')
+  await expect(page.getByText('Salas: 1')).toBeVisible()
+  await button(page, 'Entrar al Dungeon').click()
+  await expect(page.getByText('Sala 0/1')).toBeVisible()
+}
+
+test.describe('on a desktop', () => {
+  test.use({ viewport: { width: 1280, height: 800 } })
+
+  test('a mission is won with the keyboard, and its result is stored after a lost call', async ({
+    page,
+    backend,
+  }) => {
+    const stored = () => backend.world.storyPlayed[PEOPLE.maria.id]?.m1?.best_time_ms
+    await page.route('**/api/story/mission/m1/complete', (route) => route.abort(), { times: 1 })
+    await enter(page)
+    await page.keyboard.down('ArrowRight')
+    await page.keyboard.down(' ')
+    await expect(page.getByText('DUNGEON COMPLETADO')).toBeVisible({ timeout: 20_000 })
+    await expect(page.getByText('Kills: 3 | Salas: 1')).toBeVisible()
+    await expect(page.getByText('No se pudo guardar tu resultado.')).toBeVisible()
+    expect(stored()).toBeUndefined()
+
+    await button(page, 'Guardar de nuevo').click()
+    await expect.poll(stored).toBeGreaterThan(0)
+    await button(page, 'Continuar').click()
+    await expect(button(page, 'Repetir')).toBeVisible()
+  })
+
+  test('who falls tries again from the briefing, on the same page', async ({ page }) => {
+    await page.clock.install()
+    await enter(page)
+    await page.evaluate(() => (document.title = 'the same page'))
+    await page.keyboard.down('ArrowRight')
+    await passTimeUntil(page, page.getByText('HAS CAÍDO'))
+    await button(page, 'Reintentar').click()
+    await expect(button(page, 'Entrar al Dungeon')).toBeVisible()
+    await expect(page).toHaveTitle('the same page')
+  })
+})
+
+test.describe('on a phone held sideways', () => {
+  test.use({ hasTouch: true, isMobile: true, viewport: { width: 844, height: 390 } })
+
+  test('one thumb walks while the other one fights', async ({ page }) => {
+    await enter(page)
+    const middleOf = async (name: string) => {
+      const { x, y, width, height } = (await page.getByLabel(name).boundingBox())!
+      return { x: x + width / 2, y: y + height / 2 }
+    }
+    const left = { id: 1, ...(await middleOf('Moverse')) }
+    const right = { id: 2, ...(await middleOf('Atacar')) }
+    const devtools = await page.context().newCDPSession(page)
+    const touch = (type: 'touchStart' | 'touchMove', touchPoints: (typeof left)[]) =>
+      devtools.send('Input.dispatchTouchEvent', { type, touchPoints })
+    await touch('touchStart', [left])
+    await touch('touchMove', [{ ...left, x: left.x + 50 }])
+    await touch('touchStart', [{ ...left, x: left.x + 50 }, right])
+    await expect(page.getByText('DUNGEON COMPLETADO')).toBeVisible({ timeout: 20_000 })
+  })
 })

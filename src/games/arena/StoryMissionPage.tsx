@@ -1,4 +1,17 @@
-import { UnbuiltScreen } from '@/app/UnbuiltScreen'
+import { useEffect, useState } from 'react'
+import { useParams } from 'react-router'
+import { DungeonMission } from './dungeon/DungeonMission'
+import { leaveFullScreen } from './dungeon/fullScreen'
+import { WholeScreen } from './play/WholeScreen'
 
-/** Still to come. */
-export const StoryMissionPage = UnbuiltScreen
+/** A story mission as a dungeon, over the whole window. */
+export function StoryMissionPage() {
+  const { missionId } = useParams()
+  const [tries, setTries] = useState(0)
+  useEffect(() => leaveFullScreen, [])
+  return (
+    <WholeScreen className="bg-[#080c15]">
+      <DungeonMission key={`${missionId} ${tries}`} onRestart={() => setTries(tries + 1)} />
+    </WholeScreen>
+  )
+}

@@ -9,21 +9,19 @@ export const DungeonArt = () => (
 
 export type Foe = 'crawler' | 'leaper' | 'spitter' | 'boss'
 
+/** Wide enough for a banner. */
+const TILES = [-192, -144, -96, -48, 0, 48, 96, 144]
+
 /** Somebody who waits in the dungeon, before its wall. */
 export function FoePicture({ foe, className }: { foe: Foe; className: string }) {
   const isBoss = foe === 'boss'
   const [size, eye] = isBoss ? [92, 42] : [76, 26]
   return (
-    <svg
-      aria-hidden
-      viewBox="-60 -50 120 100"
-      preserveAspectRatio="xMidYMid slice"
-      className={className}
-    >
-      {[-96, -48, 0, 48].map((x) => (
+    <svg aria-hidden viewBox="-50 -50 100 100" className={className}>
+      {TILES.map((x) => (
         <use key={x} href="#dg-wall" x={x + 20} y={-50} width={48} height={48} opacity={0.35} />
       ))}
-      {[-96, -48, 0, 48].map((x) => (
+      {TILES.map((x) => (
         <use key={x} href="#dg-floor2" x={x} y={-2} width={54} height={54} />
       ))}
       <use href={`#dg-${foe}`} x={-size / 2} y={-size / 2} width={size} height={size} />

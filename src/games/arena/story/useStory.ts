@@ -48,7 +48,7 @@ export function useStory() {
     /** None until the back end has let the player in. */
     mission,
     /** Call it once, when the mission is won; `ResultNote` tells what becomes of it. */
-    completeMission(score: number, timeMs: number) {
+    completeMission: (score: number, timeMs: number) => {
       setResult({ score, timeMs })
       void saving.run({ score, timeMs })
     },

@@ -1,0 +1,102 @@
+import { RotateCw, Swords } from 'lucide-react'
+import { type ReactNode, Suspense, useEffect, useState } from 'react'
+import { useNavigate } from 'react-router'
+import { paths } from '@/core/links/paths'
+import { Button } from '@/ui/Button'
+import { useMediaQuery } from '@/ui/useMediaQuery'
+import { ResultNote } from '../story/ResultNote'
+import { useStory } from '../story/useStory'
+import { Briefing } from './Briefing'
+import { DungeonField, type Outcome } from './DungeonField'
+import { playFullScreen } from './fullScreen'
+import { loadSprites } from './sprites'
+
+const PHONES = /Android|webOS|iPhone|iPad|iPod|BlackBerry|IEMobile|Opera Mini/i
+
+const Loading = () => (
+  <div role="status" className="grid h-full place-content-center justify-items-center gap-3">
+    <Swords className="size-10 animate-pulse text-accent" />
+    Generando dungeon...
+  </div>
+)
+
+const Ending = ({ title, children }: { title: string; children: ReactNode }) => (
+  <div className="absolute inset-0 z-20 grid place-items-center overflow-auto bg-veil/70 p-4">
+    <div
+      role="dialog"
+      aria-label={title}
+      className="grid w-full max-w-sm animate-appear justify-items-center gap-3 rounded-card border border-line bg-panel p-6 text-center"
+    >
+      <h1 className="text-title">{title}</h1>
+      {children}
+    </div>
+  </div>
+)
+
+/** One play of a mission: briefing, run and outcome. */
+export function DungeonMission({ onRestart }: { onRestart: () => void }) {
+  const navigate = useNavigate()
+  const { mission, completeMission, unsaved } = useStory()
+  const [hasEntered, setHasEntered] = useState(false)
+  const [outcome, setOutcome] = useState<Outcome>()
+  const hasThumbs = useMediaQuery('(pointer: coarse), (width < 768px)', { noSsr: true })
+  const isTouch = hasThumbs || PHONES.test(navigator.userAgent)
+  const isUpright = useMediaQuery('(width <= 768px) and (orientation: portrait)', { noSsr: true })
+
+  // Ready by the time that the briefing is read.
+  useEffect(() => void loadSprites(), [])
+
+  const leave = () => void navigate(paths.story)
+  const enter = () => {
+    if (isTouch) void playFullScreen()
+    setHasEntered(true)
+  }
+  const end = (how: Outcome) => {
+    setOutcome(how)
+    if (how.isWon) completeMission(how.kills, how.timeMs)
+  }
+
+  if (!mission) return <Loading />
+  if (!hasEntered) return <Briefing {...{ mission, isTouch }} onEnter={enter} onLeave={leave} />
+  return (
+    <Suspense fallback={<Loading />}>
+      <DungeonField
+        {...{ mission, isTouch }}
+        isPlaying={!outcome && !isUpright}
+        onLeave={leave}
+        onEnd={end}
+      />
+      {isUpright && !outcome && (
+        <div className="absolute inset-0 z-20 grid place-content-center justify-items-center gap-4 bg-base p-6 text-center">
+          <RotateCw className="size-12 text-accent" />
+          <p className="text-section">Gira el dispositivo a horizontal</p>
+          <Button look="quiet" onClick={leave}>
+            Salir
+          </Button>
+        </div>
+      )}
+      {outcome?.isWon && (
+        <Ending title="DUNGEON COMPLETADO">
+          <p className="text-soft">
+            Kills: {outcome.kills} | Salas: {outcome.rooms}
+          </p>
+          <ResultNote unsaved={unsaved} />
+          <Button isWide onClick={leave}>
+            Continuar
+          </Button>
+        </Ending>
+      )}
+      {outcome && !outcome.isWon && (
+        <Ending title="HAS CAÍDO">
+          <p className="text-soft">El dungeon te ha vencido</p>
+          <Button isWide onClick={onRestart}>
+            Reintentar
+          </Button>
+          <Button isWide look="quiet" onClick={leave}>
+            Salir
+          </Button>
+        </Ending>
+      )}
+    </Suspense>
+  )
+}

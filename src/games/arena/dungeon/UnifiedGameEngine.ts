@@ -1,0 +1,421 @@
+import { directionOf, type Point } from '../play/points'
+import { Effects } from './Effects'
+import { act, createFoe, type Enemy, type FoeKind, KINDS } from './foes'
+import { type Body, Ground } from './Ground'
+import { layOut, type Room, type Tile } from './layout'
+
+export interface DungeonSettings {
+  gridW: number
+  gridH: number
+  roomCount: number
+  bossConfig: { type: string } | null
+}
+
+export interface PlayerInput {
+  /** Each -1, 0 or 1. */
+  dx: number
+  dy: number
+  /** Attack held. */
+  shooting: boolean
+  dash: boolean
+  /** A unit vector. */
+  aiming: Point
+  /** Without an aim of their own, who attacks turns to the nearest foe in sight. */
+  isAimed: boolean
+}
+
+export interface Player extends Body {
+  name: string
+  team: number
+  facing: Point
+  hp: number
+  maxHp: number
+  /** In seconds, like all that follows. */
+  dashDuration: number
+  dashCooldown: number
+  bombCooldown: number
+  hitFlash: number
+  /** Nothing hurts meanwhile. */
+  iframe: number
+  /** From 1 down to 0 while a swing shows. */
+  attackAnim: number
+  attackCooldown: number
+  /** The caller's own. */
+  bombPreviewTarget: Point | null
+}
+
+export interface Bullet extends Point {
+  color: string
+  /** Earlier points; only the player's shots have one. */
+  trail?: Point[]
+  direction: Point
+  speed: number
+  damage: number
+  life: number
+}
+
+/** Its points are exact, not a tile's corner. */
+export interface Bomb extends Point {
+  targetX: number
+  targetY: number
+  /** By the clock on the wall, in ms. */
+  startTime: number
+  duration: number
+  left: number
+}
+
+/** A longer frame would carry somebody through a wall. */
+const LONGEST_STEP_MS = 50
+/** What a page that slept has missed doesn't happen. */
+const LONGEST_FRAME_MS = 250
+
+const PLAYER = { hp: 100, radius: 0.3, speed: 4.3, iframe: 0.6, healedByRoom: 25 }
+export const DASH = { speed: 13, seconds: 0.2, cooldown: 1.2 }
+export const BOMB = { reach: 6, flightMs: 550, radius: 1.7, damage: 60, cooldown: 2.8 }
+const ATTACK = { pause: 0.34, swingReach: 1.15, swingDamage: 12, shotDamage: 9, sight: 7 }
+const SHOT = { color: '#22d3ee', speed: 11, life: 0.65, trail: 6 }
+const SPIT = { speed: 4.6, life: 2 }
+const COMBO_SECONDS = 2.5
+/** The exit's light is two tiles wide. */
+const EXIT_REACH = 1
+
+const distanceOf = (a: Point, b: Point) => Math.hypot(a.x - b.x, a.y - b.y)
+
+/**
+ * One run through a dungeon. It knows neither screen nor display: `update` moves it on, and the
+ * caller reads its fields. Places are in tiles; a body's is the corner of its tile-sized square.
+ */
+export class UnifiedGameEngine {
+  readonly grid: Tile[][]
+  readonly rooms: Room[]
+  readonly exitX: number
+  readonly exitY: number
+  readonly players = new Map<string, Player>()
+  enemies: Enemy[] = []
+  bullets: Bullet[] = []
+  bombs: Bomb[] = []
+  roomsCleared = 0
+  kills = 0
+  comboCount = 0
+  comboTimer = 0
+  exitUnlocked = false
+  victory = false
+
+  private readonly entrance: Point
+  private readonly ground: Ground
+  private readonly effects = new Effects()
+  private readonly inputs = new Map<string, PlayerInput>()
+  private readonly clearedRooms = new Set<number>()
+
+  constructor(
+    settings: DungeonSettings,
+    private readonly chance: () => number = Math.random,
+    private readonly now: () => number = Date.now,
+  ) {
+    const { gridW, gridH, roomCount, bossConfig } = settings
+    const { grid, rooms, entrance, exit } = layOut(gridW, gridH, roomCount, chance)
+    this.grid = grid
+    this.rooms = rooms
+    this.entrance = entrance
+    this.exitX = exit.x
+    this.exitY = exit.y
+    this.ground = new Ground(grid)
+    for (const index of rooms.keys()) this.fill(index)
+    if (bossConfig) this.place('boss', rooms.length - 1)
+  }
+
+  get particles() {
+    return this.effects.particles
+  }
+  get floatingTexts() {
+    return this.effects.floatingTexts
+  }
+  get shakeIntensity() {
+    return this.effects.shakeIntensity
+  }
+
+  /** Three to five in each room; who spits waits from the second one on. */
+  private fill(room: number): void {
+    const kinds: FoeKind[] = room === 0 ? ['crawler', 'leaper'] : ['crawler', 'leaper', 'spitter']
+    const count = Math.min(5, 3 + Math.floor(room / 2))
+    for (let index = 0; index < count; index++) this.place(kinds[index % kinds.length]!, room)
+  }
+
+  private place(kind: FoeKind, index: number): void {
+    const { x, y, w, h } = this.rooms[index]!
+    const places: Point[] = []
+    for (let row = y; row < y + h; row++) {
+      for (let column = x; column < x + w; column++) {
+        const place = { x: column, y: row }
+        const isTaken = this.enemies.some((foe) => distanceOf(foe, place) < 1)
+        if (this.isWalkable(column, row) && !isTaken) places.push(place)
+      }
+    }
+    // Nobody waits at the door: a newcomer first looks around.
+    places.sort((a, b) => distanceOf(b, this.entrance) - distanceOf(a, this.entrance))
+    const farOff = places.slice(0, Math.ceil(places.length / (index === 0 ? 3 : 1)))
+    const place = farOff[Math.floor(this.chance() * farOff.length)] ?? { x, y }
+    this.enemies.push(createFoe(kind, place, index, this.chance))
+  }
+
+  addPlayer(id: string, name: string, team: number, start: Point = this.entrance): void {
+    this.players.set(id, {
+      x: start.x,
+      y: start.y,
+      name,
+      team,
+      radius: PLAYER.radius,
+      facing: { x: 1, y: 0 },
+      hp: PLAYER.hp,
+      maxHp: PLAYER.hp,
+      dashDuration: 0,
+      dashCooldown: 0,
+      bombCooldown: 0,
+      hitFlash: 0,
+      iframe: 0,
+      attackAnim: 0,
+      attackCooldown: 0,
+      bombPreviewTarget: null,
+    })
+  }
+
+  setPlayerInput(id: string, input: PlayerInput): void {
+    this.inputs.set(id, input)
+  }
+
+  isWalkable(x: number, y: number): boolean {
+    return this.ground.isWalkable(x, y)
+  }
+
+  update(dt: number): void {
+    for (let left = Math.min(dt, LONGEST_FRAME_MS); left > 0; left -= LONGEST_STEP_MS) {
+      if (this.victory) return
+      this.step(Math.min(left, LONGEST_STEP_MS) / 1000)
+    }
+  }
+
+  private step(seconds: number): void {
+    for (const [id, player] of this.players) {
+      if (player.hp > 0) this.movePlayer(player, this.inputs.get(id), seconds)
+    }
+    this.moveFoes(seconds)
+    this.moveBullets(seconds)
+    this.moveBombs(seconds)
+    this.effects.pass(seconds)
+    this.comboTimer = Math.max(0, this.comboTimer - seconds)
+    if (this.comboTimer === 0) this.comboCount = 0
+    this.countRooms()
+    this.victory = this.exitUnlocked && this.standing.some((player) => this.isAtExit(player))
+  }
+
+  private get standing(): Player[] {
+    return [...this.players.values()].filter(({ hp }) => hp > 0)
+  }
+
+  private isAtExit({ x, y }: Point): boolean {
+    return Math.abs(x - this.exitX) <= EXIT_REACH && Math.abs(y - this.exitY) <= EXIT_REACH
+  }
+
+  private movePlayer(player: Player, input: PlayerInput | undefined, seconds: number): void {
+    const timers = [
+      'dashDuration',
+      'dashCooldown',
+      'bombCooldown',
+      'hitFlash',
+      'iframe',
+      'attackCooldown',
+    ] as const
+    for (const timer of timers) player[timer] = Math.max(0, player[timer] - seconds)
+    player.attackAnim = Math.max(0, player.attackAnim - 4 * seconds)
+    if (!input) return
+
+    const way = directionOf({ x: input.dx, y: input.dy })
+    if (input.dash && player.dashCooldown === 0) {
+      player.dashDuration = DASH.seconds
+      player.dashCooldown = DASH.cooldown
+      player.iframe = Math.max(player.iframe, DASH.seconds)
+    }
+    const isDashing = player.dashDuration > 0
+    const speed = isDashing ? DASH.speed : PLAYER.speed
+    const direction = way ?? (isDashing ? player.facing : null)
+    if (direction) {
+      this.ground.move(player, direction.x * speed * seconds, direction.y * speed * seconds)
+    }
+    if (input.shooting && player.attackCooldown === 0) this.attack(player, input)
+  }
+
+  /** A swing around the player, and a shot ahead. */
+  private attack(player: Player, { aiming, isAimed }: PlayerInput): void {
+    player.attackCooldown = ATTACK.pause
+    player.attackAnim = 1
+    player.facing = (!isAimed && this.towardNearest(player)) || aiming
+    this.bullets.push({
+      x: player.x,
+      y: player.y,
+      color: SHOT.color,
+      trail: [],
+      direction: player.facing,
+      speed: SHOT.speed,
+      damage: ATTACK.shotDamage,
+      life: SHOT.life,
+    })
+    for (const foe of this.enemies) {
+      if (distanceOf(foe, player) < ATTACK.swingReach + foe.radius)
+        this.hurt(foe, ATTACK.swingDamage)
+    }
+    this.bury()
+  }
+
+  private towardNearest(player: Player): Point | null {
+    let nearest: Enemy | undefined
+    for (const foe of this.enemies) {
+      const distance = distanceOf(foe, player)
+      if (distance > ATTACK.sight || (nearest && distance >= distanceOf(nearest, player))) continue
+      if (this.ground.sees(player, foe)) nearest = foe
+    }
+    return nearest ? directionOf({ x: nearest.x - player.x, y: nearest.y - player.y }) : null
+  }
+
+  private hurt(foe: Enemy, damage: number): void {
+    foe.hp -= damage
+    foe.hitFlash = 0.12
+    foe.isAwake = true
+    this.effects.burst(foe, foe.color, 4, this.chance)
+    // Beside each other, when several hit at once.
+    const place = { x: foe.x + this.chance() - 0.5, y: foe.y }
+    this.effects.say(`-${damage}`, place, '#fecaca')
+  }
+
+  private bury(): void {
+    const fallen = this.enemies.filter(({ hp }) => hp <= 0)
+    if (fallen.length === 0) return
+    this.enemies = this.enemies.filter(({ hp }) => hp > 0)
+    for (const foe of fallen) {
+      this.kills++
+      this.comboCount++
+      this.comboTimer = COMBO_SECONDS
+      this.effects.burst(foe, foe.color, foe.isBoss ? 40 : 12, this.chance)
+      this.effects.shake(foe.isBoss ? 12 : 2)
+    }
+  }
+
+  private moveFoes(seconds: number): void {
+    const prey = this.standing[0]
+    if (!prey) return
+    const fight = {
+      ground: this.ground,
+      prey,
+      chance: this.chance,
+      spit: (foe: Enemy, direction: Point) => this.spit(foe, direction),
+    }
+    for (const foe of this.enemies) {
+      foe.hitFlash = Math.max(0, foe.hitFlash - seconds)
+      act(foe, fight, seconds)
+      this.keepApart(foe)
+      if (distanceOf(foe, prey) < foe.radius + prey.radius)
+        this.strike(prey, KINDS[foe.kind].damage)
+    }
+  }
+
+  private keepApart(foe: Enemy): void {
+    if (!foe.isAwake) return
+    for (const other of this.enemies) {
+      const overlap = foe.radius + other.radius - distanceOf(foe, other)
+      const away = directionOf({ x: foe.x - other.x, y: foe.y - other.y })
+      if (other === foe || overlap <= 0 || !away) continue
+      this.ground.move(foe, (away.x * overlap) / 4, (away.y * overlap) / 4)
+    }
+  }
+
+  private spit(foe: Enemy, direction: Point): void {
+    const { color, damage } = KINDS[foe.kind]
+    this.bullets.push({ x: foe.x, y: foe.y, color, direction, damage, ...SPIT })
+  }
+
+  private strike(player: Player, damage: number): void {
+    if (player.iframe > 0 || player.hp <= 0) return
+    player.hp = Math.max(0, player.hp - damage)
+    player.iframe = PLAYER.iframe
+    player.hitFlash = 0.2
+    this.effects.say(`-${damage}`, player, '#ef4444')
+    this.effects.shake(5)
+  }
+
+  private moveBullets(seconds: number): void {
+    this.bullets = this.bullets.filter((bullet) => {
+      const { direction, speed, trail } = bullet
+      trail?.push({ x: bullet.x, y: bullet.y })
+      if (trail && trail.length > SHOT.trail) trail.shift()
+      bullet.x += direction.x * speed * seconds
+      bullet.y += direction.y * speed * seconds
+      bullet.life -= seconds
+      const isFlying = bullet.life > 0 && this.isWalkable(bullet.x + 0.5, bullet.y + 0.5)
+      return isFlying && !this.hits(bullet)
+    })
+    this.bury()
+  }
+
+  /** Only the player's shots draw a trail. */
+  private hits(bullet: Bullet): boolean {
+    const reaches = (body: Body) => distanceOf(body, bullet) < body.radius + 0.12
+    if (bullet.trail) {
+      const foe = this.enemies.find((one) => one.hp > 0 && reaches(one))
+      if (foe) this.hurt(foe, bullet.damage)
+      return foe !== undefined
+    }
+    const player = this.standing.find(reaches)
+    if (player) this.strike(player, bullet.damage)
+    return player !== undefined
+  }
+
+  /** Where a bomb thrown that way would land; `strength` is from 0 to 1. */
+  getClampedBombTarget(id: string, dirX: number, dirY: number, strength: number): Point {
+    const player = this.players.get(id)
+    if (!player) return { x: 0, y: 0 }
+    const from = { x: player.x + 0.5, y: player.y + 0.5 }
+    return this.ground.landing(from, { x: dirX, y: dirY }, strength * BOMB.reach)
+  }
+
+  launchBomb(id: string, x: number, y: number): void {
+    const player = this.players.get(id)
+    if (!player || player.hp <= 0 || player.bombCooldown > 0) return
+    player.bombCooldown = BOMB.cooldown
+    this.bombs.push({
+      x: player.x + 0.5,
+      y: player.y + 0.5,
+      targetX: x,
+      targetY: y,
+      startTime: this.now(),
+      duration: BOMB.flightMs,
+      left: BOMB.flightMs / 1000,
+    })
+  }
+
+  private moveBombs(seconds: number): void {
+    for (const bomb of this.bombs) {
+      bomb.left -= seconds
+      if (bomb.left > 0) continue
+      const place = { x: bomb.targetX - 0.5, y: bomb.targetY - 0.5 }
+      for (const foe of this.enemies) {
+        if (distanceOf(foe, place) < BOMB.radius + foe.radius) this.hurt(foe, BOMB.damage)
+      }
+      this.effects.burst(place, '#f59e0b', 24, this.chance)
+      this.effects.shake(8)
+    }
+    this.bombs = this.bombs.filter(({ left }) => left > 0)
+    this.bury()
+  }
+
+  private countRooms(): void {
+    for (const room of this.rooms.keys()) {
+      if (this.clearedRooms.has(room) || this.enemies.some((foe) => foe.room === room)) continue
+      this.clearedRooms.add(room)
+      for (const player of this.standing) {
+        player.hp = Math.min(player.maxHp, player.hp + PLAYER.healedByRoom)
+        this.effects.say('¡Sala despejada!', player, '#22c55e', 1.6)
+      }
+    }
+    this.roomsCleared = this.clearedRooms.size
+    this.exitUnlocked = this.roomsCleared === this.rooms.length
+  }
+}
