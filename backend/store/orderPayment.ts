@@ -125,11 +125,22 @@ export function collectedIn(sale: StoredOrder): Partial<Record<PaymentMethodId, 
   }
 }
 
-/** Whether the amounts on an invoice cover it. Written-in Fires count only as far as they moved. */
-export function isCovered({ payment_method: typed, rates, fires_paid, total_usdt }: StoredOrder) {
+/** What the amounts on an invoice come to. Written-in Fires count only as far as they moved. */
+function enteredWorth({ payment_method: typed, rates, fires_paid }: StoredOrder): number {
   const { bs = 0, bs_cash = 0, bs_pos = 0, bs_transfer = 0 } = typed
   const entered = { ...typed, bs: Math.max(bs, bs_cash + bs_pos + bs_transfer) }
-  return worthOf({ ...entered, fires: fires_paid?.amount }, rates) >= total_usdt - 0.01
+  return worthOf({ ...entered, fires: fires_paid?.amount }, rates)
+}
+
+export const isCovered = (order: StoredOrder): boolean =>
+  enteredWorth(order) >= order.total_usdt - 0.01
+
+/** The change in Fires for the money that came, which may be less than its buyer meant to bring. */
+export function changeForEntered(order: StoredOrder) {
+  const { rates, total_usdt, change_fires = 0, change_fires_due = 0 } = order
+  const excess = cents((enteredWorth(order) - total_usdt) * rates.fires)
+  const due = Math.min(change_fires_due, Math.max(0, excess))
+  return { change_fires: cents(change_fires - change_fires_due + due), change_fires_due: due }
 }
 
 /** Whether the store has all its money once an order stands at `status`. */

@@ -1,4 +1,5 @@
 import { expect, test } from 'vitest'
+import { paymentsDue } from '@/store/orders/paymentsDue'
 import { garageStoreId } from '../market/garageSeed.ts'
 import { breakdownOf } from '../pos/cash.ts'
 import { ownBackend } from '../server/ownBackend.ts'
@@ -32,6 +33,17 @@ const sellLoaf = (payment: Record<string, string>, fields = {}) =>
     ...fields,
   })
 const IN_FIRES = { change_to_fires: { enabled: true } }
+/** The same loaf from the shop's page: María will bring a note of 20 and wants her change in Fires. */
+const orderLoafForTwenty = async () =>
+  (
+    await call('maria', `POST ${ORDER}/create`, {
+      store_id: espiga.id,
+      items: [line('espiga-canilla')],
+      type: 'pickup',
+      payment_method: { source: 'storefront', cash_usdt: 20 },
+      ...IN_FIRES,
+    })
+  ).order
 
 test('stores are paid together while somebody plays; one refusal leaves all as it was', async () => {
   const { room } = await call('valeria', 'POST /tictactoe/create', {
@@ -124,21 +136,28 @@ test("change in Fires leaves the store's wallet; without them there is no sale, 
   expect(await sellLoaf({ cash_usdt: '20' }, IN_FIRES)).toMatchObject({ refused: 409 })
   expect([world.orders.length, stockOf('espiga-canilla')]).toEqual([count, loaves])
 
-  const { order } = await call('maria', `POST ${ORDER}/create`, {
-    store_id: espiga.id,
-    items: [line('espiga-canilla')],
-    type: 'pickup',
-    payment_method: { source: 'storefront', cash_usdt: 20 },
-    ...IN_FIRES,
-  })
+  const order = await orderLoafForTwenty()
   const take = (status: string) => call('luis', `POST ${ORDER}/${order.id}/status`, { status })
   expect(await take('confirmed')).toMatchObject({ refused: 409 })
   expect(world.orders.at(-1)!.status).toBe('pending')
   wallet().balance = 2000
-  await take('confirmed')
+  // Whoever takes the note must not give change in cash as well.
+  expect(paymentsDue((await take('confirmed')).order).map(({ text }) => text)).toEqual([
+    'Cobra $20,00 al entregar',
+    'No des cambio: recibe 1.920,00 🔥',
+  ])
   expect(wallet().balance).toBe(2000)
   await take('completed')
   expect([wallet().balance, firesOf('maria')]).toEqual([80, marias + 2 * 1920])
+})
+
+test('who brings less than announced gets change only for what the staff enters', async () => {
+  const [before, marias] = [wallet().balance, firesOf('maria')]
+  const { id, customer_id } = await orderLoafForTwenty()
+  const payment_method = { source: 'storefront', cash_usdt: 1 }
+  await call('luis', `PATCH ${ORDER}/${id}/invoice`, { customer_id, payment_method })
+  expect(world.orders.at(-1)).toMatchObject({ payment_status: 'paid', change_fires: 20 })
+  expect([wallet().balance, firesOf('maria')]).toEqual([before - 20, marias + 20])
 })
 
 test.each([

@@ -71,8 +71,7 @@ export interface StoredOrder extends Order {
   /** The rates by which it was paid. */
   rates: CurrencySnapshot
   paid_at?: string
-  /** Change in Fires, and what of it waits until the store has the money. */
-  change_fires?: number
+  /** The part of `change_fires` that waits until the store has the money. */
   change_fires_due?: number
   /** What a cancellation gives back, and to whom, however the invoice was edited since. */
   fires_paid?: { user_id: string; amount: number }

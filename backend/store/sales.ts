@@ -60,7 +60,6 @@ export function toListed({ orderBills }: World, order: StoredOrder): Order {
     invoice,
     audit: _audit,
     rates: _rates,
-    change_fires: _change,
     change_fires_due: _due,
     fires_paid: _paid,
     commission_percentage: _share,

@@ -7,7 +7,7 @@ import { isCancelled } from '@/store/orders/orderStatus'
 import { hasDocumentsManage } from '@/store/people/staffRights'
 import type { Family } from '../server/backend.ts'
 import { refuse } from '../server/refusal.ts'
-import { isCovered } from '../store/orderPayment.ts'
+import { changeForEntered, checkChangeDue, isCovered } from '../store/orderPayment.ts'
 import { announce, type StoredOrder } from '../store/orders.ts'
 import { receiveMoney } from '../store/receiveMoney.ts'
 import { orderIn, ordersOf, toListed } from '../store/sales.ts'
@@ -62,8 +62,10 @@ export const invoiceTools: Family = {
         const isEntered = AMOUNTS.some(
           (id) => toNumber(changed.payment_method[id]) !== toNumber(order.payment_method[id]),
         )
-        if (isEntered && isCovered(changed)) receiveMoney(backend, order)
-        Object.assign(order, { notes, customer_id, payment_method })
+        const isPaid = isEntered && !isCancelled(order.status) && isCovered(changed)
+        if (isPaid) checkChangeDue(world, Object.assign(changed, changeForEntered(changed)))
+        Object.assign(order, changed)
+        if (isPaid) receiveMoney(backend, order)
         Object.assign(order.invoice, { table_number, delivery_info })
       })
       res.json({ order: toListed(world, edited) })

@@ -1,4 +1,4 @@
-import { formatBs, formatUsd } from '@/core/format'
+import { formatBs, formatFires, formatUsd } from '@/core/format'
 import { toNumber } from '@/core/numbers'
 import { PAYMENT_METHODS, type PaymentMethod } from '@/store/money/paymentMethods'
 import type { Order, OrderStatus } from './orderRecords'
@@ -15,9 +15,10 @@ export interface PaymentDue {
 }
 
 /** What the staff still has to see of an order's money: the transfer to look up, the cash to ask for. */
-export function paymentsDue({ payment_status, payment_method: paid, status }: Order): PaymentDue[] {
+export function paymentsDue(order: Order): PaymentDue[] {
+  const { payment_status, payment_method: paid, change_fires, status } = order
   if (payment_status !== 'unpaid' || typeof paid === 'string') return []
-  return PAYMENT_METHODS.flatMap((method) => {
+  const due = PAYMENT_METHODS.flatMap((method): PaymentDue[] => {
     const { id, currency, comesWith } = method
     const amount = toNumber(paid[id])
     if (amount === 0 || hasCome(method, status)) return []
@@ -28,6 +29,12 @@ export function paymentsDue({ payment_status, payment_method: paid, status }: Or
       comesWith === 'goods'
         ? `Cobra ${sum} al entregar${id === 'bs_pos' ? ', por punto de venta' : ''}`
         : `Revisa el pago de ${sum}${reference ? `, ref. ${reference}` : ''}`
-    return { comesWith, text }
+    return [{ comesWith, text }]
   })
+  // Else the change would be handed over as cash too.
+  if (change_fires && due.some(({ comesWith }) => comesWith === 'goods')) {
+    const text = `No des cambio: recibe ${formatFires(change_fires)}`
+    due.push({ comesWith: 'goods', text })
+  }
+  return due
 }
