@@ -12,6 +12,12 @@ const NEWS: Partial<Record<OrderStatus, (store: string) => string>> = {
   cancelled: (store) => `${store} canceló tu pedido`,
 }
 
+const APPOINTMENT_TIME = {
+  timeZone: 'America/Caracas',
+  dateStyle: 'long',
+  timeStyle: 'short',
+} as const
+
 /** Whoever ordered from home sees nothing of the counter: what matters there reaches their inbox. */
 export function tellBuyer(backend: Backend, order: StoredOrder, status: OrderStatus): void {
   const { customer_id, invoice, invoice_number, total_usdt, payment_method, fires_paid } = order
@@ -20,7 +26,11 @@ export function tellBuyer(backend: Backend, order: StoredOrder, status: OrderSta
   const wasTransferred = PAYMENT_METHODS.some(
     ({ id, comesWith }) => comesWith === 'acceptance' && toNumber(payment_method[id]) > 0,
   )
-  const refund = [
+  const appointments = backend.world.appointments
+    .filter(({ order_id }) => order_id === order.id)
+    .map(({ start_at }) => new Date(start_at).toLocaleString('es-VE', APPOINTMENT_TIME))
+  const ended = [
+    ...appointments.map((time) => `Ya no tienes la cita del ${time}.`),
     fires_paid?.amount ? `Te devolvimos ${formatFires(fires_paid.amount)}.` : '',
     wasTransferred ? 'Si ya transferiste, pídele tu dinero a la tienda.' : '',
   ]
@@ -28,7 +38,7 @@ export function tellBuyer(backend: Backend, order: StoredOrder, status: OrderSta
     title,
     content: [
       `Pedido #${formatInvoiceNumber(invoice_number)} · ${formatUsd(total_usdt)}`,
-      ...(status === 'cancelled' ? refund.filter(Boolean) : []),
+      ...(status === 'cancelled' ? ended.filter(Boolean) : []),
     ].join('\n'),
     category: 'commerce',
     message_type: 'pedido',

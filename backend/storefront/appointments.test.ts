@@ -8,7 +8,7 @@ const APPOINTMENTS = `/store/${STORES.brisa.id}/appointments`
 test.each([
   ['status', { status: 'cancelled' }],
   ['credit-note', { reason: 'Prueba' }],
-])('an order that ends by %s frees its hour, and every list says so', async (end, body) => {
+])('an order that ends by %s frees its hour, and everybody reads so', async (end, body) => {
   const { start_at } = world.appointments[0]!
   const isFree = async () => {
     const query = `staff_id=patricia&from=${start_at}&to=${start_at}`
@@ -29,4 +29,7 @@ test.each([
   expect([await isFree(), ...(await states())]).toEqual([false, ...Array(4).fill('confirmed')])
   await call('admin', `POST /store/order/brisa-order-1/${end}`, body)
   expect([await isFree(), ...(await states())]).toEqual([true, ...Array(4).fill('cancelled')])
+  const [news] = (await call('maria', 'GET /messages')).messages
+  expect(news).toMatchObject({ title: 'Brisa Spa y Viajes canceló tu pedido', is_read: false })
+  expect(news.content).toContain('Ya no tienes la cita del')
 })

@@ -93,7 +93,10 @@ export function keptHolds(world: World, holdIds: string[], orderId?: string): St
   return holdIds.map(
     (holdId) =>
       world.appointments.find((hold) => hold.id === holdId && isKept(hold)) ??
-      refuse(409, 'La reserva del horario venció'),
+      refuse(
+        409,
+        'La hora de tu cita ya no está libre: quita el servicio del carrito y elige otra',
+      ),
   )
 }
 
