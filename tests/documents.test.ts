@@ -113,6 +113,10 @@ test("a buyer's answers are a PDF on the invoice, once it is paid", async ({ pag
   // It comes to the open page.
   const href = await page.locator('a[href*="/documents/files/"]').getAttribute('href')
   expect(await (await page.request.get(href!)).text()).toMatch(/El Faro.*Luz Marina/s)
+  await button(page, 'Mensajes').click()
+  const sent = page.getByRole('listitem').filter({ hasText: 'Tu documento está listo' })
+  const link = sent.getByRole('link', { name: 'Ver Documento' })
+  await expect(link).toHaveAttribute('href', new URL(href!).pathname)
 })
 
 test('answers outlast an expired session', async ({ page, backend }) => {

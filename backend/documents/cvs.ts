@@ -74,10 +74,13 @@ export function sellCvs(world: World, order: StoredOrder, items: readonly OrderC
   }
 }
 
+/** The CVs that an order has sold. */
+export const soldCvsOf = (world: World, order: StoredOrder) =>
+  buyersCvs(world, order).filter(({ sold_in }) => sold_in?.includes(order.id))
+
 /** Makes the CVs of an order that was paid. */
-export function printCvs(world: World, order: StoredOrder): void {
-  for (const cv of buyersCvs(world, order)) if (cv.sold_in?.includes(order.id)) print(cv)
-}
+export const printCvs = (world: World, order: StoredOrder) =>
+  soldCvsOf(world, order).forEach((cv) => print(cv))
 
 /** The CV that an order has paid for, or else the one that its buyer applied to their invoices. */
 export function invoiceCvOf(world: World, order: StoredOrder): Invoice['customer_cv'] {

@@ -67,6 +67,14 @@ export function makeDocuments(
   }
 }
 
+const fileOf = ({ id }: StoredDocument) => `/api/documents/files/${id}.pdf`
+
+/** The documents of an order that was paid. */
+export const documentFilesOf = ({ documents: made }: World, orderId: string) =>
+  made
+    .filter(({ order_id }) => order_id === orderId)
+    .map((one) => ({ name: one.template.name, pdf_url: fileOf(one) }))
+
 export const documents: Family = {
   state: documentsState,
   routes(router, backend) {
@@ -93,7 +101,7 @@ export const documents: Family = {
         ...(isDone(made)
           ? {
               status: 'completed',
-              pdf_url: `/api/documents/files/${id}.pdf`,
+              pdf_url: fileOf(made),
               completed_at: order?.paid_at ?? created_at,
             }
           : { status: 'pending', pdf_url: null }),

@@ -1,4 +1,7 @@
+import { soldCvsOf } from '../documents/cvs.ts'
+import { documentFilesOf } from '../documents/documents.ts'
 import type { Backend } from '../server/backend.ts'
+import { deliver } from '../shell/inbox.ts'
 import { markPaid } from './orderPayment.ts'
 import { announce, type StoredOrder } from './orders.ts'
 
@@ -7,4 +10,23 @@ export function receiveMoney(backend: Pick<Backend, 'world' | 'emit'>, order: St
   if (order.payment_status === 'paid') return
   markPaid(backend.world, order)
   announce(backend, 'store:order-paid', order)
+  sendPapers(backend, order)
+}
+
+/** Their buyer has long left the invoice on which they now stand. */
+function sendPapers(backend: Pick<Backend, 'world' | 'emit'>, order: StoredOrder): void {
+  const { world } = backend
+  if (!order.customer_id) return
+  for (const { name, pdf_url } of [
+    ...documentFilesOf(world, order.id),
+    ...soldCvsOf(world, order),
+  ]) {
+    deliver(backend, order.customer_id, {
+      title: 'Tu documento está listo',
+      content: `${name}, de ${order.invoice.store_name}.`,
+      category: 'commerce',
+      message_type: 'documento',
+      metadata: { type: 'document_ready', pdf_url: pdf_url! },
+    })
+  }
 }
