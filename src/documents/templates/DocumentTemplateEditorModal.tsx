@@ -11,6 +11,7 @@ import { SelectField } from '@/ui/fields/SelectField'
 import { TextArea, TextField } from '@/ui/fields/TextField'
 import { Dialog, DialogActions } from '@/ui/overlays/Dialog'
 import { toast } from '@/ui/overlays/toast'
+import { useStoreDocumentTemplates } from '../queries'
 import type { DocumentTemplate } from '../records'
 import { keywordError, templateBody, type TemplateDraft, templateDraft } from './drafts'
 import {
@@ -44,9 +45,12 @@ export function DocumentTemplateEditorModal({
 }: DialogControl & { storeId: WireId; template: DocumentTemplate | undefined }) {
   const create = useCreateDocumentTemplate(storeId)
   const update = useUpdateDocumentTemplate()
+  const { data: templates } = useStoreDocumentTemplates(storeId)
+  // As they were at the opening: the new one, once saved, is not in its own way.
+  const [others] = useState(() => templates?.filter(({ id }) => id !== template?.id))
   const form = useForm({
     initial: templateDraft(template),
-    check: ({ keyword }) => ({ keyword: keywordError(keyword) }),
+    check: ({ keyword }) => ({ keyword: keywordError(keyword, others) }),
     send: async (draft) => {
       if (!draft.name.trim()) {
         toast.error('El nombre es requerido')

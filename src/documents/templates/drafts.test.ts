@@ -15,8 +15,14 @@ test.each([
   ['carta-de-residencia', 'Usa "carta_de_residencia".'],
   [' #Constancia de años ', 'Usa "Constancia_de_anos".'],
   ['¡!', 'números'],
+  ['Constancia', 'Ya abre "Carta de trabajo". Usa "Constancia_2".'],
+  ['#', 'null'],
 ])('the keyword "%s" is answered with %j', (typed, answer) => {
-  expect(String(keywordError(typed))).toContain(answer)
+  const others = [
+    { id: 1, name: 'Carta de trabajo', metadata: { trigger_keyword: 'constancia' } },
+    { id: 2, metadata: { trigger_keyword: '' } },
+  ]
+  expect(String(keywordError(typed, others))).toContain(answer)
 })
 
 test('an edit keeps unknown metadata, and mends margins that cannot be', () => {

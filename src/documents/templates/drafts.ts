@@ -7,6 +7,7 @@ import type {
   DocumentTemplateField,
   FieldType,
 } from '../records'
+import { templateOf } from '../triggers'
 
 export const FIELD_TYPES: { value: FieldType; label: string }[] = [
   { value: 'text', label: 'Texto' },
@@ -22,9 +23,14 @@ export const FIELD_TYPES: { value: FieldType; label: string }[] = [
 export const bareKeyword = (typed: string | null | undefined) =>
   (typed ?? '').replace(/^[\s#]+/, '').trim()
 
-/** Why no option could ever name a keyword, with the nearest one that it could. */
-export function keywordError(typed: string): string | null {
+/** Why a keyword would never open its form, with the nearest one that would. */
+export function keywordError(
+  typed: string,
+  others: readonly DocumentTemplate[] = [],
+): string | null {
   const keyword = bareKeyword(typed)
+  const namesake = templateOf(keyword.toLowerCase(), others)
+  if (keyword && namesake) return `Ya abre "${namesake.name}". Usa "${keyword}_2".`
   if (!/\W/.test(keyword)) return null
   const near = keyword
     .normalize('NFD')
