@@ -19,7 +19,9 @@ export const DiscountLine = ({ customer, words }: { customer: Customer; words: s
 const Address = ({ children }: { children: string }) =>
   children.split(/(?=@)/).map((part) => (
     <span key={part} className="inline-block">
-      {part.split(/(?<=[._-])/).flatMap((piece, place) => [<wbr key={place} />, piece])}
+      {part
+        .split(/(?<=[._-])/)
+        .flatMap((piece, place) => [place > 0 && <wbr key={place} />, piece])}
     </span>
   ))
 
