@@ -6,7 +6,7 @@ import { orFoundInPlace } from '@/core/writes/orFoundInPlace'
 import { readNow } from '@/core/writes/useCheckedWrite'
 import { customerQueries, type FoundCustomer, type NewCustomer } from './customers'
 
-/** Documents that were sent without an answer. The next press is refused, though the first worked. */
+/** Who was sent to which store without an answer. The next press is refused, though the first worked. */
 const unanswered = new Set<string>()
 
 /**
@@ -22,8 +22,9 @@ export function registerCustomer(storeId: WireId, customer: NewCustomer): Promis
     http.post<FoundCustomer>(apiPath`/api/store/${storeId}/customers`, customer),
     async () => (await readNow(customerQueries.search(storeId, ci_number))).find(isThem),
     (error) => {
-      if (isOutcomeUnknown(error)) unanswered.add(document)
-      return unanswered.has(document)
+      const sent = `${storeId} ${document}`
+      if (isOutcomeUnknown(error)) unanswered.add(sent)
+      return unanswered.has(sent)
     },
   )
 }
