@@ -177,3 +177,118 @@ test.describe('stores', () => {
     await expect(starter.getByLabel('Descripción')).toHaveValue('Para empezar')
   })
 })
+
+test.describe('market', () => {
+  test('a fair is told by the clock of its place, in the form, the card and the market', async ({
+    page,
+    browser,
+    baseURL,
+    backend,
+  }) => {
+    await signInAs(page, 'admin')
+    await page.goto('/admin/places')
+    await button(page, 'Crear lugar').click()
+    const dialog = page.getByRole('dialog', { name: 'Nuevo lugar' })
+    await dialog.getByLabel('Nombre del lugar').fill('Feria del Café')
+    await expect(dialog.getByLabel('Slug')).toHaveValue('feria-del-caf')
+    await expect(dialog.getByLabel('Comienza')).toBeHidden()
+    await dialog.getByLabel('Tipo').selectOption('Feria')
+    await dialog.getByLabel('Comienza').fill('2031-05-02T08:00')
+    await dialog.getByLabel('Finaliza').fill('2031-05-03T22:30')
+    await dialog.getByLabel('Subir logo').setInputFiles({
+      name: 'logo.png',
+      mimeType: 'image/png',
+      buffer: Buffer.from(
+        'iVBORw0KGgoAAAANSUhEUgAAAAEAAAABCAYAAAAfFcSJAAAADUlEQVR42mP8z8BQDwAEhQGAhKmMIQAAAABJRU5ErkJggg==',
+        'base64',
+      ),
+    })
+    await expect(dialog.getByText('Imagen lista para guardar')).toBeVisible()
+    // It must not be made twice when its answer gets lost.
+    backend.failNext({ call: 'POST /api/admin/places', losesAnswer: true })
+    await button(dialog, 'Guardar').click()
+    await expect(page.getByText('Lugar creado')).toBeVisible()
+    await expect(dialog).toBeHidden()
+    const [sent] = backend.calls('POST /api/admin/places')
+    expect(sent!.body).toMatchObject({
+      slug: 'feria-del-caf',
+      place_type: 'fair',
+      status: 'active',
+      description: null,
+      capacity: null,
+      location: { city: null, address: null },
+      event_start_date: '2031-05-02T08:00',
+    })
+
+    await page.getByLabel('Buscar por nombre o slug').fill('caf')
+    const card = page.getByRole('list', { name: 'Lugares' }).locator('> li')
+    await expect(card).toHaveCount(1)
+    await expect(card).toContainText('FAIR')
+    await expect(card).toContainText('Finaliza: 03/05/2031')
+    const customer = await another(browser, baseURL, 'maria')
+    await customer.goto('/market/lugar/feria-del-caf')
+    await expect(customer.getByText('Inicio: 02/05/2031, 08:00')).toBeVisible()
+
+    await button(page, 'Configurar Feria del Café').click()
+    const editor = page.getByRole('dialog', { name: 'Editar lugar' })
+    await expect(editor.getByLabel('Comienza')).toHaveValue('2031-05-02T08:00')
+    await editor.getByLabel('Estado').selectOption('Archivado')
+    await button(editor, 'Guardar').click()
+    await expect(page.getByText('Lugar actualizado')).toBeVisible()
+    await customer.reload()
+    await expect(customer.getByText('Inicio: 02/05/2031, 08:00')).toBeHidden()
+  })
+
+  test('a franchise keeps its slug as typed, and a refused one its form', async ({
+    page,
+    backend,
+  }) => {
+    await signInAs(page, 'admin')
+    await page.goto('/admin/franchises')
+    const card = page.getByRole('list', { name: 'Franquicias' }).locator('> li')
+    await expect(card).toContainText('Sucursales: 3')
+    await button(page, 'Crear franquicia').click()
+    const dialog = page.getByRole('dialog', { name: 'Nueva franquicia' })
+    await dialog.getByLabel('Nombre de la franquicia').fill('Café Ávila')
+    await expect(dialog.getByLabel('Slug')).toHaveValue('')
+    await dialog.getByLabel('Slug').fill(' dona-petra ')
+    await button(dialog, 'Guardar').click()
+    await expect(page.getByText('El slug "dona-petra" ya está en uso')).toBeVisible()
+    await dialog.getByLabel('Slug').fill(' Cafe Avila ')
+    await button(dialog, 'Guardar').click()
+    await expect(page.getByText('Franquicia creada')).toBeVisible()
+    expect(backend.calls('POST /api/admin/franchises').at(-1)!.body).toEqual({
+      slug: 'Cafe Avila',
+      name: 'Café Ávila',
+      description: null,
+      logo_url: null,
+      cover_url: null,
+      website_url: null,
+      contact_email: null,
+      contact_phone: null,
+      status: 'active',
+    })
+    // The stores' dialogs offer it at once.
+    await page.getByRole('link', { name: 'Tiendas', exact: true }).click()
+    const settings = await openSettings(page, STORES.espiga.name)
+    await settings.getByLabel('Franquicia').selectOption('Café Ávila')
+  })
+
+  test('who asks for a store in the market is in the list of leads', async ({ page, backend }) => {
+    backend.world.storeLeads.splice(1)
+    await signInAs(page, 'admin')
+    await page.goto('/admin/store-leads')
+    const lead = page.getByRole('list', { name: 'Solicitudes' }).getByRole('listitem')
+    await expect(lead).toContainText('quesera.losandes@example.com')
+    await expect(lead).toContainText('Usuario: @valeria')
+    await expect(lead).toContainText('Origen: otro · En la Feria del Productor')
+    Object.assign(backend.world.storeLeads[0]!, {
+      user_username: null,
+      heard_from: 'amigo',
+      interested_services: '',
+    })
+    await page.reload()
+    await expect(lead).toContainText('Origen: amigo')
+    await expect(lead).not.toContainText(/Usuario|Productor|Servicios/)
+  })
+})

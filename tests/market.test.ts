@@ -430,16 +430,14 @@ test('asking for a store keeps what was typed until it has arrived', async ({ pa
   backend.failNext({ call: INTEREST, status: 500 })
   await sendAndRead('Error al enviar tu interés')
   await sendAndRead('¡Gracias! Hemos recibido tu interés en una tienda.')
-  expect(backend.world.storeLeads).toMatchObject([
-    {
-      email: 'maria@correo.example',
-      store_concept: 'Tortas',
-      interested_services: '',
-      heard_from: 'telegram',
-      heard_from_other: 'En la radio',
-      user_username: 'maria',
-    },
-  ])
+  expect(backend.world.storeLeads[0]).toMatchObject({
+    email: 'maria@correo.example',
+    store_concept: 'Tortas',
+    interested_services: '',
+    heard_from: 'telegram',
+    heard_from_other: 'En la radio',
+    user_username: 'maria',
+  })
   await open()
   await expect(page.getByLabel('Correo de contacto')).toHaveValue('')
 })

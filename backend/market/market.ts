@@ -1,5 +1,6 @@
 import { randomUUID } from 'node:crypto'
 import type { Request } from 'express'
+import type { StoreLead } from '@/admin/storeRecords'
 import { toNumber } from '@/core/numbers'
 import { plainText, searchIn } from '@/core/search'
 import { sameId } from '@/core/wire'
@@ -20,13 +21,7 @@ import type { Family } from '../server/backend.ts'
 import { refuse } from '../server/refusal.ts'
 import type { StoredStore } from '../server/world.ts'
 import { onSale } from '../store/onSale.ts'
-import { seededFranchises, seededPlaces } from './marketSeed.ts'
-
-export interface StoreLead extends StoreInterestRequest {
-  id: string
-  user_username: string | null
-  created_at: string
-}
+import { seededFranchises, seededLeads, seededPlaces } from './marketSeed.ts'
 
 /** A store names its own places and franchise, in `place_ids` and `franchise_id`. */
 export interface MarketState {
@@ -43,7 +38,7 @@ declare module '../server/world.ts' {
 export const marketState = (): MarketState => ({
   places: seededPlaces(),
   franchises: seededFranchises(),
-  storeLeads: [],
+  storeLeads: seededLeads(),
 })
 
 const BEST_HITS = 20

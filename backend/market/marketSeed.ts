@@ -1,3 +1,5 @@
+import type { StoreLead } from '@/admin/storeRecords'
+import { dayOf } from '@/core/dates/dayRange'
 import type { Franchise, Place } from '@/market/records'
 
 const pictures = (name: string) => ({
@@ -5,9 +7,9 @@ const pictures = (name: string) => ({
   cover_url: `/uploads/${name}cover.webp`,
 })
 
-/** So many days from today, at that hour in Venezuela. */
+/** So many days from today, at that hour of the place's own clock. */
 const inDays = (days: number, hour: number) =>
-  new Date(new Date(Date.now() + days * 86_400_000).setUTCHours(hour + 4, 0, 0, 0)).toISOString()
+  `${dayOf(Date.now() + days * 86_400_000)}T${String(hour).padStart(2, '0')}:00`
 
 export const seededPlaces = (): Place[] => [
   {
@@ -75,5 +77,28 @@ export const seededFranchises = (): Franchise[] => [
     cover_url: '/uploads/petrafront.webp',
     contact_phone: '0212-555 0190',
     website_url: 'https://donapetra.example',
+  },
+]
+
+export const seededLeads = (): StoreLead[] => [
+  {
+    id: 'lead-quesera',
+    email: 'quesera.losandes@example.com',
+    user_username: 'valeria',
+    heard_from: 'otro',
+    heard_from_other: 'En la Feria del Productor',
+    store_concept: 'Quesos de Mérida por encargo, con entrega los sábados',
+    interested_services: 'Delivery y punto de venta',
+    created_at: new Date(Date.now() - 5 * 3_600_000).toISOString(),
+  },
+  {
+    id: 'lead-taller',
+    email: 'taller@example.com',
+    user_username: null,
+    heard_from: 'instagram',
+    heard_from_other: '',
+    store_concept: 'Reparación de bicicletas a domicilio',
+    interested_services: '',
+    created_at: new Date(Date.now() - 3 * 86_400_000).toISOString(),
   },
 ]

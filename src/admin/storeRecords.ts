@@ -1,5 +1,6 @@
 import type { WireId, WireNumber } from '@/core/wire'
-import type { Store, StoreKind } from '@/store/records'
+import type { StoreInterestRequest } from '@/market/records'
+import type { StoreKind } from '@/store/records'
 
 interface Hours {
   /** As customers read it: "Lun-Vie 8:00-18:00". */
@@ -77,4 +78,9 @@ export interface StorePlansConfig {
   plans: Record<StorePlan, { price_usd: WireNumber; description: string }>
 }
 
-export type CreatedStore = Store | undefined
+/** Who asked in the market for a store of their own. */
+export interface StoreLead extends StoreInterestRequest {
+  id: WireId
+  user_username?: string | null
+  created_at?: string
+}

@@ -1,3 +1,66 @@
-import { ComingSection } from '../shared/ComingSection'
+import { queryOptions, useQuery } from '@tanstack/react-query'
+import { formatMoment } from '@/core/format'
+import { http } from '@/core/net/http'
+import { Card } from '@/ui/Card'
+import { Loaded, NoRows } from '@/ui/lists/Loaded'
+import { SectionHead } from '../shared/SectionHead'
+import type { StoreLead } from '../storeRecords'
 
-export const StoreLeadsPage = () => <ComingSection title="Leads de Tiendas" />
+const leadsQuery = queryOptions({
+  queryKey: ['admin-store-leads'],
+  queryFn: async ({ signal }) => {
+    const answer = await http.get<{ requests?: StoreLead[] } | undefined>(
+      '/api/admin/store-interest-requests',
+      { signal },
+    )
+    return Array.isArray(answer?.requests) ? answer.requests : []
+  },
+})
+
+function Lead({ lead }: { lead: StoreLead }) {
+  const { heard_from: origin, heard_from_other: other, created_at: sentAt } = lead
+  return (
+    <li>
+      <Card className="grid h-full content-start gap-2 wrap-anywhere">
+        <div className="flex flex-wrap items-baseline justify-between gap-x-4">
+          <h2 className="text-section">{lead.email}</h2>
+          {sentAt && (
+            <time dateTime={sentAt} className="text-note text-faint">
+              {formatMoment(sentAt)}
+            </time>
+          )}
+        </div>
+        <p className="text-note text-soft">
+          {lead.user_username && <span className="block">Usuario: @{lead.user_username}</span>}
+          Origen: <code>{origin}</code>
+          {origin === 'otro' && other && ` · ${other}`}
+        </p>
+        {lead.store_concept && <p>Concepto: {lead.store_concept}</p>}
+        {lead.interested_services && <p>Servicios de interés: {lead.interested_services}</p>}
+      </Card>
+    </li>
+  )
+}
+
+/** Who asked in the market for a store of their own, for the staff to write to. */
+export function StoreLeadsPage() {
+  const leads = useQuery(leadsQuery)
+  return (
+    <>
+      <SectionHead title="Leads de Tiendas" />
+      <Loaded read={leads} failure="Error al cargar leads de tiendas.">
+        {(all) =>
+          all.length === 0 ? (
+            <NoRows>Aún no hay solicitudes de tiendas.</NoRows>
+          ) : (
+            <ul aria-label="Solicitudes" className="grid gap-3 lg:grid-cols-2">
+              {all.map((lead) => (
+                <Lead key={lead.id} lead={lead} />
+              ))}
+            </ul>
+          )
+        }
+      </Loaded>
+    </>
+  )
+}

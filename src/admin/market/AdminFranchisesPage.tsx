@@ -1,3 +1,30 @@
-import { ComingSection } from '../shared/ComingSection'
+import { useQuery } from '@tanstack/react-query'
+import { useListAddress } from '@/core/links/useListAddress'
+import { toNumber } from '@/core/numbers'
+import { lazyPart } from '@/core/screens/lazyPart'
+import { MarketGroups } from './MarketGroups'
+import { franchisesQuery } from './queries'
 
-export const AdminFranchisesPage = () => <ComingSection title="Franquicias" />
+const FranchiseEditorModal = lazyPart(() =>
+  import('./FranchiseEditorModal').then((m) => m.FranchiseEditorModal),
+)
+
+/** The brands whose branches the market shows together. */
+export function AdminFranchisesPage() {
+  const list = useListAddress('franchises', { filters: { search: '' } })
+  return (
+    <MarketGroups
+      title="Franquicias"
+      newOne="Crear franquicia"
+      search={list.filter('search')}
+      groups={useQuery(franchisesQuery(list.filters.search))}
+      failure="No pudimos cargar las franquicias"
+      empty="No hay franquicias configuradas."
+      factsOf={({ status, store_count }) => [
+        `Estado: ${status ?? 'active'}`,
+        `Sucursales: ${toNumber(store_count)}`,
+      ]}
+      editor={(control, franchise) => <FranchiseEditorModal {...control} item={franchise} />}
+    />
+  )
+}

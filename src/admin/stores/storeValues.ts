@@ -2,6 +2,7 @@ import { toNumber } from '@/core/numbers'
 import { type WireId, type WireNumber, sameId } from '@/core/wire'
 import type { FormErrors } from '@/core/writes/useForm'
 import type { Store, StoreKind } from '@/store/records'
+import { isStored } from '../shared/isStored'
 import { slugify } from '../shared/slugify'
 import type {
   StoreAdminSettings,
@@ -227,20 +228,8 @@ export function isSaved(
   before: Face,
 ): boolean {
   const now = saveOf(valuesOf(store), true)
-  const isStored = ([name, sent]: [string, unknown]) => {
-    if (sent === undefined) return true
-    const stored = now.settings[name as keyof StoreAdminSettings]
-    if (name === 'location_patch') {
-      const { city, address } = sent as Whereabouts
-      const held = stored as Whereabouts
-      return (!city || city === held.city) && (!address || address === held.address)
-    }
-    return typeof sent === 'string' && sent.startsWith('data:')
-      ? stored !== undefined && stored !== before[name as keyof Face]
-      : JSON.stringify(sent) === JSON.stringify(stored)
-  }
   return (
-    Object.entries(settings).every(isStored) &&
+    isStored(settings, now.settings, before) &&
     sameId(link.franchise_id ?? '', now.link.franchise_id ?? '') &&
     link.is_global_listing === now.link.is_global_listing &&
     without(places.added, storedPlaces).length === 0 &&

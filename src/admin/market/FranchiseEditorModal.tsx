@@ -1,0 +1,122 @@
+import { apiPath, http } from '@/core/net/http'
+import type { DialogControl } from '@/core/screens/dialogPile'
+import { sameId } from '@/core/wire'
+import { Form } from '@/core/writes/Form'
+import { readNow } from '@/core/writes/useCheckedWrite'
+import { useForm } from '@/core/writes/useForm'
+import type { Franchise } from '@/market/records'
+import { SelectField } from '@/ui/fields/SelectField'
+import { TextArea, TextField } from '@/ui/fields/TextField'
+import { Dialog } from '@/ui/overlays/Dialog'
+import type { FranchisePayload } from '../marketRecords'
+import { consoleLists } from '../queries'
+import { isStored } from '../shared/isStored'
+import { SaveActions } from '../shared/SaveActions'
+import { useAction } from '../shared/useAction'
+import { FRANCHISES, franchisesQuery } from './queries'
+
+const FRANCHISE_FORM_DEFAULTS = {
+  slug: '',
+  name: '',
+  description: '',
+  logo_url: '',
+  cover_url: '',
+  website_url: '',
+  contact_email: '',
+  contact_phone: '',
+  status: 'active' as NonNullable<Franchise['status']>,
+}
+type FranchiseValues = typeof FRANCHISE_FORM_DEFAULTS
+
+const STATES: { value: FranchiseValues['status']; label: string }[] = [
+  { value: 'active', label: 'Activa' },
+  { value: 'inactive', label: 'Inactiva' },
+  { value: 'archived', label: 'Archivada' },
+]
+
+const valuesOf = (franchise: Franchise | undefined): FranchiseValues => ({
+  slug: franchise?.slug ?? '',
+  name: franchise?.name ?? '',
+  description: franchise?.description ?? '',
+  logo_url: franchise?.logo_url ?? '',
+  cover_url: franchise?.cover_url ?? '',
+  website_url: franchise?.website_url ?? '',
+  contact_email: franchise?.contact_email ?? '',
+  contact_phone: franchise?.contact_phone ?? '',
+  status: franchise?.status || 'active',
+})
+
+const orNull = (text: string) => text.trim() || null
+
+function payloadOf(values: FranchiseValues, item: Franchise | undefined): FranchisePayload {
+  /** A text that nobody typed, over none that is stored, isn't sent. */
+  const typed = (name: 'slug' | 'name') =>
+    item && !item[name] && !values[name] ? undefined : values[name].trim()
+  return {
+    slug: typed('slug'),
+    name: typed('name'),
+    description: orNull(values.description),
+    logo_url: orNull(values.logo_url),
+    cover_url: orNull(values.cover_url),
+    website_url: orNull(values.website_url),
+    contact_email: orNull(values.contact_email),
+    contact_phone: orNull(values.contact_phone),
+    status: values.status,
+  }
+}
+
+/** A brand whose branches the market shows together, new or stored. */
+export function FranchiseEditorModal({ item, ...control }: DialogControl & { item?: Franchise }) {
+  const save = useAction({
+    on: `franchise:${item?.id ?? 'new'}`,
+    does: 'save',
+    send: (franchise: FranchisePayload) =>
+      item
+        ? http.put(apiPath`/api/admin/franchises/${item.id}`, franchise)
+        : http.post('/api/admin/franchises', franchise),
+    refreshes: [FRANCHISES, consoleLists.franchises.queryKey],
+    find: async (sent) =>
+      (await readNow(franchisesQuery(sent.slug ?? ''))).some(
+        (franchise) =>
+          (item ? sameId(franchise.id, item.id) : franchise.slug === sent.slug) &&
+          isStored(sent, payloadOf(valuesOf(franchise), franchise)),
+      ),
+    success: item ? 'Franquicia actualizada' : 'Franquicia creada',
+    failure: 'Error guardando franquicia',
+    onSuccess: control.onClose,
+  })
+  const form = useForm({
+    initial: valuesOf(item),
+    dropsWork: true,
+    send: (values) => save.run(payloadOf(values, item)),
+  })
+
+  return (
+    <Dialog {...control} width="wide" title={item ? 'Editar franquicia' : 'Nueva franquicia'}>
+      <Form form={form} className="grid items-start gap-4 sm:grid-cols-2">
+        <TextField label="Nombre de la franquicia" {...form.field('name')} />
+        <TextField label="Slug" placeholder="slug" {...form.field('slug')} />
+        <TextArea
+          label="Descripción"
+          placeholder="Descripción de la marca/empresa padre"
+          className="sm:col-span-2"
+          {...form.field('description')}
+        />
+        <TextField label="URL logo" inputMode="url" {...form.field('logo_url')} />
+        <TextField label="URL cover" inputMode="url" {...form.field('cover_url')} />
+        <TextField label="Email" type="email" {...form.field('contact_email')} />
+        <TextField label="Teléfono" type="tel" {...form.field('contact_phone')} />
+        <TextField label="Sitio web" inputMode="url" {...form.field('website_url')} />
+        <SelectField label="Estado" options={STATES} {...form.field('status')} />
+      </Form>
+      <SaveActions
+        of={save}
+        form={form}
+        what={item ? `Los cambios de ${item.name}` : 'La franquicia nueva'}
+        onCancel={control.onClose}
+      >
+        Guardar
+      </SaveActions>
+    </Dialog>
+  )
+}

@@ -1,0 +1,35 @@
+import { expect, test } from 'vitest'
+import type { Place } from '@/market/records'
+import { payloadOf, PLACE_FORM_DEFAULTS, shownSlugOf, valuesOf } from './placeValues'
+
+const FAIR: Place = { id: 1, slug: 'feria', name: 'Feria', place_type: 'fair' }
+
+test.each([
+  ['2027-01-02T18:00', '2027-01-02T18:00'],
+  ['2027-01-02T18:00:00', '2027-01-02T18:00'],
+  ['2027-01-02T18:00:00.000Z', '2027-01-02T18:00'],
+  ['2027-01-02T18:00:00-04:00', '2027-01-02T22:00'],
+  ['pronto', null],
+])('an event that begins at %s is sent back as %s', (event_start_date, sent) => {
+  expect(payloadOf(valuesOf({ ...FAIR, event_start_date })).event_start_date).toBe(sent)
+})
+
+test.each([
+  [null, 'Líder', 'l-der', 'l-der'],
+  ['mio', 'Líder', 'mio', 'mio'],
+  ['', 'Líder', '', 'l-der'],
+])('the slug %j of "%s" shows as "%s" and is sent as "%s"', (slug, name, shown, sent) => {
+  const values = { ...PLACE_FORM_DEFAULTS, slug, name }
+  expect(shownSlugOf(values)).toBe(shown)
+  expect(payloadOf(values).slug).toBe(sent)
+})
+
+test('what is emptied is cleared, and a capacity of 0 stays', () => {
+  const values = valuesOf({ ...FAIR, description: 'Sábados', capacity: 0 })
+  expect(payloadOf({ ...values, description: ' ' })).toMatchObject({
+    description: null,
+    capacity: 0,
+    location: { city: null, address: null },
+  })
+  expect(payloadOf({ ...values, capacity: '' }).capacity).toBeNull()
+})

@@ -1,0 +1,16 @@
+const isRecord = (value: unknown): value is Record<string, unknown> =>
+  typeof value === 'object' && value !== null && !Array.isArray(value)
+
+/**
+ * Whether a record holds by now what was sent of it. A new picture has got an address: it counts
+ * when that is another one than `before`.
+ */
+export const isStored = (sent: object, stored: object, before: object = {}): boolean =>
+  Object.entries(sent).every(([name, value]: [string, unknown]) => {
+    if (value === undefined) return true
+    const [now, old] = [stored, before].map((record) => (record as Record<string, unknown>)[name])
+    if (isRecord(value)) return isRecord(now) && isStored(value, now)
+    return typeof value === 'string' && value.startsWith('data:')
+      ? Boolean(now) && now !== old
+      : JSON.stringify(value) === JSON.stringify(now)
+  })
