@@ -1,6 +1,6 @@
 import type { Browser, Page } from '@playwright/test'
 import { io } from 'socket.io-client'
-import { PEOPLE, type PersonName, STORES } from '../backend/server/people.ts'
+import { PASSWORD, PEOPLE, type PersonName, STORES } from '../backend/server/people.ts'
 import { expect, signInAs, test } from './app.ts'
 
 const { espiga } = STORES
@@ -258,6 +258,22 @@ test('a message whose answer got lost is there once, however often it is sent', 
   await page.keyboard.press('Enter')
   await expect(chat.getByRole('article')).toHaveCount(2)
   expect(said()).toHaveLength(2)
+})
+
+test('a message that met an expired session is sent after signing in on the spot', async ({
+  page,
+  backend,
+}) => {
+  const chat = await openStoreChat(page, 'maria')
+  await expect(chat.getByRole('article')).toHaveCount(4)
+  backend.world.tokens.clear()
+  await say(page, toStore, '¿Abren mañana?')
+  await page.getByLabel('Tu contraseña').fill(PASSWORD)
+  await page.keyboard.press('Enter')
+  await expect(page.getByLabel('Tu contraseña')).toBeHidden()
+  await expect(chat.getByRole('alert')).toHaveCount(0)
+  await chat.getByRole('button', { name: 'Enviar' }).click()
+  await expect(chat.getByRole('article')).toHaveCount(5)
 })
 
 test('a history that could not be read is not an empty one', async ({ page, backend }) => {

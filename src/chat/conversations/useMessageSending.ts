@@ -2,6 +2,7 @@ import { useQueryClient } from '@tanstack/react-query'
 import { useState } from 'react'
 import { getBackendErrorMessage } from '@/core/net/failures'
 import { http } from '@/core/net/http'
+import { pendingRenewal } from '@/core/session/expiry'
 import { readNow, useCheckedWrite } from '@/core/writes/useCheckedWrite'
 import type { chatQueries } from '../queries'
 import type { MessageBody, StoreConversationMessage, Thread } from '../records'
@@ -38,13 +39,16 @@ export function useMessageSending<Answer>({
       setFailure(null)
       onSent(answer, body)
     },
-    onFailure: (error, { type }) =>
+    onFailure(error, { type }) {
       setFailure(
         getBackendErrorMessage(
           error,
           type ? 'Error al enviar producto.' : 'Ocurrió un error al enviar el mensaje.',
         ),
-      ),
+      )
+      // It asks to sign in, and is answered once that has been done on the spot.
+      void pendingRenewal()?.then(() => setFailure(null))
+    },
   })
 
   return {
