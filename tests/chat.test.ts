@@ -222,6 +222,32 @@ test('a passenger and the driver write to each other once there is one', async (
   expect(backend.world.chatLines.get('transport:viaje-77')).toHaveLength(2)
 })
 
+test('a line of the ride that did not arrive is told with the chat closed', async ({
+  page,
+  backend,
+}) => {
+  rideIn(backend.world, 'ride-patricia').requester_user_id = PEOPLE.maria.id
+  let isDying = false
+  await page.routeWebSocket(/socket\.io/, (socket) => {
+    const server = socket.connectToServer()
+    socket.onMessage((message) => isDying || server.send(message))
+  })
+  await signInAs(page, 'maria')
+  const chat = await openChat(page)
+  await chat.getByRole('button', { name: 'Chat de Transporte' }).click()
+  await expect(chat.getByText('No hay mensajes aún')).toBeVisible()
+  isDying = true
+  await say(page, 'Mensaje de transporte...', 'Estoy en la puerta')
+  await chat.getByRole('button', { name: 'Cerrar' }).click()
+  isDying = false
+  backend.dropConnections(PEOPLE.maria.id)
+  await expect(page.getByText('Tu mensaje del viaje no llegó.')).toBeVisible({ timeout: 15_000 })
+  await page.getByRole('button', { name: 'Ver', exact: true }).click()
+  await chat.getByRole('button', { name: 'Reintentar' }).click()
+  await expect(textsOf(page)).toHaveText(['Estoy en la puerta'])
+  await expect(page.getByLabel('Enviando…')).toBeHidden()
+})
+
 test('a visitor can look around but is asked to sign in before writing to a store', async ({
   page,
 }) => {

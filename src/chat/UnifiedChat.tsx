@@ -16,6 +16,7 @@ import { useChatStore } from './conversations/useChatStore'
 import { useSocketLines } from './messages/useSocketLines'
 import { noteAnnounced, useUnread } from './unread/unread'
 import { UnreadDot } from './unread/UnreadDot'
+import { LostRideLine } from './window/LostRideLine'
 import { type ChatTab, rideWithChat, roomOf } from './window/places'
 import { useRideChat } from './window/useRideChat'
 
@@ -74,12 +75,17 @@ export function UnifiedChat({ rides = [] }: { rides: TransportRequest[] | undefi
     noteAnnounced(call?.storeSlug ?? store.usualSlug)
     if (call) setIsChoosingStore(false)
   }
-  const open = () => {
+  const openRide = () => {
     setIsOpen(true)
+    setWasRoomShown(true)
+    setTab('transport')
+  }
+  const open = () => {
     // The other person of a ride waits at this moment, before any game or store.
-    setWasRoomShown(rideTalk.hasNews)
-    if (rideTalk.hasNews) setTab('transport')
-    else if (!room && (store.slug || call)) showStore()
+    if (rideTalk.hasNews) return openRide()
+    setIsOpen(true)
+    setWasRoomShown(false)
+    if (!room && (store.slug || call)) showStore()
   }
   const isForUser = rideTalk.hasNews || call?.side === 'customer'
   const mark = isForUser ? 'bg-coin' : call && 'bg-bad'
@@ -109,6 +115,9 @@ export function UnifiedChat({ rides = [] }: { rides: TransportRequest[] | undefi
           onClick={() => (isOpen ? setIsOpen(false) : open())}
         />
       </InDockCorner>
+      {ride && !isOpen && (
+        <LostRideLine key={ride.id} requestId={ride.id} chat={rideTalk.chat} onOpen={openRide} />
+      )}
       <CornerWindow isOpen={isOpen} label="Chat" onClose={() => setIsOpen(false)}>
         <nav aria-label="Chats" className="flex items-center gap-1 border-b border-line p-2">
           {TABS.filter((one) => !missing[one.tab]).map(({ tab: name, sign, label }) => (
