@@ -1,11 +1,45 @@
+import { PEOPLE } from '../../../backend/server/people.ts'
+import type { World } from '../../../backend/server/world.ts'
 import { gameFrames } from '../gameFrames.ts'
+import { AIMS, type Measure, ms } from '../measure.ts'
+import type { Phone } from '../Phone.ts'
+
+/** A founder among two hundred neighbours. */
+function crowdSpace({ planets }: World): void {
+  const [one] = planets
+  for (let place = 0; place < 200; place++) {
+    planets.push({ ...one!, id: `${(place * 7919) % 10_007}-${place}`, name: `Mundo ${place}` })
+  }
+  planets.push({ ...structuredClone(one!), id: 'own', user_id: PEOPLE.maria.id })
+}
+
+const openHub = (phone: Phone) =>
+  phone.timeUntil('nav[aria-label=Planeta]', (page) => page.getByText('Mi Planeta').tap())
+
+const hub: Measure = {
+  name: 'Planet: its hub and map',
+  as: 'maria',
+  prepare: crowdSpace,
+  async take(phone) {
+    await phone.visit('/defender', 'h1')
+    const opening = await openHub(phone)
+    const map = await phone.timeUntil('main canvas', (page) => page.getByText('EXPLORAR').tap())
+    return { 'hub open': ms(opening, AIMS.outcome), 'map open': ms(map, AIMS.outcome) }
+  },
+}
 
 export const measures = [
+  hub,
   gameFrames({
-    name: 'Planet: the way to it',
+    name: 'Planet: deep space with 200 planets',
     as: 'maria',
     path: '/defender',
     content: 'h1',
-    begin: ({ page }) => page.getByText('Mi Planeta').tap(),
+    prepare: crowdSpace,
+    async begin(phone) {
+      await openHub(phone)
+      await phone.page.getByText('ATACAR (PVP)').tap()
+      await phone.page.getByText('RADAR 3D').waitFor()
+    },
   }),
 ]

@@ -14,6 +14,10 @@ import { RadarBox, showCamera } from './space/RadarBox'
 import { TargetPanel } from './space/TargetPanel'
 import { Universe } from './Universe'
 
+/** It darkens from the middle on, to a radius of the window's width. */
+const SHADE =
+  'radial-gradient(circle 100vw, rgb(8 12 24 / 0), rgb(4 6 16 / 0.4) 60%, rgb(0 0 0 / 0.9))'
+
 /** The planets of others, to fly between and to attack. */
 export function DeepSpaceView({ onClose }: { onClose: () => void }) {
   const read = useQuery({ ...planetQueries.universe, staleTime: Infinity })
@@ -53,12 +57,10 @@ function Space({ planets }: { planets: UniversePlanet[] }) {
     setTarget((last) => ({ planet, round: (last?.round ?? 0) + 1 }))
   const { camera } = universe
 
-  useEffect(() => {
-    const context = canvas.current!.getContext('2d')!
-    return fitCanvas(canvas.current!, (width, height) =>
-      universe.resize(context, { width, height }),
-    )
-  }, [universe])
+  useEffect(
+    () => fitCanvas(canvas.current!, (width, height) => universe.resize({ width, height })),
+    [universe],
+  )
   useGestures(canvas, {
     onPan: (dx, dy) => camera.pan(dx, dy),
     onPinch: (before, now) => camera.pinch(before, now),
@@ -73,6 +75,8 @@ function Space({ planets }: { planets: UniversePlanet[] }) {
     <>
       <canvas
         ref={canvas}
+        // Lies behind the stars: painted into every frame it would take most of its time.
+        style={{ background: SHADE }}
         aria-label="Planetas"
         onClick={({ nativeEvent: { offsetX: x, offsetY: y } }) => {
           const planet = universe.planetAt({ x, y })

@@ -18,7 +18,6 @@ import type { HeldItem } from './forge/forgeability'
 import { fleetOf } from './journeys/fleet'
 import { FleetPanels } from './journeys/FleetPanels'
 import { useInbox } from './journeys/useInbox'
-import { useReturn } from './journeys/useReturn'
 import { type PlanetDialogNames, PlanetDialogs } from './PlanetDialogs'
 import { PlanetWorldMap } from './PlanetWorldMap'
 import { usePlanetWrite } from './usePlanetWrite'
@@ -43,7 +42,6 @@ export function FoundedPlanet({
   const dialogs = useDialogPile<PlanetDialogNames>()
   const inbox = useInbox()
   const [kit, setKit] = useState<HeldItem>()
-  const countdown = useReturn(state, readAt, onReturn)
   const { planet, buildings = [], activeExplorations = [] } = state
   const fleet = fleetOf(state)
 
@@ -66,6 +64,7 @@ export function FoundedPlanet({
     failure: 'Error al iniciar escaneo',
     onSuccess: () => dialogs.close('map'),
   })
+  const [sent, setSent] = useState<Sector>()
 
   return (
     <>
@@ -114,7 +113,7 @@ export function FoundedPlanet({
       >
         <StoragePanel {...{ state, readAt }} />
         <PlanetFooter
-          countdown={countdown}
+          {...{ state, readAt, onReturn }}
           onDefend={onDefend}
           onExplore={() => dialogs.open('map', 'explore')}
           onAttack={() => dialogs.open('space')}
@@ -129,8 +128,12 @@ export function FoundedPlanet({
         <PlanetWorldMap
           mode={dialogs.last.map?.payload ?? 'explore'}
           onClose={() => dialogs.close('map')}
-          onExplore={(sector) => void explore.run(sector)}
+          onExplore={(sector) => {
+            setSent(sector)
+            void explore.run(sector)
+          }}
           explorations={activeExplorations}
+          sent={explore.isRunning ? sent : undefined}
           fleet={fleet}
         />
       )}

@@ -25,6 +25,8 @@ interface WorldMapProps {
   onClose?: () => void
   onExplore?: (sector: Sector) => void
   explorations?: PlanetExploration[]
+  /** Where an expedition is about to start. */
+  sent?: Sector
   fleet?: Fleet
 }
 
@@ -39,7 +41,7 @@ export function PlanetWorldMap(props: WorldMapProps) {
   )
 }
 
-function WorldMap({ mode, onClose, onExplore, explorations, fleet }: WorldMapProps) {
+function WorldMap({ mode, onClose, onExplore, explorations, sent, fleet }: WorldMapProps) {
   const read = useQuery(planetQueries.map)
   const [chosen, setChosen] = useState<PlanetMapCell>()
   const [isAsking, setIsAsking] = useState(false)
@@ -85,7 +87,7 @@ function WorldMap({ mode, onClose, onExplore, explorations, fleet }: WorldMapPro
         <ReadFailure read={read} failure="No pudimos leer el mapa de tu planeta" />
       ) : map ? (
         <Surface
-          {...{ map, mode }}
+          {...{ map, mode, sent }}
           explorations={explorations ?? NO_EXPLORATIONS}
           onChoose={choose}
         />

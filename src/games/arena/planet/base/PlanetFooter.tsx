@@ -8,7 +8,9 @@ import {
   Shield,
   Store,
 } from 'lucide-react'
+import type { PlanetState } from '@/games/arena/planetRecords'
 import { cx } from '@/ui/cx'
+import { useReturn } from '../journeys/useReturn'
 
 interface Section {
   label: string
@@ -19,11 +21,15 @@ interface Section {
 
 /** Where the hub leads to. */
 export function PlanetFooter({
-  countdown,
+  state,
+  readAt,
+  onReturn,
   ...open
 }: {
-  /** Until the next expedition is back. */
-  countdown?: string
+  state: PlanetState
+  readAt: number
+  /** An expedition is back. */
+  onReturn: () => void
   onDefend: () => void
   onExplore: () => void
   onAttack: () => void
@@ -32,6 +38,7 @@ export function PlanetFooter({
   onMarket: () => void
   onResearch: () => void
 }) {
+  const countdown = useReturn(state, readAt, onReturn)
   const sections: Section[] = [
     { label: 'MODIFICAR DEFENSAS (TD)', icon: Shield, onOpen: open.onDefend },
     {

@@ -16,7 +16,11 @@ export function StoragePanel({ state, readAt }: { state: PlanetState; readAt: nu
     hasHappened: (before, now) => now.currentStorage < before.currentStorage,
     failure: 'Error al retirar monedas',
     onSuccess: (answer) =>
-      answer && window.alert(`¡Éxito! Has retirado ${formatAmount(answer.amount)} DC`),
+      window.alert(
+        answer
+          ? `¡Éxito! Has retirado ${formatAmount(answer.amount)} DC`
+          : '¡Éxito! Tus DC ya están en tu balance',
+      ),
   })
   return (
     <div className="flex min-w-0 items-center gap-3">

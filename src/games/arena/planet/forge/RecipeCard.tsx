@@ -6,6 +6,7 @@ import { Badge, type Tone } from '@/ui/Badge'
 import { Button } from '@/ui/Button'
 import { cx } from '@/ui/cx'
 import { Stepper } from '@/ui/fields/Stepper'
+import { AssetPicture } from '../AssetPicture'
 import { iconOf, wordsOf } from '../vocabulary'
 import { type BlueprintState, forgeability } from './forgeability'
 
@@ -63,9 +64,7 @@ export function RecipeCard({
       )}
     >
       <div className="flex items-start gap-3">
-        <span aria-hidden className="text-[2.25rem] leading-none">
-          {iconOf(result)}
-        </span>
+        <AssetPicture itemKey={result} className="-m-1 size-14 shrink-0" />
         <div className="grid min-w-0 grow justify-items-start gap-1">
           <h4 className="text-section">{name}</h4>
           {plan && <Badge tone={PLANS[plan][0]}>{PLANS[plan][1]}</Badge>}

@@ -3,6 +3,7 @@ import type { PlanetState } from '@/games/arena/planetRecords'
 import { Button } from '@/ui/Button'
 import { NoRows } from '@/ui/lists/Loaded'
 import { SceneDialog } from '../art/SceneDialog'
+import { AssetPicture } from '../AssetPicture'
 import { type HeldItem, heldItems } from '../forge/forgeability'
 import { capitalsOf, iconOf } from '../vocabulary'
 
@@ -30,10 +31,10 @@ export function InventoryDialog({
             aria-label={capitalsOf(item.item_key)}
             className="grid content-between justify-items-center gap-2 rounded-card border border-line bg-panel/90 p-3 text-center"
           >
-            <span aria-hidden className="text-[2.5rem] leading-tight">
-              {iconOf(item.item_key)}
+            <AssetPicture itemKey={item.item_key} className="size-16" />
+            <span className="text-note font-bold">
+              {iconOf(item.item_key)} {capitalsOf(item.item_key)}
             </span>
-            <span className="text-note font-bold">{capitalsOf(item.item_key)}</span>
             <span className="text-section">x{item.quantity}</span>
             <span className="grid w-full grid-cols-2 gap-2">
               {item.item_type === 'building' && (

@@ -11,6 +11,7 @@ import { ChipRow } from '@/ui/ChipRow'
 import { cx } from '@/ui/cx'
 import { Loaded, NoRows } from '@/ui/lists/Loaded'
 import { SceneDialog } from '../art/SceneDialog'
+import { AssetPicture } from '../AssetPicture'
 import { buyPlanetListing } from '../calls'
 import { countOf } from '../forge/forgeability'
 import { planetQueries } from '../queries'
@@ -73,10 +74,10 @@ export function MarketDialog({ state, ...control }: DialogControl & { state: Pla
                       >
                         {isPremium ? 'NFT PREMIUM' : 'ACTIVO'}
                       </span>
-                      <span aria-hidden className="text-[2.5rem] leading-tight">
-                        {iconOf(item_key)}
-                      </span>
-                      <b className="text-note">{capitalsOf(item_key)}</b>
+                      <AssetPicture itemKey={item_key} className="size-16" />
+                      <b className="text-note">
+                        {iconOf(item_key)} {capitalsOf(item_key)}
+                      </b>
                       <span className="text-note text-soft">@{seller_name}</span>
                       <span className="text-note text-soft">Cantidad: {quantity}</span>
                       <b className="text-section">

@@ -7,8 +7,10 @@ import { usePlanetWrite } from '../usePlanetWrite'
 import { capitalsOf } from '../vocabulary'
 import { type Fleet, progressOf } from './fleet'
 
-function tellResult(result: ClaimedExploration): void {
-  if (result.success) {
+function tellResult(result: ClaimedExploration | undefined): void {
+  if (!result) {
+    window.alert('Expedición reclamada. Sus hallazgos están en el historial.')
+  } else if (result.success) {
     const finds = result.rewards.map(({ key, amount }) => `${amount} ${capitalsOf(key)}`)
     window.alert(`¡Exploración exitosa! Hallazgos: ${finds.join(', ')}`)
   } else if (result.failed) window.alert(`EXPEDICIÓN FALLIDA: ${result.reason}`)
@@ -49,7 +51,7 @@ function Expeditions({ list }: { list: PlanetExploration[] }) {
     hasHappened: (_, { activeExplorations = [] }, { id }) =>
       !activeExplorations.some((one) => sameId(one.id, id)),
     failure: 'Error al reclamar resultados',
-    onSuccess: (result) => result && tellResult(result),
+    onSuccess: tellResult,
   })
   return (
     <ul aria-label="Expediciones" className="pointer-events-auto grid gap-1">

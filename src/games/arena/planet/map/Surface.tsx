@@ -12,6 +12,7 @@ import {
   type PlanetExploration,
   type PlanetMap,
   type PlanetMapCell,
+  type Sector,
 } from '@/games/arena/planetRecords'
 import { dragBetweenSectors } from './dragBetweenSectors'
 import { drawLights, drawSurface } from './drawSurface'
@@ -62,11 +63,13 @@ export function Surface({
   map,
   mode,
   explorations,
+  sent,
   onChoose,
 }: {
   map: PlanetMap
   mode: MapMode
   explorations: readonly PlanetExploration[]
+  sent?: Sector
   onChoose: (cell: PlanetMapCell) => void
 }) {
   const viewport = useRef<HTMLDivElement>(null)
@@ -85,9 +88,9 @@ export function Surface({
   useLayoutEffect(
     () =>
       paint(lights.current!, (context) =>
-        drawLights(context, map, mode, scannedSectors(explorations)),
+        drawLights(context, map, mode, scannedSectors(explorations, sent)),
       ),
-    [map, mode, explorations],
+    [map, mode, explorations, sent],
   )
   useLayoutEffect(() => {
     const { clientWidth, clientHeight } = viewport.current!

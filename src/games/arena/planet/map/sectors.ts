@@ -45,12 +45,17 @@ export function choosableSectors(map: PlanetMap, mode: MapMode): (cell: PlanetMa
   return (cell) => explorable.has(keyOf(cell))
 }
 
-export const scannedSectors = (explorations: readonly PlanetExploration[]): Set<string> =>
-  new Set(
-    explorations
+/** The one that a vehicle is being sent to shows at once, before the back end has answered. */
+export const scannedSectors = (
+  explorations: readonly PlanetExploration[],
+  sent?: Sector,
+): Set<string> =>
+  new Set([
+    ...explorations
       .filter(({ status }) => status === 'scanning')
       .map(({ target_x, target_y }) => keyOf({ x: target_x, y: target_y })),
-  )
+    ...(sent ? [keyOf(sent)] : []),
+  ])
 
 /** Where a sector is drawn: in the order received, row by row. */
 export const cornerOf = (place: number) => ({

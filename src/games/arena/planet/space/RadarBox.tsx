@@ -70,7 +70,13 @@ export function RadarBox({
   )
 }
 
+const shownCameras = new WeakMap<HTMLElement, string>()
+
+/** Touches the page only when the camera has moved: it is called in every frame. */
 export function showCamera(radar: HTMLElement, { x, y, z }: { x: number; y: number; z: number }) {
+  const position = `${x} ${y} ${z}`
+  if (shownCameras.get(radar) === position) return
+  shownCameras.set(radar, position)
   radar.style.setProperty('--camera-x', `${percent(x)}%`)
   radar.style.setProperty('--camera-y', `${percent(y)}%`)
   radar.querySelector('output')!.textContent = String(Math.floor(z))

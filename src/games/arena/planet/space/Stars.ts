@@ -15,10 +15,8 @@ interface Star {
 /** The dust that shows how one moves. Made anew for every size of the window. */
 export class Stars {
   private readonly stars: Star[]
-  private readonly shade: CanvasGradient
 
   constructor(
-    context: CanvasRenderingContext2D,
     private readonly window: Size,
     chance: () => number,
   ) {
@@ -30,17 +28,10 @@ export class Stars {
       size: 0.4 + chance() * 1.5,
       colour: chance() < CYAN_SHARE ? '#00e5ff' : chance() < 0.5 ? '#ffd500' : '#ffffff',
     }))
-    const [x, y] = [width / 2, height / 2]
-    this.shade = context.createRadialGradient(x, y, 0, x, y, width)
-    this.shade.addColorStop(0, 'rgba(8, 12, 24, 0)')
-    this.shade.addColorStop(0.6, 'rgba(4, 6, 16, 0.4)')
-    this.shade.addColorStop(1, 'rgba(0, 0, 0, 0.9)')
   }
 
   draw(context: CanvasRenderingContext2D, camera: Camera): void {
     const { width, height } = this.window
-    context.fillStyle = this.shade
-    context.fillRect(0, 0, width, height)
     for (const { x, y, z, size, colour } of this.stars) {
       const depth = z - camera.z
       if (depth < 10) continue

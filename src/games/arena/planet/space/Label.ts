@@ -1,0 +1,50 @@
+import type { PlacedPlanet } from './placement'
+
+const MAX_WIDTH = 180
+const LINE = 15
+const NAME_FONT = '700 12px Figtree, sans-serif'
+const SMALL_FONT = '11px Figtree, sans-serif'
+const SMALL_COLOUR = '#9fb0cc'
+
+/** What stands below a planet, painted again only when it has come nearer or gone farther. */
+export class Label {
+  private readonly canvas = document.createElement('canvas')
+  private readonly context = this.canvas.getContext('2d')!
+  private readonly width: number
+  private depth?: number
+
+  constructor(
+    { name, owner_name }: PlacedPlanet,
+    /** That of the canvas that it is laid on: smoothing text anew in each frame takes too long. */
+    private readonly ratio: number,
+  ) {
+    const { canvas, context } = this
+    const [title, owner] = [name.toUpperCase(), `@${owner_name}`]
+    context.font = NAME_FONT
+    const longest = Math.max(context.measureText(title).width, context.measureText(owner).width)
+    this.width = Math.min(MAX_WIDTH, Math.max(50, Math.ceil(longest)))
+    canvas.width = this.width * ratio
+    canvas.height = 3 * LINE * ratio
+    context.scale(ratio, ratio)
+    context.textAlign = 'center'
+    context.textBaseline = 'top'
+    context.fillStyle = '#eef3fb'
+    context.font = NAME_FONT
+    context.fillText(title, this.width / 2, 0, this.width)
+    context.fillStyle = SMALL_COLOUR
+    context.font = SMALL_FONT
+    context.fillText(owner, this.width / 2, LINE, this.width)
+  }
+
+  /** Below `y`, around `x`. */
+  lay(target: CanvasRenderingContext2D, x: number, y: number, depth: number): void {
+    const { canvas, context, width, ratio } = this
+    if (depth !== this.depth) {
+      this.depth = depth
+      context.clearRect(0, 2 * LINE, width, LINE)
+      context.fillText(`Z: ${depth}`, width / 2, 2 * LINE)
+    }
+    const [left, top] = [Math.round(x - width / 2), Math.round(y)]
+    target.drawImage(canvas, left, top, canvas.width / ratio, canvas.height / ratio)
+  }
+}
