@@ -74,55 +74,57 @@ export function FoundedPlanet({
           className="absolute top-14 -right-10 block size-48 opacity-70 lg:right-[12%] lg:size-64"
         />
       </div>
-      <PlanetHeader
-        state={state}
-        unread={inbox.unread}
-        onHistory={() => dialogs.open('history')}
-        onEvents={() => {
-          inbox.look()
-          dialogs.open('events')
-        }}
-        onIdentity={() => dialogs.open('identity')}
-      />
-      <div className="relative -mx-4 -my-3 flex min-h-64 grow flex-col lg:mx-0">
-        <Board
-          buildings={buildings}
-          mood={moodOf(state)}
-          isPlacing={Boolean(kit)}
-          onBuilding={(building) => dialogs.open('upgrade', building)}
-          onEmptySlot={(slot) =>
-            kit ? void deploy.run({ kit, slot }) : dialogs.open('build', slot)
-          }
-          onRepair={(building) => void repair.run(building)}
-          isRepairing={repair.isRunning}
+      <div className="flex grow flex-col gap-3 sideways:grid sideways:grid-cols-2 sideways:grid-rows-[auto_1fr]">
+        <PlanetHeader
+          state={state}
+          unread={inbox.unread}
+          onHistory={() => dialogs.open('history')}
+          onEvents={() => {
+            inbox.look()
+            dialogs.open('events')
+          }}
+          onIdentity={() => dialogs.open('identity')}
         />
-        <FleetPanels fleet={fleet} />
-        {kit && (
-          <p
-            role="status"
-            className="absolute inset-x-4 top-4 z-10 flex items-center justify-between gap-2 rounded-card border border-[#00f2ff] bg-veil/80 py-1 pr-1 pl-4 font-semibold"
-          >
-            MODO CONSTRUCCIÓN: SELECCIONA UN SLOT VACÍO PARA {capitalsOf(kit.item_key)}
-            <IconButton isPlain label="Cancelar" icon={<X />} onClick={() => setKit(undefined)} />
-          </p>
-        )}
+        <div className="relative -mx-4 -my-3 flex min-h-40 grow flex-col lg:mx-0 sideways:col-start-2 sideways:row-span-2 sideways:row-start-1 sideways:m-0">
+          <Board
+            buildings={buildings}
+            mood={moodOf(state)}
+            isPlacing={Boolean(kit)}
+            onBuilding={(building) => dialogs.open('upgrade', building)}
+            onEmptySlot={(slot) =>
+              kit ? void deploy.run({ kit, slot }) : dialogs.open('build', slot)
+            }
+            onRepair={(building) => void repair.run(building)}
+            isRepairing={repair.isRunning}
+          />
+          <FleetPanels fleet={fleet} />
+          {kit && (
+            <p
+              role="status"
+              className="absolute inset-x-4 top-4 z-10 flex items-center justify-between gap-2 rounded-card border border-[#00f2ff] bg-veil/80 py-1 pr-1 pl-4 font-semibold"
+            >
+              MODO CONSTRUCCIÓN: SELECCIONA UN SLOT VACÍO PARA {capitalsOf(kit.item_key)}
+              <IconButton isPlain label="Cancelar" icon={<X />} onClick={() => setKit(undefined)} />
+            </p>
+          )}
+        </div>
+        <footer
+          style={{ background: backdropOf(planet) }}
+          className="-mx-4 grid content-start gap-2 px-4 py-2 lg:mx-0 lg:rounded-card lg:py-4 sideways:mr-0"
+        >
+          <StoragePanel {...{ state, readAt }} />
+          <PlanetFooter
+            {...{ state, readAt, onReturn }}
+            onDefend={onDefend}
+            onExplore={() => dialogs.open('map', 'explore')}
+            onAttack={() => dialogs.open('space')}
+            onInventory={() => dialogs.open('inventory')}
+            onForge={() => dialogs.open('forge')}
+            onMarket={() => dialogs.open('market')}
+            onResearch={() => dialogs.open('research')}
+          />
+        </footer>
       </div>
-      <footer
-        style={{ background: backdropOf(planet) }}
-        className="-mx-4 grid gap-2 px-4 py-2 lg:mx-0 lg:rounded-card lg:py-4"
-      >
-        <StoragePanel {...{ state, readAt }} />
-        <PlanetFooter
-          {...{ state, readAt, onReturn }}
-          onDefend={onDefend}
-          onExplore={() => dialogs.open('map', 'explore')}
-          onAttack={() => dialogs.open('space')}
-          onInventory={() => dialogs.open('inventory')}
-          onForge={() => dialogs.open('forge')}
-          onMarket={() => dialogs.open('market')}
-          onResearch={() => dialogs.open('research')}
-        />
-      </footer>
       <PlanetDialogs {...{ dialogs, state, inbox }} onPlace={setKit} />
       {dialogs.isOpen('map') && (
         <PlanetWorldMap

@@ -60,7 +60,7 @@ export function PlanetFooter({
           type="button"
           onClick={onOpen}
           className={cx(
-            'grid min-h-14 content-center justify-items-center gap-1 rounded-field border border-line bg-veil/60 p-1 text-center text-[0.625rem] leading-tight tracking-tight lg:text-note font-bold transition-colors duration-150 hover:border-faint',
+            'grid min-h-14 content-center justify-items-center gap-1 rounded-field border border-line bg-veil/60 p-1 text-center text-[0.625rem] leading-tight tracking-tight max-[23rem]:text-[0.5625rem] lg:text-note font-bold transition-colors duration-150 hover:border-faint',
             colour,
           )}
         >

@@ -47,6 +47,8 @@ export function ForgeDialog({ state, ...control }: DialogControl & { state: Plan
           <h3 className="mb-2 text-note font-semibold text-soft">MATERIALES DISPONIBLES</h3>
           {materials.length === 0 && <p className="text-soft">No hay materiales</p>}
           <ul
+            // oxlint-disable-next-line jsx-a11y/no-noninteractive-tabindex -- the keyboard scrolls it
+            tabIndex={0}
             aria-label="Materiales"
             className="no-scrollbar -mx-5 flex gap-2 overflow-x-auto px-5 lg:mx-0 lg:grid lg:px-0"
           >

@@ -69,6 +69,7 @@ function Expeditions({ list }: { list: PlanetExploration[] }) {
             [{expedition.target_x}, {expedition.target_y}] {hasFailed && '⚠ FALLÓ'}
             {progress === 'running' ? (
               <span
+                role="img"
                 aria-label="En camino"
                 className="h-1 w-12 animate-pulse rounded-full bg-accent"
               />
