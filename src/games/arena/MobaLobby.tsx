@@ -3,6 +3,7 @@ import { useState } from 'react'
 import { Link } from 'react-router'
 import { paths } from '@/core/links/paths'
 import { JoinByCode } from '@/games/rooms/JoinByCode'
+import { LostSignal } from '@/games/rooms/LostSignal'
 import { Notice } from '@/ui/Badge'
 import { Button, buttonClass } from '@/ui/Button'
 import { Section } from '@/ui/Card'
@@ -76,6 +77,7 @@ export function MobaLobby() {
         )}
         <ActiveRooms isJoining={joining.isRunning} onJoin={join} />
       </Section>
+      <LostSignal />
     </div>
   )
 }

@@ -123,11 +123,15 @@ export class ArenaRenderer {
     const { tile = TILE, gridW = 28, gridH = 18 } = snapshot
     const hasPlace = Number.isFinite(own.x) && Number.isFinite(own.y)
     const centre = hasPlace ? own : { x: gridW / 2, y: gridH / 2 }
-    const camera = { x: centre.x * tile - width / 2, y: centre.y * tile - height / 2 }
+    // Whole pixels: a picture that lies between them is drawn anew, point by point.
+    const camera = {
+      x: Math.round(centre.x * tile - width / 2),
+      y: Math.round(centre.y * tile - height / 2),
+    }
     const ground = this.groundOf(snapshot.grid, tile)
 
     const shake = Number(snapshot.shakeIntensity) || 0
-    const shift = () => (shake > 0 ? (2 * Math.random() - 1) * shake : 0)
+    const shift = () => (shake > 0 ? Math.round((2 * Math.random() - 1) * shake) : 0)
     context.save()
     context.translate(shift() - camera.x, shift() - camera.y)
     context.drawImage(ground.field, 0, 0)

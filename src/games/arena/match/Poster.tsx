@@ -46,7 +46,7 @@ function OwnRating({
     ['Victorias', formatCount(matches_won ?? 0)],
   ] as const
   return (
-    <div className="flex flex-wrap items-end justify-between gap-x-4">
+    <div className="flex flex-wrap items-end justify-between gap-x-8 sm:justify-start">
       <dl className="flex gap-6">
         {figures.map(([name, value]) => (
           <div key={name}>
