@@ -167,6 +167,11 @@ export class Backend {
     this.io?.to(room).emit(event, payload)
   }
 
+  /** For a stream whose newest event is all that counts: a line that is still busy misses some. */
+  stream(room: string, event: string, payload: unknown): void {
+    this.io?.to(room).volatile.emit(event, payload)
+  }
+
   emitToAll(event: string, payload: unknown): void {
     this.io?.emit(event, payload)
   }
@@ -191,6 +196,8 @@ export class Backend {
       destroyUpgrade: false,
       pingInterval: PING_MS,
       pingTimeout: this.pongWithinMs,
+      // A match in the arena would take all of a cheap phone's line, nearly always with the same.
+      perMessageDeflate: { threshold: 2000 },
     })
     this.io.use((socket, next) => {
       const user = this.userByToken(String(socket.handshake.auth.token))

@@ -1,4 +1,3 @@
-import { useQuery } from '@tanstack/react-query'
 import {
   Award,
   Box,
@@ -20,7 +19,7 @@ import { ChipRow } from '@/ui/ChipRow'
 import { Loaded, NoRows } from '@/ui/lists/Loaded'
 import type { GameItem } from './itemRecords'
 import { ItemCard, ItemGrid } from './items/ItemCard'
-import { itemQueries } from './items/queries'
+import { useGameInventory } from './items/useGameInventory'
 
 const isFrom = (game: string) => (item: GameItem) =>
   item.game_source === game || item.game_source === 'global'
@@ -46,7 +45,7 @@ const GAMES: Partial<Record<string, string>> = { td: 'Revavuzu', moba: 'Dizurede
 
 /** What the player holds in every game. */
 export function InventoryPage() {
-  const inventory = useQuery(itemQueries.inventory)
+  const inventory = useGameInventory()
   const [tab, setTab] = useState('Todos')
   return (
     <div className="grid gap-4">

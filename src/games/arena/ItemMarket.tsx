@@ -1,4 +1,3 @@
-import { keepPreviousData, useQuery } from '@tanstack/react-query'
 import { Backpack } from 'lucide-react'
 import { useState } from 'react'
 import { Link } from 'react-router'
@@ -12,8 +11,8 @@ import { Loaded, NoRows } from '@/ui/lists/Loaded'
 import type { ItemListing } from './itemRecords'
 import { GameIcon } from './items/GameIcon'
 import { ItemCard, ItemGrid } from './items/ItemCard'
-import { itemQueries, type ListingFilters } from './items/queries'
-import { useItemPurchase } from './items/useItemPurchase'
+import type { ListingFilters } from './items/queries'
+import { useItemMarket } from './items/useItemMarket'
 
 const CHOICES: {
   name: 'game' | 'category' | 'rarity' | 'sort'
@@ -72,8 +71,7 @@ const ALL: ListingFilters = { game: 'all', category: '', rarity: '', sort: 'newe
 export function ItemMarket() {
   const [filters, setFilters] = useState(ALL)
   const set = (changes: Partial<ListingFilters>) => setFilters({ ...filters, ...changes })
-  const read = useQuery({ ...itemQueries.listings(filters), placeholderData: keepPreviousData })
-  const purchase = useItemPurchase()
+  const { listings: read, buyItem, isBuying } = useItemMarket(filters)
   return (
     <div className="grid gap-4">
       <header className="flex items-center justify-between gap-3">
@@ -115,7 +113,11 @@ export function ItemMarket() {
           ) : (
             <ItemGrid>
               {listings.map((listing) => (
-                <Listing key={listing.id} listing={listing} purchase={purchase} />
+                <Listing
+                  key={listing.id}
+                  {...{ listing, isBuying }}
+                  onBuy={() => buyItem(listing)}
+                />
               ))}
             </ItemGrid>
           )
@@ -127,10 +129,12 @@ export function ItemMarket() {
 
 function Listing({
   listing,
-  purchase,
+  isBuying,
+  onBuy,
 }: {
   listing: ItemListing
-  purchase: ReturnType<typeof useItemPurchase>
+  isBuying: boolean
+  onBuy: () => void
 }) {
   const { quantity, seller_name, price_fuegos, price_coins, game_source } = listing
   const isInFires = toNumber(price_fuegos) > 0
@@ -144,12 +148,7 @@ function Listing({
           <span aria-hidden>{isInFires ? '🔥' : '🪙'}</span>{' '}
           {formatShortAmount(isInFires ? price_fuegos : price_coins)} {isInFires ? 'F' : 'C'}
         </b>
-        <Button
-          look="quiet"
-          size="small"
-          disabled={purchase.isRunning}
-          onClick={() => purchase.ask(listing)}
-        >
+        <Button look="quiet" size="small" disabled={isBuying} onClick={onBuy}>
           Comprar
         </Button>
       </div>

@@ -216,7 +216,7 @@ function run(table: ArenaTable, dueAt = table.now()): void {
     step(battle, inputs)
     for (const hands of inputs.values()) hands.tapped = {}
   }
-  table.emit('moba:game-state', snapshotIn(table))
+  table.backend.stream(table.channel, 'moba:game-state', snapshotIn(table))
   if (winnerOf(battle) !== undefined) return finish(table)
   const next = Math.max(dueAt + FRAME_MS, table.now() + FRAME_MS / 2)
   table.after('frame', next - table.now(), () => run(table, next))

@@ -1,17 +1,22 @@
-import { useQuery } from '@tanstack/react-query'
+import { keepPreviousData, useQuery } from '@tanstack/react-query'
 import { apiPath, http } from '@/core/net/http'
 import { readAgain } from '@/core/net/queryClient'
 import { type GameItem, type ItemListing, unitPriceOf } from '../itemRecords'
 import { useGameWrite } from '../play/useGameWrite'
-import { ITEM_LISTINGS, itemQueries } from './queries'
+import { ITEM_LISTINGS, itemQueries, type ListingFilters } from './queries'
+import { useGameInventory } from './useGameInventory'
 
 const countOf = (items: GameItem[], { item_key }: ItemListing) =>
   items.find((item) => item.item_key === item_key)?.quantity ?? 0
 
-/** Buys one unit, once. */
-export function useItemPurchase() {
+/** What others offer, and the way to buy one unit of it, once. */
+export function useItemMarket(filters: ListingFilters) {
+  const listings = useQuery({
+    ...itemQueries.listings(filters),
+    placeholderData: keepPreviousData,
+  })
   // What was there before tells, after a lost answer, whether the item has come.
-  useQuery(itemQueries.inventory)
+  useGameInventory()
   const purchase = useGameWrite({
     send: ({ id }: ItemListing) => http.post(apiPath`/api/market/buy/${id}`, { quantity: 1 }),
     state: itemQueries.inventory,
@@ -19,12 +24,12 @@ export function useItemPurchase() {
     failure: 'No se pudo comprar',
     onSuccess: () => window.alert('Compra exitosa'),
   })
-  const ask = (listing: ItemListing) => {
+  const buyItem = (listing: ItemListing) => {
     const { item_name, item_key, currency } = listing
     const question = `Comprar ${item_name || item_key} x1 por ${unitPriceOf(listing)} ${currency}?`
     if (!window.confirm(question)) return
     // Also after a refusal: somebody else may have bought the last one.
     void purchase.run(listing).then(() => readAgain([ITEM_LISTINGS]))
   }
-  return { ask, isRunning: purchase.isRunning }
+  return { listings, buyItem, isBuying: purchase.isRunning }
 }
