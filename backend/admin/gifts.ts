@@ -6,7 +6,6 @@ import type {
   WelcomeEvent,
   WelcomeEventFields,
 } from '@/admin/giftRecords'
-import { plainText } from '@/core/search'
 import type { Backend, Family } from '../server/backend.ts'
 import { addUp, move } from '../server/money.ts'
 import { refuse } from '../server/refusal.ts'
@@ -15,6 +14,7 @@ import { deliver } from '../shell/inbox.ts'
 import { noteGift, type StoredWelcomeEvent } from './giftBook.ts'
 import { belongsTo, HOUR, reaches } from './giftRules.ts'
 import { giftsState } from './giftSeed.ts'
+import { userSearch } from './users.ts'
 
 const FOUND = 20
 /** What the past's receivers did, on top of which everybody since is counted. */
@@ -150,10 +150,7 @@ export const adminGifts: Family = {
 
     router.get('/gifts/users/search', (req, res) => {
       const { q = '' } = req.query as Record<string, string | undefined>
-      const text = plainText(q).trim()
-      const found = world.users.filter(({ username, display_name, email }) =>
-        [username, display_name, email].some((name) => plainText(name ?? '').includes(text)),
-      )
+      const found = world.users.filter(userSearch(q))
       const users = found
         .slice(0, FOUND)
         .map(({ id, username, email, coins_balance, fires_balance }) => ({

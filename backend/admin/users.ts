@@ -7,7 +7,7 @@ import type {
   RolesUpdated,
   UsersAnswer,
 } from '@/admin/userRecords'
-import { plainText } from '@/core/search'
+import { searchIn } from '@/core/search'
 import type { RoleName } from '@/core/session/user'
 import { sameId } from '@/core/wire'
 import { endSessions } from '../accounts/signIn.ts'
@@ -34,10 +34,15 @@ const rowOf = (user: StoredUser): AdminUserRow => {
   return { id, username, display_name, tg_id, coins_balance, fires_balance, roles }
 }
 
-const matches = (user: StoredUser, search: string) =>
-  [user.username, user.display_name, user.email, user.phone, user.tg_id].some((text) =>
-    plainText(String(text ?? '')).includes(search),
-  )
+/** Made anew for each search, since names change. */
+export const userSearch = (search: string) =>
+  searchIn<StoredUser>(({ username, display_name, email, phone, tg_id }) => [
+    username,
+    display_name,
+    email,
+    phone,
+    tg_id,
+  ])(search)
 
 /** What the console does with users: their roles on the platform, their jobs and their password. */
 export const adminUsers: Family = {
@@ -48,9 +53,9 @@ export const adminUsers: Family = {
 
     router.get('/admin/users', (req, res) => {
       const { search = '', role } = req.query as Record<string, string | undefined>
-      const text = plainText(search).trim()
+      const isWanted = userSearch(search)
       const found = world.users.filter(
-        (user) => (!role || user.roles.includes(role)) && (!text || matches(user, text)),
+        (user) => (!role || user.roles.includes(role)) && isWanted(user),
       )
       res.json({
         users: found.slice(0, LISTED).map(rowOf),

@@ -27,6 +27,21 @@ const START: { store: string; role: Job } = { store: '', role: 'seller' }
 const storeText = ({ name, slug, store_type: type }: Store) =>
   `${name} (${slug})${type ? ` • ${type === 'estetica' ? 'Estética' : type}` : ''}`
 
+/** A component of its own, so that thousands of options are made once. */
+function StoreChoice({
+  stores,
+  ...field
+}: {
+  stores: Store[]
+  value: string
+  onChange: (id: string) => void
+}) {
+  const options = stores.map((store) => ({ value: String(store.id), label: storeText(store) }))
+  return (
+    <SelectField label="Tienda" placeholder="Selecciona una tienda" options={options} {...field} />
+  )
+}
+
 /** The stores where somebody works, and as what. */
 export function AdminStoreStaffModal({ user, ...control }: DialogControl & { user: AdminUserRow }) {
   const stores = useQuery(consoleLists.stores)
@@ -68,15 +83,7 @@ export function AdminStoreStaffModal({ user, ...control }: DialogControl & { use
                   No hay tiendas configuradas. Crea una desde Admin &gt; Tiendas.
                 </p>
               ) : (
-                <SelectField
-                  label="Tienda"
-                  placeholder="Selecciona una tienda"
-                  options={all.map((store) => ({
-                    value: String(store.id),
-                    label: storeText(store),
-                  }))}
-                  {...form.field('store')}
-                />
+                <StoreChoice stores={all} {...form.field('store')} />
               )
             }
           </Loaded>

@@ -39,7 +39,8 @@ export function UserCard({
   })
   const name = nameOf(user)
   return (
-    <li>
+    // Fifty at once: those out of sight are laid out when they come near.
+    <li className="[contain-intrinsic-height:auto_10.25rem] [content-visibility:auto]">
       <Card className="grid h-full content-between gap-3">
         <div className="flex justify-between gap-3">
           <div className="min-w-0 wrap-anywhere">
