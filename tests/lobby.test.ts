@@ -156,6 +156,7 @@ test('the lists show what the user plays and what is open', async ({ page, backe
   await expect(page.getByRole('button', { name: /^Bingo de la tarde/ })).toContainText(
     'Host: valeria • 3/20 jugadores',
   )
+  await expect(page.getByRole('button', { name: /^Bingo de la noche/ })).toContainText('🪙 10,00')
   await ticTacToe.click()
   await expect(page).toHaveURL('/tictactoe/room/115204')
 

@@ -63,7 +63,7 @@ export const bingo: Game<StoredBingoRoom> = {
   seed: () => [afternoonGame(), eveningRoom()],
   path: ({ code, status }) => `/bingo/v2/${status === 'waiting' ? 'room' : 'play'}/${code}`,
   listed(table): OpenBingoRoom {
-    const { id, name, code, host_id, player_ids, max_players, pot } = table.room
+    const { id, name, code, host_id, player_ids, max_players, pot, mode } = table.room
     return {
       id,
       name,
@@ -72,6 +72,7 @@ export const bingo: Game<StoredBingoRoom> = {
       current_players: player_ids.length,
       max_players,
       total_pot: pot,
+      currency_type: mode,
     }
   },
   onAway: (table) => table.after('host', GAP_MS, () => replaceAbsentHost(table)),

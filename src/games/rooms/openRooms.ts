@@ -31,6 +31,8 @@ export interface OpenBingoRoom {
   current_players: number
   max_players: number
   total_pot?: number | string
+  /** "coins" or "fires"; Fires when absent. */
+  currency_type?: string
 }
 
 /** What is being played on the platform now. */

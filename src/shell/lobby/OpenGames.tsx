@@ -14,13 +14,16 @@ import { hasFailed, ReadFailure } from '@/ui/lists/Loaded'
 import { lobbyQueries } from './queries'
 
 /** What a room's winner takes, when anything. */
-function potOf(sign: '💰' | '🔥', amount: unknown): string | undefined {
+function potOf(sign: '💰' | '🪙' | '🔥', amount: unknown): string | undefined {
   const pot = positive(amount)
   return pot === null ? undefined : `${sign} ${formatAmount(pot)}`
 }
 
 const ticTacToePot = ({ mode, pot_coins, pot_fires }: OpenTicTacToeRoom) =>
   mode === 'coins' ? potOf('💰', pot_coins) : mode === 'fires' ? potOf('🔥', pot_fires) : undefined
+
+const bingoPot = ({ currency_type, total_pot }: OpenBingoRoom) =>
+  potOf(currency_type === 'coins' ? '🪙' : '🔥', total_pot)
 
 const Heading = ({ children }: { children: ReactNode }) => (
   <h3 className="font-semibold text-soft">{children}</h3>
@@ -79,7 +82,7 @@ function BingoRooms({ rooms }: { rooms: OpenBingoRoom[] }) {
             <span className="block font-semibold wrap-anywhere">{room.name}</span>
             <span className="flex flex-wrap justify-between gap-x-2">
               <span className="text-faint">#{room.code}</span>
-              <span className="font-semibold">{potOf('🔥', room.total_pot)}</span>
+              <span className="font-semibold">{bingoPot(room)}</span>
             </span>
             <span className="mt-1 block text-note text-soft">
               Host: {room.host_username} • {room.current_players}/{room.max_players} jugadores
