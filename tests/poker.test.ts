@@ -57,6 +57,8 @@ test('two people play from the lobby to the cash-out, and neither gets a hidden 
   const heard = overhear(luis.page)
   await press(maria.page, 'Crear Mesa')
   const dialog = maria.page.getByRole('dialog')
+  await dialog.getByRole('textbox', { name: 'Ciega Pequeña' }).fill('2,5')
+  await expect(dialog.getByText('Sin decimales: cuenta como 2')).toBeVisible()
   await dialog.getByRole('textbox', { name: 'Ciega Pequeña' }).fill('5')
   await expect(dialog.getByRole('textbox', { name: 'Ciega Grande' })).toHaveValue('10')
   backend.failNext({ call: 'POST /api/poker/tables', losesAnswer: true })

@@ -1,5 +1,5 @@
 import type { ComponentProps } from 'react'
-import { hasFraction } from '@/ui/fields/NumberField'
+import { fractionError } from '@/ui/fields/NumberField'
 import { TextField } from '@/ui/fields/TextField'
 import { useTypedAmount } from './useTypedAmount'
 
@@ -13,12 +13,10 @@ export function WholeAmountField({
   onChange: (amount: number) => void
 }) {
   const { text, type, endTyping } = useTypedAmount(String(value), onChange)
-  // Enter sends the form while the typed text still stands there.
-  const error = hasFraction(text) ? `Sin decimales: cuenta como ${value}` : field.error
   return (
     <TextField
       {...field}
-      error={error}
+      error={fractionError(text, value) || field.error}
       inputMode="numeric"
       value={text}
       onChange={type}

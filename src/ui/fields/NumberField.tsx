@@ -14,6 +14,10 @@ export const wholeNumber = (typed: string) => Number.parseInt(withoutGroups(type
 /** Whether `wholeNumber` would leave something out: true for "2,5". */
 export const hasFraction = (typed: string) => /[.,]\d*[1-9]/.test(withoutGroups(typed))
 
+/** For a field in which a fraction stands: Enter sends the form while it does. */
+export const fractionError = (typed: string, value: number) =>
+  hasFraction(typed) && `Sin decimales: cuenta como ${value}`
+
 interface NumberFieldProps extends FieldTexts {
   value: number
   onChange: (value: number) => void
@@ -44,7 +48,10 @@ export function NumberField({
     set(value + by)
   }
   return (
-    <Field {...{ label, isLabelHidden, hint, error, className }}>
+    <Field
+      {...{ label, isLabelHidden, hint, className }}
+      error={fractionError(typed ?? '', value) || error}
+    >
       {(control) => (
         <div className="flex items-center gap-2">
           <IconButton
