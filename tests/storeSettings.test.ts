@@ -247,6 +247,7 @@ test('a calendar is saved only once it was read, and decides the free slots', as
   await page.getByLabel('Lunes: inicio').fill('09:00')
   await expect(page.getByText('Falta la hora de fin')).toBeVisible()
   await page.getByLabel('Día a bloquear').fill('2036-01-11')
+  backend.failNext({ call: `POST ${appointments}/calendars`, losesAnswer: true })
   await button(page, 'Guardar calendario').click()
   await expect(page.getByText('Calendario guardado')).toBeVisible()
   await expect(page.getByText('11/01/2036')).toBeVisible()

@@ -3,6 +3,8 @@ import { useState } from 'react'
 import { apiPath, http } from '@/core/net/http'
 import { sameId, type WireId } from '@/core/wire'
 import { Form } from '@/core/writes/Form'
+import { orFoundInPlace } from '@/core/writes/orFoundInPlace'
+import { readNow } from '@/core/writes/useCheckedWrite'
 import { useForm } from '@/core/writes/useForm'
 import { useWrite } from '@/core/writes/useWrite'
 import type { AppointmentCalendar } from '@/store/people/appointmentRecords'
@@ -13,7 +15,7 @@ import { SelectField } from '@/ui/fields/SelectField'
 import { Loaded } from '@/ui/lists/Loaded'
 import { QuietLine, TitledCard } from '@/ui/TitledCard'
 import { BlockedDays, GeneralSettings, WeeklyHours } from './calendarFields'
-import { calendarOf, calendarValuesOf } from './calendarValues'
+import { calendarOf, calendarValuesOf, isSameCalendar } from './calendarValues'
 import { appointmentQueries } from './queries'
 
 const optionOf = (member: StoreStaffMember) => ({
@@ -48,7 +50,13 @@ function Editor({ storeId, staff }: { storeId: WireId; staff: StoreStaffMember[]
   const member = staff.find(({ id }) => sameId(id, chosenId))
   const save = useWrite({
     send: (calendar: AppointmentCalendar) =>
-      http.post(apiPath`/api/store/${storeId}/appointments/calendars`, calendar),
+      orFoundInPlace(
+        http.post<AppointmentCalendar>(
+          apiPath`/api/store/${storeId}/appointments/calendars`,
+          calendar,
+        ),
+        async () => (await readNow(calendarsQuery)).find((one) => isSameCalendar(one, calendar)),
+      ),
     refreshes: [calendarsQuery.queryKey],
     success: 'Calendario guardado',
     failure: 'No se pudo guardar el calendario',

@@ -71,3 +71,7 @@ export function calendarOf(staff_id: WireId, values: CalendarValues): Appointmen
       .map(({ date, reason }) => ({ date, reason: reason || null })),
   }
 }
+
+/** Whether a stored calendar is the one that was sent, however the back end writes its times. */
+export const isSameCalendar = (stored: AppointmentCalendar, sent: AppointmentCalendar): boolean =>
+  JSON.stringify(calendarOf(stored.staff_id, calendarValuesOf(stored))) === JSON.stringify(sent)
