@@ -48,7 +48,10 @@ test('a new order shows at once, stands out, and is walked to its end', async ({
   await button(row, 'Aceptar').dblclick({ delay: 150 })
   await expect(page.getByText('Pedido aceptado')).toBeVisible()
   await expect(row).not.toContainText('Nuevo')
-  for (const step of ['Cocinar', 'Marcar listo', 'Completar']) await button(row, step).click()
+  for (const step of ['Cocinar', 'Marcar listo', 'Completar']) {
+    backend.failNext({ call: 'POST /api/store/order/', losesAnswer: true })
+    await button(row, step).click()
+  }
   await expect(page.getByText('Pedido completado')).toBeVisible()
   await expect(row).toBeHidden()
   expect(backend.calls('POST /api/store/order/').map(({ body }) => body.status)).toEqual([

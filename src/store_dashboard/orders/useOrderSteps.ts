@@ -1,9 +1,12 @@
 import { useQueryClient } from '@tanstack/react-query'
 import { apiPath, http } from '@/core/net/http'
 import type { WireId } from '@/core/wire'
+import { orFoundInPlace } from '@/core/writes/orFoundInPlace'
+import { readNow } from '@/core/writes/useCheckedWrite'
 import { useWrite } from '@/core/writes/useWrite'
 import { orderQueries, patchCachedOrder, readsOfOrders } from '@/store/orders/orderQueries'
 import type { Order, OrderStatus } from '@/store/orders/orderRecords'
+import { hasEnded } from '@/store/orders/orderStatus'
 
 const DONE: Partial<Record<OrderStatus, string>> = {
   confirmed: 'Pedido aceptado',
@@ -22,7 +25,14 @@ export function useOrderSteps(storeId: WireId) {
     rowOf: ({ order }) => order.id,
     send: ({ order, status }: { order: Order; status: OrderStatus }) => {
       patchCachedOrder(queryClient, storeId, order.id, { status })
-      return http.post(apiPath`/api/store/order/${order.id}/status`, { status })
+      return orFoundInPlace(
+        http.post(apiPath`/api/store/order/${order.id}/status`, { status }),
+        async () => {
+          const active = await readNow(orderQueries.active(storeId))
+          const found = active.find(({ id }) => id === order.id)
+          return found ? found.status === status : hasEnded(status)
+        },
+      )
     },
     refreshes: readsOfOrders(storeId),
     success: (_, { status }) => DONE[status]!,
