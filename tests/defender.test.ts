@@ -114,3 +114,31 @@ test('the towers of a planet are never replaced by a game that could not read th
   await expect.poll(types, { timeout: 10_000 }).toEqual(['aoe', 'basica', 'basica'])
   expect(defenders[id]!.towers[0]).toEqual(stored)
 })
+
+test("a mission's defence is won by a newcomer's three towers, and its result outlasts a lost answer", async ({
+  player,
+  backend,
+}) => {
+  const { id, page } = await player('maria')
+  const won = { best_time_ms: 60_000 }
+  backend.world.storyPlayed[id] = { m1: won, m2: won, m3: won }
+  await page.clock.install()
+  await page.goto('/story/mission/m4/defense')
+  await expect(page.getByText('Oleadas: 3')).toBeVisible()
+  await button(page, 'Iniciar Misión').click()
+  await page.clock.runFor(100)
+  for (const [column, row] of [
+    [5, 3],
+    [3, 4],
+    [5, 4],
+  ] as const) {
+    await press(page, column, row)
+  }
+  backend.failNext({ call: 'POST /api/story/mission/m4/complete', neverArrives: true })
+  await passTimeUntil(page, page.getByText('MISIÓN COMPLETADA'))
+  await expect(page.getByText('Oleadas superadas: 3')).toBeVisible()
+  await button(page, 'Guardar de nuevo').click()
+  await expect.poll(() => backend.world.storyPlayed[id]!.m4?.best_time_ms).toBeGreaterThan(9000)
+  await page.getByRole('link', { name: 'Continuar' }).click()
+  await expect(page).toHaveURL('/story')
+})

@@ -2,6 +2,13 @@ import { cx } from '@/ui/cx'
 import { TowerDrawings, TowerIcon } from './drawings'
 import { DefenderTowerTypes, TOWER_KEYS, type TowerKey } from './kinds'
 
+/** For whoever hasn't built anything yet. */
+export const BuildHint = () => (
+  <p className="text-center text-note text-soft sideways:hidden">
+    Elige una torre y toca el campo, junto al camino.
+  </p>
+)
+
 /** What a press on a free cell puts there. */
 export function BuildMenu({
   chosen,
@@ -20,7 +27,7 @@ export function BuildMenu({
     <div
       role="group"
       aria-label="Torres"
-      className="grid grow grid-cols-4 gap-2 xl:grid-cols-2 sideways:grid-cols-2"
+      className="grid grow grid-cols-4 content-start gap-2 xl:grid-cols-2 sideways:grid-cols-2"
     >
       <TowerDrawings />
       {TOWER_KEYS.map((kind) => {

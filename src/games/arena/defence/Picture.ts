@@ -23,6 +23,14 @@ function lightOf({ color, effects }: Enemy) {
   return effects.slowTimer > 0 ? SLOWED : { fill: color, glow: color }
 }
 
+function waveLine(game: DefenderEngine): string {
+  const { wave, waveTimer } = game
+  if (!game.hasOwnWaves) return `Oleada ${wave}`
+  if (game.isWaveActive || game.gameOver) return `Oleada: ${wave}`
+  const seconds = Math.ceil((WAVE_PAUSE_MS - waveTimer) / 1000)
+  return `Oleada ${wave} superada. Próxima en ${seconds}s...`
+}
+
 /** Shows a game as it stands. Whatever moves goes by the game's own time, so a pause is still. */
 export class Picture {
   private still?: StillPicture
@@ -99,16 +107,10 @@ export class Picture {
       if (game.entities.towers.length === 0) this.drawPrompt(context, game, textScale)
       return
     }
-    const { wave, waveTimer, globalTime, baseHealth } = game
-    const seconds = Math.ceil((WAVE_PAUSE_MS - waveTimer) / 1000)
-    const isPlain = game.isWaveActive || game.gameOver
+    const { globalTime, baseHealth } = game
     context.font = `${16 * textScale}px ${FONT}`
     context.fillStyle = 'rgb(255 255 255 / 80%)'
-    context.fillText(
-      isPlain ? `Oleada: ${wave}` : `Oleada ${wave} superada. Próxima en ${seconds}s...`,
-      20,
-      14 + 16 * textScale,
-    )
+    context.fillText(waveLine(game), 20, 14 + 16 * textScale)
     if (baseHealth < 1 || baseHealth > 5) return
     context.globalAlpha = 0.3 + 0.2 * Math.sin(0.005 * globalTime)
     context.fillStyle = '#ff0000'
