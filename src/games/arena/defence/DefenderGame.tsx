@@ -7,7 +7,7 @@ import { cx } from '@/ui/cx'
 import { type Point, zoomAbout } from '../play/points'
 import { useGestures } from '../play/useGestures'
 import { cellAt } from './board'
-import { BuildMenu } from './BuildMenu'
+import { BuildHint, BuildMenu } from './BuildMenu'
 import { DefenceBoard } from './DefenceBoard'
 import { multipliersOf } from './DefenderEngine'
 import type { Tower } from './entities'
@@ -102,6 +102,7 @@ export function DefenderGame({
         />
       </DefenceBoard>
       <div className="grid content-start gap-3">
+        {!isPlanetDefense && !hud.hasStarted && <BuildHint />}
         {isPlanetDefense && isReady && !hud.hasStarted && (
           <Card className="grid justify-items-center gap-2 p-3! text-center">
             <Button onClick={() => (gameRef.current!.hasStarted = true)}>

@@ -33,7 +33,7 @@ export function Ranking() {
       {score && <OwnScore {...score} />}
       <Loaded read={ranking} failure="No pudimos leer el ranking">
         {(rows) => (
-          <table className="w-full rounded-card border border-line bg-panel text-left [&_:is(td,th)]:px-3 [&_:is(td,th)]:py-2.5 [&_:is(td,th):nth-child(n+3)]:text-right">
+          <table className="w-full overflow-hidden rounded-card bg-panel text-left outline -outline-offset-1 outline-line [&_:is(td,th)]:px-3 [&_:is(td,th)]:py-2.5 [&_:is(td,th):nth-child(n+3)]:text-right">
             <thead className="text-note text-soft">
               <tr>
                 {COLUMNS.map((column) => (
