@@ -29,6 +29,7 @@ declare module '../../../server/world.ts' {
   interface World extends RatingsState, QueueState {}
 }
 
+const LEAST_BET = 10
 const MAX_BET = 10_000
 
 function recordOf({ room }: ArenaTable): ArenaMatch {
@@ -130,8 +131,8 @@ export const arena: Game<ArenaRoom> = {
       const { mode, bet_amount, fill_with_bots, map_name = 'nebula_station' } = req.body ?? {}
       const is_free = mode === 'free'
       if (!is_free && !isCoin(mode)) return refuse(400, 'Modo no válido')
-      if (!is_free && !isWholeBetween(bet_amount, 1, MAX_BET)) {
-        return refuse(400, `La apuesta debe ser entre 1 y ${MAX_BET}`)
+      if (!is_free && !isWholeBetween(bet_amount, LEAST_BET, MAX_BET)) {
+        return refuse(400, `La apuesta debe ser entre ${LEAST_BET} y ${MAX_BET}`)
       }
       if (map_name !== 'nebula_station') return refuse(400, 'Mapa no válido')
       checkFree(id)
@@ -182,6 +183,7 @@ export const arena: Game<ArenaRoom> = {
       const other = matchmaking.roomOf(id)?.room.code
       if (other) refuse(409, `Ya tienes una sala activa: ${other}`)
       enter(table, id)
+      matchmaking.leave(id)
     }
 
     tables.attend(
@@ -196,8 +198,12 @@ export const arena: Game<ArenaRoom> = {
       if (own && payload?.roomCode === own.room.code) takeInput(own, id, payload.input ?? {})
     })
 
-    tables.on(socket, 'moba:select-character', (table) => table.emit('moba:character-selected'))
-    tables.on(socket, 'moba:player-ready', (table) => table.emit('moba:player-ready'))
+    for (const [told, heard] of [
+      ['moba:select-character', 'moba:character-selected'],
+      ['moba:player-ready', 'moba:player-ready'],
+    ] as const) {
+      tables.on(socket, told, (table) => table.isSeated(id) && table.emit(heard))
+    }
     tables.on(
       socket,
       'moba:host-start',

@@ -51,7 +51,7 @@ export function RoomPlanForm({
         {plan.mode !== 'free' && (
           <WholeAmountField
             label="Apuesta por jugador"
-            placeholder={`${LEAST_BET}`}
+            hint={`Mínimo ${LEAST_BET}`}
             value={plan.bet_amount}
             onChange={(bet_amount) => set({ bet_amount })}
           />
