@@ -6,14 +6,13 @@ import { IconButton } from '@/ui/IconButton'
 import type { PlanetBuilding, PlanetState, Sector } from '../planetRecords'
 import { PlanetPicture } from './art/PlanetPicture'
 import { backdropOf, skyOf } from './base/backdrop'
-import { isBuiltOn } from './base/BuildDialog'
 import { PlanetFooter } from './base/PlanetFooter'
 import { PlanetHeader } from './base/PlanetHeader'
 import { moodOf } from './base/production'
+import { isBuiltOn } from './base/slots'
 import { StoragePanel } from './base/StoragePanel'
 import { Board } from './Board'
 import { deployBuilding, repairBuilding, startExploration } from './calls'
-import { DeepSpaceView } from './DeepSpaceView'
 import type { HeldItem } from './forge/forgeability'
 import { fleetOf } from './journeys/fleet'
 import { FleetPanels } from './journeys/FleetPanels'
@@ -139,7 +138,6 @@ export function FoundedPlanet({
           fleet={fleet}
         />
       )}
-      {dialogs.isOpen('space') && <DeepSpaceView onClose={() => dialogs.close('space')} />}
     </>
   )
 }

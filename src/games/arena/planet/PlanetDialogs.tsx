@@ -1,20 +1,45 @@
-import { useState } from 'react'
+import { useEffect, useState } from 'react'
 import { type DialogPile, PiledDialog } from '@/core/screens/dialogPile'
+import { lazyPart } from '@/core/screens/lazyPart'
 import type { PlanetBuilding, PlanetState } from '../planetRecords'
-import { BuildDialog } from './base/BuildDialog'
-import { IdentityDialog } from './base/IdentityDialog'
-import { PlanetGlossary } from './base/PlanetGlossary'
-import { UpgradeDialog } from './base/UpgradeDialog'
 import type { HeldItem } from './forge/forgeability'
-import { ForgeDialog } from './forge/ForgeDialog'
-import { ResearchDialog } from './forge/ResearchDialog'
-import { InventoryDialog } from './goods/InventoryDialog'
-import { MarketDialog } from './goods/MarketDialog'
-import { SaleDialog } from './goods/SaleDialog'
-import { SendDialog } from './goods/SendDialog'
-import { EventsDialog } from './journeys/EventsDialog'
-import { HistoryDialog } from './journeys/HistoryDialog'
 import type { useInbox } from './journeys/useInbox'
+
+// The base shows before these are there; they follow at once, so that no press waits for them.
+const BuildDialog = lazyPart(() => import('./base/BuildDialog').then((m) => m.BuildDialog))
+const UpgradeDialog = lazyPart(() => import('./base/UpgradeDialog').then((m) => m.UpgradeDialog))
+const IdentityDialog = lazyPart(() => import('./base/IdentityDialog').then((m) => m.IdentityDialog))
+const PlanetGlossary = lazyPart(() => import('./base/PlanetGlossary').then((m) => m.PlanetGlossary))
+const ForgeDialog = lazyPart(() => import('./forge/ForgeDialog').then((m) => m.ForgeDialog))
+const ResearchDialog = lazyPart(() =>
+  import('./forge/ResearchDialog').then((m) => m.ResearchDialog),
+)
+const InventoryDialog = lazyPart(() =>
+  import('./goods/InventoryDialog').then((m) => m.InventoryDialog),
+)
+const MarketDialog = lazyPart(() => import('./goods/MarketDialog').then((m) => m.MarketDialog))
+const SaleDialog = lazyPart(() => import('./goods/SaleDialog').then((m) => m.SaleDialog))
+const SendDialog = lazyPart(() => import('./goods/SendDialog').then((m) => m.SendDialog))
+const EventsDialog = lazyPart(() => import('./journeys/EventsDialog').then((m) => m.EventsDialog))
+const HistoryDialog = lazyPart(() =>
+  import('./journeys/HistoryDialog').then((m) => m.HistoryDialog),
+)
+const DeepSpaceView = lazyPart(() => import('./DeepSpaceView').then((m) => m.DeepSpaceView))
+const LATE = [
+  BuildDialog,
+  UpgradeDialog,
+  IdentityDialog,
+  PlanetGlossary,
+  ForgeDialog,
+  ResearchDialog,
+  InventoryDialog,
+  MarketDialog,
+  SaleDialog,
+  SendDialog,
+  EventsDialog,
+  HistoryDialog,
+  DeepSpaceView,
+]
 
 export interface PlanetDialogNames {
   /** The slot. */
@@ -50,6 +75,9 @@ export function PlanetDialogs({
   // The next sale or gift begins with what was typed for the last one.
   const [price, setPrice] = useState('100')
   const [receiver, setReceiver] = useState('')
+  useEffect(() => {
+    for (const part of LATE) part.preload()
+  }, [])
   return (
     <>
       <PiledDialog of={dialogs} name="build">
@@ -117,6 +145,9 @@ export function PlanetDialogs({
         {(control, item) => (
           <SendDialog {...control} {...{ item, receiver }} onReceiver={setReceiver} />
         )}
+      </PiledDialog>
+      <PiledDialog of={dialogs} name="space">
+        {({ isOpen, onClose }) => isOpen && <DeepSpaceView onClose={onClose} />}
       </PiledDialog>
     </>
   )

@@ -1,16 +1,19 @@
 import { useQuery } from '@tanstack/react-query'
-import { useState } from 'react'
+import { useEffect, useState } from 'react'
+import { lazyPart } from '@/core/screens/lazyPart'
+import { MountOnOpen } from '@/core/screens/MountOnOpen'
 import { Button } from '@/ui/Button'
 import { cx } from '@/ui/cx'
 import { hasFailed, ReadFailure } from '@/ui/lists/Loaded'
 import type { PlanetExploration, PlanetMapCell, Sector } from '../planetRecords'
 import { WholeScreen } from '../play/WholeScreen'
 import type { Fleet } from './journeys/fleet'
-import { ConfirmSector } from './map/ConfirmSector'
 import type { MapMode } from './map/sectors'
 import { Surface } from './map/Surface'
 import { planetQueries } from './queries'
 import { PlanetBiomes } from './vocabulary'
+
+const ConfirmSector = lazyPart(() => import('./map/ConfirmSector').then((m) => m.ConfirmSector))
 
 const TITLES: Record<MapMode, string> = {
   settle: '🌍 ELIGE TU ASENTAMIENTO',
@@ -45,6 +48,7 @@ function WorldMap({ mode, onClose, onExplore, explorations, sent, fleet }: World
   const read = useQuery(planetQueries.map)
   const [chosen, setChosen] = useState<PlanetMapCell>()
   const [isAsking, setIsAsking] = useState(false)
+  useEffect(() => ConfirmSector.preload(), [])
   const map = read.data
   const choose = (cell: PlanetMapCell) => {
     if (mode === 'explore') return onExplore?.(cell)
@@ -104,19 +108,21 @@ function WorldMap({ mode, onClose, onExplore, explorations, sent, fleet }: World
           </li>
         ))}
       </ul>
-      {chosen && (
-        <ConfirmSector
-          key={`${chosen.x},${chosen.y}`}
-          cell={chosen}
-          isOpen={isAsking}
-          isMove={mode === 'move'}
-          onClose={() => setIsAsking(false)}
-          onDone={() => {
-            setIsAsking(false)
-            onClose?.()
-          }}
-        />
-      )}
+      <MountOnOpen isOpen={isAsking} onClose={() => setIsAsking(false)}>
+        {chosen && (
+          <ConfirmSector
+            key={`${chosen.x},${chosen.y}`}
+            cell={chosen}
+            isOpen={isAsking}
+            isMove={mode === 'move'}
+            onClose={() => setIsAsking(false)}
+            onDone={() => {
+              setIsAsking(false)
+              onClose?.()
+            }}
+          />
+        )}
+      </MountOnOpen>
     </div>
   )
 }

@@ -26,6 +26,7 @@ export function WholeScreen({
   useLayoutEffect(() => {
     const page = document.documentElement
     const behind = document.querySelector<HTMLElement>('#root')
+    const opener = document.activeElement
     // The screen that opened this one may have darkened the page already.
     const wasNight = page.hasAttribute('data-night')
     page.toggleAttribute('data-night', true)
@@ -35,6 +36,7 @@ export function WholeScreen({
       page.toggleAttribute('data-night', wasNight)
       page.style.overflow = ''
       if (behind) behind.inert = false
+      if (opener instanceof HTMLElement) opener.focus({ preventScroll: true })
     }
   }, [])
   return createPortal(

@@ -8,9 +8,7 @@ import { Dialog, DialogActions } from '@/ui/overlays/Dialog'
 import { BuildingPicture } from '../art/BuildingPicture'
 import { buildOnSlot } from '../calls'
 import { usePlanetWrite } from '../usePlanetWrite'
-
-export const isBuiltOn = ({ buildings }: PlanetState, slot: number) =>
-  Boolean(buildings?.some(({ placed_at_slot }) => placed_at_slot === slot))
+import { isBuiltOn } from './slots'
 
 export function BuildDialog({
   slot,

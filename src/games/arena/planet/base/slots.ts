@@ -1,3 +1,5 @@
+import type { PlanetState } from '@/games/arena/planetRecords'
+
 const SIDE = 5
 /** In board pixels: the inner margin, a tile, and the gap after it. */
 const MARGIN = 40
@@ -16,3 +18,6 @@ export const placeOf = (slot: number) => ({
 
 /** The board's corner of slot 21 is nearest to who looks at it: what stands there covers the rest. */
 export const depthOf = (slot: number) => SIDE + rowOf(slot) - columnOf(slot)
+
+export const isBuiltOn = ({ buildings }: PlanetState, slot: number) =>
+  Boolean(buildings?.some(({ placed_at_slot }) => placed_at_slot === slot))
