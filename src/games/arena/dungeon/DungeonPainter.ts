@@ -11,41 +11,42 @@ import { paintTiles } from './tiles'
 type Context = CanvasRenderingContext2D
 
 const FULL_TURN = 2 * Math.PI
-/** Soft pictures need few pixels. */
-const SOFT = 0.25
+/** How much of what lies beneath a light or its edge lets through, from place to place. */
+const LAMP: [radius: number, clear: number][] = [
+  [1.5 * TILE, 1],
+  [3.9 * TILE, 0.7],
+  [5.5 * TILE, 0.08],
+]
+const EDGE: [radius: number, clear: number][] = [
+  [0.3 * CANVAS.width, 1],
+  [0.7 * CANVAS.width, 0.6],
+]
 
-/** The dark around the player's lamp, which reaches over the whole canvas wherever they stand on it. */
+function clearAt(stops: [number, number][], radius: number): number {
+  const next = stops.findIndex(([end]) => radius < end)
+  if (next === 0) return stops[0]![1]
+  if (next < 0) return stops.at(-1)![1]
+  const [[start, from], [end, to]] = [stops[next - 1]!, stops[next]!]
+  return from + ((to - from) * (radius - start)) / (end - start)
+}
+
+/**
+ * The dark around the player's lamp, and that of the picture's edge: they nearly always share their
+ * middle, and each pass over the whole canvas costs a phone as much as all that moves. It reaches
+ * over the canvas wherever the player stands on it, and isn't scaled, which would cost more.
+ */
 const paintDarkness = () =>
-  paintOnce(
-    2 * CANVAS.width,
-    2 * CANVAS.height,
-    (context) => {
-      const { width: x, height: y } = CANVAS
-      const light = context.createRadialGradient(x, y, 1.5 * TILE, x, y, 5.5 * TILE)
-      light.addColorStop(0, `${PALETTE.dark}00`)
-      light.addColorStop(0.6, `${PALETTE.dark}4d`)
-      light.addColorStop(1, `${PALETTE.dark}eb`)
-      context.fillStyle = light
-      context.fillRect(0, 0, 2 * x, 2 * y)
-    },
-    SOFT,
-  )
-
-const paintVignette = () =>
-  paintOnce(
-    CANVAS.width,
-    CANVAS.height,
-    (context) => {
-      const { width, height } = CANVAS
-      const [x, y] = [width / 2, height / 2]
-      const edge = context.createRadialGradient(x, y, 0.3 * width, x, y, 0.7 * width)
-      edge.addColorStop(0, '#00000000')
-      edge.addColorStop(1, '#00000066')
-      context.fillStyle = edge
-      context.fillRect(0, 0, width, height)
-    },
-    SOFT,
-  )
+  paintOnce(2 * CANVAS.width, 2 * CANVAS.height, (context) => {
+    const { width: x, height: y } = CANVAS
+    const light = context.createRadialGradient(x, y, 0, x, y, x)
+    for (let share = 0; share <= 1; share += 0.02) {
+      const dark = 1 - clearAt(LAMP, share * x) * clearAt(EDGE, share * x)
+      const opacity = Math.round(255 * dark).toString(16)
+      light.addColorStop(share, PALETTE.dark + opacity.padStart(2, '0'))
+    }
+    context.fillStyle = light
+    context.fillRect(0, 0, 2 * x, 2 * y)
+  })
 
 function dot(context: Context, { x, y }: Point, radius: number, colour: string): void {
   context.fillStyle = colour
@@ -59,7 +60,6 @@ export class DungeonPainter {
   private readonly tiles: HTMLCanvasElement
   private readonly map: HTMLCanvasElement
   private readonly darkness = paintDarkness()
-  private readonly vignette = paintVignette()
   private readonly stamps = new Stamps(1)
   private readonly shakes = !prefersNoMotion()
 
@@ -107,16 +107,9 @@ export class DungeonPainter {
     if (engine.exitUnlocked) this.paintExit()
 
     const lamp = this.middleOf(player)
-    context.drawImage(
-      this.darkness,
-      lamp.x - CANVAS.width,
-      lamp.y - CANVAS.height,
-      2 * CANVAS.width,
-      2 * CANVAS.height,
-    )
+    context.drawImage(this.darkness, lamp.x - CANVAS.width, lamp.y - CANVAS.height)
     this.paintTexts()
     paintReadiness(context, engine, player)
-    context.drawImage(this.vignette, 0, 0, CANVAS.width, CANVAS.height)
     context.restore()
     paintOnMap(context, this.map, engine, player)
   }
@@ -128,8 +121,7 @@ export class DungeonPainter {
       at.x > -TILE && at.x < CANVAS.width + TILE && at.y > -TILE && at.y < CANVAS.height + TILE
     if (!isInView) return
     const size = foe.isBoss ? 2 * TILE : TILE
-    if (foe.hitFlash > 0) sprites.layTinted(context, foe.kind, '#ffffff', at, size)
-    else sprites.lay(context, foe.kind, at, size)
+    sprites.stamp(context, foe.kind, at, size, foe.hitFlash > 0 ? '#ffffff' : undefined)
 
     const { player } = this.run
     const radius = foe.radius * TILE
@@ -137,7 +129,7 @@ export class DungeonPainter {
     const share = (0.4 * radius) / (Math.hypot(dx, dy) || 1)
     // The drawn eye fills most of its tile-sized picture.
     const eye = { x: at.x + dx * share, y: at.y + dy * share }
-    sprites.lay(context, 'eye', eye, radius * (foe.isBoss ? 1.1 : 1.3))
+    sprites.stamp(context, 'eye', eye, radius * (foe.isBoss ? 1.1 : 1.3))
 
     const [left, top, width] = [at.x - 0.4 * TILE, at.y - TILE / 2 - 8, 0.8 * TILE]
     const life = Math.max(0, foe.hp / foe.maxHp)
@@ -172,8 +164,8 @@ export class DungeonPainter {
     context.translate(at.x, at.y)
     context.rotate(Math.atan2(player.facing.y, player.facing.x))
     const middle = { x: 0, y: 0 }
-    if (isHurt) sprites.layTinted(context, 'hero', PALETTE.hurt, middle)
-    else sprites.lay(context, 'hero', middle)
+    if (isHurt) sprites.stamp(context, 'hero', middle, TILE, PALETTE.hurt)
+    else sprites.draw(context, 'hero', middle)
     if (isDashing) dot(context, middle, 0.15 * TILE, '#ffffff')
     context.restore()
 
@@ -213,7 +205,7 @@ export class DungeonPainter {
       const part = Math.min((Date.now() - startTime) / duration, 1)
       const lift = 2 * part * (1 - part)
       const place = { x: x + (targetX - x) * part, y: y + (targetY - y) * part - lift }
-      sprites.lay(context, 'bomb', this.pointOf(place), 0.7 * TILE)
+      sprites.stamp(context, 'bomb', this.pointOf(place), 0.7 * TILE)
     }
   }
 
@@ -223,7 +215,7 @@ export class DungeonPainter {
     for (const { x, y, color, trail } of engine.bullets) {
       const at = this.middleOf({ x, y })
       if (!trail) {
-        sprites.lay(context, 'spit', at, TILE / 2)
+        sprites.stamp(context, 'spit', at, TILE / 2)
         continue
       }
       for (const [index, point] of trail.entries()) {

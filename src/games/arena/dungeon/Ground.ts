@@ -7,6 +7,8 @@ export interface Body extends Point {
   radius: number
 }
 
+export const distanceOf = (a: Point, b: Point) => Math.hypot(a.x - b.x, a.y - b.y)
+
 /** Nobody is too stout for a gap of one tile. */
 const STOUTEST = 0.42
 

@@ -1,47 +1,16 @@
 import { directionOf, type Point } from '../play/points'
 import { Effects } from './Effects'
-import { act, createFoe, type Enemy, type FoeKind, KINDS } from './foes'
-import { type Body, Ground } from './Ground'
+import { act, type Enemy, KINDS } from './foes'
+import { type Body, distanceOf, Ground } from './Ground'
 import { layOut, type Room, type Tile } from './layout'
+import { createPlayer, movePlayer, type Player, type PlayerInput } from './player'
+import { populate } from './populate'
 
 export interface DungeonSettings {
   gridW: number
   gridH: number
   roomCount: number
   bossConfig: { type: string } | null
-}
-
-export interface PlayerInput {
-  /** Each -1, 0 or 1. */
-  dx: number
-  dy: number
-  /** Attack held. */
-  shooting: boolean
-  dash: boolean
-  /** A unit vector. */
-  aiming: Point
-  /** Without an aim of their own, who attacks turns to the nearest foe in sight. */
-  isAimed: boolean
-}
-
-export interface Player extends Body {
-  name: string
-  team: number
-  facing: Point
-  hp: number
-  maxHp: number
-  /** In seconds, like all that follows. */
-  dashDuration: number
-  dashCooldown: number
-  bombCooldown: number
-  hitFlash: number
-  /** Nothing hurts meanwhile. */
-  iframe: number
-  /** From 1 down to 0 while a swing shows. */
-  attackAnim: number
-  attackCooldown: number
-  /** The caller's own. */
-  bombPreviewTarget: Point | null
 }
 
 export interface Bullet extends Point {
@@ -69,8 +38,9 @@ const LONGEST_STEP_MS = 50
 /** What a page that slept has missed doesn't happen. */
 const LONGEST_FRAME_MS = 250
 
-const PLAYER = { hp: 100, radius: 0.3, speed: 4.3, iframe: 0.6, healedByRoom: 25 }
-export const DASH = { speed: 13, seconds: 0.2, cooldown: 1.2 }
+const HEALED_BY_ROOM = 25
+/** After a hit, until the next one hurts. */
+const SAFE_SECONDS = 0.6
 export const BOMB = { reach: 6, flightMs: 550, radius: 1.7, damage: 60, cooldown: 2.8 }
 const ATTACK = { pause: 0.34, swingReach: 1.15, swingDamage: 12, shotDamage: 9, sight: 7 }
 const SHOT = { color: '#22d3ee', speed: 11, life: 0.65, trail: 6 }
@@ -78,8 +48,6 @@ const SPIT = { speed: 4.6, life: 2 }
 const COMBO_SECONDS = 2.5
 /** The exit's light is two tiles wide. */
 const EXIT_REACH = 1
-
-const distanceOf = (a: Point, b: Point) => Math.hypot(a.x - b.x, a.y - b.y)
 
 /**
  * One run through a dungeon. It knows neither screen nor display: `update` moves it on, and the
@@ -91,7 +59,7 @@ export class UnifiedGameEngine {
   readonly exitX: number
   readonly exitY: number
   readonly players = new Map<string, Player>()
-  enemies: Enemy[] = []
+  enemies: Enemy[]
   bullets: Bullet[] = []
   bombs: Bomb[] = []
   roomsCleared = 0
@@ -120,8 +88,7 @@ export class UnifiedGameEngine {
     this.exitX = exit.x
     this.exitY = exit.y
     this.ground = new Ground(grid)
-    for (const index of rooms.keys()) this.fill(index)
-    if (bossConfig) this.place('boss', rooms.length - 1)
+    this.enemies = populate({ rooms, entrance }, this.ground, bossConfig !== null, chance)
   }
 
   get particles() {
@@ -134,49 +101,8 @@ export class UnifiedGameEngine {
     return this.effects.shakeIntensity
   }
 
-  /** Three to five in each room; who spits waits from the second one on. */
-  private fill(room: number): void {
-    const kinds: FoeKind[] = room === 0 ? ['crawler', 'leaper'] : ['crawler', 'leaper', 'spitter']
-    const count = Math.min(5, 3 + Math.floor(room / 2))
-    for (let index = 0; index < count; index++) this.place(kinds[index % kinds.length]!, room)
-  }
-
-  private place(kind: FoeKind, index: number): void {
-    const { x, y, w, h } = this.rooms[index]!
-    const places: Point[] = []
-    for (let row = y; row < y + h; row++) {
-      for (let column = x; column < x + w; column++) {
-        const place = { x: column, y: row }
-        const isTaken = this.enemies.some((foe) => distanceOf(foe, place) < 1)
-        if (this.isWalkable(column, row) && !isTaken) places.push(place)
-      }
-    }
-    // Nobody waits at the door: a newcomer first looks around.
-    places.sort((a, b) => distanceOf(b, this.entrance) - distanceOf(a, this.entrance))
-    const farOff = places.slice(0, Math.ceil(places.length / (index === 0 ? 3 : 1)))
-    const place = farOff[Math.floor(this.chance() * farOff.length)] ?? { x, y }
-    this.enemies.push(createFoe(kind, place, index, this.chance))
-  }
-
   addPlayer(id: string, name: string, team: number, start: Point = this.entrance): void {
-    this.players.set(id, {
-      x: start.x,
-      y: start.y,
-      name,
-      team,
-      radius: PLAYER.radius,
-      facing: { x: 1, y: 0 },
-      hp: PLAYER.hp,
-      maxHp: PLAYER.hp,
-      dashDuration: 0,
-      dashCooldown: 0,
-      bombCooldown: 0,
-      hitFlash: 0,
-      iframe: 0,
-      attackAnim: 0,
-      attackCooldown: 0,
-      bombPreviewTarget: null,
-    })
+    this.players.set(id, createPlayer(name, team, start))
   }
 
   setPlayerInput(id: string, input: PlayerInput): void {
@@ -196,7 +122,10 @@ export class UnifiedGameEngine {
 
   private step(seconds: number): void {
     for (const [id, player] of this.players) {
-      if (player.hp > 0) this.movePlayer(player, this.inputs.get(id), seconds)
+      if (player.hp <= 0) continue
+      const input = this.inputs.get(id)
+      movePlayer(player, input, this.ground, seconds)
+      if (input?.shooting && player.attackCooldown === 0) this.attack(player, input)
     }
     this.moveFoes(seconds)
     this.moveBullets(seconds)
@@ -216,34 +145,6 @@ export class UnifiedGameEngine {
     return Math.abs(x - this.exitX) <= EXIT_REACH && Math.abs(y - this.exitY) <= EXIT_REACH
   }
 
-  private movePlayer(player: Player, input: PlayerInput | undefined, seconds: number): void {
-    const timers = [
-      'dashDuration',
-      'dashCooldown',
-      'bombCooldown',
-      'hitFlash',
-      'iframe',
-      'attackCooldown',
-    ] as const
-    for (const timer of timers) player[timer] = Math.max(0, player[timer] - seconds)
-    player.attackAnim = Math.max(0, player.attackAnim - 4 * seconds)
-    if (!input) return
-
-    const way = directionOf({ x: input.dx, y: input.dy })
-    if (input.dash && player.dashCooldown === 0) {
-      player.dashDuration = DASH.seconds
-      player.dashCooldown = DASH.cooldown
-      player.iframe = Math.max(player.iframe, DASH.seconds)
-    }
-    const isDashing = player.dashDuration > 0
-    const speed = isDashing ? DASH.speed : PLAYER.speed
-    const direction = way ?? (isDashing ? player.facing : null)
-    if (direction) {
-      this.ground.move(player, direction.x * speed * seconds, direction.y * speed * seconds)
-    }
-    if (input.shooting && player.attackCooldown === 0) this.attack(player, input)
-  }
-
   /** A swing around the player, and a shot ahead. */
   private attack(player: Player, { aiming, isAimed }: PlayerInput): void {
     player.attackCooldown = ATTACK.pause
@@ -260,8 +161,8 @@ export class UnifiedGameEngine {
       life: SHOT.life,
     })
     for (const foe of this.enemies) {
-      if (distanceOf(foe, player) < ATTACK.swingReach + foe.radius)
-        this.hurt(foe, ATTACK.swingDamage)
+      const isInReach = distanceOf(foe, player) < ATTACK.swingReach + foe.radius
+      if (isInReach) this.hurt(foe, ATTACK.swingDamage)
     }
     this.bury()
   }
@@ -312,8 +213,8 @@ export class UnifiedGameEngine {
       foe.hitFlash = Math.max(0, foe.hitFlash - seconds)
       act(foe, fight, seconds)
       this.keepApart(foe)
-      if (distanceOf(foe, prey) < foe.radius + prey.radius)
-        this.strike(prey, KINDS[foe.kind].damage)
+      const touches = distanceOf(foe, prey) < foe.radius + prey.radius
+      if (touches) this.strike(prey, KINDS[foe.kind].damage)
     }
   }
 
@@ -335,7 +236,7 @@ export class UnifiedGameEngine {
   private strike(player: Player, damage: number): void {
     if (player.iframe > 0 || player.hp <= 0) return
     player.hp = Math.max(0, player.hp - damage)
-    player.iframe = PLAYER.iframe
+    player.iframe = SAFE_SECONDS
     player.hitFlash = 0.2
     this.effects.say(`-${damage}`, player, '#ef4444')
     this.effects.shake(5)
@@ -411,7 +312,7 @@ export class UnifiedGameEngine {
       if (this.clearedRooms.has(room) || this.enemies.some((foe) => foe.room === room)) continue
       this.clearedRooms.add(room)
       for (const player of this.standing) {
-        player.hp = Math.min(player.maxHp, player.hp + PLAYER.healedByRoom)
+        player.hp = Math.min(player.maxHp, player.hp + HEALED_BY_ROOM)
         this.effects.say('¡Sala despejada!', player, '#22c55e', 1.6)
       }
     }

@@ -1,5 +1,5 @@
 import { directionOf, type Point } from '../play/points'
-import type { Body, Ground } from './Ground'
+import { type Body, distanceOf, type Ground } from './Ground'
 
 export type FoeKind = 'crawler' | 'leaper' | 'spitter' | 'boss'
 
@@ -118,7 +118,7 @@ const ACTS: Record<FoeKind, (foe: Enemy, fight: Fight, seconds: number) => void>
     const { prey, ground } = fight
     const { speed } = KINDS.spitter
     const direction = toward(foe, prey)
-    const distance = Math.hypot(prey.x - foe.x, prey.y - foe.y)
+    const distance = distanceOf(foe, prey)
     const isInSight = ground.sees(foe, prey)
     if (!isInSight || distance > SPIT.farthest) return chase(foe, fight, seconds, speed)
     if (direction && distance < SPIT.nearest) {
@@ -149,7 +149,7 @@ const ACTS: Record<FoeKind, (foe: Enemy, fight: Fight, seconds: number) => void>
 }
 
 export function act(foe: Enemy, fight: Fight, seconds: number): void {
-  const distance = Math.hypot(fight.prey.x - foe.x, fight.prey.y - foe.y)
+  const distance = distanceOf(foe, fight.prey)
   foe.isAwake ||= distance < SIGHT && fight.ground.sees(foe, fight.prey)
   if (!foe.isAwake) return
   foe.pause = Math.max(0, foe.pause - seconds)

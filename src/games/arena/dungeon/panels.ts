@@ -2,7 +2,8 @@ import type { Point } from '../play/points'
 import { paintOnce } from '../play/stamps'
 import type { Tile } from './layout'
 import { PALETTE } from './palette'
-import { BOMB, DASH, type Player, type UnifiedGameEngine } from './UnifiedGameEngine'
+import { DASH, type Player } from './player'
+import { BOMB, type UnifiedGameEngine } from './UnifiedGameEngine'
 
 const MAP = { left: 12, top: 12, width: 90 }
 const BAR = { left: 10, width: 60, height: 6 }

@@ -2,6 +2,8 @@ import type { Point } from '../play/points'
 import { paintOnce } from '../play/stamps'
 import art from '../story/dungeonArt.svg?raw'
 
+type Context = CanvasRenderingContext2D
+
 const NAMES = (
   'floor floor2 floor3 grate wall front lamp cables pillar entrance exit ' +
   'hero crawler leaper spitter boss eye bomb spit'
@@ -13,15 +15,19 @@ const COLUMNS = 5
 /** So that they stay sharp when they are turned or drawn larger. */
 const RATIO = 2
 
-const cellOf = (name: string): Point => {
+/** Its middle on the sheet. */
+const middleOf = (name: string): Point => {
   const index = NAMES.indexOf(name)
-  return { x: (index % COLUMNS) * CELL, y: Math.floor(index / COLUMNS) * CELL }
+  return {
+    x: ((index % COLUMNS) + 0.5) * CELL,
+    y: (Math.floor(index / COLUMNS) + 0.5) * CELL,
+  }
 }
 
 function sheetText(): string {
   const drawings = NAMES.map((name) => {
-    const { x, y } = cellOf(name)
-    const place = `x="${x + DRAWING}" y="${y + DRAWING}" width="${DRAWING}" height="${DRAWING}"`
+    const { x, y } = middleOf(name)
+    const place = `x="${x - DRAWING / 2}" y="${y - DRAWING / 2}" width="${DRAWING}" height="${DRAWING}"`
     return `<use href="#dg-${name}" ${place}/>`
   })
   const [width, height] = [COLUMNS * CELL, Math.ceil(NAMES.length / COLUMNS) * CELL]
@@ -37,9 +43,12 @@ let loading: Promise<Sprites> | undefined
 /** The same ones for every run. */
 export const loadSprites = () => (loading ??= Sprites.load())
 
+/** How far a drawing's light reaches from its middle, in drawings: a lamp's, or anybody else's. */
+const REACH = { tile: 1.5, figure: 1 }
+
 /** Our drawings as pictures that a canvas can stamp. */
 export class Sprites {
-  private readonly tinted = new Map<string, HTMLCanvasElement>()
+  private readonly figures = new Map<string, HTMLCanvasElement>()
 
   private constructor(private readonly sheet: HTMLCanvasElement) {}
 
@@ -51,39 +60,52 @@ export class Sprites {
     return new Sprites(paintOnce(width, height, (context) => context.drawImage(image, 0, 0)))
   }
 
-  /** Lays a drawing around a point, `size` px wide without its light. */
-  lay(context: CanvasRenderingContext2D, name: string, { x, y }: Point, size = DRAWING): void {
-    const from = cellOf(name)
-    const whole = (size * CELL) / DRAWING
-    const cell = CELL * RATIO
+  /** Lays a drawing around a point, `size` px wide without its light; at any angle. */
+  draw(
+    context: Context,
+    name: string,
+    { x, y }: Point,
+    size = DRAWING,
+    reach = REACH.figure,
+  ): void {
+    const middle = middleOf(name)
+    const from = DRAWING * reach
+    const to = size * reach
     context.drawImage(
       this.sheet,
-      ...([from.x * RATIO, from.y * RATIO, cell, cell] as const),
-      ...([x - whole / 2, y - whole / 2, whole, whole] as const),
+      (middle.x - from) * RATIO,
+      (middle.y - from) * RATIO,
+      2 * from * RATIO,
+      2 * from * RATIO,
+      x - to,
+      y - to,
+      2 * to,
+      2 * to,
     )
   }
 
-  /** The same, all in one colour: somebody who was just hit. */
-  layTinted(
-    context: CanvasRenderingContext2D,
-    name: string,
-    colour: string,
-    { x, y }: Point,
-    size = DRAWING,
-  ): void {
-    const key = `${name} ${colour}`
-    let picture = this.tinted.get(key)
-    if (!picture) {
-      const paint = (own: CanvasRenderingContext2D) => {
-        this.lay(own, name, { x: CELL / 2, y: CELL / 2 })
+  drawTile(context: Context, name: string, middle: Point): void {
+    this.draw(context, name, middle, DRAWING, REACH.tile)
+  }
+
+  /**
+   * Stamps an upright figure, all in one colour if somebody was just hit. It is kept in its size:
+   * to scale each of them in each frame would cost more than all else.
+   */
+  stamp(context: Context, name: string, { x, y }: Point, size = DRAWING, colour?: string): void {
+    const half = Math.ceil(size * REACH.figure)
+    const key = `${name} ${half} ${colour}`
+    let figure = this.figures.get(key)
+    if (!figure) {
+      figure = paintOnce(2 * half, 2 * half, (own) => {
+        this.draw(own, name, { x: half, y: half }, size)
+        if (!colour) return
         own.globalCompositeOperation = 'source-atop'
         own.fillStyle = colour
-        own.fillRect(0, 0, CELL, CELL)
-      }
-      picture = paintOnce(CELL, CELL, paint, RATIO)
-      this.tinted.set(key, picture)
+        own.fillRect(0, 0, 2 * half, 2 * half)
+      })
+      this.figures.set(key, figure)
     }
-    const whole = (size * CELL) / DRAWING
-    context.drawImage(picture, x - whole / 2, y - whole / 2, whole, whole)
+    context.drawImage(figure, Math.round(x) - half, Math.round(y) - half)
   }
 }

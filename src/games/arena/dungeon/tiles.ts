@@ -38,7 +38,7 @@ export function paintTiles(
     }
   }
   for (const [name, x, y] of layers.flat()) {
-    sprites.lay(context, name, { x: (x + 0.5) * TILE, y: (y + 0.5) * TILE })
+    sprites.drawTile(context, name, { x: (x + 0.5) * TILE, y: (y + 0.5) * TILE })
     if (name !== 'wall' || !isBuried(grid, x, y)) continue
     context.fillStyle = BURIED
     context.fillRect(x * TILE, y * TILE, TILE, TILE)
