@@ -69,7 +69,7 @@ function WorldMap({ mode, onClose, onExplore, explorations, sent, fleet }: World
           </p>
         </div>
         {onClose && (
-          <Button look="quiet" onClick={onClose}>
+          <Button look="quiet" className="sm:order-last" onClick={onClose}>
             CERRAR
           </Button>
         )}
