@@ -92,7 +92,7 @@ export function PlaceEditorModal({ item, ...control }: DialogControl & { item?: 
             placeholder="Descripción premium del lugar"
             {...form.field('description')}
           />
-          <div className="grid gap-3 sm:grid-cols-[minmax(0,1fr)_minmax(0,1fr)_6rem]">
+          <div className="grid gap-3 sm:grid-cols-[minmax(0,1fr)_8.5rem_5.5rem]">
             <SelectField label="Tipo" options={KINDS} {...form.field('place_type')} />
             <SelectField label="Estado" options={STATES} {...form.field('status')} />
             <TextField label="Aforo" inputMode="numeric" {...form.field('capacity')} />

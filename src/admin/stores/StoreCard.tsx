@@ -11,10 +11,7 @@ export function StoreCard({ store, onOpen }: { store: Store; onOpen: () => void 
   const { name, slug, level, commission_percentage: commission, store_type: kind } = store
   const currencies = storedCurrencies(store)
   return (
-    <li
-      // Thousands may stand here: those out of sight are drawn only as they come near.
-      className="grid content-between gap-3 rounded-card border border-line bg-panel p-4 [contain-intrinsic-size:auto_13rem] [content-visibility:auto]"
-    >
+    <li className="grid content-between gap-3 rounded-card border border-line bg-panel p-4">
       <div className="flex items-center gap-3">
         <Avatar name={name || 'T'} />
         <div className="min-w-0 wrap-anywhere">
