@@ -133,6 +133,32 @@ test('a rival who closes the result is missed at once, and wanted again once bac
   await expect(button(luis.page, 'Esperando rival...')).toBeVisible()
 })
 
+test('a guest who is ready learns that the host has walked off, and that they are back', async ({
+  player,
+  backend,
+}) => {
+  const [maria, luis] = [await player('maria', LOBBY), await player('luis', LOBBY)]
+  await button(maria.page, 'Crear Sala').click()
+  await maria.page.getByRole('dialog').getByRole('button', { name: 'Crear Sala' }).click()
+  const code = await codeOf(maria)
+  await luis.page.getByPlaceholder('Código de sala').fill(code)
+  await button(luis.page, 'Unirse').click()
+  await button(luis.page, '¡Estoy Listo!').click()
+  await maria.page.getByRole('link', { name: 'Volver al Lobby' }).click()
+  await maria.isIn(code, false)
+  backend.world.clock.pass(2000)
+  await expect(luis.page.getByText('Esperando reconexión...')).toBeVisible()
+  await maria.page.getByRole('link', { name: 'Volver a la sala' }).click()
+  await expect(luis.page.getByText('Esperando reconexión...')).toBeHidden()
+  await maria.page.getByRole('link', { name: 'Volver al Lobby' }).click()
+  await maria.isIn(code, false)
+  backend.world.clock.pass(2000)
+  await expect(luis.page.getByText('Esperando reconexión...')).toBeVisible()
+  await button(maria.page, 'Salir').click()
+  await expect(luis.page.getByText('¡Ahora eres el host de la sala!')).toBeVisible()
+  await expect(luis.page.getByText('Esperando reconexión...')).toBeHidden()
+})
+
 test('a double tap on the quick match searches', async ({ player, backend }) => {
   const { page } = await player('maria', LOBBY)
   await button(page, 'Buscar Partida Rápida').dblclick()

@@ -13,19 +13,20 @@ import {
   leaveResult,
   nameAt,
   returnToResult,
+  statusOf,
   tell,
 } from './duel.ts'
 import { serveDuels } from './routes.ts'
 import { freeCells } from './rules.ts'
 
-/** The two of a quick match arrive a moment apart, which is no news. */
+/** Two players arrive a moment apart, which is no news. */
 const ARRIVAL_MS = 2000
 /** A reload or a short gap in the signal is no farewell. */
 const GAP_MS = 10_000
 
 function tellOfAbsence(duel: Duel, userId: string): void {
   const until = awayUntil(duel.room, userId)
-  if (until === undefined || duel.room.status !== 'playing') return
+  if (until === undefined || !['ready', 'playing'].includes(statusOf(duel.room))) return
   const timeoutSeconds = Math.ceil((until - duel.now()) / 1000)
   tell(duel, 'player-disconnected', { userId, timeoutSeconds })
 }
@@ -60,7 +61,8 @@ export const ticTacToe: Game<DuelRoom> = {
   },
 
   onAway(duel, userId) {
-    tellOfAbsence(duel, userId)
+    if (duel.room.status === 'playing') tellOfAbsence(duel, userId)
+    else duel.after(`absence:${userId}`, ARRIVAL_MS, () => tellOfAbsence(duel, userId))
     duel.after(`result:${userId}`, GAP_MS, () => leaveResult(duel, userId))
   },
   onBack: (duel, userId) => tell(duel, 'player-reconnected', { userId }),
@@ -79,6 +81,7 @@ export const ticTacToe: Game<DuelRoom> = {
     duels.attend(socket, events, (duel) => {
       const { room } = duel
       returnToResult(duel, user.id)
+      if (statusOf(room) === 'ready') tell(duel, 'player-reconnected', { userId: user.id })
       room.summoned_ids = room.summoned_ids?.filter((id) => id !== user.id)
       const away = room.player_ids.find((id) => !duel.presence.isHere(id))
       if (away && duel.isSeated(user.id)) {

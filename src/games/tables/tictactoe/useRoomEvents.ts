@@ -38,7 +38,7 @@ export function useRoomEvents({ code, status, rematch_count: round = 0 }: TicTac
   const { queryKey } = ticTacToeQueries.room(code)
   const readRoom = () => readAgain([queryKey])
   const [secondsToReturn, setSecondsToReturn] = useState<number | null>(null)
-  if (secondsToReturn !== null && status === 'finished') setSecondsToReturn(null)
+  if (secondsToReturn !== null && !['ready', 'playing'].includes(status)) setSecondsToReturn(null)
 
   // Also at once: what happened between the first read and the join went unheard.
   useEffect(() => readAgain([TICTACTOE_ROOMS]), [])
