@@ -1,4 +1,5 @@
 import { accounts } from './accounts/accounts.ts'
+import { adminChangelog } from './admin/changelog.ts'
 import { adminGifts } from './admin/gifts.ts'
 import { consoleGuard } from './admin/guard.ts'
 import { adminIdentities } from './admin/identities.ts'
@@ -79,6 +80,7 @@ export const families: Family[] = [
   adminGifts,
   adminStores,
   adminMarket,
+  adminChangelog,
   adminOffers,
   myData,
   kyc,

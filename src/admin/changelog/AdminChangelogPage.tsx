@@ -1,3 +1,51 @@
-import { ComingSection } from '../shared/ComingSection'
+import { useState } from 'react'
+import { useForm } from '@/core/writes/useForm'
+import type { ChangelogEntry } from '@/public_site/records'
+import { SectionHead } from '../shared/SectionHead'
+import { EntryForm } from './EntryForm'
+import { EntryHistory } from './EntryHistory'
+import { payloadOf, valuesOf } from './entryValues'
+import { useEntrySaving } from './useEntrySaving'
 
-export const AdminChangelogPage = () => <ComingSection title="Changelog del sistema" />
+/** Writes what the public changelog says. */
+export function AdminChangelogPage() {
+  const [edited, setEdited] = useState<ChangelogEntry | null>(null)
+  const [isPreview, setIsPreview] = useState(false)
+  const save = useEntrySaving({
+    isChange: edited !== null,
+    onSuccess: () => {
+      form.reset()
+      setEdited(null)
+    },
+  })
+  const form = useForm({
+    initial: valuesOf(edited),
+    dropsWork: true,
+    send: (values) => save.run({ id: edited?.id ?? null, entry: payloadOf(values) }),
+  })
+  const open = (entry: ChangelogEntry | null) => {
+    form.reset()
+    setEdited(entry)
+    setIsPreview(false)
+  }
+
+  return (
+    <>
+      <SectionHead title="Changelog del sistema" />
+      <div className="grid items-start gap-6 lg:grid-cols-2">
+        <EntryForm
+          {...{ form, save, isPreview, setIsPreview }}
+          isStored={edited !== null}
+          onCancel={() => open(null)}
+        />
+        <EntryHistory
+          isClosed={save.isClosed}
+          onEdit={(entry) => {
+            open(entry)
+            window.scrollTo({ top: 0, behavior: 'smooth' })
+          }}
+        />
+      </div>
+    </>
+  )
+}
