@@ -13,7 +13,8 @@ export function StoragePanel({ state, readAt }: { state: PlanetState; readAt: nu
   const percent = percentFull(stored, storageLimit)
   const claim = usePlanetWrite({
     send: claimStorage,
-    hasHappened: (before, now) => now.currentStorage < before.currentStorage,
+    // It has grown since it was last read, so only what was shown at the press can tell.
+    hasHappened: (_, now) => now.currentStorage < stored,
     failure: 'Error al retirar monedas',
     onSuccess: (answer) =>
       window.alert(
