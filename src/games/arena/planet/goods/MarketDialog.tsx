@@ -1,6 +1,6 @@
 import { useQuery } from '@tanstack/react-query'
 import { useState } from 'react'
-import { formatAmount, formatCount } from '@/core/format'
+import { formatAmount, formatShortAmount } from '@/core/format'
 import { readAgain } from '@/core/net/queryClient'
 import { toNumber } from '@/core/numbers'
 import type { DialogControl } from '@/core/screens/dialogPile'
@@ -81,7 +81,7 @@ export function MarketDialog({ state, ...control }: DialogControl & { state: Pla
                       <span className="text-note text-soft">@{seller_name}</span>
                       <span className="text-note text-soft">Cantidad: {quantity}</span>
                       <b className="text-section">
-                        {isPremium ? '🔥' : '💰'} {formatCount(price)}
+                        {isPremium ? '🔥' : '💰'} {formatShortAmount(price)}
                       </b>
                       <Button
                         size="small"
