@@ -44,17 +44,19 @@ export function GameHeader({
         <Figure label="❤️ Vida:" value={hud.baseHealth} />
         <Figure label="💰 DC:" value={hud.money} />
         <Figure label="🔥 Fuegos:" value={Math.floor(fires)} />
-        <Button
-          look="quiet"
-          size="small"
-          title={`Cuesta ${MONEY_PRICE} Coins`}
-          className="border-coin/50! text-coin!"
-          isBusy={injection.isRunning}
-          disabled={isPaused || hud.gameOver}
-          onClick={injection.buy}
-        >
-          💰 +100 DC
-        </Button>
+        <div className="grid justify-items-center">
+          <Button
+            look="quiet"
+            size="small"
+            className="border-coin/50! text-coin!"
+            isBusy={injection.isRunning}
+            disabled={isPaused || hud.gameOver}
+            onClick={injection.buy}
+          >
+            💰 +100 DC
+          </Button>
+          <span className="text-[0.6875rem] text-soft">por {MONEY_PRICE} Coins</span>
+        </div>
       </div>
     </header>
   )
