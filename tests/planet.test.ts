@@ -83,6 +83,12 @@ test('a newcomer founds a base, explores, builds and mines; lost answers cost no
     'td_production',
     'td_exploration',
   ])
+
+  await expect(page.getByText(/^0,[1-9]\/\d+$/)).toBeVisible()
+  backend.world.clock.pass(3_600_000)
+  backend.failNext({ call: 'POST /api/games/td-planet/claim', losesAnswer: true })
+  await button(page, 'RETIRAR').click()
+  await expect.poll(() => said.at(-1)).toBe('¡Éxito! Tus DC ya están en tu balance')
 })
 
 test('by touch: the first tap shows a sector, the second one sends a vehicle there', async ({
@@ -180,6 +186,8 @@ test('an attack takes its loot once, and a shield keeps the next one away', asyn
   backend,
 }) => {
   const [maria, luis] = [await player('maria', '/defender'), await player('luis', '/defender')]
+  await openPlanet(luis)
+  await expect(luis.page.getByText('ALMACÉN (100%)')).toBeVisible()
   await found(maria)
   const { page } = maria
   await button(page, 'ATACAR (PVP)').click()
@@ -192,7 +200,8 @@ test('an attack takes its loot once, and a shield keeps the next one away', asyn
   await button(target, 'INSPECCIONAR').click()
   await expect(button(target, 'ATACAR AHORA')).toBeDisabled()
 
-  await openPlanet(luis)
+  // At once, not with the next time that the inbox is looked through.
+  await expect(luis.page.getByText('ALMACÉN (90%)')).toBeVisible()
   await button(luis.page, 'Buzón de Eventos').click()
   await expect(luis.page.getByText(/^@maria se llevó/)).toBeVisible()
   await luis.page.keyboard.press('Escape')

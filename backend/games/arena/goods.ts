@@ -2,10 +2,12 @@ import { randomUUID } from 'node:crypto'
 import { sameId, type WireId } from '@/core/wire'
 import type { GameItem, ItemListing } from '@/games/arena/itemRecords'
 import { PlanetForgeRecipes } from '@/games/arena/planetRules'
-import { type Coin, move } from '../../server/money.ts'
+import type { Backend } from '../../server/backend.ts'
+import { cents, type Coin, move } from '../../server/money.ts'
 import { PEOPLE } from '../../server/people.ts'
 import { refuse } from '../../server/refusal.ts'
 import type { StoredUser, World } from '../../server/world.ts'
+import { deliver } from '../../shell/inbox.ts'
 import { isWholeBetween } from '../checks.ts'
 
 // The items of all games and the one market for them: the planet's own market and the large one
@@ -199,8 +201,14 @@ export function offer(world: World, seller: StoredUser, body: Record<string, unk
   })
 }
 
-/** Moves the money and the item together. */
-export function buy(world: World, buyer: StoredUser, listingId: WireId, wanted: unknown = 1): void {
+/** Moves the money and the item together, and tells the seller. */
+export function buy(
+  backend: Backend,
+  buyer: StoredUser,
+  listingId: WireId,
+  wanted: unknown = 1,
+): { seller_id: string; report: string } {
+  const { world } = backend
   const quantity = checkedQuantity(wanted)
   const listing = world.itemListings.find(({ id }) => sameId(id, listingId))
   if (!listing) return refuse(404, 'Esta publicación ya no está disponible')
@@ -208,10 +216,13 @@ export function buy(world: World, buyer: StoredUser, listingId: WireId, wanted: 
   if (listing.quantity < quantity) refuse(409, `Solo quedan ${listing.quantity}`)
   const seller = world.users.find(({ id }) => id === listing.seller_id)
   const { item_name } = ITEM_KINDS[listing.item_key]!
-  const [coin, total] = [coinOf(listing.currency), listing.price * quantity]
+  const [coin, total] = [coinOf(listing.currency), cents(listing.price * quantity)]
   move(world, buyer, coin, -total, 'item_purchase', `${item_name} x${quantity}`)
   if (seller) move(world, seller, coin, total, 'item_sale', `${item_name} x${quantity}`)
   give(world, buyer, listing.item_key, quantity)
   listing.quantity -= quantity
   world.itemListings = world.itemListings.filter((one) => one.quantity > 0)
+  const report = `@${buyer.username} compró ${item_name} x${quantity} por ${total} ${coin === 'fires' ? 'Fuegos' : 'Coins'}.`
+  deliver(backend, listing.seller_id, { title: 'Vendiste un activo', content: report })
+  return { seller_id: listing.seller_id, report }
 }

@@ -41,7 +41,7 @@ export const items: Family = {
     })
 
     router.post('/market/buy/:id', (req, res) => {
-      buy(world, backend.userOf(req), req.params.id, req.body?.quantity)
+      buy(backend, backend.userOf(req), req.params.id, req.body?.quantity)
       res.json({ success: true })
     })
 

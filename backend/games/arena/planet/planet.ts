@@ -5,12 +5,13 @@ import type {
   PlanetMap,
   UniversePlanet,
 } from '@/games/arena/planetRecords'
-import type { Family } from '../../../server/backend.ts'
+import type { Backend, Family } from '../../../server/backend.ts'
 import { move } from '../../../server/money.ts'
 import { keepSentPicture, takesForm } from '../../../server/pictures.ts'
 import { refuse } from '../../../server/refusal.ts'
 import type { StoredUser, World } from '../../../server/world.ts'
-import { buy, checkedQuantity, give, listingsOf, offer, takeItems } from '../goods.ts'
+import { deliver } from '../../../shell/inbox.ts'
+import { buy, checkedQuantity, give, ITEM_KINDS, listingsOf, offer, takeItems } from '../goods.ts'
 import { build, claimStorage, deploy, forge, maintain, repair, research, upgrade } from './base.ts'
 import { claim, explore, sectorIn } from './expeditions.ts'
 import {
@@ -49,7 +50,8 @@ const targetOf = ({ planets }: World, user: StoredUser, id: WireId) => {
 
 const LOOT_SHARE = 0.1
 
-function attack(world: World, user: StoredUser, id: WireId): PlanetAttackResult {
+function attack(backend: Backend, user: StoredUser, id: WireId): PlanetAttackResult {
+  const { world } = backend
   planetOf(world, user)
   const target = targetOf(world, user, id)
   const now = world.clock.now()
@@ -68,6 +70,7 @@ function attack(world: World, user: StoredUser, id: WireId): PlanetAttackResult 
   }
   const report = `@${user.username} se llevó ${coinsStolen} DC y dañó ${hit.length} edificios.`
   tell(world, target, 'pvp', 'Tu base fue atacada', report)
+  deliver(backend, target.user_id, { title: 'Tu base fue atacada', content: report })
   const avgDamage = damages.reduce((sum, one) => sum + one, 0) / (damages.length || 1)
   return { success: true, coinsStolen, buildingsDamaged: hit.length, avgDamage }
 }
@@ -184,7 +187,7 @@ export const planet: Family = {
       } satisfies PlanetInspection)
     })
     router.post('/games/td-planet/attack', (req, res) => {
-      res.json(attack(world, backend.userOf(req), req.body?.targetPlanetId))
+      res.json(attack(backend, backend.userOf(req), req.body?.targetPlanetId))
     })
 
     router.get('/games/td-planet/market/listings', (req, res) => {
@@ -197,7 +200,14 @@ export const planet: Family = {
       res.json(done)
     })
     router.post('/games/td-planet/market/buy/:id', (req, res) => {
-      buy(world, backend.userOf(req), req.params.id, req.body?.quantity)
+      const { seller_id, report } = buy(
+        backend,
+        backend.userOf(req),
+        req.params.id,
+        req.body?.quantity,
+      )
+      const own = world.planets.find(({ user_id }) => user_id === seller_id)
+      if (own) tell(world, own, 'market', 'Vendiste un activo', report)
       res.json(done)
     })
     router.post('/games/td-planet/market/send', (req, res) => {
@@ -212,6 +222,10 @@ export const planet: Family = {
       const units = checkedQuantity(quantity)
       takeItems(world, user, { [String(item_key)]: units })
       give(world, receiver, String(item_key), units)
+      deliver(backend, receiver.id, {
+        title: 'Recibiste un activo',
+        content: `@${user.username} te envió ${ITEM_KINDS[item_key]?.item_name} x${units}.`,
+      })
       res.json(done)
     })
   },
