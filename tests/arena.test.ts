@@ -188,3 +188,40 @@ test('who refuses an offer is out, the other one searches on and meets a bot', a
   await codeOf(rosa, 'room')
   await expect(rosa.page.getByText('Bot 0')).toBeVisible()
 })
+
+/** The next question or message of the browser's own, which `player` answers. */
+const nextWords = async ({ page }: Player) => (await page.waitForEvent('dialog')).message()
+
+test('who cannot pay the stake reads it, like the host', async ({ player, backend }) => {
+  const [rosa, ana] = [await player('rosa', LOBBY), await player('admin', LOBBY)]
+  await button(rosa.page, 'Crear Sala').click()
+  await rosa.page.getByText('Apuesta Fuegos').click()
+  await button(rosa.page, 'Crear').click()
+  const code = await codeOf(rosa, 'room')
+  await ana.page.goto(`/moba/room/${code}`)
+  backend.world.users.find(({ id }) => id === ana.id)!.fires_balance = 5
+  for (const one of [rosa, ana]) {
+    await one.isIn(code)
+    await button(one.page, 'Marcar Listo').click()
+  }
+  const words = Promise.all([nextWords(rosa), nextWords(ana)])
+  await button(rosa.page, 'Iniciar').click()
+  expect(await words).toEqual([
+    'admin no tiene saldo para la apuesta',
+    'No tienes saldo para la apuesta',
+  ])
+  expect(rosa.history()).toEqual([])
+})
+
+test('nobody waits in a found match for a rival who has left', async ({ player }) => {
+  const [rosa, ana] = [await player('rosa', LOBBY), await player('admin', LOBBY)]
+  const code = await meet([rosa, ana])
+  for (const one of [rosa, ana]) await one.isIn(code)
+  const heard: string[] = []
+  ana.page.on('dialog', (message) => heard.push(message.message()))
+  const words = nextWords(rosa)
+  await button(ana.page, 'Salir').click()
+  expect(await words).toBe('Tu rival ya salió de la sala')
+  for (const { page } of [rosa, ana]) await expect(page).toHaveURL(LOBBY)
+  expect(heard).toEqual([])
+})

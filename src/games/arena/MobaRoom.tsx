@@ -37,6 +37,10 @@ function Room({ code }: { code: string }) {
   useSocketEvent('moba:character-selected', readRoom)
   useSocketEvent('moba:player-ready', readRoom)
   useSocketEvent('moba:rematch-started', readRoom)
+  // Besides the host, whoever can't pay the stake hears it.
+  useSocketEvent('moba:start-failed', (payload?: { reason?: string }) =>
+    window.alert(payload?.reason || 'No se pudo iniciar'),
+  )
   useSocketEvent('moba:game-started', () => {
     void moneyMoved()
     void navigate(paths.arenaPlay(code), { replace: true })
@@ -121,10 +125,7 @@ function StartButton({
 }) {
   const { socket } = useSocket()
   const [isStarting, setIsStarting] = useState(false)
-  useSocketEvent('moba:start-failed', (payload?: { reason?: string }) => {
-    setIsStarting(false)
-    window.alert(payload?.reason || 'No se pudo iniciar')
-  })
+  useSocketEvent('moba:start-failed', () => setIsStarting(false))
   useReconnection(() => setIsStarting(false))
 
   const people = players.filter(({ is_bot }) => !is_bot)

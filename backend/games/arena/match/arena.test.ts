@@ -74,7 +74,7 @@ test('a start names what is missing, and takes nothing', () => {
   expect(() => start(table, MARIA)).toThrow(/no está en la sala/)
   table.presence.connect(LUIS, LUIS)
   table.room.arena.bet_amount = before + 1
-  expect(() => start(table, MARIA)).toThrow(/no tiene saldo/)
+  expect(() => start(table, MARIA)).toThrow(/No tienes saldo/)
   expect(() => start(table, LUIS)).toThrow(/Solo el host/)
   expect(firesOf(LUIS)).toBe(before)
 })

@@ -80,9 +80,12 @@ const TEAMS = [1, 2] as const
 const STEPS_A_FRAME = 2
 const LATE_MS = 30_000
 const FRAME_MS = STEPS_A_FRAME * STEP_MS
+const RIVAL_LEFT = 'Tu rival ya salió de la sala'
 
 const seatsIn = ({ arena: { seats } }: ArenaRoom, team: Team) =>
   Object.values(seats).filter((seat) => seat.team === team)
+
+const hasEnough = ({ arena }: ArenaRoom, people: number) => people >= (arena.fill_with_bots ? 1 : 2)
 
 function freeSlot(room: ArenaRoom, team: Team): number {
   const taken = seatsIn(room, team).map(({ slot }) => slot)
@@ -121,14 +124,17 @@ export function leave(table: ArenaTable, userId: string): void {
     withdraw(room.arena.match!.battle, userId)
     if (winnerOf(room.arena.match!.battle) !== undefined) finish(table)
   } else balanceTeams(room)
-  if (room.player_ids.length === 0) close(table)
+  // Nobody else can find a room that the queue has opened.
+  const isHopeless =
+    !room.is_public && room.status === 'waiting' && !hasEnough(room, room.player_ids.length)
+  if (room.player_ids.length === 0 || isHopeless) close(table, RIVAL_LEFT)
   else table.emit('moba:player-left')
 }
 
-/** Gives all stakes back, and forgets the room. */
+/** Gives all stakes back, forgets the room, and tells whoever still has a place in it. */
 export function close(table: ArenaTable, reason?: string): void {
   table.close()
-  table.emit('moba:room-closed', { reason })
+  for (const id of table.room.player_ids) table.emitTo(id, 'moba:room-closed', { reason })
   table.world.rooms = table.world.rooms.filter((room) => room !== table.room)
 }
 
@@ -173,15 +179,18 @@ export function prepare(
 /** Takes the stakes and begins, or refuses with what is missing. */
 export function start(table: ArenaTable, userId: string): void {
   const { room } = table
-  const { bet_amount, is_free, fill_with_bots, seats } = room.arena
+  const { bet_amount, is_free, seats } = room.arena
   if (room.host_id !== userId) refuse(403, 'Solo el host inicia la partida')
   if (room.status !== 'waiting') refuse(409, 'La partida ya empezó')
   const people = room.player_ids
-  if (people.length < (fill_with_bots ? 1 : 2)) refuse(409, 'Faltan jugadores')
+  if (!hasEnough(room, people.length)) refuse(409, 'Faltan jugadores')
   for (const id of people) {
     if (!seats[id]!.is_ready) refuse(409, `${table.nameOf(id)} no está listo`)
     if (!table.presence.isHere(id)) refuse(409, `${table.nameOf(id)} no está en la sala`)
     if (!is_free && table.user(id)[`${room.mode}_balance`] < bet_amount) {
+      const reason = 'No tienes saldo para la apuesta'
+      if (id === userId) refuse(409, reason)
+      table.emitTo(id, 'moba:start-failed', { reason })
       refuse(409, `${table.nameOf(id)} no tiene saldo para la apuesta`)
     }
   }
@@ -249,8 +258,7 @@ export function startRematch(table: ArenaTable): void {
   const { room, presence } = table
   if (room.status !== 'finished') return
   const absent = room.player_ids.filter((id) => !presence.isHere(id))
-  const least = room.arena.fill_with_bots ? 1 : 2
-  if (room.player_ids.length - absent.length < least) refuse(409, 'Tu rival ya salió de la sala')
+  if (!hasEnough(room, room.player_ids.length - absent.length)) refuse(409, RIVAL_LEFT)
   for (const id of absent) leave(table, id)
   for (const seat of Object.values(room.arena.seats)) seat.is_ready = false
   room.arena.match = undefined
