@@ -96,6 +96,15 @@ describe('a dungeon', () => {
 })
 
 describe('the player', () => {
+  it('is left alone until the first step, however long they look around', () => {
+    for (const seed of SEEDS) {
+      const { engine, player, press } = enter(seed, { roomCount: 2 })
+      press({})
+      for (let ms = 0; ms < 20_000; ms += 50) engine.update(50)
+      expect(player.hp).toBe(player.maxHp)
+    }
+  })
+
   it('passes no wall, however long a frame takes', () => {
     const { engine, player, press } = enter(3)
     engine.enemies = []

@@ -74,6 +74,8 @@ export class UnifiedGameEngine {
   private readonly effects = new Effects()
   private readonly inputs = new Map<string, PlayerInput>()
   private readonly clearedRooms = new Set<number>()
+  /** Nobody stirs before: a newcomer first looks at the controls. */
+  private hasActed = false
 
   constructor(
     settings: DungeonSettings,
@@ -107,6 +109,8 @@ export class UnifiedGameEngine {
 
   setPlayerInput(id: string, input: PlayerInput): void {
     this.inputs.set(id, input)
+    const { dx, dy, shooting, dash } = input
+    this.hasActed ||= dx !== 0 || dy !== 0 || shooting || dash
   }
 
   isWalkable(x: number, y: number): boolean {
@@ -202,7 +206,7 @@ export class UnifiedGameEngine {
 
   private moveFoes(seconds: number): void {
     const prey = this.standing[0]
-    if (!prey) return
+    if (!prey || !this.hasActed) return
     const fight = {
       ground: this.ground,
       prey,
@@ -280,6 +284,7 @@ export class UnifiedGameEngine {
   launchBomb(id: string, x: number, y: number): void {
     const player = this.players.get(id)
     if (!player || player.hp <= 0 || player.bombCooldown > 0) return
+    this.hasActed = true
     player.bombCooldown = BOMB.cooldown
     this.bombs.push({
       x: player.x + 0.5,
