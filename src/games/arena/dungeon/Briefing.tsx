@@ -26,11 +26,14 @@ const ThumbHelp = () => (
 export function Briefing({
   mission,
   isTouch,
+  isUpright,
   onEnter,
   onLeave,
 }: {
   mission: StoryMission
   isTouch: boolean
+  /** A phone that must be turned before one can play. */
+  isUpright: boolean
   onEnter: () => void
   onLeave: () => void
 }) {
@@ -62,6 +65,7 @@ export function Briefing({
             )}
           </div>
           {isTouch ? <ThumbHelp /> : <KeyHelp />}
+          {isUpright && <p className="text-soft">Se juega con el teléfono en horizontal.</p>}
         </div>
         <div className="flex gap-2">
           <Button look="quiet" onClick={onLeave}>

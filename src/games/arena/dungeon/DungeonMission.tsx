@@ -57,7 +57,8 @@ export function DungeonMission({ onRestart }: { onRestart: () => void }) {
   }
 
   if (!mission) return <Loading />
-  if (!hasEntered) return <Briefing {...{ mission, isTouch }} onEnter={enter} onLeave={leave} />
+  if (!hasEntered)
+    return <Briefing {...{ mission, isTouch, isUpright }} onEnter={enter} onLeave={leave} />
   return (
     <Suspense fallback={<Loading />}>
       <DungeonField
@@ -70,6 +71,7 @@ export function DungeonMission({ onRestart }: { onRestart: () => void }) {
         <div className="absolute inset-0 z-20 grid place-content-center justify-items-center gap-4 bg-base p-6 text-center">
           <RotateCw className="size-12 text-accent" />
           <p className="text-section">Gira el dispositivo a horizontal</p>
+          <p className="text-soft">¿No gira? Quita el bloqueo de rotación de tu teléfono.</p>
           <Button look="quiet" onClick={leave}>
             Salir
           </Button>
