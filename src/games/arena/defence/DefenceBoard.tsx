@@ -21,7 +21,7 @@ export function DefenceBoard({
         aria-label="Tablero"
         width={DEFENDER_BOARD_WIDTH}
         height={DEFENDER_BOARD_HEIGHT}
-        className="block w-full cursor-crosshair select-none data-grabbed:cursor-grabbing sideways:h-[calc(100dvh-1.5rem)] sideways:w-auto"
+        className="block w-full cursor-crosshair select-none data-grabbed:cursor-grabbing sideways:h-[min(100dvh-1.5rem,(100vw-17.75rem)/1.5)] sideways:w-auto"
         onClick={(event) => onPress(pointOn(event.currentTarget, event))}
       />
       {children}
