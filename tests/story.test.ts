@@ -81,6 +81,15 @@ test.describe('on a desktop', () => {
 test.describe('on a phone held sideways', () => {
   test.use({ hasTouch: true, isMobile: true, viewport: { width: 844, height: 390 } })
 
+  test('a small one shows the whole field of a defence', async ({ page, backend }) => {
+    const won = { best_time_ms: 60_000 }
+    backend.world.storyPlayed[PEOPLE.maria.id] = { m1: won, m2: won, m3: won }
+    await page.setViewportSize({ width: 667, height: 375 })
+    await page.goto('/story/mission/m4/defense')
+    await button(page, 'Iniciar Misión').tap()
+    await expect(page.getByLabel('Tablero')).toBeInViewport({ ratio: 0.98 })
+  })
+
   test('one thumb walks while the other one fights', async ({ page }) => {
     await enter(page)
     const middleOf = async (name: string) => {
