@@ -88,6 +88,8 @@ test.describe('on a phone held sideways', () => {
     await page.goto('/story/mission/m4/defense')
     await button(page, 'Iniciar Misión').tap()
     await expect(page.getByLabel('Tablero')).toBeInViewport({ ratio: 0.98 })
+    await expect(page.getByText(/^Elige una torre/)).toBeInViewport()
+    await expect(button(page, /Explosiva/)).toBeInViewport({ ratio: 1 })
   })
 
   test('one thumb walks while the other one fights', async ({ page }) => {

@@ -4,7 +4,7 @@ import { DefenderTowerTypes, TOWER_KEYS, type TowerKey } from './kinds'
 
 /** For whoever hasn't built anything yet. */
 export const BuildHint = () => (
-  <p className="text-center text-note text-soft sideways:hidden">
+  <p className="text-center text-note text-soft">
     Elige una torre y toca el campo, junto al camino.
   </p>
 )

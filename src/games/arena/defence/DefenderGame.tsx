@@ -102,7 +102,11 @@ export function DefenderGame({
         />
       </DefenceBoard>
       <div className="grid content-start gap-3">
-        {!isPlanetDefense && !hud.hasStarted && <BuildHint />}
+        {!isPlanetDefense && !hud.hasStarted && (
+          <div className="sideways:hidden">
+            <BuildHint />
+          </div>
+        )}
         {isPlanetDefense && isReady && !hud.hasStarted && (
           <Card className="grid justify-items-center gap-2 p-3! text-center">
             <Button onClick={() => (gameRef.current!.hasStarted = true)}>
