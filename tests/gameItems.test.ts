@@ -8,6 +8,7 @@ test('an item is bought once, one unit at its price, also when the answer gets l
   backend,
 }) => {
   const { world } = backend
+  world.itemListings.find(({ item_key }) => item_key === 'pulse_pistol')!.price = 25.5
   const questions: string[] = []
   page.on('dialog', (question) => {
     questions.push(question.message())
@@ -28,15 +29,15 @@ test('an item is bought once, one unit at its price, also when the answer gets l
   backend.failNext({ call: 'POST /api/market/buy', losesAnswer: true })
   await button(page, 'Comprar').click()
   await expect(page.getByText('x1 @luis')).toBeVisible()
-  expect(questions).toEqual(['Comprar Pistola de Pulso x1 por 25 fuegos?', 'Compra exitosa'])
-  expect([fires(), pistols().quantity]).toEqual([before - 25, 2])
+  expect(questions).toEqual(['Comprar Pistola de Pulso x1 por 25,5 fuegos?', 'Compra exitosa'])
+  expect([fires(), pistols().quantity]).toEqual([before - 25.5, 2])
 
   // Somebody else was faster.
   world.itemListings = []
   await button(page, 'Comprar').click()
   await expect(page.getByText('No hay publicaciones activas')).toBeVisible()
   expect(questions.at(-1)).toBe('Esta publicación ya no está disponible')
-  expect(fires()).toBe(before - 25)
+  expect(fires()).toBe(before - 25.5)
 
   await page.getByRole('link', { name: 'Inventario' }).click()
   await button(page, 'Dizurede Zezad').click()

@@ -217,8 +217,8 @@ export function buy(
   const seller = world.users.find(({ id }) => id === listing.seller_id)
   const { item_name } = ITEM_KINDS[listing.item_key]!
   const [coin, total] = [coinOf(listing.currency), cents(listing.price * quantity)]
-  move(world, buyer, coin, -total, 'item_purchase', `${item_name} x${quantity}`)
-  if (seller) move(world, seller, coin, total, 'item_sale', `${item_name} x${quantity}`)
+  move(world, buyer, coin, -total, 'game_spend', `${item_name} x${quantity}`)
+  if (seller) move(world, seller, coin, total, 'transfer_in', `${item_name} x${quantity}`)
   give(world, buyer, listing.item_key, quantity)
   listing.quantity -= quantity
   world.itemListings = world.itemListings.filter((one) => one.quantity > 0)

@@ -1,4 +1,5 @@
 import { keepPreviousData, useQuery } from '@tanstack/react-query'
+import { formatShortAmount } from '@/core/format'
 import { apiPath, http } from '@/core/net/http'
 import { readAgain } from '@/core/net/queryClient'
 import { type GameItem, type ItemListing, unitPriceOf } from '../itemRecords'
@@ -26,7 +27,8 @@ export function useItemMarket(filters: ListingFilters) {
   })
   const buyItem = (listing: ItemListing) => {
     const { item_name, item_key, currency } = listing
-    const question = `Comprar ${item_name || item_key} x1 por ${unitPriceOf(listing)} ${currency}?`
+    const price = formatShortAmount(unitPriceOf(listing))
+    const question = `Comprar ${item_name || item_key} x1 por ${price} ${currency}?`
     if (!window.confirm(question)) return
     // Also after a refusal: somebody else may have bought the last one.
     void purchase.run(listing).then(() => readAgain([ITEM_LISTINGS]))
