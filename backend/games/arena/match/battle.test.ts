@@ -2,7 +2,7 @@ import { expect, test } from 'vitest'
 import { type Battle, type Hands, killsOf, newBattle, step, winnerOf } from './battle.ts'
 import { Bots } from './bots.ts'
 import { CHARACTERS } from './characters.ts'
-import { canSee, distance, nextCellTo } from './field.ts'
+import { canSee, distance, nextCellTo, unit } from './field.ts'
 
 const ID = 'newcomer'
 const still: Hands = { dx: 0, dy: 0, aiming: { x: 0, y: 0 }, shooting: false, dash: false }
@@ -38,6 +38,27 @@ test.each(PLAYABLE)('an attentive newcomer beats every bot as %s', (own) => {
     }
     expect(winnerOf(battle), `against ${rival}`).toBe(1)
   }
+})
+
+/** A thumb walks and aims with the same stick, so it can't stand still and strike. */
+function handsOnTouchScreen(battle: Battle): Hands {
+  const [own, rival] = battle.fighters as [Battle['fighters'][0], Battle['fighters'][0]]
+  const goal = distance(own, rival) < 3 ? rival : nextCellTo(rival, own)
+  const aiming = unit(goal.x - own.x, goal.y - own.y) ?? own.facing
+  return { ...still, dx: aiming.x, dy: aiming.y, aiming, shooting: true }
+}
+
+test.each([6, 12, 20])('the first duel is won by touch, looking up every %i steps', (pause) => {
+  // The character that is chosen at first, against the bot that one meets alone.
+  const battle = duel('nova_blade', 'iron_orbit')
+  const bots = new Bots()
+  const inputs = new Map<string, Hands>()
+  for (let count = 0; winnerOf(battle) === undefined; count++) {
+    if (count % pause === 0) inputs.set(ID, handsOnTouchScreen(battle))
+    bots.decide(battle, inputs)
+    step(battle, inputs)
+  }
+  expect(winnerOf(battle)).toBe(1)
 })
 
 /** Moves the match on while the newcomer holds these. */

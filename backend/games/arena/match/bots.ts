@@ -27,7 +27,7 @@ function look(battle: Battle, bot: Fighter, looks: number): Mind {
   const isInReach = distance(bot, rival) <= reach && canSee(bot, rival)
   if (!isInReach) return { looks, aiming, shooting: false, next: nextCellTo(rival, bot) }
   // They hesitate, or a newcomer would lose.
-  return { looks, aiming, shooting: looks % 3 === 2 }
+  return { looks, aiming, shooting: looks % 5 === 4 }
 }
 
 /** What the bots of one match have in mind. */
