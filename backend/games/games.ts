@@ -1,7 +1,6 @@
 import type { ActiveRoomRef } from '@/games/rooms/openRooms'
 import type { GameCatalogEntry } from '@/games/tables/gameCatalog'
 import type { Family } from '../server/backend.ts'
-import type { Coin } from '../server/money.ts'
 import { refuse } from '../server/refusal.ts'
 import { defence } from './arena/defence.ts'
 import { items } from './arena/items.ts'
@@ -50,8 +49,8 @@ const CATALOG: GameCatalogEntry[] = [
 
 export interface GamesState {
   rooms: StoredRoom[]
-  /** What the platform has taken from the tables, less what it has put in. */
-  house: Record<Coin, number>
+  /** What the platform has taken from the tables, less what it has put in. Its Fires are in the books. */
+  house: { coins: number }
   /** By user. */
   pokerStats: Record<string, PokerStats>
 }
@@ -62,7 +61,7 @@ declare module '../server/world.ts' {
 
 export const gamesState = (): GamesState => ({
   rooms: GAMES.flatMap((game) => game.seed()),
-  house: { coins: 0, fires: 0 },
+  house: { coins: 0 },
   pokerStats: {},
 })
 

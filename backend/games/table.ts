@@ -83,7 +83,9 @@ export class Table<Room extends StoredRoom = StoredRoom> {
   toHouse(amount: number): void {
     const { room, world } = this
     room.pot = cents(room.pot - amount)
-    world.house[room.mode] = cents(world.house[room.mode] + amount)
+    if (room.mode === 'fires') {
+      world.books.collect('bingo_room', `${room.game_type}_room`, amount)
+    } else world.house.coins = cents(world.house.coins + amount)
   }
 
   /** Counts a game in its players' profiles. */

@@ -56,7 +56,13 @@ export function draw(backend: Backend, raffle: StoredRaffle): RaffleWinner {
   const pot = potOf(raffle)
   if (raffle.mode === 'prize') {
     pay(backend, raffle, raffle.hostId, paidFor(sold), 'raffle_prize_fire_payment_in')
-  } else pay(backend, raffle, winner.userId, pot, 'game_win')
+  } else {
+    pay(backend, raffle, winner.userId, pot, 'game_win')
+    if (raffle.mode === 'fires') {
+      const share = paidFor(sold) - pot
+      backend.world.books.collect('raffle_fire_room', 'raffle_fire_room', share)
+    }
+  }
   close(backend, raffle, 'finished')
 
   const { userId: id, username, displayName, winningNumber } = winner

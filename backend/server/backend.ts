@@ -11,7 +11,9 @@ import express, {
 import { Server as SocketServer, type Socket } from 'socket.io'
 import type { WireId } from '@/core/wire'
 import type { StaffRight } from '@/store/people/staffRights'
+import { Books, firesHeld } from './books.ts'
 import { Clock } from './clock.ts'
+import { addUp } from './money.ts'
 import { isAdmin } from './people.ts'
 import { Refusal, refuse } from './refusal.ts'
 import { keepSessionCookie } from './sessionCookie.ts'
@@ -221,8 +223,14 @@ export class Backend {
   }
 
   private createWorld(): World {
-    const ground = { clock: new Clock(), chance: (below: number) => randomInt(below) }
-    return Object.assign(ground, ...this.families.map(({ state }) => state?.()))
+    const ground = {
+      clock: new Clock(),
+      chance: (below: number) => randomInt(below),
+      books: new Books(),
+    }
+    const world: World = Object.assign(ground, ...this.families.map(({ state }) => state?.()))
+    world.books.emit(addUp(Object.values(firesHeld(world))))
+    return world
   }
 
   private receive(req: Request, res: Response, next: NextFunction): void {

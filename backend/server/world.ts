@@ -1,6 +1,7 @@
 import type { User } from '@/core/session/user'
 import type { WireId } from '@/core/wire'
 import type { Product, ProductCategory, Store } from '@/store/records'
+import type { Books } from './books.ts'
 import type { Chance } from './chance.ts'
 import type { Clock } from './clock.ts'
 
@@ -8,6 +9,7 @@ import type { Clock } from './clock.ts'
 export interface World {
   clock: Clock
   chance: Chance
+  books: Books
 }
 
 /** A user with what only the back end knows. */

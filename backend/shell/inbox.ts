@@ -93,6 +93,7 @@ export const inbox: Family = {
       const alreadyClaimed = metadata.claimed === true
       if (!alreadyClaimed) {
         move(world, user, 'fires', amount, 'commission', 'Comisión de referidos')
+        world.books.emit(amount)
         message.metadata = { ...metadata, claimed: true }
       }
       res.json({ alreadyClaimed, amount } satisfies CommissionAnswer satisfies CommissionAnswer)
@@ -114,6 +115,8 @@ export const inbox: Family = {
       const movement = type === 'welcome_event' ? 'welcome_bonus' : 'transfer_in'
       if (coins > 0) move(world, user, 'coins', coins, movement, message.title)
       if (fires > 0) move(world, user, 'fires', fires, movement, message.title)
+      // The history calls it a transfer, but nobody's wallet gave it.
+      world.books.emit(fires)
       const receipt = type === 'welcome_event' ? 'welcome_event_notification' : 'gift_claimed'
       message.metadata = { ...metadata, type: receipt }
       delete message.expires_at

@@ -46,12 +46,13 @@ export function closeBills({ rideBills }: World, { id }: StoredRide): void {
   }
 }
 
-/** Once for each trip, be it by its invoice or by its confirmation. */
-export function payDriver(world: World, ride: StoredRide): void {
+/** Once for each trip, be it out of its paid invoice or, once confirmed, out of the fare it held. */
+export function payDriver(world: World, ride: StoredRide, paidFires = ride.held_fires): void {
   if (ride.is_paid) return
   const payout = ride.pricing_snapshot.driver_payout_fires
   const what = `Ganancia de ${ride.kind === 'ride' ? 'un viaje' : 'un delivery'}`
   move(world, personIn(world, ride.driver_user_id), 'fires', payout, 'transfer_in', what)
+  world.books.collect('transport', 'transport', cents(paidFires - payout))
   ride.is_paid = true
   ride.held_fires = 0
   closeBills(world, ride)

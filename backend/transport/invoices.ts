@@ -61,7 +61,7 @@ export const transportInvoices: Family = {
           bill,
           `Viaje con ${personIn(world, ride.driver_user_id).display_name}`,
         )
-        payDriver(world, ride)
+        payDriver(world, ride, bill.total_fires)
       }
       res.json({ success: true })
     })

@@ -143,6 +143,7 @@ export const payouts: Family = {
       }
       const movement = move(world, user, 'fires', -amount, 'market_redeem', 'Retiro de Fuegos')
       move(world, user, 'fires', -fee, 'commission', 'Comisión del retiro')
+      world.books.collect('withdrawal', 'withdrawal', fee)
       world.verifiedCodes.delete(permit)
       world.redeems.unshift({
         user_id: user.id,

@@ -1,5 +1,5 @@
 import type { BingoWeeklyTournament } from '@/games/tables/bingoRecords'
-import { cents, move } from '../../server/money.ts'
+import { move } from '../../server/money.ts'
 import { PEOPLE } from '../../server/people.ts'
 import { DAY_MS, storeDayOf } from '../../server/storeDays.ts'
 import type { StoredUser, World } from '../../server/world.ts'
@@ -41,7 +41,7 @@ export function countWin(world: World, winner: StoredUser, playerCount: number):
   wins[winner.id] = (wins[winner.id] ?? 0) + 1
   if (wins[winner.id] !== GOAL_WINS) return
   move(world, winner, 'fires', PRIZE_FIRES, 'game_reward', 'Torneo semanal de bingo')
-  world.house.fires = cents(world.house.fires - PRIZE_FIRES)
+  world.books.emit(PRIZE_FIRES)
 }
 
 export function standings({ bingoWins, users, clock }: World): BingoWeeklyTournament {
