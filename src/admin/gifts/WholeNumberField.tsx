@@ -28,6 +28,8 @@ export function WholeNumberField<Empty extends number | null>({
         setTyped(text)
         onChange(text.trim() ? wholeNumber(text) || (empty ?? 0) : empty)
       }}
+      // A digit typed before the 0 that stands there would make ten times as much of it.
+      onFocus={({ target }) => target.select()}
       onBlur={() => setTyped(null)}
     />
   )
