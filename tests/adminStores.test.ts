@@ -115,6 +115,35 @@ test.describe('stores', () => {
     await expect(customer.getByText('La Espiga Dorada')).toBeHidden()
   })
 
+  test('of two who change the same store, the later one keeps what the first changed', async ({
+    page,
+    browser,
+    baseURL,
+    backend,
+  }) => {
+    const owner = await another(browser, baseURL, 'mavo')
+    await owner.goto('/admin/stores')
+    const late = await openSettings(owner, STORES.aurora.name)
+    await late.getByLabel('Ciudad').fill('Mérida')
+
+    await signInAs(page, 'admin')
+    await page.goto('/admin/stores')
+    const first = await openSettings(page, STORES.aurora.name)
+    await first.getByLabel('Comisión plataforma (%)').fill('12')
+    await button(first, 'Guardar cambios').click()
+    await expect(first).toBeHidden()
+
+    await button(late, 'Guardar cambios').click()
+    await expect(owner.getByText(/Otra persona cambió estos datos/)).toBeVisible()
+    await expect(late.getByLabel('Comisión plataforma (%)')).toHaveValue('12')
+    await button(late, 'Guardar cambios').click()
+    await expect(late).toBeHidden()
+    expect(backend.storeOf(STORES.aurora.id)).toMatchObject({
+      commission_percentage: 12,
+      location: { city: 'Mérida' },
+    })
+  })
+
   test('the owner ends a subscription, and customers read it', async ({
     page,
     browser,

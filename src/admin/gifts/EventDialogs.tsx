@@ -11,6 +11,7 @@ import { Dialog, DialogActions } from '@/ui/overlays/Dialog'
 import type { WelcomeEvent, WelcomeEventFields } from '../giftRecords'
 import { ActionButton } from '../shared/ActionButton'
 import { useAction } from '../shared/useAction'
+import { useStoredRow } from '../shared/useStoredRow'
 import { draftOf, holds, NEW_EVENT } from './eventDraft'
 import { EventFields } from './EventFields'
 import { welcomeEventsQuery } from './queries'
@@ -93,9 +94,11 @@ export function CreateEventDialog(control: DialogControl) {
 }
 
 export function EditEventDialog({ event, ...control }: DialogControl & { event: WelcomeEvent }) {
+  const stored = useStoredRow(welcomeEventsQuery, event, (row = event) => draftOf(row))
   const save = useAction({
     on: `welcome-event:${event.id}`,
     does: 'edit',
+    before: stored.refuseIfChanged,
     send: (fields: WelcomeEventFields) =>
       http.patch<unknown>(apiPath`/api/admin/welcome/events/${event.id}`, fields),
     refreshes,
@@ -107,7 +110,7 @@ export function EditEventDialog({ event, ...control }: DialogControl & { event: 
     failure: 'Error al actualizar evento',
     onSuccess: control.onClose,
   })
-  const form = useForm({ initial: draftOf(event), check, send: save.run, dropsWork: true })
+  const form = useForm({ initial: stored.values, check, send: save.run, dropsWork: true })
   return (
     <EventDialog
       {...control}

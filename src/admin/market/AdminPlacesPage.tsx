@@ -12,12 +12,13 @@ const PlaceEditorModal = lazyPart(() =>
 /** The shopping centres, fairs and events to which stores belong. */
 export function AdminPlacesPage() {
   const list = useListAddress('places', { filters: { search: '' } })
+  const places = placesQuery(list.filters.search)
   return (
     <MarketGroups
       title="Lugares"
       newOne="Crear lugar"
       search={list.filter('search')}
-      groups={useQuery(placesQuery(list.filters.search))}
+      groups={useQuery(places)}
       failure="No pudimos cargar los lugares"
       empty="No hay lugares configurados."
       factsOf={({ place_type, status, location, event_end_date: end }) => [
@@ -26,7 +27,7 @@ export function AdminPlacesPage() {
         location?.city && `Ciudad: ${location.city}`,
         end && `Finaliza: ${formatDate(end)}`,
       ]}
-      editor={(control, place) => <PlaceEditorModal {...control} item={place} />}
+      editor={(control, place) => <PlaceEditorModal {...control} item={place} list={places} />}
     />
   )
 }

@@ -13,6 +13,7 @@ import { consoleLists } from '../queries'
 import { isStored } from '../shared/isStored'
 import { SaveActions } from '../shared/SaveActions'
 import { useAction } from '../shared/useAction'
+import { useStoredRow } from '../shared/useStoredRow'
 import { FRANCHISES, franchisesQuery } from './queries'
 
 const FRANCHISE_FORM_DEFAULTS = {
@@ -66,10 +67,20 @@ function payloadOf(values: FranchiseValues, item: Franchise | undefined): Franch
 }
 
 /** A brand whose branches the market shows together, new or stored. */
-export function FranchiseEditorModal({ item, ...control }: DialogControl & { item?: Franchise }) {
+export function FranchiseEditorModal({
+  item,
+  list,
+  ...control
+}: DialogControl & {
+  item?: Franchise
+  /** Where it was chosen. */
+  list: ReturnType<typeof franchisesQuery>
+}) {
+  const stored = useStoredRow(list, item, valuesOf)
   const save = useAction({
     on: `franchise:${item?.id ?? 'new'}`,
     does: 'save',
+    before: stored.refuseIfChanged,
     send: (franchise: FranchisePayload) =>
       item
         ? http.put(apiPath`/api/admin/franchises/${item.id}`, franchise)
@@ -86,7 +97,7 @@ export function FranchiseEditorModal({ item, ...control }: DialogControl & { ite
     onSuccess: control.onClose,
   })
   const form = useForm({
-    initial: valuesOf(item),
+    initial: stored.values,
     dropsWork: true,
     send: (values) => save.run(payloadOf(values, item)),
   })

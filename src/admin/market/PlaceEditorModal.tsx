@@ -16,6 +16,7 @@ import { FacePictures } from '../shared/Pictures'
 import { SaveActions } from '../shared/SaveActions'
 import { slugify } from '../shared/slugify'
 import { useAction } from '../shared/useAction'
+import { useStoredRow } from '../shared/useStoredRow'
 import {
   checkPlace,
   payloadOf,
@@ -40,11 +41,23 @@ const STATES: { value: PlaceValues['status']; label: string }[] = [
 ]
 
 /** A place of the market as its visitors will see it, new or stored. */
-export function PlaceEditorModal({ item, ...control }: DialogControl & { item?: Place }) {
+export function PlaceEditorModal({
+  item,
+  list,
+  ...control
+}: DialogControl & {
+  item?: Place
+  /** Where it was chosen. */
+  list: ReturnType<typeof placesQuery>
+}) {
+  const stored = useStoredRow(list, item, (row) => (row ? valuesOf(row) : PLACE_FORM_DEFAULTS))
   const save = useAction({
     on: `place:${item?.id ?? 'new'}`,
     does: 'save',
-    before: async () => ({ logo_url: item?.logo_url, cover_url: item?.cover_url }),
+    before: async () => {
+      await stored.refuseIfChanged()
+      return { logo_url: item?.logo_url, cover_url: item?.cover_url }
+    },
     send: (place: PlacePayload) =>
       item
         ? http.put(apiPath`/api/admin/places/${item.id}`, place)
@@ -61,7 +74,7 @@ export function PlaceEditorModal({ item, ...control }: DialogControl & { item?: 
     onSuccess: control.onClose,
   })
   const form = useForm({
-    initial: item ? valuesOf(item) : PLACE_FORM_DEFAULTS,
+    initial: stored.values,
     check: checkPlace,
     dropsWork: true,
     send: (values) => save.run(payloadOf(values)),

@@ -11,6 +11,7 @@ import { Switch } from '@/ui/fields/Toggles'
 import { Loaded } from '@/ui/lists/Loaded'
 import { ActionButton } from '../shared/ActionButton'
 import { useAction } from '../shared/useAction'
+import { refuseIfChanged } from '../shared/useStoredRow'
 import type { StorePlan, StorePlansConfig } from '../storeRecords'
 import { storePlansQuery } from './queries'
 
@@ -48,6 +49,8 @@ export function StorePlansCard() {
   const save = useAction({
     on: 'store-plans',
     does: 'save',
+    before: async () =>
+      refuseIfChanged(valuesOf(read.data ?? {}), valuesOf(await readNow(storePlansQuery))),
     send: (config: StorePlansConfig) => http.patch('/api/market/store-plans', config),
     refreshes: [storePlansQuery.queryKey],
     find: async (sent) =>

@@ -15,6 +15,7 @@ import { consoleLists } from '../queries'
 import { FacePictures } from '../shared/Pictures'
 import { SaveActions } from '../shared/SaveActions'
 import { useAction } from '../shared/useAction'
+import { useStoredRow } from '../shared/useStoredRow'
 import { storePlacesQuery } from './queries'
 import {
   ContactFields,
@@ -43,10 +44,14 @@ const LEVEL_HINT =
 export function StoreSettingsModal({ store, ...control }: DialogControl & { store: Store }) {
   const { isMavo } = useAuth()
   const links = useQuery(storePlacesQuery(store.id))
+  const stored = useStoredRow(consoleLists.stores, store, (row = store) => valuesOf(row))
   const save = useAction<StoreSave, unknown, Face>({
     on: `store:${store.id}`,
     does: 'save',
-    before: async () => ({ logo_url: store.logo_url, cover_url: store.cover_url }),
+    before: async () => {
+      await stored.refuseIfChanged()
+      return { logo_url: store.logo_url, cover_url: store.cover_url }
+    },
     send: async ({ settings, link, places }) => {
       await http.patch(apiPath`/api/store/${store.id}/settings`, settings)
       await syncStoreHierarchy(store.id, link, places)
@@ -57,15 +62,15 @@ export function StoreSettingsModal({ store, ...control }: DialogControl & { stor
         readNow(consoleLists.stores),
         readNow(storePlacesQuery(store.id)),
       ])
-      const stored = stores.find(({ id }) => sameId(id, store.id))
-      return stored !== undefined && isSaved(sent, stored, places, before)
+      const now = stores.find(({ id }) => sameId(id, store.id))
+      return now !== undefined && isSaved(sent, now, places, before)
     },
     success: 'Configuración de tienda actualizada',
     failure: 'Error al actualizar tienda',
     onSuccess: control.onClose,
   })
   const form = useForm({
-    initial: valuesOf(store),
+    initial: stored.values,
     check: checkStoredStore,
     dropsWork: true,
     send: (values) => {

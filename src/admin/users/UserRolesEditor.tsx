@@ -6,6 +6,7 @@ import { useAuth } from '@/core/session/session'
 import { sameId } from '@/core/wire'
 import { Button } from '@/ui/Button'
 import { useAction } from '../shared/useAction'
+import { refuseIfChanged } from '../shared/useStoredRow'
 import type { AdminUserRow, RolesUpdate, RolesUpdated } from '../userRecords'
 import { nameOf } from './nameOf'
 import { readUser, type UserFilters, USERS } from './queries'
@@ -32,6 +33,7 @@ export function UserRolesEditor({
   const update = useAction({
     on: `user:${user.id}`,
     does: 'roles',
+    before: async () => refuseIfChanged(user.roles, (await readUser(user, filters)).roles),
     send: (roles: string[]) =>
       http.patch<RolesUpdated | undefined>(apiPath`/api/admin/users/${user.id}/roles`, {
         roles,
