@@ -1,5 +1,6 @@
 import { accounts } from './accounts/accounts.ts'
 import { adminChangelog } from './admin/changelog.ts'
+import { adminGarageSales } from './admin/garageSales.ts'
 import { adminGifts } from './admin/gifts.ts'
 import { consoleGuard } from './admin/guard.ts'
 import { adminIdentities } from './admin/identities.ts'
@@ -80,6 +81,7 @@ export const families: Family[] = [
   adminGifts,
   adminStores,
   adminMarket,
+  adminGarageSales,
   adminChangelog,
   adminOffers,
   myData,

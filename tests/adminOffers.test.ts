@@ -68,3 +68,54 @@ test.describe('changelog', () => {
     expect(backend.calls('POST /api/admin/changelog')).toHaveLength(1)
   })
 })
+
+test.describe('garage sales', () => {
+  test('a post with a forbidden word is shown once it was approved', async ({
+    page,
+    browser,
+    baseURL,
+    backend,
+  }) => {
+    const post = { price_usdt: '5', product_type: 'product', stock: 1, image_urls: [] }
+    const seller = await another(browser, baseURL, 'valeria')
+    const neighbour = await another(browser, baseURL, 'maria')
+    await seller.goto('/garage-sales')
+    for (const [name, description] of [
+      ['Reloj', 'Es una replica.'],
+      ['Juguete', 'Una PISTOLA de agua'],
+      ['Pistolero', 'Un disfraz'],
+    ]) {
+      const answer = await seller.request.post('/api/user-garage-sales/products', {
+        headers: { Authorization: 'Bearer token-valeria' },
+        data: { ...post, name, description, location_id: 1 },
+      })
+      expect(answer.status()).toBe(201)
+    }
+    const listed = (name: string) =>
+      neighbour
+        .getByRole('list', { name: 'Publicaciones' })
+        .getByRole('listitem')
+        .filter({ hasText: name })
+    await signInAs(page, 'admin')
+    await page.goto('/admin/garage-sales')
+    await expect(page.getByRole('row').filter({ hasText: 'Pistolero' })).toHaveCount(0)
+    await button(page, 'Rechazar «Reloj»').click()
+    await expect(page.getByText('Rechazado')).toBeVisible()
+    await button(page, 'Aprobar «Juguete»').click()
+    await expect(page.getByText('Aprobado exitosamente')).toBeVisible()
+    await expect(page.getByText('No hay pendientes en la cola')).toBeVisible()
+    expect(backend.calls('POST /api/admin/garage-sales').map(({ body }) => body)).toEqual([
+      { action: 'reject' },
+      { action: 'approve' },
+    ])
+    await neighbour.goto('/community-lobby')
+    await expect(listed('Juguete')).toBeVisible()
+    await expect(listed('Pistolero')).toBeVisible()
+    await expect(listed('Reloj')).toHaveCount(0)
+    await seller.reload()
+    await seller.getByRole('tab', { name: 'Productos' }).click()
+    await expect(seller.getByRole('listitem').filter({ hasText: 'Reloj' })).toContainText(
+      'Rechazada',
+    )
+  })
+})

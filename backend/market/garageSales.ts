@@ -1,6 +1,8 @@
 import { randomUUID } from 'node:crypto'
 import type { Request } from 'express'
+import type { ForbiddenWord } from '@/admin/offerRecords'
 import { toNumber } from '@/core/numbers'
+import { plainText } from '@/core/search'
 import { sameId, type WireId } from '@/core/wire'
 import type {
   CommunityLobbyListing,
@@ -17,17 +19,25 @@ import { cents } from '../server/money.ts'
 import { keepPicture } from '../server/pictures.ts'
 import { refuse } from '../server/refusal.ts'
 import type { StoredStore, StoredUser, World } from '../server/world.ts'
-import { garageStore, garageStoreId, seededCommunities, seededPostNotes } from './garageSeed.ts'
+import {
+  garageStore,
+  garageStoreId,
+  seededCommunities,
+  seededForbiddenWords,
+  seededPostNotes,
+} from './garageSeed.ts'
 
 /** What makes a product of a neighbour's store a post. */
 export interface PostNotes {
   location_id: WireId | null
+  moderation_status: 'pending' | 'approved' | 'rejected'
   created_at: string
   viewers: Set<string>
 }
 
 export interface GarageSalesState {
   communities: GarageSaleCommunity[]
+  forbiddenWords: ForbiddenWord[]
   /** By the product's id. */
   postNotes: Map<WireId, PostNotes>
 }
@@ -38,6 +48,7 @@ declare module '../server/world.ts' {
 
 export const garageSalesState = (): GarageSalesState => ({
   communities: seededCommunities(),
+  forbiddenWords: seededForbiddenWords(),
   postNotes: seededPostNotes(),
 })
 
@@ -54,7 +65,7 @@ const notesOf = (world: World, id: WireId) =>
   world.postNotes.get(id) ?? refuse(404, 'Publicación no encontrada')
 
 function postOf(world: World, product: Product) {
-  const { location_id, created_at, viewers } = notesOf(world, product.id)
+  const { location_id, created_at, viewers, moderation_status } = notesOf(world, product.id)
   return {
     ...product,
     image_urls: Array.isArray(product.image_urls) ? product.image_urls : [],
@@ -62,10 +73,11 @@ function postOf(world: World, product: Product) {
     community_name: world.communities.find(({ id }) => sameId(id, location_id))?.name,
     views: viewers.size,
     created_at,
+    moderation_status,
   } satisfies GarageSaleProduct
 }
 
-const postsOf = (world: World, store?: StoredStore) =>
+export const postsOf = (world: World, store?: StoredStore) =>
   store?.products.map((product) => postOf(world, product)) ?? []
 
 function statsOf(world: World, store: StoredStore): GarageSaleStats {
@@ -89,6 +101,7 @@ function listingsOf(world: World): CommunityLobbyListing[] {
       const store = storeOfSeller(world, seller)
       return store ? postsOf(world, store).map((post) => ({ seller, store, post })) : []
     })
+    .filter(({ post }) => post.moderation_status === 'approved')
     .filter(({ post }) => post.product_type === 'service' || toNumber(post.stock) > 0)
     .toSorted((a, b) => b.post.created_at.localeCompare(a.post.created_at))
     .map(({ seller, store, post }) => ({
@@ -114,6 +127,12 @@ function productFields(world: World, post: GarageSalePostPayload): Omit<Product,
   const { name, description, product_type, stock } = post
   const image_url = image_urls[0] ?? null
   return { name, description, product_type, stock, price_usdt, image_url, image_urls }
+}
+
+/** A post that names something forbidden waits until the platform's staff has looked at it. */
+function firstStatus({ forbiddenWords }: World, { name, description }: GarageSalePostPayload) {
+  const words = plainText(`${name} ${description}`).split(/[^\p{L}\p{N}]+/u)
+  return forbiddenWords.some(({ word }) => words.includes(plainText(word))) ? 'pending' : 'approved'
 }
 
 export const garageSales: Family = {
@@ -174,6 +193,7 @@ export const garageSales: Family = {
       store.products.unshift(product)
       world.postNotes.set(product.id, {
         location_id: post.location_id,
+        moderation_status: firstStatus(world, post),
         created_at: new Date().toISOString(),
         viewers: new Set(),
       })
@@ -182,6 +202,10 @@ export const garageSales: Family = {
     router.put('/user-garage-sales/products/:id', (req, res) => {
       const { product, notes } = ownPost(req)
       const post = req.body as GarageSalePostPayload
+      // A decision is about the words that were read.
+      if (post.name !== product.name || post.description !== product.description) {
+        notes.moderation_status = firstStatus(world, post)
+      }
       Object.assign(product, productFields(world, post))
       notes.location_id = post.location_id
       res.json(postOf(world, product))

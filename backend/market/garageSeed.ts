@@ -1,3 +1,4 @@
+import type { ForbiddenWord } from '@/admin/offerRecords'
 import type { GarageSaleCommunity, PostType } from '@/market/garageRecords'
 import type { Product } from '@/store/records'
 import { PEOPLE, type PersonName } from '../server/people.ts'
@@ -8,7 +9,15 @@ export const seededCommunities = (): GarageSaleCommunity[] =>
   ['Chacao', 'La Candelaria', 'La Urbina', 'Los Teques'].map((name, index) => ({
     id: index + 1,
     name,
+    status: 'active',
   }))
+
+export const seededForbiddenWords = (): ForbiddenWord[] => [
+  { id: 1, word: 'pistola', category: 'armas' },
+  { id: 2, word: 'municiones', category: 'armas' },
+  { id: 3, word: 'réplica', category: 'falsificaciones' },
+  { id: 4, word: 'cigarrillos' },
+]
 
 /** The store that holds a neighbour's posts; its id follows from its seller's. */
 export const garageStoreId = (userId: string) => userId.replace('-4000-', '-4a2a-')
@@ -77,6 +86,7 @@ export const seededPostNotes = () =>
         idOf(post),
         {
           location_id: community,
+          moderation_status: 'approved',
           created_at: new Date(Date.now() - (3 * age + community) * 86_400_000).toISOString(),
           viewers: new Set(
             Array.from({ length: 4 + 5 * age + community }, (_, n) => `vecino-${n}`),

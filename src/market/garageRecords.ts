@@ -9,6 +9,7 @@ export type GarageSaleEditorMode = 'create' | 'edit'
 export interface GarageSaleCommunity {
   id: WireId
   name: string
+  status?: string
 }
 
 /** A post as its seller reads it. */
@@ -30,6 +31,8 @@ export interface GarageSaleProduct {
   links?: { title?: string; url: string }[] | null
   views?: WireNumber
   created_at?: string
+  /** "pending" waits for the platform's staff, "rejected" was refused by it; neighbours see neither. */
+  moderation_status?: string
 }
 
 export interface GarageSalePostPayload {

@@ -1,6 +1,7 @@
 import { Pencil, Trash2 } from 'lucide-react'
 import { formatCount, formatDate } from '@/core/format'
 import { mediaUrl } from '@/core/links/media'
+import { Badge } from '@/ui/Badge'
 import { IconButton } from '@/ui/IconButton'
 import { Photo } from '@/ui/Photo'
 import type { GarageSaleProduct } from '../garageRecords'
@@ -30,6 +31,8 @@ export function GarageSalePostCard({
         <div className="min-w-0 text-note wrap-anywhere text-soft">
           <h3 className="line-clamp-2 text-body font-semibold text-ink">{post.name}</h3>
           <p className="mb-1 text-section text-ink">{priceText(post.price_usdt)}</p>
+          {post.moderation_status === 'pending' && <Badge tone="warning">En revisión</Badge>}
+          {post.moderation_status === 'rejected' && <Badge tone="bad">Rechazada</Badge>}
           <p>Tipo: {typeName(post.product_type)}</p>
           {place && <p>📍 {place}</p>}
           {post.product_type !== 'service' && <p>Stock disponible: {formatCount(post.stock)}</p>}
