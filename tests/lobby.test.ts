@@ -92,7 +92,11 @@ test('a single offer stands still; without its store it leads nowhere', async ({
   page,
   backend,
 }) => {
-  backend.world.offers = [{ id: 'one', title: 'Solo hoy' }]
+  const lobby_image_url = '/uploads/offer-cachitos.svg'
+  backend.world.offers = [
+    { id: 'one', title: 'Solo hoy', lobby_image_url },
+    { id: 'two', title: 'Sin imagen' },
+  ]
   await openLobby(page)
   await expect(page.getByText('1/1', { exact: true })).toBeVisible()
   await expect(page.getByRole('button', { name: 'Siguiente' })).toHaveCount(0)

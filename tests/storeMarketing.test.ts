@@ -35,6 +35,9 @@ test('an offer makes the short link, and reaches the lobby while it is active', 
   await page.getByRole('combobox', { name: 'Producto' }).selectOption('espiga-malta')
   await page.getByLabel('Qty').fill('3.7')
   await page.getByLabel('% off').fill('15')
+  const picture = { name: 'maltas.png', mimeType: 'image/png', buffer: Buffer.alloc(9) }
+  await page.getByLabel('Subir lobby').setInputFiles(picture)
+  await expect(page.getByText('Imagen lobby cargada')).toBeVisible()
   backend.failNext({ call: 'POST /api/gran-tarvo-offers/store', losesAnswer: true })
   await button(page, 'Crear oferta').click()
   await expect(rows.first()).toContainText(/Tres maltas.*Malta.*Activa/)

@@ -24,7 +24,7 @@ export function managedStore(backend: Backend, req: Request, id: WireId): Stored
 export const productIn = ({ products }: StoredStore, id: WireId): Product =>
   products.find((product) => sameId(product.id, id)) ?? refuse(404, 'Producto no encontrado')
 
-const sellerOf = ({ stores }: World, id: WireId): StoredStore =>
+export const sellerOf = ({ stores }: World, id: WireId): StoredStore =>
   stores.find(({ products }) => products.some((product) => sameId(product.id, id))) ??
   refuse(404, 'Producto no encontrado')
 

@@ -1,3 +1,4 @@
+import { toNumber } from '@/core/numbers'
 import type { LobbyOffer } from '@/shell/records'
 import type { Family } from '../server/backend.ts'
 import { STORES } from '../server/people.ts'
@@ -39,8 +40,12 @@ export const lobby: Family = {
   routes(router, backend) {
     const { world } = backend
     router.get('/gran-tarvo-offers/lobby', (_req, res) => {
-      const paused = world.offerTerms.filter(({ is_active }) => !is_active).map(({ id }) => id)
-      res.json({ offers: world.offers.filter(({ id }) => !paused.includes(id)) })
+      const terms = new Map(world.offerTerms.map((one) => [one.id, one]))
+      const priorityOf = ({ id }: LobbyOffer) => toNumber(terms.get(id)?.priority)
+      const shown = world.offers.filter(
+        ({ id, lobby_image_url }) => lobby_image_url && terms.get(id)?.is_active !== false,
+      )
+      res.json({ offers: shown.toSorted((a, b) => priorityOf(b) - priorityOf(a)) })
     })
   },
 }

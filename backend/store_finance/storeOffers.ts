@@ -1,5 +1,6 @@
 import { randomUUID } from 'node:crypto'
 import { sameId } from '@/core/wire'
+import type { LobbyOffer } from '@/shell/records'
 import type { NewOgtOffer, OgtOffer, StoreOffers } from '@/store/orders/orderRecords'
 import { hasSettingsManage } from '@/store/people/staffRights'
 import { productIn } from '../catalogue/products.ts'
@@ -10,11 +11,50 @@ import type { StoredStore, World } from '../server/world.ts'
 import { shortCodeFor } from '../storefront/shortLinks.ts'
 
 /** Newest first. */
-const offersOf = ({ offers, offerTerms }: World, store: StoredStore): OgtOffer[] =>
+export const offersWhere = (
+  { offers, offerTerms }: World,
+  fits: (shown: LobbyOffer) => boolean,
+): OgtOffer[] =>
   offerTerms.flatMap((terms) => {
     const shown = offers.find(({ id }) => id === terms.id)
-    return sameId(shown?.store_id, store.id) ? [{ ...shown, ...terms }] : []
+    return shown && fits(shown) ? [{ ...shown, ...terms }] : []
   })
+
+/** Without the platform's own offers of its products. */
+const offersOf = (world: World, store: StoredStore) =>
+  offersWhere(world, ({ scope, store_id }) => scope !== 'mavo' && sameId(store_id, store.id))
+
+/** Keeps a new offer of one of the store's products, and gives its id. */
+export function addOffer(
+  world: World,
+  { id: storeId, slug, name }: StoredStore,
+  /** Whose it is: the store's, or the platform owner's. */
+  scope: 'store' | 'mavo',
+  texts: Pick<NewOgtOffer, 'title' | 'body' | 'hero_image_url' | 'lobby_image_url'>,
+  terms: Omit<OgtOffer, 'id'>,
+): string {
+  const [hero_image_url, lobby_image_url] = [texts.hero_image_url, texts.lobby_image_url].map(
+    (picture) => (picture ? keepPicture(world, picture) : undefined),
+  )
+  const id = randomUUID()
+  world.offers.unshift({
+    id,
+    title: texts.title,
+    lobby_image_url,
+    scope,
+    store_id: String(storeId),
+    store_slug: slug,
+    store_name: name,
+  })
+  world.offerTerms.unshift({
+    id,
+    is_active: true,
+    body: texts.body ?? undefined,
+    hero_image_url,
+    ...terms,
+  })
+  return id
+}
 
 /** The store's printed code stays; it leads to the newest active offer, else to the store. */
 function pointShortLink(world: World, store: StoredStore): void {
@@ -58,24 +98,7 @@ export const storeOffers: Family = {
       if (discount < 0 || discount > 100) return refuse(400, 'El descuento va de 0 a 100')
       if ((price_override_usdt ?? 0) < 0) return refuse(400, 'Precio inválido')
       const product = productIn(store, offer.product_id)
-      const [hero_image_url, lobby_image_url] = [offer.hero_image_url, offer.lobby_image_url].map(
-        (picture) => (picture ? keepPicture(world, picture) : undefined),
-      )
-      const id = randomUUID()
-      world.offers.unshift({
-        id,
-        title,
-        lobby_image_url,
-        scope: 'store',
-        store_id: String(store.id),
-        store_slug: store.slug,
-        store_name: store.name,
-      })
-      world.offerTerms.unshift({
-        id,
-        is_active: true,
-        body: offer.body ?? undefined,
-        hero_image_url,
+      const id = addOffer(world, store, 'store', offer, {
         product_id: product.id,
         quantity,
         discount_percent,
@@ -87,11 +110,13 @@ export const storeOffers: Family = {
 
     router.patch('/gran-tarvo-offers/:id', (req, res) => {
       const terms = world.offerTerms.find(({ id }) => id === req.params.id)
-      const storeId = world.offers.find(({ id }) => id === req.params.id)?.store_id
-      if (!terms || !storeId) return refuse(404, 'Oferta no encontrada')
-      backend.staffOf(req, storeId, hasSettingsManage)
+      const shown = world.offers.find(({ id }) => id === req.params.id)
+      if (!terms || !shown?.store_id) return refuse(404, 'Oferta no encontrada')
+      const isGlobal = shown.scope === 'mavo'
+      if (isGlobal) backend.adminOf(req)
+      else backend.staffOf(req, shown.store_id, hasSettingsManage)
       terms.is_active = (req.body as Partial<OgtOffer>).is_active === true
-      pointShortLink(world, backend.storeOf(storeId))
+      if (!isGlobal) pointShortLink(world, backend.storeOf(shown.store_id))
       res.json({ success: true })
     })
   },

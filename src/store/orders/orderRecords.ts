@@ -276,6 +276,8 @@ export interface OgtOffer {
   lobby_image_url?: string
   image_url?: string
   is_active?: boolean
+  /** Only the platform's own offers have one: the higher, the earlier in the lobby. */
+  priority?: WireNumber
 }
 
 export interface NewOgtOffer {

@@ -1,0 +1,34 @@
+import { http } from '@/core/net/http'
+import { sameId } from '@/core/wire'
+import { byNewRow } from '@/core/writes/byNewRow'
+import { readNow } from '@/core/writes/useCheckedWrite'
+import { useForm } from '@/core/writes/useForm'
+import { OFFERS } from '@/store/orders/salesKey'
+import type { NewMavoOffer } from '../offerRecords'
+import { useAction } from '../shared/useAction'
+import { EMPTY_OFFER, EMPTY_TEXTS, newOfferOf } from './offerValues'
+import { mavoOffersQuery } from './queries'
+
+/** The offer being written, and its sending. */
+export function useOfferForm() {
+  const create = useAction({
+    on: 'mavo-offers:new',
+    does: 'create',
+    send: (offer: NewMavoOffer) => http.post<unknown>('/api/gran-tarvo-offers/mavo', offer),
+    refreshes: [mavoOffersQuery.queryKey, OFFERS],
+    ...byNewRow({
+      read: () => readNow(mavoOffersQuery),
+      fits: (row, { title, product_id }: NewMavoOffer) =>
+        row.title === title && sameId(row.product_id, product_id),
+    }),
+    success: 'Oferta Gran Tarvo (mavo) creada',
+    failure: 'Error al crear oferta',
+    onSuccess: () => form.set(EMPTY_TEXTS),
+  })
+  const form = useForm({
+    initial: EMPTY_OFFER,
+    dropsWork: true,
+    send: (values) => create.run(newOfferOf(values)),
+  })
+  return { form, create }
+}
