@@ -21,6 +21,25 @@ test('a visitor signs in and lands where they wanted to go', async ({ page }) =>
   await expect(page, 'the login leaves no trace in the history').not.toHaveURL(/login/)
 })
 
+test('Back leads from the second step to the name, and after the sign-in past both', async ({
+  page,
+}) => {
+  await page.goto('/market')
+  await page.goto('/login?next=/games')
+  await identify(page, 'mraia')
+  await page.goBack()
+  const name = page.getByLabel('Usuario, Email o Teléfono')
+  await expect(name).toHaveValue('mraia')
+  await name.fill('maria')
+  await page.goForward()
+  // Nobody is offered the ways in of another name.
+  await expect(name).toHaveValue('maria')
+  await signIn(page, 'maria')
+  await expect(page).toHaveURL('/games')
+  await page.goBack()
+  await expect(page).toHaveURL('/market')
+})
+
 test('a return path that leaves the site is not followed', async ({ page }) => {
   await page.goto(`/login?next=${encodeURIComponent('/\t/evil.test')}`)
   await signIn(page, 'maria@example.com')

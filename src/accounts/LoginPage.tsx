@@ -1,5 +1,5 @@
 import { useEffect, useState } from 'react'
-import { Link, Navigate, useLocation, useSearchParams } from 'react-router'
+import { Link, Navigate, useLocation, useNavigate, useSearchParams } from 'react-router'
 import { paths } from '@/core/links/paths'
 import { sitePath } from '@/core/links/sitePaths'
 import { lazyPart } from '@/core/screens/lazyPart'
@@ -26,12 +26,22 @@ import {
 
 const PasswordModal = lazyPart(() => import('./PasswordModal').then((m) => m.PasswordModal))
 
+/** What the address carries along, unseen. */
+interface LoginState {
+  /** The account switcher names the account that must sign in again; a reset its new password too. */
+  username?: string
+  notice?: string
+  /** The second step has a place of its own in the history, so that Back returns to the name. */
+  isVerifying?: boolean
+}
+
 /** Signs a visitor in by whichever way the account has, and sends them where they wanted to go. */
 export function LoginPage() {
   const { user, loginWithTelegram } = useAuth()
   const [params] = useSearchParams()
-  /** The account switcher names the account that must sign in again; a reset its new password too. */
-  const chosen = useLocation().state as { username?: string; notice?: string } | null
+  const navigate = useNavigate()
+  const chosen = useLocation().state as LoginState | null
+  const isVerifying = Boolean(chosen?.isVerifying)
   const [expiry] = useState(readLoginNote)
   const next = params.get('next') ?? expiry?.returnTo
   const target = sitePath(next) ?? paths.lobby
@@ -58,6 +68,15 @@ export function LoginPage() {
     const { success } = await loginWithTelegram()
     if (success) onSignedIn()
   }
+  const verify = (found: LoginChallenge) => {
+    setChallenge(found)
+    setPasswordless(null)
+    // After a reload the name is asked for again, at the second step's place.
+    void navigate(
+      { search: `?${params}` },
+      { state: { ...chosen, isVerifying: true }, replace: isVerifying },
+    )
+  }
   const google = useGoogleSignIn(target, ref)
   useGoogleReturn(onSignedIn)
   useEffect(() => captureReferral(ref ?? null), [ref])
@@ -71,7 +90,9 @@ export function LoginPage() {
   // A return from Google is taken in, or turned away, before anybody moves on.
   const isReturning = params.has('google_callback')
   const mustChange = isThrough && Boolean(user.must_change_password)
-  if (isThrough && !mustChange && !isReturning) return <Navigate replace to={target} />
+  if (isThrough && !mustChange && !isReturning) {
+    return isVerifying ? <OneStepBack /> : <Navigate replace to={target} />
+  }
 
   return (
     <EntryFrame still={planet} video={['/assets/planetaqor1.webm']}>
@@ -83,18 +104,18 @@ export function LoginPage() {
       <Card className="grid gap-5 p-6 text-ink">
         {expiry &&
           !user &&
-          !challenge &&
+          !isVerifying &&
           (expiry.isDeleted ? <DeletedNotice /> : <ExpiredNotice />)}
         {chosen?.notice && !user && <Notice tone="good">{chosen.notice}</Notice>}
         <UnconfirmedNotice />
         {mustChange ? (
           <ChangeStillDue onChange={() => setIsPasswordLater(false)} />
-        ) : passwordless ? (
+        ) : isVerifying && passwordless ? (
           <FirstPasswordForm account={passwordless} onSignedIn={onSignedIn} />
-        ) : challenge ? (
+        ) : isVerifying && challenge ? (
           <ChallengeStep
             {...{ challenge, form, onForm, onSignedIn, registerPath }}
-            onBack={() => setChallenge(null)}
+            onBack={() => void navigate(-1)}
             onPasswordNeeded={setPasswordless}
             isGoogleAvailable={google.isAvailable}
             startGoogle={google.start}
@@ -102,8 +123,13 @@ export function LoginPage() {
         ) : (
           <IdentifierStep
             identifier={form.identifier}
-            onIdentifier={(identifier) => onForm({ identifier })}
-            onChallenge={setChallenge}
+            onIdentifier={(identifier) => {
+              onForm({ identifier })
+              // Forward would lead to the ways in of the name before.
+              setChallenge(null)
+              setPasswordless(null)
+            }}
+            onChallenge={verify}
             onTelegram={() => void signInWithTelegram()}
             onGoogle={google.isAvailable ? () => void google.start() : undefined}
           />
@@ -131,4 +157,14 @@ export function LoginPage() {
       </MountOnOpen>
     </EntryFrame>
   )
+}
+
+/** Leaves the second step's place first, so that the login leaves no trace in the history. */
+function OneStepBack() {
+  const navigate = useNavigate()
+  useEffect(() => {
+    const timer = setTimeout(() => void navigate(-1))
+    return () => clearTimeout(timer)
+  }, [navigate])
+  return null
 }

@@ -5,7 +5,6 @@ import { useAuth } from '@/core/session/session'
 import { Notice } from '@/ui/Badge'
 import { Button, buttonClass } from '@/ui/Button'
 import { PasswordField } from '@/ui/fields/TextField'
-import { useCloseRequests } from '@/ui/overlays/closeRequests'
 import { GoogleButton } from './GoogleButton'
 import type { LoginChallenge } from './loginChallenge'
 import { PhoneWay } from './PhoneWay'
@@ -45,7 +44,6 @@ export function ChallengeStep({
 }) {
   const { loading } = useAuth()
   const { identifier, is_new, is_phone, methods } = step.challenge
-  useCloseRequests(true, onBack)
   return (
     <>
       <div className="grid justify-items-start gap-1">
