@@ -1,6 +1,6 @@
 import { useEffect, useState } from 'react'
 import { formatCount } from '@/core/format'
-import { FigureCard } from '@/ui/FigureCard'
+import { Stat } from '@/ui/Card'
 import { TitledCard } from '@/ui/TitledCard'
 import { readPlan, storePlan } from './storedPlan'
 
@@ -13,16 +13,14 @@ export function CommandCenter() {
       title="Centro de comando"
       note="Este panel es nativo (sin iframes) para evitar bucles. Aquí consolidaremos campañas, tareas y resultados."
     >
-      <FigureCard
-        figures={[
-          { label: 'Plan', value: plan.title || 'Plan de marketing' },
-          {
-            label: 'Acciones',
-            value: formatCount(Array.isArray(plan.items) ? plan.items.length : 0),
-          },
-          { label: 'Estado', value: 'Operativo' },
-        ]}
-      />
+      <div className="grid grid-cols-2 gap-3 *:first:col-span-2 @xl:grid-cols-4">
+        <Stat label="Plan" value={plan.title || 'Plan de marketing'} />
+        <Stat
+          label="Acciones"
+          value={formatCount(Array.isArray(plan.items) ? plan.items.length : 0)}
+        />
+        <Stat label="Estado" value="Operativo" />
+      </div>
     </TitledCard>
   )
 }

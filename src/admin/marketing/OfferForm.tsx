@@ -106,7 +106,7 @@ export function OfferForm({ form, create }: ReturnType<typeof useOfferForm>) {
             onClick={() => form.set({ is_active: !is_active })}
           >
             {is_active ? 'Activa' : 'Inactiva'}
-            <span className="sr-only">: {is_active ? 'publicar inactiva' : 'publicar activa'}</span>
+            <span className="sr-only">: cambiar a {is_active ? 'inactiva' : 'activa'}</span>
           </Button>
         </div>
         <div className="grid gap-4 @xl:col-span-6 @xl:grid-cols-2">
