@@ -15,6 +15,8 @@ const LABELLED_FROM = 30
 /** How far a label may stand out beside its planet. */
 const LABEL_REACH = 90
 const FINGER = 22
+/** So many frames share a picture while one stands still: the planets turn by a degree in a second. */
+const STILL_FRAMES = 6
 
 /**
  * All planets in front of the stars. Whatever stays the same is painted once: text and gradients
@@ -25,6 +27,9 @@ export class Universe {
   readonly planets: PlacedPlanet[]
   private size: Size = { width: 1920, height: 1080 }
   private stars?: Stars
+  private frame = 0
+  /** From where the canvas shows it; nothing while it is empty. */
+  private shownFrom = ''
   private readonly discs = new Map<string, HTMLCanvasElement>()
   private readonly labels = new Map<PlacedPlanet, Label>()
 
@@ -39,14 +44,23 @@ export class Universe {
   resize(size: Size): void {
     this.size = size
     this.stars = new Stars(size, this.chance)
+    this.shownFrom = ''
   }
 
   draw(context: Context): void {
+    for (const planet of this.planets) planet.rot += planet.vr
+    const { x, y, z } = this.camera
+    const from = `${x} ${y} ${z}`
+    if (from === this.shownFrom && ++this.frame % STILL_FRAMES > 0) return
+    this.shownFrom = from
+    this.paint(context)
+  }
+
+  private paint(context: Context): void {
     const { width, height } = this.size
     context.clearRect(0, 0, width, height)
     this.stars?.draw(context, this.camera)
     for (const planet of this.planets) {
-      planet.rot += planet.vr
       const shown = this.camera.project(planet, this.size)
       if (!shown) continue
       const reach = Math.max(shown.size / 2, LABEL_REACH)

@@ -16,7 +16,7 @@ export function RadarBox({
   planets: readonly PlacedPlanet[]
   selected: WireId | undefined
   onJump: (planet: PlacedPlanet) => void
-  /** Its `--camera-x` and `--camera-y`, and the depth in its last line, follow the camera. */
+  /** Its light dot, and the depth in its last line, follow the camera. */
   ref: Ref<HTMLDivElement>
 }) {
   /** The dots are smaller than any finger. */
@@ -61,7 +61,9 @@ export function RadarBox({
             />
           )
         })}
-        <span className="absolute top-(--camera-y) left-(--camera-x) size-2 -translate-1/2 rounded-full bg-[#00e5ff]" />
+        <span data-camera className="absolute inset-0">
+          <span className="absolute top-0 left-0 size-2 -translate-1/2 rounded-full bg-[#00e5ff]" />
+        </span>
       </button>
       <span className="text-soft">
         Profundidad: <output>0</output>
@@ -77,7 +79,8 @@ export function showCamera(radar: HTMLElement, { x, y, z }: { x: number; y: numb
   const position = `${x} ${y} ${z}`
   if (shownCameras.get(radar) === position) return
   shownCameras.set(radar, position)
-  radar.style.setProperty('--camera-x', `${percent(x)}%`)
-  radar.style.setProperty('--camera-y', `${percent(y)}%`)
+  // Moved without a new layout, which two hundred other dots would share.
+  const dot = radar.querySelector<HTMLElement>('[data-camera]')!
+  dot.style.translate = `${percent(x)}% ${percent(y)}%`
   radar.querySelector('output')!.textContent = String(Math.floor(z))
 }
