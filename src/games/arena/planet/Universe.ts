@@ -17,6 +17,8 @@ const LABEL_REACH = 90
 const FINGER = 22
 /** So many frames share a picture while one stands still: the planets turn by a degree in a second. */
 const STILL_FRAMES = 6
+/** In flight a label counts its depth anew once in so many frames, each in its own turn. */
+const FLIGHT_FRAMES = 4
 
 /**
  * All planets in front of the stars. Whatever stays the same is painted once: text and gradients
@@ -51,22 +53,27 @@ export class Universe {
     for (const planet of this.planets) planet.rot += planet.vr
     const { x, y, z } = this.camera
     const from = `${x} ${y} ${z}`
-    if (from === this.shownFrom && ++this.frame % STILL_FRAMES > 0) return
+    const isStill = from === this.shownFrom
+    this.frame++
+    if (isStill && this.frame % STILL_FRAMES > 0) return
     this.shownFrom = from
-    this.paint(context)
+    this.paint(context, isStill)
   }
 
-  private paint(context: Context): void {
+  private paint(context: Context, isStill: boolean): void {
     const { width, height } = this.size
     context.clearRect(0, 0, width, height)
     this.stars?.draw(context, this.camera)
-    for (const planet of this.planets) {
+    for (const [place, planet] of this.planets.entries()) {
       const shown = this.camera.project(planet, this.size)
       if (!shown) continue
       const reach = Math.max(shown.size / 2, LABEL_REACH)
       const { x, y } = shown
       if (x < -reach || y < -reach || x > width + reach || y > height + reach) continue
       this.drawPlanet(context, planet, shown)
+      if (shown.size <= LABELLED_FROM) continue
+      const isCounted = isStill || (place + this.frame) % FLIGHT_FRAMES === 0
+      this.labelOf(planet, context).lay(context, shown, isCounted)
     }
     context.globalAlpha = 1
   }
@@ -86,7 +93,7 @@ export class Universe {
   }
 
   private drawPlanet(context: Context, planet: PlacedPlanet, shown: Projected): void {
-    const { x, y, size, opacity, depth } = shown
+    const { x, y, size, opacity } = shown
     context.globalAlpha = opacity
     context.save()
     context.translate(x, y)
@@ -94,13 +101,14 @@ export class Universe {
     const disc = this.discOf(planet.settlement_biome, 0.5 + 0.5 * opacity)
     context.drawImage(disc, -size / 2, -size / 2, size, size)
     context.restore()
-    if (size <= LABELLED_FROM) return
-    let label = this.labels.get(planet)
-    if (!label) {
-      label = new Label(planet, context.getTransform().a)
-      this.labels.set(planet, label)
-    }
-    label.lay(context, x, y + size / 2 + 4, Math.floor(depth))
+  }
+
+  private labelOf(planet: PlacedPlanet, context: Context): Label {
+    const known = this.labels.get(planet)
+    if (known) return known
+    const label = new Label(planet, context.getTransform().a)
+    this.labels.set(planet, label)
+    return label
   }
 
   private discOf(biome: string, brightness: number): HTMLCanvasElement {

@@ -1,3 +1,4 @@
+import type { Projected } from './Camera'
 import type { PlacedPlanet } from './placement'
 
 const MAX_WIDTH = 180
@@ -36,15 +37,19 @@ export class Label {
     context.fillText(owner, this.width / 2, LINE, this.width)
   }
 
-  /** Below `y`, around `x`. */
-  lay(target: CanvasRenderingContext2D, x: number, y: number, depth: number): void {
+  /** Below the planet. Its depth may stay as it was, but for `isCounted`: text takes long. */
+  lay(target: CanvasRenderingContext2D, planet: Projected, isCounted: boolean): void {
     const { canvas, context, width, ratio } = this
-    if (depth !== this.depth) {
+    const depth = Math.floor(planet.depth)
+    if (this.depth === undefined || (isCounted && depth !== this.depth)) {
       this.depth = depth
       context.clearRect(0, 2 * LINE, width, LINE)
       context.fillText(`Z: ${depth}`, width / 2, 2 * LINE)
     }
-    const [left, top] = [Math.round(x - width / 2), Math.round(y)]
+    const [left, top] = [
+      Math.round(planet.x - width / 2),
+      Math.round(planet.y + planet.size / 2 + 4),
+    ]
     target.drawImage(canvas, left, top, canvas.width / ratio, canvas.height / ratio)
   }
 }

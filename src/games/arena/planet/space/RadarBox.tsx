@@ -66,7 +66,10 @@ export function RadarBox({
         </span>
       </button>
       <span className="text-soft">
-        Profundidad: <output>0</output>
+        Profundidad:{' '}
+        <output className="inline-block h-[1lh] w-[6ch] align-bottom contain-layout contain-size">
+          0
+        </output>
       </span>
     </div>
   )
