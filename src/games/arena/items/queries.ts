@@ -3,9 +3,7 @@ import { http } from '@/core/net/http'
 import { sharedKey } from '@/core/net/queryClient'
 import type { GameItem, ItemListing } from '../itemRecords'
 
-/** Whoever buys or sells an item changes these. */
 export const ITEM_LISTINGS = sharedKey('item-listings')
-export const GAME_ITEMS = sharedKey('game-items')
 
 export interface ListingFilters {
   game: string
@@ -17,7 +15,7 @@ export interface ListingFilters {
 
 export const itemQueries = {
   inventory: queryOptions({
-    queryKey: GAME_ITEMS,
+    queryKey: ['game-items'],
     queryFn: async ({ signal }) => {
       const params = { game: 'all' }
       return (
