@@ -34,6 +34,8 @@ test('Back leads from the second step to the name, and after the sign-in past bo
   await page.goForward()
   // Nobody is offered the ways in of another name.
   await expect(name).toHaveValue('maria')
+  await identify(page, 'maria')
+  await page.getByRole('button', { name: /Cambiar/ }).dblclick()
   await signIn(page, 'maria')
   await expect(page).toHaveURL('/games')
   await page.goBack()

@@ -115,7 +115,11 @@ export function LoginPage() {
         ) : isVerifying && challenge ? (
           <ChallengeStep
             {...{ challenge, form, onForm, onSignedIn, registerPath }}
-            onBack={() => void navigate(-1)}
+            onBack={() => {
+              // Gone at once: a second tap would leave the login.
+              setChallenge(null)
+              void navigate(-1)
+            }}
             onPasswordNeeded={setPasswordless}
             isGoogleAvailable={google.isAvailable}
             startGoogle={google.start}
