@@ -303,6 +303,8 @@ test('the board hears of new requests, and says why one is gone', async ({ page,
   await button(tracking(page), 'Aceptar').click()
   await expect(page.getByText('Esta solicitud ya no está disponible')).toBeVisible()
   await expect(tracking(page)).toContainText('la tomó otro transportista')
+  // At once, and not after the repeated reads of a failure.
+  expect(backend.calls('GET /api/transport/requests/ride-valeria').length).toBeLessThan(3)
   await expect(button(tracking(page), 'Aceptar')).toHaveCount(0)
   await button(tracking(page), 'Cerrar').last().click()
   await expect(page.getByText('Sin solicitudes de personas')).toBeVisible()

@@ -45,11 +45,12 @@ const HEADING = 'mb-1 text-note font-medium text-faint'
 
 /** Somebody else has taken an open request, or its passenger has called it off. */
 function useIsGone({ id, status }: TransportRequest, isInDoubt: boolean): boolean {
-  const { error } = useQuery({
+  // The first answer tells; the reads that follow a failure would take seconds more.
+  const { failureReason } = useQuery({
     ...transportQueries.request(id),
     enabled: isInDoubt && status === 'open',
   })
-  return isInDoubt && statusOf(error) === NOT_FOUND
+  return isInDoubt && statusOf(failureReason) === NOT_FOUND
 }
 
 /** One request on the map, with the step that its status calls for always under the thumb. */
