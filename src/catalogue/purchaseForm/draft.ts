@@ -114,12 +114,14 @@ export function applyInvoiceReading(
     const line = lineOf(item, rate)
     return { ...line, ...linkByName(line, products, ingredients) }
   })
+  // A second reading of the photo brings the same words again.
+  const isNoted = Boolean(reading.notes && draft.notes.includes(reading.notes))
   return {
     ...draft,
     ...(mode === 'extract' && supplierOf(reading, draft.rif, suppliers)),
     invoiceNumber: String(reading.invoice_number || draft.invoiceNumber),
     invoiceDate: reading.invoice_date || draft.invoiceDate,
-    notes: [draft.notes, reading.notes].filter(Boolean).join('\n'),
+    notes: isNoted ? draft.notes : [draft.notes, reading.notes].filter(Boolean).join('\n'),
     ...withLinesRead(draft, photo, read),
   }
 }

@@ -139,9 +139,10 @@ describe('a reading of the photo', () => {
 
   test('keeps what was typed, and as a preview leaves the supplier alone', () => {
     const typed = draftOf({}, { notes: 'Mía', invoiceNumber: '12' })
-    expect(
-      applyInvoiceReading(typed, reading, { ...KNOWN, mode: 'preview', rate: null, suppliers }),
-    ).toMatchObject({
+    const preview = { ...KNOWN, mode: 'preview', rate: null, suppliers } as const
+    const first = applyInvoiceReading(typed, reading, preview)
+    expect(applyInvoiceReading(first, reading, preview).notes).toBe('Mía\nLeída')
+    expect(first).toMatchObject({
       supplierId: '',
       invoiceNumber: '12',
       notes: 'Mía\nLeída',
