@@ -70,13 +70,14 @@ test.describe('changelog', () => {
 })
 
 test.describe('garage sales', () => {
+  const post = { price_usdt: '5', product_type: 'product', stock: 1, image_urls: [] }
+
   test('a post with a forbidden word is shown once it was approved', async ({
     page,
     browser,
     baseURL,
     backend,
   }) => {
-    const post = { price_usdt: '5', product_type: 'product', stock: 1, image_urls: [] }
     const seller = await another(browser, baseURL, 'valeria')
     const neighbour = await another(browser, baseURL, 'maria')
     await seller.goto('/garage-sales')
@@ -117,5 +118,33 @@ test.describe('garage sales', () => {
     await expect(seller.getByRole('listitem').filter({ hasText: 'Reloj' })).toContainText(
       'Rechazada',
     )
+  })
+
+  test('a decision that got lost is not said to hold after another administrator decided', async ({
+    page,
+    browser,
+    baseURL,
+    backend,
+  }) => {
+    await page.clock.install()
+    const seller = await another(browser, baseURL, 'valeria')
+    await seller.goto('/garage-sales')
+    const answer = await seller.request.post('/api/user-garage-sales/products', {
+      headers: { Authorization: 'Bearer token-valeria' },
+      data: { ...post, name: 'Réplica', description: '', location_id: 1 },
+    })
+    expect(answer.status()).toBe(201)
+    const colleague = await another(browser, baseURL, 'admin')
+    await signInAs(page, 'admin')
+    for (const each of [page, colleague]) await each.goto('/admin/garage-sales')
+    await expect(button(colleague, 'Rechazar «Réplica»')).toBeVisible()
+    backend.failNext({ call: 'POST /api/admin', neverArrives: true, thenAwayFor: Infinity })
+    await button(page, 'Aprobar «Réplica»').click()
+    await expect(page.getByText(/Error al moderar/)).toBeVisible()
+    backend.restoreNetwork()
+    await button(colleague, 'Rechazar «Réplica»').click()
+    await expect(colleague.getByText('Rechazado')).toBeVisible()
+    await passTimeUntil(page, page.getByText('«Réplica» ya tiene una decisión'))
+    await expect(page.getByText('Aprobado exitosamente')).toHaveCount(0)
   })
 })

@@ -9,26 +9,33 @@ import { ActionButton } from '../shared/ActionButton'
 import { useAction } from '../shared/useAction'
 import { moderationQueue } from './queries'
 
+/** Stands in for an answer that got lost. */
+const UNTOLD = 'untold'
+
 function Decision({ of: { id, name } }: { of: QueuedPost }) {
   const decision = {
     on: `garage-post:${id}`,
     refreshes: [moderationQueue.queryKey] as const,
-    find: async () => !(await readNow(moderationQueue)).some((post) => sameId(post.id, id)),
+    // Once the post has left the queue, nothing tells who decided, or what.
+    find: async () =>
+      (await readNow(moderationQueue)).some((post) => sameId(post.id, id)) ? null : UNTOLD,
     failure: 'Error al moderar',
   }
   const decide = (action: 'approve' | 'reject') => () =>
-    http.post(apiPath`/api/admin/garage-sales/moderate/${id}`, { action })
+    http.post<unknown>(apiPath`/api/admin/garage-sales/moderate/${id}`, { action })
+  const unlessUntold = (text: string) => (answer: unknown) =>
+    answer === UNTOLD ? `«${name}» ya tiene una decisión, tuya o de otro administrador` : text
   const approve = useAction({
     ...decision,
     does: 'approve',
     send: decide('approve'),
-    success: 'Aprobado exitosamente',
+    success: unlessUntold('Aprobado exitosamente'),
   })
   const reject = useAction({
     ...decision,
     does: 'reject',
     send: decide('reject'),
-    success: 'Rechazado',
+    success: unlessUntold('Rechazado'),
   })
   return (
     <div className="inline-flex gap-2">
