@@ -105,11 +105,12 @@ export default defineConfig({
             // What every page needs before it can draw, and nothing else.
             { name: 'start', tags: ['$initial'], priority: 1 },
             // Icons and light controls that many screens share travel together: on a phone's
-            // network each file of its own costs more than its bytes.
+            // network each file of its own costs more than its bytes. Fewer than four screens
+            // don't burden every first visit with theirs.
             {
               name: 'common',
               test: (id: string) => isLight(id) || id.includes('lucide-react'),
-              minShareCount: 3,
+              minShareCount: 4,
             },
             { name: 'pieces', test: isOneOf(SMALL_PIECES) },
             ...Object.entries(TOGETHER).map(([name, pieces]) => ({ name, test: isOneOf(pieces) })),

@@ -4,7 +4,7 @@ export const SCRIPT_LIMITS: Record<string, number> = {
   '/login': 140,
   '/lobby': 230,
   '/store/la-espiga/dashboard': 260,
-  '/profile': 230,
+  '/profile': 240,
   '/market': 230,
   '/admin': 230,
   '/games': 230,

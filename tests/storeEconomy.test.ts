@@ -103,15 +103,14 @@ test('an expense is kept after a refusal, and booked once after a lost answer', 
   expect(backend.world.expenses.filter(({ category }) => category === 'Energía')).toHaveLength(1)
 })
 
-test('a summary that cannot be read shows no figure, and can be asked again', async ({
-  page,
-  backend,
-}) => {
-  backend.failNext({ call: `GET ${STORE}/economy/summary`, status: 403 })
+test('a summary that cannot be read shows no figure, and can be asked again', async ({ page }) => {
+  // Until the press: the panel also reads again by itself.
+  await page.route(`**${STORE}/economy/summary*`, (route) => route.fulfill({ status: 403 }))
   await open(page)
   await expect(page.getByText('No se pudo cargar el resumen económico.')).toBeVisible()
   await expect(page.getByRole('group', { name: 'Métricas de Valor' })).not.toContainText('0')
   await expect(button(page, 'Exportar P&L (PDF)')).toBeDisabled()
+  await page.unrouteAll()
   await button(page, 'Reintentar').click()
   await expect(totals(page)).toBeVisible()
 })
