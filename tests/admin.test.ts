@@ -83,7 +83,7 @@ test('a decision whose answer got lost stays closed until the queue has told', a
   await expect(button(page, 'Rechazar')).toBeDisabled()
 
   backend.restoreNetwork()
-  await passTimeUntil(page, page.getByText('Verificación aprobada'))
+  await passTimeUntil(page, page.getByText('Esta verificación ya tiene una decisión'))
   await expect(page.getByText('No hay verificaciones pendientes.')).toBeVisible()
   expect(backend.calls('POST /api/kyc/admin')).toHaveLength(1)
 })

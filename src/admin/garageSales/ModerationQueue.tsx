@@ -6,36 +6,31 @@ import { Badge } from '@/ui/Badge'
 import { type Column, DataTable } from '@/ui/lists/DataTable'
 import type { QueuedPost } from '../offerRecords'
 import { ActionButton } from '../shared/ActionButton'
+import { UNTOLD, unlessUntold } from '../shared/untold'
 import { useAction } from '../shared/useAction'
 import { moderationQueue } from './queries'
-
-/** Stands in for an answer that got lost. */
-const UNTOLD = 'untold'
 
 function Decision({ of: { id, name } }: { of: QueuedPost }) {
   const decision = {
     on: `garage-post:${id}`,
     refreshes: [moderationQueue.queryKey] as const,
-    // Once the post has left the queue, nothing tells who decided, or what.
     find: async () =>
       (await readNow(moderationQueue)).some((post) => sameId(post.id, id)) ? null : UNTOLD,
     failure: 'Error al moderar',
   }
   const decide = (action: 'approve' | 'reject') => () =>
     http.post<unknown>(apiPath`/api/admin/garage-sales/moderate/${id}`, { action })
-  const unlessUntold = (text: string) => (answer: unknown) =>
-    answer === UNTOLD ? `«${name}» ya tiene una decisión, tuya o de otro administrador` : text
   const approve = useAction({
     ...decision,
     does: 'approve',
     send: decide('approve'),
-    success: unlessUntold('Aprobado exitosamente'),
+    success: unlessUntold(`«${name}»`, 'Aprobado exitosamente'),
   })
   const reject = useAction({
     ...decision,
     does: 'reject',
     send: decide('reject'),
-    success: unlessUntold('Rechazado'),
+    success: unlessUntold(`«${name}»`, 'Rechazado'),
   })
   return (
     <div className="inline-flex gap-2">

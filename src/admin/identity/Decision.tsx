@@ -7,6 +7,7 @@ import { Button } from '@/ui/Button'
 import { TextArea } from '@/ui/fields/TextField'
 import { toast } from '@/ui/overlays/toast'
 import { ActionButton } from '../shared/ActionButton'
+import { UNTOLD, unlessUntold } from '../shared/untold'
 import { useAction } from '../shared/useAction'
 import { isDecided, KYC_QUEUE } from './queries'
 
@@ -27,21 +28,21 @@ export function Decision({
   const decision = {
     on: `kyc:${id}`,
     refreshes: [KYC_QUEUE] as const,
-    find: () => isDecided(id, offset),
+    find: async () => ((await isDecided(id, offset)) ? UNTOLD : null),
     onSuccess: onDone,
   }
   const approve = useAction({
     ...decision,
     does: 'approve',
-    send: () => http.post(apiPath`/api/kyc/admin/${id}/approve`),
-    success: 'Verificación aprobada',
+    send: () => http.post<unknown>(apiPath`/api/kyc/admin/${id}/approve`),
+    success: unlessUntold('Esta verificación', 'Verificación aprobada'),
     failure: 'Error al aprobar',
   })
   const reject = useAction({
     ...decision,
     does: 'reject',
-    send: (reason: string) => http.post(apiPath`/api/kyc/admin/${id}/reject`, { reason }),
-    success: 'Verificación rechazada',
+    send: (reason: string) => http.post<unknown>(apiPath`/api/kyc/admin/${id}/reject`, { reason }),
+    success: unlessUntold('Esta verificación', 'Verificación rechazada'),
     failure: 'Error al rechazar',
   })
   const form = useForm({
