@@ -5,8 +5,8 @@ import { apiPath, http } from '@/core/net/http'
 import { useReconnection, useSocket, useSocketEvent } from '@/core/net/socket'
 import { useAuth } from '@/core/session/session'
 import { API_BASE_URL } from '@/core/settings'
-import { readStored } from '@/core/storage'
 import { orFoundInPlace } from '@/core/writes/orFoundInPlace'
+import { leaveWithThePage } from '@/games/rooms/leaveWithThePage'
 import type { ArenaMatchOffer, ArenaQueueStatus, TeamSizeName } from '../matchRecords'
 import { alertFailure } from '../play/alertFailure'
 
@@ -37,20 +37,6 @@ interface JoinAnswer {
 
 const readStatus = () => http.get<ArenaQueueStatus>(`${QUEUE}/status`)
 const leaveQueue = () => http.post(`${QUEUE}/leave`).catch(() => null)
-
-/** Only a plain keep-alive request outlives the page. */
-function leaveWithThePage(): void {
-  const token = readStored('token')
-  fetch(`${API_BASE_URL}${QUEUE}/leave`, {
-    method: 'POST',
-    keepalive: true,
-    headers: {
-      'Content-Type': 'application/json',
-      ...(token && { Authorization: `Bearer ${token}` }),
-    },
-    body: '{}',
-  }).catch(() => null)
-}
 
 const shown = ({ timeoutSeconds = OFFER_SECONDS, ...offer }: ArenaMatchOffer): ShownOffer => ({
   ...offer,
@@ -170,9 +156,7 @@ export function useMatchmaking() {
   useReconnection(look)
 
   useEffect(() => {
-    if (!isSearching) return
-    window.addEventListener('pagehide', leaveWithThePage)
-    return () => window.removeEventListener('pagehide', leaveWithThePage)
+    if (isSearching) return leaveWithThePage(`${API_BASE_URL}${QUEUE}`)
   }, [isSearching])
   const onClosing = useEffectEvent(() => {
     if (isSearching) void joining.current.then(leaveQueue)

@@ -6,8 +6,8 @@ import { moneyMoved } from '@/core/money/balance'
 import { showFailure } from '@/core/net/failures'
 import { http } from '@/core/net/http'
 import { useSocketEvent } from '@/core/net/socket'
-import { readStored } from '@/core/storage'
 import { orFoundInPlace } from '@/core/writes/orFoundInPlace'
+import { leaveWithThePage } from '@/games/rooms/leaveWithThePage'
 import { toast } from '@/ui/overlays/toast'
 import type { TicTacToeQueueJoinResult, TicTacToeQueueStatus } from './records'
 
@@ -23,20 +23,6 @@ const joinQueue = () =>
     const { inQueue, roomCode } = await readStatus()
     return (inQueue || Boolean(roomCode)) && { success: true }
   })
-
-/** Only a plain keep-alive request outlives the page. */
-function leaveWithThePage(): void {
-  const token = readStored('token')
-  fetch(`${baseOrigin}${QUEUE}/leave`, {
-    method: 'POST',
-    keepalive: true,
-    headers: {
-      'Content-Type': 'application/json',
-      ...(token && { Authorization: `Bearer ${token}` }),
-    },
-    body: '{}',
-  }).catch(() => null)
-}
 
 /** The search for a rival. Whichever signal names the room first opens it. */
 export function useQuickMatch(activeCode: string | undefined) {
@@ -106,11 +92,11 @@ export function useQuickMatch(activeCode: string | undefined) {
     if (!isSearching && !wasSearching.current) look()
     wasSearching.current ||= isSearching
     const timer = isSearching ? setInterval(look, POLL_MS) : undefined
-    if (isSearching) window.addEventListener('pagehide', leaveWithThePage)
+    const forgetPage = isSearching ? leaveWithThePage(`${baseOrigin}${QUEUE}`) : undefined
     return () => {
       isCurrent = false
       clearInterval(timer)
-      window.removeEventListener('pagehide', leaveWithThePage)
+      forgetPage?.()
     }
   }, [isSearching])
 
