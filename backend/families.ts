@@ -6,6 +6,7 @@ import { consoleGuard } from './admin/guard.ts'
 import { adminIdentities } from './admin/identities.ts'
 import { adminMarket } from './admin/market.ts'
 import { adminOffers } from './admin/offers.ts'
+import { adminPrices } from './admin/prices.ts'
 import { adminStores } from './admin/stores.ts'
 import { adminUsers } from './admin/users.ts'
 import { categories } from './catalogue/categories.ts'
@@ -84,6 +85,7 @@ export const families: Family[] = [
   adminGarageSales,
   adminChangelog,
   adminOffers,
+  adminPrices,
   myData,
   kyc,
   inventory,

@@ -59,6 +59,8 @@ function bakery(): StoredStore {
       address: 'Av. Francisco de Miranda, Chacao, Caracas',
       label: 'Chacao',
       city: 'Caracas',
+      lat: 10.4925,
+      lng: -66.8562,
     },
     settings: {
       catalog_display_currencies: ['usdt', 'ves', 'fires'],

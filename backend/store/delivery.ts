@@ -1,18 +1,34 @@
+import type { DeliveryPricing } from '@/admin/priceRecords'
+import { positive } from '@/core/numbers'
 import { extractCoordsFromText } from '@/core/places/typedPlace'
+import type { WireId } from '@/core/wire'
 import type { DeliveryQuote } from '@/store/orders/cartRecords'
 import { validPoint } from '@/transport/points'
 import type { LatLng } from '@/transport/records'
 import { cents } from '../server/money.ts'
 import { refuse } from '../server/refusal.ts'
-import type { StoredStore } from '../server/world.ts'
+import type { StoredStore, World } from '../server/world.ts'
 import { locate } from '../transport/places.ts'
 import { pointAtRoadKm, roadKm, secondsFor } from '../transport/roads.ts'
 
-const DELIVERY_FEE = 1.5
-const FEE_PER_KM = 0.35
-const CHACAO = { lat: 10.4959, lng: -66.8533 }
+/** What holds for a store until an administrator changes it. */
+const USUAL_PRICING: DeliveryPricing = {
+  enabled: true,
+  mode: 'per_km',
+  flat_fee_usdt: 2,
+  base_fee_usdt: 1.5,
+  per_km_usdt: 0.35,
+  max_fee_usdt: null,
+  free_delivery_from_usdt: null,
+  fallback_fee_usdt: 0,
+  max_delivery_distance_km: null,
+  bands: [{ max_km: 3, fee_usdt: 1 }],
+}
 
-export const deliveryFeeFor = (km: number) => cents(DELIVERY_FEE + km * FEE_PER_KM)
+export const deliveryPricingOf = ({ deliveryPricing }: World, storeId: WireId): DeliveryPricing =>
+  deliveryPricing[String(storeId)] ?? USUAL_PRICING
+
+const CHACAO = { lat: 10.4959, lng: -66.8533 }
 
 export const pointOfStore = ({ location }: StoredStore): LatLng =>
   validPoint(location) ?? locate(location?.address ?? '') ?? CHACAO
@@ -21,21 +37,55 @@ export const pointOfStore = ({ location }: StoredStore): LatLng =>
 const standInFor = (address: string, from: LatLng) =>
   pointAtRoadKm(from, 1 + (address.length % 12) * 0.8)
 
-/** The shop, the till and the driver's request all come to this price for one address. */
-export function quoteDelivery(
+export const placeOfAddress = (address: string, from: LatLng): LatLng =>
+  extractCoordsFromText(address) ?? standInFor(address.trim(), from)
+
+const TOO_FAR = 'La tienda no llega hasta esa dirección'
+
+const bandFee = ({ bands, fallback_fee_usdt }: DeliveryPricing, km: number): number =>
+  bands.toSorted((a, b) => a.max_km - b.max_km).find(({ max_km }) => km <= max_km)?.fee_usdt ??
+  // Without a fee for what lies beyond the bands, the store doesn't go there.
+  positive(fallback_fee_usdt) ??
+  refuse(400, TOO_FAR)
+
+const FEES: Record<DeliveryPricing['mode'], (pricing: DeliveryPricing, km: number) => number> = {
+  flat: ({ flat_fee_usdt }) => flat_fee_usdt,
+  per_km: ({ base_fee_usdt, per_km_usdt }, km) => base_fee_usdt + km * per_km_usdt,
+  bands: bandFee,
+}
+
+/** What a delivery costs, whoever pays it: its store may give it away. */
+export function deliveryCostFor(
+  world: World,
   store: StoredStore,
   address: string,
-  known: { from?: LatLng | null; to?: LatLng | null } = {},
-): DeliveryQuote & { fee_usdt: number; coords: LatLng } {
-  if (store.can_do_delivery === false) return refuse(400, 'La tienda no hace delivery por ahora')
-  if (/lejos|isla/i.test(address)) return refuse(400, 'La tienda no llega hasta esa dirección')
-  const from = known.from ?? pointOfStore(store)
-  const coords = known.to ?? extractCoordsFromText(address) ?? standInFor(address.trim(), from)
+  km: number,
+): number {
+  const pricing = deliveryPricingOf(world, store.id)
+  const { enabled, mode, max_fee_usdt, max_delivery_distance_km } = pricing
+  if (store.can_do_delivery === false || !enabled) {
+    return refuse(400, 'La tienda no hace delivery por ahora')
+  }
+  if (/lejos|isla/i.test(address) || km > (max_delivery_distance_km ?? Infinity)) {
+    return refuse(400, TOO_FAR)
+  }
+  return cents(Math.min(FEES[mode](pricing, km), max_fee_usdt ?? Infinity))
+}
+
+export const isDeliveredFree = (world: World, { id }: StoredStore, subtotal: number): boolean =>
+  subtotal >= (deliveryPricingOf(world, id).free_delivery_from_usdt ?? Infinity)
+
+/** The shop, the till and the console all come to this price for one address. */
+export function quoteDelivery(world: World, store: StoredStore, address: string, subtotal: number) {
+  const from = pointOfStore(store)
+  const coords = placeOfAddress(address, from)
   const distance_km = roadKm(from, coords)
-  return {
-    fee_usdt: deliveryFeeFor(distance_km),
+  const cost = deliveryCostFor(world, store, address, distance_km)
+  const quote = {
+    fee_usdt: isDeliveredFree(world, store, subtotal) ? 0 : cost,
     distance_km,
     duration_seconds: secondsFor(distance_km),
     coords,
-  }
+  } satisfies DeliveryQuote
+  return { quote, cost, from }
 }

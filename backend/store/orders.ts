@@ -66,6 +66,8 @@ export interface StoredOrder extends Order {
   /** Its edits and its void, newest first. */
   audit?: InvoiceAuditEntry[]
   credit_note_number?: number
+  /** What its delivery costs the store, whatever the buyer pays for it. */
+  delivery_cost_usdt?: number
   /** The checkout that made it, so that a retry finds it again. */
   client_request_id?: string
   /** The rates by which it was paid. */
@@ -156,7 +158,8 @@ export function placeOrder(backend: Pick<Backend, 'world' | 'emit'>, order: NewO
   )
   const subtotal = cents(items.reduce((sum, item) => sum + item.price_usdt * item.quantity, 0))
   const destination = order.type === 'delivery' && order.address
-  const deliveryFee = destination ? quoteDelivery(store, destination).fee_usdt : 0
+  const delivery = destination ? quoteDelivery(world, store, destination, subtotal) : null
+  const deliveryFee = delivery?.quote.fee_usdt ?? 0
   const total = cents(subtotal + deliveryFee)
   const rates = ratesFor(world, order.rates)
   const change = cents(worthOf(payment, rates) - total)
@@ -189,6 +192,7 @@ export function placeOrder(backend: Pick<Backend, 'world' | 'emit'>, order: NewO
     commission_percentage: toNumber(store.commission_percentage),
     seller_commission_usdt: seller && sellerCommissionOn(world, store, seller, total),
     client_request_id: requestId,
+    delivery_cost_usdt: delivery?.cost,
     rates,
     ...firesMoved,
     invoice: {
@@ -275,8 +279,10 @@ export const orders: Family = {
     const { world } = backend
 
     router.post('/store/order/delivery-quote', (req, res) => {
-      const { store_id, delivery_info } = req.body as DeliveryQuoteRequest
-      res.json(quoteDelivery(backend.storeOf(store_id), delivery_info?.address ?? ''))
+      const { store_id, delivery_info, subtotal_usdt } = req.body as DeliveryQuoteRequest
+      const store = backend.storeOf(store_id)
+      const address = delivery_info?.address ?? ''
+      res.json(quoteDelivery(world, store, address, toNumber(subtotal_usdt)).quote)
     })
 
     router.post('/store/order/create', (req, res) => {

@@ -10,15 +10,23 @@ import { cents } from '../server/money.ts'
 import { refuse } from '../server/refusal.ts'
 import { storeIn } from '../server/stores.ts'
 import type { World } from '../server/world.ts'
-import { deliveryFeeFor, pointOfStore, quoteDelivery } from '../store/delivery.ts'
+import {
+  deliveryCostFor,
+  isDeliveredFree,
+  placeOfAddress,
+  pointOfStore,
+} from '../store/delivery.ts'
 import { accountOf } from '../store/storeMoney.ts'
 import { ratesFor } from '../wallet/rates.ts'
+import {
+  type CommissionTerms,
+  ratesOf,
+  rideFareFor,
+  sharesOf,
+  USUAL_COMMISSION,
+} from './fareRules.ts'
 import { locate } from './places.ts'
 import { roadKm, roadLine, secondsFor } from './roads.ts'
-
-const RIDE_BASE_USD = 1
-const RIDE_USD_PER_KM = 0.25
-const COMMISSION = 0.1
 
 const WAYS = [
   { detour: 1, bend: 0.15 },
@@ -26,53 +34,62 @@ const WAYS = [
   { detour: 1.25, bend: 0.35 },
 ]
 
-/** A fare, and how the platform and the driver share it. */
-export function sharesOf(gross_fare_fires: number, fires_per_usdt: number) {
-  const platform_commission_fires = cents(gross_fare_fires * COMMISSION)
-  const driver_payout_fires = cents(gross_fare_fires - platform_commission_fires)
-  return {
-    gross_fare_fires,
-    platform_commission_fires,
-    driver_payout_fires,
-    fires_per_usdt,
-    gross_fare_usdt: cents(gross_fare_fires / fires_per_usdt),
-    driver_payout_usdt: cents(driver_payout_fires / fires_per_usdt),
-  }
-}
-
-const rideFareFor = (km: number) => cents(RIDE_BASE_USD + km * RIDE_USD_PER_KM)
-
 const pointOf = (place: TransportLocation | undefined, end: string) =>
   locationCoords(place) ??
   locate(place?.address ?? place?.label ?? '') ??
   refuse(400, `No encontramos el ${end}. Elige una sugerencia o márcalo en el mapa.`)
 
-function endsOf(world: World, asked: TransportQuoteRequest): Record<'from' | 'to', LatLng> {
-  const { kind, from_location, to_location, store_id } = asked
-  if (kind !== 'delivery') {
-    return { from: pointOf(from_location, 'origen'), to: pointOf(to_location, 'destino') }
-  }
-  const store = storeIn(world, store_id ?? '')
-  const from = locationCoords(from_location) ?? pointOfStore(store)
-  const to = locationCoords(to_location)
-  const address = to_location?.address ?? ''
-  if (!address && !to) return refuse(400, 'Falta el destino')
-  return { from, to: quoteDelivery(store, address, { from, to }).coords }
+interface Trip {
+  from: LatLng
+  to: LatLng
+  terms: CommissionTerms
+  /** In dollars. */
+  fareFor: (km: number) => number
+  /** A buyer with a large order pays nothing for what its store pays. */
+  isFree?: boolean
 }
 
-/** The one rule by which a trip is priced, when it is quoted and when it is ordered. */
-export function priceTrip(world: World, asked: TransportQuoteRequest) {
-  const { from, to } = endsOf(world, asked)
-  const isDelivery = asked.kind === 'delivery'
+function rideOf(world: World, { from_location, to_location, vehicle_type }: TransportQuoteRequest) {
+  const rates = ratesOf(world.transportPricing, vehicle_type)
+  return {
+    from: pointOf(from_location, 'origen'),
+    to: pointOf(to_location, 'destino'),
+    terms: rates,
+    fareFor: (km) => rideFareFor(rates, km, secondsFor(km)),
+  } satisfies Trip
+}
+
+function deliveryOf(world: World, asked: TransportQuoteRequest, agreed?: number): Trip {
+  const { from_location, to_location, store_id, subtotal_usdt } = asked
+  const store = storeIn(world, store_id ?? '')
+  const from = locationCoords(from_location) ?? pointOfStore(store)
+  const address = to_location?.address ?? ''
+  const known = locationCoords(to_location)
+  if (!address && !known) return refuse(400, 'Falta el destino')
+  return {
+    from,
+    to: known ?? placeOfAddress(address, from),
+    terms: USUAL_COMMISSION,
+    fareFor: (km) => agreed ?? deliveryCostFor(world, store, address, km),
+    isFree: isDeliveredFree(world, store, toNumber(subtotal_usdt)),
+  }
+}
+
+/**
+ * The one rule by which a trip is priced, when it is quoted and when it is ordered. A delivery
+ * whose order is paid costs what was `agreed` then, in dollars.
+ */
+export function priceTrip(world: World, asked: TransportQuoteRequest, agreed?: number) {
+  const { from, to, terms, fareFor, isFree }: Trip =
+    asked.kind === 'delivery' ? deliveryOf(world, asked, agreed) : rideOf(world, asked)
   const { fires } = ratesFor(world)
   const ways = WAYS.slice(0, Math.max(1, toNumber(asked.max_alternatives)))
   const routes = ways.map(({ detour, bend }) => {
     const distance_km = roadKm(from, to, detour)
-    const dollars = (isDelivery ? deliveryFeeFor : rideFareFor)(distance_km)
     return {
       distance_km,
       duration_seconds: secondsFor(distance_km),
-      ...sharesOf(cents(dollars * fires), fires),
+      ...sharesOf(cents(fareFor(distance_km) * fires), fires, terms),
       geometry: roadLine(from, to, bend),
     }
   })
@@ -82,11 +99,11 @@ export function priceTrip(world: World, asked: TransportQuoteRequest) {
     ...chosen,
     routes,
     fare_fires: chosen.gross_fare_fires,
-    fare_usdt: chosen.gross_fare_usdt,
+    fare_usdt: isFree ? 0 : chosen.gross_fare_usdt,
     from: { coords: from },
     to: { coords: to },
   } satisfies TransportQuote
-  return { quote, geometry }
+  return { quote, geometry, terms }
 }
 
 export function quoteFor(world: World, asked: TransportQuoteRequest): TransportQuote {

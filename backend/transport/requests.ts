@@ -186,7 +186,7 @@ export const transportRequests: Family = {
       holdFare(world, ride, added)
       const { fires_per_usdt, boost_fires_total } = ride.pricing_snapshot
       const fare = cents(ride.fare_fires + added)
-      Object.assign(ride, fareFields(fare, fires_per_usdt, boost_fires_total + added))
+      Object.assign(ride, fareFields(fare, fires_per_usdt, ride.terms, boost_fires_total + added))
       // They ask for the fare as it was.
       closeBills(world, ride)
       res.json({ request: toRequest(ride) })

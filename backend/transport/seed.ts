@@ -1,6 +1,7 @@
 import type { TransportStatus } from '@/transport/records'
 import { PEOPLE, type PersonName, STORES } from '../server/people.ts'
 import { seededExpiry } from '../wallet/bills.ts'
+import { USUAL_COMMISSION } from './fareRules.ts'
 import { locate } from './places.ts'
 import { roadLine } from './roads.ts'
 import { fareFields, type StoredRide, toLatLon, type TransportState } from './state.ts'
@@ -46,7 +47,7 @@ function ride(
       to: toLatLon(to.coords),
       driver: isTaken ? { lat, lon } : null,
     },
-    ...fareFields(fare, FIRES_PER_USD),
+    ...fareFields(fare, FIRES_PER_USD, USUAL_COMMISSION),
     held_fires: status === 'completed' ? 0 : fare,
     created_at: new Date(Date.now() - minutesAgo * 60_000).toISOString(),
   }

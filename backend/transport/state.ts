@@ -3,10 +3,12 @@ import type { LatLng, LatLon, SavedLocation, TransportRequest } from '@/transpor
 import { refuse } from '../server/refusal.ts'
 import type { World } from '../server/world.ts'
 import type { Bill } from '../wallet/bills.ts'
-import { sharesOf } from './pricing.ts'
+import { type CommissionTerms, sharesOf } from './fareRules.ts'
 
 export interface StoredRide extends TransportRequest {
   fare_fires: number
+  /** They hold for what is added to its fare, too. */
+  terms: CommissionTerms
   pricing_snapshot: ReturnType<typeof sharesOf> & { boost_fires_total: number }
   /** The store that pays a delivery. */
   store_id?: WireId
@@ -36,14 +38,20 @@ export const deliveryOf = ({ rides }: World, orderId: string): StoredRide | unde
 export const toLatLon = ({ lat, lng }: LatLng): LatLon => ({ lat, lon: lng })
 
 /** The fields in which a request tells its fare. */
-export function fareFields(fires: number, rate: number, boost_fires_total = 0) {
-  const shares = sharesOf(fires, rate)
+export function fareFields(
+  fires: number,
+  rate: number,
+  terms: CommissionTerms,
+  boost_fires_total = 0,
+) {
+  const shares = sharesOf(fires, rate, terms)
   return {
     fare_fires: fires,
+    terms,
     fare_usdt: shares.gross_fare_usdt,
     pricing_snapshot: { ...shares, boost_fires_total },
   }
 }
 
-export const toRequest = ({ held_fires: _held, is_paid: _paid, ...request }: StoredRide) =>
+export const toRequest = ({ held_fires: _, is_paid: __, terms: ___, ...request }: StoredRide) =>
   request satisfies TransportRequest

@@ -9,7 +9,7 @@ import type { StoredOrder } from '../store/orders.ts'
 import { orderIn } from '../store/sales.ts'
 import { personIn } from './fares.ts'
 import { deliveryOf, toRequest } from './state.ts'
-import { assignDriver, openDelivery, placeOfStore } from './trips.ts'
+import { assignDriver, deliveryCostOf, openDelivery, placeOfStore } from './trips.ts'
 
 /** The orders that wait for a driver, whether or not their store has asked for one. */
 export const waitingOrders: Family = {
@@ -18,14 +18,14 @@ export const waitingOrders: Family = {
     const isWaiting = ({ id, type, status }: StoredOrder) =>
       type === 'delivery' && !hasEnded(status) && !deliveryOf(world, id)?.driver_user_id
 
-    const toWaiting = ({ id, store_id, invoice, ...order }: StoredOrder): StoreDeliveryOrder => ({
-      id,
+    const toWaiting = (order: StoredOrder): StoreDeliveryOrder => ({
+      id: order.id,
       code: order.code ?? formatInvoiceNumber(order.invoice_number),
       status: 'pending',
-      store_name: invoice.store_name,
-      store_location: placeOfStore(backend.storeOf(store_id)),
-      delivery_info: { address: invoice.delivery_info?.address },
-      delivery_fee_usdt: invoice.delivery_fee_usdt,
+      store_name: order.invoice.store_name,
+      store_location: placeOfStore(backend.storeOf(order.store_id)),
+      delivery_info: { address: order.invoice.delivery_info?.address },
+      delivery_fee_usdt: deliveryCostOf(order),
       items: order.items.map(({ product_name = '', quantity }) => ({
         name: product_name,
         quantity,

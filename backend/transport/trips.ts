@@ -1,5 +1,6 @@
 import { randomUUID } from 'node:crypto'
 import { formatFires } from '@/core/format'
+import { positive } from '@/core/numbers'
 import { hasEnded } from '@/store/orders/orderStatus'
 import { isForLater } from '@/transport/activeRide'
 import { isDriver } from '@/transport/drivers'
@@ -30,8 +31,9 @@ export function openTrip(
   requester: StoredUser,
   asked: TransportQuoteRequest,
   more: Partial<StoredRide>,
+  agreedUsd?: number,
 ): StoredRide {
-  const { quote, geometry } = priceTrip(world, asked)
+  const { quote, geometry, terms } = priceTrip(world, asked, agreedUsd)
   const ride: StoredRide = {
     id: randomUUID(),
     kind: asked.kind,
@@ -42,7 +44,7 @@ export function openTrip(
     from_location: { ...asked.from_location, ...quote.from },
     to_location: { ...asked.to_location, ...quote.to },
     route_snapshot: { geometry, from: toLatLon(quote.from.coords), to: toLatLon(quote.to.coords) },
-    ...fareFields(quote.fare_fires, quote.fires_per_usdt),
+    ...fareFields(quote.fare_fires, quote.fires_per_usdt, terms),
     held_fires: 0,
     created_at: new Date().toISOString(),
     ...more,
@@ -57,6 +59,10 @@ export const placeOfStore = (store: StoredStore): TransportLocation => ({
   address: store.location?.address,
   coords: pointOfStore(store),
 })
+
+/** What the delivery of an order was priced at, in dollars, even if its buyer pays nothing for it. */
+export const deliveryCostOf = ({ delivery_cost_usdt, invoice }: StoredOrder): number | undefined =>
+  delivery_cost_usdt ?? positive(invoice.delivery_fee_usdt) ?? undefined
 
 export function openDelivery(world: World, requester: StoredUser, order: StoredOrder): StoredRide {
   if (order.type !== 'delivery') return refuse(400, 'Este pedido no es para delivery')
@@ -79,6 +85,7 @@ export function openDelivery(world: World, requester: StoredUser, order: StoredO
         quantity,
       })),
     },
+    deliveryCostOf(order),
   )
 }
 

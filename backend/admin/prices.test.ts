@@ -1,0 +1,140 @@
+import { expect, test } from 'vitest'
+import type { DeliveryPricing, TransportPricing } from '@/admin/priceRecords'
+import { ownBackend } from '../server/ownBackend.ts'
+import { PEOPLE, STORES } from '../server/people.ts'
+import { accountOf } from '../store/storeMoney.ts'
+import { personIn } from '../transport/fares.ts'
+
+const { world, call } = await ownBackend()
+
+const saveRides = (change: Partial<TransportPricing>) =>
+  call('admin', 'PATCH /admin/transport/pricing', change)
+const saveDelivery = (config_patch: Partial<DeliveryPricing>) =>
+  call('admin', 'PATCH /admin/ubicacion/config', { store_id: STORES.espiga.id, config_patch })
+
+const RIDE = {
+  kind: 'ride',
+  from_location: { address: 'Plaza Altamira' },
+  to_location: { address: 'Petare' },
+  vehicle_type: 'moto',
+}
+const quoteRide = async (vehicle_type = 'moto') =>
+  (await call('maria', 'POST /transport/quote', { ...RIDE, vehicle_type })).quote
+
+test("the next ride follows the saved prices, with the vehicle's own first", async () => {
+  await saveRides({
+    base_fee_usdt: 2,
+    per_km_usdt: 0,
+    per_min_usdt: 0,
+    platform_commission_rate: 0.2,
+    platform_commission_max_usdt: 0.5,
+    vehicle_pricing: {
+      moto: { base_fee_usdt: 3, platform_commission_max_usdt: null },
+      van: { max_fee_usdt: 1.5 },
+      bicicleta: { enabled: false },
+    },
+  })
+  const shares = async (vehicle: string) => {
+    const { gross_fare_fires, platform_commission_fires, driver_payout_fires } =
+      await quoteRide(vehicle)
+    return [gross_fare_fires, platform_commission_fires, driver_payout_fires]
+  }
+  expect(await shares('moto')).toEqual([300, 60, 240])
+  expect(await shares('carro')).toEqual([200, 40, 160])
+  expect(await shares('van')).toEqual([150, 30, 120])
+  expect(
+    await call('maria', 'POST /transport/quote', { ...RIDE, vehicle_type: 'bicicleta' }),
+  ).toMatchObject({ refused: 409 })
+  await saveRides({ is_enabled: false })
+  expect(await call('maria', 'POST /transport/create', RIDE)).toMatchObject({ refused: 409 })
+})
+
+test('a ride that is under way keeps the terms on which its driver took it', async () => {
+  const { request } = await call('maria', 'POST /transport/create', RIDE)
+  await call('carlos', `POST /transport/${request.id}/accept`)
+  await saveRides({ platform_commission_rate: 0.9 })
+  const boosted = await call('maria', `POST /transport/${request.id}/boost`, { add_fires: 100 })
+  const { gross_fare_fires, driver_payout_fires } = boosted.request.pricing_snapshot
+  expect(driver_payout_fires).toBeCloseTo(gross_fare_fires * 0.9, 2)
+  expect(boosted.request).not.toHaveProperty('terms')
+})
+
+test('prices that no ride could follow are refused, and the old ones stay', async () => {
+  const before = world.transportPricing
+  for (const change of [
+    { base_fee_usdt: -1 },
+    { min_fee_usdt: 5, max_fee_usdt: 4 },
+    { platform_commission_rate: 10 },
+    { vehicle_pricing: { moto: { max_fee_usdt: 0.5 } } },
+  ]) {
+    expect((await saveRides(change)).refused).toBe(400)
+  }
+  expect((await saveDelivery({ bands: [{ max_km: 0, fee_usdt: 1 }] })).refused).toBe(400)
+  expect(world.transportPricing).toBe(before)
+})
+
+const BANDS = [
+  { max_km: 8, fee_usdt: 4 },
+  { max_km: 3, fee_usdt: 1 },
+]
+/** At about 1.4, 4.2 and 14 km from the store. */
+const PLACES = ['10.4925,-66.8660', '10.4925,-66.8858', '10.4925,-66.9552']
+const TOO_FAR = 'La tienda no llega hasta esa dirección'
+
+test.each<[string, Partial<DeliveryPricing>, unknown[]]>([
+  ['flat', { mode: 'flat', flat_fee_usdt: 2.5 }, [2.5, 2.5, 2.5]],
+  [
+    'per km, with a cap',
+    { mode: 'per_km', base_fee_usdt: 10, per_km_usdt: 0, max_fee_usdt: 6 },
+    [6, 6, 6],
+  ],
+  ['by bands', { mode: 'bands', bands: BANDS }, [1, 4, TOO_FAR]],
+  ['beyond its bands', { mode: 'bands', bands: BANDS, fallback_fee_usdt: 9 }, [1, 4, 9]],
+  [
+    'within its reach',
+    { mode: 'flat', flat_fee_usdt: 1, max_delivery_distance_km: 5 },
+    [1, 1, TOO_FAR],
+  ],
+  ['free', { mode: 'flat', flat_fee_usdt: 1, free_delivery_from_usdt: 10 }, [0, 0, 0]],
+  ['switched off', { enabled: false }, Array(3).fill('La tienda no hace delivery por ahora')],
+])('a delivery %s costs shop and console the same', async (_, change, expected) => {
+  await saveDelivery(change)
+  const [shop, console] = [[] as unknown[], [] as unknown[]]
+  for (const address of PLACES) {
+    const asked = { store_id: STORES.espiga.id, subtotal_usdt: 10 }
+    const bought = await call('maria', 'POST /store/order/delivery-quote', {
+      ...asked,
+      delivery_info: { address },
+    })
+    const tried = await call('admin', 'POST /admin/ubicacion/quote', {
+      ...asked,
+      to_address: address,
+    })
+    shop.push(bought.fee_usdt ?? bought.error)
+    console.push(tried.fee_usdt ?? tried.error)
+  }
+  expect(shop).toEqual(expected)
+  expect(console).toEqual(expected)
+})
+
+test('a store pays the driver of a free delivery, at the price of the day of the order', async () => {
+  await saveDelivery({ mode: 'flat', flat_fee_usdt: 3, free_delivery_from_usdt: 1 })
+  const { order } = await call('maria', 'POST /store/order/create', {
+    store_id: STORES.espiga.id,
+    type: 'delivery',
+    items: [{ product_id: 'espiga-cachito', quantity: 1, modifiers: [], doc_forms: [] }],
+    payment_method: { source: 'storefront', cash_usdt: 1.5 },
+    delivery_info: { address: PLACES[0] },
+  })
+  expect(order).toMatchObject({ total_usdt: 1.5, invoice: { delivery_fee_usdt: 0 } })
+  await saveDelivery({ enabled: false })
+  const waiting = await call('carlos', 'GET /store/order/delivery/active')
+  expect(waiting).toContainEqual(expect.objectContaining({ id: order.id, delivery_fee_usdt: 3 }))
+  const before = accountOf(world, STORES.espiga.id).balance
+  await call('carlos', `POST /store/order/delivery/${order.id}/accept-driver`)
+  expect(accountOf(world, STORES.espiga.id).balance).toBe(before - 300)
+  expect(world.rides[0]).toMatchObject({
+    driver_user_id: personIn(world, PEOPLE.carlos.id).id,
+    pricing_snapshot: { driver_payout_fires: 270 },
+  })
+})
