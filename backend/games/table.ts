@@ -84,7 +84,7 @@ export class Table<Room extends StoredRoom = StoredRoom> {
     const { room, world } = this
     room.pot = cents(room.pot - amount)
     if (room.mode === 'fires') {
-      world.books.collect('bingo_room', `${room.game_type}_room`, amount)
+      world.books.collect('bingo_room', `${room.game_type}_room`, amount, room.player_ids)
     } else world.house.coins = cents(world.house.coins + amount)
   }
 

@@ -2,6 +2,7 @@ import type { ReferralSummary, ReferredPerson } from '@/profile/records'
 import type { Family } from '../server/backend.ts'
 import { cents } from '../server/money.ts'
 import { refuse } from '../server/refusal.ts'
+import { earnedByReferring } from '../wallet/earned.ts'
 
 export interface ReferralsState {
   /** Greetings from people to their leaders; `at` in ms. */
@@ -34,7 +35,7 @@ export const referrals: Family = {
       const { id, my_referrer_code } = backend.userOf(req)
       const leader = leaderOf(id)
       const totals = new Map<string, number>()
-      for (const { receiver_id, currency, ruvo_commission_amount } of world.commissions) {
+      for (const { receiver_id, currency, ruvo_commission_amount } of earnedByReferring(world)) {
         if (receiver_id !== id) continue
         totals.set(currency, cents((totals.get(currency) ?? 0) + ruvo_commission_amount))
       }

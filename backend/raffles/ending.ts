@@ -60,7 +60,12 @@ export function draw(backend: Backend, raffle: StoredRaffle): RaffleWinner {
     pay(backend, raffle, winner.userId, pot, 'game_win')
     if (raffle.mode === 'fires') {
       const share = paidFor(sold) - pot
-      backend.world.books.collect('raffle_fire_room', 'raffle_fire_room', share)
+      backend.world.books.collect(
+        'raffle_fire_room',
+        'raffle_fire_room',
+        share,
+        sold.map(({ userId }) => userId),
+      )
     }
   }
   close(backend, raffle, 'finished')

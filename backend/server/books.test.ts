@@ -1,12 +1,16 @@
 import { expect, test } from 'vitest'
+import { ROLE_BUCKETS } from '@/admin/referralRecords'
 import { Tables } from '../games/tables.ts'
 import { duelFor, leave, start } from '../games/tictactoe/duel.ts'
 import { ticTacToe } from '../games/tictactoe/ticTacToe.ts'
+import { deliver } from '../shell/inbox.ts'
+import { collectInPool, payBucket, setAside } from '../wallet/settlements.ts'
 import { firesHeld } from './books.ts'
 import { pick, seededChance } from './chance.ts'
-import { addUp } from './money.ts'
+import { addUp, sumOf } from './money.ts'
 import { ownBackend } from './ownBackend.ts'
 import { PEOPLE, type PersonName, STORES, walletOf } from './people.ts'
+import { Refusal, refuse } from './refusal.ts'
 
 const { backend, world, call } = await ownBackend()
 const chance = seededChance(29)
@@ -112,6 +116,19 @@ async function raffle() {
   return chance(4) === 0 ? {} : call('rosa', `POST /raffles/v2/${made.code}/draw-winner`)
 }
 
+/** Some operations need what others leave. */
+const oneOf = <Row>(rows: readonly Row[]): Row => pick(rows, chance) ?? refuse(404, 'Nada')
+
+/** For what is done without a call. */
+function unlessRefused(run: () => unknown) {
+  try {
+    return run()
+  } catch (error) {
+    if (error instanceof Refusal) return { refused: error.status }
+    throw error
+  }
+}
+
 function playBexo() {
   const host_id = PEOPLE.valeria.id
   const room = { ...duelFor(1, 'easy'), host_id, mode: 'fires' } as const
@@ -133,6 +150,32 @@ const spendOrGet = () =>
         auto_send: true,
       })
 
+function collectCommissions() {
+  const { books } = world
+  const { source, operation_type } = oneOf(books.commissions)
+  // The rest of less than 100% stays with the platform.
+  books.split = { ...books.split, referidos_pct: chance(16) }
+  collectInPool(world, source, operation_type)
+  return {}
+}
+
+function sendClaims() {
+  const { pools, shares } = world.books
+  const { source, operation_type } = oneOf(shares)
+  const pool = pick(Object.keys(pools) as (keyof typeof pools)[], chance)
+  for (const [userId, theirs] of setAside(world, pool, source, operation_type)) {
+    const metadata = { type: 'settlement_claim' }
+    deliver(backend, userId, { title: 'Comisión', content: '', metadata, shares: theirs })
+  }
+  return {}
+}
+
+function claim() {
+  const { id, user_id } = oneOf(world.inboxMessages.filter((message) => message.shares))
+  const { username } = world.users.find((user) => user.id === user_id)!
+  return call(username as PersonName, `POST /messages/${id}/claim`)
+}
+
 test('after a thousand operations at random every Fire is accounted for', async () => {
   const operations: Record<string, () => unknown> = {
     buyFires,
@@ -142,20 +185,27 @@ test('after a thousand operations at random every Fire is accounted for', async 
     runStore,
     ride,
     raffle,
-    playBexo,
+    playBexo: () => unlessRefused(playBexo),
     spendOrGet,
+    collectCommissions: () => unlessRefused(collectCommissions),
+    payLine: () => unlessRefused(() => payBucket(world, pick(ROLE_BUCKETS, chance).key)),
+    sendClaims: () => unlessRefused(sendClaims),
+    claim: () => unlessRefused(claim),
   }
   const names = Object.keys(operations)
   const { books } = world
   const done: Record<string, true> = {}
+  const sources = new Set<string>()
   for (let round = 0; round < 1000; round++) {
     const name = pick(names, chance)
     const { refused } = (await operations[name]!()) as { refused?: number }
     if (!refused) done[name] = true
     const held = addUp(Object.values(firesHeld(world)))
     expect([name, held]).toEqual([name, addUp([books.emitted, -books.burned])])
+    const due = sumOf(books.shares, ({ fires }) => fires)
+    expect([name, books.pools.tarvoqor_commissions]).toEqual([name, due])
+    for (const { source } of books.commissions) sources.add(source)
   }
   expect(Object.keys(done).toSorted()).toEqual(names.toSorted())
-  const sources = new Set(books.commissions.map(({ source }) => source))
   expect(sources.size).toBe(6)
 }, 60_000)

@@ -1,19 +1,50 @@
+import { randomUUID } from 'node:crypto'
+import {
+  COMMISSION_SOURCES,
+  type CommissionSource,
+  type CommissionSplit,
+  type ReferralConfig,
+  type RoleBucket,
+} from '@/admin/referralRecords'
 import { addUp, cents, sumOf } from './money.ts'
 import type { World } from './world.ts'
-
-export type CommissionSource =
-  | 'withdrawal'
-  | 'transfer'
-  | 'bingo_room'
-  | 'raffle_fire_room'
-  | 'store'
-  | 'transport'
 
 /** What the platform earned with one operation. Below 0 its bank lost to the players. */
 export interface WaitingCommission {
   source: CommissionSource
   operation_type: string
   fires: number
+  /** Who caused it, in equal parts: somebody with three tickets stands here three times. */
+  payer_ids: readonly string[]
+  /** As it was agreed at that time. */
+  split: CommissionSplit<number>
+  created_at: string
+}
+
+/** What somebody is due of one commission. */
+export interface Share {
+  role_bucket: RoleBucket
+  source: CommissionSource
+  operation_type: string
+  /** Null: the platform itself. */
+  user_id: string | null
+  fires: number
+  /** Who caused it, where the receiver's own people did, and how far below the receiver they are. */
+  referred_id: string | null
+  level: number
+  /** The commission that it is a part of. */
+  base: number
+  created_at: string
+}
+
+/** A line of the platform's own wallet. */
+export interface PlatformMovement {
+  id: string
+  created_at: string
+  type: string
+  amount_fires: number
+  balance_after: number
+  description: string
 }
 
 /** Movements of a wallet whose other side is no wallet, pot or store. */
@@ -36,7 +67,35 @@ export class Books {
   emitted = 0
   burned = 0
   /** Not shared out yet. */
-  readonly commissions: WaitingCommission[] = []
+  commissions: WaitingCommission[] = []
+  /** What was set apart. The last one holds the commissions that were shared out, until they are paid. */
+  readonly pools = {
+    transport_pool: 1850.4,
+    games_pool: 3260,
+    transactions_pool: 940.75,
+    tarvoqor_commissions: 0,
+  }
+  /** Due and not paid yet. They may exceed their pool: then it can't pay them all. */
+  shares: Share[] = []
+  /** The platform's own wallet, the latest first. */
+  readonly platformMovements: PlatformMovement[] = []
+  /** Both hold from the next commission on. */
+  split: CommissionSplit<number> = {
+    mavo_pct: 20,
+    tarvoqor_pct: 20,
+    ruvo_pct: 30,
+    directo_pct: 15,
+    referidos_pct: 15,
+  }
+  referrals: ReferralConfig = {
+    enabled: true,
+    enable_withdrawals: true,
+    enable_transfers: true,
+    enable_bingo_rooms: true,
+    enable_raffle_fire_rooms: true,
+    enable_stores: true,
+    enable_transport: true,
+  }
 
   emit(fires: number): void {
     this.emitted = cents(this.emitted + fires)
@@ -47,8 +106,44 @@ export class Books {
   }
 
   /** The platform keeps these Fires, which somebody has just paid. */
-  collect(source: CommissionSource, operation_type: string, fires: number): void {
-    if (fires !== 0) this.commissions.push({ source, operation_type, fires: cents(fires) })
+  collect(
+    source: CommissionSource,
+    operation_type: string,
+    fires: number,
+    payer_ids: readonly string[],
+  ): void {
+    if (fires === 0) return
+    this.commissions.push({
+      source,
+      operation_type,
+      fires: cents(fires),
+      payer_ids,
+      split: this.splitOf(source),
+      created_at: new Date().toISOString(),
+    })
+  }
+
+  /** Without referrers, theirs stays with the platform. */
+  private splitOf(source: CommissionSource): CommissionSplit<number> {
+    const { setting } = COMMISSION_SOURCES.find(({ key }) => key === source)!
+    return this.referrals.enabled && this.referrals[setting]
+      ? this.split
+      : { ...this.split, ruvo_pct: 0, directo_pct: 0, referidos_pct: 0 }
+  }
+
+  get platformBalance(): number {
+    return this.platformMovements[0]?.balance_after ?? 0
+  }
+
+  movePlatformFires(amount_fires: number, type: string, description: string): void {
+    this.platformMovements.unshift({
+      id: randomUUID(),
+      created_at: new Date().toISOString(),
+      type,
+      amount_fires,
+      balance_after: cents(this.platformBalance + amount_fires),
+      description,
+    })
   }
 
   /** What came into a wallet or, below 0, went out of it. */
@@ -60,7 +155,8 @@ export class Books {
 }
 
 /** All Fires there are, by who holds them. */
-export function firesHeld({ users, storeAccounts, rooms, raffles, rides, books }: World) {
+export function firesHeld(world: World) {
+  const { users, storeAccounts, rooms, raffles, rides, books, inboxMessages } = world
   const openRaffles = raffles.filter(({ mode, status }) => mode !== 'coins' && status === 'active')
   return {
     users: sumOf(users, ({ fires_balance }) => fires_balance),
@@ -71,5 +167,11 @@ export function firesHeld({ users, storeAccounts, rooms, raffles, rides, books }
     ]),
     rides: sumOf(rides, ({ held_fires }) => held_fires),
     commissions: sumOf(books.commissions, ({ fires }) => fires),
+    pools: addUp(Object.values(books.pools)),
+    claims: sumOf(
+      inboxMessages.flatMap(({ shares = [] }) => shares),
+      ({ fires }) => fires,
+    ),
+    platform: books.platformBalance,
   }
 }

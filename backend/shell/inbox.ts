@@ -2,10 +2,12 @@ import { randomUUID } from 'node:crypto'
 import type { CommissionAnswer, InboxMessage, InboxMetadata, ReceivedGift } from '@/shell/records'
 import { noteGift } from '../admin/giftBook.ts'
 import type { Backend, Family } from '../server/backend.ts'
+import type { Share } from '../server/books.ts'
 import { move } from '../server/money.ts'
 import { PEOPLE } from '../server/people.ts'
 import { refuse } from '../server/refusal.ts'
 import type { StoredUser } from '../server/world.ts'
+import { payShares } from '../wallet/settlements.ts'
 import { SEEDED_MESSAGES } from './inboxSeed.ts'
 import { serveMusic } from './music.ts'
 
@@ -13,6 +15,8 @@ export interface StoredMessage extends InboxMessage {
   user_id: string
   /** In ms: a gift that nobody has taken by then is gone. */
   expires_at?: number
+  /** Commissions that wait in it until they are claimed; their Fires were set aside. */
+  shares?: readonly Share[]
 }
 
 export interface InboxState {
@@ -67,7 +71,9 @@ export const inbox: Family = {
         ({ metadata }) => metadata?.type !== 'gift_claimed',
       )
       res.json({
-        messages: listed.map(({ user_id, expires_at: _, ...message }): InboxMessage => message),
+        messages: listed.map(
+          ({ user_id, expires_at: _, shares: __, ...message }): InboxMessage => message,
+        ),
       } satisfies { messages: InboxMessage[] })
     })
     router.get('/messages/unread-count', (req, res) => {
@@ -92,11 +98,11 @@ export const inbox: Family = {
       const amount = Number(metadata.amount)
       const alreadyClaimed = metadata.claimed === true
       if (!alreadyClaimed) {
-        move(world, user, 'fires', amount, 'commission', 'Comisión de referidos')
-        world.books.emit(amount)
+        payShares(world, message.shares ?? [], 'Comisión de referidos')
+        delete message.shares
         message.metadata = { ...metadata, claimed: true }
       }
-      res.json({ alreadyClaimed, amount } satisfies CommissionAnswer satisfies CommissionAnswer)
+      res.json({ alreadyClaimed, amount } satisfies CommissionAnswer)
     })
 
     /** Credits the gift of a message once; the message stays as its receipt. */

@@ -1,4 +1,4 @@
-import type { PersonName } from '../server/people.ts'
+import { PEOPLE, type PersonName } from '../server/people.ts'
 import type { NewMessage } from './inbox.ts'
 
 /** What lies in the inboxes at the start: to whom, how many hours ago, and what. */
@@ -34,6 +34,19 @@ export const SEEDED_MESSAGES: [to: PersonName, hoursAgo: number, message: NewMes
       category: 'system',
       message_type: 'comisión',
       metadata: { type: 'settlement_claim', amount: 12.5, claimed: false },
+      shares: [
+        {
+          role_bucket: 'directo',
+          source: 'store',
+          operation_type: 'order',
+          user_id: PEOPLE.maria.id,
+          fires: 12.5,
+          referred_id: PEOPLE.valeria.id,
+          level: 1,
+          base: 83.33,
+          created_at: new Date(Date.now() - 26 * 3_600_000).toISOString(),
+        },
+      ],
     },
   ],
   [

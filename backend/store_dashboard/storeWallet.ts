@@ -90,11 +90,11 @@ export const storeWallet: Family = {
     })
 
     router.post('/store/:id/wallet/pay-commissions', (req, res) => {
-      const { account } = asManager(req)
+      const { account, user } = asManager(req)
       if (account.owedToPlatform <= 0) return refuse(400, 'No hay comisión de plataforma pendiente')
       const description = 'Comisión de plataforma'
       moveStoreFires(account, -account.owedToPlatform, 'commission_payment', { description })
-      world.books.collect('store', 'order', account.owedToPlatform)
+      world.books.collect('store', 'order', account.owedToPlatform, [user.id])
       account.owedToPlatform = 0
       res.json({ success: true })
     })
@@ -178,10 +178,10 @@ export const storeWallet: Family = {
     })
 
     router.post('/store/:id/subscription/pay', (req, res) => {
-      const { store, account } = asManager(req)
+      const { store, account, user } = asManager(req)
       const { totalDue: amount, daysUntilDue } = subscriptionOf(store, account)
       moveStoreFires(account, -amount, 'subscription', { description: 'Suscripción' })
-      world.books.collect('store', 'subscription', amount)
+      world.books.collect('store', 'subscription', amount, [user.id])
       const daysPaid = Math.max(0, daysUntilDue ?? 0) + 365
       store.subscription_next_due_date = new Date(Date.now() + daysPaid * DAY_MS).toISOString()
       account.monthlyCommission = 0

@@ -52,7 +52,8 @@ export function payDriver(world: World, ride: StoredRide, paidFires = ride.held_
   const payout = ride.pricing_snapshot.driver_payout_fires
   const what = `Ganancia de ${ride.kind === 'ride' ? 'un viaje' : 'un delivery'}`
   move(world, personIn(world, ride.driver_user_id), 'fires', payout, 'transfer_in', what)
-  world.books.collect('transport', 'transport', cents(paidFires - payout))
+  const fee = cents(paidFires - payout)
+  world.books.collect('transport', 'transport', fee, [ride.requester_user_id])
   ride.is_paid = true
   ride.held_fires = 0
   closeBills(world, ride)

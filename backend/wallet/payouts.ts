@@ -143,7 +143,7 @@ export const payouts: Family = {
       }
       const movement = move(world, user, 'fires', -amount, 'market_redeem', 'Retiro de Fuegos')
       move(world, user, 'fires', -fee, 'commission', 'Comisión del retiro')
-      world.books.collect('withdrawal', 'withdrawal', fee)
+      world.books.collect('withdrawal', 'withdrawal', fee, [user.id])
       world.verifiedCodes.delete(permit)
       world.redeems.unshift({
         user_id: user.id,

@@ -11,19 +11,8 @@ import { pageOf } from '../server/pages.ts'
 import { PEOPLE } from '../server/people.ts'
 import { refuse } from '../server/refusal.ts'
 import type { StoredUser, World } from '../server/world.ts'
+import { type Commission, earnedByReferring } from './earned.ts'
 import { seedCommissions, seedReferrals } from './promoterSeed.ts'
-
-/** One share of a platform commission that somebody received. */
-export interface Commission extends RuvoOperation {
-  receiver_id: string
-  /** Who caused it; null for the receiver's own activity. */
-  referred: Omit<RuvoReferral, 'created_at'> | null
-  source: string
-  level: number
-  currency: string
-  amount_base: number
-  ruvo_commission_amount: number
-}
 
 export interface PromoterState {
   /** Promoters' ids by the token of their invitation link. */
@@ -47,6 +36,12 @@ export const promoterState = (): PromoterState => ({
       id: PEOPLE.maria.id,
       username: 'maria',
       created_at: '2025-03-01T12:00:00Z',
+    },
+    {
+      promoter_id: PEOPLE.maria.id,
+      id: PEOPLE.valeria.id,
+      username: 'valeria',
+      created_at: '2025-06-14T12:00:00Z',
     },
   ],
   commissions: seedCommissions(PEOPLE.rosa.id),
@@ -121,7 +116,7 @@ export const promoter: Family = {
       return user.roles.includes('ruvo') ? user : refuse(403, 'Solo para promotores')
     }
     const commissionsOf = ({ id }: StoredUser) =>
-      world.commissions.filter(({ receiver_id }) => receiver_id === id)
+      earnedByReferring(world).filter(({ receiver_id }) => receiver_id === id)
 
     router.get('/commissions/ruvo/me/summary', (req, res) => {
       res.json(summarize(commissionsOf(promoterOf(req))))

@@ -1,0 +1,155 @@
+import type { CommissionSource, RoleBucket } from '@/admin/referralRecords'
+import type { Books, Share, WaitingCommission } from '../server/books.ts'
+import { groupsOf } from '../server/groups.ts'
+import { cents, move, sumOf } from '../server/money.ts'
+import { refuse } from '../server/refusal.ts'
+import type { World } from '../server/world.ts'
+import { partsOf } from './commissionParts.ts'
+import { noteEarned } from './earned.ts'
+
+type Pool = keyof Books['pools']
+
+const firesOf = (rows: readonly { fires: number }[]) => sumOf(rows, ({ fires }) => fires)
+
+/** What many small parts come to in whole cents: no part is lost only because it is small. */
+function wholeCents() {
+  const sums = new Map<string, number>()
+  const floored = (fires: number) => Math.floor(fires * 100 + 1e-6) / 100
+  return (of: string, fires: number) => {
+    const before = sums.get(of) ?? 0
+    sums.set(of, before + fires)
+    return cents(floored(before + fires) - floored(before))
+  }
+}
+
+/** Each payer with what they caused of a commission. */
+const payersOf = ({ payer_ids, fires }: WaitingCommission): [string | null, number][] =>
+  payer_ids.length === 0
+    ? [[null, fires]]
+    : groupsOf(payer_ids, (id) => id).map(([id, times]) => [
+        id,
+        (fires * times.length) / payer_ids.length,
+      ])
+
+/** What the pool holds beyond all that is due is the platform's own, so no Fire lies there for nobody. */
+function keepRest({ books }: World, from: Pick<Share, 'source' | 'operation_type'>): void {
+  const fires = cents(books.pools.tarvoqor_commissions - firesOf(books.shares))
+  if (fires <= 0) return
+  books.shares.push({
+    ...from,
+    role_bucket: 'tarvoqor',
+    user_id: null,
+    fires,
+    referred_id: null,
+    level: 0,
+    base: fires,
+    created_at: new Date().toISOString(),
+  })
+}
+
+/** Takes the waiting commissions of one kind of operation into the pool, and notes who is due what. */
+export function collectInPool(
+  world: World,
+  source: CommissionSource,
+  operation_type: string,
+): number {
+  const { books } = world
+  const isMeant = (one: WaitingCommission) =>
+    one.source === source && one.operation_type === operation_type
+  const settled = books.commissions.filter(isMeant)
+  const total = firesOf(settled)
+  // The players may have won more from the bank than it earned.
+  if (total <= 0) return refuse(409, 'No hay monto pendiente de asentar')
+  const gains = settled.filter(({ fires }) => fires > 0)
+  const kept = total / firesOf(gains)
+
+  const inCents = wholeCents()
+  for (const gain of gains) {
+    for (const [payerId, fires] of payersOf(gain)) {
+      const base = fires * kept
+      for (const { role_bucket, user, percent, level } of partsOf(world, payerId, gain.split)) {
+        const part = inCents(`${role_bucket}:${user?.id}`, (base * percent) / 100)
+        if (part <= 0) continue
+        books.shares.push({
+          role_bucket,
+          source,
+          operation_type,
+          user_id: user?.id ?? null,
+          fires: part,
+          referred_id: level > 0 ? payerId : null,
+          level,
+          base: cents(base),
+          created_at: gain.created_at,
+        })
+      }
+    }
+  }
+  books.commissions = books.commissions.filter((one) => !isMeant(one))
+  books.pools.tarvoqor_commissions = cents(books.pools.tarvoqor_commissions + total)
+  keepRest(world, { source, operation_type })
+  return total
+}
+
+/** Takes shares out of what is due, and their Fires out of a pool: whoever calls must hand them on. */
+function takeOut({ books }: World, pool: Pool, shares: readonly Share[]): void {
+  const taken = new Set(shares)
+  books.shares = books.shares.filter((share) => !taken.has(share))
+  books.pools[pool] = cents(books.pools[pool] - firesOf(shares))
+}
+
+/** Fires that were taken out of a pool, or out of a message, reach their owner. */
+export function payShares(world: World, shares: readonly Share[], description: string): void {
+  for (const [userId, theirs] of groupsOf(shares, ({ user_id }) => user_id)) {
+    const user = world.users.find(({ id }) => id === userId)
+    if (user) move(world, user, 'fires', firesOf(theirs), 'commission', description)
+    else world.books.movePlatformFires(firesOf(theirs), 'commission', description)
+  }
+  noteEarned(world, shares)
+}
+
+/** Pays everybody of one line out of the pool. Who has left the platform leaves their share to it. */
+export function payBucket(world: World, role_bucket: RoleBucket) {
+  const { books, users } = world
+  const due = books.shares.filter((share) => share.role_bucket === role_bucket)
+  if (due.length === 0) return refuse(409, 'No hay comisiones por liberar en esta línea')
+  if (firesOf(due) > books.pools.tarvoqor_commissions) {
+    return refuse(409, 'El pool tarvoqor_commissions no tiene fondos suficientes')
+  }
+  const people = new Set<string | null>([null, ...users.map(({ id }) => id)])
+  const payable = due.filter(({ user_id }) => people.has(user_id))
+  const lost = due.filter(({ user_id }) => !people.has(user_id))
+  takeOut(world, 'tarvoqor_commissions', payable)
+  payShares(world, payable, 'Comisiones de la plataforma')
+  if (lost.length > 0) {
+    books.shares = books.shares.filter((share) => !lost.includes(share))
+    keepRest(world, lost[0]!)
+  }
+  return { settled: firesOf(payable), failed: groupsOf(lost, ({ user_id }) => user_id).length }
+}
+
+/** What people, and not the platform, are due for one kind of operation. */
+export const dueToPeople = (
+  { books }: World,
+  source: string,
+  operation_type: string,
+): (Share & { user_id: string })[] =>
+  books.shares.filter(
+    (share): share is Share & { user_id: string } =>
+      share.user_id !== null && share.source === source && share.operation_type === operation_type,
+  )
+
+/**
+ * Takes what people are due for one kind of operation out of a pool, by person. Their messages must
+ * carry it as `shares`, from where their claims pay it.
+ */
+export function setAside(world: World, pool: Pool, source: string, operation_type: string) {
+  const due = dueToPeople(world, source, operation_type)
+  if (due.length === 0) return refuse(409, 'No hay comisiones pendientes para esta fuente')
+  if (firesOf(due) > world.books.pools[pool]) {
+    return refuse(409, 'El pool no tiene saldo suficiente')
+  }
+  takeOut(world, pool, due)
+  // Another pool has paid for these: what the commissions had brought is free.
+  keepRest(world, due[0]!)
+  return groupsOf(due, ({ user_id }) => user_id)
+}
