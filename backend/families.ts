@@ -7,6 +7,7 @@ import { adminIdentities } from './admin/identities.ts'
 import { adminMarket } from './admin/market.ts'
 import { adminOffers } from './admin/offers.ts'
 import { adminPrices } from './admin/prices.ts'
+import { adminRates } from './admin/rates.ts'
 import { adminStores } from './admin/stores.ts'
 import { adminUsers } from './admin/users.ts'
 import { categories } from './catalogue/categories.ts'
@@ -86,6 +87,7 @@ export const families: Family[] = [
   adminChangelog,
   adminOffers,
   adminPrices,
+  adminRates,
   myData,
   kyc,
   inventory,

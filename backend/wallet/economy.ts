@@ -19,7 +19,13 @@ import { refuse } from '../server/refusal.ts'
 import type { StoredUser, World } from '../server/world.ts'
 import { accountOf, moveStoreFires } from '../store/storeMoney.ts'
 import { seedMovements } from './movementSeed.ts'
-import { bcvHistoryOf, noteRatesTold } from './rates.ts'
+import {
+  bcvHistoryOf,
+  captureDueRates,
+  noteRatesTold,
+  type RatesState,
+  ratesState,
+} from './rates.ts'
 
 interface StoredFireRequest extends FireRequest {
   user_id: string
@@ -35,48 +41,26 @@ interface Transfer {
   fee: number
 }
 
-export interface EconomyState {
+export interface EconomyState extends RatesState {
   movements: Movement[]
   /** Transfers that were carried out, by their `client_operation_id`. */
   transfers: Map<string, Transfer>
   fireRequests: StoredFireRequest[]
-  fiat: FiatContext
-  /** When each pair of rates was last told to a page. */
-  ratesToldAt: Map<string, number>
 }
 
 declare module '../server/world.ts' {
   interface World extends EconomyState {}
 }
 
-const fiat = (): FiatContext => ({
-  bcvRate: { rate: 245.1 },
-  operationalRate: { rate: 248.5 },
-  buyRate: { rate: 243 },
-  sellRate: { rate: 254 },
-  policy: {
-    stores_internal_fx: { note: 'Contabilidad interna en USD.' },
-    fiat_withdrawals_fx: { note: 'Retiros y conversiones.' },
-  },
-  config: {
-    fires_per_usdt: 100,
-    margin_percent: 5,
-    is_enabled: true,
-    // Nobody's wallets: what is sent there by mistake would be lost.
-    usdt_official_wallet: 'TDemoNoEnviarDineroReal11111111111',
-    usdt_wallet_bsc: '0x1111111111111111111111111111111111111111',
-    usdt_network: 'TRON',
-    usdt_auto_approve_max: 10,
-  },
-})
-
-export const economyState = (): EconomyState => ({
-  movements: seedMovements(accountsState().users, fiat()),
-  transfers: new Map(),
-  fireRequests: [],
-  fiat: fiat(),
-  ratesToldAt: new Map(),
-})
+export function economyState(): EconomyState {
+  const rates = ratesState()
+  return {
+    movements: seedMovements(accountsState().users, rates.fiat),
+    transfers: new Map(),
+    fireRequests: [],
+    ...rates,
+  }
+}
 
 const TRANSFER_FEE = 0.05
 
@@ -205,11 +189,13 @@ export const economy: Family = {
       res.json({ coins_balance, fires_balance } satisfies WalletBalance)
     })
     router.get('/economy/fiat-context', (_req, res) => {
+      captureDueRates(world)
       noteRatesTold(world)
       const { bs, fires } = snapshotOf(world.fiat)
       res.json({ ...world.fiat, rates: { ves: bs, fires } } satisfies FiatContext)
     })
     router.get('/economy/bcv-daily', (req, res) => {
+      captureDueRates(world)
       res.json({ rows: bcvHistoryOf(world, toNumber(req.query.limit, 30)) })
     })
     router.get('/profile/:id/transactions', (req, res) => {

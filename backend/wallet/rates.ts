@@ -1,9 +1,139 @@
-import { type BcvDailyRate, bcvRateOf } from '@/core/money/fiat'
+import { randomUUID } from 'node:crypto'
+import type { FiatRate, RateSource } from '@/admin/rateRecords'
+import type { BcvDailyRate, FiatContext } from '@/core/money/fiat'
+import { toNumber } from '@/core/numbers'
 import { snapshotOf, RATES_HOLD_MS } from '@/store/money/rates'
 import type { CurrencySnapshot } from '@/store/orders/orderRecords'
 import { cents } from '../server/money.ts'
 import { DAY_MS, startOf, storeDayOf } from '../server/storeDays.ts'
 import type { World } from '../server/world.ts'
+
+interface StoredRate extends FiatRate {
+  rate: number
+  /** For the official rate: the day for which it holds. */
+  rate_date?: string
+}
+
+export interface RatesState {
+  /** What everybody converts with. */
+  fiat: FiatContext
+  /** All that were captured, newest first. */
+  fiatRates: StoredRate[]
+  /** When each pair of rates was last told to a page. */
+  ratesToldAt: Map<string, number>
+}
+
+const HOUR_MS = 3_600_000
+/** The official rate of a day is published the afternoon before, at 16:30. */
+const PUBLISHED_BEFORE_MS = 7.5 * HOUR_MS
+const DAILY_RISE = 0.002
+const MOST_DAYS = 365
+
+const captured = (
+  source: FiatRate['source'],
+  rate: number,
+  bcv: number,
+  at: number,
+  more?: Partial<StoredRate>,
+): StoredRate => ({
+  id: randomUUID(),
+  source,
+  pair: 'USD/VES',
+  rate,
+  spread_vs_bcv: source === 'bcv' ? undefined : rate / bcv - 1,
+  is_degraded: false,
+  captured_at: new Date(at).toISOString(),
+  ...more,
+})
+
+function seededRates(bcv: number, binance: number): StoredRate[] {
+  const now = Date.now()
+  return [
+    ...[0, 1, 2].flatMap((hoursAgo) =>
+      (['tarvoqor', 'binance'] as const).map((source) =>
+        captured(source, binance - hoursAgo / 2, bcv, now - hoursAgo * HOUR_MS),
+      ),
+    ),
+    ...Array.from({ length: MOST_DAYS }, (_, daysAgo) => {
+      const rate_date = storeDayOf(now - daysAgo * DAY_MS)
+      const publishedAt = Date.parse(startOf(rate_date)) - PUBLISHED_BEFORE_MS
+      const rate = cents(bcv * (1 - DAILY_RISE) ** daysAgo)
+      return captured('bcv', rate, rate, publishedAt, { rate_date })
+    }),
+  ]
+}
+
+const newest = (rates: readonly StoredRate[], source: FiatRate['source']) =>
+  rates.find((rate) => rate.source === source)!
+
+/** Derives what everybody converts with: Binance's rate and, while that is too old, the official one. */
+export function applyRates({ fiat, fiatRates }: Pick<World, 'fiat' | 'fiatRates'>): void {
+  const [bcv, binance] = [newest(fiatRates, 'bcv'), newest(fiatRates, 'binance')]
+  const { is_enabled, margin_percent, max_rate_age_minutes } = fiat.config!
+  const age = Date.now() - Date.parse(binance.captured_at)
+  const isDegraded = !is_enabled || age > toNumber(max_rate_age_minutes) * 60_000
+  const { rate } = isDegraded ? bcv : binance
+  const margin = toNumber(margin_percent) / 100
+  Object.assign(fiat, {
+    bcvRate: { rate: bcv.rate },
+    operationalRate: { rate },
+    buyRate: { rate: cents(rate * (1 - margin)) },
+    sellRate: { rate: cents(rate * (1 + margin)) },
+    isDegraded,
+    usedFallback: isDegraded,
+  } satisfies FiatContext)
+}
+
+/** Asks a market for its rate. Each time the bolívar has lost a little. */
+export function captureRate(world: World, source: RateSource): void {
+  const { fiat, fiatRates, chance } = world
+  const rate = cents(newest(fiatRates, source).rate * (1 + (1 + chance(5)) / 1000))
+  const now = Date.now()
+  if (source === 'bcv') {
+    fiatRates.unshift(captured(source, rate, rate, now, { rate_date: storeDayOf(now) }))
+    return applyRates(world)
+  }
+  const bcv = newest(fiatRates, 'bcv').rate
+  fiatRates.unshift(captured(source, rate, bcv, now))
+  applyRates(world)
+  const own = { is_degraded: fiat.isDegraded }
+  fiatRates.unshift(captured('tarvoqor', toNumber(fiat.operationalRate?.rate), bcv, now, own))
+}
+
+/** Whoever asks for rates finds them as the schedule has them: Binance's hourly, the official daily. */
+export function captureDueRates(world: World): void {
+  const { fiat, fiatRates } = world
+  const age = Date.now() - Date.parse(newest(fiatRates, 'binance').captured_at)
+  if (newest(fiatRates, 'bcv').rate_date !== storeDayOf(Date.now())) captureRate(world, 'bcv')
+  if (age > HOUR_MS) captureRate(world, 'binance')
+  else if (!fiat.isDegraded && age > toNumber(fiat.config?.max_rate_age_minutes) * 60_000) {
+    applyRates(world)
+  }
+}
+
+export function ratesState(): RatesState {
+  const fiat: FiatContext = {
+    policy: {
+      stores_internal_fx: { note: 'Contabilidad interna en USD.' },
+      fiat_withdrawals_fx: { note: 'Retiros y conversiones.' },
+    },
+    config: {
+      fires_per_usdt: 100,
+      margin_percent: 2.21,
+      max_rate_age_minutes: 90,
+      is_enabled: true,
+      shadow_mode_enabled: false,
+      // Nobody's wallets: what is sent there by mistake would be lost.
+      usdt_official_wallet: 'TDemoNoEnviarDineroReal11111111111',
+      usdt_wallet_bsc: '0x1111111111111111111111111111111111111111',
+      usdt_network: 'TRON',
+      usdt_auto_approve_max: 10,
+    },
+  }
+  const fiatRates = seededRates(245.1, 248.5)
+  applyRates({ fiat, fiatRates })
+  return { fiat, fiatRates, ratesToldAt: new Map() }
+}
 
 const keyOf = ({ bs, fires }: CurrencySnapshot) => `${bs}:${fires}`
 
@@ -21,16 +151,11 @@ export function ratesFor(
   return paidBy && toldAt && Date.now() - toldAt <= RATES_HOLD_MS ? paidBy : snapshotOf(fiat)
 }
 
-const DAILY_RISE = 0.002
-const MOST_DAYS = 365
-
-/** The official rate of the last days, newest first: it has crept up to the one that holds now. */
-export function bcvHistoryOf({ fiat }: World, days: number): BcvDailyRate[] {
-  const rate = bcvRateOf(fiat)
-  if (!rate) return []
-  return Array.from({ length: Math.min(days, MOST_DAYS) }, (_, daysAgo) => {
-    const rate_date = storeDayOf(Date.now() - daysAgo * DAY_MS)
-    const captured_at = startOf(rate_date)
-    return { rate_date, rate: cents(rate * (1 - DAILY_RISE) ** daysAgo), captured_at }
-  })
+/** The official rate of the last days, newest first; of each day the one captured last. */
+export function bcvHistoryOf({ fiatRates }: World, days: number): BcvDailyRate[] {
+  const byDay = new Map<string, BcvDailyRate>()
+  for (const { rate_date, rate, captured_at } of fiatRates) {
+    if (rate_date && !byDay.has(rate_date)) byDay.set(rate_date, { rate_date, rate, captured_at })
+  }
+  return [...byDay.values()].slice(0, Math.max(0, days))
 }

@@ -19,7 +19,8 @@ import { PaymentFields } from './PaymentFields'
 export function PosPaymentDialog({ till, isOpen, onClose }: DialogControl & { till: Till }) {
   const { counter, checkout, cash } = till
   const sale = useSale(counter)
-  const hasRates = useQuery(fiatQuery).data !== undefined
+  // A till stays open all day: old rates are read again with each payment.
+  const hasRates = useQuery({ ...fiatQuery, enabled: isOpen }).data !== undefined
   const { rates } = checkout.terms
   const priceChanges = checkout.priceChangesIn(sale.saleKey)
   const { total, remaining, change, takesFires } = paymentOf(sale, checkout.terms)

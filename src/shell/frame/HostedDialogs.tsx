@@ -39,7 +39,9 @@ type WalletAction = 'send' | 'buy' | 'receive' | 'withdraw'
 export function HostedDialogs({ dialogs }: { dialogs: FrameDialogs }) {
   const { pile, autoLocateToken } = dialogs
   const { user } = useAuth()
-  const { data: fiat } = useQuery(fiatQuery)
+  // Old rates are read again with each opening, since the frame outlasts every screen.
+  const isConverting = pile.isOpen('withdraw') || pile.isOpen('cart')
+  const { data: fiat } = useQuery({ ...fiatQuery, enabled: isConverting })
 
   const backFrom = (name: WalletAction) => () =>
     pile.replace(name, 'history', pile.last.history?.payload ?? 'fires')

@@ -1,8 +1,10 @@
 import { useQuery } from '@tanstack/react-query'
 import { Music } from 'lucide-react'
-import { useState } from 'react'
+import { useEffect, useState } from 'react'
+import { useLocation } from 'react-router'
 import { formatAmount } from '@/core/format'
 import { bcvRateOf, fiatQuery } from '@/core/money/fiat'
+import { appQueryClient } from '@/core/net/queryClient'
 import { lazyPart } from '@/core/screens/lazyPart'
 import { MountOnOpen } from '@/core/screens/MountOnOpen'
 import { cx } from '@/ui/cx'
@@ -21,6 +23,9 @@ export function RateBadge({
   dialogs: FrameDialogs
 }) {
   const { data: fiat, isPending } = useQuery(fiatQuery)
+  // The frame outlasts every screen: without this a page open since yesterday shows yesterday's rate.
+  const { key: visit } = useLocation()
+  useEffect(() => void appQueryClient.prefetchQuery(fiatQuery), [visit, panels.calculator])
   const [music, setMusic] = useState<MusicReport>()
   const rate = bcvRateOf(fiat)
   return (

@@ -1,7 +1,5 @@
 import { queryOptions } from '@tanstack/react-query'
 import type { DayRange } from '@/core/dates/dayRange'
-import type { BcvDailyRate } from '@/core/money/fiat'
-import { http } from '@/core/net/http'
 import { pollEvery } from '@/core/net/polling'
 import type { WireId } from '@/core/wire'
 import { salesReports } from '@/store/money/salesReports'
@@ -34,16 +32,4 @@ export const economyQueries = {
         mostSold(await salesReports.byProduct(storeId, askedRangeOf(range), { signal })),
       refetchInterval,
     }),
-
-  bcvHistory: queryOptions({
-    queryKey: ['bcv-daily', 'USDVES'],
-    queryFn: async ({ signal }) => {
-      const answer = await http.get<{ rows?: BcvDailyRate[] } | undefined>(
-        '/api/economy/bcv-daily',
-        { params: { limit: 6, _ts: Date.now() }, signal },
-      )
-      return Array.isArray(answer?.rows) ? answer.rows : []
-    },
-    staleTime: 60_000,
-  }),
 }

@@ -1,6 +1,7 @@
 import { useQuery } from '@tanstack/react-query'
 import type { DayRange } from '@/core/dates/dayRange'
 import { useListAddress } from '@/core/links/useListAddress'
+import { bcvHistoryQuery } from '@/core/money/bcvHistory'
 import { readAgain, readWhenShown } from '@/core/net/queryClient'
 import { economyOf } from '@/store/orders/salesKey'
 import type { Store } from '@/store/records'
@@ -30,7 +31,7 @@ export function useEconomy(store: Store) {
     summary: useQuery(economyQueries.summary(store.id, interval, range)),
     expenses: useQuery(economyQueries.expenses(store.id, range)),
     topProducts: useQuery(economyQueries.topProducts(store.id, range)),
-    bcvHistory: useQuery(economyQueries.bcvHistory),
+    bcvHistory: useQuery(bcvHistoryQuery),
     choosePreset: (period: EconomyRangePreset) => {
       // A period that was seen a moment ago is read again too.
       readWhenShown([economyOf(store.id)])

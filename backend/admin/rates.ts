@@ -1,0 +1,90 @@
+import type { FiatOperation, FiatRate, RateSource } from '@/admin/rateRecords'
+import type { FiatConfig } from '@/core/money/fiat'
+import { toNumber } from '@/core/numbers'
+import type { Family } from '../server/backend.ts'
+import { fiatSnapshot } from '../server/money.ts'
+import { refuse } from '../server/refusal.ts'
+import type { World } from '../server/world.ts'
+import { applyRates, captureDueRates, captureRate } from '../wallet/rates.ts'
+
+const newestFirst = <Row extends { created_at: string }>(rows: Row[]) =>
+  rows.toSorted((a, b) => b.created_at.localeCompare(a.created_at))
+
+/** The newest rate of each source has its place, however often another was captured since. */
+function latestRates({ fiatRates }: World, limit: number): FiatRate[] {
+  const newest = ['tarvoqor', 'binance', 'bcv'].flatMap(
+    (source) => fiatRates.find((rate) => rate.source === source) ?? [],
+  )
+  return [...new Set([...newest, ...fiatRates])]
+    .slice(0, limit)
+    .toSorted((a, b) => b.captured_at.localeCompare(a.captured_at))
+}
+
+/** What people bought for money and what they cashed out. */
+function operationsOf(world: World): FiatOperation[] {
+  const bought = world.fireRequests.map(({ id, username, amount, ...request }) => ({
+    id,
+    username,
+    direction: 'compra',
+    tokens_amount: amount,
+    ...fiatSnapshot(world, Number(amount)),
+    status: request.status,
+    created_at: request.created_at,
+  }))
+  const cashedOut = world.redeems.map(({ user_id, fires_amount, status, created_at }) => ({
+    id: `${user_id}:${created_at}`,
+    username: world.users.find(({ id }) => id === user_id)?.username,
+    direction: 'retiro',
+    tokens_amount: fires_amount,
+    ...fiatSnapshot(world, Number(fires_amount)),
+    status: status === 'completed' ? 'approved' : status,
+    created_at,
+  }))
+  return newestFirst<FiatOperation>([...bought, ...cashedOut])
+}
+
+const LIMITS = {
+  margin_percent: [0, 100, 'El margen va de 0 a 100'],
+  max_rate_age_minutes: [1, Infinity, 'Las tasas valen al menos 1 minuto'],
+  fires_per_usdt: [1, Infinity, 'Un dólar vale al menos 1 fuego'],
+} as const
+
+/** The settings that the console may change, and only those that were sent. */
+function checkedConfig(sent: FiatConfig): FiatConfig {
+  const config: FiatConfig = {}
+  for (const name of ['margin_percent', 'max_rate_age_minutes', 'fires_per_usdt'] as const) {
+    if (sent[name] === undefined) continue
+    const [least, most, objection] = LIMITS[name]
+    const value = toNumber(sent[name], Number.NaN)
+    if (!(value >= least && value <= most)) return refuse(400, objection)
+    config[name] = value
+  }
+  for (const name of ['is_enabled', 'shadow_mode_enabled'] as const) {
+    if (typeof sent[name] === 'boolean') config[name] = sent[name]
+  }
+  return config
+}
+
+/** The exchange rates behind every conversion, and their settings. */
+export const adminRates: Family = {
+  routes(router, { world }) {
+    router.get('/admin/fiat/rates', (req, res) => {
+      captureDueRates(world)
+      res.json({ rates: latestRates(world, toNumber(req.query.limit, 6)) })
+    })
+    router.get('/admin/fiat/operations', (req, res) => {
+      res.json({ operations: operationsOf(world).slice(0, toNumber(req.query.limit, 50)) })
+    })
+    router.post('/admin/fiat/scrape', (req, res) => {
+      const { source } = req.body as { source?: RateSource }
+      if (source !== 'bcv' && source !== 'binance') return refuse(400, 'Fuente desconocida')
+      captureRate(world, source)
+      res.json({ success: true })
+    })
+    router.patch('/admin/fiat/config', (req, res) => {
+      const config = Object.assign(world.fiat.config!, checkedConfig(req.body as FiatConfig))
+      applyRates(world)
+      res.json({ config })
+    })
+  },
+}

@@ -1,0 +1,110 @@
+import { useQuery } from '@tanstack/react-query'
+import { formatAmount, formatCount } from '@/core/format'
+import { type FiatConfig, type FiatContext, fiatQuery } from '@/core/money/fiat'
+import { http } from '@/core/net/http'
+import { toNumber } from '@/core/numbers'
+import { Form } from '@/core/writes/Form'
+import { readNow } from '@/core/writes/useCheckedWrite'
+import { useForm } from '@/core/writes/useForm'
+import { MoneyField } from '@/ui/fields/MoneyField'
+import { Checkbox } from '@/ui/fields/Toggles'
+import { hasFailed, ReadFailure } from '@/ui/lists/Loaded'
+import { TitledCard } from '@/ui/TitledCard'
+import { ActionButton } from '../shared/ActionButton'
+import { FigureLines } from '../shared/FigureLines'
+import { isStored } from '../shared/isStored'
+import { useAction } from '../shared/useAction'
+import { refuseIfChanged } from '../shared/useStoredRow'
+
+const textOf = (value: unknown) => String(toNumber(value, ''))
+
+const valuesOf = (config: FiatConfig | null | undefined) => ({
+  margin: textOf(config?.margin_percent),
+  age: textOf(config?.max_rate_age_minutes),
+  fires: textOf(config?.fires_per_usdt),
+  isEnabled: Boolean(config?.is_enabled),
+  isShadow: config ? Boolean(config.shadow_mode_enabled) : true,
+})
+
+/** An empty field is left out, and keeps what is stored. */
+const sentOf = ({ margin, age, fires, isEnabled, isShadow }: ReturnType<typeof valuesOf>) => ({
+  margin_percent: toNumber(margin, undefined),
+  max_rate_age_minutes: toNumber(age, undefined),
+  fires_per_usdt: toNumber(fires, undefined),
+  is_enabled: isEnabled,
+  shadow_mode_enabled: isShadow,
+})
+
+const yesOrNo = (value: boolean | undefined) => (value === undefined ? '—' : value ? 'Sí' : 'No')
+
+function State({ of: fiat }: { of: FiatContext | undefined }) {
+  const config = fiat?.config
+  const margin = toNumber(config?.margin_percent, null)
+  return (
+    <FigureLines
+      of={[
+        ['Habilitado', yesOrNo(config ? Boolean(config.is_enabled) : undefined)],
+        ['Shadow mode', yesOrNo(config ? Boolean(config.shadow_mode_enabled) : undefined)],
+        ['TTL tasas (min)', formatCount(config?.max_rate_age_minutes ?? 30)],
+        ['Contexto degradado', yesOrNo(fiat?.isDegraded)],
+        ['Usando fallback (BCV)', yesOrNo(fiat?.usedFallback)],
+        ['Margen config (%)', margin === null ? '—' : formatAmount(margin)],
+        ['Peg fuegos/USD', formatCount(config?.fires_per_usdt ?? 100)],
+        ['Scheduler BCV', 'Diario 16:30 (hora servidor)'],
+        ['Scheduler Binance', 'Cada 1 hora'],
+      ]}
+    />
+  )
+}
+
+/** How the platform makes its rates: what holds now, and the form that changes it. */
+export function FiatSettings() {
+  const read = useQuery(fiatQuery)
+  const config = read.data?.config
+  const save = useAction({
+    on: 'fiat:settings',
+    does: 'save',
+    before: async () =>
+      refuseIfChanged(valuesOf(config), valuesOf((await readNow(fiatQuery)).config)),
+    send: (sent: FiatConfig) => http.patch<unknown>('/api/admin/fiat/config', sent),
+    refreshes: [fiatQuery.queryKey],
+    find: async (sent) => isStored(sent, sentOf(valuesOf((await readNow(fiatQuery)).config))),
+    success: 'Configuración FIAT actualizada',
+    failure: 'Error al actualizar configuración FIAT',
+  })
+  const form = useForm({
+    initial: valuesOf(config),
+    // Sent unread, it would switch the conversions off.
+    isReady: Boolean(config),
+    dropsWork: true,
+    send: (values) => save.run(sentOf(values)),
+  })
+  return (
+    <TitledCard title="Estado del Plugin FIAT">
+      {hasFailed(read) && (
+        <ReadFailure read={read} failure="No pudimos leer la configuración FIAT" />
+      )}
+      <State of={read.data} />
+      <Form form={form} label="Configuración FIAT" className="grid gap-4 border-t border-line pt-4">
+        <div className="grid grid-cols-3 items-end gap-3">
+          <MoneyField isCompact label="Margen (%)" placeholder="" {...form.field('margin')} />
+          <MoneyField
+            isCompact
+            decimals={0}
+            label="TTL tasas (min)"
+            placeholder=""
+            {...form.field('age')}
+          />
+          <MoneyField isCompact label="Fuegos por 1 USD" placeholder="" {...form.field('fires')} />
+        </div>
+        <div className="flex flex-wrap gap-x-6">
+          <Checkbox label="Plugin habilitado" {...form.toggle('isEnabled')} />
+          <Checkbox label="Shadow mode" {...form.toggle('isShadow')} />
+        </div>
+        <ActionButton of={save} form={form} whom={null} busy="Guardando…">
+          Guardar configuración
+        </ActionButton>
+      </Form>
+    </TitledCard>
+  )
+}

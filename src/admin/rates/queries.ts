@@ -1,0 +1,40 @@
+import { queryOptions } from '@tanstack/react-query'
+import { bcvHistoryQuery } from '@/core/money/bcvHistory'
+import { fiatQuery } from '@/core/money/fiat'
+import { http } from '@/core/net/http'
+import { pollEvery } from '@/core/net/polling'
+import type { FiatOperation, FiatRate } from '../rateRecords'
+
+/** The latest rates, among them the newest of each source. */
+export const fiatRatesQuery = queryOptions({
+  queryKey: ['admin-fiat-rates'],
+  queryFn: async ({ signal }) => {
+    const answer = await http.get<{ rates?: FiatRate[] } | undefined>('/api/admin/fiat/rates', {
+      params: { limit: 6 },
+      signal,
+    })
+    return Array.isArray(answer?.rates) ? answer.rates : []
+  },
+  refetchInterval: pollEvery(15_000),
+})
+
+export const fiatOperationsQuery = queryOptions({
+  queryKey: ['admin-fiat-operations'],
+  queryFn: async ({ signal }) => {
+    const answer = await http.get<{ operations?: FiatOperation[] } | undefined>(
+      '/api/admin/fiat/operations',
+      { params: { limit: 50 }, signal },
+    )
+    return Array.isArray(answer?.operations) ? answer.operations : []
+  },
+  refetchInterval: pollEvery(15_000),
+})
+
+/** What everybody converts with. The header reads the same, so that both show one rate. */
+export const fiatContextQuery = {
+  ...fiatQuery,
+  staleTime: 0,
+  refetchInterval: pollEvery(15_000),
+}
+
+export const polledBcvHistoryQuery = { ...bcvHistoryQuery, refetchInterval: pollEvery(60_000) }

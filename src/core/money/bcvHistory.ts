@@ -1,0 +1,16 @@
+import { queryOptions } from '@tanstack/react-query'
+import { http } from '@/core/net/http'
+import type { BcvDailyRate } from './fiat'
+
+/** The official rate of the last six days. */
+export const bcvHistoryQuery = queryOptions({
+  queryKey: ['bcv-daily', 'USDVES'],
+  queryFn: async ({ signal }) => {
+    const answer = await http.get<{ rows?: BcvDailyRate[] } | undefined>('/api/economy/bcv-daily', {
+      params: { limit: 6, _ts: Date.now() },
+      signal,
+    })
+    return Array.isArray(answer?.rows) ? answer.rows : []
+  },
+  staleTime: 60_000,
+})
