@@ -8,6 +8,7 @@ import { adminMarket } from './admin/market.ts'
 import { adminOffers } from './admin/offers.ts'
 import { adminPrices } from './admin/prices.ts'
 import { adminRates } from './admin/rates.ts'
+import { adminReviews } from './admin/reviews.ts'
 import { adminStores } from './admin/stores.ts'
 import { adminUsers } from './admin/users.ts'
 import { categories } from './catalogue/categories.ts'
@@ -79,6 +80,7 @@ import { promoter } from './wallet/promoter.ts'
 export const families: Family[] = [
   consoleGuard,
   adminIdentities,
+  adminReviews,
   adminUsers,
   adminGifts,
   adminStores,

@@ -379,7 +379,8 @@ test.describe('buying Fires', () => {
     await passTimeUntil(page, page.getByText('¡Pago verificado y aprobado!'))
     await expect(page.getByText('¡999,00 fuegos acreditados automáticamente!')).toHaveCount(1)
     await page.getByRole('button', { name: '¡Listo!' }).click()
-    expect(backend.world.fireRequests).toHaveLength(1)
+    const ofThisPayment = backend.world.fireRequests.filter(({ tx_hash }) => tx_hash === HASH)
+    expect(ofThisPayment).toHaveLength(1)
     expect(balanceOf(backend, 'maria')).toBe(1499)
   })
 

@@ -3,9 +3,11 @@ import type { Family } from '../server/backend.ts'
 /** What only the console calls, wherever its routes are written. */
 const CONSOLE = [
   '/admin',
+  '/economy/fire-requests',
   '/gifts',
   '/kyc/admin',
   '/gran-tarvo-offers/mavo',
+  '/market/redeems',
   '/market/store-plans',
   '/store/create',
   '/store/list',

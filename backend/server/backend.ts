@@ -229,7 +229,11 @@ export class Backend {
       books: new Books(),
     }
     const world: World = Object.assign(ground, ...this.families.map(({ state }) => state?.()))
-    world.books.emit(addUp(Object.values(firesHeld(world))))
+    // What the seeded histories burned had been emitted as well.
+    for (const { currency, type, amount } of world.movements) {
+      if (currency === 'fires' && Number(amount) < 0) world.books.noteMovement(type, Number(amount))
+    }
+    world.books.emit(addUp([world.books.burned, ...Object.values(firesHeld(world))]))
     return world
   }
 

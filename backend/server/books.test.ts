@@ -47,6 +47,18 @@ function cashOut() {
   })
 }
 
+function review() {
+  const isCashOut = chance(2) === 0
+  const [path, rows] = isCashOut
+    ? (['POST /market/redeems', world.redeems] as const)
+    : (['PUT /economy/fire-requests', world.fireRequests] as const)
+  const waiting = rows.filter(({ status }) => status === 'pending')
+  if (waiting.length === 0) return { refused: 404 }
+  const decision = chance(2) === 0 ? 'reject' : isCashOut ? 'accept' : 'approve'
+  const body = { reason: 'No coincide', transaction_id: '1' }
+  return call('admin', `${path}/${pick(waiting, chance).id}/${decision}`, body)
+}
+
 async function shop() {
   const { order } = await call(someone(), 'POST /store/order/create', {
     store_id: espiga.id,
@@ -181,6 +193,7 @@ test('after a thousand operations at random every Fire is accounted for', async 
     buyFires,
     transfer,
     cashOut,
+    review,
     shop,
     runStore,
     ride,

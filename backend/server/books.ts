@@ -123,6 +123,19 @@ export class Books {
     })
   }
 
+  /** Gives back what somebody had paid. Once that was shared out, it lessens what comes next. */
+  giveBack(source: CommissionSource, operation_type: string, fires: number, payerId: string): void {
+    const waiting = this.commissions.find(
+      (one) =>
+        one.source === source &&
+        one.operation_type === operation_type &&
+        one.fires === fires &&
+        one.payer_ids[0] === payerId,
+    )
+    if (waiting) this.commissions = this.commissions.filter((one) => one !== waiting)
+    else this.collect(source, operation_type, -fires, [payerId])
+  }
+
   /** Without referrers, theirs stays with the platform. */
   private splitOf(source: CommissionSource): CommissionSplit<number> {
     const { setting } = COMMISSION_SOURCES.find(({ key }) => key === source)!

@@ -26,8 +26,9 @@ import {
   type RatesState,
   ratesState,
 } from './rates.ts'
+import { seededFireRequests } from './requestSeed.ts'
 
-interface StoredFireRequest extends FireRequest {
+export interface StoredFireRequest extends FireRequest {
   user_id: string
   /** What was paid, for a payment in USDT. */
   usdt_amount?: number
@@ -57,7 +58,7 @@ export function economyState(): EconomyState {
   return {
     movements: seedMovements(accountsState().users, rates.fiat),
     transfers: new Map(),
-    fireRequests: [],
+    fireRequests: seededFireRequests(),
     ...rates,
   }
 }
@@ -110,11 +111,13 @@ function requestFires(world: World, user: StoredUser, purchase: FirePurchase): S
   const amount = cents(isBs ? paid : paid * Number(world.fiat.config?.fires_per_usdt || 100))
 
   // One payment buys Fires once: whoever asks the same again gets the request that it already has.
+  // A bank's reference that was rejected may have had another amount, and is looked at again.
   const known = world.fireRequests.find(
-    ({ tx_hash, reference, user_id }) =>
-      tx_hash === proof || (reference === proof && user_id === user.id),
+    ({ tx_hash, reference, user_id, status }) =>
+      tx_hash === proof || (reference === proof && user_id === user.id && status !== 'rejected'),
   )
-  if (known?.user_id === user.id && known.amount === amount) return known
+  const mayWait = known?.status === 'pending' || !isBs
+  if (known?.user_id === user.id && known.amount === amount && mayWait) return known
   if (known) return refuse(409, 'Este pago ya fue registrado')
 
   const request: StoredFireRequest = {
@@ -134,24 +137,33 @@ function requestFires(world: World, user: StoredUser, purchase: FirePurchase): S
   return request
 }
 
+export const howPaid = ({ reference }: Pick<FireRequest, 'reference'>) =>
+  reference ? `Pago en Bs, referencia ${reference}` : 'Pago en USDT verificado'
+
+/** The payment is there, so its buyer gets the Fires. */
+export function creditPurchase(world: World, request: StoredFireRequest): void {
+  const buyer = world.users.find(({ id }) => id === request.user_id)!
+  move(world, buyer, 'fires', Number(request.amount), 'fire_purchase', howPaid(request))
+  request.status = 'approved'
+}
+
 const CONFIRMATION_MS = 10_000
 
-/** What the chain says of a payment: one whose hash ends in 0 doesn't exist. */
-function settlePayment(world: World, user: StoredUser, request: StoredFireRequest): TxVerification {
-  const { amount } = request
-  if (request.tx_hash!.endsWith('0')) {
-    return {
-      verification_status: 'verification_failed',
-      amount,
-      verification_data: { error: 'La transacción no existe en la red indicada' },
+/** What the chain says of a payment, unless an administrator was faster: one whose hash ends in 0 doesn't exist. */
+function settlePayment(world: World, request: StoredFireRequest): TxVerification {
+  const { amount, status, tx_hash, usdt_amount, review_notes } = request
+  const failed = (error: string): TxVerification => ({
+    verification_status: 'verification_failed',
+    amount,
+    verification_data: { error },
+  })
+  if (status === 'rejected') return failed(review_notes || 'Un administrador rechazó este pago')
+  if (status === 'pending') {
+    if (tx_hash!.endsWith('0')) return failed('La transacción no existe en la red indicada')
+    if (usdt_amount! > Number(world.fiat.config?.usdt_auto_approve_max || 10)) {
+      return { verification_status: 'verified', amount }
     }
-  }
-  if (request.usdt_amount! > Number(world.fiat.config?.usdt_auto_approve_max || 10)) {
-    return { verification_status: 'verified', amount }
-  }
-  if (request.status === 'pending') {
-    request.status = 'approved'
-    move(world, user, 'fires', Number(amount), 'fire_purchase', 'Pago en USDT verificado')
+    creditPurchase(world, request)
   }
   return { verification_status: 'auto_approved', amount }
 }
@@ -166,14 +178,14 @@ function verifyPayment(world: World, user: StoredUser, hash: string): TxVerifica
   if (request.checks++ === 0 && request.status === 'pending') {
     return { verification_status: 'pending', amount }
   }
-  return settlePayment(world, user, request)
+  return settlePayment(world, request)
 }
 
 /** Payments are confirmed and credited after a while, also when nobody asks about them. */
 function settleDuePayments(world: World, user: StoredUser): void {
   for (const request of world.fireRequests) {
     const isDue = Date.now() - Date.parse(request.created_at) >= CONFIRMATION_MS
-    if (isDue && request.tx_hash && request.user_id === user.id) settlePayment(world, user, request)
+    if (isDue && request.tx_hash && request.user_id === user.id) settlePayment(world, request)
   }
 }
 

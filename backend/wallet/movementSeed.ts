@@ -1,12 +1,11 @@
 import type { FiatContext } from '@/core/money/fiat'
-import { cents, type Coin, fiatSnapshot, type Movement } from '../server/money.ts'
+import { cents, type Coin, fiatSnapshot, type Movement, sumOf } from '../server/money.ts'
 import { PEOPLE } from '../server/people.ts'
 import type { StoredUser } from '../server/world.ts'
+import { type HistoryLine, movementsOfRequests } from './requestSeed.ts'
 
-type Line = [hoursAgo: number, type: string, amount: number, description?: string]
-
-/** A customer's last weeks, newest first. */
-const MARIA: Record<Coin, Line[]> = {
+/** A customer's last weeks, newest first, but for what she bought and withdrew. */
+const MARIA: Record<Coin, HistoryLine[]> = {
   fires: [
     [2, 'transfer_in', 250, 'De Carlos Rivas'],
     [9, 'transfer_out', -84, 'Para Panadería La Espiga'],
@@ -21,21 +20,13 @@ const MARIA: Record<Coin, Line[]> = {
     [101, 'experience_purchase', -10, '10 puntos de experiencia'],
     [118, 'transfer_out', -63, 'Para Brisa Spa y Viajes'],
     [143, 'transfer_out', -21, 'Para Sofía Luna'],
-    [166, 'fire_purchase', 280, 'Pago en Bs, referencia 00451278'],
     [190, 'game_bet', -25, 'Ruleta, sala 771203'],
-    [216, 'commission', -10, 'Comisión del retiro'],
-    [216, 'market_redeem', -200, 'Retiro de Fuegos'],
     [220, 'transfer_out', -52.5, 'Para Panadería La Espiga'],
     [239, 'game_reward', 15, 'Torneo semanal de bingo'],
     [310, 'transfer_out', -31.5, 'Para Carlos Rivas'],
     [334, 'admin_grant', 20, 'Gracias por tu opinión'],
     [359, 'transfer_out', -105, 'Para Rosa Mata'],
-    [383, 'fire_purchase', 230, 'Pago en USD, 2,30 USDT'],
     [407, 'transfer_out', -26.25, 'Para Panadería La Espiga'],
-    [530, 'admin_grant', 157.5, 'Devolución de un retiro rechazado'],
-    [552, 'commission', -7.5, 'Comisión del retiro'],
-    [552, 'market_redeem', -150, 'Retiro de Fuegos'],
-    [620, 'fire_purchase', 100, 'Pago en Bs, referencia 00398114'],
     [699, 'welcome_bonus', 25, 'Bienvenida a TarvoQOR'],
     [700, 'opening_balance', 78.5],
   ],
@@ -55,10 +46,13 @@ export function seedMovements(users: readonly StoredUser[], fiat: FiatContext): 
   return users.flatMap((user) =>
     (['fires', 'coins'] as const).flatMap((currency) => {
       let balance = user[`${currency}_balance`]
-      const lines: Line[] =
+      const requested = currency === 'fires' ? movementsOfRequests(user.id) : []
+      const welcome = cents(balance - sumOf(requested, ([, , amount]) => amount))
+      const others: HistoryLine[] =
         user.id === PEOPLE.maria.id
           ? MARIA[currency]
-          : [[430, 'welcome_bonus', balance, 'Bienvenida a TarvoQOR']]
+          : [[430, 'welcome_bonus', welcome, 'Bienvenida a TarvoQOR']]
+      const lines = [...requested, ...others].toSorted(([one], [other]) => one - other)
       return lines.map(([hoursAgo, type, amount, description], index) => {
         const movement: Movement = {
           id: `${user.username}-${currency}-${index}`,

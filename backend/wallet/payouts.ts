@@ -7,14 +7,22 @@ import type {
 } from '@/wallet/payoutQueries'
 import type { Family } from '../server/backend.ts'
 import { cents, move } from '../server/money.ts'
-import { PEOPLE } from '../server/people.ts'
+import { PEOPLE, type PersonName } from '../server/people.ts'
 import { refuse } from '../server/refusal.ts'
 import type { StoredUser, World } from '../server/world.ts'
+import { SAVED_PAYOUTS, seededRedeems } from './requestSeed.ts'
 
-/** A withdrawal with the order that asked for it. */
+/** A withdrawal with the order that asked for it, and what was decided. */
 export interface StoredRedeem extends RedeemRequest {
+  id: string
   user_id: string
   order: WithdrawalOrder
+  /** As it was saved for the order's bank at that time. */
+  bank_account: string | null
+  processed_by_username?: string
+  processed_at?: string
+  transaction_id?: string
+  proof_url?: string
 }
 
 export interface PayoutsState {
@@ -27,41 +35,16 @@ declare module '../server/world.ts' {
   interface World extends PayoutsState {}
 }
 
-const MARIAS_DATA = {
-  payout_cedula: 'V18452310',
-  payout_phone: '+584145550100',
-  payout_bank_code: '0134',
-  payout_bank_name: 'Banesco',
-}
-
-const earlierRedeem = (daysAgo: number, fires: number, status: string, notes: string) => ({
-  user_id: PEOPLE.maria.id,
-  fires_amount: fires,
-  created_at: new Date(Date.now() - daysAgo * 86_400_000).toISOString(),
-  status,
-  processor_notes: notes,
-  order: {
-    cedula: MARIAS_DATA.payout_cedula,
-    telefono: MARIAS_DATA.payout_phone,
-    bank_code: MARIAS_DATA.payout_bank_code,
-    bank_name: MARIAS_DATA.payout_bank_name,
-    fires_amount: fires,
-    wallet_address: '',
-    network: 'TRON' as const,
-    payout_method: 'bs' as const,
-  },
-})
-
 export const payoutsState = (): PayoutsState => ({
-  payoutData: new Map([[PEOPLE.maria.id, MARIAS_DATA]]),
-  redeems: [
-    earlierRedeem(9, 200, 'approved', 'Pago móvil enviado, ref. 004512'),
-    earlierRedeem(23, 150, 'rejected', 'La cédula no coincide con el titular de la cuenta'),
-  ],
+  payoutData: new Map(
+    Object.entries(SAVED_PAYOUTS).map(([who, saved]) => [PEOPLE[who as PersonName].id, saved]),
+  ),
+  redeems: seededRedeems(),
 })
 
 const MIN_FIRES = 100
 const FEE_RATE = 0.05
+export const feeOf = (fires: number) => cents(fires * FEE_RATE)
 /** Whoever bought this many Fires needs no goals. */
 const UNLOCKING_FIRES = 3000
 
@@ -89,6 +72,24 @@ function firstRedeemProgress(world: World, user: StoredUser): Required<FirstRede
   }
 }
 
+export const GIVEN_BACK = 'Devolución de un retiro rechazado, con su comisión'
+
+/** A rejected withdrawal takes nothing: neither the Fires, which were burned for it, nor its fee. */
+export function giveBack(world: World, { user_id, order }: StoredRedeem): void {
+  const fires = order.fires_amount
+  const fee = feeOf(fires)
+  const owner = world.users.find(({ id }) => id === user_id)!
+  move(world, owner, 'fires', cents(fires + fee), 'transfer_in', GIVEN_BACK)
+  world.books.burn(-fires)
+  world.books.giveBack('withdrawal', 'withdrawal', fee, user_id)
+}
+
+/** The account that somebody saved, if it is at the bank that an order names. */
+function savedAccount({ payoutData }: World, userId: string, bankCode: string): string | null {
+  const saved = payoutData.get(userId)
+  return (saved?.payout_bank_code === bankCode && saved.payout_bank_account) || null
+}
+
 export const payouts: Family = {
   state: payoutsState,
   routes(router, backend) {
@@ -108,8 +109,11 @@ export const payouts: Family = {
       res.json(
         world.redeems
           .filter(({ user_id }) => user_id === user.id)
-          .map(({ user_id, order, ...request }): RedeemRequest => ({
-            ...request,
+          .map(({ fires_amount, created_at, status, processor_notes, order }): RedeemRequest => ({
+            fires_amount,
+            created_at,
+            status,
+            processor_notes,
             payout_method: order.payout_method,
             bank_code: order.bank_code,
             phone: order.telefono,
@@ -137,7 +141,7 @@ export const payouts: Family = {
       if (progress.is_first_redeem && !progress.all_metas_completed) {
         return refuse(400, 'Completa las metas para habilitar tu primer retiro', { progress })
       }
-      const fee = cents(amount * FEE_RATE)
+      const fee = feeOf(amount)
       if (user.fires_balance < amount + fee) {
         return refuse(400, 'No tienes suficientes fuegos para el retiro y su comisión')
       }
@@ -146,11 +150,13 @@ export const payouts: Family = {
       world.books.collect('withdrawal', 'withdrawal', fee, [user.id])
       world.verifiedCodes.delete(permit)
       world.redeems.unshift({
+        id: movement.id,
         user_id: user.id,
         fires_amount: amount,
         created_at: movement.created_at,
         status: 'pending',
         order,
+        bank_account: savedAccount(world, user.id, order.bank_code),
       })
       res.json({ success: true })
     })

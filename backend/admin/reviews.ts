@@ -1,0 +1,180 @@
+import type { Request } from 'express'
+import type {
+  FireRequestList,
+  PaymentMade,
+  Redemption,
+  RedemptionList,
+} from '@/admin/reviewRecords'
+import { formatFires } from '@/core/format'
+import { toNumber } from '@/core/numbers'
+import type { Backend, Family } from '../server/backend.ts'
+import { refuse } from '../server/refusal.ts'
+import type { World } from '../server/world.ts'
+import { deliver } from '../shell/inbox.ts'
+import { creditPurchase } from '../wallet/economy.ts'
+import { giveBack, type StoredRedeem } from '../wallet/payouts.ts'
+
+interface Reviewed {
+  id: string
+  status: string
+  created_at: string
+}
+
+/**
+ * The requests in one state. Those that wait come oldest first, since a page may hold only the first
+ * of them; the decided ones begin with the last decision.
+ */
+function inState<Row extends Reviewed>(
+  rows: readonly Row[],
+  { status = 'all' }: Request['query'],
+  decidedAt: (row: Row) => string | null | undefined,
+): Row[] {
+  const timeOf = (row: Row) => Date.parse(decidedAt(row) ?? row.created_at)
+  const listed = rows.filter((row) => status === 'all' || row.status === status)
+  if (status === 'all') return listed
+  const latestFirst = listed.toSorted((one, other) => timeOf(other) - timeOf(one))
+  return status === 'pending' ? latestFirst.toReversed() : latestFirst
+}
+
+/** The first decision counts, and whoever comes second reads who made it. */
+function undecided<Row extends Reviewed>(
+  rows: readonly Row[],
+  id: string,
+  what: string,
+  deciderOf: (row: Row) => string | null | undefined,
+): Row {
+  const row = rows.find((one) => one.id === id) ?? refuse(404, `No encontramos ${what}`)
+  if (row.status === 'pending') return row
+  const verb = row.status === 'rejected' ? 'rechazó' : 'aprobó'
+  return refuse(409, `${deciderOf(row) ?? 'El sistema'} ya ${verb} ${what}`)
+}
+
+function toRedemption({ users }: World, redeem: StoredRedeem): Redemption {
+  const { order, processor_notes, status } = redeem
+  const owner = users.find(({ id }) => id === redeem.user_id)
+  const isRejected = status === 'rejected'
+  return {
+    id: redeem.id,
+    username: owner?.username,
+    email: owner?.email,
+    fires_amount: redeem.fires_amount,
+    created_at: redeem.created_at,
+    status: status as Redemption['status'],
+    payout_method: order.payout_method,
+    cedula: order.cedula,
+    phone: order.telefono,
+    bank_name: order.bank_name,
+    bank_code: order.bank_code,
+    bank_account: redeem.bank_account,
+    network: order.network,
+    wallet_address: order.wallet_address,
+    processed_by_username: redeem.processed_by_username,
+    processed_at: redeem.processed_at,
+    transaction_id: redeem.transaction_id,
+    proof_url: redeem.proof_url,
+    notes: isRejected ? null : processor_notes,
+    reason: isRejected ? processor_notes : null,
+  }
+}
+
+/** What administrators decide about Fires that people bought or want to be paid for. */
+export const adminReviews: Family = {
+  routes(router, backend) {
+    purchaseRoutes(router, backend)
+    redemptionRoutes(router, backend)
+  },
+}
+
+type Routes = (router: Parameters<NonNullable<Family['routes']>>[0], backend: Backend) => void
+
+const purchaseRoutes: Routes = (router, backend) => {
+  const { world } = backend
+  const decide = (req: Request<{ id: string }>, status: 'approved' | 'rejected') => {
+    const request = undecided(
+      world.fireRequests,
+      req.params.id,
+      'esta solicitud',
+      ({ reviewer_username }) => reviewer_username,
+    )
+    if (status === 'approved') creditPurchase(world, request)
+    const { review_notes = '' } = req.body as { review_notes?: string }
+    Object.assign(request, {
+      status,
+      review_notes,
+      reviewer_username: backend.userOf(req).username,
+      reviewed_at: new Date().toISOString(),
+    })
+    const fires = formatFires(request.amount)
+    deliver(backend, request.user_id, {
+      title: status === 'approved' ? 'Tu compra fue aprobada' : 'Tu compra fue rechazada',
+      content: [
+        status === 'approved'
+          ? `Ya tienes ${fires} más en tu billetera.`
+          : `No pudimos confirmar el pago de ${fires}.`,
+        review_notes,
+      ]
+        .join(' ')
+        .trim(),
+    })
+    return { success: true }
+  }
+
+  router.get('/economy/fire-requests', ({ query }, res) => {
+    const requests = inState(world.fireRequests, query, ({ reviewed_at }) => reviewed_at)
+      .slice(0, toNumber(query.limit, 50))
+      .map(({ user_id, usdt_amount: _, checks, ...request }) => request)
+    res.json({ requests } satisfies FireRequestList)
+  })
+  router.put('/economy/fire-requests/:id/approve', (req, res) => {
+    res.json(decide(req, 'approved'))
+  })
+  router.put('/economy/fire-requests/:id/reject', (req, res) => {
+    res.json(decide(req, 'rejected'))
+  })
+}
+
+const redemptionRoutes: Routes = (router, backend) => {
+  const { world } = backend
+  const waiting = (id: string) =>
+    undecided(world.redeems, id, 'este canje', ({ processed_by_username }) => processed_by_username)
+  const decided = (req: Request) => ({
+    processed_by_username: backend.userOf(req).username,
+    processed_at: new Date().toISOString(),
+  })
+
+  router.get('/market/redeems/list', ({ query }, res) => {
+    const redeems = inState(world.redeems, query, ({ processed_at }) => processed_at)
+    res.json({
+      redemptions: redeems.map((redeem) => toRedemption(world, redeem)),
+    } satisfies RedemptionList)
+  })
+  router.post('/market/redeems/:id/accept', (req, res) => {
+    const redeem = waiting(req.params.id)
+    const { transaction_id = '', proof_url, notes } = req.body as Partial<PaymentMade>
+    if (!transaction_id.trim()) return refuse(400, 'El ID de transacción es requerido')
+    Object.assign(redeem, {
+      status: 'completed',
+      transaction_id,
+      proof_url,
+      processor_notes: notes,
+      ...decided(req),
+    })
+    deliver(backend, redeem.user_id, {
+      title: 'Tu retiro fue pagado',
+      content: `Pagamos tu retiro de ${formatFires(redeem.fires_amount)}. ID de la transacción: ${transaction_id}`,
+    })
+    res.json({ success: true })
+  })
+  router.post('/market/redeems/:id/reject', (req, res) => {
+    const redeem = waiting(req.params.id)
+    const { reason = '' } = req.body as { reason?: string }
+    if (!reason.trim()) return refuse(400, 'La razón del rechazo es requerida')
+    giveBack(world, redeem)
+    Object.assign(redeem, { status: 'rejected', processor_notes: reason, ...decided(req) })
+    deliver(backend, redeem.user_id, {
+      title: 'Tu retiro fue rechazado',
+      content: `Te devolvimos ${formatFires(redeem.fires_amount)} y su comisión. ${reason}`,
+    })
+    res.json({ success: true })
+  })
+}

@@ -1,0 +1,44 @@
+import type { WireId, WireNumber } from '@/core/wire'
+import type { PayoutMethod } from '@/wallet/payoutQueries'
+import type { FireRequest } from '@/wallet/records'
+
+export interface FireRequestList {
+  requests?: FireRequest[]
+}
+
+/** A withdrawal of somebody's Fires, as whoever pays it sees it. */
+export interface Redemption {
+  id: WireId
+  username?: string
+  email?: string | null
+  fires_amount: WireNumber
+  created_at: string
+  status: 'pending' | 'completed' | 'rejected'
+  /** The details of the other method may be there too, and must not be paid to. */
+  payout_method?: PayoutMethod
+  cedula?: string | null
+  phone?: string | null
+  bank_name?: string | null
+  bank_code?: string | null
+  bank_account?: string | null
+  network?: string | null
+  wallet_address?: string | null
+  processed_by_username?: string | null
+  processed_at?: string | null
+  notes?: string | null
+  transaction_id?: string | null
+  proof_url?: string | null
+  /** Why it was rejected. */
+  reason?: string | null
+}
+
+export interface RedemptionList {
+  redemptions?: Redemption[]
+}
+
+/** What an acceptance says of the payment that was made. */
+export interface PaymentMade {
+  transaction_id: string
+  proof_url: string
+  notes: string
+}
