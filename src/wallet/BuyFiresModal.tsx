@@ -19,6 +19,7 @@ import {
 import { UsdtPayment } from './buy/UsdtPayment'
 import { useTxVerification } from './buy/useTxVerification'
 import { VerificationState } from './buy/VerificationState'
+import { FIRE_REQUESTS } from './queries'
 import type { FireRequest } from './records'
 import { useDialogRound } from './send/useDialogRound'
 
@@ -55,7 +56,8 @@ function Purchase({ isOpen, onClose, onBack }: Required<BuyFiresModalProps>) {
   const request = useWrite({
     send: () =>
       http.post<{ request: FireRequest }>('/api/economy/request-fires', purchaseBody(form, fiat)),
-    refreshes: { nothingBecause: 'the Fires come once it is approved' },
+    // The Fires come once it is approved.
+    refreshes: [FIRE_REQUESTS],
     success: isBs
       ? 'Solicitud enviada. Será revisada por un administrador.'
       : 'Solicitud enviada. Verificando transacción en la blockchain...',

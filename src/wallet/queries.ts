@@ -1,11 +1,15 @@
 import { queryOptions } from '@tanstack/react-query'
 import { MONEY } from '@/core/money/balance'
 import { apiPath, http } from '@/core/net/http'
+import { sharedKey } from '@/core/net/queryClient'
 import type { TransactionPage, TxVerification, WalletLookup, WalletTab } from './records'
 import { isWholeDestination } from './send/transfer'
 
 export const PAGE_SIZE = 25
 export const HISTORY_MS = 5000
+
+/** The lists from which administrators approve purchases; an approval moves money. */
+export const FIRE_REQUESTS = sharedKey(...MONEY, 'fire-requests')
 
 const FINAL_STATUSES = ['auto_approved', 'verified', 'verification_failed']
 

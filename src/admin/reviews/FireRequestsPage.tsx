@@ -1,3 +1,94 @@
-import { ComingSection } from '../shared/ComingSection'
+import { formatDateTime, formatFires } from '@/core/format'
+import { MONEY } from '@/core/money/balance'
+import { apiPath, http } from '@/core/net/http'
+import type { DialogControl } from '@/core/screens/dialogPile'
+import { useForm } from '@/core/writes/useForm'
+import { TextArea } from '@/ui/fields/TextField'
+import type { FireRequest } from '@/wallet/records'
+import { ADMIN_STATS } from '../queries'
+import { DecisionDialog } from './DecisionDialog'
+import { ALL, fireRequestsIn } from './queries'
+import { Facts, Remark } from './ReviewCard'
+import { type Decision, ReviewPage } from './ReviewPage'
+import { useDecision } from './useDecision'
 
-export const FireRequestsPage = () => <ComingSection title="Solicitudes de Fuegos" />
+/** Fires that people paid for, and that come to them once somebody has found the payment. */
+export const FireRequestsPage = () => (
+  <ReviewPage
+    title="Solicitudes de Fuegos"
+    plural="solicitudes"
+    failure="No pudimos cargar las solicitudes"
+    filters={{
+      pending: '⏳ Pendientes',
+      approved: '✅ Aprobadas',
+      rejected: '❌ Rechazadas',
+      [ALL]: '📋 Todas',
+    }}
+    badges={{
+      pending: ['Pendiente', 'warning'],
+      approved: ['Aprobada', 'good'],
+      rejected: ['Rechazada', 'bad'],
+    }}
+    readOf={fireRequestsIn}
+    amountOf={({ amount }) => formatFires(amount)}
+    accept="Aprobar"
+    decision={(chosen) => <PurchaseDecision {...chosen} />}
+  >
+    {(request) => (
+      <>
+        <Facts facts={[proofOf(request)]} />
+        {request.review_notes && (
+          <Remark
+            title="Notas de revisión:"
+            by={
+              request.reviewer_username &&
+              `Por: ${request.reviewer_username} • ${formatDateTime(request.reviewed_at)}`
+            }
+          >
+            {request.review_notes}
+          </Remark>
+        )}
+      </>
+    )}
+  </ReviewPage>
+)
+
+/** What there is to look for: at the bank or, for a payment in USDT, on its chain. */
+const proofOf = ({ reference, tx_hash }: FireRequest): [string, string] => [
+  'Referencia:',
+  reference || tx_hash || '-',
+]
+
+function PurchaseDecision({ isOpen, onClose, ...chosen }: Decision<FireRequest> & DialogControl) {
+  const { of: request, isAccepted } = chosen
+  const { id, username, amount } = request
+  const step = isAccepted ? 'approve' : 'reject'
+  const action = useDecision(chosen, {
+    name: 'fire-request',
+    readOf: fireRequestsIn,
+    states: ['pending', 'approved', 'rejected'],
+    outcome: isAccepted ? 'approved' : 'rejected',
+    deciderOf: ({ reviewer_username }) => reviewer_username,
+    refreshes: [MONEY, ADMIN_STATS],
+    send: (notes: { review_notes: string }) =>
+      http.put<unknown>(`${apiPath`/api/economy/fire-requests/${id}`}/${step}`, notes),
+    success: isAccepted ? 'Solicitud aprobada exitosamente' : 'Solicitud rechazada',
+    failure: 'Error al procesar solicitud',
+    onSuccess: onClose,
+  })
+  const form = useForm({ initial: { review_notes: '' }, dropsWork: true, send: action.run })
+  return (
+    <DecisionDialog
+      {...{ isOpen, onClose, form, action, isAccepted }}
+      title={isAccepted ? '✅ Aprobar Solicitud' : '❌ Rechazar Solicitud'}
+      facts={[['Usuario:', username], ['Cantidad:', formatFires(amount)], proofOf(request)]}
+      acceptance="Aprobación"
+    >
+      <TextArea
+        label="Notas (opcional)"
+        placeholder={isAccepted ? 'Ej: Referencia verificada' : 'Ej: Referencia inválida'}
+        {...form.field('review_notes')}
+      />
+    </DecisionDialog>
+  )
+}

@@ -1,3 +1,196 @@
-import { ComingSection } from '../shared/ComingSection'
+import { CircleCheck, CircleX } from 'lucide-react'
+import { formatAmount, formatCount, formatDateTime } from '@/core/format'
+import { safeHref } from '@/core/links/sitePaths'
+import { logFailure } from '@/core/net/failures'
+import { apiPath, http } from '@/core/net/http'
+import type { DialogControl } from '@/core/screens/dialogPile'
+import { useForm } from '@/core/writes/useForm'
+import { TextArea, TextField } from '@/ui/fields/TextField'
+import { toast } from '@/ui/overlays/toast'
+import type { PaymentMade, Redemption } from '../reviewRecords'
+import { DecisionDialog } from './DecisionDialog'
+import { ALL, REDEMPTIONS, redemptionsIn } from './queries'
+import { Facts, Remark } from './ReviewCard'
+import { type Decision, ReviewPage } from './ReviewPage'
+import { useDecision } from './useDecision'
 
-export const RedemptionsPage = () => <ComingSection title="Canjes de Fuegos" />
+/** Fires that people want to be paid for. Whoever pays does it elsewhere, and says so here. */
+export const RedemptionsPage = () => (
+  <ReviewPage
+    title="Canjes de Fuegos"
+    plural="canjes"
+    failure="No pudimos cargar los canjes"
+    filters={{
+      pending: '⏳ Pendientes',
+      completed: '✅ Completados',
+      rejected: '❌ Rechazados',
+      [ALL]: '📋 Todos',
+    }}
+    badges={{
+      pending: ['Pendiente', 'warning'],
+      completed: ['Completado', 'good'],
+      rejected: ['Rechazado', 'bad'],
+    }}
+    readOf={redemptionsIn}
+    asked="Solicitado: "
+    amountOf={amountOf}
+    accept="Aceptar"
+    decision={(chosen) => <RedemptionDecision {...chosen} />}
+  >
+    {(redemption) => (
+      <>
+        <Facts facts={payeeOf(redemption)} />
+        <Outcome of={redemption} />
+      </>
+    )}
+  </ReviewPage>
+)
+
+/** Cents show when they came. */
+const amountOf = ({ fires_amount: fires }: Redemption) =>
+  `${String(fires).includes('.') ? formatAmount(fires) : formatCount(fires)} 🔥`
+
+/** Where the money has to go. The data of the other method may have travelled along. */
+function payeeOf(to: Redemption): [string, string][] {
+  const lines: [string, string | null | undefined][] =
+    to.payout_method === 'usdt_tron'
+      ? [
+          ['Red:', `USDT (${to.network || 'TRON'})`],
+          ['Dirección:', to.wallet_address],
+        ]
+      : [
+          ['Cédula:', to.cedula],
+          ['Teléfono:', to.phone],
+          ['Banco:', `${to.bank_name} (${to.bank_code})`],
+          ['Cuenta:', to.bank_account],
+        ]
+  return lines.map(([label, value]) => [label, value || '-'])
+}
+
+function Outcome({ of: redemption }: { of: Redemption }) {
+  const { notes, processed_by_username, processed_at, transaction_id, proof_url, reason } =
+    redemption
+  const proof = safeHref(proof_url)
+  return (
+    <>
+      {notes && (
+        <Remark
+          title="Notas:"
+          by={
+            processed_by_username &&
+            `Procesado por: ${processed_by_username} • ${formatDateTime(processed_at)}`
+          }
+        >
+          {notes}
+        </Remark>
+      )}
+      {transaction_id && (
+        <Remark title="ID de Transacción:" tone="good">
+          <p className="font-mono select-all">{transaction_id}</p>
+          {proof ? (
+            <a href={proof} target="_blank" rel="noopener noreferrer" className="text-accent">
+              Ver comprobante →
+            </a>
+          ) : (
+            proof_url
+          )}
+        </Remark>
+      )}
+      {reason && (
+        <Remark title="Razón del rechazo:" tone="bad">
+          {reason}
+        </Remark>
+      )}
+    </>
+  )
+}
+
+const EMPTY = { transaction_id: '', proof_url: '', notes: '', reason: '' }
+
+function RedemptionDecision({ isOpen, onClose, ...chosen }: Decision<Redemption> & DialogControl) {
+  const { of: redemption, isAccepted } = chosen
+  const action = useDecision(chosen, {
+    name: 'redemption',
+    readOf: redemptionsIn,
+    states: ['pending', 'completed', 'rejected'],
+    outcome: isAccepted ? 'completed' : 'rejected',
+    deciderOf: ({ processed_by_username }) => processed_by_username,
+    refreshes: [REDEMPTIONS],
+    send: async ({ reason, ...payment }: typeof EMPTY) => {
+      const path = apiPath`/api/market/redeems/${redemption.id}`
+      try {
+        return await (isAccepted
+          ? http.post<unknown>(`${path}/accept`, payment satisfies PaymentMade)
+          : http.post<unknown>(`${path}/reject`, { reason }))
+      } catch (error) {
+        logFailure('Error processing redemption:', error)
+        throw error
+      }
+    },
+    success: isAccepted ? 'Canje aceptado exitosamente' : 'Canje rechazado',
+    failure: 'Error al procesar canje',
+    onSuccess: onClose,
+  })
+  const form = useForm({
+    initial: EMPTY,
+    dropsWork: true,
+    send: (typed) => {
+      if ((isAccepted ? typed.transaction_id : typed.reason).trim()) return action.run(typed)
+      toast.error(
+        isAccepted ? 'El ID de transacción es requerido' : 'La razón del rechazo es requerida',
+      )
+      return false
+    },
+  })
+  const Icon = isAccepted ? CircleCheck : CircleX
+  return (
+    <DecisionDialog
+      {...{ isOpen, onClose, form, action, isAccepted }}
+      title={
+        <span className="flex items-center gap-2">
+          <Icon className={isAccepted ? 'text-good' : 'text-bad'} />
+          {isAccepted ? 'Aceptar Canje' : 'Rechazar Canje'}
+        </span>
+      }
+      facts={[
+        ['Usuario:', redemption.username],
+        ['Monto:', amountOf(redemption)],
+      ]}
+      acceptance="Aceptación"
+    >
+      {isAccepted ? (
+        <>
+          <TextField
+            isLabelHidden
+            label="ID de Transacción *"
+            placeholder="ID de Transacción *"
+            autoComplete="off"
+            spellCheck={false}
+            {...form.field('transaction_id')}
+          />
+          <TextField
+            isLabelHidden
+            label="URL del Comprobante (opcional)"
+            placeholder="URL del Comprobante (opcional)"
+            inputMode="url"
+            autoComplete="off"
+            {...form.field('proof_url')}
+          />
+          <TextArea
+            isLabelHidden
+            label="Notas (opcional)"
+            placeholder="Notas (opcional)"
+            {...form.field('notes')}
+          />
+        </>
+      ) : (
+        <TextArea
+          isLabelHidden
+          label="Razón del rechazo *"
+          placeholder="Razón del rechazo *"
+          {...form.field('reason')}
+        />
+      )}
+    </DecisionDialog>
+  )
+}

@@ -78,7 +78,7 @@ export function MovementRow({
 const STATES: Record<string, [text: string, tone: Tone]> = {
   pending: ['PENDIENTE', 'warning'],
   approved: ['APROBADO', 'good'],
-  completed: ['COMPLETADO', 'good'],
+  completed: ['APROBADO', 'good'],
   rejected: ['RECHAZADO', 'bad'],
 }
 

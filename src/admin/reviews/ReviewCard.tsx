@@ -1,0 +1,115 @@
+import type { ReactNode } from 'react'
+import { formatDateTime } from '@/core/format'
+import type { WireId } from '@/core/wire'
+import { Badge, type Tone } from '@/ui/Badge'
+import { Button } from '@/ui/Button'
+import { Card } from '@/ui/Card'
+
+/** What all that people ask administrators for has in common. */
+export interface Review {
+  id: WireId
+  status: string
+  username?: string
+  email?: string | null
+  created_at: string
+}
+
+export interface CardTexts<Row> {
+  /** How a card names each state. */
+  badges: Record<string, [text: string, tone: Tone]>
+  /** Before the time: "Solicitado: ". */
+  asked?: string
+  amountOf: (row: Row) => string
+  /** The button that says yes. */
+  accept: string
+  /** What there is to check, and what was decided. */
+  children: (row: Row) => ReactNode
+}
+
+export function ReviewCard<Row extends Review>({
+  of: row,
+  badges,
+  asked,
+  amountOf,
+  accept,
+  onDecide,
+  children,
+}: CardTexts<Row> & { of: Row; onDecide: (isAccepted: boolean) => void }) {
+  const { username, email, status, created_at } = row
+  const badge = badges[status]
+  const whom = <span className="sr-only"> a {username}</span>
+  return (
+    <Card className="flex h-full flex-col gap-3">
+      <div className="flex items-start justify-between gap-3">
+        <div className="min-w-0">
+          <p className="flex flex-wrap items-center gap-x-3 gap-y-1">
+            <b className="wrap-anywhere">{username}</b>
+            {badge && <Badge tone={badge[1]}>{badge[0]}</Badge>}
+          </p>
+          <p className="mt-1 text-note wrap-anywhere text-soft">📧 {email}</p>
+          <p className="text-note text-soft">
+            📅 {asked}
+            {formatDateTime(created_at)}
+          </p>
+        </div>
+        <b className="text-[1.25rem] font-extrabold tracking-tight whitespace-nowrap">
+          {amountOf(row)}
+        </b>
+      </div>
+      {children(row)}
+      {status === 'pending' && (
+        <div className="mt-auto flex gap-3 *:flex-1">
+          <Button look="danger" onClick={() => onDecide(false)}>
+            Rechazar{whom}
+          </Button>
+          <Button
+            look="quiet"
+            className="border-good/40! text-good! hover:border-good!"
+            onClick={() => onDecide(true)}
+          >
+            {accept}
+            {whom}
+          </Button>
+        </div>
+      )}
+    </Card>
+  )
+}
+
+/** What gets checked, or was written down: as exact as it came, and chosen whole by a press. */
+export const Facts = ({ facts }: { facts: readonly [label: string, value: ReactNode][] }) => (
+  <dl className="grid grid-cols-[auto_minmax(0,1fr)] items-baseline gap-x-4 gap-y-1.5 rounded-field bg-raised px-3.5 py-2.5">
+    {facts.map(([label, value]) => (
+      <div key={label} className="contents">
+        <dt className="text-note text-soft">{label}</dt>
+        <dd className="text-right font-mono wrap-anywhere select-all">{value}</dd>
+      </div>
+    ))}
+  </dl>
+)
+
+/** What an administrator wrote, and who it was. */
+export const Remark = ({
+  title,
+  tone = 'neutral',
+  by,
+  children,
+}: {
+  title: string
+  tone?: 'neutral' | 'good' | 'bad'
+  by?: ReactNode
+  children: ReactNode
+}) => (
+  <div className={REMARKS[tone]}>
+    <p className="text-note text-soft">{title}</p>
+    <div className="wrap-anywhere whitespace-pre-line">{children}</div>
+    {by && <p className="mt-1 text-note text-faint">{by}</p>}
+  </div>
+)
+
+const REMARK = 'rounded-field px-3.5 py-2.5'
+const REMARKS = {
+  neutral: `${REMARK} bg-raised`,
+  good: `${REMARK} bg-good/10`,
+  bad: `${REMARK} bg-bad/10`,
+}

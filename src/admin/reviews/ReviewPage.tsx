@@ -1,0 +1,87 @@
+import {
+  type DefaultError,
+  type QueryKey,
+  useQuery,
+  type UseQueryOptions,
+} from '@tanstack/react-query'
+import type { ReactNode } from 'react'
+import { useListAddress } from '@/core/links/useListAddress'
+import { type DialogControl, PiledDialog, useDialogPile } from '@/core/screens/dialogPile'
+import { ChipRow } from '@/ui/ChipRow'
+import { CardsInSight } from '@/ui/lists/CardsInSight'
+import { Loaded, NoRows } from '@/ui/lists/Loaded'
+import { useMediaQuery } from '@/ui/useMediaQuery'
+import { SectionHead } from '../shared/SectionHead'
+import { ALL } from './queries'
+import { type CardTexts, type Review, ReviewCard } from './ReviewCard'
+
+export interface Decision<Row> {
+  of: Row
+  isAccepted: boolean
+}
+
+interface ReviewPageProps<Row, Key extends QueryKey> extends CardTexts<Row> {
+  title: string
+  /** Ends "No hay …". */
+  plural: string
+  failure: string
+  /** The filters, by the state that they ask for. */
+  filters: Record<string, string>
+  readOf: (state: string) => UseQueryOptions<Row[], DefaultError, Row[], Key>
+  decision: (decision: Decision<Row> & DialogControl) => ReactNode
+}
+
+/** What people ask for, by its state, a card for each; one dialog decides about it. */
+export function ReviewPage<Row extends Review, Key extends QueryKey>({
+  title,
+  plural,
+  failure,
+  filters,
+  readOf,
+  decision,
+  ...card
+}: ReviewPageProps<Row, Key>) {
+  const list = useListAddress(plural, { filters: { estado: 'pending' } })
+  const state = list.filters.estado
+  const read = useQuery(readOf(state))
+  const dialogs = useDialogPile<{ decision: Decision<Row> }>()
+  const columns = useMediaQuery('(width >= 64rem)', { noSsr: true }) ? 2 : 1
+  return (
+    <>
+      <SectionHead title={title} />
+      <ChipRow
+        label="Estado"
+        options={Object.entries(filters).map(([value, label]) => ({ value, label }))}
+        {...list.filter('estado')}
+      />
+      <div className="mt-4">
+        <Loaded key={state} {...{ read, failure }}>
+          {(rows) =>
+            rows.length === 0 ? (
+              <NoRows>{`No hay ${plural} ${state === ALL ? '' : state}`}</NoRows>
+            ) : (
+              <CardsInSight
+                label={title}
+                items={rows}
+                columns={columns}
+                rowPx={230}
+                keyOf={({ id }) => id}
+              >
+                {(row) => (
+                  <ReviewCard
+                    {...card}
+                    of={row}
+                    onDecide={(isAccepted) => dialogs.open('decision', { of: row, isAccepted })}
+                  />
+                )}
+              </CardsInSight>
+            )
+          }
+        </Loaded>
+      </div>
+      <PiledDialog of={dialogs} name="decision">
+        {(control, chosen) => decision({ ...control, ...chosen })}
+      </PiledDialog>
+    </>
+  )
+}
