@@ -5,7 +5,6 @@ import type { DialogControl } from '@/core/screens/dialogPile'
 import { useForm } from '@/core/writes/useForm'
 import { TextArea } from '@/ui/fields/TextField'
 import type { FireRequest } from '@/wallet/records'
-import { ADMIN_STATS } from '../queries'
 import { DecisionDialog } from './DecisionDialog'
 import { ALL, fireRequestsIn } from './queries'
 import { Facts, Remark } from './ReviewCard'
@@ -69,7 +68,7 @@ function PurchaseDecision({ isOpen, onClose, ...chosen }: Decision<FireRequest> 
     states: ['pending', 'approved', 'rejected'],
     outcome: isAccepted ? 'approved' : 'rejected',
     deciderOf: ({ reviewer_username }) => reviewer_username,
-    refreshes: [MONEY, ADMIN_STATS],
+    refreshes: [MONEY],
     send: (notes: { review_notes: string }) =>
       http.put<unknown>(`${apiPath`/api/economy/fire-requests/${id}`}/${step}`, notes),
     success: isAccepted ? 'Solicitud aprobada exitosamente' : 'Solicitud rechazada',

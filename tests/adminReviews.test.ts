@@ -1,0 +1,152 @@
+import type { Page } from '@playwright/test'
+import { PEOPLE } from '../backend/server/people.ts'
+import type { World } from '../backend/server/world.ts'
+import { another, button, expect, passTimeUntil, signInAs, test } from './app.ts'
+
+const balanceOf = ({ users }: World, id: string) =>
+  users.find((one) => one.id === id)!.fires_balance
+const card = (page: Page, name: string) =>
+  page.getByRole('listitem').filter({ has: page.getByText(name, { exact: true }) })
+const dialog = (page: Page) => page.getByRole('dialog')
+
+test('of two decisions about a purchase the first counts, and its buyer has the Fires', async ({
+  page,
+  browser,
+  baseURL,
+  backend,
+}) => {
+  const buyer = await another(browser, baseURL, 'maria')
+  await buyer.goto('/profile?open=buy')
+  await buyer.getByLabel('Cantidad de Fuegos a Solicitar').fill('250')
+  await buyer.getByLabel('Referencia Bancaria').fill('004512')
+  await button(buyer, 'Enviar Solicitud').click()
+  await expect(dialog(buyer)).toBeHidden()
+  await buyer.goto('/profile?tab=fires')
+  await expect(buyer.getByText('Compra de Fuegos').first()).toBeVisible()
+
+  const second = await another(browser, baseURL, 'mavo')
+  await signInAs(page, 'admin')
+  for (const admin of [page, second]) {
+    await admin.goto('/admin/fire-requests')
+    // Those who wait longest come first.
+    await expect(admin.getByRole('listitem').first()).toContainText('patricia')
+    await expect(card(admin, 'maria')).toContainText('004512')
+    await button(card(admin, 'maria'), 'Aprobar a maria').click()
+    await expect(dialog(admin)).toContainText('250,00 🔥')
+  }
+  await page.getByLabel('Notas (opcional)').fill(' Verificada ')
+  await button(page, 'Confirmar Aprobación').dblclick()
+  await expect(page.getByText('Solicitud aprobada exitosamente')).toBeVisible()
+  await expect(dialog(page)).toBeHidden()
+  await expect(card(page, 'maria')).toBeHidden()
+  const approvals = backend.calls('PUT /api/economy/fire-requests')
+  expect(approvals.map(({ body }) => body)).toEqual([{ review_notes: ' Verificada ' }])
+
+  await button(second, 'Confirmar Aprobación').click()
+  await expect(second.getByText('admin ya aprobó esta solicitud')).toBeVisible()
+  await button(dialog(second), 'Cancelar').click()
+  await expect(card(second, 'maria')).toBeHidden()
+  await button(second, '✅ Aprobadas').click()
+  await expect(card(second, 'maria').first()).toContainText(/Verificada.*Por: admin/)
+
+  expect(balanceOf(backend.world, PEOPLE.maria.id)).toBe(750)
+  const movements = buyer.getByRole('list', { name: 'Movimientos' })
+  await expect(movements.getByText('Pago en Bs, referencia 004512', { exact: true })).toBeVisible({
+    timeout: 15_000,
+  })
+})
+
+test('a cash-out is paid where its owner said, or given back with its fee', async ({
+  page,
+  browser,
+  baseURL,
+  backend,
+}) => {
+  await signInAs(page, 'admin')
+  await page.goto('/admin/redemptions')
+  await expect(card(page, 'rosa')).toContainText(
+    /V21458903.*\+584145550104.*Venezuela \(0102\).*01020501870000123456/,
+  )
+  await expect(card(page, 'carlos')).toContainText(/USDT \(TRON\).*TDemoCarlos/)
+  await expect(card(page, 'carlos')).not.toContainText('Mercantil')
+
+  await button(page, 'Rechazar a rosa').click()
+  await button(page, 'Confirmar Rechazo').click()
+  await expect(page.getByText('La razón del rechazo es requerida')).toBeVisible()
+  await page.getByLabel('Razón del rechazo *').fill('Cuenta de otra persona')
+  await button(page, 'Confirmar Rechazo').click()
+  await expect(page.getByText('Canje rechazado')).toBeVisible()
+  await expect(card(page, 'rosa')).toBeHidden()
+  expect(balanceOf(backend.world, PEOPLE.rosa.id)).toBe(815)
+
+  await button(page, 'Aceptar a carlos').click()
+  await page.getByLabel('ID de Transacción *').fill('  ')
+  await button(page, 'Confirmar Aceptación').click()
+  await expect(page.getByText('El ID de transacción es requerido')).toBeVisible()
+  await page.getByLabel('ID de Transacción *').fill(' 7c1f ')
+  await page.getByLabel('URL del Comprobante (opcional)').fill('javascript:alert(1)')
+  await button(page, 'Confirmar Aceptación').click()
+  await expect(page.getByText('Canje aceptado exitosamente')).toBeVisible()
+  await expect(page.getByText('No hay canjes pending')).toBeVisible()
+  const accepted = backend.calls('POST /api/market/redeems/retiro-carlos-5/accept')
+  expect(accepted.map(({ body }) => body)).toEqual([
+    { transaction_id: ' 7c1f ', proof_url: 'javascript:alert(1)', notes: '' },
+  ])
+  await button(page, '✅ Completados').click()
+  await expect(card(page, 'carlos').first()).toContainText('javascript:alert(1)')
+  await expect(page.getByRole('link', { name: 'Ver comprobante' })).toHaveCount(0)
+
+  for (const [name, state] of [
+    ['carlos', 'APROBADO'],
+    ['rosa', /RECHAZADO.*Cuenta de otra persona/],
+  ] as const) {
+    const owner = await another(browser, baseURL, name)
+    await owner.goto('/profile?tab=fires')
+    const movements = owner.getByRole('list', { name: 'Movimientos' }).getByRole('listitem')
+    await expect(movements.filter({ hasText: 'Market Redeem' }).first()).toContainText(state)
+  }
+})
+
+test('after a lost answer a decision waits until the lists have told who made it', async ({
+  page,
+  backend,
+}) => {
+  await page.clock.install()
+  await signInAs(page, 'admin')
+  await page.goto('/admin/redemptions')
+  await button(page, 'Rechazar a rosa').click()
+  await page.getByLabel('Razón del rechazo *').fill('Cuenta de otra persona')
+  const lost = { losesAnswer: true, thenAwayFor: Number.POSITIVE_INFINITY }
+  backend.failNext({ call: 'POST /api/market/redeems', ...lost })
+  await button(page, 'Confirmar Rechazo').click()
+  await expect(page.getByText('Aún no sabemos si se realizó')).toBeVisible()
+  await expect(button(page, /Confirmar Rechazo/)).toBeDisabled()
+
+  backend.restoreNetwork()
+  await passTimeUntil(page, page.getByText('Canje rechazado'))
+  await expect(dialog(page)).toBeHidden()
+  expect(backend.calls('POST /api/market/redeems')).toHaveLength(1)
+})
+
+test('lists that fail say so, and ten thousand old cash-outs open at once', async ({
+  page,
+  backend,
+}) => {
+  const [old] = backend.world.redeems.slice(-1)
+  backend.world.redeems.push(
+    ...Array.from({ length: 10_000 }, (_, index) => ({ ...old!, id: `viejo-${index}` })),
+  )
+  await signInAs(page, 'admin')
+  backend.failNext({ call: 'GET /api/market/redeems/list', status: 400 })
+  backend.failNext({ call: 'GET /api/market/redeems/list', status: 400, times: 2 })
+  await page.goto('/admin/redemptions')
+  await expect(page.getByText('No pudimos cargar los canjes')).toBeVisible({ timeout: 15_000 })
+  await button(page, 'Reintentar').click()
+  await expect(card(page, 'rosa')).toBeVisible()
+
+  const answer = page.waitForResponse('**/redeems/list')
+  await button(page, '📋 Todos').click()
+  await (await answer).finished()
+  await expect(card(page, 'carlos').first()).toBeVisible({ timeout: 1000 })
+  expect(await page.getByRole('listitem').count()).toBeLessThan(40)
+})
