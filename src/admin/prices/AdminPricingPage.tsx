@@ -1,3 +1,22 @@
-import { ComingSection } from '../shared/ComingSection'
+import { MapPin } from 'lucide-react'
+import { SectionHead } from '../shared/SectionHead'
+import { RidePrices } from './RidePrices'
+import { StoreDeliveries } from './StoreDeliveries'
 
-export const AdminPricingPage = () => <ComingSection title="Ubicación / Delivery" />
+/** What rides and deliveries cost, each with a way to try it. */
+export const AdminPricingPage = () => (
+  <>
+    <SectionHead
+      title={
+        <span className="flex items-center gap-2">
+          <MapPin className="size-6 text-accent" />
+          Ubicación / Delivery
+        </span>
+      }
+    />
+    <div className="grid gap-8">
+      <RidePrices />
+      <StoreDeliveries />
+    </div>
+  </>
+)

@@ -6,7 +6,7 @@ export const SectionHead = ({
   note,
   children,
 }: {
-  title: string
+  title: ReactNode
   note?: ReactNode
   children?: ReactNode
 }) => (

@@ -1,0 +1,135 @@
+import { useQuery } from '@tanstack/react-query'
+import { useState } from 'react'
+import { http } from '@/core/net/http'
+import { Form } from '@/core/writes/Form'
+import { OpenOutcome } from '@/core/writes/OpenOutcome'
+import { readNow } from '@/core/writes/useCheckedWrite'
+import { useForm } from '@/core/writes/useForm'
+import { MoneyField } from '@/ui/fields/MoneyField'
+import { Switch } from '@/ui/fields/Toggles'
+import { Loaded } from '@/ui/lists/Loaded'
+import type { TransportPricing } from '../priceRecords'
+import { ActionButton } from '../shared/ActionButton'
+import { isStored } from '../shared/isStored'
+import { useAction } from '../shared/useAction'
+import { refuseIfChanged } from '../shared/useStoredRow'
+import { PriceCard, PriceColumns, PriceFields } from './PriceCard'
+import { transportPricingQuery } from './queries'
+import { RideSimulator } from './RideSimulator'
+import { pricingOf, unitOf, type Vehicle, valuesOf } from './rideValues'
+import { COMMISSION, DOLLARS, VehiclePrices } from './VehiclePrices'
+
+/** What every ride costs, and what the platform keeps of it. */
+export function RidePrices() {
+  const read = useQuery(transportPricingQuery)
+  const [vehicle, setVehicle] = useState<Vehicle>('moto')
+  const save = useAction({
+    on: 'transport-pricing',
+    does: 'save',
+    before: async () => refuseIfChanged(read.data, await readNow(transportPricingQuery)),
+    send: (pricing: TransportPricing) => http.patch('/api/admin/transport/pricing', pricing),
+    refreshes: [transportPricingQuery.queryKey],
+    find: async (sent) => {
+      const stored = await readNow(transportPricingQuery)
+      // The other way round too: a vehicle may have lost a price of its own.
+      return isStored(sent, stored) && isStored(stored.vehicle_pricing, sent.vehicle_pricing)
+    },
+    success: 'Configuración de transporte (Personas) guardada',
+    failure: 'Error al guardar configuración de transporte',
+  })
+  const form = useForm({
+    initial: valuesOf(read.data),
+    isReady: read.data !== undefined,
+    dropsWork: true,
+    send: (values) => save.run(pricingOf(values, vehicle)),
+  })
+  const { values, set } = form
+  const unit = unitOf(values, vehicle)
+  const chooseVehicle = (next: Vehicle) => {
+    set({ units: { ...values.units, [vehicle]: unit } })
+    setVehicle(next)
+  }
+
+  return (
+    <PriceColumns>
+      <PriceCard
+        title="Transporte (Personas)"
+        note={
+          <>
+            Configuración global en <code>transport_pricing_config</code>
+          </>
+        }
+        beside={
+          <Switch
+            label={values.isOn ? 'Activado' : 'Desactivado'}
+            disabled={read.data === undefined}
+            {...form.toggle('isOn')}
+          />
+        }
+      >
+        <Form form={form} label="Precios de los viajes">
+          <Loaded read={read} failure="No pudimos cargar los precios de los viajes">
+            {() => (
+              <>
+                <PriceFields>
+                  <MoneyField
+                    label="Base fee (USD)"
+                    {...DOLLARS}
+                    {...form.field('base_fee_usdt')}
+                  />
+                  <MoneyField label="Per km (USD)" {...DOLLARS} {...form.field('per_km_usdt')} />
+                  <MoneyField label="Per min (USD)" {...DOLLARS} {...form.field('per_min_usdt')} />
+                  <MoneyField label="Min fee (USD)" {...DOLLARS} {...form.field('min_fee_usdt')} />
+                  <MoneyField
+                    label="Max fee (USD)"
+                    {...DOLLARS}
+                    placeholder="null"
+                    {...form.field('max_fee_usdt')}
+                  />
+                  <MoneyField
+                    label="Comisión % (ej: 0.10 = 10%)"
+                    {...COMMISSION}
+                    {...form.field('platform_commission_rate')}
+                  />
+                  <MoneyField
+                    label="Comisión fija (USD)"
+                    {...DOLLARS}
+                    {...form.field('platform_commission_fixed_usdt')}
+                  />
+                  <MoneyField
+                    label="Comisión mínima (USD)"
+                    {...DOLLARS}
+                    {...form.field('platform_commission_min_usdt')}
+                  />
+                  <MoneyField
+                    label="Comisión máxima (USD)"
+                    {...DOLLARS}
+                    placeholder="null"
+                    {...form.field('platform_commission_max_usdt')}
+                  />
+                </PriceFields>
+                <VehiclePrices
+                  vehicle={vehicle}
+                  onChooseVehicle={chooseVehicle}
+                  unit={unit}
+                  onChange={(next) => set({ units: { ...values.units, [vehicle]: next } })}
+                />
+              </>
+            )}
+          </Loaded>
+          <OpenOutcome of={save}>{() => 'Los precios de los viajes'}</OpenOutcome>
+          <ActionButton
+            of={save}
+            form={form}
+            whom="los precios de los viajes"
+            busy="Guardando…"
+            className="sm:justify-self-end"
+          >
+            Guardar
+          </ActionButton>
+        </Form>
+      </PriceCard>
+      <RideSimulator vehicle={vehicle} onChooseVehicle={chooseVehicle} />
+    </PriceColumns>
+  )
+}

@@ -1,0 +1,70 @@
+import { useQuery } from '@tanstack/react-query'
+import { useState } from 'react'
+import { sameId } from '@/core/wire'
+import { formatPoint, toPoint } from '@/transport/points'
+import { Notice } from '@/ui/Badge'
+import { Card } from '@/ui/Card'
+import { SelectField } from '@/ui/fields/SelectField'
+import { Loaded } from '@/ui/lists/Loaded'
+import { consoleLists } from '../queries'
+import { DeliveryPrices } from './DeliveryPrices'
+import { DeliverySimulator } from './DeliverySimulator'
+import { PriceColumns } from './PriceCard'
+import { deliveryPricingQuery } from './queries'
+import { useDeliveryTrial } from './useDeliveryTrial'
+
+/** What a store's buyers pay for a delivery, one store at a time. */
+export function StoreDeliveries() {
+  const stores = useQuery(consoleLists.stores)
+  const [storeId, setStoreId] = useState('')
+  const store = stores.data?.find(({ id }) => sameId(id, storeId))
+  const pricing = useQuery(deliveryPricingQuery(storeId))
+  const origin = toPoint(pricing.data?.store_location)
+  // It outlasts the choice of another store.
+  const trial = useDeliveryTrial(store)
+
+  return (
+    <div className="grid gap-4">
+      <Card className="grid gap-3">
+        <Loaded read={stores} failure="No pudimos cargar las tiendas">
+          {(all) => (
+            <SelectField
+              label="Tienda"
+              placeholder="Selecciona una tienda"
+              options={all.map(({ id, name, slug }) => ({
+                value: String(id),
+                label: `${name} (@${slug})`,
+              }))}
+              value={storeId}
+              onChange={setStoreId}
+              className="max-w-xl"
+            />
+          )}
+        </Loaded>
+        {!storeId && (
+          <p className="text-soft">Selecciona una tienda para configurar el delivery.</p>
+        )}
+        {origin && (
+          <p className="text-note text-soft">
+            Origen (store.location): <span className="font-mono">{formatPoint(origin, 6)}</span>
+          </p>
+        )}
+        {pricing.data && !origin && (
+          <Notice tone="warning">
+            Esta tienda no tiene coordenadas en <code>store.location</code>. Configúrala primero.
+          </Notice>
+        )}
+      </Card>
+      {store && (
+        <Loaded read={pricing} failure={`No pudimos cargar las reglas de ${store.name}`}>
+          {({ config }) => (
+            <PriceColumns>
+              <DeliveryPrices key={storeId} store={store} pricing={config} />
+              <DeliverySimulator trial={trial} />
+            </PriceColumns>
+          )}
+        </Loaded>
+      )}
+    </div>
+  )
+}

@@ -1,0 +1,103 @@
+import { toNumber } from '@/core/numbers'
+import {
+  RIDE_AMOUNTS,
+  RIDE_CAPS,
+  type RideAmount,
+  type RideCap,
+  type TransportPricing,
+  type VehiclePricingOverride,
+} from '../priceRecords'
+
+export const VEHICLES = [
+  { value: 'moto', label: 'Moto' },
+  { value: 'carro', label: 'Carro' },
+  { value: 'bicicleta', label: 'Bicicleta' },
+  { value: 'van', label: 'Van' },
+] as const
+export type Vehicle = (typeof VEHICLES)[number]['value']
+
+/** What an answer leaves out. */
+const USUAL: Record<RideAmount, number> = {
+  base_fee_usdt: 1,
+  per_km_usdt: 0.5,
+  per_min_usdt: 0,
+  min_fee_usdt: 1,
+  platform_commission_rate: 0.1,
+  platform_commission_fixed_usdt: 0,
+  platform_commission_min_usdt: 0,
+}
+
+/** What a vehicle's limit is: that for all, none, or one of its own. */
+export type CapMode = 'inherit' | 'none' | 'value'
+
+/** One vehicle's own prices as its fields hold them; an empty one inherits. */
+export interface UnitValues {
+  isOn: boolean
+  amounts: Record<RideAmount, string>
+  caps: Record<RideCap, { mode: CapMode; amount: string }>
+}
+
+export type RideValues = { isOn: boolean } & Record<RideAmount | RideCap, string> & {
+    /** As stored, kinds that no field shows among them. */
+    vehicles: TransportPricing['vehicle_pricing']
+    /** Those that were looked at or changed since. */
+    units: Partial<Record<Vehicle, UnitValues>>
+  }
+
+const forEach = <Name extends string, Value>(
+  names: readonly Name[],
+  valueOf: (name: Name) => Value,
+) => Object.fromEntries(names.map((name) => [name, valueOf(name)])) as Record<Name, Value>
+
+const isRecord = (value: unknown): value is Record<string, never> =>
+  typeof value === 'object' && value !== null && !Array.isArray(value)
+
+export const valuesOf = (pricing: Partial<TransportPricing> = {}): RideValues => ({
+  isOn: pricing.is_enabled ?? false,
+  ...forEach(RIDE_AMOUNTS, (name) => String(pricing[name] ?? USUAL[name])),
+  ...forEach(RIDE_CAPS, (name) => String(pricing[name] ?? '')),
+  vehicles: isRecord(pricing.vehicle_pricing) ? pricing.vehicle_pricing : {},
+  units: {},
+})
+
+export function unitOf({ vehicles, units }: RideValues, vehicle: Vehicle): UnitValues {
+  const stored = vehicles[vehicle]
+  const own: VehiclePricingOverride = isRecord(stored) ? stored : {}
+  return (
+    units[vehicle] ?? {
+      isOn: own.enabled !== false,
+      amounts: forEach(RIDE_AMOUNTS, (name) => String(own[name] ?? '')),
+      caps: forEach(RIDE_CAPS, (name) => ({
+        mode: own[name] === undefined ? 'inherit' : own[name] === null ? 'none' : 'value',
+        amount: String(own[name] ?? ''),
+      })),
+    }
+  )
+}
+
+/** The number in a field; nothing for an empty one, which is left out of the record. */
+const typed = (text: string) => toNumber(text, null) ?? undefined
+
+const overrideOf = ({ isOn, amounts, caps }: UnitValues): VehiclePricingOverride => ({
+  enabled: isOn,
+  ...forEach(RIDE_AMOUNTS, (name) => typed(amounts[name])),
+  ...forEach(RIDE_CAPS, (name) => {
+    const { mode, amount } = caps[name]
+    return { inherit: undefined, none: null, value: typed(amount) }[mode]
+  }),
+})
+
+/** The whole record, with an entry for every vehicle that was looked at. */
+export function pricingOf(values: RideValues, shown: Vehicle): TransportPricing {
+  const units = { ...values.units, [shown]: unitOf(values, shown) }
+  const entries = Object.entries(units).map(([vehicle, unit]) => [vehicle, overrideOf(unit)])
+  return {
+    is_enabled: values.isOn,
+    ...forEach(RIDE_AMOUNTS, (name) => toNumber(values[name])),
+    ...forEach(RIDE_CAPS, (name) => toNumber(values[name], null)),
+    vehicle_pricing: {
+      ...values.vehicles,
+      ...(Object.fromEntries(entries) as TransportPricing['vehicle_pricing']),
+    },
+  }
+}

@@ -1,0 +1,198 @@
+import type { Page } from '@playwright/test'
+import { PEOPLE, STORES } from '../backend/server/people.ts'
+import { button } from './app.ts'
+import { expect, test } from './players.ts'
+
+const PRICING = '/api/admin/transport/pricing'
+const DELIVERY = '/api/admin/ubicacion/config'
+
+const group = (page: Page, name: string) => page.getByRole('group', { name, exact: true })
+const units = (page: Page) => page.getByRole('region', { name: 'Unidades por tipo' })
+const saveRides = (page: Page) => button(page, 'Guardar los precios de los viajes')
+const price = (page: Page) => page.getByRole('region', { name: 'Cotización' })
+
+/** The form that a passenger's green button opens. */
+async function askForRide(page: Page) {
+  await page.addInitScript(
+    (key) => localStorage.setItem(key, 'transport'),
+    `green_button_action_${PEOPLE.maria.id}`,
+  )
+  await page.goto('/games')
+  await page.getByTitle('Botón principal QOR').filter({ hasText: '🚗' }).click()
+  await page.getByRole('combobox', { name: 'Origen', exact: true }).fill('10.4965, -66.8489')
+  await page.getByRole('combobox', { name: 'Destino', exact: true }).fill('10.48, -66.86')
+}
+
+test('what is saved is what the next passenger pays and the next driver earns', async ({
+  player,
+  backend,
+}) => {
+  backend.world.rides.length = 0
+  const { page } = await player('admin', '/admin/ubicacion')
+  const maria = await player('maria')
+  await askForRide(maria.page)
+  await expect(price(maria.page)).toContainText('172,00')
+
+  const rides = group(page, 'Transporte (Personas)')
+  const base = rides.getByLabel('Base fee (USD)').first()
+  await base.fill('')
+  await base.pressSequentially('2,5')
+  await rides.getByLabel('Comisión % (ej: 0.10 = 10%)').fill('0.125')
+  await units(page).getByLabel('Per km (USD)').fill('0')
+  await units(page).getByLabel('Comisión máxima (USD)', { exact: true }).selectOption('Valor')
+  await units(page).getByLabel('Comisión máxima (USD): valor').fill('0,3')
+  await units(page).getByLabel('Tipo de vehículo').selectOption('Van')
+  await units(page).getByText('Unidad activada').click()
+  backend.failNext({ call: `PATCH ${PRICING}`, losesAnswer: true })
+  await saveRides(page).dblclick()
+  await expect(page.getByText('Configuración de transporte (Personas) guardada')).toBeVisible()
+  expect(backend.calls(`PATCH ${PRICING}`).map(({ body }) => body)).toMatchObject([
+    {
+      base_fee_usdt: 2.5,
+      max_fee_usdt: null,
+      platform_commission_rate: 0.125,
+      vehicle_pricing: {
+        moto: { enabled: true, per_km_usdt: 0, platform_commission_max_usdt: 0.3 },
+        van: { enabled: false },
+      },
+    },
+  ])
+
+  // She had an older price on her screen, and sees the new one before she pays it.
+  await button(maria.page, 'Crear solicitud').click()
+  await expect(maria.page.getByText('El precio cambió')).toBeVisible()
+  await expect(price(maria.page)).toContainText('250,00')
+  await button(maria.page, 'Crear solicitud').click()
+  await expect.poll(() => maria.balance('fires')).toBe(250)
+  const driver = await player('carlos', '/transport')
+  await expect(driver.page.getByText('Tu ganancia: 220 🔥')).toBeVisible()
+
+  // The simulator asks as she did.
+  const simulator = group(page, 'Simulador Transporte (Personas)')
+  await simulator.getByLabel('Origen (link o lat,lng)').fill('10.4965, -66.8489')
+  await simulator.getByLabel('Destino (link o lat,lng)').fill('Calle 5, 10')
+  await button(simulator, 'Cotizar el viaje').click()
+  await expect(page.getByText('Este tipo de vehículo no está disponible por ahora')).toBeVisible()
+  await simulator.getByLabel('Vehículo').selectOption('Moto')
+  await button(simulator, 'Cotizar el viaje').click()
+  await expect(page.getByText('No encontramos el destino')).toBeVisible()
+  expect(backend.calls('POST /api/transport/quote').at(-1)!.body).toEqual({
+    kind: 'ride',
+    from_location: {
+      label: '10.4965, -66.8489',
+      address: '10.4965, -66.8489',
+      coords: { lat: 10.4965, lng: -66.8489 },
+    },
+    to_location: { label: 'Calle 5, 10', address: 'Calle 5, 10' },
+    vehicle_type: 'moto',
+    route_index: 0,
+    max_alternatives: 3,
+  })
+  await simulator.getByLabel('Destino (link o lat,lng)').fill('10.48, -66.86')
+  await simulator.getByLabel('Destino (link o lat,lng)').press('Enter')
+  await expect(simulator).toContainText(
+    /Total cliente \(🔥\)250,00Comisión \(🔥\)30,00Pago transportista \(🔥\)220,00/,
+  )
+  const second = simulator.getByRole('button', { name: /^Ruta 2/ })
+  const length = /[\d,]+(?= km)/.exec(await second.innerText())![0]
+  await second.click()
+  await expect(simulator).toContainText(`Distancia (km)${length}`)
+  await expect(simulator.getByRole('link', { name: 'Abrir ruta' })).toHaveAttribute(
+    'href',
+    /origin=10\.4965%2C-66\.8489&destination=10\.48%2C-66\.86&travelmode=driving/,
+  )
+})
+
+test('prices that were never read, or that a colleague has changed, are not overwritten', async ({
+  player,
+  backend,
+}) => {
+  const { page } = await player('admin')
+  backend.failNext({ call: `GET ${PRICING}`, status: 500, times: 3 })
+  await page.goto('/admin/ubicacion')
+  await expect(page.getByText('No pudimos cargar los precios de los viajes')).toBeVisible({
+    timeout: 15_000,
+  })
+  await expect(saveRides(page)).toBeDisabled()
+  await button(page, 'Reintentar').click()
+  const base = page.getByLabel('Base fee (USD)').first()
+  await expect(base).toHaveValue('1')
+  await base.fill('9')
+  backend.world.transportPricing = { ...backend.world.transportPricing, per_km_usdt: 0.75 }
+  await saveRides(page).click()
+  await expect(page.getByText('Otra persona cambió estos datos')).toBeVisible()
+  expect(backend.calls(`PATCH ${PRICING}`)).toEqual([])
+  await expect(page.getByLabel('Per km (USD)').first()).toHaveValue('0,75')
+  await expect(base).toHaveValue('9')
+})
+
+test("a store's own rules price its next delivery, and no other store's", async ({
+  player,
+  backend,
+}) => {
+  const { page } = await player('admin', '/admin/ubicacion')
+  await expect(page.getByText('Selecciona una tienda para configurar el delivery.')).toBeVisible()
+  const store = page.getByLabel('Tienda', { exact: true })
+  const choose = ({ name }: { name: string }) =>
+    store.selectOption({
+      label: `${name} (@${backend.world.stores.find((one) => one.name === name)!.slug})`,
+    })
+  await choose(STORES.espiga)
+  await expect(page.getByText('Origen (store.location): 10.492500, -66.856200')).toBeVisible()
+  const rules = group(page, 'Reglas de delivery')
+  await rules.getByLabel('Modo').selectOption('Bandas')
+  await rules.getByLabel('Fee, banda 1').fill('1,25')
+  await button(rules, '+ Banda').click()
+  await rules.getByLabel('Free delivery desde (USD)').fill('20')
+  await button(rules, `Guardar las reglas de ${STORES.espiga.name}`).click()
+  await expect(page.getByText('Configuración de delivery guardada')).toBeVisible()
+  expect(backend.calls(`PATCH ${DELIVERY}`).at(-1)!.body).toEqual({
+    store_id: STORES.espiga.id,
+    config_patch: {
+      enabled: true,
+      mode: 'bands',
+      flat_fee_usdt: 2,
+      base_fee_usdt: 1.5,
+      per_km_usdt: 0.35,
+      max_fee_usdt: null,
+      free_delivery_from_usdt: 20,
+      fallback_fee_usdt: 0,
+      max_delivery_distance_km: null,
+      bands: [
+        { max_km: 3, fee_usdt: 1.25 },
+        { max_km: 5, fee_usdt: 2 },
+      ],
+    },
+  })
+
+  const simulator = group(page, 'Simulador (Valhalla)')
+  const destination = simulator.getByLabel('Destino (texto / URL / Link Maps)')
+  await destination.fill('Pla')
+  await destination.fill('Plaza Alt')
+  const found = page.getByRole('option', { name: 'Plaza Altamira' })
+  await expect(found).toBeVisible()
+  expect(backend.calls('GET /api/ubicacion/geocode')).toHaveLength(1)
+  await found.click()
+  await expect(destination).toHaveValue('10.496500,-66.848900')
+  await button(simulator, 'Cotizar el delivery').click()
+  await expect(simulator).toContainText(/Fee \(USD\)1,25/)
+
+  const maria = await player('maria', '/store/la-espiga')
+  const cart = maria.page
+  await button(cart, 'Agregar Pan de jamón').click()
+  await cart.getByRole('button', { name: /Abrir carrito/ }).click()
+  await button(cart, 'Agregar ubicación de envío').click()
+  await cart.getByLabel('Dirección de entrega').fill('10.4965,-66.8489')
+  await expect(cart.getByText('Costo de delivery: $1,25')).toBeVisible()
+
+  // A store whose rules can't be read shows none, least of all those of the one before.
+  backend.failNext({ call: `GET ${DELIVERY}`, status: 500, times: 3 })
+  await choose(STORES.brisa)
+  await expect(page.getByText(`No pudimos cargar las reglas de ${STORES.brisa.name}`)).toBeVisible({
+    timeout: 15_000,
+  })
+  await expect(rules).toBeHidden()
+  await button(page, 'Reintentar').click()
+  await expect(rules.getByLabel('Modo')).toHaveValue('per_km')
+  await expect(page.getByText('Esta tienda no tiene coordenadas en')).toBeVisible()
+})
