@@ -6,9 +6,11 @@ import { consoleGuard } from './admin/guard.ts'
 import { adminIdentities } from './admin/identities.ts'
 import { adminMarket } from './admin/market.ts'
 import { adminOffers } from './admin/offers.ts'
+import { platformWallet } from './admin/platformWallet.ts'
 import { adminPrices } from './admin/prices.ts'
 import { adminRates } from './admin/rates.ts'
 import { adminReviews } from './admin/reviews.ts'
+import { adminStats } from './admin/stats.ts'
 import { adminStores } from './admin/stores.ts'
 import { adminUsers } from './admin/users.ts'
 import { categories } from './catalogue/categories.ts'
@@ -90,6 +92,8 @@ export const families: Family[] = [
   adminOffers,
   adminPrices,
   adminRates,
+  adminStats,
+  platformWallet,
   myData,
   kyc,
   inventory,

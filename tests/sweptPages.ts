@@ -47,7 +47,7 @@ const ALSO_SEEN_BY: Record<string, Viewer[]> = {
   '/profile': ['luis', 'admin', 'rosa', 'mavo'],
   '/store/:slug': ['luis'],
   '/store/:slug/invoice/:invoiceNumber': ['luis'],
-  '/admin/*': ['maria'],
+  '/admin/*': ['maria', 'mavo'],
   '/ruvo': ['rosa'],
   '/raffles/:code': ['luis'],
 }

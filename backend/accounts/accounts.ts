@@ -1,6 +1,6 @@
 import type { ProfileAnswer } from '@/core/session/user'
 import type { Family } from '../server/backend.ts'
-import { PASSWORD, PEOPLE, STORES, UNVERIFIED, walletOf } from '../server/people.ts'
+import { OWNER_TG_ID, PASSWORD, PEOPLE, STORES, UNVERIFIED, walletOf } from '../server/people.ts'
 import { refuse } from '../server/refusal.ts'
 import type { StoredUser } from '../server/world.ts'
 import { passwordRoutes } from './passwords.ts'
@@ -38,7 +38,7 @@ export const accountsState = (): AccountsState => ({
     email: `${username}@example.com`,
     phone: `+58414555${String(100 + index).padStart(4, '0')}`,
     is_phone_verified: true,
-    tg_id: username === 'maria' ? 700100 : null,
+    tg_id: { maria: 700100, mavo: Number(OWNER_TG_ID) }[username] ?? null,
     avatar_url: null,
     created_at: '2025-03-01T12:00:00Z',
     roles,

@@ -57,10 +57,16 @@ const BEYOND_THE_PLATFORM: Record<string, 'emitted' | 'burned'> = {
   td_planet: 'burned',
   td_forge: 'burned',
   td_upgrade: 'burned',
-  // The platform sells some items itself. Between two people, the sale takes the burning back.
-  item_purchase: 'burned',
-  item_sale: 'burned',
 }
+
+const earlierCommission = (daysAgo: number, fires: number, balance: number): PlatformMovement => ({
+  id: randomUUID(),
+  created_at: new Date(Date.now() - daysAgo * 86_400_000).toISOString(),
+  type: 'commission',
+  amount_fires: fires,
+  balance_after: balance,
+  description: 'Comisiones de la plataforma',
+})
 
 /** Where every Fire came from and went: `firesHeld` always adds up to `emitted` less `burned`. */
 export class Books {
@@ -78,7 +84,10 @@ export class Books {
   /** Due and not paid yet. They may exceed their pool: then it can't pay them all. */
   shares: Share[] = []
   /** The platform's own wallet, the latest first. */
-  readonly platformMovements: PlatformMovement[] = []
+  readonly platformMovements: PlatformMovement[] = [
+    earlierCommission(4, 228.15, 640.5),
+    earlierCommission(11, 412.35, 412.35),
+  ]
   /** Both hold from the next commission on. */
   split: CommissionSplit<number> = {
     mavo_pct: 20,

@@ -1,3 +1,5 @@
+import { OWNER_TG_ID } from './people.ts'
+
 /**
  * The settings of the local site: `npm start`, `npm run dev`, the tests, the pictures and the bench.
  * Without values, the links and sentences that need one would never be seen. `npm run build`, for
@@ -8,6 +10,7 @@ export const LOCAL_SETTINGS = {
   PLATFORM_BANK_DETAILS:
     process.env.VITE_PLATFORM_BANK_DETAILS ||
     '0000 Banco de prueba|V-00000000|0400-0000000|Pago móvil',
+  OWNER_IDENTITIES: OWNER_TG_ID,
   TELEGRAM_ID_BOT_HANDLE: '@mi_id_bot',
   TELEGRAM_ID_BOT_URL: 'https://telegram.example/mi_id_bot',
   TELEGRAM_BOT_URL: 'https://telegram.example/tarvoqor_bot',

@@ -31,6 +31,9 @@ export const PEOPLE = {
 }
 export type PersonName = keyof typeof PEOPLE
 
+/** By this Telegram id alone the platform knows who may move its own money. */
+export const OWNER_TG_ID = '700900'
+
 /** Valeria never sent her papers, Miguel's are in review, Sofía's were rejected. */
 export const UNVERIFIED = new Set([PEOPLE.valeria.id, PEOPLE.miguel.id, PEOPLE.sofia.id])
 

@@ -1,7 +1,11 @@
 import { queryOptions } from '@tanstack/react-query'
 import { http } from '@/core/net/http'
+import { sharedKey } from '@/core/net/queryClient'
 import type { Franchise, Place } from '@/market/records'
 import type { Store } from '@/store/records'
+
+/** The platform's figures, which several sections show or change. */
+export const ADMIN_STATS = sharedKey('admin-stats')
 
 /** As many as a choice offers. */
 const ALL = { limit: 200, offset: 0 }

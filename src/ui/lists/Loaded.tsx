@@ -38,6 +38,8 @@ export interface LoadedProps<Data> {
   read: Read<Data>
   /** Said when there is no answer to show: "No pudimos leer tus pedidos". */
   failure?: string
+  /** What the back end said of it. */
+  detail?: ReactNode
   /** Keeps the place meanwhile; that of a list, unless another is given. */
   skeleton?: ReactNode
 }
@@ -51,11 +53,12 @@ const Retry = ({ read, look }: { read: Read<unknown>; look: 'quiet' | 'plain' })
 export function ReadFailure({
   read,
   failure = 'No pudimos cargar esta información',
+  detail,
 }: Omit<LoadedProps<unknown>, 'skeleton'>) {
   return (
     <div role="alert" className="rounded-card border border-line bg-panel">
       <EmptyState icon={<CloudOff />} title={failure} action={<Retry read={read} look="quiet" />}>
-        {read.isPaused && 'Revisa tu conexión.'}
+        {read.isPaused ? 'Revisa tu conexión.' : detail}
       </EmptyState>
     </div>
   )
@@ -68,12 +71,13 @@ export function ReadFailure({
 export function Loaded<Data>({
   read,
   failure,
+  detail,
   skeleton = <ListSkeleton />,
   children,
 }: LoadedProps<Data> & { children: (data: Data) => ReactNode }) {
   const { data, isError, isPaused, isPlaceholderData } = read
   if (hasFailed(read) || (isPlaceholderData && isPaused)) {
-    return <ReadFailure {...{ read, failure }} />
+    return <ReadFailure {...{ read, failure, detail }} />
   }
   if (data === undefined) return skeleton
   return (

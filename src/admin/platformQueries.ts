@@ -1,0 +1,10 @@
+import { queryOptions } from '@tanstack/react-query'
+import { http } from '@/core/net/http'
+import type { AdminStats } from './platformRecords'
+import { ADMIN_STATS } from './queries'
+
+export const adminStatsQuery = queryOptions({
+  queryKey: [...ADMIN_STATS],
+  queryFn: async ({ signal }) =>
+    (await http.get<AdminStats | undefined>('/api/admin/stats', { signal })) ?? {},
+})

@@ -1,0 +1,66 @@
+import { http } from '@/core/net/http'
+import { toCents, toNumber } from '@/core/numbers'
+import { OWNER_IDENTITIES } from '@/core/settings'
+import { byNewRow } from '@/core/writes/byNewRow'
+import { Form } from '@/core/writes/Form'
+import { OpenOutcome } from '@/core/writes/OpenOutcome'
+import { readNow } from '@/core/writes/useCheckedWrite'
+import { useForm } from '@/core/writes/useForm'
+import { MoneyField } from '@/ui/fields/MoneyField'
+import { TextField } from '@/ui/fields/TextField'
+import { TitledCard } from '@/ui/TitledCard'
+import type { PlatformMovement, PlatformWithdrawal } from '../platformRecords'
+import { ADMIN_STATS } from '../queries'
+import { ActionButton } from '../shared/ActionButton'
+import { useAction } from '../shared/useAction'
+import { platformWalletQuery } from './queries'
+
+/** Takes Fires out of the platform's wallet. The back end alone knows who may. */
+export function WithdrawalForm() {
+  const withdraw = useAction({
+    on: 'platform-wallet',
+    does: 'withdraw',
+    send: (withdrawal: PlatformWithdrawal) =>
+      http.post<unknown>('/api/admin/platform-wallet/withdraw', withdrawal),
+    refreshes: [platformWalletQuery.queryKey, ADMIN_STATS],
+    // It carries no id against repetition, but leaves a movement.
+    ...byNewRow<PlatformWithdrawal, PlatformMovement, unknown>({
+      read: async () => (await readNow(platformWalletQuery)).transactions ?? [],
+      fits: ({ amount_fires }, sent) =>
+        Math.abs(toCents(amount_fires)) === toCents(sent.amount_fires),
+    }),
+    success: 'Retiro realizado',
+    failure: 'Error al retirar',
+    onSuccess: () => form.reset(),
+  })
+  const form = useForm({
+    initial: { amount: '', destination: '', notes: '' },
+    dropsWork: true,
+    send: ({ amount, destination, notes }) =>
+      withdraw.run({
+        amount_fires: toNumber(amount),
+        destination: destination || null,
+        notes: notes || null,
+      }),
+  })
+  return (
+    <TitledCard
+      title="Retirar"
+      note={`Solo el usuario autorizado puede ejecutar el retiro (tg_id ${OWNER_IDENTITIES[0] ?? ''}).`}
+    >
+      <Form form={form} label="Retirar">
+        <MoneyField label="Monto (🔥)" sign="🔥" {...form.field('amount')} />
+        <TextField
+          label="Destino"
+          placeholder="Ej: Binance, Efectivo, etc"
+          {...form.field('destination')}
+        />
+        <TextField label="Notas" placeholder="Motivo / referencia" {...form.field('notes')} />
+        <OpenOutcome of={withdraw}>{() => 'El retiro que enviaste'}</OpenOutcome>
+        <ActionButton of={withdraw} form={form} whom={null} busy="Procesando…">
+          Retirar
+        </ActionButton>
+      </Form>
+    </TitledCard>
+  )
+}

@@ -1,0 +1,175 @@
+import { useQuery } from '@tanstack/react-query'
+import { Send } from 'lucide-react'
+import { formatAmount, formatCount } from '@/core/format'
+import { apiPath, http } from '@/core/net/http'
+import { toNumber } from '@/core/numbers'
+import { Form } from '@/core/writes/Form'
+import { readNow } from '@/core/writes/useCheckedWrite'
+import { useForm } from '@/core/writes/useForm'
+import { Badge } from '@/ui/Badge'
+import { cx } from '@/ui/cx'
+import { SegmentedChoice } from '@/ui/fields/SegmentedChoice'
+import { SelectField } from '@/ui/fields/SelectField'
+import { TextArea, TextField } from '@/ui/fields/TextField'
+import { hasFailed, ReadFailure } from '@/ui/lists/Loaded'
+import { TitledCard } from '@/ui/TitledCard'
+import type { PoolName, PoolSettlement, SettlementPreview } from '../platformRecords'
+import { ADMIN_STATS } from '../queries'
+import { ActionButton } from '../shared/ActionButton'
+import { useAction } from '../shared/useAction'
+import { type Payable, SETTLEMENT_PREVIEWS, settlementPreview } from './queries'
+import { useSettlementKey } from './useSettlementKey'
+
+const POOLS: { value: PoolName; label: string }[] = [
+  { value: 'transport_pool', label: 'Transporte' },
+  { value: 'games_pool', label: 'Juegos' },
+  { value: 'transactions_pool', label: 'Transacciones' },
+  { value: 'tarvoqor_commissions', label: 'TarvoQOR' },
+]
+const SOURCES = ['transfer', 'transport', 'bingo_room', 'raffle_fire_room', 'store'].map(
+  (source) => ({ value: source, label: source }),
+)
+const FIRST: Payable = { pool: 'transport_pool', source: 'transfer', operation_type: 'transfer' }
+
+/** Pays out of a pool what people are due: each gets a message, and claims it there. */
+export function SettlementCard({ ownerId }: { ownerId: string }) {
+  const id = useSettlementKey(FIRST)
+  const create = useAction({
+    on: 'pool-settlement',
+    does: 'create',
+    before: async ({ pool, body }: { pool: PoolName; body: PoolSettlement }) =>
+      toNumber((await readNow(settlementPreview({ pool, ...body }))).pending_amount),
+    send: ({ pool, body }) =>
+      http.post<{ message?: string }>(
+        apiPath`/api/admin/platform-wallet/${pool}/create-settlement`,
+        body,
+      ),
+    // The button waits for them: the old preview would offer the same once more.
+    refreshes: [SETTLEMENT_PREVIEWS, ADMIN_STATS],
+    // All that is due is paid at once. Should this be wrong, the key still keeps it from happening twice.
+    find: async ({ pool, body }, pending) => {
+      const now = await readNow(settlementPreview({ pool, ...body }))
+      return toNumber(now.pending_amount) < pending && { message: 'Settlement creado' }
+    },
+    success: ({ message }) => `✅ ${message ?? ''}`,
+    failure: 'Error al crear settlement',
+    onSuccess: id.renew,
+  })
+  const form = useForm({
+    initial: {
+      ...FIRST,
+      message: 'Has recibido una comisión de {{amount}} fuegos. Haz clic para aceptarla.',
+    },
+    dropsWork: true,
+    send: ({ pool, source, operation_type, message }) =>
+      create.run({
+        pool,
+        body: { source, operation_type, message_text: message, client_operation_id: id.key },
+      }),
+  })
+  const { pool, source, operation_type, message } = form.values
+  const preview = useQuery(settlementPreview({ pool, source, operation_type }))
+  const choose = (change: Partial<Payable>) => {
+    form.set(change)
+    id.choose({ pool, source, operation_type, ...change })
+  }
+
+  return (
+    <TitledCard
+      title="Settlement Manual (por Pool)"
+      note={`Solo autorizado para tg_id ${ownerId}.`}
+    >
+      <Form form={form} label="Settlement Manual">
+        <SegmentedChoice
+          isLabelHidden
+          label="Pool"
+          options={POOLS}
+          value={pool}
+          onChange={(next) => choose({ pool: next })}
+          className="text-note"
+        />
+        <div className="grid gap-3 sm:grid-cols-2">
+          <SelectField
+            label="Source"
+            options={SOURCES}
+            value={source}
+            onChange={(next) => choose({ source: next })}
+          />
+          <TextField
+            label="Operation Type"
+            placeholder="transfer | transport | bingo_room"
+            autoCapitalize="none"
+            value={operation_type}
+            onChange={(next) => choose({ operation_type: next })}
+          />
+        </div>
+        {preview.data && <PoolState of={preview.data} />}
+        {hasFailed(preview) && (
+          <ReadFailure read={preview} failure="No pudimos leer el estado del pool" />
+        )}
+        <TextArea
+          label="Mensaje para los usuarios (usa {{amount}} para el monto)"
+          placeholder="Has recibido una comisión de {{amount}} fuegos..."
+          {...form.field('message')}
+        />
+        <TextField
+          label="Client Operation ID (idempotencia)"
+          className="[&_input]:font-mono"
+          value={id.key}
+          onChange={id.type}
+        />
+        <ActionButton
+          of={create}
+          form={form}
+          whom={null}
+          icon={<Send />}
+          busy="Creando mensajes..."
+          disabled={!preview.data?.can_settle || message === ''}
+        >
+          Crear Settlement y Notificar
+        </ActionButton>
+      </Form>
+    </TitledCard>
+  )
+}
+
+function PoolState({
+  of: { can_settle, pool_balance, pending_amount, pending_count },
+}: {
+  of: SettlementPreview
+}) {
+  const figures = [
+    ['Saldo Pool', `🔥 ${formatAmount(pool_balance)}`],
+    ['Pendiente', `🔥 ${formatAmount(pending_amount)}`],
+    ['Beneficiarios', `${formatCount(pending_count)} usuarios`],
+  ]
+  const isIdle = !can_settle && toNumber(pending_amount) === 0
+  return (
+    <div
+      role="status"
+      className={cx(
+        'tint grid gap-3 rounded-field p-4',
+        can_settle ? 'text-good' : isIdle ? 'text-soft' : 'text-bad',
+      )}
+    >
+      <div className="flex flex-wrap items-center justify-between gap-2">
+        <h4 className="font-semibold text-ink">Estado del Pool</h4>
+        <Badge tone={can_settle ? 'good' : isIdle ? 'neutral' : 'bad'}>
+          {can_settle
+            ? '✅ Listo para distribuir'
+            : isIdle
+              ? 'Nada pendiente'
+              : '❌ Saldo insuficiente'}
+        </Badge>
+      </div>
+      <dl className="grid grid-cols-3 gap-3 text-ink">
+        {figures.map(([label, value]) => (
+          <div key={label}>
+            <dt className="text-note text-soft">{label}</dt>
+            <dd className="font-semibold">{value}</dd>
+          </div>
+        ))}
+      </dl>
+    </div>
+  )
+}
