@@ -1,6 +1,7 @@
 import type { Page } from '@playwright/test'
 import type { Backend } from '../backend/server/backend.ts'
 import { PASSWORD, PEOPLE, type PersonName, STORES } from '../backend/server/people.ts'
+import { deliveryPricingOf } from '../backend/store/delivery.ts'
 import { button, expect, passTimeUntil, signInAs, test } from './app.ts'
 import { signIn, signOut } from './signInSteps.ts'
 
@@ -502,6 +503,27 @@ test('a delivery stays with the invoice that it was quoted for', async ({ page, 
   })
   expect(Number(second.payment_method.cash_usdt)).toBe(sales(backend)[1]!.total_usdt)
   await expect(button(page, 'Recuperar facturas')).toBeDisabled()
+})
+
+test('a delivery that grew free with its order is free at the till too', async ({
+  page,
+  backend,
+}) => {
+  const usual = deliveryPricingOf(backend.world, STORES.espiga.id)
+  backend.world.deliveryPricing[STORES.espiga.id] = { ...usual, free_delivery_from_usdt: 20 }
+  await openTill(page)
+  await card(page, 'Pan de jamón').click()
+  await button(page, 'Delivery').click()
+  await field(page, 'Dirección / referencia').fill('Calle 1, casa 22')
+  await button(page, 'Guardar').click()
+  await button(page, 'Delivery configurado').waitFor()
+  await card(page, 'Pan de jamón').click()
+  await button(page, 'Pagar').click()
+  await said(page, /^Delivery: .* → \$0,00$/)
+  await fillAndConfirm(page)
+  await said(page, SOLD)
+  expect(sales(backend)).toMatchObject([{ total_usdt: 24, type: 'delivery' }])
+  expect(Number(backend.calls(CREATE)[0]!.body.payment_method.cash_usdt)).toBe(24)
 })
 
 test('customers are registered and found, and get their change in Fires', async ({

@@ -1,16 +1,30 @@
 import { useQueryClient } from '@tanstack/react-query'
 import { useRef, useState } from 'react'
 import { logFailure } from '@/core/net/failures'
+import { toNumber } from '@/core/numbers'
+import type { WireId } from '@/core/wire'
 import type { Store } from '@/store/records'
 import { storeBySlugQuery } from '@/store/storeBySlug'
-import { atTodaysPrices, type PriceChange } from '../sale/cart'
-import type { Counter } from '../sale/sale'
+import { quoteDelivery } from '../delivery/quoteDelivery'
+import { atTodaysPrices, type PriceChange, subtotalOf } from '../sale/cart'
+import type { Counter, Sale } from '../sale/sale'
 
 /** How long a press on "Confirmar Pago" still waits for prices that are on their way. */
 const PATIENCE_MS = 2000
 
+/** The fee of a delivery that was priced when the order held something else. */
+async function feeNow(storeId: WireId, { cart, delivery }: Sale): Promise<number | undefined> {
+  if (!delivery) return
+  try {
+    const quote = await quoteDelivery(storeId, subtotalOf(cart), delivery)
+    return toNumber(quote?.fare_usdt, delivery.fee)
+  } catch (error) {
+    logFailure('Delivery de hoy:', error)
+  }
+}
+
 /** Reads the catalogue beside the payment, so that a till that stands open sells at today's prices. */
-export function useTodaysPrices({ slug }: Store, counter: Counter) {
+export function useTodaysPrices({ id, slug }: Store, counter: Counter) {
   const queryClient = useQueryClient()
   const [told, setTold] = useState<{ saleKey: string; changes: PriceChange[] }>()
   const reading = useRef<Promise<void>>(null)
@@ -20,16 +34,26 @@ export function useTodaysPrices({ slug }: Store, counter: Counter) {
     changesIn: (saleKey: string) => (told?.saleKey === saleKey ? told.changes : []),
     read() {
       const catalogue = { ...storeBySlugQuery(slug, { pos: true }), staleTime: 0, retry: false }
-      const mine = queryClient.fetchQuery(catalogue).then(
-        ({ products }) => {
+      const opened = counter.sale()
+      const mine = Promise.all([queryClient.fetchQuery(catalogue), feeNow(id, opened)]).then(
+        ([{ products }, fee]) => {
           // What has been charged by now stays as it was charged.
           if (reading.current !== mine) return
-          const { saleKey, cart, account } = counter.sale()
-          const current = atTodaysPrices(cart, account.lines, products)
-          counter.change({ cart: current.cart })
+          const { saleKey, cart, account, delivery } = counter.sale()
+          const { cart: current, changes } = atTodaysPrices(cart, account.lines, products)
+          counter.change({ cart: current })
+          if (
+            delivery &&
+            delivery === opened.delivery &&
+            fee !== undefined &&
+            fee !== delivery.fee
+          ) {
+            changes.push({ name: 'Delivery', from: delivery.fee, to: fee })
+            counter.change({ delivery: { ...delivery, fee } })
+          }
           setTold((before) => ({
             saleKey,
-            changes: [...(before?.saleKey === saleKey ? before.changes : []), ...current.changes],
+            changes: [...(before?.saleKey === saleKey ? before.changes : []), ...changes],
           }))
         },
         (error: unknown) => logFailure('Precios de hoy:', error),

@@ -7,7 +7,6 @@ import { toNumber } from '@/core/numbers'
 import type { DialogControl } from '@/core/screens/dialogPile'
 import { useWrite } from '@/core/writes/useWrite'
 import type { Store } from '@/store/records'
-import { transportOperations } from '@/transport/operations'
 import type { TransportQuote } from '@/transport/records'
 import { Notice } from '@/ui/Badge'
 import { Button, buttonClass } from '@/ui/Button'
@@ -16,6 +15,7 @@ import { Dialog, DialogActions } from '@/ui/overlays/Dialog'
 import { tillQueries } from '../sale/queries'
 import type { PosDeliverySetting } from '../sale/sale'
 import { coverOf, FIRES_FOR_DELIVERY, WALLET_POLL_MS } from './fare'
+import { quoteDelivery } from './quoteDelivery'
 import { QuoteDetails } from './QuoteDetails'
 
 interface PosDeliveryModalProps extends DialogControl {
@@ -69,13 +69,8 @@ export function PosDeliveryModal({
 
   const quoting = useWrite({
     send: async (_: { thenSaves: boolean }) => {
-      const answer = await transportOperations.quote({
-        kind: 'delivery',
-        store_id: store.id,
-        subtotal_usdt: subtotalUsdt,
-        to_location: { address: address || link, label: address || 'Entrega' },
-      })
-      return answer?.quote ?? Promise.reject(new Error('No se pudo cotizar el delivery'))
+      const answer = await quoteDelivery(store.id, subtotalUsdt, { address, link })
+      return answer ?? Promise.reject(new Error('No se pudo cotizar el delivery'))
     },
     refreshes: [tillQueries.wallet(store.id).queryKey],
     failure: null,
