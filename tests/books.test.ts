@@ -219,6 +219,11 @@ test('tax settings are saved only once read, and the sales book follows them', a
   await passTimeUntil(page, button(page, 'Reintentar'))
   await expect(button(page, 'Guardar Configuración')).toBeHidden()
   await button(page, 'Reintentar').click()
+  await expect(field(page, 'IVA (%)')).toBeVisible()
+  await show(page, 'Reportes SENIAT')
+  await field(page, 'Desde').fill('2020-01-01')
+  await expect(page.getByRole('row').nth(1)).not.toContainText('$0,00')
+  await show(page, 'Config. Fiscal')
   await field(page, 'IVA (%)').fill('')
   await field(page, 'RIF').fill('j-123')
   backend.failNext({ call: `PUT ${BOOKS}/tax-settings`, losesAnswer: true })
@@ -230,8 +235,14 @@ test('tax settings are saved only once read, and the sales book follows them', a
   ])
 
   await show(page, 'Reportes SENIAT')
-  await field(page, 'Desde').fill('2020-01-01')
   await expect(page.getByRole('row').nth(1)).toContainText('$0,00')
+  // Another device voids them.
+  backend.world.orders = []
+  await expect(async () => {
+    const event = { storeId: STORES.espiga.id, orderId: 'any' }
+    backend.emit(`store:${STORES.espiga.id}:orders`, 'store:order-updated', event)
+    await expect(page.getByText('No hay registros en este rango.')).toBeVisible({ timeout: 2000 })
+  }).toPass()
   await button(page, 'Libro de Compras').click()
   await expect(page.getByRole('row').nth(1)).toContainText(/J\d{9}/)
 })

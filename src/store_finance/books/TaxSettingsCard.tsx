@@ -12,7 +12,7 @@ import { TextField } from '@/ui/fields/TextField'
 import { Loaded } from '@/ui/lists/Loaded'
 import type { TaxSettings } from '../bookRecords'
 import { FormCard, Loading, SaveRow } from './pieces'
-import { bookQueries, booksPath } from './queries'
+import { bookQueries, booksPath, taxBooksOf } from './queries'
 import type { SectionProps } from './section'
 
 const USUAL_IVA_PERCENT = 16
@@ -54,7 +54,7 @@ function TaxForm({
       orFoundInPlace(http.put<unknown>(booksPath(storeId, 'tax-settings'), settings), () =>
         areSaved(storeId, settings),
       ),
-    refreshes: [bookQueries.tax(storeId).queryKey],
+    refreshes: [bookQueries.tax(storeId).queryKey, taxBooksOf(storeId)],
     success: 'Configuración fiscal guardada',
     failure: 'Error al guardar',
   })

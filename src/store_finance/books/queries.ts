@@ -4,6 +4,7 @@ import { apiPath, http, type RequestOptions } from '@/core/net/http'
 import { noneYet } from '@/core/net/noneYet'
 import { sharedKey } from '@/core/net/queryClient'
 import type { WireId } from '@/core/wire'
+import { economyOf } from '@/store/orders/salesKey'
 import type {
   AccountingAccount,
   BalanceSheet,
@@ -43,6 +44,9 @@ export type SeniatLine = SeniatSalesBookLine & SeniatPurchasesBookLine
 
 /** What lists or sums the journal's entries, whatever the period. */
 export const journalOf = (storeId: WireId) => sharedKey('accounting-journal', storeId)
+
+/** The tax books list sales and purchases, each with the VAT that the settings name. */
+export const taxBooksOf = (storeId: WireId) => sharedKey(...economyOf(storeId), 'tax-books')
 
 export const bookQueries = {
   accounts: (storeId: WireId) =>
@@ -113,7 +117,7 @@ export const bookQueries = {
 
   seniat: (storeId: WireId, book: SeniatBook, { from, to }: DayRange) =>
     queryOptions({
-      queryKey: ['accounting-seniat', storeId, book, from, to],
+      queryKey: [...taxBooksOf(storeId), book, from, to],
       queryFn: ({ signal }) =>
         readLines<SeniatLine>(storeId, `reports/seniat-${book}-book`, {
           params: { from, to },
