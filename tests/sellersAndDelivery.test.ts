@@ -66,6 +66,28 @@ test('an order taken on another device is in the seller’s book and in the till
   await expect(invoices).toContainText(formatInvoiceNumber(order.invoice_number))
 })
 
+test('a new price is also the seller’s at once', async ({ page }) => {
+  await page.setViewportSize({ width: 1280, height: 900 })
+  await page.goto(`${DASHBOARD}?tab=seller`)
+  const openOrder = () => page.getByRole('button', { name: 'Pedido', exact: true }).first().click()
+  const offered = page.getByRole('list', { name: 'Productos' }).getByRole('listitem')
+  const cachito = offered.filter({ hasText: 'Cachito' })
+  await openOrder()
+  await expect(cachito).not.toContainText('$7,35')
+  await page.getByRole('button', { name: 'Cancelar' }).click()
+
+  await page.getByRole('button', { name: 'Productos' }).click()
+  const row = page.getByRole('row').filter({ hasText: 'Cachito' })
+  await row.getByRole('button', { name: 'Editar' }).click()
+  await page.getByLabel('Precio USD', { exact: true }).fill('7,35')
+  await page.getByRole('button', { name: 'Guardar cambios' }).click()
+  await expect(row).toContainText('7,35')
+
+  await page.getByRole('button', { name: 'Vendedores' }).click()
+  await openOrder()
+  await expect(cachito).toContainText('$7,35')
+})
+
 test('a long order keeps its total in sight, and earns nothing once cancelled', async ({
   page,
   backend,

@@ -5,7 +5,7 @@ import { sameId, type WireId } from '@/core/wire'
 import { byNewRow } from '@/core/writes/byNewRow'
 import { readNow, useCheckedWrite } from '@/core/writes/useCheckedWrite'
 import { useWrite } from '@/core/writes/useWrite'
-import { productQueries } from '@/store/products/productQueries'
+import { productQueries, productsOf } from '@/store/products/productQueries'
 import type { Product, Store } from '@/store/records'
 import { catalogueOf } from '@/store/storeBySlug'
 import { storeQueries } from '@/store/storeQueries'
@@ -23,9 +23,9 @@ const IMPORT_TOAST_MS = 5000
 const listsOf = ({ id }: Store) =>
   [productQueries.light(id).queryKey, productQueries.full(id).queryKey] as const
 
-/** Wherever a store's products show: its own two lists, its page and its till. */
+/** Wherever a store's products show: its own lists, its page and its till. */
 export const readsOfProducts = (store: Store) =>
-  [...listsOf(store), catalogueOf(store.slug)] as const
+  [productsOf(store.id), catalogueOf(store.slug)] as const
 
 /** Shows a change in both lists at once, while they are being read again. */
 export function useProductLists(store: Store) {

@@ -4,7 +4,7 @@ import { apiPath, http } from '@/core/net/http'
 import { toNumber } from '@/core/numbers'
 import { sameId, type WireId } from '@/core/wire'
 import { moneyOfStore } from '@/store/money/storeWallet'
-import { productQueries } from '@/store/products/productQueries'
+import { productsOf } from '@/store/products/productQueries'
 import type { Invoice, InvoiceAuditEntry, Order, OrderHistoryPage } from './orderRecords'
 import { hasEnded } from './orderStatus'
 import { salesOf } from './salesKey'
@@ -134,12 +134,7 @@ export const orderQueries = {
  * A till's catalogue is read again by whoever sells or voids: it is too big for every step.
  */
 export const readsOfOrders = (storeId: WireId) =>
-  [
-    salesOf(storeId),
-    moneyOfStore(storeId),
-    productQueries.light(storeId).queryKey,
-    productQueries.full(storeId).queryKey,
-  ] as const
+  [salesOf(storeId), moneyOfStore(storeId), productsOf(storeId)] as const
 
 /** Shows a change in the desk's and the kitchen's lists before they are read again. */
 export function patchCachedOrder(

@@ -1,5 +1,6 @@
 import { queryOptions } from '@tanstack/react-query'
 import { apiPath, http, type RequestOptions } from '@/core/net/http'
+import { sharedKey } from '@/core/net/queryClient'
 import type { WireId } from '@/core/wire'
 import type { Product } from '@/store/records'
 
@@ -16,14 +17,17 @@ export async function readProducts(
   return Array.isArray(products) ? products : []
 }
 
+/** Begins the key of every list of a store's products that its own people read. */
+export const productsOf = (storeId: WireId) => sharedKey('store-products', storeId)
+
 const productsUnder = (name: string, include?: string) => (storeId: WireId) =>
   queryOptions({
-    queryKey: [name, storeId],
+    queryKey: [...productsOf(storeId), name],
     queryFn: ({ signal }) => readProducts(storeId, { include }, signal),
   })
 
 /** A store's products as its own people read them. */
 export const productQueries = {
-  light: productsUnder('store-products-light'),
-  full: productsUnder('store-products-full', 'modifiers,description'),
+  light: productsUnder('light'),
+  full: productsUnder('full', 'modifiers,description'),
 }

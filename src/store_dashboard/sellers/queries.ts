@@ -3,7 +3,7 @@ import { apiPath, http } from '@/core/net/http'
 import { sharedKey } from '@/core/net/queryClient'
 import type { WireId } from '@/core/wire'
 import { salesOf } from '@/store/orders/salesKey'
-import { readProducts } from '@/store/products/productQueries'
+import { productsOf, readProducts } from '@/store/products/productQueries'
 import type { OfflineClient, SellerCommissionSummary } from '../sellerRecords'
 
 export const clientsPath = (storeId: WireId) => apiPath`/api/store/${storeId}/seller/clients`
@@ -27,7 +27,7 @@ export const sellerQueries = {
 
   products: (storeId: WireId) =>
     queryOptions({
-      queryKey: ['store-products-minimal', storeId],
+      queryKey: [...productsOf(storeId), 'seller'],
       staleTime: 120_000,
       queryFn: async ({ signal }) =>
         (await readProducts(storeId, { _ts: Date.now(), limit: 200 }, signal)).filter(
