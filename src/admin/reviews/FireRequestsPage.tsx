@@ -7,7 +7,7 @@ import { TextArea } from '@/ui/fields/TextField'
 import type { FireRequest } from '@/wallet/records'
 import { DecisionDialog } from './DecisionDialog'
 import { ALL, fireRequestsIn } from './queries'
-import { Facts, Remark } from './ReviewCard'
+import { type Fact, Facts, Remark } from './ReviewCard'
 import { type Decision, ReviewPage } from './ReviewPage'
 import { useDecision } from './useDecision'
 
@@ -53,7 +53,7 @@ export const FireRequestsPage = () => (
 )
 
 /** What there is to look for: at the bank or, for a payment in USDT, on its chain. */
-const proofOf = ({ reference, tx_hash }: FireRequest): [string, string] => [
+const proofOf = ({ reference, tx_hash }: FireRequest): Fact => [
   'Referencia:',
   reference || tx_hash || '-',
 ]
@@ -80,7 +80,9 @@ function PurchaseDecision({ isOpen, onClose, ...chosen }: Decision<FireRequest> 
     <DecisionDialog
       {...{ isOpen, onClose, form, action, isAccepted }}
       title={isAccepted ? '✅ Aprobar Solicitud' : '❌ Rechazar Solicitud'}
-      facts={[['Usuario:', username], ['Cantidad:', formatFires(amount)], proofOf(request)]}
+      username={username}
+      amount={['Cantidad:', formatFires(amount)]}
+      proof={proofOf(request)}
       acceptance="Aprobación"
     >
       <TextArea

@@ -10,7 +10,7 @@ import { toast } from '@/ui/overlays/toast'
 import type { PaymentMade, Redemption } from '../reviewRecords'
 import { DecisionDialog } from './DecisionDialog'
 import { ALL, REDEMPTIONS, redemptionsIn } from './queries'
-import { Facts, Remark } from './ReviewCard'
+import { type Fact, Facts, Remark } from './ReviewCard'
 import { type Decision, ReviewPage } from './ReviewPage'
 import { useDecision } from './useDecision'
 
@@ -51,8 +51,8 @@ const amountOf = ({ fires_amount: fires }: Redemption) =>
   `${String(fires).includes('.') ? formatAmount(fires) : formatCount(fires)} 🔥`
 
 /** Where the money has to go. The data of the other method may have travelled along. */
-function payeeOf(to: Redemption): [string, string][] {
-  const lines: [string, string | null | undefined][] =
+function payeeOf(to: Redemption): Fact[] {
+  const lines: Fact[] =
     to.payout_method === 'usdt_tron'
       ? [
           ['Red:', `USDT (${to.network || 'TRON'})`],
@@ -152,10 +152,8 @@ function RedemptionDecision({ isOpen, onClose, ...chosen }: Decision<Redemption>
           {isAccepted ? 'Aceptar Canje' : 'Rechazar Canje'}
         </span>
       }
-      facts={[
-        ['Usuario:', redemption.username],
-        ['Monto:', amountOf(redemption)],
-      ]}
+      username={redemption.username}
+      amount={['Monto:', amountOf(redemption)]}
       acceptance="Aceptación"
     >
       {isAccepted ? (
@@ -164,6 +162,7 @@ function RedemptionDecision({ isOpen, onClose, ...chosen }: Decision<Redemption>
             isLabelHidden
             label="ID de Transacción *"
             placeholder="ID de Transacción *"
+            data-first-focus
             autoComplete="off"
             spellCheck={false}
             {...form.field('transaction_id')}

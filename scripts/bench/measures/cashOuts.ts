@@ -1,0 +1,30 @@
+import type { World } from '../../../backend/server/world.ts'
+import { AIMS, type Measure, ms } from '../measure.ts'
+
+const LIST = '/api/market/redeems/list'
+
+function tenThousandCashOuts({ redeems }: World) {
+  const decided = redeems.filter(({ status }) => status !== 'pending')
+  for (let number = 0; redeems.length < 10_000; number++) {
+    redeems.push({ ...decided[number % decided.length]!, id: `antiguo-${number}` })
+  }
+}
+
+export const measures: Measure[] = [
+  {
+    name: 'all of 10,000 cash-outs',
+    as: 'admin',
+    prepare: tenThousandCashOuts,
+    async take(phone) {
+      const { content, requests } = await phone.visit(
+        '/admin/redemptions?canjes.estado=all',
+        'main [role=listitem]',
+      )
+      const answered = requests.find(({ path }) => path === LIST)!.end
+      return {
+        'the first cards after the answer': ms(content - answered, AIMS.outcome),
+        'a frame while scrolling': ms(await phone.fling(), AIMS.frame),
+      }
+    },
+  },
+]
