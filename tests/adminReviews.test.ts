@@ -121,6 +121,11 @@ test('after a lost answer a decision waits until the lists have told who made it
   await button(page, 'Confirmar Rechazo').click()
   await expect(page.getByText('Aún no sabemos si se realizó')).toBeVisible()
   await expect(button(page, /Confirmar Rechazo/)).toBeDisabled()
+  // Nor can it be turned round meanwhile.
+  await button(page, 'Cancelar').click()
+  await button(page, 'Aceptar a rosa').click()
+  await expect(page.getByText('Aún no sabemos si se realizó')).toBeVisible()
+  await expect(button(page, /Confirmar Aceptación/)).toBeDisabled()
 
   backend.restoreNetwork()
   await passTimeUntil(page, page.getByText('Canje rechazado'))

@@ -1,3 +1,4 @@
+import type { QueryKey } from '@tanstack/react-query'
 import type { ReactNode } from 'react'
 import { Form } from '@/core/writes/Form'
 import { OpenOutcome } from '@/core/writes/OpenOutcome'
@@ -6,11 +7,11 @@ import { Button } from '@/ui/Button'
 import { cx } from '@/ui/cx'
 import { Dialog, DialogActions } from '@/ui/overlays/Dialog'
 import { ActionButton } from '../shared/ActionButton'
-import type { useAction } from '../shared/useAction'
-import type { Fact } from './ReviewCard'
+import type { Fact, Review } from './ReviewCard'
+import type { useDecision } from './useDecision'
 
 /** The last look at a request before its decision. What was typed goes only with "Cancelar". */
-export function DecisionDialog<Values extends object>({
+export function DecisionDialog<Typed extends object>({
   isOpen,
   onClose,
   title,
@@ -30,8 +31,8 @@ export function DecisionDialog<Values extends object>({
   amount: Fact
   /** What it was paid with, as it gets checked. */
   proof?: Fact
-  form: FormOf<Values>
-  action: ReturnType<typeof useAction<Values>>
+  form: FormOf<Typed>
+  action: ReturnType<typeof useDecision<Review, QueryKey, Typed>>
   isAccepted: boolean
   /** "Aprobación". */
   acceptance: string
@@ -47,7 +48,7 @@ export function DecisionDialog<Values extends object>({
           {proof && <Line fact={proof} className="font-mono font-semibold select-all" />}
         </dl>
         {children}
-        <OpenOutcome of={action}>{() => title}</OpenOutcome>
+        <OpenOutcome of={action}>{() => `Tu decisión sobre lo que pidió ${username}.`}</OpenOutcome>
         <DialogActions>
           <Button
             look="quiet"

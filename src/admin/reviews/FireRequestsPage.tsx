@@ -9,7 +9,7 @@ import { DecisionDialog } from './DecisionDialog'
 import { ALL, fireRequestsIn } from './queries'
 import { type Fact, Facts, Remark } from './ReviewCard'
 import { type Decision, ReviewPage } from './ReviewPage'
-import { useDecision } from './useDecision'
+import { type Decided, useDecision } from './useDecision'
 
 /** Fires that people paid for, and that come to them once somebody has found the payment. */
 export const FireRequestsPage = () => (
@@ -58,24 +58,34 @@ const proofOf = ({ reference, tx_hash }: FireRequest): Fact => [
   reference || tx_hash || '-',
 ]
 
-function PurchaseDecision({ isOpen, onClose, ...chosen }: Decision<FireRequest> & DialogControl) {
-  const { of: request, isAccepted } = chosen
+function PurchaseDecision({
+  of: request,
+  isAccepted,
+  isOpen,
+  onClose,
+}: Decision<FireRequest> & DialogControl) {
   const { id, username, amount } = request
-  const step = isAccepted ? 'approve' : 'reject'
-  const action = useDecision(chosen, {
+  const action = useDecision(request, {
     name: 'fire-request',
     readOf: fireRequestsIn,
-    states: ['pending', 'approved', 'rejected'],
-    outcome: isAccepted ? 'approved' : 'rejected',
+    accepted: 'approved',
     deciderOf: ({ reviewer_username }) => reviewer_username,
     refreshes: [MONEY],
-    send: (notes: { review_notes: string }) =>
-      http.put<unknown>(`${apiPath`/api/economy/fire-requests/${id}`}/${step}`, notes),
-    success: isAccepted ? 'Solicitud aprobada exitosamente' : 'Solicitud rechazada',
+    send: (decided: Decided<{ review_notes: string }>) =>
+      http.put<unknown>(
+        apiPath`/api/economy/fire-requests/${id}/${decided.isAccepted ? 'approve' : 'reject'}`,
+        decided.typed,
+      ),
+    success: (isApproved) =>
+      isApproved ? 'Solicitud aprobada exitosamente' : 'Solicitud rechazada',
     failure: 'Error al procesar solicitud',
     onSuccess: onClose,
   })
-  const form = useForm({ initial: { review_notes: '' }, dropsWork: true, send: action.run })
+  const form = useForm({
+    initial: { review_notes: '' },
+    dropsWork: true,
+    send: (typed) => action.run({ isAccepted, typed }),
+  })
   return (
     <DecisionDialog
       {...{ isOpen, onClose, form, action, isAccepted }}

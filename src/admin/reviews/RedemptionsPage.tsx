@@ -4,6 +4,7 @@ import { safeHref } from '@/core/links/sitePaths'
 import { logFailure } from '@/core/net/failures'
 import { apiPath, http } from '@/core/net/http'
 import type { DialogControl } from '@/core/screens/dialogPile'
+import type { WireId } from '@/core/wire'
 import { useForm } from '@/core/writes/useForm'
 import { TextArea, TextField } from '@/ui/fields/TextField'
 import { toast } from '@/ui/overlays/toast'
@@ -12,7 +13,7 @@ import { DecisionDialog } from './DecisionDialog'
 import { ALL, REDEMPTIONS, redemptionsIn } from './queries'
 import { type Fact, Facts, Remark } from './ReviewCard'
 import { type Decision, ReviewPage } from './ReviewPage'
-import { useDecision } from './useDecision'
+import { type Decided, useDecision } from './useDecision'
 
 /** Fires that people want to be paid for. Whoever pays does it elsewhere, and says so here. */
 export const RedemptionsPage = () => (
@@ -107,27 +108,35 @@ function Outcome({ of: redemption }: { of: Redemption }) {
 
 const EMPTY = { transaction_id: '', proof_url: '', notes: '', reason: '' }
 
-function RedemptionDecision({ isOpen, onClose, ...chosen }: Decision<Redemption> & DialogControl) {
-  const { of: redemption, isAccepted } = chosen
-  const action = useDecision(chosen, {
+async function sendDecision(
+  id: WireId,
+  { isAccepted, typed }: Decided<typeof EMPTY>,
+): Promise<unknown> {
+  const { reason, ...payment } = typed
+  try {
+    return isAccepted
+      ? await http.post(apiPath`/api/market/redeems/${id}/accept`, payment satisfies PaymentMade)
+      : await http.post(apiPath`/api/market/redeems/${id}/reject`, { reason })
+  } catch (error) {
+    logFailure('Error processing redemption:', error)
+    throw error
+  }
+}
+
+function RedemptionDecision({
+  of: redemption,
+  isAccepted,
+  isOpen,
+  onClose,
+}: Decision<Redemption> & DialogControl) {
+  const action = useDecision(redemption, {
     name: 'redemption',
     readOf: redemptionsIn,
-    states: ['pending', 'completed', 'rejected'],
-    outcome: isAccepted ? 'completed' : 'rejected',
+    accepted: 'completed',
     deciderOf: ({ processed_by_username }) => processed_by_username,
     refreshes: [REDEMPTIONS],
-    send: async ({ reason, ...payment }: typeof EMPTY) => {
-      const path = apiPath`/api/market/redeems/${redemption.id}`
-      try {
-        return await (isAccepted
-          ? http.post<unknown>(`${path}/accept`, payment satisfies PaymentMade)
-          : http.post<unknown>(`${path}/reject`, { reason }))
-      } catch (error) {
-        logFailure('Error processing redemption:', error)
-        throw error
-      }
-    },
-    success: isAccepted ? 'Canje aceptado exitosamente' : 'Canje rechazado',
+    send: (decided: Decided<typeof EMPTY>) => sendDecision(redemption.id, decided),
+    success: (isPaid) => (isPaid ? 'Canje aceptado exitosamente' : 'Canje rechazado'),
     failure: 'Error al procesar canje',
     onSuccess: onClose,
   })
@@ -135,7 +144,9 @@ function RedemptionDecision({ isOpen, onClose, ...chosen }: Decision<Redemption>
     initial: EMPTY,
     dropsWork: true,
     send: (typed) => {
-      if ((isAccepted ? typed.transaction_id : typed.reason).trim()) return action.run(typed)
+      if ((isAccepted ? typed.transaction_id : typed.reason).trim()) {
+        return action.run({ isAccepted, typed })
+      }
       toast.error(
         isAccepted ? 'El ID de transacción es requerido' : 'La razón del rechazo es requerida',
       )

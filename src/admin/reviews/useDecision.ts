@@ -5,62 +5,57 @@ import { sameId } from '@/core/wire'
 import { readNow } from '@/core/writes/useCheckedWrite'
 import { useAction } from '../shared/useAction'
 import type { Review } from './ReviewCard'
-import type { Decision } from './ReviewPage'
 
-interface DecisionOptions<Row, Key extends QueryKey, Sent> {
+/** Yes or no, with what was typed about it. */
+export interface Decided<Typed> {
+  isAccepted: boolean
+  typed: Typed
+}
+
+interface DecisionOptions<Row, Key extends QueryKey, Typed> {
   /** "fire-request". */
   name: string
   readOf: (state: string) => FetchQueryOptions<Row[], Error, Row[], Key>
-  /** The state that this decision leads to. */
-  outcome: string
-  /** All that a request can be in. */
-  states: readonly string[]
+  /** The state of those that were accepted. */
+  accepted: string
   deciderOf: (row: Row) => string | null | undefined
   refreshes: readonly [ReadKey, ...ReadKey[]]
-  send: (sent: Sent) => Promise<unknown>
-  success: string
+  send: (decided: Decided<Typed>) => Promise<unknown>
+  success: (isAccepted: boolean) => string
   failure: string
   onSuccess: () => void
 }
 
-/** A decision about what somebody asked for. The first one counts, whoever makes it. */
-export function useDecision<Row extends Review, Key extends QueryKey, Sent>(
-  { of, isAccepted }: Decision<Row>,
-  {
-    name,
-    readOf,
-    outcome,
-    states,
-    deciderOf,
-    send,
-    success,
-    ...action
-  }: DecisionOptions<Row, Key, Sent>,
+/** The decision about what somebody asked for. The first one counts, whoever makes it. */
+export function useDecision<Row extends Review, Key extends QueryKey, Typed>(
+  { id }: Row,
+  { name, readOf, accepted, deciderOf, send, success, ...action }: DecisionOptions<Row, Key, Typed>,
 ) {
   const { user } = useAuth()
   const findNow = async () => {
-    for (const state of states) {
-      const now = (await readNow(readOf(state))).find(({ id }) => sameId(id, of.id))
+    for (const state of ['pending', accepted, 'rejected']) {
+      const now = (await readNow(readOf(state))).find((row) => sameId(row.id, id))
       if (now) return now
     }
     return undefined
   }
-  return useAction<Sent, 'mine' | { decider?: string | null }>({
+  return useAction<Decided<Typed>, 'mine' | { decider?: string | null }>({
     ...action,
-    on: `${name}:${of.id}`,
-    does: isAccepted ? 'accept' : 'reject',
-    send: async (sent) => {
-      await send(sent)
+    on: `${name}:${id}`,
+    does: 'decide',
+    send: async (decided) => {
+      await send(decided)
       return 'mine'
     },
-    find: async () => {
+    find: async ({ isAccepted }) => {
       const now = await findNow()
       if (now?.status === 'pending') return null
       const decider = now && deciderOf(now)
-      return now?.status === outcome && decider === user?.username ? 'mine' : { decider }
+      const isAsDecided = now?.status === (isAccepted ? accepted : 'rejected')
+      return isAsDecided && decider === user?.username ? 'mine' : { decider }
     },
-    success: (answer) => {
-      if (answer === 'mine') return success
+    success: (answer, { isAccepted }) => {
+      if (answer === 'mine') return success(isAccepted)
       return answer.decider
         ? `${answer.decider} ya decidió sobre esto`
         : 'Esto ya tiene una decisión, tuya o de otro administrador'
