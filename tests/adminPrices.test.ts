@@ -2,6 +2,7 @@ import type { Page } from '@playwright/test'
 import { PEOPLE, STORES } from '../backend/server/people.ts'
 import { button } from './app.ts'
 import { expect, test } from './players.ts'
+import { confirmButton, payWith } from './shopping.ts'
 
 const PRICING = '/api/admin/transport/pricing'
 const DELIVERY = '/api/admin/ubicacion/config'
@@ -66,11 +67,22 @@ test('what is saved is what the next passenger pays and the next driver earns', 
   await expect.poll(() => maria.balance('fires')).toBe(250)
   const driver = await player('carlos', '/transport')
   await expect(driver.page.getByText('Tu ganancia: 220 🔥')).toBeVisible()
+})
 
-  // The simulator asks as she did.
+test('a ride is tried out as a passenger would ask for it, by the stored prices', async ({
+  player,
+  backend,
+}) => {
+  const { transportPricing } = backend.world
+  Object.assign(transportPricing, { per_km_usdt: 0.5, platform_commission_rate: 0.2 })
+  transportPricing.vehicle_pricing.van = { enabled: false }
+  const { page } = await player('admin', '/admin/ubicacion')
+  await units(page).getByLabel('Base fee (USD)').fill('99')
   const simulator = group(page, 'Simulador Transporte (Personas)')
   await simulator.getByLabel('Origen (link o lat,lng)').fill('10.4965, -66.8489')
   await simulator.getByLabel('Destino (link o lat,lng)').fill('Calle 5, 10')
+  await simulator.getByLabel('Vehículo').selectOption('Van')
+  await expect(units(page).getByText('Unidad desactivada')).toBeVisible()
   await button(simulator, 'Cotizar el viaje').click()
   await expect(page.getByText('Este tipo de vehículo no está disponible por ahora')).toBeVisible()
   await simulator.getByLabel('Vehículo').selectOption('Moto')
@@ -91,7 +103,7 @@ test('what is saved is what the next passenger pays and the next driver earns', 
   await simulator.getByLabel('Destino (link o lat,lng)').fill('10.48, -66.86')
   await simulator.getByLabel('Destino (link o lat,lng)').press('Enter')
   await expect(simulator).toContainText(
-    /Total cliente \(🔥\)250,00Comisión \(🔥\)30,00Pago transportista \(🔥\)220,00/,
+    /Total cliente \(🔥\)243,00Comisión \(🔥\)48,60Pago transportista \(🔥\)194,40/,
   )
   const second = simulator.getByRole('button', { name: /^Ruta 2/ })
   const length = /[\d,]+(?= km)/.exec(await second.innerText())![0]
@@ -144,7 +156,8 @@ test("a store's own rules price its next delivery, and no other store's", async 
   await rules.getByLabel('Fee, banda 1').fill('1,25')
   await button(rules, '+ Banda').click()
   await rules.getByLabel('Free delivery desde (USD)').fill('20')
-  await button(rules, `Guardar las reglas de ${STORES.espiga.name}`).click()
+  const saveRules = button(rules, `Guardar las reglas de ${STORES.espiga.name}`)
+  await saveRules.click()
   await expect(page.getByText('Configuración de delivery guardada')).toBeVisible()
   expect(backend.calls(`PATCH ${DELIVERY}`).at(-1)!.body).toEqual({
     store_id: STORES.espiga.id,
@@ -183,7 +196,21 @@ test("a store's own rules price its next delivery, and no other store's", async 
   await cart.getByRole('button', { name: /Abrir carrito/ }).click()
   await button(cart, 'Agregar ubicación de envío').click()
   await cart.getByLabel('Dirección de entrega').fill('10.4965,-66.8489')
-  await expect(cart.getByText('Costo de delivery: $1,25')).toBeVisible()
+  await cart.getByRole('button', { name: 'AGREGAR ($1,25 DELIVERY)' }).click()
+  await payWith(cart, 'Efectivo (USD)')
+  await expect(cart.getByLabel('Monto en USD')).toHaveValue('13,25')
+
+  // In the middle of her payment: she reads what is missing, and nothing was ordered meanwhile.
+  await rules.getByLabel('Fee, banda 1').fill('2')
+  await saveRules.click()
+  await expect.poll(() => backend.calls(`PATCH ${DELIVERY}`)).toHaveLength(2)
+  await confirmButton(cart).click()
+  await expect(cart.getByText('Falta por pagar$0,75')).toBeVisible()
+  await button(cart, 'Insertar monto total').click()
+  await confirmButton(cart).click()
+  await expect
+    .poll(() => backend.world.orders.at(-1))
+    .toMatchObject({ total_usdt: 14, invoice: { delivery_fee_usdt: 2 } })
 
   // A store whose rules can't be read shows none, least of all those of the one before.
   backend.failNext({ call: `GET ${DELIVERY}`, status: 500, times: 3 })

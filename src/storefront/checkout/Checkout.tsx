@@ -2,6 +2,7 @@ import { useState } from 'react'
 import { moneyMoved } from '@/core/money/balance'
 import { InsufficientFiresModal } from '@/core/money/InsufficientFiresModal'
 import { getBackendErrorMessage } from '@/core/net/failures'
+import { readAgain } from '@/core/net/queryClient'
 import { useAuth } from '@/core/session/session'
 import type { Order } from '@/store/orders/orderRecords'
 import { useStoreBySlug } from '@/store/storeBySlug'
@@ -9,6 +10,7 @@ import { toast } from '@/ui/overlays/toast'
 import { isOfStore } from '../cartLines'
 import { useCart } from '../CartProvider'
 import { adoptVisitorLines } from '../globalCart/cartStore'
+import { QUOTES } from '../queries'
 import { goodsOf } from './basket'
 import { CartDrawer } from './CartDrawer'
 import { DeliveryLocationModal } from './DeliveryLocationModal'
@@ -70,7 +72,10 @@ export function Checkout({
     finish(order)
   })
 
-  const readStoreAgain = () => void catalogue.refetch()
+  const readStoreAgain = () => {
+    void catalogue.refetch()
+    readAgain([QUOTES])
+  }
   const ordering = useOrdering({
     onPlaced: (orders) => {
       const order = orderAt(orders, store.id)
