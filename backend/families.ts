@@ -9,6 +9,7 @@ import { adminOffers } from './admin/offers.ts'
 import { platformWallet } from './admin/platformWallet.ts'
 import { adminPrices } from './admin/prices.ts'
 import { adminRates } from './admin/rates.ts'
+import { adminReferrals } from './admin/referrals.ts'
 import { adminReviews } from './admin/reviews.ts'
 import { adminStats } from './admin/stats.ts'
 import { adminStores } from './admin/stores.ts'
@@ -90,6 +91,7 @@ export const families: Family[] = [
   adminGarageSales,
   adminChangelog,
   adminOffers,
+  adminReferrals,
   adminPrices,
   adminRates,
   adminStats,

@@ -9,6 +9,10 @@ const CONSOLE = [
   '/gran-tarvo-offers/mavo',
   '/market/redeems',
   '/market/store-plans',
+  '/referrals/commission-split',
+  '/referrals/config',
+  '/referrals/settlements',
+  '/referrals/stats',
   '/store/create',
   '/store/list',
 ]

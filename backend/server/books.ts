@@ -6,6 +6,7 @@ import {
   type ReferralConfig,
   type RoleBucket,
 } from '@/admin/referralRecords'
+import { seedShares, seedWaiting } from './commissionSeed.ts'
 import { addUp, cents, sumOf } from './money.ts'
 import type { World } from './world.ts'
 
@@ -72,22 +73,6 @@ const earlierCommission = (daysAgo: number, fires: number, balance: number): Pla
 export class Books {
   emitted = 0
   burned = 0
-  /** Not shared out yet. */
-  commissions: WaitingCommission[] = []
-  /** What was set apart. The last one holds the commissions that were shared out, until they are paid. */
-  readonly pools = {
-    transport_pool: 1850.4,
-    games_pool: 3260,
-    transactions_pool: 940.75,
-    tarvoqor_commissions: 0,
-  }
-  /** Due and not paid yet. They may exceed their pool: then it can't pay them all. */
-  shares: Share[] = []
-  /** The platform's own wallet, the latest first. */
-  readonly platformMovements: PlatformMovement[] = [
-    earlierCommission(4, 228.15, 640.5),
-    earlierCommission(11, 412.35, 412.35),
-  ]
   /** Both hold from the next commission on. */
   split: CommissionSplit<number> = {
     mavo_pct: 20,
@@ -105,6 +90,22 @@ export class Books {
     enable_stores: true,
     enable_transport: true,
   }
+  /** Not shared out yet. */
+  commissions = seedWaiting(this.split)
+  /** Due and not paid yet. They may exceed their pool: then it can't pay them all. */
+  shares = seedShares()
+  /** What was set apart. The last one holds the commissions that were shared out, until they are paid. */
+  readonly pools = {
+    transport_pool: 1850.4,
+    games_pool: 3260,
+    transactions_pool: 940.75,
+    tarvoqor_commissions: sumOf(this.shares, ({ fires }) => fires),
+  }
+  /** The platform's own wallet, the latest first. */
+  readonly platformMovements: PlatformMovement[] = [
+    earlierCommission(4, 228.15, 640.5),
+    earlierCommission(11, 412.35, 412.35),
+  ]
 
   emit(fires: number): void {
     this.emitted = cents(this.emitted + fires)

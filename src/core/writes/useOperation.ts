@@ -18,7 +18,7 @@ type Operation<Input, Answer> = NamedWrite<Input, Answer> & {
   /** What makes two inputs the same operation; all of the input without it. */
   identity?: (input: Input) => unknown
   /** For a call whose ids have a form of their own; random without it. */
-  newId?: () => string
+  newId?: (input: Input) => string
   /** Another tab has carried it out, while this one may still offer it. */
   onDoneElsewhere?: (input: Input) => void
 }
@@ -53,7 +53,8 @@ export function useOperation<Input, Answer = unknown>(operation: Operation<Input
   const sendOnce = (input: Input) =>
     perform(input, async () => {
       const wasOpen = readOpenAttempt(key) !== null
-      const { id } = beginAttempt(key, identityOf(input), input, newId)
+      const makeId = newId && (() => newId(input))
+      const { id } = beginAttempt(key, identityOf(input), input, makeId)
       try {
         const answer = await send(input, id)
         completeAttempt(key, id)

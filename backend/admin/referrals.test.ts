@@ -1,0 +1,162 @@
+import { beforeEach, expect, test } from 'vitest'
+import { addUp, cents } from '../server/money.ts'
+import { ownBackend } from '../server/ownBackend.ts'
+import { PEOPLE, type PersonName, walletOf } from '../server/people.ts'
+
+const { world, call } = await ownBackend()
+let ids = 0
+const settle = (source = 'transfer', id = `settle-${++ids}`) =>
+  call('admin', 'POST /referrals/settlements/release', {
+    source,
+    operation_type: source,
+    client_operation_id: id,
+  })
+const release = (role_bucket: string, id = `release-${++ids}`) =>
+  call('admin', 'POST /referrals/settlements/buckets/release', {
+    role_bucket,
+    client_operation_id: id,
+  })
+/** Luis is nobody's referral, and has brought nobody. */
+const transfer = (who: PersonName, amount: number) =>
+  call(who, 'POST /economy/transfer', {
+    to_wallet_id: walletOf(PEOPLE.luis.id),
+    amount,
+    client_operation_id: String(++ids),
+  })
+const balanceOf = (who: PersonName) =>
+  world.users.find(({ id }) => id === PEOPLE[who].id)!.fires_balance
+/** Who is due how much of what, such as "ruvo rosa": 1.5. */
+const due = () => {
+  const sums: Record<string, number> = {}
+  for (const { role_bucket, user_id, fires } of world.books.shares) {
+    const name = world.users.find(({ id }) => id === user_id)?.username ?? 'platform'
+    sums[`${role_bucket} ${name}`] = cents((sums[`${role_bucket} ${name}`] ?? 0) + fires)
+  }
+  return sums
+}
+
+beforeEach(() => {
+  world.books.commissions = []
+  world.books.shares = []
+  world.books.pools.tarvoqor_commissions = 0
+})
+
+test.each<[who: PersonName, shares: Record<string, number>]>([
+  // Rosa, a promoter, brought María, and María brought Valeria.
+  [
+    'maria',
+    {
+      'mavo mavo': 2,
+      // With the cent that can't be halved.
+      'tarvoqor platform': 2.01,
+      'ruvo rosa': 3,
+      'directo rosa': 1.5,
+      'referidos maria': 0.75,
+      'referidos rosa': 0.37,
+      'referidos valeria': 0.37,
+    },
+  ],
+  [
+    'valeria',
+    {
+      'mavo mavo': 2,
+      'tarvoqor platform': 2,
+      'ruvo rosa': 3,
+      'directo maria': 1.5,
+      'referidos valeria': 1,
+      'referidos maria': 0.25,
+      'referidos rosa': 0.25,
+    },
+  ],
+  // Without a leader and a promoter, their parts are the platform's.
+  ['patricia', { 'mavo mavo': 2, 'referidos patricia': 1.5, 'tarvoqor platform': 6.5 }],
+])('a fee of 10 of %s is split along the chain', async (who, shares) => {
+  await transfer(who, 200)
+  expect(await settle()).toEqual({ total_amount_fires: 10, pool_reserved_fires: 10 })
+  expect(due()).toEqual(shares)
+})
+
+test('each step moves money once for an id, and both panels tell the same of it', async () => {
+  world.commissions = []
+  await transfer('maria', 200)
+  await settle('transfer', 'one')
+  await settle('transfer', 'one')
+  expect(world.books.pools.tarvoqor_commissions).toBe(10)
+  expect(await settle()).toMatchObject({ refused: 409 })
+
+  const before = balanceOf('rosa')
+  for (const id of ['two', 'two']) {
+    expect(await release('ruvo', id)).toEqual({
+      role_bucket: 'ruvo',
+      settled_amount_fires: 3,
+      payouts_failed: 0,
+    })
+  }
+  await release('directo')
+  await release('mavo')
+  expect(balanceOf('rosa')).toBe(before + 4.5)
+  const { summary } = await call('rosa', 'GET /commissions/ruvo/me/summary')
+  expect(summary).toMatchObject({ total_ruvo_commission: 4.5, total_ruvo_referral: 4.5 })
+  const stats = await call('admin', 'GET /referrals/stats?limit=50')
+  expect(stats.top_referrers_by_commission).toMatchObject([
+    { username: 'rosa', total_commission: 4.5 },
+  ])
+  expect(stats.recent_commissions).toMatchObject({
+    total: 2,
+    rows: [
+      { referrer_username: 'rosa', referred_username: 'maria', source: 'transfer', level: 1 },
+      {},
+    ],
+  })
+  expect(stats.payouts.by_bucket).toHaveLength(3)
+
+  await release('tarvoqor')
+  expect(world.books.platformBalance).toBe(2.01)
+})
+
+test('a switch or another split holds from the next commission on', async () => {
+  await transfer('maria', 200)
+  const split = {
+    mavo_pct: 0,
+    tarvoqor_pct: '10',
+    ruvo_pct: 100,
+    directo_pct: '',
+    referidos_pct: 0,
+  }
+  await call('admin', 'POST /referrals/commission-split', split)
+  await transfer('maria', 20)
+  await call('admin', 'POST /referrals/config', { enabled: true, enable_transfers: false })
+  await transfer('maria', 20)
+  await settle()
+  // 3 of the first, all of the second, nothing of the third.
+  expect(due()).toMatchObject({ 'mavo mavo': 2, 'ruvo rosa': 4, 'directo rosa': 1.5 })
+  expect(await call('admin', 'POST /referrals/commission-split', { mavo_pct: -1 })).toMatchObject({
+    refused: 400,
+  })
+})
+
+test('shares of more than there is leave a deficit, and wait for the pool', async () => {
+  world.books.split = { ...world.books.split, ruvo_pct: 130 }
+  await transfer('maria', 200)
+  await settle()
+  const { groups, ...pool } = await call('admin', 'GET /referrals/settlements/buckets')
+  expect(pool).toEqual({ pool_balance: 10, total_pending_all: 19.99, pool_deficit: 9.99 })
+  expect(groups.find(({ role_bucket }: any) => role_bucket === 'ruvo').can_settle).toBe(false)
+  expect(await release('ruvo')).toMatchObject({ refused: 409 })
+  expect(await release('mavo')).toMatchObject({ settled_amount_fires: 2 })
+})
+
+test('a table at which the players won more than the bank waits until it has earned that', async () => {
+  const lose = (fires: number) =>
+    world.books.collect('bingo_room', 'bingo_room', fires, [PEOPLE.maria.id])
+  lose(-30)
+  lose(20)
+  expect(await call('admin', 'GET /referrals/settlements/pending')).toMatchObject({
+    groups: [{ total_pending: -10, can_settle: false }],
+    total_pending_all: 0,
+  })
+  expect(await settle('bingo_room')).toMatchObject({ refused: 409 })
+  lose(20)
+  expect(await settle('bingo_room')).toMatchObject({ total_amount_fires: 10 })
+  expect(addUp(Object.values(due()))).toBe(10)
+})

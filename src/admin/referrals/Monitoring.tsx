@@ -1,0 +1,66 @@
+import { RefreshCw } from 'lucide-react'
+import { formatCount } from '@/core/format'
+import type { WireNumber } from '@/core/wire'
+import { Button } from '@/ui/Button'
+import { SelectField } from '@/ui/fields/SelectField'
+import { TextField } from '@/ui/fields/TextField'
+import { Figure } from '@/ui/FigureCard'
+import { TitledCard } from '@/ui/TitledCard'
+import { COMMISSION_SOURCES } from '../referralRecords'
+import type { ReferralStatsList } from './useReferralStats'
+
+const SOURCES = COMMISSION_SOURCES.map(({ key, label }) => ({ value: key, label }))
+const CURRENCIES = ['fires', 'coins', 'usdt', 'ves'].map((value) => ({ value, label: value }))
+const ALL = { value: '', label: 'Todas' }
+
+/** The filters of all statistics, and how many people take part. */
+export function Monitoring({ list }: { list: ReferralStatsList }) {
+  const users = list.read.data?.users
+  const count = (value: WireNumber | undefined) => (users ? formatCount(value) : '-')
+  return (
+    <TitledCard
+      title="Monitoreo"
+      note="Filtros para comisiones y actividad."
+      beside={
+        <Button
+          look="quiet"
+          size="small"
+          icon={<RefreshCw />}
+          isBusy={list.read.isRefetching}
+          onClick={list.readAnew}
+        >
+          Actualizar
+        </Button>
+      }
+    >
+      <div className="grid gap-4 @md:grid-cols-2 @3xl:grid-cols-4">
+        <TextField
+          label="Desde (ISO / fecha)"
+          placeholder="2026-02-12T00:00:00Z"
+          autoComplete="off"
+          spellCheck={false}
+          {...list.filter('from')}
+        />
+        <TextField
+          label="Hasta (ISO / fecha)"
+          placeholder="2026-02-12T23:59:59Z"
+          autoComplete="off"
+          spellCheck={false}
+          {...list.filter('to')}
+        />
+        <SelectField label="Fuente" options={[ALL, ...SOURCES]} {...list.filter('source')} />
+        <SelectField label="Moneda" options={[ALL, ...CURRENCIES]} {...list.filter('currency')} />
+      </div>
+      <div className="grid grid-cols-2 gap-4 @3xl:grid-cols-4">
+        <Figure label="Usuarios totales" value={count(users?.total)} />
+        <Figure
+          label="Con referidor"
+          value={count(users?.with_referrer)}
+          note={`Referrers únicos: ${count(users?.distinct_referrers)}`}
+        />
+        <Figure label="Referidos habilitados" value={count(users?.referrals_enabled)} />
+        <Figure label="Referidos deshabilitados" value={count(users?.referrals_disabled)} />
+      </div>
+    </TitledCard>
+  )
+}

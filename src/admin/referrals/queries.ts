@@ -1,0 +1,68 @@
+import { queryOptions } from '@tanstack/react-query'
+import { http } from '@/core/net/http'
+import { sharedKey } from '@/core/net/queryClient'
+import type {
+  CommissionSplit,
+  ReferralConfig,
+  ReferralStats,
+  WaitingBuckets,
+  WaitingSources,
+} from '../referralRecords'
+
+export const REFERRAL_STATS = sharedKey('referrals-stats')
+
+export interface StatsFilter {
+  from: string
+  to: string
+  source: string
+  currency: string
+  limit: number
+  offset: number
+}
+
+const isSameButPage = (one: unknown, other: StatsFilter) =>
+  JSON.stringify({ ...(one as StatsFilter | undefined), offset: 0 }) ===
+  JSON.stringify({ ...other, offset: 0 })
+
+/** Whoever settles money must not decide by an answer that some cache kept. */
+const read = async <Answer>(path: string, signal: AbortSignal, params: object = {}) =>
+  (await http.get<Answer | undefined>(path, { params: { _ts: Date.now(), ...params }, signal })) ??
+  ({} as Answer)
+
+export const referralQueries = {
+  config: queryOptions({
+    queryKey: ['referrals-config'],
+    queryFn: ({ signal }) =>
+      read<{ config?: Partial<ReferralConfig> }>('/api/referrals/config', signal),
+  }),
+
+  split: queryOptions({
+    queryKey: ['commission-split'],
+    queryFn: ({ signal }) =>
+      read<{ config?: Partial<CommissionSplit> | null }>('/api/referrals/commission-split', signal),
+  }),
+
+  stats: (filter: StatsFilter) =>
+    queryOptions({
+      queryKey: [...REFERRAL_STATS, filter] as const,
+      // Another page keeps the one before; the figures of another filter would be taken for its own.
+      placeholderData: (last: ReferralStats | undefined, before) =>
+        isSameButPage(before?.queryKey.at(-1), filter) ? last : undefined,
+      queryFn: ({ signal }) =>
+        read<ReferralStats>(
+          '/api/referrals/stats',
+          signal,
+          Object.fromEntries(Object.entries(filter).filter(([, value]) => value)),
+        ),
+    }),
+
+  sources: queryOptions({
+    queryKey: ['settlements-pending'],
+    queryFn: ({ signal }) => read<WaitingSources>('/api/referrals/settlements/pending', signal),
+  }),
+
+  buckets: queryOptions({
+    queryKey: ['settlements-buckets'],
+    queryFn: ({ signal }) => read<WaitingBuckets>('/api/referrals/settlements/buckets', signal),
+  }),
+}
