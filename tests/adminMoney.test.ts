@@ -30,6 +30,7 @@ test('the owner settles a pool, and who is due something claims it from a messag
   backend,
 }) => {
   const { world } = backend
+  world.books.shares = []
   const create = 'Crear Settlement y Notificar'
   const key = page.getByLabel(/Client Operation ID/)
   await signInAs(page, 'mavo')

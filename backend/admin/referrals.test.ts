@@ -110,8 +110,9 @@ test('each step moves money once for an id, and both panels tell the same of it'
   })
   expect(stats.payouts.by_bucket).toHaveLength(3)
 
+  const { platformBalance } = world.books
   await release('tarvoqor')
-  expect(world.books.platformBalance).toBe(2.01)
+  expect(world.books.platformBalance).toBe(addUp([platformBalance, 2.01]))
 })
 
 test('a switch or another split holds from the next commission on', async () => {
