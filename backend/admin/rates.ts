@@ -2,13 +2,9 @@ import type { FiatOperation, FiatRate, RateSource } from '@/admin/rateRecords'
 import type { FiatConfig } from '@/core/money/fiat'
 import { toNumber } from '@/core/numbers'
 import type { Family } from '../server/backend.ts'
-import { fiatSnapshot } from '../server/money.ts'
 import { refuse } from '../server/refusal.ts'
 import type { World } from '../server/world.ts'
 import { applyRates, captureDueRates, captureRate } from '../wallet/rates.ts'
-
-const newestFirst = <Row extends { created_at: string }>(rows: Row[]) =>
-  rows.toSorted((a, b) => b.created_at.localeCompare(a.created_at))
 
 /** The newest rate of each source has its place, however often another was captured since. */
 function latestRates({ fiatRates }: World, limit: number): FiatRate[] {
@@ -22,25 +18,29 @@ function latestRates({ fiatRates }: World, limit: number): FiatRate[] {
 
 /** What people bought for money and what they cashed out. */
 function operationsOf(world: World): FiatOperation[] {
-  const bought = world.fireRequests.map(({ id, username, amount, ...request }) => ({
-    id,
-    username,
-    direction: 'compra',
-    tokens_amount: amount,
-    ...fiatSnapshot(world, Number(amount)),
-    status: request.status,
-    created_at: request.created_at,
-  }))
-  const cashedOut = world.redeems.map(({ user_id, fires_amount, status, created_at }) => ({
-    id: `${user_id}:${created_at}`,
-    username: world.users.find(({ id }) => id === user_id)?.username,
-    direction: 'retiro',
-    tokens_amount: fires_amount,
-    ...fiatSnapshot(world, Number(fires_amount)),
-    status: status === 'completed' ? 'approved' : status,
-    created_at,
-  }))
-  return newestFirst<FiatOperation>([...bought, ...cashedOut])
+  const bought = world.fireRequests.map(
+    ({ id, username, amount, worth, status, created_at }): FiatOperation => ({
+      id,
+      username,
+      direction: 'compra',
+      status,
+      tokens_amount: amount,
+      ...worth,
+      created_at,
+    }),
+  )
+  const cashedOut = world.redeems.map(
+    ({ id, user_id, fires_amount, worth, status, created_at }): FiatOperation => ({
+      id,
+      username: world.users.find((user) => user.id === user_id)?.username,
+      direction: 'retiro',
+      status: status === 'completed' ? 'approved' : status,
+      tokens_amount: fires_amount,
+      ...worth,
+      created_at,
+    }),
+  )
+  return [...bought, ...cashedOut].toSorted((a, b) => b.created_at.localeCompare(a.created_at))
 }
 
 const LIMITS = {

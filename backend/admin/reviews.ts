@@ -122,7 +122,7 @@ const purchaseRoutes: Routes = (router, backend) => {
   router.get('/economy/fire-requests', ({ query }, res) => {
     const requests = inState(world.fireRequests, query, ({ reviewed_at }) => reviewed_at)
       .slice(0, toNumber(query.limit, 50))
-      .map(({ user_id, usdt_amount: _, checks, ...request }) => request)
+      .map(({ user_id, usdt_amount: _, worth: __, checks, ...request }) => request)
     res.json({ requests } satisfies FireRequestList)
   })
   router.put('/economy/fire-requests/:id/approve', (req, res) => {

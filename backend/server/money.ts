@@ -20,8 +20,13 @@ export const addUp = (amounts: readonly number[]) =>
 export const sumOf = <Row>(rows: readonly Row[], amountOf: (row: Row) => number) =>
   addUp(rows.map((row) => amountOf(row)))
 
+export interface Worth {
+  usdt_equivalent: number
+  fiat_amount_ves: number | null
+}
+
 /** What an amount of Fires is worth at this moment's rates. */
-export function fiatSnapshot({ fiat }: Pick<World, 'fiat'>, fires: number) {
+export function fiatSnapshot({ fiat }: Pick<World, 'fiat'>, fires: number): Worth {
   const dollars = Math.abs(fires) / Number(fiat.config?.fires_per_usdt || 100)
   const rate = Number(fiat.operationalRate?.rate)
   return {

@@ -13,7 +13,7 @@ import type {
 } from '@/wallet/records'
 import { accountsState } from '../accounts/accounts.ts'
 import type { Family } from '../server/backend.ts'
-import { cents, move, type Movement } from '../server/money.ts'
+import { cents, fiatSnapshot, move, type Movement, type Worth } from '../server/money.ts'
 import { walletOf } from '../server/people.ts'
 import { refuse } from '../server/refusal.ts'
 import type { StoredUser, World } from '../server/world.ts'
@@ -30,6 +30,8 @@ import { seededFireRequests } from './requestSeed.ts'
 
 export interface StoredFireRequest extends FireRequest {
   user_id: string
+  /** At the rates of that moment. */
+  worth: Worth
   /** What was paid, for a payment in USDT. */
   usdt_amount?: number
   /** How often the chain was asked about the payment. */
@@ -58,7 +60,7 @@ export function economyState(): EconomyState {
   return {
     movements: seedMovements(accountsState().users, rates.fiat),
     transfers: new Map(),
-    fireRequests: seededFireRequests(),
+    fireRequests: seededFireRequests(rates.fiat),
     ...rates,
   }
 }
@@ -126,6 +128,7 @@ function requestFires(world: World, user: StoredUser, purchase: FirePurchase): S
     username: user.username,
     email: user.email,
     amount,
+    worth: fiatSnapshot(world, amount),
     reference: isBs ? proof : null,
     tx_hash: isBs ? null : proof,
     usdt_amount: isBs ? undefined : paid,

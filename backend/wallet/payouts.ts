@@ -6,10 +6,11 @@ import type {
   WithdrawalOrder,
 } from '@/wallet/payoutQueries'
 import type { Family } from '../server/backend.ts'
-import { cents, move } from '../server/money.ts'
+import { cents, fiatSnapshot, move, type Worth } from '../server/money.ts'
 import { PEOPLE, type PersonName } from '../server/people.ts'
 import { refuse } from '../server/refusal.ts'
 import type { StoredUser, World } from '../server/world.ts'
+import { ratesState } from './rates.ts'
 import { SAVED_PAYOUTS, seededRedeems } from './requestSeed.ts'
 
 /** A withdrawal with the order that asked for it, and what was decided. */
@@ -17,6 +18,8 @@ export interface StoredRedeem extends RedeemRequest {
   id: string
   user_id: string
   order: WithdrawalOrder
+  /** At the rates of that moment. */
+  worth: Worth
   /** As it was saved for the order's bank at that time. */
   bank_account: string | null
   processed_by_username?: string
@@ -39,7 +42,7 @@ export const payoutsState = (): PayoutsState => ({
   payoutData: new Map(
     Object.entries(SAVED_PAYOUTS).map(([who, saved]) => [PEOPLE[who as PersonName].id, saved]),
   ),
-  redeems: seededRedeems(),
+  redeems: seededRedeems(ratesState().fiat),
 })
 
 const MIN_FIRES = 100
@@ -153,6 +156,7 @@ export const payouts: Family = {
         id: movement.id,
         user_id: user.id,
         fires_amount: amount,
+        worth: fiatSnapshot(world, amount),
         created_at: movement.created_at,
         status: 'pending',
         order,

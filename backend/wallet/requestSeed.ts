@@ -1,5 +1,6 @@
+import type { FiatContext } from '@/core/money/fiat'
 import type { PayoutData, PayoutMethod } from '@/wallet/payoutQueries'
-import { cents } from '../server/money.ts'
+import { cents, fiatSnapshot } from '../server/money.ts'
 import { PEOPLE, type PersonName } from '../server/people.ts'
 import { howPaid, type StoredFireRequest } from './economy.ts'
 import { feeOf, GIVEN_BACK, type StoredRedeem } from './payouts.ts'
@@ -74,13 +75,14 @@ const PURCHASES: Purchase[] = [
   },
 ]
 
-export const seededFireRequests = (): StoredFireRequest[] =>
+export const seededFireRequests = (fiat: FiatContext): StoredFireRequest[] =>
   PURCHASES.map(({ who, hours, fires, paid, decision }) => ({
     id: `compra-${who}-${hours}`,
     user_id: PEOPLE[who].id,
     username: who,
     email: `${who}@example.com`,
     amount: fires,
+    worth: fiatSnapshot({ fiat }, fires),
     ...paid,
     status: 'pending',
     created_at: hoursAgo(hours),
@@ -171,13 +173,14 @@ const WITHDRAWALS: Withdrawal[] = [
   },
 ]
 
-export const seededRedeems = (): StoredRedeem[] =>
+export const seededRedeems = (fiat: FiatContext): StoredRedeem[] =>
   WITHDRAWALS.map(({ who, hours, fires, method, decision }) => {
     const saved: PayoutData = SAVED_PAYOUTS[who]
     return {
       id: `retiro-${who}-${hours}`,
       user_id: PEOPLE[who].id,
       fires_amount: fires,
+      worth: fiatSnapshot({ fiat }, fires),
       created_at: hoursAgo(hours),
       status: 'pending',
       bank_account: saved.payout_bank_account ?? null,

@@ -1,10 +1,10 @@
-import type { ReactNode } from 'react'
 import { formatShortAmount } from '@/core/format'
 import { toNumber } from '@/core/numbers'
 import { FigureCard } from '@/ui/FigureCard'
 import { ProgressBar } from '@/ui/ProgressBar'
 import { TitledCard } from '@/ui/TitledCard'
 import type { GiftAnalytics } from '../giftRecords'
+import { FigureLines } from '../shared/FigureLines'
 
 const rateOf = ({ return_rate }: GiftAnalytics) => `${formatShortAmount(return_rate)}%`
 
@@ -20,13 +20,6 @@ export const GiftFigures = ({ of: gifts }: { of: GiftAnalytics }) => (
   />
 )
 
-const Line = ({ label, children }: { label: string; children: ReactNode }) => (
-  <div className="flex justify-between gap-3">
-    <dt className="text-soft">{label}</dt>
-    <dd className="font-semibold">{children}</dd>
-  </div>
-)
-const LINES = 'grid gap-2.5'
 const APART = 'mt-3 border-t border-line pt-3'
 
 /** What was given away, and what came of it. */
@@ -34,35 +27,40 @@ export const GiftDistribution = ({ of: gifts }: { of: GiftAnalytics }) => (
   <div className="grid items-start gap-4 lg:grid-cols-2">
     <TitledCard title="💰 Distribución Total (30 días)">
       <div>
-        <dl className={LINES}>
-          <Line label="Coins Distribuidos">
-            🪙 {formatShortAmount(gifts.total_coins_distributed)}
-          </Line>
-          <Line label="Fires Distribuidos">
-            🔥 {formatShortAmount(gifts.total_fires_distributed)}
-          </Line>
-        </dl>
-        <dl className={`${LINES} ${APART}`}>
-          <Line label="Coins en Regalos">🪙 {formatShortAmount(gifts.total_coins_gifted)}</Line>
-          <Line label="Fires en Regalos">🔥 {formatShortAmount(gifts.total_fires_gifted)}</Line>
-        </dl>
+        <FigureLines
+          of={[
+            ['Coins Distribuidos', `🪙 ${formatShortAmount(gifts.total_coins_distributed)}`],
+            ['Fires Distribuidos', `🔥 ${formatShortAmount(gifts.total_fires_distributed)}`],
+          ]}
+        />
+        <FigureLines
+          className={APART}
+          of={[
+            ['Coins en Regalos', `🪙 ${formatShortAmount(gifts.total_coins_gifted)}`],
+            ['Fires en Regalos', `🔥 ${formatShortAmount(gifts.total_fires_gifted)}`],
+          ]}
+        />
       </div>
     </TitledCard>
     <TitledCard title="📈 ROI y Engagement">
       <div>
-        <dl className={LINES}>
-          <Line label="Tasa de Retorno">{rateOf(gifts)}</Line>
-        </dl>
+        <FigureLines of={[['Tasa de Retorno', rateOf(gifts)]]} />
         <ProgressBar label="Tasa de Retorno" percent={Math.min(100, toNumber(gifts.return_rate))} />
-        <dl className={LINES}>
-          <Line label="Usuarios que Retornaron">{formatShortAmount(gifts.users_returned)}</Line>
-          <Line label="Promedio Juegos Después">{formatShortAmount(gifts.avg_games_after)}</Line>
-        </dl>
-        <dl className={`${LINES} ${APART}`}>
-          <Line label="Total Claims">
-            {formatShortAmount(toNumber(gifts.total_claims) + toNumber(gifts.total_gift_claims))}
-          </Line>
-        </dl>
+        <FigureLines
+          of={[
+            ['Usuarios que Retornaron', formatShortAmount(gifts.users_returned)],
+            ['Promedio Juegos Después', formatShortAmount(gifts.avg_games_after)],
+          ]}
+        />
+        <FigureLines
+          className={APART}
+          of={[
+            [
+              'Total Claims',
+              formatShortAmount(toNumber(gifts.total_claims) + toNumber(gifts.total_gift_claims)),
+            ],
+          ]}
+        />
       </div>
     </TitledCard>
   </div>

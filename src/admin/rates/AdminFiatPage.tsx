@@ -25,9 +25,11 @@ export function AdminFiatPage() {
           </div>
           <OperatingRates />
           <BcvHistory />
-          <CapturedRates />
-          <FiatOperations />
         </div>
+      </div>
+      <div className="mt-4 grid gap-4">
+        <CapturedRates />
+        <FiatOperations />
       </div>
     </>
   )

@@ -31,12 +31,13 @@ export function AdminStatsPage() {
         <>
           <SectionHead title="Panel de Administración" />
           <div className="grid gap-4 md:grid-cols-2 xl:grid-cols-[5fr_4fr_6fr] xl:grid-rows-[auto_auto_1fr]">
-            <Figures stats={stats} />
-            {ownerId && (
-              <div className="md:col-span-2 xl:col-span-1 xl:col-start-3 xl:row-span-3 xl:row-start-1">
-                <SettlementCard ownerId={ownerId} />
-              </div>
-            )}
+            <Figures stats={stats}>
+              {ownerId && (
+                <div className="md:col-span-2 md:row-start-4 xl:col-span-1 xl:col-start-3 xl:row-span-3 xl:row-start-1">
+                  <SettlementCard ownerId={ownerId} />
+                </div>
+              )}
+            </Figures>
           </div>
         </>
       )}
@@ -71,11 +72,12 @@ const Counts = ({ of: counts }: { of: readonly (readonly [label: string, count: 
   </dl>
 )
 
-function Figures({ stats }: { stats: AdminStats }) {
+/** With what stands among them on a phone, and beside them on a desktop. */
+function Figures({ stats, children }: { stats: AdminStats; children: ReactNode }) {
   const { users, supply = {}, economy, games, tower_defense: defence } = stats
   return (
     <>
-      <Titled title="Usuarios" className="xl:col-start-1 xl:row-start-1">
+      <Titled title="Usuarios" className="md:col-start-1 md:row-start-1">
         <Counts
           of={[
             ['Total Usuarios', users?.total_users],
@@ -83,11 +85,8 @@ function Figures({ stats }: { stats: AdminStats }) {
           ]}
         />
       </Titled>
-      <SupplyCard
-        supply={supply}
-        className="md:col-span-2 md:row-start-2 xl:col-start-1 xl:row-start-2"
-      />
-      <Titled title="Economía de Monedas" className="xl:col-start-1 xl:row-start-3">
+      <SupplyCard supply={supply} className="md:col-span-2 md:col-start-1 md:row-start-2" />
+      <Titled title="Economía de Monedas" className="md:col-start-1 md:row-start-3">
         <FigureLines
           of={[
             ['Total Coins en Circulación', `💰 ${formatCount(economy?.total_coins_circulation)}`],
@@ -97,10 +96,8 @@ function Figures({ stats }: { stats: AdminStats }) {
           ]}
         />
       </Titled>
-      <Titled
-        title="Juegos Activos"
-        className="md:col-start-2 md:row-start-1 xl:col-start-2 xl:row-start-1"
-      >
+      {children}
+      <Titled title="Juegos Activos" className="md:col-start-2 md:row-start-1">
         <Counts
           of={[
             ['Rifas', games?.active_raffles],
@@ -108,7 +105,7 @@ function Figures({ stats }: { stats: AdminStats }) {
           ]}
         />
       </Titled>
-      <Titled title="Tower Defense" className="xl:col-start-2 xl:row-start-3">
+      <Titled title="Tower Defense" className="md:col-start-2 md:row-start-3">
         <FigureLines
           of={[
             ['Planetas', formatCount(defence?.total_planets)],

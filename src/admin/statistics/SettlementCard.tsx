@@ -86,7 +86,7 @@ export function SettlementCard({ ownerId }: { ownerId: string }) {
           options={POOLS}
           value={pool}
           onChange={(next) => choose({ pool: next })}
-          className="text-note"
+          className="text-note max-sm:[&_label]:px-1!"
         />
         <div className="grid gap-3 sm:grid-cols-2">
           <SelectField
