@@ -28,11 +28,7 @@ test.describe('the settings', () => {
     expect(backend.calls('PATCH')).toEqual([])
 
     for (const name of ['Fuegos', 'USD / USDT']) await currencies.getByText(name).click()
-    await page.getByLabel('Subir logo').setInputFiles({
-      name: 'logo.png',
-      mimeType: 'image/png',
-      buffer: Buffer.from('logo'),
-    })
+    await page.getByLabel('Subir logo').setInputFiles('public/logo192.png')
     await page.getByLabel('Link de Google Maps').fill('https://m.example/@10.4806,-66.9036,17z')
     await expect(page.getByText('10.480600, -66.903600')).toBeVisible()
     await button(page, 'Configurar métodos de pago…').click()
@@ -57,6 +53,8 @@ test.describe('the settings', () => {
       },
     })
     await expect(page.getByLabel('URL del logo')).toHaveValue(store.logo_url!)
+    const inFrame = page.getByRole('banner').getByAltText(`Logo de ${store.name}`)
+    await expect(inFrame).toHaveAttribute('src', new RegExp(store.logo_url!))
     await expect(page.locator('[data-unsaved]')).toHaveCount(0)
   })
 

@@ -4,6 +4,7 @@ import { readNow } from '@/core/writes/useCheckedWrite'
 import { useForm } from '@/core/writes/useForm'
 import { useWrite } from '@/core/writes/useWrite'
 import type { OwnedStore, Store, StoreSettingsUpdate } from '@/store/records'
+import { storeBrandingQuery } from '@/store/storeBranding'
 import { catalogueOf } from '@/store/storeBySlug'
 import { storeQueries } from '@/store/storeQueries'
 import { checkSettings, settingsUpdateOf, settingsValuesOf } from './settingsValues'
@@ -27,7 +28,12 @@ export function useStoreUpdate(store: Store, texts: { success: string; failure: 
     ...texts,
     send: (update: StoreSettingsUpdate) =>
       http.patch(apiPath`/api/store/${store.id}/settings`, update),
-    refreshes: [queryKey, storeQueries.loyalty(store.id).queryKey, catalogueOf(store.slug)],
+    refreshes: [
+      queryKey,
+      storeQueries.loyalty(store.id).queryKey,
+      storeBrandingQuery(store.slug).queryKey,
+      catalogueOf(store.slug),
+    ],
     onSuccess: (_, update) =>
       queryClient.setQueryData(queryKey, (owned?: OwnedStore) =>
         owned?.store ? { ...owned, store: updated(owned.store, update) } : owned,
