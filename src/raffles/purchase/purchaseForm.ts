@@ -1,3 +1,4 @@
+import { digitsOf } from '@/core/typedNumbers'
 import type { RafflePaymentMethod, RafflePurchaseForm } from '../records'
 
 export interface BuyerEntries {
@@ -32,7 +33,7 @@ export const namesPayment = ({ method, reference }: BuyerEntries) =>
 export function normalizeBuyerPhone(typed: string): string {
   const compact = typed.replaceAll(/[^\d+]/g, '')
   if (/^\+58\d{10}$/.test(compact)) return compact
-  return typed.replaceAll(/\D/g, '').replace(/^0(\d{10})$/, '+58$1')
+  return digitsOf(typed).replace(/^0(\d{10})$/, '+58$1')
 }
 
 /** A promotion is entered as "cash", without any payment. */

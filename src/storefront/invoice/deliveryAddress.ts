@@ -1,8 +1,7 @@
 import { safeHref } from '@/core/links/sitePaths'
+import { WHATSAPP_SHARE_URL } from '@/core/settings'
 import type { Invoice } from '@/store/orders/orderRecords'
 import { mapSearchUrl } from '@/transport/openMap'
-
-const WHATSAPP_SHARE_URL = 'https://wa.me/'
 
 /** Where the order went, as text and as a map; null for an order without a delivery. */
 export function deliveryAddress({ delivery_info }: Invoice) {

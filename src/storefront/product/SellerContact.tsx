@@ -1,4 +1,5 @@
 import { MapPin, MessageCircle } from 'lucide-react'
+import { digitsOf } from '@/core/typedNumbers'
 import type { Product } from '@/store/records'
 import { buttonClass } from '@/ui/Button'
 import { Card } from '@/ui/Card'
@@ -25,7 +26,7 @@ export const SellerContact = ({
       </p>
     )}
     <a
-      href={`https://wa.me/${phone.replaceAll(/\D/g, '')}`}
+      href={`https://wa.me/${digitsOf(phone)}`}
       target="_blank"
       rel="noopener noreferrer"
       className={buttonClass({ look: 'quiet' })}
