@@ -63,7 +63,9 @@ const origin = front?.origin ?? `http://localhost:${port}`
 // The whole browser draws its own toolbar for each new phone, on the processor that is measured.
 const browser = await chromium.launch({
   executablePath: findLightChromium(),
-  args: front?.browserArgs,
+  // Only a watched page must know where each call comes from. Left to find that out late, it would
+  // parse the whole application a second time, which takes a cheap phone half a second.
+  args: [...(front?.browserArgs ?? []), '--js-flags=--no-enable-lazy-source-positions'],
 })
 
 async function takeOnce({ as, prepare, take }: Measure) {

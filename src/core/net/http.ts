@@ -269,9 +269,13 @@ export function wrapFetchWithAppVersion(plainFetch: typeof fetch): typeof fetch 
 }
 
 function configure(): void {
-  console.info('API:', baseOrigin)
-  console.info('Host:', window.location.hostname)
-  console.info('Producción:', isProductionHost)
+  // For the place that a console line names, the browser parses the running code once more. While
+  // the modules are being set up, that is the whole application.
+  setTimeout(() => {
+    console.info('API:', baseOrigin)
+    console.info('Host:', window.location.hostname)
+    console.info('Producción:', isProductionHost)
+  })
   if (window.__TQ_FETCH_PATCHED__) return
   window.__TQ_FETCH_PATCHED__ = true
   if (isNativeShell) window.fetch = wrapFetchWithAppVersion(window.fetch.bind(window))
