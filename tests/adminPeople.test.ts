@@ -35,7 +35,9 @@ test.describe('users', () => {
   }) => {
     const maria = await another(browser, baseURL, 'maria')
     const console = maria.getByRole('link', { name: 'Admin', exact: true })
+    await maria.clock.install()
     await maria.goto('/games')
+    await expect(maria.getByRole('link', { name: 'Perfil' })).toBeVisible()
     await signInAs(page, 'mavo')
     await page.goto('/admin/users')
     const editor = page.getByRole('dialog')
@@ -52,7 +54,8 @@ test.describe('users', () => {
       roles: ['user', 'admin'],
       reason: 'Actualización desde panel de gestión de usuarios',
     })
-    await maria.reload()
+    await expect(console).toHaveCount(0)
+    await maria.clock.fastForward(121_000)
     await console.click()
     await maria.getByRole('link', { name: 'Usuarios' }).click()
     await expect(card(maria, 'Luis Gil')).toBeVisible()

@@ -4,6 +4,7 @@ import { useBalancePoll } from '@/core/money/balance'
 import { Extra } from '@/core/screens/Extra'
 import { lazyPart } from '@/core/screens/lazyPart'
 import { SignInAgain } from '@/core/session/SignInAgain'
+import { useRolesPoll } from '@/core/session/useRolesPoll'
 import { cx } from '@/ui/cx'
 import { Dock, DockCorner } from '@/ui/Dock'
 import { BingoReturnEntry } from './frame/BingoReturnButton'
@@ -30,6 +31,7 @@ export function ProtectedLayout() {
   const viewer = useFrameUser()
   const dialogs = useFrameDialogs()
   useBalancePoll(30_000)
+  useRolesPoll()
   return (
     <div className="flex min-h-dvh flex-col pb-(--bar-bottom) lg:pl-(--rail)">
       <Header {...{ viewer, dialogs }} isOnDashboard={screen.isDashboard} />

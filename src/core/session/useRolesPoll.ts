@@ -1,0 +1,31 @@
+import { useQuery } from '@tanstack/react-query'
+import { http } from '@/core/net/http'
+import { pollEvery } from '@/core/net/polling'
+import { normalizeRoles } from './account/roles'
+import { useAuth } from './session'
+import type { WireRole } from './user'
+
+const TWO_MINUTES = 120_000
+
+/**
+ * Reads the roles now and then, and the user again once they have changed: who is made an
+ * administrator finds the way to the console without a reload.
+ */
+export function useRolesPoll(): void {
+  const { user, refreshUser } = useAuth()
+  useQuery({
+    queryKey: ['own-roles', user?.id],
+    queryFn: async ({ signal }) => {
+      const answer = await http.get<{ roles?: WireRole[] } | undefined>('/api/roles/me', { signal })
+      const roles = normalizeRoles(answer?.roles ?? [])
+      if (String(roles) !== String(user?.roles)) await refreshUser()
+      return roles
+    },
+    enabled: user !== null,
+    // The session began by reading them.
+    initialData: user?.roles,
+    staleTime: TWO_MINUTES,
+    refetchInterval: pollEvery(TWO_MINUTES),
+    notifyOnChangeProps: [],
+  })
+}
