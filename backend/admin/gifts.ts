@@ -6,6 +6,7 @@ import type {
   WelcomeEvent,
   WelcomeEventFields,
 } from '@/admin/giftRecords'
+import { formatShortAmount } from '@/core/format'
 import type { Backend, Family } from '../server/backend.ts'
 import { addUp, move } from '../server/money.ts'
 import { refuse } from '../server/refusal.ts'
@@ -50,6 +51,16 @@ function give(backend: Backend, user: StoredUser, gift: Gift): void {
     metadata: kind ? { ...kind, coins_amount: coins, fires_amount: fires } : null,
     expires_at: isCredited ? undefined : Date.now() + expiresHours * HOUR,
   })
+}
+
+/** Tells its receiver how much it is, and whether it is theirs already. */
+function worthOf({ coins_amount: coins, fires_amount: fires, auto_send }: DirectGift): string {
+  const amounts = [
+    coins > 0 && `${formatShortAmount(coins)} monedas`,
+    fires > 0 && `${formatShortAmount(fires)} fuegos`,
+  ]
+  const worth = amounts.filter(Boolean).join(' y ')
+  return auto_send ? `Ya tienes ${worth} en tu billetera.` : `Te esperan ${worth}.`
 }
 
 /** Somebody comes by: whatever the rules have for them lies in their inbox before it is read. */
@@ -176,7 +187,7 @@ export const adminGifts: Family = {
       for (const user of receivers) {
         give(backend, user, {
           title: 'TarvoQOR te envió un regalo',
-          content: gift.message,
+          content: `${gift.message}\n${worthOf(gift)}`,
           coins: gift.coins_amount,
           fires: gift.fires_amount,
           expiresHours: gift.expires_hours,
