@@ -62,6 +62,9 @@ test.describe('changelog', () => {
     await button(page, 'Guardar entrada').click()
     await expect(page.getByText('La entrada «Una sola vez»')).toBeVisible()
     await expect(page.getByLabel('Título')).toHaveValue('Una sola vez')
+    // Once it is saved the form is emptied: nobody may type the next entry into it by then.
+    await expect(page.getByLabel('Título')).toBeDisabled()
+    await expect(button(page, 'Comprobar ahora')).toBeEnabled()
     backend.restoreNetwork()
     await passTimeUntil(page, page.getByText('Entrada de changelog creada'))
     await expect(page.getByLabel('Título')).toHaveValue('')

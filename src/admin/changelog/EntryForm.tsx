@@ -37,7 +37,11 @@ export function EntryForm({
       action={save.isRunning && <span className="text-note text-soft">Guardando…</span>}
     >
       <Card>
-        <Form form={form} className="grid grid-cols-1 gap-4 sm:grid-cols-2">
+        <Form
+          form={form}
+          isClosed={save.isClosed}
+          className="grid grid-cols-1 gap-4 sm:grid-cols-2"
+        >
           <TextField
             label="Título"
             placeholder="Ej: Mejoras en el panel de tiendas"
@@ -101,29 +105,32 @@ export function EntryForm({
             )}
             <p className="text-note text-faint">{formatCount(content_html.length)} caracteres</p>
           </div>
-          <div className="grid gap-3 sm:col-span-2">
-            <OpenOutcome of={save}>
-              {({ input }) => `La entrada «${input.entry.title}»`}
-            </OpenOutcome>
-            <div className="flex flex-wrap items-center gap-3">
-              <Checkbox label="Publicado" className="flex-1" {...form.toggle('is_published')} />
-              {isStored && (
-                <Button look="quiet" disabled={save.isClosed} onClick={onCancel}>
-                  Cancelar
-                </Button>
-              )}
-              <ActionButton
-                of={save}
-                form={form}
-                whom={null}
-                busy={isStored ? 'Actualizando...' : 'Guardando...'}
-                disabled={!title.trim() || !content_html.trim()}
-              >
-                {isStored ? 'Actualizar entrada' : 'Guardar entrada'}
-              </ActionButton>
-            </div>
-          </div>
         </Form>
+        <div className="mt-4 grid gap-3">
+          <OpenOutcome of={save}>{({ input }) => `La entrada «${input.entry.title}»`}</OpenOutcome>
+          <div className="flex flex-wrap items-center gap-3">
+            <Checkbox
+              label="Publicado"
+              className="flex-1"
+              disabled={save.isClosed}
+              {...form.toggle('is_published')}
+            />
+            {isStored && (
+              <Button look="quiet" disabled={save.isClosed} onClick={onCancel}>
+                Cancelar
+              </Button>
+            )}
+            <ActionButton
+              of={save}
+              form={form}
+              whom={null}
+              busy={isStored ? 'Actualizando...' : 'Guardando...'}
+              disabled={!title.trim() || !content_html.trim()}
+            >
+              {isStored ? 'Actualizar entrada' : 'Guardar entrada'}
+            </ActionButton>
+          </div>
+        </div>
       </Card>
     </Section>
   )

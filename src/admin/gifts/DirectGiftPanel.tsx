@@ -89,7 +89,7 @@ export function DirectGiftPanel() {
   return (
     <>
       <SectionHead title="📨 Envío Directo de Regalos" />
-      <Form form={form} className="grid items-start gap-4 lg:grid-cols-2">
+      <Form form={form} isClosed={gift.isClosed} className="grid items-start gap-4 lg:grid-cols-2">
         <Card className="grid gap-4">
           <SelectField
             label="Destinatario"

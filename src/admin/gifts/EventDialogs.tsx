@@ -3,13 +3,11 @@ import type { DialogControl } from '@/core/screens/dialogPile'
 import { sameId } from '@/core/wire'
 import { byNewRow } from '@/core/writes/byNewRow'
 import { Form } from '@/core/writes/Form'
-import { OpenOutcome } from '@/core/writes/OpenOutcome'
 import { readNow } from '@/core/writes/useCheckedWrite'
 import { type FormOf, useForm } from '@/core/writes/useForm'
-import { Button } from '@/ui/Button'
-import { Dialog, DialogActions } from '@/ui/overlays/Dialog'
+import { Dialog } from '@/ui/overlays/Dialog'
 import type { WelcomeEvent, WelcomeEventFields } from '../giftRecords'
-import { ActionButton } from '../shared/ActionButton'
+import { SaveActions } from '../shared/SaveActions'
 import { useAction } from '../shared/useAction'
 import { useStoredRow } from '../shared/useStoredRow'
 import { draftOf, holds, NEW_EVENT } from './eventDraft'
@@ -46,18 +44,18 @@ function EventDialog({
 }) {
   return (
     <Dialog {...control} ignoresBackdrop title={title} width="wide">
-      <Form form={form}>
+      <Form form={form} isClosed={save.isClosed}>
         <EventFields form={form} isNew={isNew} />
-        <OpenOutcome of={save}>{({ input }) => `Guardando «${input.name}».`}</OpenOutcome>
-        <DialogActions>
-          <Button look="quiet" onClick={control.onClose}>
-            Cancelar
-          </Button>
-          <ActionButton of={save} form={form} whom={null} busy={busy}>
-            {button}
-          </ActionButton>
-        </DialogActions>
       </Form>
+      <SaveActions
+        of={save}
+        form={form}
+        what={`El evento «${form.values.name}»`}
+        busy={busy}
+        onCancel={control.onClose}
+      >
+        {button}
+      </SaveActions>
     </Dialog>
   )
 }

@@ -73,7 +73,7 @@ export function Decision({
     setIsRejecting(false)
   }
   return (
-    <Form form={form} className="grid max-w-xl gap-3">
+    <Form form={form} isClosed={reject.isClosed} className="grid max-w-xl gap-3">
       <TextArea
         autoFocus
         label="Motivo del rechazo"

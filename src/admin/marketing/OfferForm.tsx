@@ -48,7 +48,12 @@ export function OfferForm({ form, create }: ReturnType<typeof useOfferForm>) {
   const { destination, is_active } = form.values
   return (
     <TitledCard title="Crear oferta">
-      <Form form={form} label="Crear oferta" className="grid grid-cols-1 gap-4 @xl:grid-cols-6">
+      <Form
+        form={form}
+        isClosed={create.isClosed}
+        label="Crear oferta"
+        className="grid grid-cols-1 gap-4 @xl:grid-cols-6"
+      >
         <TextField label="Título" className="@xl:col-span-3" {...form.field('title')} />
         <TextField
           label="product_id (UUID)"
@@ -116,19 +121,19 @@ export function OfferForm({ form, create }: ReturnType<typeof useOfferForm>) {
           />
           <OfferPicture label="Imagen lobby (carrusel)" {...form.field('lobby_image_url')} />
         </div>
-        <div className="grid gap-3 @xl:col-span-6">
-          <OpenOutcome of={create}>{({ input }) => `La oferta «${input.title}»`}</OpenOutcome>
-          <ActionButton
-            of={create}
-            form={form}
-            whom={null}
-            busy="Creando…"
-            className="@xl:justify-self-end"
-          >
-            Crear oferta
-          </ActionButton>
-        </div>
       </Form>
+      <div className="grid gap-3">
+        <OpenOutcome of={create}>{({ input }) => `La oferta «${input.title}»`}</OpenOutcome>
+        <ActionButton
+          of={create}
+          form={form}
+          whom={null}
+          busy="Creando…"
+          className="@xl:justify-self-end"
+        >
+          Crear oferta
+        </ActionButton>
+      </div>
     </TitledCard>
   )
 }

@@ -71,7 +71,11 @@ export function CreateStoreModal({ isOpen, onClose }: DialogControl) {
       title="Crear tienda"
       note="Define una tienda para poder asignar roles de personal."
     >
-      <Form form={form} className="grid items-start gap-6 md:grid-cols-2 md:gap-8">
+      <Form
+        form={form}
+        isClosed={create.isClosed}
+        className="grid items-start gap-6 md:grid-cols-2 md:gap-8"
+      >
         <div className="grid min-w-0 gap-4">
           <div className="grid gap-3 sm:grid-cols-2">
             <TextField label="Nombre" placeholder="Ej: Tienda Central" {...form.field('name')} />

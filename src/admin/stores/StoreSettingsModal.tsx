@@ -88,7 +88,11 @@ export function StoreSettingsModal({ store, ...control }: DialogControl & { stor
       title="Configuración de tienda"
       note="Ajusta el nivel, la comisión de plataforma y las monedas permitidas para esta tienda."
     >
-      <Form form={form} className="grid items-start gap-6 md:grid-cols-2 md:gap-8">
+      <Form
+        form={form}
+        isClosed={save.isClosed}
+        className="grid items-start gap-6 md:grid-cols-2 md:gap-8"
+      >
         <div className="grid min-w-0 gap-4">
           <FacePictures
             cover={form.field('cover_url')}

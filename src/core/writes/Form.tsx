@@ -41,12 +41,15 @@ function guardThePage(): () => void {
 export function Form({
   form: { id, isUnsaved, submit },
   label,
+  isClosed,
   className = 'grid gap-4',
   children,
 }: {
   form: Pick<FormOf<object>, 'id' | 'isUnsaved' | 'submit'>
   /** Tells it from others on the same screen. */
   label?: string
+  /** Lets nobody type meanwhile: for a form that is emptied or closed once it was sent. */
+  isClosed?: boolean
   className?: string
   children: ReactNode
 }) {
@@ -68,7 +71,13 @@ export function Form({
         if (event.target === event.currentTarget) void submit(event.currentTarget)
       }}
     >
-      {children}
+      {isClosed === undefined ? (
+        children
+      ) : (
+        <fieldset disabled={isClosed} className="contents">
+          {children}
+        </fieldset>
+      )}
       {isEdited && signInAgain}
     </form>
   )
