@@ -185,6 +185,8 @@ test.describe('stores', () => {
     await page.goto('/admin/stores')
     const card = page.getByRole('form', { name: 'Venta de tiendas en el Market' })
     const save = button(card, 'Guardar configuración de venta de tiendas')
+    await expect(button(page, `Configurar ${STORES.espiga.name}`)).toBeInViewport()
+    await button(card, 'Ver los planes').click()
     await passTimeUntil(page, card.getByText('No pudimos cargar los planes de venta'))
     await expect(save).toBeDisabled()
     await button(card, 'Reintentar').click()
