@@ -1,5 +1,5 @@
 import { queryOptions } from '@tanstack/react-query'
-import { http } from '@/core/net/http'
+import { apiPath, http } from '@/core/net/http'
 import { sharedKey } from '@/core/net/queryClient'
 import type { Franchise, Place } from '@/market/records'
 import type { Store } from '@/store/records'
@@ -7,8 +7,26 @@ import type { Store } from '@/store/records'
 /** The platform's figures, which several sections show or change. */
 export const ADMIN_STATS = sharedKey('admin-stats')
 
-/** As many as a choice offers. */
-const ALL = { limit: 200, offset: 0 }
+/** What gathers stores in the market, by its word in the back end's paths. */
+export interface MarketGroups {
+  places: Place
+  franchises: Franchise
+}
+
+/** The first 200: as many as a choice offers. */
+export async function readGroups<Kind extends keyof MarketGroups>(
+  kind: Kind,
+  signal: AbortSignal,
+  search?: string,
+): Promise<MarketGroups[Kind][]> {
+  const params = { limit: 200, offset: 0, search }
+  const answer = await http.get<Partial<Record<Kind, MarketGroups[Kind][]>> | undefined>(
+    apiPath`/api/admin/${kind}`,
+    { params, signal },
+  )
+  const groups = answer?.[kind]
+  return Array.isArray(groups) ? groups : []
+}
 
 /** The lists from which several sections let one choose. */
 export const consoleLists = {
@@ -22,23 +40,11 @@ export const consoleLists = {
 
   places: queryOptions({
     queryKey: ['admin-places-lite'],
-    queryFn: async ({ signal }) => {
-      const answer = await http.get<{ places?: Place[] } | undefined>('/api/admin/places', {
-        params: ALL,
-        signal,
-      })
-      return Array.isArray(answer?.places) ? answer.places : []
-    },
+    queryFn: ({ signal }) => readGroups('places', signal),
   }),
 
   franchises: queryOptions({
     queryKey: ['admin-franchises-lite'],
-    queryFn: async ({ signal }) => {
-      const answer = await http.get<{ franchises?: Franchise[] } | undefined>(
-        '/api/admin/franchises',
-        { params: ALL, signal },
-      )
-      return Array.isArray(answer?.franchises) ? answer.franchises : []
-    },
+    queryFn: ({ signal }) => readGroups('franchises', signal),
   }),
 }

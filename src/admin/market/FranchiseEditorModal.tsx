@@ -1,20 +1,8 @@
-import { apiPath, http } from '@/core/net/http'
-import type { DialogControl } from '@/core/screens/dialogPile'
-import { sameId } from '@/core/wire'
-import { Form } from '@/core/writes/Form'
-import { readNow } from '@/core/writes/useCheckedWrite'
-import { useForm } from '@/core/writes/useForm'
 import type { Franchise } from '@/market/records'
 import { SelectField } from '@/ui/fields/SelectField'
 import { TextArea, TextField } from '@/ui/fields/TextField'
-import { Dialog } from '@/ui/overlays/Dialog'
 import type { FranchisePayload } from '../marketRecords'
-import { consoleLists } from '../queries'
-import { isStored } from '../shared/isStored'
-import { SaveActions } from '../shared/SaveActions'
-import { useAction } from '../shared/useAction'
-import { useStoredRow } from '../shared/useStoredRow'
-import { FRANCHISES, franchisesQuery } from './queries'
+import { type EditedGroup, GroupEditor } from './GroupEditor'
 
 const FRANCHISE_FORM_DEFAULTS = {
   slug: '',
@@ -66,45 +54,23 @@ function payloadOf(values: FranchiseValues, item: Franchise | undefined): Franch
   }
 }
 
-/** A brand whose branches the market shows together, new or stored. */
-export function FranchiseEditorModal({
-  item,
-  list,
-  ...control
-}: DialogControl & {
-  item?: Franchise
-  /** Where it was chosen. */
-  list: ReturnType<typeof franchisesQuery>
-}) {
-  const stored = useStoredRow(list, item, valuesOf)
-  const save = useAction({
-    on: `franchise:${item?.id ?? 'new'}`,
-    does: 'save',
-    before: stored.refuseIfChanged,
-    send: (franchise: FranchisePayload) =>
-      item
-        ? http.put(apiPath`/api/admin/franchises/${item.id}`, franchise)
-        : http.post('/api/admin/franchises', franchise),
-    refreshes: [FRANCHISES, consoleLists.franchises.queryKey],
-    find: async (sent) =>
-      (await readNow(franchisesQuery(sent.slug ?? ''))).some(
-        (franchise) =>
-          (item ? sameId(franchise.id, item.id) : franchise.slug === sent.slug) &&
-          isStored(sent, payloadOf(valuesOf(franchise), franchise)),
-      ),
-    success: item ? 'Franquicia actualizada' : 'Franquicia creada',
-    failure: 'Error guardando franquicia',
-    onSuccess: control.onClose,
-  })
-  const form = useForm({
-    initial: stored.values,
-    dropsWork: true,
-    send: (values) => save.run(payloadOf(values, item)),
-  })
-
-  return (
-    <Dialog {...control} width="wide" title={item ? 'Editar franquicia' : 'Nueva franquicia'}>
-      <Form form={form} className="grid items-start gap-4 sm:grid-cols-2">
+/** A brand whose branches the market shows together. */
+export const FranchiseEditorModal = (edited: EditedGroup<'franchises'>) => (
+  <GroupEditor
+    {...edited}
+    kind="franchises"
+    texts={{
+      title: edited.item ? 'Editar franquicia' : 'Nueva franquicia',
+      success: edited.item ? 'Franquicia actualizada' : 'Franquicia creada',
+      failure: 'Error guardando franquicia',
+      what: 'La franquicia nueva',
+    }}
+    width="wide"
+    {...{ valuesOf, payloadOf }}
+    className="grid items-start gap-4 sm:grid-cols-2"
+  >
+    {(form) => (
+      <>
         <TextField label="Nombre de la franquicia" {...form.field('name')} />
         <TextField label="Slug" placeholder="slug" {...form.field('slug')} />
         <TextArea
@@ -119,15 +85,7 @@ export function FranchiseEditorModal({
         <TextField label="Teléfono" type="tel" {...form.field('contact_phone')} />
         <TextField label="Sitio web" inputMode="url" {...form.field('website_url')} />
         <SelectField label="Estado" options={STATES} {...form.field('status')} />
-      </Form>
-      <SaveActions
-        of={save}
-        form={form}
-        what={item ? `Los cambios de ${item.name}` : 'La franquicia nueva'}
-        onCancel={control.onClose}
-      >
-        Guardar
-      </SaveActions>
-    </Dialog>
-  )
-}
+      </>
+    )}
+  </GroupEditor>
+)

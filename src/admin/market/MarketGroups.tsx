@@ -1,85 +1,112 @@
-import type { ReactNode } from 'react'
+import { useQuery } from '@tanstack/react-query'
+import type { ComponentType } from 'react'
 import { mediaUrl } from '@/core/links/media'
-import { type DialogControl, PiledDialog, useDialogPile } from '@/core/screens/dialogPile'
+import { useListAddress } from '@/core/links/useListAddress'
+import { PiledDialog, useDialogPile } from '@/core/screens/dialogPile'
 import type { StoreGroup } from '@/market/records'
 import { Avatar } from '@/ui/Avatar'
 import { Button } from '@/ui/Button'
 import { SearchField } from '@/ui/fields/SearchField'
-import { Loaded, NoRows, type Read } from '@/ui/lists/Loaded'
+import { Loaded, NoRows } from '@/ui/lists/Loaded'
+import { useRowsInTurn } from '@/ui/lists/useRowsInTurn'
+import type { MarketGroups as Groups } from '../queries'
 import { SectionHead } from '../shared/SectionHead'
+import type { EditedGroup } from './GroupEditor'
+import { type GroupKind, groupsQuery } from './queries'
+
+/** Each on a line of its own; an empty one is left out. */
+type Facts = readonly (string | null | undefined | false)[]
+
+/** A component of its own, so that opening a dialog doesn't draw hundreds of cards again. */
+function GroupCards<Group extends StoreGroup>({
+  label,
+  groups,
+  factsOf,
+  onOpen,
+}: {
+  label: string
+  groups: readonly Group[]
+  factsOf: (group: Group) => Facts
+  onOpen: (group: Group) => void
+}) {
+  return (
+    <ul aria-label={label} className="grid gap-3 md:grid-cols-2 xl:grid-cols-3">
+      {useRowsInTurn(groups).map((group) => (
+        <li
+          key={group.id}
+          // Those out of sight are laid out when they come near.
+          className="grid content-between gap-3 rounded-card border border-line bg-panel p-4 [contain-intrinsic-height:auto_12rem] [content-visibility:auto]"
+        >
+          <div className="flex gap-3">
+            <Avatar isSquare name={group.name ?? ''} src={mediaUrl(group.logo_url)} />
+            <div className="min-w-0 wrap-anywhere">
+              <h2 className="text-section">{group.name}</h2>
+              <p className="text-note text-soft">/{group.slug}</p>
+              <ul className="mt-2 text-note text-soft">
+                {factsOf(group).map((fact) => fact && <li key={fact}>{fact}</li>)}
+              </ul>
+            </div>
+          </div>
+          <Button look="quiet" size="small" onClick={() => onOpen(group)}>
+            Configurar <span className="sr-only">{group.name}</span>
+          </Button>
+        </li>
+      ))}
+    </ul>
+  )
+}
 
 /** The places or the franchises of the market: searched, opened and added to. */
-export function MarketGroups<Group extends StoreGroup>({
+export function MarketGroups<Kind extends GroupKind>({
+  kind,
   title,
   newOne,
-  search,
-  groups,
   failure,
   empty,
   factsOf,
-  editor,
+  Editor,
 }: {
+  kind: Kind
   title: string
   /** The button that adds one. */
   newOne: string
-  search: { value: string; onChange: (value: string) => void }
-  groups: Read<readonly Group[]>
   failure: string
   empty: string
-  /** Each on a line of its own; an empty one is left out. */
-  factsOf: (group: Group) => readonly (string | null | undefined | false)[]
-  /** For a new one without an item. */
-  editor: (control: DialogControl, item: Group | undefined) => ReactNode
+  factsOf: (group: Groups[Kind]) => Facts
+  Editor: ComponentType<EditedGroup<Kind>>
 }) {
-  const dialogs = useDialogPile<{ edit: { item?: Group } }>()
+  const { filter, filters } = useListAddress(kind, { filters: { search: '' } })
+  const groups = useQuery(groupsQuery(kind, filters.search))
+  const dialogs = useDialogPile<{ edit: { item?: Groups[Kind] } }>()
+  const { open } = dialogs
   return (
     <>
       <SectionHead title={title}>
-        <Button onClick={() => dialogs.open('edit', {})}>{newOne}</Button>
+        <Button onClick={() => open('edit', {})}>{newOne}</Button>
       </SectionHead>
       <SearchField
         label="Buscar por nombre o slug"
         className="mb-3 sm:max-w-md"
         // The back end hears of each letter.
         pauseMs={0}
-        {...search}
+        {...filter('search')}
       />
       <Loaded read={groups} failure={failure}>
         {(all) =>
           all.length === 0 ? (
             <NoRows>{empty}</NoRows>
           ) : (
-            <ul aria-label={title} className="grid gap-3 md:grid-cols-2 xl:grid-cols-3">
-              {all.map((group) => (
-                <li
-                  key={group.id}
-                  className="grid content-between gap-3 rounded-card border border-line bg-panel p-4"
-                >
-                  <div className="flex gap-3">
-                    <Avatar isSquare name={group.name ?? ''} src={mediaUrl(group.logo_url)} />
-                    <div className="min-w-0 wrap-anywhere">
-                      <h2 className="text-section">{group.name}</h2>
-                      <p className="text-note text-soft">/{group.slug}</p>
-                      <ul className="mt-2 text-note text-soft">
-                        {factsOf(group).map((fact) => fact && <li key={fact}>{fact}</li>)}
-                      </ul>
-                    </div>
-                  </div>
-                  <Button
-                    look="quiet"
-                    size="small"
-                    onClick={() => dialogs.open('edit', { item: group })}
-                  >
-                    Configurar <span className="sr-only">{group.name}</span>
-                  </Button>
-                </li>
-              ))}
-            </ul>
+            <GroupCards
+              label={title}
+              groups={all}
+              factsOf={factsOf}
+              onOpen={(item) => open('edit', { item })}
+            />
           )
         }
       </Loaded>
       <PiledDialog of={dialogs} name="edit">
-        {(control, { item }) => editor(control, item)}
+        {(control, { item }) => <Editor {...control} item={item} search={filters.search} />}
       </PiledDialog>
     </>
   )

@@ -49,7 +49,7 @@ function clockTimeOf(moment: string | null | undefined): string {
   return (hasZone ? new Date(moment).toISOString() : moment).slice(0, 16)
 }
 
-export const valuesOf = (place: Place): PlaceValues => ({
+const storedValuesOf = (place: Place): PlaceValues => ({
   slug: place.slug || null,
   name: place.name ?? '',
   place_type: place.place_type || 'mall',
@@ -67,6 +67,9 @@ export const valuesOf = (place: Place): PlaceValues => ({
   start: clockTimeOf(place.event_start_date),
   end: clockTimeOf(place.event_end_date),
 })
+
+export const valuesOf = (place: Place | undefined): PlaceValues =>
+  place ? storedValuesOf(place) : PLACE_FORM_DEFAULTS
 
 export const checkPlace = ({ capacity }: PlaceValues): FormErrors<PlaceValues> => ({
   capacity: !/^\d*$/.test(capacity.trim()) && 'Escribe un número entero',

@@ -1,35 +1,17 @@
 import { queryOptions } from '@tanstack/react-query'
-import { http } from '@/core/net/http'
 import { sharedKey } from '@/core/net/queryClient'
-import type { Franchise, Place } from '@/market/records'
+import { type MarketGroups, readGroups } from '../queries'
 
-export const PLACES = sharedKey('admin-places')
-export const FRANCHISES = sharedKey('admin-franchises')
+export type GroupKind = keyof MarketGroups
 
-const searched = (search: string) => ({ limit: 200, offset: 0, search: search || undefined })
+/** Begins the keys of all searches for one kind. */
+export const GROUPS = {
+  places: sharedKey('admin-places'),
+  franchises: sharedKey('admin-franchises'),
+}
 
-export const placesQuery = (search: string) =>
+export const groupsQuery = <Kind extends GroupKind>(kind: Kind, search: string) =>
   queryOptions({
-    queryKey: [...PLACES, search],
-    queryFn: async ({ signal }) => {
-      const params = searched(search)
-      const answer = await http.get<{ places?: Place[] } | undefined>('/api/admin/places', {
-        params,
-        signal,
-      })
-      return Array.isArray(answer?.places) ? answer.places : []
-    },
-  })
-
-export const franchisesQuery = (search: string) =>
-  queryOptions({
-    queryKey: [...FRANCHISES, search],
-    queryFn: async ({ signal }) => {
-      const params = searched(search)
-      const answer = await http.get<{ franchises?: Franchise[] } | undefined>(
-        '/api/admin/franchises',
-        { params, signal },
-      )
-      return Array.isArray(answer?.franchises) ? answer.franchises : []
-    },
+    queryKey: [...GROUPS[kind], search],
+    queryFn: ({ signal }) => readGroups(kind, signal, search || undefined),
   })

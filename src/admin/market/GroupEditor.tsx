@@ -1,0 +1,102 @@
+import type { ReactNode } from 'react'
+import { apiPath, http } from '@/core/net/http'
+import type { DialogControl } from '@/core/screens/dialogPile'
+import { sameId } from '@/core/wire'
+import { Form } from '@/core/writes/Form'
+import { readNow } from '@/core/writes/useCheckedWrite'
+import { type FormErrors, type FormOf, useForm } from '@/core/writes/useForm'
+import { Dialog, type DialogProps } from '@/ui/overlays/Dialog'
+import { consoleLists, type MarketGroups } from '../queries'
+import { isStored } from '../shared/isStored'
+import { SaveActions } from '../shared/SaveActions'
+import { useAction } from '../shared/useAction'
+import { useStoredRow } from '../shared/useStoredRow'
+import { type GroupKind, GROUPS, groupsQuery } from './queries'
+
+export interface EditedGroup<Kind extends GroupKind> extends DialogControl {
+  /** None for a new one. */
+  item?: MarketGroups[Kind]
+  /** The search that found it. */
+  search: string
+}
+
+/** The dialog of a place or franchise, new or stored. */
+export function GroupEditor<
+  Kind extends GroupKind,
+  Values extends object,
+  Payload extends { slug?: string },
+>({
+  kind,
+  item,
+  search,
+  texts,
+  width,
+  valuesOf,
+  check,
+  payloadOf,
+  className,
+  children,
+  ...control
+}: EditedGroup<Kind> &
+  Pick<DialogProps, 'width'> & {
+    kind: Kind
+    texts: {
+      title: string
+      success: string
+      failure: string
+      /** Said of a new one while nobody knows whether it was saved. */
+      what: string
+    }
+    valuesOf: (group: MarketGroups[Kind] | undefined) => Values
+    check?: (values: Values) => FormErrors<Values>
+    payloadOf: (values: Values, item: MarketGroups[Kind] | undefined) => Payload
+    className: string
+    /** The fields. */
+    children: (form: FormOf<Values>) => ReactNode
+  }) {
+  const stored = useStoredRow(groupsQuery(kind, search), item, valuesOf)
+  const save = useAction({
+    on: `${kind}:${item?.id ?? 'new'}`,
+    does: 'save',
+    before: async () => {
+      await stored.refuseIfChanged()
+      return { logo_url: item?.logo_url, cover_url: item?.cover_url }
+    },
+    send: (group: Payload) =>
+      item
+        ? http.put(apiPath`/api/admin/${kind}/${item.id}`, group)
+        : http.post(apiPath`/api/admin/${kind}`, group),
+    refreshes: [GROUPS[kind], consoleLists[kind].queryKey],
+    find: async (sent, before) =>
+      (await readNow(groupsQuery(kind, sent.slug ?? ''))).some(
+        (group) =>
+          (item ? sameId(group.id, item.id) : group.slug === sent.slug) &&
+          isStored(sent, payloadOf(valuesOf(group), group), before),
+      ),
+    success: texts.success,
+    failure: texts.failure,
+    onSuccess: control.onClose,
+  })
+  const form = useForm({
+    initial: stored.values,
+    check,
+    dropsWork: true,
+    send: (values) => save.run(payloadOf(values, item)),
+  })
+
+  return (
+    <Dialog {...control} width={width} title={texts.title}>
+      <Form form={form} isClosed={save.isClosed} className={className}>
+        {children(form)}
+      </Form>
+      <SaveActions
+        of={save}
+        form={form}
+        what={item ? `Los cambios de ${item.name}` : texts.what}
+        onCancel={control.onClose}
+      >
+        Guardar
+      </SaveActions>
+    </Dialog>
+  )
+}
