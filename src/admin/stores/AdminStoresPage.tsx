@@ -4,6 +4,7 @@ import { lazyPart } from '@/core/screens/lazyPart'
 import type { Store } from '@/store/records'
 import { Button } from '@/ui/Button'
 import { Loaded, NoRows } from '@/ui/lists/Loaded'
+import { useRowsInTurn } from '@/ui/lists/useRowsInTurn'
 import { consoleLists } from '../queries'
 import { SectionHead } from '../shared/SectionHead'
 import { StoreCard } from './StoreCard'
@@ -16,14 +17,26 @@ const StoreSettingsModal = lazyPart(() =>
   import('./StoreSettingsModal').then((m) => m.StoreSettingsModal),
 )
 
+/** A component of its own, so that opening a dialog doesn't draw thousands of cards again. */
+function StoreCards({ stores, onOpen }: { stores: Store[]; onOpen: (store: Store) => void }) {
+  return (
+    <ul aria-label="Tiendas" className="grid gap-3 md:grid-cols-2 xl:grid-cols-3">
+      {useRowsInTurn(stores).map((store) => (
+        <StoreCard key={store.id} store={store} onOpen={() => onOpen(store)} />
+      ))}
+    </ul>
+  )
+}
+
 /** All stores of the platform, and the plans with which it sells new ones. */
 export function AdminStoresPage() {
   const stores = useQuery(consoleLists.stores)
   const dialogs = useDialogPile<{ create: { at: number }; settings: Store }>()
+  const { open } = dialogs
   return (
     <>
       <SectionHead title="Gestión de Tiendas">
-        <Button onClick={() => dialogs.open('create', { at: Date.now() })}>Crear tienda</Button>
+        <Button onClick={() => open('create', { at: Date.now() })}>Crear tienda</Button>
       </SectionHead>
       <StorePlansCard />
       <Loaded read={stores} failure="Error al cargar tiendas.">
@@ -31,15 +44,7 @@ export function AdminStoresPage() {
           all.length === 0 ? (
             <NoRows>No hay tiendas configuradas.</NoRows>
           ) : (
-            <ul aria-label="Tiendas" className="grid gap-3 md:grid-cols-2 xl:grid-cols-3">
-              {all.map((store) => (
-                <StoreCard
-                  key={store.id}
-                  store={store}
-                  onOpen={() => dialogs.open('settings', store)}
-                />
-              ))}
-            </ul>
+            <StoreCards stores={all} onOpen={(store) => open('settings', store)} />
           )
         }
       </Loaded>

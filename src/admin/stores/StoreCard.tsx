@@ -11,7 +11,8 @@ export function StoreCard({ store, onOpen }: { store: Store; onOpen: () => void 
   const { name, slug, level, commission_percentage: commission, store_type: kind } = store
   const currencies = storedCurrencies(store)
   return (
-    <li className="grid content-between gap-3 rounded-card border border-line bg-panel p-4">
+    // Thousands at once: those out of sight are laid out when they come near, yet can be searched.
+    <li className="grid content-between gap-3 rounded-card border border-line bg-panel p-4 [contain-intrinsic-height:auto_13.5rem] [content-visibility:auto]">
       <div className="flex items-center gap-3">
         <Avatar name={name || 'T'} />
         <div className="min-w-0 wrap-anywhere">

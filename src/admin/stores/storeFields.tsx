@@ -9,6 +9,7 @@ import { SelectField } from '@/ui/fields/SelectField'
 import { TextField } from '@/ui/fields/TextField'
 import { Checkbox } from '@/ui/fields/Toggles'
 import { atHand, hasFailed, Loaded, type Read } from '@/ui/lists/Loaded'
+import { useRowsInTurn } from '@/ui/lists/useRowsInTurn'
 import { consoleLists } from '../queries'
 import { CURRENCIES, standsIn, type StoreValues, withPlace } from './storeValues'
 
@@ -126,10 +127,14 @@ export function PlaceBoxes({
   links?: Read<readonly WireId[]>
 }) {
   const places = useQuery(consoleLists.places)
+  const drawn = useRowsInTurn(places.data)
   const { value, onChange } = fieldOf(form, 'places')
   const areUnread = hasFailed(links)
   return (
-    <Boxes title="Lugares asignados" className="grid gap-x-3 sm:grid-cols-2">
+    <Boxes
+      title="Lugares asignados"
+      className="-mx-1 grid max-h-80 gap-x-1 overflow-y-auto overscroll-contain sm:grid-cols-2"
+    >
       {areUnread && (
         <p role="alert" className="text-note text-coin sm:col-span-2">
           No pudimos leer en qué lugares está la tienda. Solo se agregarán los que marques.{' '}
@@ -143,12 +148,18 @@ export function PlaceBoxes({
           </Button>
         </p>
       )}
-      <Loaded read={places} failure="No pudimos cargar los lugares" skeleton={<LoadingPlaces />}>
+      <Loaded
+        read={{ ...places, data: drawn }}
+        failure="No pudimos cargar los lugares"
+        skeleton={<LoadingPlaces />}
+      >
         {(all) =>
           links.data || areUnread ? (
             all.map(({ id, name, place_type }) => (
               <Checkbox
                 key={id}
+                // Hundreds of them: those out of sight are laid out when they come near.
+                className="px-1 [contain-intrinsic-height:auto_3rem] [content-visibility:auto]"
                 label={name}
                 hint={place_type.toUpperCase()}
                 checked={standsIn(id, links.data ?? [], value)}

@@ -45,7 +45,8 @@ export function SelectField<Value extends string>({
             {...control}
             value={value}
             onChange={(event) => onChange(event.target.value as Value)}
-            className={cx(inputClass, 'appearance-none truncate pr-10')}
+            // As wide as the field in any case: else the browser measures each of thousands of options.
+            className={cx(inputClass, 'field-sizing-content appearance-none truncate pr-10')}
           >
             {placeholder !== undefined && <option value="">{placeholder}</option>}
             {options.map((option) => (
