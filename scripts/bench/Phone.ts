@@ -9,6 +9,14 @@ const NETWORK = {
 }
 const SLOWER_PROCESSOR = 4
 
+/** An office's line, for a computer as fast as this one. */
+const OFFICE_NETWORK = {
+  offline: false,
+  latency: 40,
+  downloadThroughput: 1_250_000,
+  uploadThroughput: 1_250_000,
+}
+
 /** In ms; `paint` and `content` count from the start of the visit. */
 interface Timings {
   paint: number
@@ -94,12 +102,18 @@ async function playOn(ms: number): Promise<void> {
   for (const callback of waiting) window.requestAnimationFrame(callback)
 }
 
-/** A cheap phone on mobile data. Its cache is empty at first and stays from visit to visit. */
+/**
+ * A cheap phone on mobile data, or a desktop. Its cache is empty at first and stays from visit to
+ * visit.
+ */
 export class Phone {
   page!: Page
   private devtools!: CDPSession
 
-  constructor(private readonly context: BrowserContext) {}
+  constructor(
+    private readonly context: BrowserContext,
+    private readonly isDesktop = false,
+  ) {}
 
   /** Opens a path in a new page and lets it come to rest; `content` selects what one came for. */
   async visit(path: string, content: string) {
@@ -108,8 +122,11 @@ export class Phone {
     await page.addInitScript(keepTimings, content)
     this.devtools = await this.context.newCDPSession(page)
     await this.devtools.send('Network.enable')
-    await this.devtools.send('Network.emulateNetworkConditions', NETWORK)
-    await this.devtools.send('Emulation.setCPUThrottlingRate', { rate: SLOWER_PROCESSOR })
+    const network = this.isDesktop ? OFFICE_NETWORK : NETWORK
+    await this.devtools.send('Network.emulateNetworkConditions', network)
+    if (!this.isDesktop) {
+      await this.devtools.send('Emulation.setCPUThrottlingRate', { rate: SLOWER_PROCESSOR })
+    }
 
     // Asking the page would load Playwright's own script into it, and slow down what is measured.
     await Promise.all([

@@ -12,6 +12,8 @@ export interface Figure {
 export interface Measure {
   name: string
   as?: PersonName
+  /** On an office's computer, whose user sits there all day, in place of the cheap phone. */
+  isDesktop?: boolean
   /** Adds the records it needs to a new world. */
   prepare?: (world: World) => void
   /** Runs several times, each on a new phone; the medians are printed under these labels. */

@@ -68,14 +68,14 @@ const browser = await chromium.launch({
   args: [...(front?.browserArgs ?? []), '--js-flags=--no-enable-lazy-source-positions'],
 })
 
-async function takeOnce({ as, prepare, take }: Measure) {
+async function takeOnce({ as, isDesktop = false, prepare, take }: Measure) {
   backend.reset()
   prepare?.(backend.world)
   const localStorage = Object.entries(storedSession(as)).map(([name, value]) => ({ name, value }))
   const context = await browser.newContext({
     baseURL: origin,
-    viewport: { width: 390, height: 844 },
-    hasTouch: true,
+    viewport: isDesktop ? { width: 1280, height: 800 } : { width: 390, height: 844 },
+    hasTouch: !isDesktop,
     storageState: { cookies: [], origins: [{ origin, localStorage }] },
   })
   // tsx wraps named functions in a helper of its own, also those that are sent to the page.
@@ -83,7 +83,7 @@ async function takeOnce({ as, prepare, take }: Measure) {
   // Some measures watch the page from inside for what may never come.
   const overdue = setTimeout(() => void context.close(), LONGEST_MS)
   try {
-    return await take(new Phone(context))
+    return await take(new Phone(context, isDesktop))
   } finally {
     clearTimeout(overdue)
     await context.close()
