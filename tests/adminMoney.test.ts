@@ -83,6 +83,18 @@ test('the owner settles a pool, and who is due something claims it from a messag
   expect(world.users.find(({ username }) => username === 'rosa')!.fires_balance).toBe(500 + rosas)
 })
 
+test('a settlement whose answer got lost is made once, and told', async ({ page, backend }) => {
+  await signInAs(page, 'mavo')
+  await page.goto('/admin')
+  const state = page.getByRole('group', { name: /^Settlement/ }).getByRole('status')
+  await expect(state).toContainText('✅ Listo para distribuir')
+  backend.failNext({ call: SETTLE, losesAnswer: true })
+  await button(page, 'Crear Settlement y Notificar').click()
+  await expect(page.getByText('✅ Settlement creado')).toBeVisible()
+  await expect(state).toContainText('Nada pendiente')
+  expect(backend.calls(SETTLE)).toHaveLength(1)
+})
+
 test('other administrators see the figures, but no settlement', async ({ page, backend }) => {
   await page.clock.install()
   await signInAs(page, 'admin')

@@ -7,4 +7,6 @@ export const adminStatsQuery = queryOptions({
   queryKey: [...ADMIN_STATS],
   queryFn: async ({ signal }) =>
     (await http.get<AdminStats | undefined>('/api/admin/stats', { signal })) ?? {},
+  // Other sections move this money: each opening reads it again.
+  staleTime: 0,
 })

@@ -7,5 +7,7 @@ export const platformWalletQuery = queryOptions({
   queryKey: ['admin-platform-wallet'],
   queryFn: async ({ signal }) =>
     (await http.get<PlatformWallet | undefined>('/api/admin/platform-wallet', { signal })) ?? {},
+  // Other sections fill it: each opening reads it again.
+  staleTime: 0,
   refetchInterval: pollEvery(15_000),
 })

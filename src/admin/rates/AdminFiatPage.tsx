@@ -14,7 +14,13 @@ export function AdminFiatPage() {
     <>
       <SectionHead
         title="FIAT / Tasas y Operaciones"
-        note={`Monitoreo del plugin FIAT: tasas BCV, Binance P2P y tasas operativas TarvoQOR (compra Binance - margen / venta Binance + margen) con peg de ${formatCount(firesPerUsdOf(fiat))} fuegos = 1 USD.`}
+        note={
+          <span className="text-note">
+            Monitoreo del plugin FIAT: tasas BCV, Binance P2P y tasas operativas TarvoQOR (compra
+            Binance - margen / venta Binance + margen) con peg de {formatCount(firesPerUsdOf(fiat))}{' '}
+            fuegos = 1 USD.
+          </span>
+        }
       />
       <div className="grid items-start gap-4 xl:grid-cols-[24rem_1fr]">
         <FiatSettings />

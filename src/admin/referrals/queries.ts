@@ -59,10 +59,13 @@ export const referralQueries = {
   sources: queryOptions({
     queryKey: ['settlements-pending'],
     queryFn: ({ signal }) => read<WaitingSources>('/api/referrals/settlements/pending', signal),
+    staleTime: 0,
   }),
 
   buckets: queryOptions({
     queryKey: ['settlements-buckets'],
     queryFn: ({ signal }) => read<WaitingBuckets>('/api/referrals/settlements/buckets', signal),
+    // The owner pays out of the same pool elsewhere: each opening reads it again.
+    staleTime: 0,
   }),
 }

@@ -22,5 +22,7 @@ export const settlementPreview = ({ pool, source, operation_type }: Payable) =>
         signal,
       }),
     enabled: operation_type !== '',
+    // Commissions are settled elsewhere too: each opening reads it again.
+    staleTime: 0,
     refetchInterval: pollEvery(30_000),
   })
