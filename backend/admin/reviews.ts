@@ -105,17 +105,14 @@ const purchaseRoutes: Routes = (router, backend) => {
       reviewed_at: new Date().toISOString(),
     })
     const fires = formatFires(request.amount)
-    deliver(backend, request.user_id, {
-      title: status === 'approved' ? 'Tu compra fue aprobada' : 'Tu compra fue rechazada',
-      content: [
-        status === 'approved'
-          ? `Ya tienes ${fires} más en tu billetera.`
-          : `No pudimos confirmar el pago de ${fires}.`,
-        review_notes,
-      ]
-        .join(' ')
-        .trim(),
-    })
+    const message =
+      status === 'approved'
+        ? { title: 'Tu compra fue aprobada', content: `Ya tienes ${fires} más en tu billetera.` }
+        : {
+            title: 'Tu compra fue rechazada',
+            content: `No pudimos confirmar el pago de tus ${fires}. ${review_notes}`.trim(),
+          }
+    deliver(backend, request.user_id, message)
     return { success: true }
   }
 

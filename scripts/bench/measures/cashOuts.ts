@@ -17,7 +17,7 @@ export const measures: Measure[] = [
     prepare: tenThousandCashOuts,
     async take(phone) {
       const { content, requests } = await phone.visit(
-        '/admin/redemptions?canjes.estado=all',
+        '/admin/redemptions?requests.status=all',
         'main [role=listitem]',
       )
       const answered = requests.find(({ path }) => path === LIST)!.end

@@ -5,6 +5,7 @@ import type { DialogControl } from '@/core/screens/dialogPile'
 import { useForm } from '@/core/writes/useForm'
 import { TextArea } from '@/ui/fields/TextField'
 import type { FireRequest } from '@/wallet/records'
+import { ADMIN_STATS } from '../queries'
 import { DecisionDialog } from './DecisionDialog'
 import { ALL, fireRequestsIn } from './queries'
 import { type Fact, Facts, Remark } from './ReviewCard'
@@ -70,7 +71,7 @@ function PurchaseDecision({
     readOf: fireRequestsIn,
     accepted: 'approved',
     deciderOf: ({ reviewer_username }) => reviewer_username,
-    refreshes: [MONEY],
+    refreshes: [MONEY, ADMIN_STATS],
     send: (decided: Decided<{ review_notes: string }>) =>
       http.put<unknown>(
         apiPath`/api/economy/fire-requests/${id}/${decided.isAccepted ? 'approve' : 'reject'}`,

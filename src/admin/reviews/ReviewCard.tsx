@@ -40,21 +40,21 @@ export function ReviewCard<Row extends Review>({
   const whom = <span className="sr-only"> a {username}</span>
   return (
     <Card className="flex h-full flex-col gap-3">
-      <div className="flex items-start justify-between gap-3">
-        <div className="min-w-0">
-          <p className="flex flex-wrap items-center gap-x-3 gap-y-1">
-            <b className="wrap-anywhere">{username}</b>
+      <div>
+        <div className="flex items-start justify-between gap-3">
+          <p className="flex min-w-0 flex-wrap items-center gap-x-3 gap-y-1">
+            <b className="min-w-0 wrap-anywhere">{username}</b>
             {badge && <Badge tone={badge[1]}>{badge[0]}</Badge>}
           </p>
-          <p className="mt-1 text-note wrap-anywhere text-soft">📧 {email}</p>
-          <p className="text-note text-soft">
-            📅 {asked}
-            {formatDateTime(created_at)}
-          </p>
+          <b className="text-[1.25rem] font-extrabold tracking-tight whitespace-nowrap">
+            {amountOf(row)}
+          </b>
         </div>
-        <b className="text-[1.25rem] font-extrabold tracking-tight whitespace-nowrap">
-          {amountOf(row)}
-        </b>
+        <p className="mt-1 text-note wrap-anywhere text-soft">📧 {email}</p>
+        <p className="text-note text-soft">
+          📅 {asked}
+          {formatDateTime(created_at)}
+        </p>
       </div>
       {children(row)}
       {status === 'pending' && (

@@ -41,8 +41,8 @@ export function ReviewPage<Row extends Review, Key extends QueryKey>({
   decision,
   ...card
 }: ReviewPageProps<Row, Key>) {
-  const list = useListAddress(plural, { filters: { estado: 'pending' } })
-  const state = list.filters.estado
+  const list = useListAddress('requests', { filters: { status: 'pending' } })
+  const state = list.filters.status
   const read = useQuery(readOf(state))
   const dialogs = useDialogPile<{ decision: Decision<Row> }>()
   const columns = useMediaQuery('(width >= 64rem)', { noSsr: true }) ? 2 : 1
@@ -52,7 +52,7 @@ export function ReviewPage<Row extends Review, Key extends QueryKey>({
       <ChipRow
         label="Estado"
         options={Object.entries(filters).map(([value, label]) => ({ value, label }))}
-        {...list.filter('estado')}
+        {...list.filter('status')}
       />
       <div className="mt-4">
         <Loaded key={state} {...{ read, failure }}>

@@ -1,0 +1,49 @@
+import { expect, test } from 'vitest'
+import { ownBackend } from '../server/ownBackend.ts'
+import { PEOPLE } from '../server/people.ts'
+
+const { world, call } = await ownBackend()
+const MARIA = PEOPLE.maria.id
+const balance = () => world.users.find(({ id }) => id === MARIA)!.fires_balance
+const buy = (purchase: object) => call('maria', 'POST /economy/request-fires', purchase)
+const inBs = (amount: number) => buy({ payment_method: 'bs', amount, bank_reference: '7770' })
+const decide = (id: string, decision: string, review_notes = '') =>
+  call('admin', `PUT /economy/fire-requests/${id}/${decision}`, { review_notes })
+
+test.each([
+  ['approve', { verification_status: 'auto_approved' }, 3000],
+  [
+    'reject',
+    {
+      verification_status: 'verification_failed',
+      verification_data: { error: 'Llegó a otra billetera' },
+    },
+    500,
+  ],
+])('a payment in USDT tells its buyer about "%s", whatever its chain says', async (...row) => {
+  const [decision, told, left] = row
+  const payment = { payment_method: 'usdt_tron', usdt_amount: '25', tx_hash: 'ab1' }
+  const { request } = await buy(payment)
+  const verify = () => call('maria', 'GET /economy/verify-tx/ab1')
+  await verify()
+  expect(await verify()).toMatchObject({ verification_status: 'verified' })
+  await decide(request.id, decision, 'Llegó a otra billetera')
+  expect(await verify()).toMatchObject(told)
+  // Whoever asks for the same payment again gets no second one.
+  expect((await buy(payment)).request.id).toBe(request.id)
+  expect(balance()).toBe(left)
+})
+
+test('a rejected bank reference can be asked for again, a paid one not', async () => {
+  const wrong = await inBs(300)
+  await decide(wrong.request.id, 'reject')
+  const right = await inBs(250)
+  expect(right.request.status).toBe('pending')
+  await decide(right.request.id, 'approve')
+  expect(await decide(right.request.id, 'reject')).toMatchObject({
+    refused: 409,
+    error: 'admin ya aprobó esta solicitud',
+  })
+  expect(await inBs(250)).toMatchObject({ refused: 409 })
+  expect(balance()).toBe(750)
+})
