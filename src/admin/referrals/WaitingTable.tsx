@@ -55,6 +55,7 @@ export function WaitingTable<Group extends WaitingGroup>({
         },
         {
           title: 'Acción',
+          isControl: true,
           cell: (group) => (
             <ActionButton
               of={{ ...step, run: () => step.run(group) }}

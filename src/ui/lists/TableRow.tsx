@@ -30,7 +30,7 @@ export const rowClass = cx(
 )
 
 export function Cell<Row>({
-  column: { title, isNumber, isMain, isOffCards },
+  column: { title, isNumber, isMain, isControl, isOffCards },
   isFirst,
   children,
 }: {
@@ -49,6 +49,7 @@ export function Cell<Row>({
         isFirst && '@max-lg:flex-1 @max-lg:wrap-anywhere',
         !isFirst &&
           !isMain &&
+          !isControl &&
           '@max-lg:order-3 @max-lg:text-note @max-lg:text-soft @max-lg:before:mr-1 @max-lg:before:text-faint @max-lg:before:content-[attr(data-title)]',
       )}
     >

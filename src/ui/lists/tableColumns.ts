@@ -10,6 +10,8 @@ export interface Column<Row> {
   isNumber?: boolean
   /** On a card it stands beside the first column, without its title. */
   isMain?: boolean
+  /** Its cell is a button: on a card it ends the first line, without its title. */
+  isControl?: boolean
   /** Only where there is room for columns: a card does without it. */
   isOffCards?: boolean
   /** Lets people sort by it. Amounts as numbers, dates as ISO texts. */
