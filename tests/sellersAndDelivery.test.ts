@@ -41,8 +41,8 @@ test('an order taken on another device is in the seller’s book and in the till
   await page.goto(`${DASHBOARD}?tab=seller`)
   await page.getByRole('link', { name: 'POS' }).click()
   await page.getByRole('button', { name: 'Ver facturas recientes' }).click()
-  const invoices = page.getByRole('table', { name: 'Facturas recientes' })
-  await expect(invoices).toBeVisible()
+  // Right after midnight it is all that there is of the day.
+  await expect(page.getByRole('list', { name: 'Pendientes de pago QR' })).toBeVisible()
   await page.goBack()
   const [client] = backend.world.offlineClients
   const row = page
@@ -63,6 +63,7 @@ test('an order taken on another device is in the seller’s book and in the till
   await expect(row).toContainText('1 pedido')
   await page.getByRole('link', { name: 'POS' }).click()
   await page.getByRole('button', { name: 'Ver facturas recientes' }).click()
+  const invoices = page.getByRole('table', { name: 'Facturas recientes' })
   await expect(invoices).toContainText(formatInvoiceNumber(order.invoice_number))
 })
 
