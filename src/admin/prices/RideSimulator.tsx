@@ -1,5 +1,5 @@
-import { useState } from 'react'
-import { formatAmount, formatDecimals } from '@/core/format'
+import { Suspense, useState } from 'react'
+import { lazyPart } from '@/core/screens/lazyPart'
 import { MAP_LINKS_ORIGIN } from '@/core/settings'
 import { Form } from '@/core/writes/Form'
 import { useForm } from '@/core/writes/useForm'
@@ -8,17 +8,15 @@ import { buildTransportLocation } from '@/transport/locations'
 import { transportOperations } from '@/transport/operations'
 import type { TransportQuote, TransportQuoteRequest } from '@/transport/records'
 import { Button } from '@/ui/Button'
-import { ChoiceCard } from '@/ui/fields/ChoiceCard'
 import { SelectField } from '@/ui/fields/SelectField'
 import { TextField } from '@/ui/fields/TextField'
-import { Figures } from '@/ui/Figures'
 import { PriceCard } from './PriceCard'
-import { QuotedRoute } from './QuotedRoute'
-import { rideFigures } from './rideFigures'
 import { type Vehicle, VEHICLES } from './rideValues'
 
 export const LINK_EXAMPLE = `${MAP_LINKS_ORIGIN}/maps/...`
 const MOST_ROUTES = 3
+
+const QuotedRide = lazyPart(() => import('./QuotedRide').then((m) => m.QuotedRide))
 
 /** Asks for a ride as a passenger would, so it gets the saved prices and not those being typed. */
 export function RideSimulator({
@@ -81,51 +79,11 @@ export function RideSimulator({
           <span className="sr-only"> el viaje</span>
         </Button>
       </Form>
-      {held && <QuotedRide quote={held} chosen={route} onChoose={setRoute} />}
-    </PriceCard>
-  )
-}
-
-function QuotedRide({
-  quote,
-  chosen,
-  onChoose,
-}: {
-  quote: TransportQuote
-  /** The place of its route. */
-  chosen: number
-  onChoose: (route: number) => void
-}) {
-  const { routes, route, from, to, hasMap, ...figures } = rideFigures(quote, chosen)
-  return (
-    <>
-      <Figures
-        figures={[
-          { label: 'Distancia (km)', value: formatDecimals(figures.distance, 3) },
-          { label: 'Total cliente (🔥)', value: formatAmount(figures.fare), isTotal: true },
-          { label: 'Comisión (🔥)', value: formatAmount(figures.commission) },
-          { label: 'Pago transportista (🔥)', value: formatAmount(figures.payout) },
-        ]}
-      />
-      {routes.length > 1 && (
-        <div role="group" aria-label="Rutas" className="grid grid-cols-3 gap-2">
-          {routes.slice(0, MOST_ROUTES).map((one, index) => (
-            <ChoiceCard
-              key={index}
-              label={`Ruta ${index + 1}`}
-              note={
-                <>
-                  {formatDecimals(one.distance_km, 3)} km
-                  <span className="block">{formatAmount(one.gross_fare_fires)} 🔥</span>
-                </>
-              }
-              isChosen={one === route}
-              onClick={() => onChoose(index)}
-            />
-          ))}
-        </div>
+      {held && (
+        <Suspense>
+          <QuotedRide quote={held} chosen={route} onChoose={setRoute} />
+        </Suspense>
       )}
-      {hasMap && <QuotedRoute from={from} to={to} geometry={route?.geometry} />}
-    </>
+    </PriceCard>
   )
 }

@@ -1,17 +1,18 @@
 import { useQuery } from '@tanstack/react-query'
-import { useState } from 'react'
+import { Suspense, useState } from 'react'
+import { lazyPart } from '@/core/screens/lazyPart'
 import { sameId } from '@/core/wire'
 import { formatPoint, toPoint } from '@/transport/points'
 import { Notice } from '@/ui/Badge'
 import { Card } from '@/ui/Card'
 import { SelectField } from '@/ui/fields/SelectField'
 import { Loaded } from '@/ui/lists/Loaded'
+import { ListSkeleton } from '@/ui/Skeleton'
 import { consoleLists } from '../queries'
-import { DeliveryPrices } from './DeliveryPrices'
-import { DeliverySimulator } from './DeliverySimulator'
-import { PriceColumns } from './PriceCard'
 import { deliveryPricingQuery } from './queries'
 import { useDeliveryTrial } from './useDeliveryTrial'
+
+const StoreDelivery = lazyPart(() => import('./StoreDelivery').then((m) => m.StoreDelivery))
 
 /** What a store's buyers pay for a delivery, one store at a time. */
 export function StoreDeliveries() {
@@ -58,10 +59,9 @@ export function StoreDeliveries() {
       {store && (
         <Loaded read={pricing} failure={`No pudimos cargar las reglas de ${store.name}`}>
           {({ config }) => (
-            <PriceColumns>
-              <DeliveryPrices key={storeId} store={store} pricing={config} />
-              <DeliverySimulator trial={trial} />
-            </PriceColumns>
+            <Suspense fallback={<ListSkeleton />}>
+              <StoreDelivery store={store} pricing={config} trial={trial} />
+            </Suspense>
           )}
         </Loaded>
       )}
