@@ -1,6 +1,7 @@
 import { randomUUID } from 'node:crypto'
 import type { Request } from 'express'
 import { toNumber } from '@/core/numbers'
+import { sameId } from '@/core/wire'
 import { dashboardAccessOf } from '@/store/dashboardAccess'
 import type {
   ExternalWithdrawalRequest,
@@ -74,6 +75,12 @@ export const storeWallet: Family = {
       return access.canOpenStoreWallet ? call : refuse(403, 'No tienes permiso para esto')
     }
 
+    /** Whoever brought them to the platform shares in what their store pays, whoever presses the button. */
+    const ownersOf = (store: StoredStore) =>
+      world.staff
+        .filter((one) => one.is_active && one.role === 'owner' && sameId(one.store_id, store.id))
+        .map(({ user_id }) => user_id)
+
     router.get('/store/:id/wallet', (req, res) => {
       const { store, account } = asStaff(req)
       res.json({
@@ -90,11 +97,11 @@ export const storeWallet: Family = {
     })
 
     router.post('/store/:id/wallet/pay-commissions', (req, res) => {
-      const { account, user } = asManager(req)
+      const { store, account } = asManager(req)
       if (account.owedToPlatform <= 0) return refuse(400, 'No hay comisión de plataforma pendiente')
       const description = 'Comisión de plataforma'
       moveStoreFires(account, -account.owedToPlatform, 'commission_payment', { description })
-      world.books.collect('store', 'order', account.owedToPlatform, [user.id])
+      world.books.collect('store', 'order', account.owedToPlatform, ownersOf(store))
       account.owedToPlatform = 0
       res.json({ success: true })
     })
@@ -178,10 +185,10 @@ export const storeWallet: Family = {
     })
 
     router.post('/store/:id/subscription/pay', (req, res) => {
-      const { store, account, user } = asManager(req)
+      const { store, account } = asManager(req)
       const { totalDue: amount, daysUntilDue } = subscriptionOf(store, account)
       moveStoreFires(account, -amount, 'subscription', { description: 'Suscripción' })
-      world.books.collect('store', 'subscription', amount, [user.id])
+      world.books.collect('store', 'subscription', amount, ownersOf(store))
       const daysPaid = Math.max(0, daysUntilDue ?? 0) + 365
       store.subscription_next_due_date = new Date(Date.now() + daysPaid * DAY_MS).toISOString()
       account.monthlyCommission = 0
