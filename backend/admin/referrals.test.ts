@@ -1,7 +1,7 @@
 import { beforeEach, expect, test } from 'vitest'
 import { addUp, cents } from '../server/money.ts'
 import { ownBackend } from '../server/ownBackend.ts'
-import { PEOPLE, type PersonName, walletOf } from '../server/people.ts'
+import { PEOPLE, type PersonName, STORES, walletOf } from '../server/people.ts'
 
 const { world, call } = await ownBackend()
 let ids = 0
@@ -160,4 +160,31 @@ test('a table at which the players won more than the bank waits until it has ear
   lose(20)
   expect(await settle('bingo_room')).toMatchObject({ total_amount_fires: 10 })
   expect(addUp(Object.values(due()))).toBe(10)
+})
+
+test('a store pays no commission for a sale that it refunds later', async () => {
+  const owed = async () =>
+    (await call('luis', `GET /store/${STORES.espiga.id}/wallet`)).store
+      .fires_commission_payable_platform
+  const sell = async () =>
+    (
+      await call('maria', 'POST /store/order/create', {
+        store_id: STORES.espiga.id,
+        items: [{ product_id: 'espiga-canilla', quantity: 1, modifiers: [], doc_forms: [] }],
+        type: 'pickup',
+        payment_method: { source: 'storefront', fires: 80 },
+      })
+    ).order
+  const pay = () => call('luis', `POST /store/${STORES.espiga.id}/wallet/pay-commissions`)
+  await pay()
+  const { id } = await sell()
+  const commission = await owed()
+  expect(commission).toBeGreaterThan(0)
+  await pay()
+  await call('luis', `POST /store/order/${id}/status`, { status: 'cancelled' })
+  expect(await owed()).toBe(0)
+  await sell()
+  expect(await owed()).toBe(0)
+  await sell()
+  expect(await owed()).toBe(commission)
 })

@@ -79,12 +79,15 @@ export class Table<Room extends StoredRoom = StoredRoom> {
     this.room.paid_out = cents(this.room.paid_out + amount)
   }
 
-  /** From the pot to the platform; below 0, the platform puts money in. */
-  toHouse(amount: number): void {
+  /**
+   * From the pot to the platform; below 0, the platform puts money in. `payers` stand there as often
+   * as they paid.
+   */
+  toHouse(amount: number, payers = this.room.player_ids): void {
     const { room, world } = this
     room.pot = cents(room.pot - amount)
     if (room.mode === 'fires') {
-      world.books.collect('bingo_room', `${room.game_type}_room`, amount, room.player_ids)
+      world.books.collect('bingo_room', `${room.game_type}_room`, amount, payers)
     } else world.house.coins = cents(world.house.coins + amount)
   }
 

@@ -122,7 +122,7 @@ export class Books {
     fires: number,
     payer_ids: readonly string[],
   ): void {
-    if (fires === 0) return
+    if (cents(fires) === 0) return
     this.commissions.push({
       source,
       operation_type,

@@ -5,6 +5,12 @@ import type { StoredStore, StoredUser, World } from './world.ts'
 export const storeIn = ({ stores }: World, id: WireId): StoredStore =>
   stores.find((store) => sameId(store.id, id)) ?? refuse(404, 'Tienda no encontrada')
 
+/** Whoever brought them to the platform shares in what their store pays, whoever presses the button. */
+export const ownersOf = ({ staff }: World, storeId: WireId): string[] =>
+  staff
+    .filter((one) => one.is_active && one.role === 'owner' && sameId(one.store_id, storeId))
+    .map(({ user_id }) => user_id)
+
 /** A user's place on a store's staff; a dismissed member has none. */
 export const employmentOf = ({ staff }: World, user: StoredUser, storeId: WireId) =>
   staff.find(

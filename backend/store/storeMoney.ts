@@ -14,6 +14,7 @@ import type { StoredOrder } from './orders.ts'
 /** A store's Fires and what it owes; every list newest first. */
 export interface StoreAccount {
   balance: number
+  /** Below 0 it had paid for sales that were refunded since: its next ones owe less. */
   owedToPlatform: number
   /** By the seller's user id. */
   owedToSellers: Record<string, number>
@@ -116,7 +117,7 @@ export function refundSale(world: World, order: StoredOrder, fires: number): voi
     order_id: order.id,
     description: 'Reembolso de un pedido',
   })
-  account.owedToPlatform = Math.max(0, cents(account.owedToPlatform - shareOf(order, fires)))
+  account.owedToPlatform = cents(account.owedToPlatform - shareOf(order, fires))
 }
 
 /** Below zero it takes a commission back, as far as that wasn't paid out yet. */

@@ -1,7 +1,6 @@
 import { randomUUID } from 'node:crypto'
 import type { Request } from 'express'
 import { toNumber } from '@/core/numbers'
-import { sameId } from '@/core/wire'
 import { dashboardAccessOf } from '@/store/dashboardAccess'
 import type {
   ExternalWithdrawalRequest,
@@ -16,7 +15,7 @@ import { pageOf } from '../server/pages.ts'
 import { walletOf } from '../server/people.ts'
 import { refuse } from '../server/refusal.ts'
 import { DAY_MS } from '../server/storeDays.ts'
-import { employmentOf } from '../server/stores.ts'
+import { employmentOf, ownersOf } from '../server/stores.ts'
 import type { StoredStore } from '../server/world.ts'
 import { storeMoneyState } from '../store/storeMoney.ts'
 import { accountOf, moveStoreFires, type StoreAccount } from '../store/storeMoney.ts'
@@ -26,7 +25,8 @@ const GRACE_DAYS = 5
 
 const sellersPartOf = ({ owedToSellers }: StoreAccount) =>
   cents(Object.values(owedToSellers).reduce((sum, owed) => sum + owed, 0))
-const debtOf = (account: StoreAccount) => cents(account.owedToPlatform + sellersPartOf(account))
+const platformsPartOf = ({ owedToPlatform }: StoreAccount) => Math.max(0, owedToPlatform)
+const debtOf = (account: StoreAccount) => cents(platformsPartOf(account) + sellersPartOf(account))
 
 function amountIn({ amount_fires }: { amount_fires: number }): number {
   const amount = cents(amount_fires)
@@ -75,12 +75,6 @@ export const storeWallet: Family = {
       return access.canOpenStoreWallet ? call : refuse(403, 'No tienes permiso para esto')
     }
 
-    /** Whoever brought them to the platform shares in what their store pays, whoever presses the button. */
-    const ownersOf = (store: StoredStore) =>
-      world.staff
-        .filter((one) => one.is_active && one.role === 'owner' && sameId(one.store_id, store.id))
-        .map(({ user_id }) => user_id)
-
     router.get('/store/:id/wallet', (req, res) => {
       const { store, account } = asStaff(req)
       res.json({
@@ -88,7 +82,7 @@ export const storeWallet: Family = {
           name: store.name,
           fires_wallet_balance: account.balance,
           fires_commission_payable: debtOf(account),
-          fires_commission_payable_platform: account.owedToPlatform,
+          fires_commission_payable_platform: platformsPartOf(account),
           fires_commission_payable_sellers: sellersPartOf(account),
           store_wallet_address: walletOf(String(store.id)),
         },
@@ -101,7 +95,7 @@ export const storeWallet: Family = {
       if (account.owedToPlatform <= 0) return refuse(400, 'No hay comisión de plataforma pendiente')
       const description = 'Comisión de plataforma'
       moveStoreFires(account, -account.owedToPlatform, 'commission_payment', { description })
-      world.books.collect('store', 'order', account.owedToPlatform, ownersOf(store))
+      world.books.collect('store', 'order', account.owedToPlatform, ownersOf(world, store.id))
       account.owedToPlatform = 0
       res.json({ success: true })
     })
@@ -188,7 +182,7 @@ export const storeWallet: Family = {
       const { store, account } = asManager(req)
       const { totalDue: amount, daysUntilDue } = subscriptionOf(store, account)
       moveStoreFires(account, -amount, 'subscription', { description: 'Suscripción' })
-      world.books.collect('store', 'subscription', amount, ownersOf(store))
+      world.books.collect('store', 'subscription', amount, ownersOf(world, store.id))
       const daysPaid = Math.max(0, daysUntilDue ?? 0) + 365
       store.subscription_next_due_date = new Date(Date.now() + daysPaid * DAY_MS).toISOString()
       account.monthlyCommission = 0

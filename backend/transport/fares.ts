@@ -1,5 +1,6 @@
 import { cents, move } from '../server/money.ts'
 import { refuse } from '../server/refusal.ts'
+import { ownersOf } from '../server/stores.ts'
 import type { World } from '../server/world.ts'
 import { accountOf, moveStoreFires } from '../store/storeMoney.ts'
 import type { StoredRide } from './state.ts'
@@ -53,7 +54,8 @@ export function payDriver(world: World, ride: StoredRide, paidFires = ride.held_
   const what = `Ganancia de ${ride.kind === 'ride' ? 'un viaje' : 'un delivery'}`
   move(world, personIn(world, ride.driver_user_id), 'fires', payout, 'transfer_in', what)
   const fee = cents(paidFires - payout)
-  world.books.collect('transport', 'transport', fee, [ride.requester_user_id])
+  const payers = ride.store_id ? ownersOf(world, ride.store_id) : [ride.requester_user_id]
+  world.books.collect('transport', 'transport', fee, payers)
   ride.is_paid = true
   ride.held_fires = 0
   closeBills(world, ride)

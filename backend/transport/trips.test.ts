@@ -100,6 +100,13 @@ test("a cancelled order takes its delivery along, and the store's Fires come bac
   expect(accountOf(world, STORES.brisa.id).balance).toBe(1200)
 })
 
+test("a delivery's commission counts for the store's owner, whoever of the staff asked for it", async () => {
+  world.rides.find(({ id }) => id === 'delivery-delivered')!.requester_user_id = PEOPLE.sofia.id
+  world.books.commissions = []
+  await post('sofia', 'delivery-delivered/confirm')
+  expect(world.books.commissions).toMatchObject([{ payer_ids: [PEOPLE.luis.id] }])
+})
+
 test('a paid invoice takes the place of the held fare, and of every other invoice', async () => {
   const invoice = async () => (await post('carlos', 'ride-patricia/payment/start')).session_id
   const [first, second] = [await invoice(), await invoice()]

@@ -1,7 +1,7 @@
 import type { BingoPosition } from '@/games/tables/bingoRecords'
 import { refuse } from '../../server/refusal.ts'
 import { type BingoTable, closeRoom, holdersOf, makeHost, nextHost, viewOf } from './room.ts'
-import { drawNumber, hasBingo, isDrawnOut, mark, splitPot } from './rules.ts'
+import { cardCount, drawNumber, hasBingo, isDrawnOut, mark, splitPot } from './rules.ts'
 import { countWin } from './tournament.ts'
 
 const AUTO_MS = 4000
@@ -82,6 +82,7 @@ export function callBingo(table: BingoTable, userId: string, cardId: unknown): v
     refuse(409, 'El patrón aún no está completo. Continúa marcando números.')
   }
   const { platform, ...prizes } = splitPot(room.pot)
+  const holders = holdersOf(room)
   table.cancel('next')
   table.setStatus('finished')
   const result = {
@@ -91,9 +92,12 @@ export function callBingo(table: BingoTable, userId: string, cardId: unknown): v
   }
   table.pay(userId, prizes.winnerPrize)
   table.pay(room.host_id, prizes.hostPrize, 'game_reward')
-  table.toHouse(platform)
+  table.toHouse(
+    platform,
+    holders.flatMap((id) => Array<string>(cardCount(bingo.round, id)).fill(id)),
+  )
   table.recordResult([userId])
-  countWin(table.world, table.user(userId), holdersOf(room).length)
+  countWin(table.world, table.user(userId), holders.length)
   bingo.finished_at = new Date().toISOString()
   bingo.results = Object.fromEntries(room.player_ids.map((id) => [id, result]))
   table.emit('bingo:game_over', result)

@@ -88,7 +88,7 @@ function stop(table: Wheel): (userId: string) => RouletteSpinResult {
   for (const userId of Object.keys(bets)) {
     const result = resultOf(userId)
     const payout = result.totalPayout ?? 0
-    table.toHouse(totalOf(result.bets) - payout)
+    table.toHouse(totalOf(result.bets) - payout, [userId])
     table.pay(userId, payout)
     table.recordResult(payout > 0 ? [userId] : [], [userId])
     if (!table.presence.isHere(userId)) untold[userId] = result

@@ -18,11 +18,11 @@ const on17 = (bet_amount: number): RouletteBet => ({
 })
 const ignore = () => undefined
 
-function openTable() {
+function openTable(mode: 'fires' | 'coins' = 'coins') {
   const backend = new Backend(families)
   backend.world.clock.hold()
   const wheel = newWheel('host', { min_bet: 1, max_bet_straight: 500, max_bet_outside: 1000 })
-  const draft = { name: '', host_id: ANA, max_players: 8, mode: 'coins' } as const
+  const draft = { name: '', host_id: ANA, max_players: 8, mode } as const
   const table = new Tables(backend, roulette).create({ ...draft, roulette: wheel }, 0)
   for (const id of [ANA, BETO]) table.presence.connect(id, id)
   return { table, world: backend.world }
@@ -72,6 +72,18 @@ test('a guest spins only while the host is away, and a turning wheel holds the b
   world.chance = () => 17
   world.clock.pass(SPIN_MS)
   expect(table.user(BETO).coins_balance).toBe(2850)
+})
+
+test("a loss counts for its player's promoter, also when the player has left", () => {
+  const { table, world } = openTable('fires')
+  world.books.commissions = []
+  placeBet(table, BETO, on17(10))
+  table.presence.disconnect(ANA)
+  spin(table, BETO, ignore)
+  leave(table, BETO)
+  world.chance = () => 0
+  world.clock.pass(SPIN_MS)
+  expect(world.books.commissions).toMatchObject([{ fires: 10, payer_ids: [BETO] }])
 })
 
 test('bets to which nobody returns go back, and the table closes', () => {
