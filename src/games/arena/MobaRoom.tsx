@@ -17,6 +17,7 @@ import { type ArenaRoomState, arenaQueries } from './match/queries'
 import { TeamPanel } from './match/Teams'
 import { useArenaRoom } from './match/useArenaRoom'
 import { useOwnSeat } from './match/useOwnSeat'
+import type { ArenaSeat } from './matchRecords'
 
 const leaveQueue = () => void http.post('/api/moba/matchmaking/leave').catch(() => null)
 
@@ -67,6 +68,8 @@ function WaitingRoom({ code, state: { room, players } }: { code: string; state: 
   const navigate = useNavigate()
   const own = useOwnSeat(code, players)
   const { team_size: size = 5, mode, bet_amount, map_name, fill_with_bots } = room
+  const host = players.find(({ user_id }) => sameId(user_id, room.host_id))
+  const hostName = host?.display_name || host?.username || 'el host'
   const leave = async () => {
     await http.post(apiPath`/api/moba/rooms/${code}/leave`).catch(() => null)
     leaveQueue()
@@ -82,8 +85,12 @@ function WaitingRoom({ code, state: { room, players } }: { code: string; state: 
       >
         {own.is_ready ? 'Listo' : 'Marcar Listo'}
       </Button>
-      {sameId(room.host_id, own.userId) && (
+      {sameId(room.host_id, own.userId) ? (
         <StartButton {...{ code, players }} least={fill_with_bots ? 1 : 2} />
+      ) : (
+        <p className="grow self-center text-center text-note text-soft">
+          {areReady(players) ? `Esperando a que ${hostName} inicie...` : 'Todos deben estar listos'}
+        </p>
       )}
     </>
   )
@@ -113,6 +120,13 @@ function WaitingRoom({ code, state: { room, players } }: { code: string; state: 
   )
 }
 
+const peopleIn = (players: ArenaSeat[]) => players.filter(({ is_bot }) => !is_bot)
+
+function areReady(players: ArenaSeat[]): boolean {
+  const people = peopleIn(players)
+  return people.length > 0 && people.every(({ is_ready }) => is_ready)
+}
+
 /** Only the host has it. The back end answers with the match, or with what is missing. */
 function StartButton({
   code,
@@ -120,7 +134,7 @@ function StartButton({
   least,
 }: {
   code: string
-  players: ArenaRoomState['players']
+  players: ArenaSeat[]
   least: number
 }) {
   const { socket } = useSocket()
@@ -128,14 +142,13 @@ function StartButton({
   useSocketEvent('moba:start-failed', () => setIsStarting(false))
   useReconnection(() => setIsStarting(false))
 
-  const people = players.filter(({ is_bot }) => !is_bot)
-  const areReady = people.length > 0 && people.every(({ is_ready }) => is_ready)
-  const hint = !areReady
+  const people = peopleIn(players)
+  const hint = !areReady(players)
     ? 'Todos deben estar listos'
     : people.length < least
       ? `Minimo ${least} jugador(es)`
       : 'Iniciar partida'
-  const canStart = areReady && people.length >= least
+  const canStart = areReady(players) && people.length >= least
   const start = () => {
     if (!socket?.connected) {
       return window.alert('Conexion no disponible. Intenta recargar la pagina.')

@@ -11,6 +11,7 @@ import { ranking, ratingOf, ratingsState, type RatingsState } from './ratings.ts
 import {
   type ArenaRoom,
   type ArenaTable,
+  awaitAbsent,
   battleFor,
   close,
   enter,
@@ -191,6 +192,7 @@ export const arena: Game<ArenaRoom> = {
       { join: 'moba:join-room', leave: 'moba:leave-room', admit, onRefusal: sayClosed },
       (table) => {
         own = table
+        awaitAbsent(table)
         tellHowItStands(table, (event, payload) => void socket.emit(event, payload))
       },
     )

@@ -306,15 +306,31 @@ export function takeInput({ room }: ArenaTable, userId: string, input: Partial<A
   })
 }
 
-/**
- * Whose connection is lost stands still until it is back. Two whom the queue has put together don't
- * wait long for each other; who opened a room of their own may be sending its code to friends.
- */
+/** Whose connection is lost stands still until it is back. */
 export function noteAbsence(table: ArenaTable, userId: string): void {
-  const { room, presence } = table
+  const { room } = table
   room.arena.match?.inputs.delete(userId)
-  if (room.is_public || room.status !== 'waiting') return
+  if (room.status === 'waiting') awaitBack(table, userId)
+}
+
+/**
+ * Nobody waits long for somebody who is away, least of all for the host: the place goes, and with
+ * it the right to start. Who is alone in a room of their own may be sending its code to friends.
+ */
+function awaitBack(table: ArenaTable, userId: string): void {
+  const { room, presence } = table
   table.after(`late:${userId}`, LATE_MS, () => {
-    if (room.status === 'waiting' && !presence.isHere(userId)) leave(table, userId)
+    if (room.status !== 'waiting' || presence.isHere(userId)) return
+    const isAwaited = !room.is_public || room.player_ids.some((id) => presence.isHere(id))
+    if (isAwaited) leave(table, userId)
   })
+}
+
+/** Whoever comes in may be the first one to wait for those who are away. */
+export function awaitAbsent(table: ArenaTable): void {
+  const { room, presence } = table
+  if (room.status !== 'waiting') return
+  for (const id of room.player_ids) {
+    if (!presence.isHere(id) && table.timeLeft(`late:${id}`) === undefined) awaitBack(table, id)
+  }
 }
