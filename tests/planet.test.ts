@@ -207,3 +207,13 @@ test('an attack takes its loot once, and a shield keeps the next one away', asyn
   await luis.page.keyboard.press('Escape')
   await expect.poll(() => own(backend, luis).events.every(({ is_read }) => is_read)).toBe(true)
 })
+
+test('on a small phone held sideways every way on is in sight at once', async ({ player }) => {
+  const maria = await player('maria', '/defender')
+  const { page } = maria
+  await found(maria)
+  await page.setViewportSize({ width: 667, height: 375 })
+  await expect(button(page, 'INVESTIGACIÓN')).toBeInViewport({ ratio: 1 })
+  await page.goto('/story')
+  await expect(button(page, 'Jugar').first()).toBeInViewport({ ratio: 1 })
+})

@@ -49,8 +49,8 @@ function Chapters({ chapters }: { chapters: StoryChapter[] }) {
   const [openId, setOpenId] = useState<WireId | undefined>(() => currentOf(chapters)?.id)
   const open = chapters.find(({ id }) => sameId(id, openId))
   return (
-    <div className="grid gap-6 lg:grid-cols-[22.5rem_1fr] lg:gap-8">
-      <div className="no-scrollbar -mx-4 flex snap-x gap-3 overflow-x-auto px-4 py-1 lg:mx-0 lg:flex-col lg:overflow-visible lg:px-0">
+    <div className="grid gap-6 lg:grid-cols-[22.5rem_1fr] lg:gap-8 sideways:grid-cols-[14rem_1fr] sideways:gap-4">
+      <div className="no-scrollbar -mx-4 flex snap-x gap-3 overflow-x-auto px-4 py-1 lg:mx-0 lg:flex-col lg:overflow-visible lg:px-0 sideways:mr-0 sideways:flex-col sideways:overflow-visible sideways:pr-0">
         {chapters.map((chapter, index) => (
           <ChapterCard
             key={chapter.id}

@@ -1,5 +1,5 @@
 import { X } from 'lucide-react'
-import { useState } from 'react'
+import { type CSSProperties, useState } from 'react'
 import { useDialogPile } from '@/core/screens/dialogPile'
 import { sameId } from '@/core/wire'
 import { IconButton } from '@/ui/IconButton'
@@ -73,7 +73,7 @@ export function FoundedPlanet({
           className="absolute top-14 -right-10 block size-48 opacity-70 lg:right-[12%] lg:size-64"
         />
       </div>
-      <div className="flex grow flex-col gap-3 sideways:grid sideways:grid-cols-2 sideways:grid-rows-[auto_1fr]">
+      <div className="flex grow flex-col gap-3 sideways:grid sideways:grid-cols-2 sideways:grid-rows-[auto_1fr_auto] sideways:gap-y-0">
         <PlanetHeader
           state={state}
           unread={inbox.unread}
@@ -84,7 +84,7 @@ export function FoundedPlanet({
           }}
           onIdentity={() => dialogs.open('identity')}
         />
-        <div className="relative -mx-4 -my-3 flex min-h-40 grow flex-col lg:mx-0 sideways:col-start-2 sideways:row-span-2 sideways:row-start-1 sideways:m-0">
+        <div className="relative -mx-4 -my-3 flex min-h-40 grow flex-col lg:mx-0 sideways:col-start-2 sideways:row-span-2 sideways:row-start-1 sideways:-mt-14 sideways:mr-0 sideways:mb-0 sideways:ml-0">
           <Board
             buildings={buildings}
             mood={moodOf(state)}
@@ -107,21 +107,26 @@ export function FoundedPlanet({
             </p>
           )}
         </div>
+        {/* Held sideways its two parts stand apart: the sections take the whole width below. */}
         <footer
-          style={{ background: backdropOf(planet) }}
-          className="-mx-4 grid content-start gap-2 px-4 py-2 lg:mx-0 lg:rounded-card lg:py-4 sideways:mr-0"
+          style={{ '--backdrop': backdropOf(planet) } as CSSProperties}
+          className="-mx-4 grid content-start gap-2 px-4 py-2 [background:var(--backdrop)] lg:mx-0 lg:rounded-card lg:py-4 sideways:contents"
         >
-          <StoragePanel {...{ state, readAt }} />
-          <PlanetFooter
-            {...{ state, readAt, onReturn }}
-            onDefend={onDefend}
-            onExplore={() => dialogs.open('map', 'explore')}
-            onAttack={() => dialogs.open('space')}
-            onInventory={() => dialogs.open('inventory')}
-            onForge={() => dialogs.open('forge')}
-            onMarket={() => dialogs.open('market')}
-            onResearch={() => dialogs.open('research')}
-          />
+          <div className="sideways:-ml-4 sideways:px-4 sideways:py-2 sideways:[background:var(--backdrop)]">
+            <StoragePanel {...{ state, readAt }} />
+          </div>
+          <div className="sideways:col-span-2 sideways:-mx-4 sideways:px-4 sideways:py-2 sideways:[background:var(--backdrop)]">
+            <PlanetFooter
+              {...{ state, readAt, onReturn }}
+              onDefend={onDefend}
+              onExplore={() => dialogs.open('map', 'explore')}
+              onAttack={() => dialogs.open('space')}
+              onInventory={() => dialogs.open('inventory')}
+              onForge={() => dialogs.open('forge')}
+              onMarket={() => dialogs.open('market')}
+              onResearch={() => dialogs.open('research')}
+            />
+          </div>
         </footer>
       </div>
       <PlanetDialogs {...{ dialogs, state, inbox }} onPlace={setKit} />

@@ -26,7 +26,7 @@ export function ChapterCard({
       onClick={isLocked ? undefined : onOpen}
       style={{ borderColor: colour }}
       className={cx(
-        'relative isolate flex min-h-38 w-[78%] shrink-0 snap-center flex-col justify-end gap-1 overflow-hidden rounded-card border-2 bg-veil p-4 text-left text-white lg:min-h-48 lg:w-full',
+        'relative isolate flex min-h-38 w-[78%] shrink-0 snap-center flex-col justify-end gap-1 overflow-hidden rounded-card border-2 bg-veil p-4 text-left text-white lg:min-h-48 lg:w-full sideways:w-full',
         isOpen && 'outline-3 outline-accent/40',
       )}
     >

@@ -43,7 +43,7 @@ function MissionCard({ mission, index, isStarting, onStart }: MissionCardProps) 
     <Card className="flex flex-wrap items-center gap-3 p-3!">
       <span
         className={cx(
-          'relative h-22 w-24 shrink-0 overflow-hidden rounded-field border-2 sm:h-32 sm:w-42',
+          'relative h-22 w-24 shrink-0 overflow-hidden rounded-field border-2 sm:h-32 sm:w-42 sideways:h-22 sideways:w-24',
           isLocked && 'grayscale',
         )}
         style={{ borderColor: colour }}
@@ -79,7 +79,7 @@ function MissionCard({ mission, index, isStarting, onStart }: MissionCardProps) 
           </p>
         )}
       </div>
-      <div className="flex w-full gap-2 *:flex-1 sm:w-36 sm:flex-col">
+      <div className="flex w-full gap-2 *:flex-1 sm:w-36 sm:flex-col sideways:w-full sideways:flex-row">
         <Button
           look={isDone || isLocked ? 'quiet' : 'main'}
           icon={<PlayIcon />}

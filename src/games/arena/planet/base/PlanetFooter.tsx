@@ -53,7 +53,10 @@ export function PlanetFooter({
     { label: 'INVESTIGACIÓN', icon: FlaskConical, onOpen: open.onResearch },
   ]
   return (
-    <nav aria-label="Planeta" className="grid grid-cols-4 gap-1.5 lg:grid-cols-7">
+    <nav
+      aria-label="Planeta"
+      className="grid grid-cols-4 gap-1.5 lg:grid-cols-7 sideways:grid-cols-7"
+    >
       {sections.map(({ label, icon: Icon, onOpen, colour }, place) => (
         <button
           key={place}

@@ -10,7 +10,9 @@ import { backdropOf } from './backdrop'
 
 const Figure = ({ name, warns, children }: { name: string; warns?: boolean; children: string }) => (
   <div>
-    <dt className="text-[0.6875rem] text-soft lg:text-note">{name}</dt>
+    <dt className="text-[0.6875rem] whitespace-nowrap text-soft lg:text-note sideways:text-[0.625rem] sideways:tracking-tighter">
+      {name}
+    </dt>
     <dd className={cx('font-bold whitespace-nowrap lg:text-section', warns && 'text-coin')}>
       {children}
     </dd>
@@ -42,11 +44,13 @@ export function PlanetHeader({
   return (
     <header
       style={{ background: backdropOf(planet) }}
-      className="-mx-4 flex flex-wrap items-end justify-between gap-x-10 gap-y-2 px-4 py-2 lg:mx-0 lg:rounded-card lg:py-3 sideways:mr-0"
+      className="relative -mx-4 flex flex-wrap items-end justify-between gap-x-10 gap-y-2 px-4 py-2 lg:mx-0 lg:rounded-card lg:py-3 sideways:mr-0"
     >
       <div className="grid grow gap-1.5 lg:grow-0">
         <div className="flex items-center justify-between gap-4">
-          <h1 className="text-title wrap-anywhere">{planet.name.toUpperCase()}</h1>
+          <h1 className="text-title wrap-anywhere sideways:text-section">
+            {planet.name.toUpperCase()}
+          </h1>
           <span className="flex gap-2">
             <IconButton label="Historial" icon={<History />} onClick={onHistory} />
             <span className="relative">
@@ -75,7 +79,7 @@ export function PlanetHeader({
           </button>
         </p>
       </div>
-      <dl className="flex w-full justify-between gap-3 lg:w-auto lg:gap-8">
+      <dl className="flex w-full justify-between gap-3 lg:w-auto lg:gap-8 sideways:gap-2">
         <Figure name="POTENCIA">{`${formatDecimals(coinsPerHour, 1)} H/s`}</Figure>
         <Figure name="EFICIENCIA" warns={isWorn}>
           {formatPercent(efficiency)}
@@ -84,7 +88,13 @@ export function PlanetHeader({
         <Figure name="BALANCE REAL">{`💰 ${formatShortAmount(walletBalance)}`}</Figure>
       </dl>
       {isWorn && (
-        <Button size="small" isBusy={maintain.isRunning} onClick={() => void maintain.run()}>
+        <Button
+          size="small"
+          isBusy={maintain.isRunning}
+          onClick={() => void maintain.run()}
+          // Beside the way back: below, it would push the hub's sections off a low screen.
+          className="sideways:absolute sideways:right-0 sideways:bottom-full sideways:mb-3 sideways:px-2.5 sideways:text-note"
+        >
           Mantenimiento (10 Fuegos)
         </Button>
       )}

@@ -26,7 +26,7 @@ export function StoragePanel({ state, readAt }: { state: PlanetState; readAt: nu
   return (
     <div className="flex min-w-0 items-center gap-3">
       <div className={cx('grid min-w-0 grow gap-1.5', isStorageFull && 'animate-pulse text-coin')}>
-        <div className="flex justify-between gap-2 font-semibold">
+        <div className="flex flex-wrap justify-between gap-x-2 font-semibold">
           <span>ALMACÉN ({percent}%)</span>
           <span className="text-soft">
             {formatDecimals(stored, 1)}/{formatCount(storageLimit)}
