@@ -1,5 +1,5 @@
 import { PEOPLE } from '../backend/server/people.ts'
-import { button, expect, signInAs, test } from './app.ts'
+import { another, button, expect, signInAs, test } from './app.ts'
 
 const { maria } = PEOPLE
 
@@ -44,6 +44,19 @@ test('an item is bought once, one unit at its price, also when the answer gets l
   await expect(page.getByRole('listitem')).toHaveText([/Pistola de Pulso.*x2/, /Insignia/])
   await button(page, 'Tradeables').click()
   await expect(page.getByRole('listitem')).toHaveText([/Pistola/])
+})
+
+test('a seller sees at once what somebody else has bought', async ({ page, browser, baseURL }) => {
+  await signInAs(page, 'maria')
+  page.on('dialog', (question) => void question.accept())
+  await page.goto('/inventory/market')
+  const seller = await another(browser, baseURL, 'luis')
+  await seller.goto('/inventory/market')
+  await expect(seller.getByText('x2 @luis')).toBeVisible()
+  const pistol = page.getByRole('listitem').filter({ hasText: 'Pistola de Pulso' })
+  await button(pistol, 'Comprar').click()
+  await expect(seller.getByText('x2 @luis')).toBeHidden()
+  await expect(seller.getByText('x1 @luis')).toHaveCount(2)
 })
 
 test('an inventory that could not be read is not an empty one', async ({ page, backend }) => {

@@ -2,6 +2,7 @@ import { keepPreviousData, useQuery } from '@tanstack/react-query'
 import { formatShortAmount } from '@/core/format'
 import { apiPath, http } from '@/core/net/http'
 import { readAgain } from '@/core/net/queryClient'
+import { useNews } from '@/core/net/useNews'
 import { type GameItem, type ItemListing, unitPriceOf } from '../itemRecords'
 import { useGameWrite } from '../play/useGameWrite'
 import { ITEM_LISTINGS, itemQueries, type ListingFilters } from './queries'
@@ -16,6 +17,8 @@ export function useItemMarket(filters: ListingFilters) {
     ...itemQueries.listings(filters),
     placeholderData: keepPreviousData,
   })
+  // A seller hears of each sale.
+  useNews(listings)
   // What was there before tells, after a lost answer, whether the item has come.
   useGameInventory()
   const purchase = useGameWrite({

@@ -2,6 +2,7 @@ import { useQuery } from '@tanstack/react-query'
 import { useState } from 'react'
 import { formatAmount, formatShortAmount } from '@/core/format'
 import { readAgain } from '@/core/net/queryClient'
+import { useSocketEvent } from '@/core/net/socket'
 import { toNumber } from '@/core/numbers'
 import type { DialogControl } from '@/core/screens/dialogPile'
 import { type ItemListing, unitPriceOf } from '@/games/arena/itemRecords'
@@ -24,6 +25,8 @@ export function MarketDialog({ state, ...control }: DialogControl & { state: Pla
   const [tab, setTab] = useState('all')
   const [bought, setBought] = useState<ItemListing['id']>()
   const read = useQuery({ ...planetQueries.listings, enabled: control.isOpen, staleTime: 0 })
+  // A seller hears of each sale.
+  useSocketEvent('notification', () => readAgain([planetQueries.listings.queryKey]))
   const buy = usePlanetWrite<ItemListing>({
     send: ({ id }) => buyPlanetListing(id),
     hasHappened: (before, now, { item_key }) => countOf(now, item_key) > countOf(before, item_key),
