@@ -188,13 +188,19 @@ export class Phone {
   /** The pause between two frames that all but the slowest twentieth stay below, in a long fling. */
   async fling(): Promise<number> {
     const pauses = this.page.evaluate(pausesFor, 3000)
+    await this.drag({ y: -9000, speed: 3000 })
+    return slowest(await pauses)
+  }
+
+  /** One finger, by so many pixels, at so many in a second. */
+  async drag({ x = 0, y = 0, speed }: { x?: number; y?: number; speed: number }): Promise<void> {
     await this.devtools.send('Input.synthesizeScrollGesture', {
       x: 150,
       y: 600,
-      yDistance: -9000,
-      speed: 3000,
+      xDistance: x,
+      yDistance: y,
+      speed,
       gestureSourceType: 'touch',
     })
-    return slowest(await pauses)
   }
 }

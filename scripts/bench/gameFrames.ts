@@ -9,16 +9,18 @@ interface Scene extends Pick<Measure, 'name' | 'as' | 'prepare'> {
   isWide?: boolean
   /** From the open screen to the moment that is measured. */
   begin?: (phone: Phone) => Promise<unknown>
+  /** What the player does all the while. */
+  play?: (phone: Phone) => Promise<unknown>
 }
 
 /** How smoothly a game runs in its fullest scene. */
-export const gameFrames = ({ path, content, isWide, begin, ...setting }: Scene): Measure => ({
+export const gameFrames = ({ path, content, isWide, begin, play, ...setting }: Scene): Measure => ({
   ...setting,
   async take(phone) {
     await phone.visit(path, content)
     if (isWide) await phone.page.setViewportSize({ width: 844, height: 390 })
     await begin?.(phone)
-    const { work, pause } = await phone.frames()
+    const [{ work, pause }] = await Promise.all([phone.frames(), play?.(phone)])
     return { 'work for a frame': ms(work, AIMS.work), 'a frame': ms(pause, AIMS.frame) }
   },
 })

@@ -28,18 +28,26 @@ const hub: Measure = {
   },
 }
 
+const deepSpace = {
+  as: 'maria',
+  path: '/defender',
+  content: 'h1',
+  prepare: crowdSpace,
+  async begin(phone: Phone) {
+    await openHub(phone)
+    await phone.page.getByText('ATACAR (PVP)').tap()
+    await phone.page.getByText('RADAR 3D').waitFor()
+  },
+} as const
+
 export const measures = [
   hub,
+  gameFrames({ ...deepSpace, name: 'Planet: deep space with 200 planets' }),
   gameFrames({
-    name: 'Planet: deep space with 200 planets',
-    as: 'maria',
-    path: '/defender',
-    content: 'h1',
-    prepare: crowdSpace,
-    async begin(phone) {
-      await openHub(phone)
-      await phone.page.getByText('ATACAR (PVP)').tap()
-      await phone.page.getByText('RADAR 3D').waitFor()
+    ...deepSpace,
+    name: 'Planet: flying past 200 planets',
+    async play(phone) {
+      for (const way of [-1, 1, -1, 1]) await phone.drag({ x: way * 250, y: way * 250, speed: 300 })
     },
   }),
 ]

@@ -48,7 +48,8 @@ export function ToastHost() {
     <section
       aria-label="Avisos"
       aria-live="polite"
-      className="pointer-events-none fixed inset-x-4 top-[max(0.5rem,env(safe-area-inset-top))] z-10030 print:hidden"
+      // `visible`: a game over the whole window hides the page behind it.
+      className="pointer-events-none visible fixed inset-x-4 top-[max(0.5rem,env(safe-area-inset-top))] z-10030 print:hidden"
     >
       <ol
         ref={list}

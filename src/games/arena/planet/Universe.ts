@@ -1,8 +1,9 @@
 import type { UniversePlanet } from '../planetRecords'
 import type { Point } from '../play/points'
 import { paintOnce } from '../play/stamps'
-import { Camera, type Projected, type Size } from './space/Camera'
+import { Camera, type Size } from './space/Camera'
 import { DISC, paintDisc } from './space/disc'
+import { Globe } from './space/Globe'
 import { Label } from './space/Label'
 import { type PlacedPlanet, placed } from './space/placement'
 import { Stars } from './space/Stars'
@@ -17,8 +18,8 @@ const LABEL_REACH = 90
 const FINGER = 22
 /** So many frames share a picture while one stands still: the planets turn by a degree in a second. */
 const STILL_FRAMES = 6
-/** In flight a label counts its depth anew once in so many frames, each in its own turn. */
-const FLIGHT_FRAMES = 4
+/** A planet and its label are painted anew once in so many frames, each in its own turn. */
+const TURNS = 4
 
 /**
  * All planets in front of the stars. Whatever stays the same is painted once: text and gradients
@@ -30,10 +31,11 @@ export class Universe {
   private size: Size = { width: 1920, height: 1080 }
   private stars?: Stars
   private frame = 0
+  private painted = 0
   /** From where the canvas shows it; nothing while it is empty. */
   private shownFrom = ''
   private readonly discs = new Map<string, HTMLCanvasElement>()
-  private readonly labels = new Map<PlacedPlanet, Label>()
+  private readonly looks = new Map<PlacedPlanet, { globe: Globe; label: Label }>()
 
   constructor(
     planets: readonly UniversePlanet[],
@@ -57,23 +59,33 @@ export class Universe {
     this.frame++
     if (isStill && this.frame % STILL_FRAMES > 0) return
     this.shownFrom = from
-    this.paint(context, isStill)
+    this.paint(context)
   }
 
-  private paint(context: Context, isStill: boolean): void {
+  private paint(context: Context): void {
     const { width, height } = this.size
+    this.painted++
     context.clearRect(0, 0, width, height)
     this.stars?.draw(context, this.camera)
     for (const [place, planet] of this.planets.entries()) {
       const shown = this.camera.project(planet, this.size)
       if (!shown) continue
-      const reach = Math.max(shown.size / 2, LABEL_REACH)
-      const { x, y } = shown
-      if (x < -reach || y < -reach || x > width + reach || y > height + reach) continue
-      this.drawPlanet(context, planet, shown)
-      if (shown.size <= LABELLED_FROM) continue
-      const isCounted = isStill || (place + this.frame) % FLIGHT_FRAMES === 0
-      this.labelOf(planet, context).lay(context, shown, isCounted)
+      const { x, y, size, opacity } = shown
+      const isInSight = (reach: number, top: number, bottom: number) =>
+        x > -reach && x < width + reach && bottom > 0 && top < height
+      const [top, bottom] = [y - size / 2, y + size / 2]
+      // Its label may still be in sight when the planet itself is not.
+      if (!isInSight(Math.max(size / 2, LABEL_REACH), top, bottom + LABEL_REACH)) continue
+      const { globe, label } = this.looksOf(planet, context)
+      const isRenewed = (place + this.painted) % TURNS === 0
+      context.globalAlpha = opacity
+      if (isInSight(size / 2, top, bottom)) {
+        const disc = this.discOf(planet.settlement_biome, 0.5 + 0.5 * opacity)
+        globe.lay(context, disc, shown, planet.rot, isRenewed)
+      }
+      if (size > LABELLED_FROM && isInSight(label.width / 2, bottom, bottom + label.height)) {
+        label.lay(context, shown, isRenewed)
+      }
     }
     context.globalAlpha = 1
   }
@@ -92,23 +104,13 @@ export class Universe {
     return (met ?? covered[0])?.planet
   }
 
-  private drawPlanet(context: Context, planet: PlacedPlanet, shown: Projected): void {
-    const { x, y, size, opacity } = shown
-    context.globalAlpha = opacity
-    context.save()
-    context.translate(x, y)
-    context.rotate((planet.rot * Math.PI) / 180)
-    const disc = this.discOf(planet.settlement_biome, 0.5 + 0.5 * opacity)
-    context.drawImage(disc, -size / 2, -size / 2, size, size)
-    context.restore()
-  }
-
-  private labelOf(planet: PlacedPlanet, context: Context): Label {
-    const known = this.labels.get(planet)
+  private looksOf(planet: PlacedPlanet, context: Context) {
+    const known = this.looks.get(planet)
     if (known) return known
-    const label = new Label(planet, context.getTransform().a)
-    this.labels.set(planet, label)
-    return label
+    const ratio = context.getTransform().a
+    const looks = { globe: new Globe(ratio), label: new Label(planet, ratio) }
+    this.looks.set(planet, looks)
+    return looks
   }
 
   private discOf(biome: string, brightness: number): HTMLCanvasElement {

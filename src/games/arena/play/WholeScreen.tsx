@@ -31,11 +31,17 @@ export function WholeScreen({
     const wasNight = page.hasAttribute('data-night')
     page.toggleAttribute('data-night', true)
     page.style.overflow = 'hidden'
-    if (behind) behind.inert = true
+    const setReachable = (isOn: boolean) => {
+      if (!behind) return
+      behind.inert = !isOn
+      // Else the browser goes through all of it for every change in the game.
+      behind.style.visibility = isOn ? '' : 'hidden'
+    }
+    setReachable(false)
     return () => {
       page.toggleAttribute('data-night', wasNight)
       page.style.overflow = ''
-      if (behind) behind.inert = false
+      setReachable(true)
       if (opener instanceof HTMLElement) opener.focus({ preventScroll: true })
     }
   }, [])

@@ -3,6 +3,7 @@ import type { PlacedPlanet } from './placement'
 
 const MAX_WIDTH = 180
 const LINE = 15
+const GAP = 4
 const NAME_FONT = '700 12px Figtree, sans-serif'
 const SMALL_FONT = '11px Figtree, sans-serif'
 const SMALL_COLOUR = '#9fb0cc'
@@ -11,7 +12,9 @@ const SMALL_COLOUR = '#9fb0cc'
 export class Label {
   private readonly canvas = document.createElement('canvas')
   private readonly context = this.canvas.getContext('2d')!
-  private readonly width: number
+  readonly width: number
+  /** With the gap above it. */
+  readonly height = GAP + 3 * LINE
   private depth?: number
 
   constructor(
@@ -48,7 +51,7 @@ export class Label {
     }
     const [left, top] = [
       Math.round(planet.x - width / 2),
-      Math.round(planet.y + planet.size / 2 + 4),
+      Math.round(planet.y + planet.size / 2 + GAP),
     ]
     target.drawImage(canvas, left, top, canvas.width / ratio, canvas.height / ratio)
   }

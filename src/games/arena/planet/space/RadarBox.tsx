@@ -53,15 +53,19 @@ export function RadarBox({
             <span
               key={id}
               title={`${name} (Z:${Math.floor(wz)})`}
-              style={{ left: `${percent(wx)}%`, top: `${percent(wy)}%`, width: size, height: size }}
-              className={cx(
-                'absolute -translate-1/2 rounded-full',
-                isSelected ? 'z-1 bg-white' : 'bg-[#ff4500]',
-              )}
+              // No `translate`: two hundred of them would be laid out as layers in every frame.
+              style={{
+                left: `${percent(wx)}%`,
+                top: `${percent(wy)}%`,
+                width: size,
+                height: size,
+                margin: -size / 2,
+              }}
+              className={cx('absolute rounded-full', isSelected ? 'z-1 bg-white' : 'bg-[#ff4500]')}
             />
           )
         })}
-        <span data-camera className="absolute inset-0">
+        <span data-camera className="absolute inset-0 will-change-[translate]">
           <span className="absolute top-0 left-0 size-2 -translate-1/2 rounded-full bg-[#00e5ff]" />
         </span>
       </button>
@@ -75,15 +79,20 @@ export function RadarBox({
   )
 }
 
-const shownCameras = new WeakMap<HTMLElement, string>()
+/** It is small, and with each of its moves the browser puts the page's layers together anew. */
+const MOVED_EVERY_MS = 100
+const lastMoves = new WeakMap<HTMLElement, { position: string; time: number }>()
 
-/** Touches the page only when the camera has moved: it is called in every frame. */
+/** Touches the page only when the camera has moved, and not too often: it is called in every frame. */
 export function showCamera(radar: HTMLElement, { x, y, z }: { x: number; y: number; z: number }) {
   const position = `${x} ${y} ${z}`
-  if (shownCameras.get(radar) === position) return
-  shownCameras.set(radar, position)
+  const last = lastMoves.get(radar)
+  const time = performance.now()
+  if (last && (last.position === position || time < last.time + MOVED_EVERY_MS)) return
+  lastMoves.set(radar, { position, time })
   // Moved without a new layout, which two hundred other dots would share.
   const dot = radar.querySelector<HTMLElement>('[data-camera]')!
   dot.style.translate = `${percent(x)}% ${percent(y)}%`
-  radar.querySelector('output')!.textContent = String(Math.floor(z))
+  const [depth, figure] = [String(Math.floor(z)), radar.querySelector('output')!]
+  if (figure.textContent !== depth) figure.textContent = depth
 }

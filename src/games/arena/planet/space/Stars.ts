@@ -3,6 +3,8 @@ import { type Camera, FOCAL, type Size } from './Camera'
 const PIXELS_PER_STAR = 5000
 const SPREAD = 8000
 const CYAN_SHARE = 0.6
+/** Nobody sees whether a smaller one is round, and a square of its area is drawn much faster. */
+const ROUND_FROM = 1
 
 interface Star {
   x: number
@@ -44,6 +46,11 @@ export class Stars {
       const radius = Math.max(0.3, size * scale * 0.15)
       context.globalAlpha = Math.min(0.8, Math.max(0.05, 1 - depth / 6000))
       context.fillStyle = colour
+      if (radius < ROUND_FROM) {
+        const side = radius * Math.sqrt(Math.PI)
+        context.fillRect(left - side / 2, top - side / 2, side, side)
+        continue
+      }
       context.beginPath()
       context.arc(left, top, radius, 0, 2 * Math.PI)
       context.fill()
