@@ -225,3 +225,27 @@ test('nobody waits in a found match for a rival who has left', async ({ player }
   for (const { page } of [rosa, ana]) await expect(page).toHaveURL(LOBBY)
   expect(heard).toEqual([])
 })
+
+test('who comes into a room whose host is away starts the game in their place', async ({
+  player,
+  backend,
+}) => {
+  // Opened by somebody who has gone to send its code.
+  const { page, isIn } = await player('rosa', '/moba/room/731902')
+  await isIn('731902')
+  await button(page, 'Marcar Listo').click()
+  await expect(button(page, 'Iniciar')).toBeHidden()
+  backend.world.clock.pass(30_000)
+  await button(page, 'Iniciar').click()
+  await expect(page.locator('canvas')).toBeVisible()
+})
+
+test('who leaves a match by Back finds the way into it again', async ({ player }) => {
+  const [rosa, ana] = [await player('rosa', LOBBY), await player('admin', LOBBY)]
+  const code = await meet([rosa, ana])
+  await begin([rosa, ana], code)
+  await rosa.page.goBack()
+  await rosa.page.getByRole('link', { name: 'Ir a la sala' }).click()
+  await codeOf(rosa, 'play')
+  await expect(rosa.page.locator('canvas')).toBeVisible()
+})

@@ -51,6 +51,23 @@ test('a tower is improved and sold, and a pause holds all of it', async ({ playe
   await expect(figure(page, '💰 DC:')).toContainText('105')
 })
 
+test('Back pauses a game, then leads to the menu, and only then away', async ({ player }) => {
+  const { page } = await player('maria', '/games')
+  await page.getByRole('link', { name: /Revavuzu/ }).click()
+  await page.getByText('Jugar Solo').click()
+  await button(page, '💰 +100 DC').click()
+  await expect(figure(page, '💰 DC:')).toContainText('250')
+  await page.goBack()
+  await button(page, 'Reanudar Juego').click()
+  await expect(figure(page, '💰 DC:')).toContainText('250')
+  await page.goBack()
+  await expect(page.getByText('Juego Pausado')).toBeVisible()
+  await page.goBack()
+  await expect(page.getByText('Jugar Solo')).toBeVisible()
+  await page.goBack()
+  await expect(page).toHaveURL('/games')
+})
+
 test('what is bought in the game or the laboratory is paid once, also when its answer is lost', async ({
   player,
   backend,

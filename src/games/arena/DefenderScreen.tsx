@@ -8,6 +8,7 @@ import { PageSpinner } from '@/ui/Spinner'
 import { DefenderMenu } from './defence/DefenderMenu'
 import type { DefenderMode } from './defence/modes'
 import { defenderQueries } from './defence/queries'
+import { useBackStep } from './play/useBackStep'
 
 const DefenderGame = lazyPart(() => import('./defence/DefenderGame').then((m) => m.DefenderGame))
 const PlanetHub = lazyPart(() => import('./planet/PlanetHub').then((m) => m.PlanetHub))
@@ -30,6 +31,7 @@ export function DefenderScreen() {
     setMode('solo')
   }
   const hasWayBack = mode !== 'menu' && mode !== 'solo'
+  useBackStep(mode !== 'menu', toMenu)
 
   return (
     <GameRoom light="#3a1420" className="max-w-5xl">

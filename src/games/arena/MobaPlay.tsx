@@ -4,6 +4,7 @@ import { PiledDialog, useDialogPile } from '@/core/screens/dialogPile'
 import { LateDialog } from '@/core/screens/lateDialogs'
 import { LostSignal } from '@/games/rooms/LostSignal'
 import { Button, buttonClass } from '@/ui/Button'
+import { useCloseRequests } from '@/ui/overlays/closeRequests'
 import { Spinner } from '@/ui/Spinner'
 import { useMediaQuery } from '@/ui/useMediaQuery'
 import { Field } from './match/Field'
@@ -33,6 +34,8 @@ function Battle({ code }: { code: string }) {
   const isTouched = useMediaQuery('(any-pointer: coarse)', NOW)
   const held = useHeld(!outcome)
   const dialogs = useDialogPile<{ pause: void }>()
+  // The phone's Back asks first: there may be a stake in the match.
+  useCloseRequests(Boolean(figures) && !outcome, () => dialogs.open('pause'))
 
   if (outcome) {
     return <Results {...{ outcome }} isWaiting={wantsRematch} onRematch={askForRematch} />

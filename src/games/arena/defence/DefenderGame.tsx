@@ -5,11 +5,12 @@ import { Button } from '@/ui/Button'
 import { Card } from '@/ui/Card'
 import { cx } from '@/ui/cx'
 import { type Point, zoomAbout } from '../play/points'
+import { useBackStep } from '../play/useBackStep'
 import { useGestures } from '../play/useGestures'
 import { cellAt } from './board'
 import { BuildHint, BuildMenu } from './BuildMenu'
 import { DefenceBoard } from './DefenceBoard'
-import { multipliersOf } from './DefenderEngine'
+import { multipliersOf, NEW_GAME } from './DefenderEngine'
 import type { Tower } from './entities'
 import { GameHeader } from './GameHeader'
 import { GameNotice } from './GameNotice'
@@ -77,6 +78,9 @@ export function DefenderGame({
     gameRef.current!.isPaused = isOn
     setIsPaused(isOn)
   }
+  // What was built or bought is not lost to a slip of the thumb.
+  const isPrecious = hud.hasStarted || hud.money !== NEW_GAME.money
+  useBackStep(isPrecious && !hud.gameOver && !isPaused, () => setPaused(true))
   const leave = () => {
     keepPlanetTowers()
     onLeave()

@@ -9,6 +9,7 @@ import { orFoundInPlace } from '@/core/writes/orFoundInPlace'
 import { leaveWithThePage } from '@/games/rooms/leaveWithThePage'
 import type { ArenaMatchOffer, ArenaQueueStatus, TeamSizeName } from '../matchRecords'
 import { alertFailure } from '../play/alertFailure'
+import { findOwnRoom } from './customRoom'
 
 const QUEUE = '/api/moba/matchmaking'
 const OFFER_SECONDS = 30
@@ -148,6 +149,14 @@ export function useMatchmaking() {
     const before = changes.current
     readStatus()
       .then((status) => before === changes.current && onStatus(status))
+      .catch(() => null)
+    // The way back for whom a slip of the thumb, or a closed page, has taken out of a match.
+    findOwnRoom()
+      .then((found) => {
+        if (!found || before !== changes.current) return
+        const { code } = found.room
+        setHeldRoom({ code, message: `Ya tienes una sala activa: ${code}` })
+      })
       .catch(() => null)
   }
   const lookOnce = useEffectEvent(look)

@@ -1,0 +1,24 @@
+import { useEffect, useEffectEvent } from 'react'
+
+/** How many steps of this page's own lie in the history, up to the current one. */
+const stepsNow = (): number => window.history.state?.steps ?? 0
+
+/**
+ * While it is on, Back does this and stays on the page: what is played here has no address of its
+ * own. To be turned on by a press, since browsers skip steps that nobody asked for.
+ */
+export function useBackStep(isOn: boolean, onBack: () => void): void {
+  const act = useEffectEvent(onBack)
+  useEffect(() => {
+    if (!isOn) return
+    const own = stepsNow() + 1
+    window.history.pushState({ ...window.history.state, steps: own }, '')
+    const onMove = () => stepsNow() < own && act()
+    window.addEventListener('popstate', onMove)
+    return () => {
+      window.removeEventListener('popstate', onMove)
+      // Not after Back itself, or on another page.
+      if (stepsNow() === own) window.history.back()
+    }
+  }, [isOn])
+}
