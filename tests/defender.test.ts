@@ -52,8 +52,8 @@ test('a tower is improved and sold, and a pause holds all of it', async ({ playe
 })
 
 test('Back pauses a game, then leads to the menu, and only then away', async ({ player }) => {
-  const { page } = await player('maria', '/games')
-  await page.getByRole('link', { name: /Revavuzu/ }).click()
+  const { page } = await player('rosa', '/games')
+  await button(page, /Revavuzu/).click()
   await page.getByText('Jugar Solo').click()
   await button(page, '💰 +100 DC').click()
   await expect(figure(page, '💰 DC:')).toContainText('250')

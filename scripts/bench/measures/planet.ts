@@ -28,26 +28,37 @@ const hub: Measure = {
   },
 }
 
-const deepSpace = {
-  as: 'maria',
-  path: '/defender',
-  content: 'h1',
-  prepare: crowdSpace,
-  async begin(phone: Phone) {
-    await openHub(phone)
-    await phone.page.getByText('ATACAR (PVP)').tap()
-    await phone.page.getByText('RADAR 3D').waitFor()
-  },
-} as const
+const onPlanet = { as: 'maria', path: '/defender', content: 'h1', prepare: crowdSpace } as const
+const openSpace = async (phone: Phone) => {
+  await openHub(phone)
+  await phone.page.getByText('ATACAR (PVP)').tap()
+  await phone.page.getByText('RADAR 3D').waitFor()
+}
+const dragAbout = async (phone: Phone) => {
+  for (const way of [-1, 1, -1, 1]) await phone.drag({ x: way * 250, y: way * 250, speed: 300 })
+}
 
 export const measures = [
   hub,
-  gameFrames({ ...deepSpace, name: 'Planet: deep space with 200 planets' }),
   gameFrames({
-    ...deepSpace,
-    name: 'Planet: flying past 200 planets',
-    async play(phone) {
-      for (const way of [-1, 1, -1, 1]) await phone.drag({ x: way * 250, y: way * 250, speed: 300 })
+    ...onPlanet,
+    name: 'Planet: dragging its map',
+    async begin(phone) {
+      await openHub(phone)
+      await phone.page.getByText('EXPLORAR').tap()
+      await phone.page.locator('main canvas').first().waitFor()
     },
+    play: dragAbout,
+  }),
+  gameFrames({
+    ...onPlanet,
+    name: 'Planet: deep space with 200 planets',
+    begin: openSpace,
+  }),
+  gameFrames({
+    ...onPlanet,
+    name: 'Planet: flying past 200 planets',
+    begin: openSpace,
+    play: dragAbout,
   }),
 ]

@@ -18,6 +18,8 @@ const LABEL_REACH = 90
 const FINGER = 22
 /** So many frames share a picture while one stands still: the planets turn by a degree in a second. */
 const STILL_FRAMES = 6
+/** The browser needs several times as long again to show what was painted. */
+const SLOW_PAINT_MS = 1
 /** A planet and its label are painted anew once in so many frames, each in its own turn. */
 const TURNS = 4
 
@@ -31,8 +33,12 @@ export class Universe {
   private size: Size = { width: 1920, height: 1080 }
   private stars?: Stars
   private frame = 0
+  /** The frame that was painted last. */
+  private shownIn = -Infinity
+  /** How long painting takes, on average. */
+  private paintMs = 0
   private painted = 0
-  /** From where the canvas shows it; nothing while it is empty. */
+  /** From where the canvas shows it. */
   private shownFrom = ''
   private readonly discs = new Map<string, HTMLCanvasElement>()
   private readonly looks = new Map<PlacedPlanet, { globe: Globe; label: Label }>()
@@ -48,7 +54,7 @@ export class Universe {
   resize(size: Size): void {
     this.size = size
     this.stars = new Stars(size, this.chance)
-    this.shownFrom = ''
+    this.shownIn = -Infinity
   }
 
   draw(context: Context): void {
@@ -57,9 +63,17 @@ export class Universe {
     const from = `${x} ${y} ${z}`
     const isStill = from === this.shownFrom
     this.frame++
-    if (isStill && this.frame % STILL_FRAMES > 0) return
+    if (this.frame < this.shownIn + (isStill ? STILL_FRAMES : this.flightFrames)) return
     this.shownFrom = from
+    this.shownIn = this.frame
+    const begun = performance.now()
     this.paint(context)
+    this.paintMs += (performance.now() - begun - this.paintMs) / 10
+  }
+
+  /** A slow phone shows every second frame of a flight, and has time left for the thumb. */
+  private get flightFrames(): number {
+    return this.paintMs > SLOW_PAINT_MS ? 2 : 1
   }
 
   private paint(context: Context): void {
