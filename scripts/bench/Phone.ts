@@ -121,7 +121,8 @@ export class Phone {
     const page = (this.page = await this.context.newPage())
     await page.addInitScript(keepTimings, content)
     this.devtools = await this.context.newCDPSession(page)
-    await this.devtools.send('Network.enable')
+    // Without room for a copy of each answer: copying megabytes takes longer than reading them.
+    await this.devtools.send('Network.enable', { maxTotalBufferSize: 0, maxResourceBufferSize: 0 })
     const network = this.isDesktop ? OFFICE_NETWORK : NETWORK
     await this.devtools.send('Network.emulateNetworkConditions', network)
     if (!this.isDesktop) {
