@@ -62,12 +62,21 @@ test('a cash-out is paid where its owner said, or given back with its fee', asyn
   baseURL,
   backend,
 }) => {
+  const withdrawalOf = async (name: 'carlos' | 'rosa') => {
+    const owner = await another(browser, baseURL, name)
+    await owner.goto('/profile?tab=fires')
+    const movements = owner.getByRole('list', { name: 'Movimientos' }).getByRole('listitem')
+    return movements.filter({ hasText: 'Market Redeem' }).first()
+  }
+  const [ofCarlos, ofRosa] = [await withdrawalOf('carlos'), await withdrawalOf('rosa')]
+  await expect(ofRosa).toContainText(/PENDIENTE.*735,30 Bs/, { timeout: 15_000 })
+
   await signInAs(page, 'admin')
   await page.goto('/admin/redemptions')
   await expect(card(page, 'rosa')).toContainText(
-    /V21458903.*\+584145550104.*Venezuela \(0102\).*01020501870000123456/,
+    /Bs 735,30.*V21458903.*\+584145550104.*Venezuela \(0102\).*01020501870000123456/,
   )
-  await expect(card(page, 'carlos')).toContainText(/USDT \(TRON\).*TDemoCarlos/)
+  await expect(card(page, 'carlos')).toContainText(/2,50 USDT.*USDT \(TRON\).*TDemoCarlos/)
   await expect(card(page, 'carlos')).not.toContainText('Mercantil')
 
   await button(page, 'Rechazar a rosa').click()
@@ -80,6 +89,7 @@ test('a cash-out is paid where its owner said, or given back with its fee', asyn
   expect(balanceOf(backend.world, PEOPLE.rosa.id)).toBe(815)
 
   await button(page, 'Aceptar a carlos').click()
+  await expect(dialog(page)).toContainText('Pago:2,50 USDT')
   await page.getByLabel('ID de Transacción *').fill('  ')
   await button(page, 'Confirmar Aceptación').click()
   await expect(page.getByText('El ID de transacción es requerido')).toBeVisible()
@@ -96,15 +106,9 @@ test('a cash-out is paid where its owner said, or given back with its fee', asyn
   await expect(card(page, 'carlos').first()).toContainText('javascript:alert(1)')
   await expect(page.getByRole('link', { name: 'Ver comprobante' })).toHaveCount(0)
 
-  for (const [name, state] of [
-    ['carlos', 'APROBADO'],
-    ['rosa', /RECHAZADO.*Cuenta de otra persona/],
-  ] as const) {
-    const owner = await another(browser, baseURL, name)
-    await owner.goto('/profile?tab=fires')
-    const movements = owner.getByRole('list', { name: 'Movimientos' }).getByRole('listitem')
-    await expect(movements.filter({ hasText: 'Market Redeem' }).first()).toContainText(state)
-  }
+  // Both have looked on.
+  await expect(ofCarlos).toContainText('APROBADO', { timeout: 15_000 })
+  await expect(ofRosa).toContainText(/RECHAZADO.*Cuenta de otra persona/)
 })
 
 test('after a lost answer a decision waits until the lists have told who made it', async ({

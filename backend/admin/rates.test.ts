@@ -53,4 +53,8 @@ test('an operation keeps the worth that it had', async () => {
   await capture('binance')
   await save({ fires_per_usdt: 200 })
   expect(await operations()).toEqual(before)
+
+  // Nor does a late approval change what was paid.
+  await call('admin', 'PUT /economy/fire-requests/compra-valeria-1/approve', {})
+  expect(world.movements[0]).toMatchObject({ type: 'fire_purchase', fiat_amount_ves: 869.75 })
 })

@@ -58,6 +58,7 @@ function toRedemption({ users }: World, redeem: StoredRedeem): Redemption {
     username: owner?.username,
     email: owner?.email,
     fires_amount: redeem.fires_amount,
+    ...redeem.worth,
     created_at: redeem.created_at,
     status: status as Redemption['status'],
     payout_method: order.payout_method,
@@ -119,7 +120,7 @@ const purchaseRoutes: Routes = (router, backend) => {
   router.get('/economy/fire-requests', ({ query }, res) => {
     const requests = inState(world.fireRequests, query, ({ reviewed_at }) => reviewed_at)
       .slice(0, toNumber(query.limit, 50))
-      .map(({ user_id, usdt_amount: _, worth: __, checks, ...request }) => request)
+      .map(({ user_id, usdt_amount: _, worth, checks, ...request }) => ({ ...request, ...worth }))
     res.json({ requests } satisfies FireRequestList)
   })
   router.put('/economy/fire-requests/:id/approve', (req, res) => {

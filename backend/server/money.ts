@@ -25,10 +25,10 @@ export interface Worth {
   fiat_amount_ves: number | null
 }
 
-/** What an amount of Fires is worth at this moment's rates. */
-export function fiatSnapshot({ fiat }: Pick<World, 'fiat'>, fires: number): Worth {
+/** What a movement of Fires is worth at this moment's rates. Withdrawals are paid by the official one. */
+export function fiatSnapshot({ fiat }: Pick<World, 'fiat'>, fires: number, type: string): Worth {
   const dollars = Math.abs(fires) / Number(fiat.config?.fires_per_usdt || 100)
-  const rate = Number(fiat.operationalRate?.rate)
+  const rate = Number((type === 'market_redeem' ? fiat.bcvRate : fiat.operationalRate)?.rate)
   return {
     usdt_equivalent: cents(dollars),
     fiat_amount_ves: rate > 0 ? cents(dollars * rate) : null,
@@ -59,7 +59,7 @@ export function move(
     description,
     created_at: new Date().toISOString(),
     balance_after: balance,
-    ...(currency === 'fires' && fiatSnapshot(world, amount)),
+    ...(currency === 'fires' && fiatSnapshot(world, amount, type)),
   }
   world.movements.unshift(movement)
   return movement

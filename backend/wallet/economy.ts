@@ -128,7 +128,7 @@ function requestFires(world: World, user: StoredUser, purchase: FirePurchase): S
     username: user.username,
     email: user.email,
     amount,
-    worth: fiatSnapshot(world, amount),
+    worth: fiatSnapshot(world, amount, 'fire_purchase'),
     reference: isBs ? proof : null,
     tx_hash: isBs ? null : proof,
     usdt_amount: isBs ? undefined : paid,
@@ -146,7 +146,10 @@ export const howPaid = ({ reference }: Pick<FireRequest, 'reference'>) =>
 /** The payment is there, so its buyer gets the Fires. */
 export function creditPurchase(world: World, request: StoredFireRequest): void {
   const buyer = world.users.find(({ id }) => id === request.user_id)!
-  move(world, buyer, 'fires', Number(request.amount), 'fire_purchase', howPaid(request))
+  const fires = Number(request.amount)
+  const movement = move(world, buyer, 'fires', fires, 'fire_purchase', howPaid(request))
+  // The history names what was paid, whatever the rates are by now.
+  Object.assign(movement, request.worth)
   request.status = 'approved'
 }
 

@@ -63,7 +63,7 @@ export function seedMovements(users: readonly StoredUser[], fiat: FiatContext): 
           description,
           created_at: new Date(now - hoursAgo * 3_600_000).toISOString(),
           balance_after: balance,
-          ...(currency === 'fires' && fiatSnapshot({ fiat }, amount)),
+          ...(currency === 'fires' && fiatSnapshot({ fiat }, amount, type)),
         }
         balance = cents(balance - amount)
         return movement

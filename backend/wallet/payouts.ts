@@ -156,7 +156,7 @@ export const payouts: Family = {
         id: movement.id,
         user_id: user.id,
         fires_amount: amount,
-        worth: fiatSnapshot(world, amount),
+        worth: fiatSnapshot(world, amount, 'market_redeem'),
         created_at: movement.created_at,
         status: 'pending',
         order,

@@ -1,13 +1,13 @@
 import type { WireId, WireNumber } from '@/core/wire'
 import type { PayoutMethod } from '@/wallet/payoutQueries'
-import type { FireRequest } from '@/wallet/records'
+import type { FiatWorth, FireRequest } from '@/wallet/records'
 
 export interface FireRequestList {
   requests?: FireRequest[]
 }
 
 /** A withdrawal of somebody's Fires, as whoever pays it sees it. */
-export interface Redemption {
+export interface Redemption extends FiatWorth {
   id: WireId
   username?: string
   email?: string | null

@@ -1,5 +1,11 @@
+/** What Fires were worth when they were moved or asked for. */
+export interface FiatWorth {
+  fiat_amount_ves?: number | string | null
+  usdt_equivalent?: number | string | null
+}
+
 /** One movement of Fires or Coins. */
-export interface WalletTransaction {
+export interface WalletTransaction extends FiatWorth {
   id: string
   type: string
   /** With or without a sign: the type tells the direction. */
@@ -7,9 +13,6 @@ export interface WalletTransaction {
   description?: string | null
   created_at: string
   balance_after?: number | string | null
-  /** What the movement was worth at that moment, in Bs and in dollars. */
-  fiat_amount_ves?: number | string | null
-  usdt_equivalent?: number | string | null
 }
 
 export interface TransactionPage {
@@ -41,7 +44,7 @@ export type FirePurchase =
   | { payment_method: UsdtNetwork; usdt_amount: string; tx_hash: string; network: string }
 
 /** A request to buy Fires, as the back end keeps it. */
-export interface FireRequest {
+export interface FireRequest extends FiatWorth {
   id: string
   username?: string
   email?: string | null

@@ -17,6 +17,7 @@ export function DecisionDialog<Typed extends object>({
   title,
   username,
   amount,
+  payment,
   proof,
   form,
   action,
@@ -29,6 +30,7 @@ export function DecisionDialog<Typed extends object>({
   title: ReactNode
   username: string | undefined
   amount: Fact
+  payment: string | null
   /** What it was paid with, as it gets checked. */
   proof?: Fact
   form: FormOf<Typed>
@@ -45,6 +47,7 @@ export function DecisionDialog<Typed extends object>({
         <dl className="divide-y divide-line rounded-card border border-line bg-raised px-4">
           <Line fact={['Usuario:', username]} className="font-semibold" />
           <Line fact={amount} className="text-title" />
+          {payment && <Line fact={['Pago:', payment]} className="text-section" />}
           {proof && <Line fact={proof} className="font-mono font-semibold select-all" />}
         </dl>
         {children}

@@ -8,7 +8,7 @@ import type { FireRequest } from '@/wallet/records'
 import { ADMIN_STATS } from '../queries'
 import { DecisionDialog } from './DecisionDialog'
 import { ALL, fireRequestsIn } from './queries'
-import { type Fact, Facts, Remark } from './ReviewCard'
+import { type Fact, Facts, paymentIn, Remark } from './ReviewCard'
 import { type Decision, ReviewPage } from './ReviewPage'
 import { type Decided, useDecision } from './useDecision'
 
@@ -31,6 +31,7 @@ export const FireRequestsPage = () => (
     }}
     readOf={fireRequestsIn}
     amountOf={({ amount }) => formatFires(amount)}
+    paymentOf={paymentOf}
     accept="Aprobar"
     decision={(chosen) => <PurchaseDecision {...chosen} />}
   >
@@ -52,6 +53,12 @@ export const FireRequestsPage = () => (
     )}
   </ReviewPage>
 )
+
+/** About what must have come in: whoever typed bolívares got whole Fires for them. */
+function paymentOf(request: FireRequest) {
+  const payment = paymentIn(request.reference ? 'bs' : 'usdt', request)
+  return payment && `≈ ${payment}`
+}
 
 /** What there is to look for: at the bank or, for a payment in USDT, on its chain. */
 const proofOf = ({ reference, tx_hash }: FireRequest): Fact => [
@@ -93,6 +100,7 @@ function PurchaseDecision({
       title={isAccepted ? '✅ Aprobar Solicitud' : '❌ Rechazar Solicitud'}
       username={username}
       amount={['Cantidad:', formatFires(amount)]}
+      payment={paymentOf(request)}
       proof={proofOf(request)}
       acceptance="Aprobación"
     >

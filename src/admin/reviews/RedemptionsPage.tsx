@@ -11,7 +11,7 @@ import { toast } from '@/ui/overlays/toast'
 import type { PaymentMade, Redemption } from '../reviewRecords'
 import { DecisionDialog } from './DecisionDialog'
 import { ALL, REDEMPTIONS, redemptionsIn } from './queries'
-import { type Fact, Facts, Remark } from './ReviewCard'
+import { type Fact, Facts, paymentIn, Remark } from './ReviewCard'
 import { type Decision, ReviewPage } from './ReviewPage'
 import { type Decided, useDecision } from './useDecision'
 
@@ -35,6 +35,7 @@ export const RedemptionsPage = () => (
     readOf={redemptionsIn}
     asked="Solicitado: "
     amountOf={amountOf}
+    paymentOf={paymentOf}
     accept="Aceptar"
     decision={(chosen) => <RedemptionDecision {...chosen} />}
   >
@@ -50,6 +51,9 @@ export const RedemptionsPage = () => (
 /** Cents show when they came. */
 const amountOf = ({ fires_amount: fires }: Redemption) =>
   `${String(fires).includes('.') ? formatAmount(fires) : formatCount(fires)} 🔥`
+
+const paymentOf = (to: Redemption) =>
+  paymentIn(to.payout_method === 'usdt_tron' ? 'usdt' : 'bs', to)
 
 /** Where the money has to go. The data of the other method may have travelled along. */
 function payeeOf(to: Redemption): Fact[] {
@@ -165,6 +169,7 @@ function RedemptionDecision({
       }
       username={redemption.username}
       amount={['Monto:', amountOf(redemption)]}
+      payment={paymentOf(redemption)}
       acceptance="Aceptación"
     >
       {isAccepted ? (

@@ -1,9 +1,11 @@
 import type { ReactNode } from 'react'
-import { formatDateTime } from '@/core/format'
+import { formatAmount, formatBs, formatDateTime } from '@/core/format'
+import { toNumber } from '@/core/numbers'
 import type { WireId } from '@/core/wire'
 import { Badge, type Tone } from '@/ui/Badge'
 import { Button } from '@/ui/Button'
 import { Card } from '@/ui/Card'
+import type { FiatWorth } from '@/wallet/records'
 
 /** What all that people ask administrators for has in common. */
 export interface Review {
@@ -20,6 +22,8 @@ export interface CardTexts<Row> {
   /** Before the time: "Solicitado: ". */
   asked?: string
   amountOf: (row: Row) => string
+  /** The money that is paid for the Fires, as it was named to whoever asked. */
+  paymentOf: (row: Row) => string | null
   /** The button that says yes. */
   accept: string
   /** What there is to check, and what was decided. */
@@ -31,6 +35,7 @@ export function ReviewCard<Row extends Review>({
   badges,
   asked,
   amountOf,
+  paymentOf,
   accept,
   onDecide,
   children,
@@ -46,9 +51,10 @@ export function ReviewCard<Row extends Review>({
             <b className="min-w-0 wrap-anywhere">{username}</b>
             {badge && <Badge tone={badge[1]}>{badge[0]}</Badge>}
           </p>
-          <b className="text-[1.25rem] font-extrabold tracking-tight whitespace-nowrap">
-            {amountOf(row)}
-          </b>
+          <p className="text-right font-semibold whitespace-nowrap">
+            <b className="block text-[1.25rem] font-extrabold tracking-tight">{amountOf(row)}</b>
+            {paymentOf(row)}
+          </p>
         </div>
         <p className="mt-1 text-note wrap-anywhere text-soft">📧 {email}</p>
         <p className="text-note text-soft">
@@ -74,6 +80,16 @@ export function ReviewCard<Row extends Review>({
       )}
     </Card>
   )
+}
+
+/** None where the list doesn't tell it. */
+export function paymentIn(
+  currency: 'bs' | 'usdt',
+  { fiat_amount_ves: bs, usdt_equivalent: usdt }: FiatWorth,
+): string | null {
+  const sum = toNumber(currency === 'bs' ? bs : usdt, null)
+  if (sum === null) return null
+  return currency === 'bs' ? formatBs(sum) : `${formatAmount(sum)} USDT`
 }
 
 export type Fact = readonly [label: string, value: ReactNode]
