@@ -4,7 +4,7 @@ import { paths } from '@/core/links/paths'
 import { lazyPart } from '@/core/screens/lazyPart'
 import { readStoreStaff } from '@/store/people/staffPermissions'
 import { ChatRedirect } from './ChatRedirect'
-import { firstScreen } from './early/firstScreen'
+import { firstCode, firstScreen } from './early/firstScreen'
 import { DevModeGuard, LandingGuard, RequireLogin, StoreRoute } from './guards'
 import { LazyPage } from './LazyPage'
 import { frame, framedRoutes, openRoutes, type ScreenRoute } from './routeTable'
@@ -30,6 +30,7 @@ export async function loadFirstScreen(): Promise<void> {
   const isFramed = framedRoutes.includes(route)
   const { Screen } = (isFramed ? framed : open).find(({ path }) => path === route.path)!
   await Promise.all([
+    firstCode,
     isFramed && ProtectedLayout.whenLoaded(),
     Screen.whenLoaded(),
     // Code that is missing shows when the screen itself asks for it.

@@ -1,5 +1,6 @@
 import type { ComponentType } from 'react'
 import type { Params } from 'react-router'
+import { LINKED_DIALOGS, linkedDialog } from '@/shell/linkedDialogs'
 import { TAB_CONTENTS, tabNamed } from '@/store_dashboard/tabContents'
 
 export interface ScreenRoute {
@@ -19,6 +20,12 @@ const marketDetail = () => import('@/market/MarketDetailPage').then((m) => m.Mar
 
 /** What surrounds the screens of `framedRoutes`. */
 export const frame = () => import('@/shell/ProtectedLayout').then((m) => m.ProtectedLayout)
+
+/** What the address opens over one of them. */
+export const loadLinkedDialog: ScreenRoute['part'] = async (_, search) => {
+  const name = linkedDialog(search)
+  return name && LINKED_DIALOGS[name].whenLoaded()
+}
 
 /** Screens of their own, open to everybody. */
 export const openRoutes: ScreenRoute[] = [
@@ -212,7 +219,7 @@ export const framedRoutes: ScreenRoute[] = [
   {
     path: '/store/:slug/dashboard',
     screen: () => import('@/store_dashboard/StoreDashboardPage').then((m) => m.StoreDashboardPage),
-    part: (_, search) => TAB_CONTENTS[tabNamed(search.get('tab'))](),
+    part: (_, search) => TAB_CONTENTS[tabNamed(search.get('tab'))].whenLoaded(),
     readFirst: ({ slug }) =>
       import('@/store_dashboard/StoreDashboardPage').then((m) => m.readDashboard(slug!)),
     guard: 'dashboard',

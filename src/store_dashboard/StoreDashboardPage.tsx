@@ -15,9 +15,10 @@ import { Spinner } from '@/ui/Spinner'
 import { DashboardHeader } from './frame/DashboardHeader'
 import { SharedDialogs } from './frame/SharedDialogs'
 import { TabBar } from './frame/TabBar'
-import { preloadTab, TabContent } from './frame/TabContent'
+import { TabContent } from './frame/TabContent'
 import { DASHBOARD_TABS, tabsFor } from './frame/tabs'
 import { useDashboard } from './frame/useDashboard'
+import { TAB_CONTENTS } from './tabContents'
 
 export const readDashboard = (slug: string) =>
   Promise.all([readAhead(storeQueries.owner(slug)), readAhead(fiatQuery)])
@@ -30,7 +31,7 @@ export function StoreDashboardPage() {
   const asked = useSearchParams()[0].get('tab')
   // The tab's code travels while the store is read, not after it.
   const tab = DASHBOARD_TABS.find(({ id }) => id === asked)
-  useEffect(() => preloadTab(tab?.id ?? 'overview'), [tab])
+  useEffect(() => TAB_CONTENTS[tab?.id ?? 'overview'].preload(), [tab])
   const { store, categories = [] } = owned.data ?? {}
   const { user } = useAuth()
   const storeId = store?.id ?? (slug === user?.home_store_slug ? user.home_store_id : null)

@@ -2,7 +2,7 @@ import { useEffect, useRef } from 'react'
 import { NavLink, useLocation } from 'react-router'
 import { paths } from '@/core/links/paths'
 import { cx } from '@/ui/cx'
-import { preloadSection } from './SectionContent'
+import { SECTION_CONTENTS } from '../sectionContents'
 import { SECTIONS } from './sections'
 
 /** The ways to the sections, always in sight; the current one comes to the middle. */
@@ -27,7 +27,7 @@ export function SectionBar() {
           key={path}
           end={path === ''}
           to={path ? paths.adminSection(path) : paths.admin}
-          onPointerEnter={() => preloadSection(path)}
+          onPointerEnter={() => SECTION_CONTENTS[path].preload()}
           className={({ isActive }) =>
             cx(
               'flex min-w-14 shrink-0 flex-col items-center justify-start gap-0.5 rounded-field px-2 pt-2 text-center text-[0.6875rem]/[1.15] font-medium -outline-offset-2 transition-colors duration-150 xl:min-w-0 xl:flex-auto xl:shrink',

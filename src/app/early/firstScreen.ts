@@ -2,7 +2,7 @@ import { matchRoutes } from 'react-router'
 import { paths } from '@/core/links/paths'
 import { isPublicPath } from '@/core/session/publicPaths'
 import { readStored } from '@/core/storage'
-import { frame, framedRoutes, openRoutes, type ScreenRoute } from '../routeTable'
+import { frame, framedRoutes, loadLinkedDialog, openRoutes, type ScreenRoute } from '../routeTable'
 import { firstPath } from './firstPath'
 
 const routeAt = (pathname: string) =>
@@ -21,11 +21,15 @@ export const firstScreen = findFirstScreen()
  * Asks for its code. `main.tsx` imports this file before all others, so that the code is on its way
  * while the application itself begins to run. Asked for any earlier, the two would share the line.
  */
-function askForCode({ route, params }: NonNullable<typeof firstScreen>): void {
+function askForCode({ route, params }: NonNullable<typeof firstScreen>): Promise<unknown> {
   const search = new URLSearchParams(window.location.search)
-  for (const load of [route.screen, framedRoutes.includes(route) && frame, route.part]) {
-    // What is missing shows when the screen itself asks for it.
-    if (load) load(params, search).catch(() => undefined)
-  }
+  const loads = [route.screen, route.part]
+  if (framedRoutes.includes(route)) loads.push(frame, loadLinkedDialog)
+  return Promise.all(
+    loads.map(async (load) => {
+      // What is missing shows when the screen itself asks for it.
+      await load?.(params, search).catch(() => undefined)
+    }),
+  )
 }
-if (firstScreen) askForCode(firstScreen)
+export const firstCode = firstScreen && askForCode(firstScreen)

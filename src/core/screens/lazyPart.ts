@@ -2,6 +2,8 @@ import { type ComponentType, createElement, lazy, useState } from 'react'
 import { loadCode } from './loadCode'
 import { whenIdle } from './whenIdle'
 
+export type LazyPart<Props extends object> = ReturnType<typeof lazyPart<Props>>
+
 /**
  * A screen or dialog whose code loads when it is first shown, or earlier by `preload`: that waits
  * until the page is drawn, since each file that is asked for holds the picture up.

@@ -3,31 +3,15 @@ import { bcvRateOf, DEFAULT_BS_PER_USD, fiatQuery, firesPerUsdOf } from '@/core/
 import { PiledDialog } from '@/core/screens/dialogPile'
 import { lazyPart } from '@/core/screens/lazyPart'
 import { useAuth } from '@/core/session/session'
+import { LINKED_DIALOGS } from '../linkedDialogs'
 import type { FrameDialogs } from './useFrameDialogs'
 
-const ExperienceInfoModal = lazyPart(() =>
-  import('./ExperienceInfoModal').then((m) => m.ExperienceInfoModal),
-)
-const BuyExperienceModal = lazyPart(() =>
-  import('@/wallet/BuyExperienceModal').then((m) => m.BuyExperienceModal),
-)
 const WalletHistoryModal = lazyPart(() =>
   import('@/wallet/WalletHistoryModal').then((m) => m.WalletHistoryModal),
-)
-const WithdrawModal = lazyPart(() => import('@/wallet/WithdrawModal').then((m) => m.WithdrawModal))
-const SendFiresModal = lazyPart(() =>
-  import('@/wallet/SendFiresModal').then((m) => m.SendFiresModal),
-)
-const BuyFiresModal = lazyPart(() => import('@/wallet/BuyFiresModal').then((m) => m.BuyFiresModal))
-const ReceiveFiresModal = lazyPart(() =>
-  import('@/wallet/ReceiveFiresModal').then((m) => m.ReceiveFiresModal),
 )
 const QrPayModal = lazyPart(() => import('@/wallet/QrPayModal').then((m) => m.QrPayModal))
 const RideRequestTracker = lazyPart(() =>
   import('@/transport/RideRequestTracker').then((m) => m.RideRequestTracker),
-)
-const GlobalCartDrawer = lazyPart(() =>
-  import('@/storefront/GlobalCartDrawer').then((m) => m.GlobalCartDrawer),
 )
 const AccountSwitcherModal = lazyPart(() =>
   import('@/accounts/AccountSwitcherModal').then((m) => m.AccountSwitcherModal),
@@ -50,10 +34,10 @@ export function HostedDialogs({ dialogs }: { dialogs: FrameDialogs }) {
   return (
     <>
       <PiledDialog of={pile} name="experience">
-        {(control) => <ExperienceInfoModal {...control} />}
+        {(control) => <LINKED_DIALOGS.experience {...control} />}
       </PiledDialog>
       <PiledDialog of={pile} name="buy_experience">
-        {(control) => <BuyExperienceModal {...control} />}
+        {(control) => <LINKED_DIALOGS.buy_experience {...control} />}
       </PiledDialog>
       <PiledDialog of={pile} name="history">
         {(control, tab) => (
@@ -73,7 +57,7 @@ export function HostedDialogs({ dialogs }: { dialogs: FrameDialogs }) {
       </PiledDialog>
       <PiledDialog of={pile} name="withdraw">
         {(control) => (
-          <WithdrawModal
+          <LINKED_DIALOGS.withdraw
             {...control}
             onBack={backFrom('withdraw')}
             user={user}
@@ -82,14 +66,14 @@ export function HostedDialogs({ dialogs }: { dialogs: FrameDialogs }) {
         )}
       </PiledDialog>
       <PiledDialog of={pile} name="send">
-        {(control) => <SendFiresModal {...control} onBack={backFrom('send')} />}
+        {(control) => <LINKED_DIALOGS.send {...control} onBack={backFrom('send')} />}
       </PiledDialog>
       <PiledDialog of={pile} name="buy">
-        {(control) => <BuyFiresModal {...control} onBack={backFrom('buy')} />}
+        {(control) => <LINKED_DIALOGS.buy {...control} onBack={backFrom('buy')} />}
       </PiledDialog>
       <PiledDialog of={pile} name="receive">
         {(control) => (
-          <ReceiveFiresModal
+          <LINKED_DIALOGS.receive
             {...control}
             onBack={backFrom('receive')}
             walletAddress={user?.wallet_address ?? null}
@@ -106,7 +90,7 @@ export function HostedDialogs({ dialogs }: { dialogs: FrameDialogs }) {
       </PiledDialog>
       <PiledDialog of={pile} name="send_to">
         {(control, address) => (
-          <SendFiresModal
+          <LINKED_DIALOGS.send
             {...control}
             onBack={() => pile.replace('send_to', 'qr_pay')}
             recipient={address}
@@ -118,7 +102,7 @@ export function HostedDialogs({ dialogs }: { dialogs: FrameDialogs }) {
       </PiledDialog>
       <PiledDialog of={pile} name="cart">
         {({ isOpen, onClose }) => (
-          <GlobalCartDrawer
+          <LINKED_DIALOGS.cart
             show={isOpen}
             onClose={onClose}
             rates={{ bs: bcvRateOf(fiat) ?? DEFAULT_BS_PER_USD, fires: firesPerUsdOf(fiat) }}

@@ -3,6 +3,7 @@ import { useLocation } from 'react-router'
 import { useDialogPile } from '@/core/screens/dialogPile'
 import { wasWithdrawing } from '@/wallet/begunWithdrawal'
 import type { WalletTab } from '@/wallet/records'
+import { linkedDialog } from '../linkedDialogs'
 import type { OpenPanels } from '../music/RateMusicOverlay'
 
 /** The dialogs that the frame can show over any screen. */
@@ -24,17 +25,6 @@ interface Payloads {
   accounts: void
 }
 
-/** The values of the address parameter `open` that name a dialog. */
-const LINKED = [
-  'send',
-  'buy',
-  'receive',
-  'withdraw',
-  'experience',
-  'buy_experience',
-  'cart',
-] as const
-
 const NO_PANELS: OpenPanels = { calculator: false, music: false }
 
 /** What is open over the page, by a press or by the address. */
@@ -48,11 +38,10 @@ export function useFrameDialogs() {
   const openFromAddress = useEffectEvent(() => {
     const params = new URLSearchParams(search)
     const tab = params.get('tab')
-    const name = params.get('open')
     if (tab === 'fires' || tab === 'coins') pile.open('history', tab)
-    const dialog = LINKED.find((known) => known === name)
+    const dialog = linkedDialog(params)
     if (dialog) pile.open(dialog)
-    if (name === 'bcv_calculator') setPanels({ calculator: true, music: false })
+    if (params.get('open') === 'bcv_calculator') setPanels({ calculator: true, music: false })
   })
   // oxlint-disable-next-line react/set-state-in-effect -- the address is outside React's state
   useEffect(() => openFromAddress(), [visit, search])

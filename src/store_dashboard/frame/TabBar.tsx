@@ -5,7 +5,7 @@ import type { WireId } from '@/core/wire'
 import type { Dashboard, DashboardTabId } from '@/store/dashboard'
 import { orderQueries } from '@/store/orders/orderQueries'
 import { cx } from '@/ui/cx'
-import { preloadTab } from './TabContent'
+import { TAB_CONTENTS } from '../tabContents'
 import type { DashboardTab } from './tabs'
 
 /** The tabs: a row of chips on a phone, a column beside the platform's rail on a desktop. */
@@ -40,7 +40,7 @@ export function TabBar({
             key={id}
             type="button"
             aria-current={id === activeTab ? 'page' : undefined}
-            onPointerEnter={() => preloadTab(id)}
+            onPointerEnter={() => TAB_CONTENTS[id].preload()}
             onClick={() => goToTab(id)}
             className={cx(
               'relative flex min-h-11 shrink-0 items-center gap-2 font-semibold whitespace-nowrap -outline-offset-2 transition-colors duration-150',

@@ -1,19 +1,12 @@
 import { Suspense } from 'react'
 import { Boundary, Broken } from '@/core/screens/Boundary'
-import { lazyPart } from '@/core/screens/lazyPart'
 import type { Dashboard, DashboardTabId } from '@/store/dashboard'
 import { Card } from '@/ui/Card'
 import { TAB_CONTENTS } from '../tabContents'
 
-const CONTENTS = Object.fromEntries(
-  Object.entries(TAB_CONTENTS).map(([id, load]) => [id, lazyPart(load)]),
-)
-
-export const preloadTab = (tab: DashboardTabId) => CONTENTS[tab]!.preload()
-
 /** A tab that breaks leaves the others within reach. */
 export function TabContent({ tab, dashboard }: { tab: DashboardTabId; dashboard: Dashboard }) {
-  const Content = CONTENTS[tab]!
+  const Content = TAB_CONTENTS[tab]
   return (
     <Boundary fallback={() => <Broken />}>
       <Suspense fallback={<Card className="py-10 text-center text-soft">Cargando…</Card>}>

@@ -1,0 +1,23 @@
+import { lazyPart } from '@/core/screens/lazyPart'
+
+/** What an address can open over any screen, as `?open=send`. A visit that begins so loads it first. */
+export const LINKED_DIALOGS = {
+  send: lazyPart(() => import('@/wallet/SendFiresModal').then((m) => m.SendFiresModal)),
+  buy: lazyPart(() => import('@/wallet/BuyFiresModal').then((m) => m.BuyFiresModal)),
+  receive: lazyPart(() => import('@/wallet/ReceiveFiresModal').then((m) => m.ReceiveFiresModal)),
+  withdraw: lazyPart(() => import('@/wallet/WithdrawModal').then((m) => m.WithdrawModal)),
+  experience: lazyPart(() =>
+    import('./frame/ExperienceInfoModal').then((m) => m.ExperienceInfoModal),
+  ),
+  buy_experience: lazyPart(() =>
+    import('@/wallet/BuyExperienceModal').then((m) => m.BuyExperienceModal),
+  ),
+  cart: lazyPart(() => import('@/storefront/GlobalCartDrawer').then((m) => m.GlobalCartDrawer)),
+}
+
+/** The dialog that an address names, if any. */
+export function linkedDialog(search: URLSearchParams): keyof typeof LINKED_DIALOGS | undefined {
+  const name = search.get('open')
+  const isKnown = name !== null && Object.hasOwn(LINKED_DIALOGS, name)
+  return isKnown ? (name as keyof typeof LINKED_DIALOGS) : undefined
+}
