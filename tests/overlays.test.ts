@@ -107,6 +107,25 @@ test('missing code never reloads over typed work, and breaks only its dialog', a
   await expect(code).toHaveValue('482')
 })
 
+test('a menu whose code is lost on the way says so, and opens with the next tap', async ({
+  page,
+}) => {
+  const MENU = '**/assets/Menu-*.js'
+  await page.route(MENU, (route) => route.abort())
+  await signInAs(page, 'luis')
+  await page.goto('/store/la-espiga/dashboard?tab=orders')
+  const button = page.getByRole('button', { name: 'Opciones de la factura' }).first()
+  await button.focus()
+  // The phone has a signal, but nothing comes through.
+  await page.route('**/*', (route) => route.abort())
+  await page.keyboard.press('Enter')
+  await expect(page.getByText('No se pudo abrir.')).toBeVisible()
+  await expect(button).toBeFocused()
+  await page.unrouteAll()
+  await page.keyboard.press('Enter')
+  await expect(page.getByRole('menuitem', { name: 'Anular' })).toBeVisible()
+})
+
 const boxOf = async (element: Locator) => (await element.boundingBox())!
 
 test('on a store page nothing floats on a price or a "+"', async ({ page }) => {

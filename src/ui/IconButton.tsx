@@ -27,7 +27,7 @@ export function IconButton({
       {...props}
       className={cx(
         'relative grid size-11 shrink-0 place-items-center rounded-full transition-colors duration-150',
-        'disabled:pointer-events-none disabled:opacity-50 [&>svg]:size-5',
+        'disabled:pointer-events-none disabled:opacity-50 aria-busy:animate-pulse [&>svg]:size-5',
         'aria-pressed:border-accent aria-pressed:bg-accent/15 aria-pressed:text-accent',
         isMain
           ? 'bg-accent text-on-accent hover:brightness-110'

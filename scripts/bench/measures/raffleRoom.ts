@@ -50,7 +50,9 @@ export const measures: Measure[] = [
     prepare,
     async take(phone) {
       const { content, requests } = await phone.visit(`/raffles/${CODE}`, CELL)
-      const answered = requests.find(({ path }) => path.endsWith(`${CODE}/numbers`))!.end
+      // The board needs its code as well, which on a first visit comes a second after its answer.
+      const needed = requests.filter(({ path }) => /numbers$|RaffleRoom|frame/.test(path))
+      const ready = Math.max(...needed.map(({ end }) => end).filter((end) => end < content))
       const tap = await phone.answerTo(tapFreeNumbers)
       const rush = new AbortController()
       const buying = keepBuying(phone.page, rush.signal)
@@ -60,7 +62,7 @@ export const measures: Measure[] = [
       await phone.page.waitForLoadState('networkidle')
       return {
         content: ms(content, AIMS.content),
-        'the board after its answer': ms(content - answered, AIMS.outcome),
+        'the board after answer and code': ms(content - ready, AIMS.outcome),
         'a tap on a number': ms(tap, AIMS.tap),
         'a tap while twenty buy': ms(tapInRush, AIMS.tap),
         'a frame while scrolling': ms(await phone.fling(), AIMS.frame),

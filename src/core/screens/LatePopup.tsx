@@ -3,33 +3,42 @@ import {
   type ComponentProps,
   type ReactElement,
   type ReactNode,
-  Suspense,
   useState,
 } from 'react'
-import { Boundary } from './Boundary'
+import { toast } from '@/ui/overlays/toast'
+import type { LazyPart } from './lazyPart'
 
 /**
- * A button whose menu or popover loads with the first press, since one weighs more than a small
- * page. `children` get the button as the popup's `trigger`; the popup has `startsOpen`.
+ * A button whose menu or popover (`part`) loads with the first press, since one weighs more than a
+ * small page. `children` get the button as the popup's `trigger`; the popup has `startsOpen`.
  */
-export function LatePopup({
+export function LatePopup<Props extends object>({
   trigger,
-  preload,
+  part,
   children,
 }: {
   trigger: ReactElement
-  preload: () => void
+  part: LazyPart<Props>
   children: (trigger: ReactElement) => ReactNode
 }) {
-  const [wasPressed, setWasPressed] = useState(false)
-  const button = cloneElement(trigger as ReactElement<ComponentProps<'button'>>, {
-    onPointerEnter: preload,
-    onClick: () => setWasPressed(true),
+  const [state, setState] = useState<'closed' | 'loading' | 'open'>('closed')
+  if (state === 'open') return children(trigger)
+
+  const open = async () => {
+    if (state === 'loading') return
+    setState('loading')
+    try {
+      await part.loadNow()
+      setState('open')
+    } catch {
+      setState('closed')
+      toast.error('No se pudo abrir. Revisa tu conexión y toca de nuevo.')
+    }
+  }
+  // The same button all along, so that the keyboard's place isn't lost.
+  return cloneElement(trigger as ReactElement<ComponentProps<'button'>>, {
+    'aria-busy': state === 'loading' || undefined,
+    onPointerEnter: part.preload,
+    onClick: () => void open(),
   })
-  if (!wasPressed) return button
-  return (
-    <Boundary fallback={() => button}>
-      <Suspense fallback={button}>{children(trigger)}</Suspense>
-    </Boundary>
-  )
 }

@@ -26,7 +26,7 @@ const Menu = lazyPart(() => import('@/ui/overlays/Menu').then((m) => m.Menu))
 export function LateMenu(props: ComponentProps<typeof Menu>) {
   useEffect(() => Menu.preload(), [])
   return (
-    <LatePopup trigger={props.trigger} preload={Menu.preload}>
+    <LatePopup trigger={props.trigger} part={Menu}>
       {(trigger) => <Menu {...props} startsOpen trigger={trigger} />}
     </LatePopup>
   )
@@ -34,7 +34,7 @@ export function LateMenu(props: ComponentProps<typeof Menu>) {
 
 const Popover = lazyPart(() => import('@/ui/overlays/Popover').then((m) => m.Popover))
 export const LatePopover = (props: ComponentProps<typeof Popover>) => (
-  <LatePopup trigger={props.trigger} preload={Popover.preload}>
+  <LatePopup trigger={props.trigger} part={Popover}>
     {(trigger) => <Popover {...props} startsOpen trigger={trigger} />}
   </LatePopup>
 )

@@ -2,6 +2,8 @@ import { type ComponentType, createElement, lazy, useState } from 'react'
 import { loadCode } from './loadCode'
 import { whenIdle } from './whenIdle'
 
+const FAILURE_SHOWS_MS = 1000
+
 export type LazyPart<Props extends object> = ReturnType<typeof lazyPart<Props>>
 
 /**
@@ -11,7 +13,17 @@ export type LazyPart<Props extends object> = ReturnType<typeof lazyPart<Props>>
 export function lazyPart<Props extends object>(load: () => Promise<ComponentType<Props>>) {
   let loaded: ComponentType<Props> | undefined
   const loadAndKeep = async () => (loaded = await load())
-  const awaited = lazy(async () => ({ default: await loadCode(loadAndKeep) }))
+  const loadNow = () => loadCode(loadAndKeep)
+  const loadInPlace = async () => {
+    try {
+      return { default: await loadNow() }
+    } catch (error) {
+      // React remembers a failure for good; whoever comes back to it later gets another try.
+      setTimeout(() => (awaited = lazy(loadInPlace)), FAILURE_SHOWS_MS)
+      throw error
+    }
+  }
+  let awaited = lazy(loadInPlace)
   const bestKnown = () => loaded ?? (awaited as ComponentType<Props>)
 
   function Part(props: Props) {
@@ -21,5 +33,9 @@ export function lazyPart<Props extends object>(load: () => Promise<ComponentType
   }
   // A failure shows when the part itself asks for the code.
   const whenLoaded = () => loadAndKeep().catch(() => undefined)
-  return Object.assign(Part, { whenLoaded, preload: () => void whenIdle(() => void whenLoaded()) })
+  return Object.assign(Part, {
+    loadNow,
+    whenLoaded,
+    preload: () => void whenIdle(() => void whenLoaded()),
+  })
 }

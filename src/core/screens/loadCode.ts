@@ -23,11 +23,20 @@ export function reloadOnce(): boolean {
   return true
 }
 
+/** While nothing answers, a reload would leave an empty page. */
+const isSiteThere = () =>
+  fetch(runningRelease(), { method: 'HEAD', cache: 'no-store' }).then(
+    () => true,
+    () => false,
+  )
+
+const SECOND_TRY_AFTER_MS = 500
+
 /**
- * Loads code on demand. Without a network it waits for one; when the code itself is gone, the
- * page starts again with the current release.
+ * Loads code on demand. Without a network it waits for one, and a weak one gets a second try; when
+ * the code itself is gone, the page starts again with the current release.
  */
-export async function loadCode<T>(load: () => Promise<T>): Promise<T> {
+export async function loadCode<T>(load: () => Promise<T>, isSecondTry = false): Promise<T> {
   try {
     return await load()
   } catch (error) {
@@ -35,8 +44,12 @@ export async function loadCode<T>(load: () => Promise<T>): Promise<T> {
       await new Promise((resolve) => window.addEventListener('online', resolve, { once: true }))
       return loadCode(load)
     }
+    if (!isSecondTry) {
+      await new Promise((resolve) => setTimeout(resolve, SECOND_TRY_AFTER_MS))
+      return loadCode(load, true)
+    }
     // The reload takes over; until then the caller's spinner stays.
-    if (reloadOnce()) return new Promise(() => undefined)
+    if ((await isSiteThere()) && reloadOnce()) return new Promise(() => undefined)
     throw error
   }
 }

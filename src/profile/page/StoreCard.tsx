@@ -88,7 +88,7 @@ export function StoreCard({ entry, referrerCode }: StoreProps) {
 
 const ShareButton = (store: StoreProps) => (
   <LatePopup
-    preload={StoreShareMenu.preload}
+    part={StoreShareMenu}
     trigger={
       <button type="button" disabled={!store.entry.store_slug} className={ACTION}>
         <Sign icon={Share2} />

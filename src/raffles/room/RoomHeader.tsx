@@ -46,10 +46,7 @@ export function RoomHeader({ room, dialogs }: { room: Room; dialogs: RoomPile })
           icon={<CircleHelp />}
           onClick={() => dialogs.openOver('help')}
         />
-        <LatePopup
-          preload={ShareMenu.preload}
-          trigger={<IconButton label="Compartir" icon={<Share2 />} />}
-        >
+        <LatePopup part={ShareMenu} trigger={<IconButton label="Compartir" icon={<Share2 />} />}>
           {(trigger) => <ShareMenu {...{ room, trigger }} />}
         </LatePopup>
         <HostTools room={room} dialogs={dialogs} />
