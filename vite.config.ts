@@ -68,6 +68,8 @@ const TOGETHER = {
     'core/writes/useCheckedWrite',
     'core/writes/useOperation',
   ],
+  // Before the frame, which has them too: an address that names one asks for it at once.
+  linkedDialogs: ['shell/linkedDialogs'],
   frame: ['shell/ProtectedLayout'],
 }
 

@@ -1,6 +1,5 @@
 import type { ComponentType } from 'react'
 import type { Params } from 'react-router'
-import { LINKED_DIALOGS, linkedDialog } from '@/shell/linkedDialogs'
 import { TAB_CONTENTS, tabNamed } from '@/store_dashboard/tabContents'
 
 export interface ScreenRoute {
@@ -21,11 +20,9 @@ const marketDetail = () => import('@/market/MarketDetailPage').then((m) => m.Mar
 /** What surrounds the screens of `framedRoutes`. */
 export const frame = () => import('@/shell/ProtectedLayout').then((m) => m.ProtectedLayout)
 
-/** What the address opens over one of them. */
-export const loadLinkedDialog: ScreenRoute['part'] = async (_, search) => {
-  const name = linkedDialog(search)
-  return name && LINKED_DIALOGS[name].whenLoaded()
-}
+/** What the address opens over one of them. Few do, so most visits needn't carry the list. */
+export const loadLinkedDialog: ScreenRoute['part'] = async (_, search) =>
+  search.has('open') && (await import('@/shell/linkedDialogs')).loadLinkedDialog(search)
 
 /** Screens of their own, open to everybody. */
 export const openRoutes: ScreenRoute[] = [

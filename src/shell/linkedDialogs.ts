@@ -21,3 +21,8 @@ export function linkedDialog(search: URLSearchParams): keyof typeof LINKED_DIALO
   const isKnown = name !== null && Object.hasOwn(LINKED_DIALOGS, name)
   return isKnown ? (name as keyof typeof LINKED_DIALOGS) : undefined
 }
+
+export async function loadLinkedDialog(search: URLSearchParams): Promise<void> {
+  const name = linkedDialog(search)
+  if (name) await LINKED_DIALOGS[name].whenLoaded()
+}
