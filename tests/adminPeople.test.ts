@@ -92,8 +92,11 @@ test.describe('users', () => {
     await signInAs(page, 'mavo')
     // The change takes her out of this list.
     await page.goto('/admin/users?users.role=vip')
-    await button(page, 'Roles de Valeria Soto').click()
+    await button(page, 'Roles de Valeria Soto').press('Enter')
     const editor = page.getByRole('dialog')
+    await expect(editor.getByText(/^vip/)).toBeVisible()
+    await page.keyboard.press('Tab')
+    await expect(editor.getByRole('checkbox').first()).toBeFocused()
     await editor.getByText(/^vip/).click()
     backend.failNext({ call: 'PATCH /api/admin', losesAnswer: true, thenAwayFor: Infinity })
     await button(editor, 'Guardar').click()

@@ -1,5 +1,5 @@
 import { Popover as Base } from '@base-ui/react/popover'
-import { type ReactElement, type ReactNode, useState } from 'react'
+import { type ReactElement, type ReactNode, useRef, useState } from 'react'
 import { useCloseRequests } from './closeRequests'
 
 /** A few controls that open from a button (`trigger`); they live only while it is open. */
@@ -22,6 +22,7 @@ export function Popover({
   children: (close: () => void) => ReactNode
 }) {
   const [isOpen, setIsOpen] = useState(startsOpen)
+  const popup = useRef<HTMLDivElement>(null)
   const close = () => setIsOpen(false)
   const isForMe = useCloseRequests(isOpen, close)
   return (
@@ -39,7 +40,10 @@ export function Popover({
           className="z-50"
         >
           <Base.Popup
+            ref={popup}
             aria-label={label}
+            // Choices that are still being read come before the buttons: Tab would pass them by.
+            initialFocus={() => Boolean(popup.current?.querySelector('input')) || popup.current}
             className="max-h-(--available-height) w-92 max-w-(--available-width) overflow-y-auto rounded-card border border-line bg-panel p-4 shadow-2xl transition-opacity duration-150 outline-none data-ending-style:opacity-0 data-starting-style:opacity-0"
           >
             {children(close)}
