@@ -79,6 +79,7 @@ export function MarketGroups<Kind extends GroupKind>({
   const groups = useQuery(groupsQuery(kind, filters.search))
   const dialogs = useDialogPile<{ edit: { item?: Groups[Kind] } }>()
   const { open } = dialogs
+  const openEditor = (item: Groups[Kind]) => open('edit', { item })
   return (
     <>
       <SectionHead title={title}>
@@ -96,12 +97,7 @@ export function MarketGroups<Kind extends GroupKind>({
           all.length === 0 ? (
             <NoRows>{empty}</NoRows>
           ) : (
-            <GroupCards
-              label={title}
-              groups={all}
-              factsOf={factsOf}
-              onOpen={(item) => open('edit', { item })}
-            />
+            <GroupCards label={title} groups={all} factsOf={factsOf} onOpen={openEditor} />
           )
         }
       </Loaded>

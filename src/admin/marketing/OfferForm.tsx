@@ -7,6 +7,7 @@ import { FilePicker } from '@/ui/fields/FilePicker'
 import { SelectField } from '@/ui/fields/SelectField'
 import { TextArea, TextField } from '@/ui/fields/TextField'
 import { hasFailed, ReadFailure } from '@/ui/lists/Loaded'
+import { useRowsInTurn } from '@/ui/lists/useRowsInTurn'
 import { toast } from '@/ui/overlays/toast'
 import { TitledCard } from '@/ui/TitledCard'
 import { consoleLists } from '../queries'
@@ -45,6 +46,7 @@ function OfferPicture({
 
 export function OfferForm({ form, create }: ReturnType<typeof useOfferForm>) {
   const stores = useQuery(consoleLists.stores)
+  const offered = useRowsInTurn(stores.data)
   const { destination, is_active } = form.values
   return (
     <TitledCard title="Crear oferta">
@@ -74,7 +76,7 @@ export function OfferForm({ form, create }: ReturnType<typeof useOfferForm>) {
           label="Tienda (solo si destino = Tienda)"
           placeholder="Selecciona tienda"
           disabled={destination !== 'store'}
-          options={(stores.data ?? []).map(({ name, slug }) => ({
+          options={(offered ?? []).map(({ name, slug }) => ({
             value: slug,
             label: `${name} (@${slug})`,
           }))}

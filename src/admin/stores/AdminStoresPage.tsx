@@ -33,6 +33,7 @@ export function AdminStoresPage() {
   const stores = useQuery(consoleLists.stores)
   const dialogs = useDialogPile<{ create: { at: number }; settings: Store }>()
   const { open } = dialogs
+  const openSettings = (store: Store) => open('settings', store)
   return (
     <>
       <SectionHead title="Gestión de Tiendas">
@@ -44,7 +45,7 @@ export function AdminStoresPage() {
           all.length === 0 ? (
             <NoRows>No hay tiendas configuradas.</NoRows>
           ) : (
-            <StoreCards stores={all} onOpen={(store) => open('settings', store)} />
+            <StoreCards stores={all} onOpen={openSettings} />
           )
         }
       </Loaded>

@@ -10,6 +10,7 @@ import type { Store } from '@/store/records'
 import { Section } from '@/ui/Card'
 import { SelectField } from '@/ui/fields/SelectField'
 import { Loaded, LoadedList } from '@/ui/lists/Loaded'
+import { useRowsInTurn } from '@/ui/lists/useRowsInTurn'
 import { Dialog } from '@/ui/overlays/Dialog'
 import { toast } from '@/ui/overlays/toast'
 import { consoleLists } from '../queries'
@@ -27,7 +28,7 @@ const START: { store: string; role: Job } = { store: '', role: 'seller' }
 const storeText = ({ name, slug, store_type: type }: Store) =>
   `${name} (${slug})${type ? ` • ${type === 'estetica' ? 'Estética' : type}` : ''}`
 
-/** A component of its own, so that thousands of options are made once. */
+/** A component of its own, so that thousands of options are made once, and after the dialog shows. */
 function StoreChoice({
   stores,
   ...field
@@ -36,7 +37,10 @@ function StoreChoice({
   value: string
   onChange: (id: string) => void
 }) {
-  const options = stores.map((store) => ({ value: String(store.id), label: storeText(store) }))
+  const options = useRowsInTurn(stores).map((store) => ({
+    value: String(store.id),
+    label: storeText(store),
+  }))
   return (
     <SelectField label="Tienda" placeholder="Selecciona una tienda" options={options} {...field} />
   )
