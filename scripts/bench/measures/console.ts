@@ -34,9 +34,9 @@ const press =
   (page) =>
     page.locator(selector).first().click()
 const type =
-  (selector: string): Press =>
+  (selector: string, text = 'cen'): Press =>
   (page) =>
-    page.locator(selector).first().pressSequentially('mar', { delay: 300 })
+    page.locator(selector).first().pressSequentially(text, { delay: 300 })
 const choose =
   (selector: string): Press =>
   (page) =>
@@ -45,6 +45,7 @@ const escape: Press = (page) => page.keyboard.press('Escape')
 
 const DIALOG = '[role=dialog]'
 const CARD = 'main li button'
+const rowOf = (list: string) => `ul[aria-label="${list}"] li`
 const SEARCH = 'main input[type=search]'
 const tab = (place: number) => press(`main [role=tab]:nth-child(${place})`)
 
@@ -68,9 +69,9 @@ const section = (path: string, content: string, presses: Record<string, Press>):
 })
 
 export const measures: Measure[] = [
-  section('users', CARD, {
-    'a letter of the search': type(SEARCH),
-    'opening the roles': press(`${CARD}[aria-haspopup]`),
+  section('users', rowOf('Usuarios'), {
+    'a letter of the search': type(SEARCH, 'mar'),
+    'opening the roles': press(`${CARD}:first-child`),
     'a role': press(`${DIALOG} label`),
     'closing them': escape,
     'opening the stores': press(`${CARD}:last-child`),
@@ -79,38 +80,38 @@ export const measures: Measure[] = [
     'opening them again': press(`${CARD}:last-child`),
     'leaving them': escape,
   }),
-  section('kyc', CARD, {
+  section('kyc', rowOf('Verificaciones pendientes'), {
     'opening a case': press(CARD),
     'another page': press('main nav button:last-child'),
   }),
-  section('stores', CARD, {
+  section('stores', rowOf('Tiendas'), {
     'opening a store': press(CARD),
     'a letter': type(`${DIALOG} input[placeholder]`),
     'a currency': press(`${DIALOG} fieldset label`),
-    'a place': press(`${DIALOG} fieldset + * label, ${DIALOG} fieldset:last-of-type label`),
+    'a place': press(`${DIALOG} [class*=max-h] label`),
     'closing it': escape,
     'opening another one': press(`main li:nth-child(5) button`),
     'closing that': escape,
     'a new store': press('main header button'),
     'leaving it': escape,
   }),
-  section('places', CARD, {
+  section('places', rowOf('Lugares'), {
     'a letter of the search': type(SEARCH),
     'opening a place': press(CARD),
     'a letter': type(`${DIALOG} input:not([type=file])`),
     'closing it': escape,
   }),
-  section('franchises', CARD, {
+  section('franchises', rowOf('Franquicias'), {
     'a letter of the search': type(SEARCH),
     'opening a franchise': press(CARD),
     'closing it': escape,
   }),
   section('garage-sales', 'main [role=tab]', { communities: tab(2), 'forbidden words': tab(3) }),
-  section('welcome', CARD, {
+  section('welcome', rowOf('Eventos'), {
     'a new rule': press('main header button'),
     'closing it': escape,
     'the gift form': tab(2),
-    'a letter of its search': type(SEARCH),
+    'a letter of its search': type(SEARCH, 'mar'),
     'choosing somebody': press(CARD),
   }),
   section('marketing', 'main [role=tab]', {
@@ -118,5 +119,5 @@ export const measures: Measure[] = [
     offers: tab(3),
     'a letter': type('main form input'),
   }),
-  section('store-leads', 'main li', {}),
+  section('store-leads', rowOf('Solicitudes'), {}),
 ]
