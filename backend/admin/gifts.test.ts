@@ -92,6 +92,8 @@ test('the staff sends a gift to one, or the money itself to all of a kind', asyn
   expect(user('maria').coins_balance).toBe(2500)
   await send({ target_type: 'all', target_user_id: null, auto_send: true })
   expect(new Set(world.users.map(({ coins_balance }) => coins_balance))).toEqual(new Set([2510]))
+  // Their history names it.
+  expect(world.movements[0]!.type).toBe('admin_grant')
   const { messages } = await call('maria', 'GET /messages')
   expect(messages.slice(0, 2).map(({ content }: { content: string }) => content)).toEqual([
     'Gracias\nYa tienes 10 monedas en tu billetera.',

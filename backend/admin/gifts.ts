@@ -37,8 +37,9 @@ function give(backend: Backend, user: StoredUser, gift: Gift): void {
   const { title, content, coins, fires, isCredited, eventId, expiresHours } = gift
   if (isCredited) {
     noteGift(backend.world, user, { coins, fires, eventId })
-    if (coins > 0) move(backend.world, user, 'coins', coins, 'gift', title)
-    if (fires > 0) move(backend.world, user, 'fires', fires, 'gift', title)
+    const movement = eventId ? 'welcome_bonus' : 'admin_grant'
+    if (coins > 0) move(backend.world, user, 'coins', coins, movement, title)
+    if (fires > 0) move(backend.world, user, 'fires', fires, movement, title)
   }
   const kind = eventId
     ? { type: isCredited ? 'welcome_event_notification' : 'welcome_event', event_id: eventId }

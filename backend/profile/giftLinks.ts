@@ -86,7 +86,7 @@ export const giftLinks: Family = {
       if (statusOf(link) === 'expired') return refuse(410, 'Este link de regalo ya venció')
       const { fires_amount, message } = link
       link.claimed_by.push(user.id)
-      move(world, user, 'fires', fires_amount, 'gift', 'Link de regalo')
+      move(world, user, 'fires', fires_amount, 'admin_grant', 'Link de regalo')
       deliver(backend, user.id, {
         title: `Recibiste un regalo de ${fires_amount} fuegos`,
         content: message || 'Ya está en tu billetera.',

@@ -51,7 +51,8 @@ export interface PlatformMovement {
 /** Movements of a wallet whose other side is no wallet, pot or store. */
 const BEYOND_THE_PLATFORM: Record<string, 'emitted' | 'burned'> = {
   fire_purchase: 'emitted',
-  gift: 'emitted',
+  admin_grant: 'emitted',
+  welcome_bonus: 'emitted',
   td_prize: 'emitted',
   market_redeem: 'burned',
   experience_purchase: 'burned',

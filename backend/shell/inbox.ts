@@ -118,11 +118,9 @@ export const inbox: Family = {
       const coins = Number(metadata.coins_amount ?? 0)
       const fires = Number(metadata.fires_amount ?? 0)
       noteGift(world, user, { coins, fires, eventId: metadata.event_id })
-      const movement = type === 'welcome_event' ? 'welcome_bonus' : 'transfer_in'
+      const movement = type === 'welcome_event' ? 'welcome_bonus' : 'admin_grant'
       if (coins > 0) move(world, user, 'coins', coins, movement, message.title)
       if (fires > 0) move(world, user, 'fires', fires, movement, message.title)
-      // The history calls it a transfer, but nobody's wallet gave it.
-      world.books.emit(fires)
       const receipt = type === 'welcome_event' ? 'welcome_event_notification' : 'gift_claimed'
       message.metadata = { ...metadata, type: receipt }
       delete message.expires_at
