@@ -64,6 +64,26 @@ test('of two decisions about an identity the first counts, and its owner reads i
   await expect(owner.getByText('La foto está oscura')).toBeVisible()
 })
 
+test('a confirmed identity shows when its owner next looks at the profile', async ({
+  page,
+  browser,
+  baseURL,
+  backend,
+}) => {
+  backend.world.inboxMessages = []
+  const owner = await another(browser, baseURL, 'miguel')
+  await owner.goto('/profile')
+  await expect(button(owner, 'Sin verificar')).toBeVisible()
+  await owner.getByRole('link', { name: 'Juegos' }).click()
+  await signInAs(page, 'admin')
+  await page.goto('/admin/kyc')
+  await button(page, 'Ver documentos: Miguel Díaz').click()
+  await button(page, 'Aprobar').click()
+  await expect(page.getByText('Verificación aprobada')).toBeVisible()
+  await owner.getByRole('link', { name: 'Perfil' }).click()
+  await expect(owner.getByText('Verificado', { exact: true })).toBeVisible()
+})
+
 test('a decision whose answer got lost stays closed until the queue has told', async ({
   page,
   backend,

@@ -2,6 +2,7 @@ import { useState } from 'react'
 import { PiledDialog, useDialogPile } from '@/core/screens/dialogPile'
 import { lazyPart } from '@/core/screens/lazyPart'
 import { useAuth } from '@/core/session/session'
+import { useFreshUser } from '@/core/session/useFreshUser'
 import type { User } from '@/core/session/user'
 import { MARKETING_TOOL_USERS } from '@/core/settings'
 import { HeaderCard } from './header/HeaderCard'
@@ -30,7 +31,8 @@ const RaffleCosts = lazyPart(() => import('./panels/RaffleCosts').then((m) => m.
 
 /** Everything that belongs to the signed-in person. */
 export function ProfilePage() {
-  const { user } = useAuth()
+  // The staff may have confirmed an identity or changed a role meanwhile.
+  const user = useFreshUser(true)
   return user && <Profile key={user.id} user={user} />
 }
 
