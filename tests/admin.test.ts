@@ -19,8 +19,9 @@ test('the bar leads to every section, and a lost role out of the console', async
   await expect(bar).toBeVisible()
   await expect(bar.locator('[aria-current]')).toHaveCount(0)
 
-  await page.goto('/games')
-  await page.getByRole('link', { name: 'Admin' }).click()
+  await page.goto('/admin/changelog')
+  // Nothing is read by itself from here on.
+  await expect(button(page, /^Editar/).first()).toBeVisible()
   backend.world.users.find(({ id }) => id === PEOPLE.admin.id)!.roles = ['user']
   await bar.getByRole('link', { name: 'KYC' }).click()
   await expect(page).toHaveURL('/games')

@@ -1,5 +1,6 @@
 import type { Page } from '@playwright/test'
 import { STORES } from '../backend/server/people.ts'
+import { manyStores } from '../scripts/bigStore.ts'
 import { another, button, expect, passTimeUntil, signInAs, test } from './app.ts'
 
 const ESPIGA = `/api/store/${STORES.espiga.id}`
@@ -60,6 +61,19 @@ test.describe('stores', () => {
     await expect(button(page, 'Configurar Papelería del Centro')).toBeVisible()
     await page.goto('/store/del-centro')
     await expect(page.getByRole('heading', { name: 'Papelería del Centro' })).toBeVisible()
+  })
+
+  test("the browser's own search finds every store", async ({ page, backend }) => {
+    const { stores } = backend.world
+    stores.push(...manyStores(stores, 300))
+    await signInAs(page, 'admin')
+    await page.goto('/admin/stores')
+    const last = button(page, 'Configurar Tienda 299')
+    await expect(last).toBeAttached()
+    await expect(last).not.toBeInViewport()
+    // Old, yet the only way to press Ctrl+F from here.
+    await expect.poll(() => page.evaluate("find('Tienda 299')")).toBe(true)
+    await expect(last).toBeInViewport()
   })
 
   test('one save sends settings, franchise and places in turn, and the market follows', async ({
