@@ -54,7 +54,7 @@ function Briefing({ mission, onStart }: { mission: StoryMission; onStart: () => 
       </ul>
       <div className="grid gap-2">
         <Button onClick={onStart}>Iniciar Misión</Button>
-        <Link to={paths.story} className={buttonClass({ look: 'quiet' })}>
+        <Link replace to={paths.story} className={buttonClass({ look: 'quiet' })}>
           Volver
         </Link>
       </div>

@@ -46,7 +46,7 @@ export function MissionGame({
   return (
     <div className="grid grow content-start gap-3 xl:grid-cols-[752px_1fr] xl:grid-rows-[auto_1fr] sideways:grid-cols-[auto_1fr] sideways:grid-rows-[auto_1fr]">
       <header className="flex items-center justify-between gap-2 whitespace-nowrap">
-        <Link to={paths.story} className={buttonClass({ look: 'quiet', size: 'small' })}>
+        <Link replace to={paths.story} className={buttonClass({ look: 'quiet', size: 'small' })}>
           <ArrowLeft /> Salir
         </Link>
         {figures.map((figure) => (
@@ -65,7 +65,7 @@ export function MissionGame({
           <BoardNotice
             title="MISIÓN COMPLETADA"
             actions={
-              <Link to={paths.story} className={buttonClass()}>
+              <Link replace to={paths.story} className={buttonClass()}>
                 Continuar
               </Link>
             }
@@ -80,7 +80,7 @@ export function MissionGame({
             actions={
               <>
                 <Button onClick={onRetry}>Reintentar</Button>
-                <Link to={paths.story} className={buttonClass({ look: 'quiet' })}>
+                <Link replace to={paths.story} className={buttonClass({ look: 'quiet' })}>
                   Salir
                 </Link>
               </>

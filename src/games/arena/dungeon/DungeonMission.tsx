@@ -46,7 +46,8 @@ export function DungeonMission({ onRestart }: { onRestart: () => void }) {
   // Ready by the time that the briefing is read.
   useEffect(() => void loadSprites(), [])
 
-  const leave = () => void navigate(paths.story)
+  // Back leads on from the story, not into a mission that is over.
+  const leave = () => void navigate(paths.story, { replace: true })
   const enter = () => {
     if (isTouch) void playFullScreen()
     setHasEntered(true)
