@@ -8,7 +8,7 @@ import { useGameWrite } from '../play/useGameWrite'
 import { ITEM_LISTINGS, itemQueries, type ListingFilters } from './queries'
 import { useGameInventory } from './useGameInventory'
 
-const countOf = (items: GameItem[], { item_key }: ItemListing) =>
+const countHeld = (items: GameItem[], { item_key }: ItemListing) =>
   items.find((item) => item.item_key === item_key)?.quantity ?? 0
 
 /** What others offer, and the way to buy one unit of it, once. */
@@ -24,7 +24,7 @@ export function useItemMarket(filters: ListingFilters) {
   const purchase = useGameWrite({
     send: ({ id }: ItemListing) => http.post(apiPath`/api/market/buy/${id}`, { quantity: 1 }),
     state: itemQueries.inventory,
-    hasHappened: (before, now, listing) => countOf(now, listing) > countOf(before, listing),
+    hasHappened: (before, now, listing) => countHeld(now, listing) > countHeld(before, listing),
     failure: 'No se pudo comprar',
     onSuccess: () => window.alert('Compra exitosa'),
   })

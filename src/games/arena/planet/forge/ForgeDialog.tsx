@@ -7,7 +7,7 @@ import { SceneDialog } from '../art/SceneDialog'
 import { forgeRecipe } from '../calls'
 import { usePlanetWrite } from '../usePlanetWrite'
 import { capitalsOf, iconOf } from '../vocabulary'
-import { countOf, heldItems } from './forgeability'
+import { countHeld, heldItems } from './forgeability'
 import { RecipeCard } from './RecipeCard'
 
 const CATEGORIES: [ForgeRecipe['category'], title: string][] = [
@@ -28,7 +28,7 @@ export function ForgeDialog({ state, ...control }: DialogControl & { state: Plan
   const forge = usePlanetWrite<Order, Awaited<ReturnType<typeof forgeRecipe>>>({
     send: ({ recipe, quantity }) => forgeRecipe(recipe.id, quantity),
     hasHappened: (before, now, { recipe }) =>
-      countOf(now, recipe.result) > countOf(before, recipe.result),
+      countHeld(now, recipe.result) > countHeld(before, recipe.result),
     failure: 'Error al forjar',
     onSuccess: (answer) => window.alert(answer?.message || 'Ensamblaje completado'),
   })

@@ -15,7 +15,7 @@ export function heldItems(inventory: readonly PlanetInventoryRow[] = []): HeldIt
   return [...held.values()]
 }
 
-export const countOf = ({ inventory }: PlanetState, itemKey: string): number =>
+export const countHeld = ({ inventory }: PlanetState, itemKey: string): number =>
   heldItems(inventory).find(({ item_key }) => item_key === itemKey)?.quantity ?? 0
 
 export interface Need {
@@ -32,7 +32,7 @@ export function forgeability(state: PlanetState, recipe: ForgeRecipe, quantity: 
   const command = state.buildings?.find(({ type }) => type === 'command_center')?.level ?? 0
   const needs = Object.entries(recipe.ingredients).map(([key, each]): Need => {
     const amount = each * quantity
-    return { key, amount, isMet: countOf(state, key) >= amount }
+    return { key, amount, isMet: countHeld(state, key) >= amount }
   })
   const price = recipe.price * quantity
   const balance = currency === 'fuegos' ? state.firesBalance : state.walletBalance
@@ -42,7 +42,7 @@ export function forgeability(state: PlanetState, recipe: ForgeRecipe, quantity: 
   if (blueprint) {
     const isFleet = category === 'fleet'
     const isLearned = isFleet && state.planet.blueprints_unlocked?.includes(id)
-    const isHeld = countOf(state, blueprint) >= (isFleet ? 1 : quantity)
+    const isHeld = countHeld(state, blueprint) >= (isFleet ? 1 : quantity)
     plan = isLearned ? 'learned' : isHeld ? 'available' : 'missing'
   }
   const isLevelMet = command >= commandLevel

@@ -14,7 +14,7 @@ import { Loaded, NoRows } from '@/ui/lists/Loaded'
 import { SceneDialog } from '../art/SceneDialog'
 import { AssetPicture } from '../AssetPicture'
 import { buyPlanetListing } from '../calls'
-import { countOf } from '../forge/forgeability'
+import { countHeld } from '../forge/forgeability'
 import { planetQueries } from '../queries'
 import { usePlanetWrite } from '../usePlanetWrite'
 import { capitalsOf, iconOf } from '../vocabulary'
@@ -29,7 +29,8 @@ export function MarketDialog({ state, ...control }: DialogControl & { state: Pla
   useSocketEvent('notification', () => readAgain([planetQueries.listings.queryKey]))
   const buy = usePlanetWrite<ItemListing>({
     send: ({ id }) => buyPlanetListing(id),
-    hasHappened: (before, now, { item_key }) => countOf(now, item_key) > countOf(before, item_key),
+    hasHappened: (before, now, { item_key }) =>
+      countHeld(now, item_key) > countHeld(before, item_key),
     failure: 'Error en la compra',
     onSuccess: () => readAgain([planetQueries.listings.queryKey]),
   })

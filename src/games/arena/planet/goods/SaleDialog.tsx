@@ -7,7 +7,7 @@ import { MoneyField } from '@/ui/fields/MoneyField'
 import { NumberField } from '@/ui/fields/NumberField'
 import { Dialog, DialogActions } from '@/ui/overlays/Dialog'
 import { listPlanetItem, tradeCurrencyOf } from '../calls'
-import { countOf, type HeldItem } from '../forge/forgeability'
+import { countHeld, type HeldItem } from '../forge/forgeability'
 import { planetQueries } from '../queries'
 import { usePlanetWrite } from '../usePlanetWrite'
 import { capitalsOf, iconOf } from '../vocabulary'
@@ -24,7 +24,7 @@ export function SaleDialog({
   const [quantity, setQuantity] = useState(1)
   const offer = usePlanetWrite({
     send: () => listPlanetItem(item_key, quantity, toNumber(price)),
-    hasHappened: (before, now) => countOf(now, item_key) < countOf(before, item_key),
+    hasHappened: (before, now) => countHeld(now, item_key) < countHeld(before, item_key),
     failure: 'Error al publicar',
     onSuccess: () => {
       control.onClose()

@@ -5,7 +5,7 @@ import { NumberField } from '@/ui/fields/NumberField'
 import { TextField } from '@/ui/fields/TextField'
 import { Dialog, DialogActions } from '@/ui/overlays/Dialog'
 import { sendPlanetItem } from '../calls'
-import { countOf, type HeldItem } from '../forge/forgeability'
+import { countHeld, type HeldItem } from '../forge/forgeability'
 import { usePlanetWrite } from '../usePlanetWrite'
 import { capitalsOf, iconOf } from '../vocabulary'
 
@@ -20,7 +20,7 @@ export function SendDialog({
   const [quantity, setQuantity] = useState(1)
   const send = usePlanetWrite({
     send: () => sendPlanetItem(item_key, quantity, receiver),
-    hasHappened: (before, now) => countOf(now, item_key) < countOf(before, item_key),
+    hasHappened: (before, now) => countHeld(now, item_key) < countHeld(before, item_key),
     failure: 'Error al enviar',
     onSuccess: control.onClose,
   })
