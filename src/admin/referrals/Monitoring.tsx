@@ -1,9 +1,10 @@
 import { RefreshCw } from 'lucide-react'
+import { useState } from 'react'
 import { formatCount } from '@/core/format'
 import type { WireNumber } from '@/core/wire'
 import { Button } from '@/ui/Button'
 import { SelectField } from '@/ui/fields/SelectField'
-import { TextField } from '@/ui/fields/TextField'
+import { TextField, type TextFieldProps } from '@/ui/fields/TextField'
 import { Figure } from '@/ui/FigureCard'
 import { TitledCard } from '@/ui/TitledCard'
 import { COMMISSION_SOURCES } from '../referralRecords'
@@ -34,18 +35,14 @@ export function Monitoring({ list }: { list: ReferralStatsList }) {
       }
     >
       <div className="grid gap-4 @md:grid-cols-2 @3xl:grid-cols-4">
-        <TextField
+        <TimeFilter
           label="Desde (ISO / fecha)"
           placeholder="2026-02-12T00:00:00Z"
-          autoComplete="off"
-          spellCheck={false}
           {...list.filter('from')}
         />
-        <TextField
+        <TimeFilter
           label="Hasta (ISO / fecha)"
           placeholder="2026-02-12T23:59:59Z"
-          autoComplete="off"
-          spellCheck={false}
           {...list.filter('to')}
         />
         <SelectField label="Fuente" options={[ALL, ...SOURCES]} {...list.filter('source')} />
@@ -62,5 +59,23 @@ export function Monitoring({ list }: { list: ReferralStatsList }) {
         <Figure label="Referidos deshabilitados" value={count(users?.referrals_disabled)} />
       </div>
     </TitledCard>
+  )
+}
+
+/** The address gives each letter back late, which would undo those typed meanwhile. */
+function TimeFilter({ value, onChange, ...texts }: TextFieldProps) {
+  const [typed, setTyped] = useState<string>()
+  return (
+    <TextField
+      {...texts}
+      autoComplete="off"
+      spellCheck={false}
+      value={typed ?? value}
+      onChange={(text) => {
+        setTyped(text)
+        onChange(text)
+      }}
+      onBlur={() => setTyped(undefined)}
+    />
   )
 }
