@@ -107,7 +107,7 @@ test('other administrators see the figures, but no settlement', async ({ page, b
   // A lost connection leaves the last figures.
   await page.route('**/api/admin/stats', (route) => route.abort())
   await passTimeUntil(page, page.getByText('No se pudo actualizar.'))
-  await expect(page.getByRole('group', { name: 'Usuarios' })).toContainText('12')
+  await expect(page.getByRole('group', { name: 'Usuarios' })).toContainText('36')
 })
 
 test('a withdrawal from the platform’s wallet happens once, and only for its owner', async ({

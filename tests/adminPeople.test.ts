@@ -10,10 +10,10 @@ test.describe('users', () => {
   test('each letter is searched for, with the chosen role', async ({ page, backend }) => {
     await signInAs(page, 'admin')
     await page.goto('/admin/users')
-    await expect(page.getByText('Usuarios totales 12')).toBeVisible()
+    await expect(page.getByText('Usuarios totales 36')).toBeVisible()
     await expect(page.getByRole('button', { name: /^Roles/ })).toHaveCount(0)
     await page.getByLabel('Buscar usuario...').pressSequentially('ma ', { delay: 100 })
-    await expect(page.getByText('Usuarios totales 3')).toBeVisible()
+    await expect(page.getByText('Usuarios totales 8')).toBeVisible()
     await page.getByLabel('Todos los roles').selectOption('Ruvo')
     await expect(page.getByText('Usuarios totales 1')).toBeVisible()
     await expect(card(page, 'Rosa Mata')).toContainText('@rosa • ID: ')

@@ -146,10 +146,10 @@ test('the statistics follow their filters, page by page', async ({ page, backend
   await signInAs(page, 'admin')
   await page.goto('/admin/referrals')
   const latest = page.getByRole('navigation', { name: 'Páginas: Últimas comisiones' })
-  await expect(latest).toContainText('1-50 / 190')
-  for (const range of ['51-100', '101-150', '151-190']) {
+  await expect(latest).toContainText('1-50 / 191')
+  for (const range of ['51-100', '101-150', '151-191']) {
     await button(latest, 'Next').click()
-    await expect(latest).toContainText(`${range} / 190`)
+    await expect(latest).toContainText(`${range} / 191`)
   }
   await expect(button(latest, 'Next')).toBeDisabled()
   await page.getByLabel('Fuente', { exact: true }).selectOption('Tiendas')
@@ -157,6 +157,12 @@ test('the statistics follow their filters, page by page', async ({ page, backend
   await expect(page.getByRole('table', { name: 'Últimas comisiones' })).not.toContainText(
     'transfer',
   )
+
+  // Each letter asks anew, and none may get lost meanwhile.
+  const since = page.getByLabel('Desde (ISO / fecha)')
+  await since.pressSequentially('2026-12-20T10:30:00Z', { delay: 20 })
+  await expect(since).toHaveValue('2026-12-20T10:30:00Z')
+  await since.fill('')
 
   const asked = () =>
     backend.calls('GET /api/referrals/stats').map(({ query: { _ts, ...query } }) => query)

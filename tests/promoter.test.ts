@@ -1,4 +1,5 @@
 import type { Page } from '@playwright/test'
+import { PEOPLE } from '../backend/server/people.ts'
 import { expect, passTimeUntil, signInAs, test } from './app.ts'
 
 const CHAIN = 'GET /api/referrals/commissions/chain'
@@ -34,7 +35,7 @@ test.describe('a promoter', () => {
       'RETIRO1.000,80 🔥',
     )
     await expect(page.getByRole('table', { name: 'Usuarios registrados' })).toContainText(
-      world.referrals[0]!.username,
+      world.referrals.find(({ promoter_id }) => promoter_id === PEOPLE.rosa.id)!.username,
     )
 
     await expect(page.getByText('Link actual')).toBeHidden()

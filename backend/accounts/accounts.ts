@@ -3,6 +3,7 @@ import type { Family } from '../server/backend.ts'
 import { OWNER_TG_ID, PASSWORD, PEOPLE, STORES, UNVERIFIED, walletOf } from '../server/people.ts'
 import { refuse } from '../server/refusal.ts'
 import type { StoredUser } from '../server/world.ts'
+import { invitedPeople } from './invitedPeople.ts'
 import { passwordRoutes } from './passwords.ts'
 import { publicUser, signInRoutes } from './signIn.ts'
 
@@ -31,7 +32,14 @@ const HOME_STORES = new Map([
 ])
 
 export const accountsState = (): AccountsState => ({
-  users: Object.entries(PEOPLE).map(([username, { id, name, roles }], index) => ({
+  users: [
+    ...Object.entries(PEOPLE).map(([username, person]) => ({
+      username,
+      created_at: '2025-03-01T12:00:00Z',
+      ...person,
+    })),
+    ...invitedPeople().map((person) => ({ ...person, roles: ['user'] })),
+  ].map(({ id, username, name, roles, created_at }, index) => ({
     id,
     username,
     display_name: name,
@@ -40,7 +48,7 @@ export const accountsState = (): AccountsState => ({
     is_phone_verified: true,
     tg_id: { maria: 700100, mavo: Number(OWNER_TG_ID) }[username] ?? null,
     avatar_url: null,
-    created_at: '2025-03-01T12:00:00Z',
+    created_at,
     roles,
     wallet_id: walletOf(id),
     wallet_address: walletOf(id),

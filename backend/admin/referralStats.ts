@@ -9,7 +9,7 @@ import { toNumber } from '@/core/numbers'
 import { groupsOf } from '../server/groups.ts'
 import { sumOf } from '../server/money.ts'
 import { pageOf } from '../server/pages.ts'
-import { DAY_MS } from '../server/storeDays.ts'
+import { DAY_MS, endOf, startOf } from '../server/storeDays.ts'
 import type { World } from '../server/world.ts'
 import { type Commission, earnedByReferring } from '../wallet/earned.ts'
 
@@ -18,17 +18,16 @@ type Query = Record<string, unknown>
 const LONGEST_TOP = 10
 const LATEST_PAYOUTS = 200
 
-/** Half a typed date filters nothing yet. A plain day lasts until its end. */
-function timeOf(typed: unknown, endOfDay: string): number | undefined {
+/** Half a typed date filters nothing yet. */
+function timeOf(typed: unknown, boundOf: (typed: string) => string): number | undefined {
   const text = typeof typed === 'string' ? typed : ''
-  if (!/^\d{4}-\d{2}-\d{2}/.test(text)) return undefined
-  const time = Date.parse(text.length === 10 ? text + endOfDay : text)
-  return Number.isNaN(time) ? undefined : time
+  const isWhole = /^\d{4}-\d{2}-\d{2}/.test(text) && !Number.isNaN(Date.parse(text))
+  return isWhole ? Date.parse(boundOf(text)) : undefined
 }
 
 function filterOf({ from, to, source, currency }: Query) {
-  const first = timeOf(from, 'T00:00:00') ?? -Infinity
-  const last = timeOf(to, 'T23:59:59.999') ?? Infinity
+  const first = timeOf(from, startOf) ?? -Infinity
+  const last = timeOf(to, endOf) ?? Infinity
   return (one: Commission, at: string) =>
     (!source || one.source === source) &&
     (!currency || one.currency === currency) &&
@@ -87,12 +86,13 @@ export function statsOf(world: World, query: Query): ReferralStats {
   const tapsWithin = (days: number) =>
     taps.filter(({ at }) => at > Date.now() - days * DAY_MS).length
   const brought = referrals.filter(({ id }) => people.has(id))
+  const referrers = new Set<string | null>(brought.map(({ promoter_id }) => promoter_id))
 
   return {
     users: {
       total: users.length,
       with_referrer: brought.length,
-      distinct_referrers: new Set(brought.map(({ promoter_id }) => promoter_id)).size,
+      distinct_referrers: referrers.size,
       referrals_enabled: users.length,
       referrals_disabled: 0,
     },
@@ -142,13 +142,14 @@ export function statsOf(world: World, query: Query): ReferralStats {
       ),
     },
     top_referrers_by_count: topOf(
-      referrals,
+      brought,
       ({ promoter_id }) => promoter_id,
       (theirs) => ({ total_referrals: theirs.length }),
       ({ total_referrals }) => total_referrals,
     ),
     top_referrers_by_commission: topOf(
-      earned,
+      // People get a part of what they pay themselves, also those who brought nobody.
+      earned.filter(({ receiver_id }) => referrers.has(receiver_id)),
       ({ receiver_id }) => receiver_id,
       (theirs) => ({ total_commission: sumOf(theirs, amountOf) }),
       ({ total_commission }) => total_commission,

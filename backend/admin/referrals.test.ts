@@ -188,3 +188,22 @@ test('a store pays no commission for a sale that it refunds later', async () => 
   await sell()
   expect(await owed()).toBe(commission)
 })
+
+test('the statistics count the same people everywhere, and only referrers among the top ones', async () => {
+  const { users } = await call('admin', 'GET /referrals/stats')
+  const ids = new Set(world.users.map(({ id }) => id))
+  expect(world.referrals.filter(({ id }) => !ids.has(id))).toEqual([])
+  expect(users.with_referrer).toBe(world.referrals.length)
+
+  // Late in the evening in Venezuela.
+  world.commissions[0]!.created_at = '2026-01-02T02:00:00Z'
+  const day = await call('admin', 'GET /referrals/stats?from=2026-01-01&to=2026-01-01')
+  expect(day.recent_commissions.total).toBe(1)
+
+  world.commissions = []
+  for (const who of ['patricia', 'maria'] as const) await transfer(who, 200)
+  await settle()
+  await release('referidos')
+  const top = (await call('admin', 'GET /referrals/stats')).top_referrers_by_commission
+  expect(top.map(({ username }: { username: string }) => username)).toEqual(['maria', 'rosa'])
+})

@@ -19,14 +19,14 @@ const WAITING: [CommissionSource, string, PersonName, ...fires: number[]][] = [
 ]
 
 export const seedWaiting = (split: CommissionSplit<number>): WaitingCommission[] =>
-  WAITING.flatMap(([source, operation_type, payer, ...amounts]) =>
+  WAITING.flatMap(([source, operation_type, payer, ...amounts], row) =>
     amounts.map((fires, index) => ({
       source,
       operation_type,
       fires,
       payer_ids: [PEOPLE[payer].id],
       split,
-      created_at: hoursAgo(3 + 9 * index),
+      created_at: hoursAgo(3 + 9 * index + row / 2),
     })),
   )
 

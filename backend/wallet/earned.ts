@@ -19,6 +19,9 @@ export interface Commission extends RuvoOperation {
   paid_at: string
 }
 
+/** What people read in their history. */
+export const PAID_COMMISSIONS = 'Comisiones de la plataforma'
+
 /** What people read of the operations behind their commissions. */
 export const OPERATION_NAMES: Record<CommissionSource, string> = {
   withdrawal: 'retiro',

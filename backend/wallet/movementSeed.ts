@@ -2,16 +2,16 @@ import type { FiatContext } from '@/core/money/fiat'
 import { cents, type Coin, fiatSnapshot, type Movement, sumOf } from '../server/money.ts'
 import { PEOPLE } from '../server/people.ts'
 import type { StoredUser } from '../server/world.ts'
+import { movementsOfCommissions } from './promoterSeed.ts'
 import { type HistoryLine, movementsOfRequests } from './requestSeed.ts'
 
-/** A customer's last weeks, newest first, but for what she bought and withdrew. */
+/** A customer's last weeks, newest first, but for what she bought, withdrew and earned. */
 const MARIA: Record<Coin, HistoryLine[]> = {
   fires: [
     [2, 'transfer_in', 250, 'De Carlos Rivas'],
     [9, 'transfer_out', -84, 'Para Panadería La Espiga'],
     [21, 'game_win', 60, 'Bingo, sala 482913'],
     [22, 'bingo_card_purchase', -20, '2 cartones, sala 482913'],
-    [47, 'commission', 12.5, 'Referido: Valeria Soto'],
     [54, 'transfer_out', -36.75, 'Para Panadería La Espiga'],
     [70, 'tictactoe_win', 19, 'Sala 190442'],
     [71, 'tictactoe_bet', -10, 'Sala 190442'],
@@ -46,13 +46,16 @@ export function seedMovements(users: readonly StoredUser[], fiat: FiatContext): 
   return users.flatMap((user) =>
     (['fires', 'coins'] as const).flatMap((currency) => {
       let balance = user[`${currency}_balance`]
-      const requested = currency === 'fires' ? movementsOfRequests(user.id) : []
-      const welcome = cents(balance - sumOf(requested, ([, , amount]) => amount))
+      const known =
+        currency === 'fires'
+          ? [...movementsOfRequests(user.id), ...movementsOfCommissions(user.id)]
+          : []
+      const welcome = cents(balance - sumOf(known, ([, , amount]) => amount))
       const others: HistoryLine[] =
         user.id === PEOPLE.maria.id
           ? MARIA[currency]
           : [[430, 'welcome_bonus', welcome, 'Bienvenida a TarvoQOR']]
-      const lines = [...requested, ...others].toSorted(([one], [other]) => one - other)
+      const lines = [...known, ...others].toSorted(([one], [other]) => one - other)
       return lines.map(([hoursAgo, type, amount, description], index) => {
         const movement: Movement = {
           id: `${user.username}-${currency}-${index}`,

@@ -44,7 +44,7 @@ export const promoterState = (): PromoterState => ({
       created_at: '2025-06-14T12:00:00Z',
     },
   ],
-  commissions: seedCommissions(PEOPLE.rosa.id),
+  commissions: seedCommissions(),
 })
 
 /** Notes who brought a new user; an unknown token or code brings nobody. */

@@ -1,39 +1,43 @@
 import { COMMISSION_SOURCES } from '@/admin/referralRecords'
+import { invitedPeople } from '../accounts/invitedPeople.ts'
 import { cents } from '../server/money.ts'
-import { type Commission, OPERATION_NAMES } from './earned.ts'
+import { PEOPLE } from '../server/people.ts'
+import { type Commission, OPERATION_NAMES, PAID_COMMISSIONS } from './earned.ts'
 import type { PromoterState } from './promoter.ts'
-
-const NAMES =
-  'jluna arivas pmata csoto marialuz yusbel kevin23 dayana_r elgocho wilmer.p nairobi gaby_v tonyccs rafa.lara yuli_mcbo carmen.t chuo yorman betania elpana greicy mirna.s oswaldo zuleima'.split(
-    ' ',
-  )
+import type { HistoryLine } from './requestSeed.ts'
 
 const hoursAgo = (hours: number) => new Date(Date.now() - hours * 3_600_000).toISOString()
 
+/** How far below the promoter the invited people are: each third one came through her own link. */
+const levelOf = (index: number) => 3 - (index % 3)
+
+/** All others came through the one who had joined before them. */
 export const seedReferrals = (promoterId: string): PromoterState['referrals'] =>
-  NAMES.map((username, index) => ({
-    promoter_id: promoterId,
-    id: `invited-${index}`,
+  invitedPeople().map(({ id, username, created_at }, index, people) => ({
+    promoter_id: levelOf(index) === 1 ? promoterId : people[index + 1]!.id,
+    id,
     username,
-    created_at: hoursAgo(20 + index * 97),
+    created_at,
   }))
 
 /** Enough for a second page: each person used three parts of the platform, some more than once. */
-export const seedCommissions = (promoterId: string): Commission[] =>
-  Array.from({ length: 190 }, (_, index): Commission => {
-    const person = index % NAMES.length
-    const visit = Math.floor(index / NAMES.length)
+function promotersCommissions(promoterId: string): Commission[] {
+  const people = invitedPeople()
+  return Array.from({ length: 190 }, (_, index): Commission => {
+    const person = index % people.length
+    const visit = Math.floor(index / people.length)
     const { key: source } =
       COMMISSION_SOURCES[(person + (visit % 3) * 2) % COMMISSION_SOURCES.length]!
     const isOwn = index % 12 === 5
     const amount_base = 20 + ((index * 37) % 480)
+    const { id, username } = people[person]!
     return {
       id: `commission-${index}`,
       role_bucket: 'ruvo',
       receiver_id: promoterId,
-      referred: isOwn ? null : { id: `invited-${person}`, username: NAMES[person]! },
+      referred: isOwn ? null : { id, username },
       source,
-      level: 1 + (person % 5),
+      level: isOwn ? 0 : levelOf(person),
       currency: 'fires',
       operation_type: OPERATION_NAMES[source],
       amount_base,
@@ -42,3 +46,34 @@ export const seedCommissions = (promoterId: string): Commission[] =>
       paid_at: hoursAgo(1 + index * 7),
     }
   })
+}
+
+export const seedCommissions = (): Commission[] =>
+  [
+    ...promotersCommissions(PEOPLE.rosa.id),
+    {
+      id: 'commission-maria',
+      role_bucket: 'directo' as const,
+      receiver_id: PEOPLE.maria.id,
+      referred: { id: PEOPLE.valeria.id, username: 'valeria' },
+      source: 'transfer' as const,
+      level: 1,
+      currency: 'fires',
+      operation_type: OPERATION_NAMES.transfer,
+      amount_base: 83.33,
+      ruvo_commission_amount: 12.5,
+      created_at: hoursAgo(48),
+      paid_at: hoursAgo(47),
+    },
+  ].toSorted((one, other) => other.created_at.localeCompare(one.created_at))
+
+/** What these commissions left in somebody's history. */
+export const movementsOfCommissions = (userId: string): HistoryLine[] =>
+  seedCommissions()
+    .filter(({ receiver_id }) => receiver_id === userId)
+    .map(({ paid_at, ruvo_commission_amount }) => [
+      (Date.now() - Date.parse(paid_at)) / 3_600_000,
+      'commission',
+      ruvo_commission_amount,
+      PAID_COMMISSIONS,
+    ])

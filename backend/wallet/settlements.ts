@@ -5,7 +5,7 @@ import { cents, move, sumOf } from '../server/money.ts'
 import { refuse } from '../server/refusal.ts'
 import type { World } from '../server/world.ts'
 import { partsOf } from './commissionParts.ts'
-import { noteEarned } from './earned.ts'
+import { noteEarned, PAID_COMMISSIONS } from './earned.ts'
 
 type Pool = keyof Books['pools']
 
@@ -119,7 +119,7 @@ export function payBucket(world: World, role_bucket: RoleBucket) {
   const payable = due.filter(({ user_id }) => people.has(user_id))
   const lost = due.filter(({ user_id }) => !people.has(user_id))
   takeOut(world, 'tarvoqor_commissions', payable)
-  payShares(world, payable, 'Comisiones de la plataforma')
+  payShares(world, payable, PAID_COMMISSIONS)
   if (lost.length > 0) {
     books.shares = books.shares.filter((share) => !lost.includes(share))
     keepRest(world, lost[0]!)
