@@ -11,7 +11,7 @@ import { sumOf } from '../server/money.ts'
 import { pageOf } from '../server/pages.ts'
 import { DAY_MS, endOf, startOf } from '../server/storeDays.ts'
 import type { World } from '../server/world.ts'
-import { type Commission, earnedByReferring } from '../wallet/earned.ts'
+import { type Commission, countOperations, earnedByReferring } from '../wallet/earned.ts'
 
 type Query = Record<string, unknown>
 
@@ -37,7 +37,7 @@ function filterOf({ from, to, source, currency }: Query) {
 
 const amountOf = ({ ruvo_commission_amount }: Commission) => ruvo_commission_amount
 
-/** Sums by currency and by what else `nameOf` gives. One operation may bring somebody several shares. */
+/** Sums by currency and by what else `nameOf` gives. */
 const amountsBy = <Name extends object>(
   commissions: readonly Commission[],
   nameOf: (one: Commission) => Name,
@@ -45,7 +45,7 @@ const amountsBy = <Name extends object>(
   groupsOf(commissions, (one) => JSON.stringify([nameOf(one), one.currency])).map(([, rows]) => ({
     ...nameOf(rows[0]!),
     currency: rows[0]!.currency,
-    operations_count: new Set(rows.map(({ created_at }) => created_at)).size,
+    operations_count: countOperations(rows),
     rows_count: rows.length,
     total_amount: sumOf(rows, amountOf),
   }))

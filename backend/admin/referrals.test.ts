@@ -96,7 +96,13 @@ test('each step moves money once for an id, and both panels tell the same of it'
   await release('mavo')
   expect(balanceOf('rosa')).toBe(before + 4.5)
   const { summary } = await call('rosa', 'GET /commissions/ruvo/me/summary')
-  expect(summary).toMatchObject({ total_ruvo_commission: 4.5, total_ruvo_referral: 4.5 })
+  expect(summary).toMatchObject({
+    total_ruvo_commission: 4.5,
+    total_ruvo_referral: 4.5,
+    operations: 1,
+  })
+  const { rows } = await call('rosa', 'GET /referrals/commissions/chain')
+  expect(rows).toMatchObject([{ operations_count: 1, total_amount: 4.5 }])
   const stats = await call('admin', 'GET /referrals/stats?limit=50')
   expect(stats.top_referrers_by_commission).toMatchObject([
     { username: 'rosa', total_commission: 4.5 },
@@ -113,6 +119,15 @@ test('each step moves money once for an id, and both panels tell the same of it'
   const { platformBalance } = world.books
   await release('tarvoqor')
   expect(world.books.platformBalance).toBe(addUp([platformBalance, 2.01]))
+  // The cent that was left over is a record of its own, and no other operation.
+  const { payouts } = await call('admin', 'GET /referrals/stats')
+  expect(payouts.by_bucket).toContainEqual({
+    role_bucket: 'tarvoqor',
+    currency: 'fires',
+    operations_count: 1,
+    rows_count: 2,
+    total_amount: 2.01,
+  })
 })
 
 test('a switch or another split holds from the next commission on', async () => {

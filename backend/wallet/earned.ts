@@ -63,3 +63,7 @@ export function noteEarned(world: World, shares: readonly Share[]): void {
 /** What people earned with referrals: neither the owner's line nor the platform's own. */
 export const earnedByReferring = ({ commissions }: World): Commission[] =>
   commissions.filter(({ role_bucket }) => role_bucket !== 'mavo' && role_bucket !== 'tarvoqor')
+
+/** One operation may bring somebody several shares. */
+export const countOperations = (commissions: readonly Commission[]) =>
+  new Set(commissions.map(({ created_at }) => created_at)).size

@@ -11,7 +11,7 @@ import { pageOf } from '../server/pages.ts'
 import { PEOPLE } from '../server/people.ts'
 import { refuse } from '../server/refusal.ts'
 import type { StoredUser, World } from '../server/world.ts'
-import { type Commission, earnedByReferring } from './earned.ts'
+import { type Commission, countOperations, earnedByReferring } from './earned.ts'
 import { seedCommissions, seedReferrals } from './promoterSeed.ts'
 
 export interface PromoterState {
@@ -78,7 +78,7 @@ function summarize(commissions: Commission[]): RuvoCommissionSummary {
       total_ruvo_commission: sumOf(commissions),
       total_ruvo_base: sumOf(commissions.filter(({ referred }) => !referred)),
       total_ruvo_referral: sumOf(commissions.filter(({ referred }) => referred)),
-      operations: commissions.length,
+      operations: countOperations(commissions),
     },
     byType: [...types].map(([operation_type, ofType]) => ({
       operation_type,
@@ -100,7 +100,7 @@ function chainOf(commissions: Commission[]): ChainCommissionRow[] {
       source,
       level,
       currency,
-      operations_count: group.length,
+      operations_count: countOperations(group),
       total_amount: sumOf(group),
       last_at: created_at,
     }

@@ -32,18 +32,22 @@ const payersOf = ({ payer_ids, fires }: WaitingCommission): [string | null, numb
       ])
 
 /** What the pool holds beyond all that is due is the platform's own, so no Fire lies there for nobody. */
-function keepRest({ books }: World, from: Pick<Share, 'source' | 'operation_type'>): void {
+function keepRest(
+  { books }: World,
+  { source, operation_type, created_at }: Pick<Share, 'source' | 'operation_type' | 'created_at'>,
+): void {
   const fires = cents(books.pools.tarvoqor_commissions - firesOf(books.shares))
   if (fires <= 0) return
   books.shares.push({
-    ...from,
+    source,
+    operation_type,
     role_bucket: 'tarvoqor',
     user_id: null,
     fires,
     referred_id: null,
     level: 0,
     base: fires,
-    created_at: new Date().toISOString(),
+    created_at,
   })
 }
 
@@ -86,7 +90,7 @@ export function collectInPool(
   }
   books.commissions = books.commissions.filter((one) => !isMeant(one))
   books.pools.tarvoqor_commissions = cents(books.pools.tarvoqor_commissions + total)
-  keepRest(world, { source, operation_type })
+  keepRest(world, { source, operation_type, created_at: gains.at(-1)!.created_at })
   return total
 }
 
