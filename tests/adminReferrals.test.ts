@@ -158,12 +158,6 @@ test('the statistics follow their filters, page by page', async ({ page, backend
     'transfer',
   )
 
-  // Each letter asks anew, and none may get lost meanwhile.
-  const since = page.getByLabel('Desde (ISO / fecha)')
-  await since.pressSequentially('2026-12-20T10:30:00Z', { delay: 20 })
-  await expect(since).toHaveValue('2026-12-20T10:30:00Z')
-  await since.fill('')
-
   const asked = () =>
     backend.calls('GET /api/referrals/stats').map(({ query: { _ts, ...query } }) => query)
   expect(asked()[0]).toEqual({ limit: '50' })
@@ -171,4 +165,10 @@ test('the statistics follow their filters, page by page', async ({ page, backend
   const before = asked().length
   await button(page, 'Actualizar').click()
   await expect.poll(() => asked().length).toBe(before + 1)
+
+  // Each letter asks anew, and none may get lost meanwhile.
+  const since = page.getByLabel('Desde (ISO / fecha)')
+  await since.pressSequentially('2026-12-20T10:30:00Z', { delay: 20 })
+  await expect(since).toHaveValue('2026-12-20T10:30:00Z')
+  await expect.poll(() => asked().at(-1)!.from).toBe('2026-12-20T10:30:00Z')
 })
