@@ -206,8 +206,8 @@ test('a store pays no commission for a sale that it refunds later', async () => 
 
 test('the statistics count the same people everywhere, and only referrers among the top ones', async () => {
   const { users } = await call('admin', 'GET /referrals/stats')
-  const ids = new Set(world.users.map(({ id }) => id))
-  expect(world.referrals.filter(({ id }) => !ids.has(id))).toEqual([])
+  const accounts = new Set(world.users.map(({ id }) => id))
+  expect(world.referrals.filter(({ id }) => !accounts.has(id))).toEqual([])
   expect(users.with_referrer).toBe(world.referrals.length)
 
   // Late in the evening in Venezuela.
