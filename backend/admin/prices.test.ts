@@ -129,7 +129,8 @@ test('a store pays the driver of a free delivery, at the price of the day of the
   expect(order).toMatchObject({ total_usdt: 1.5, invoice: { delivery_fee_usdt: 0 } })
   await saveDelivery({ enabled: false })
   const waiting = await call('carlos', 'GET /store/order/delivery/active')
-  expect(waiting).toContainEqual(expect.objectContaining({ id: order.id, delivery_fee_usdt: 3 }))
+  // What a driver reads there as earnings is what the ride then pays.
+  expect(waiting).toContainEqual(expect.objectContaining({ id: order.id, delivery_fee_usdt: 2.7 }))
   const before = accountOf(world, STORES.espiga.id).balance
   await call('carlos', `POST /store/order/delivery/${order.id}/accept-driver`)
   expect(accountOf(world, STORES.espiga.id).balance).toBe(before - 300)

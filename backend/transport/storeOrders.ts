@@ -4,9 +4,12 @@ import { hasEnded } from '@/store/orders/orderStatus'
 import { isDriver } from '@/transport/drivers'
 import type { StoreDeliveryOrder } from '@/transport/records'
 import type { Family } from '../server/backend.ts'
+import { cents } from '../server/money.ts'
 import { refuse } from '../server/refusal.ts'
 import type { StoredOrder } from '../store/orders.ts'
 import { orderIn } from '../store/sales.ts'
+import { ratesFor } from '../wallet/rates.ts'
+import { sharesOf, USUAL_COMMISSION } from './fareRules.ts'
 import { personIn } from './fares.ts'
 import { deliveryOf, toRequest } from './state.ts'
 import { assignDriver, deliveryCostOf, openDelivery, placeOfStore } from './trips.ts'
@@ -18,6 +21,15 @@ export const waitingOrders: Family = {
     const isWaiting = ({ id, type, status }: StoredOrder) =>
       type === 'delivery' && !hasEnded(status) && !deliveryOf(world, id)?.driver_user_id
 
+    /** Drivers read it as what they earn, so it is their share of the fare. */
+    function earningOf(order: StoredOrder): number | undefined {
+      const asked = deliveryOf(world, order.id)
+      if (asked) return asked.pricing_snapshot.driver_payout_usdt
+      const cost = deliveryCostOf(order)
+      const { fires } = ratesFor(world)
+      return cost && sharesOf(cents(cost * fires), fires, USUAL_COMMISSION).driver_payout_usdt
+    }
+
     const toWaiting = (order: StoredOrder): StoreDeliveryOrder => ({
       id: order.id,
       code: order.code ?? formatInvoiceNumber(order.invoice_number),
@@ -25,7 +37,7 @@ export const waitingOrders: Family = {
       store_name: order.invoice.store_name,
       store_location: placeOfStore(backend.storeOf(order.store_id)),
       delivery_info: { address: order.invoice.delivery_info?.address },
-      delivery_fee_usdt: deliveryCostOf(order),
+      delivery_fee_usdt: earningOf(order),
       items: order.items.map(({ product_name = '', quantity }) => ({
         name: product_name,
         quantity,
