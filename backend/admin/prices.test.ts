@@ -61,6 +61,13 @@ test('a ride that is under way keeps the terms on which its driver took it', asy
 
 test('prices that no ride could follow are refused, and the old ones stay', async () => {
   const before = world.transportPricing
+  // The form shows one vehicle at a time.
+  expect(
+    await saveRides({ vehicle_pricing: { van: { min_fee_usdt: 9, max_fee_usdt: 5 } } }),
+  ).toEqual({
+    refused: 400,
+    error: 'La tarifa mínima supera la máxima en «van»',
+  })
   for (const change of [
     { base_fee_usdt: -1 },
     { min_fee_usdt: 5, max_fee_usdt: 4 },

@@ -50,17 +50,19 @@ const isCap = (value: unknown) => value === null || isAmount(value)
 
 const exceeds = (least: number, most: number | null) => most !== null && least > most
 
-function checkRates(rates: RideRates): void {
+/** `where` names the vehicle, which the form may not be showing. */
+function checkRates(rates: RideRates, where = ''): void {
   const isSound =
     RIDE_AMOUNTS.every((name) => isAmount(rates[name])) &&
     RIDE_CAPS.every((name) => isCap(rates[name]))
-  if (!isSound) refuse(400, 'Una tarifa no es válida')
-  if (rates.platform_commission_rate > 1) refuse(400, 'La comisión va de 0 a 1: 0,10 es el 10 %')
+  if (!isSound) refuse(400, `Una tarifa no es válida${where}`)
+  if (rates.platform_commission_rate > 1)
+    refuse(400, `La comisión va de 0 a 1${where}: 0,10 es el 10 %`)
   if (exceeds(rates.min_fee_usdt, rates.max_fee_usdt)) {
-    refuse(400, 'La tarifa mínima supera la máxima')
+    refuse(400, `La tarifa mínima supera la máxima${where}`)
   }
   if (exceeds(rates.platform_commission_min_usdt, rates.platform_commission_max_usdt)) {
-    refuse(400, 'La comisión mínima supera la máxima')
+    refuse(400, `La comisión mínima supera la máxima${where}`)
   }
 }
 
@@ -97,7 +99,9 @@ export const adminPrices: Family = {
     router.patch('/admin/transport/pricing', (req, res) => {
       const next = { ...world.transportPricing, ...(req.body as Partial<TransportPricing>) }
       checkRates(next)
-      for (const own of Object.values(next.vehicle_pricing)) checkRates({ ...next, ...own })
+      for (const [vehicle, own] of Object.entries(next.vehicle_pricing)) {
+        checkRates({ ...next, ...own }, ` en «${vehicle}»`)
+      }
       world.transportPricing = next
       res.json({ config: next })
     })
