@@ -124,6 +124,38 @@ test.each<[string, Partial<DeliveryPricing>, unknown[]]>([
   expect(console).toEqual(expected)
 })
 
+test("a store's own price holds until the console saves another", async () => {
+  const deliver = async () => {
+    const asked = { store_id: STORES.espiga.id, delivery_info: { address: PLACES[0] } }
+    const { fee_usdt, distance_km } = await call('maria', 'POST /store/order/delivery-quote', asked)
+    return { fee_usdt, distance_km }
+  }
+  const own = `/store/${STORES.espiga.id}/delivery-settings`
+  const saveOwn = (customKmRate: string, customTotalFare = '') =>
+    call('luis', `POST ${own}`, { customKmRate, customTotalFare, customValhallaFare: '' })
+  await saveDelivery({ enabled: true, mode: 'flat', flat_fee_usdt: 2 })
+
+  await saveOwn('50')
+  const { fee_usdt, distance_km } = await deliver()
+  expect(fee_usdt).toBeCloseTo(distance_km * 0.5, 2)
+  await saveOwn('50', '4')
+  await saveDelivery({ max_fee_usdt: 3.5 })
+  expect(await deliver()).toMatchObject({ fee_usdt: 3.5 })
+  await saveDelivery({ flat_fee_usdt: 1, max_fee_usdt: null })
+  expect(await deliver()).toMatchObject({ fee_usdt: 1 })
+  expect(await call('luis', `GET ${own}`)).toEqual({})
+  await saveOwn('', '4')
+  await saveOwn('')
+  expect(await deliver()).toMatchObject({ fee_usdt: 1 })
+  expect((await saveOwn('0')).refused).toBe(400)
+
+  const offers = async () =>
+    (await call('maria', `GET /store/by-slug/${STORES.espiga.slug}`)).store.can_do_delivery
+  expect(await offers()).toBe(true)
+  await saveDelivery({ enabled: false })
+  expect(await offers()).toBe(false)
+})
+
 test('a store pays the driver of a free delivery, at the price of the day of the order', async () => {
   await saveDelivery({ mode: 'flat', flat_fee_usdt: 3, free_delivery_from_usdt: 1 })
   const { order } = await call('maria', 'POST /store/order/create', {

@@ -14,7 +14,7 @@ import { extractCoordsFromText } from '@/core/places/typedPlace'
 import { validPoint } from '@/transport/points'
 import type { Family } from '../server/backend.ts'
 import { refuse } from '../server/refusal.ts'
-import { deliveryPricingOf, quoteDelivery } from '../store/delivery.ts'
+import { deliveryPricingOf, quoteDelivery, setDeliveryPricing } from '../store/delivery.ts'
 import { USUAL_COMMISSION } from '../transport/fareRules.ts'
 import { roadLine } from '../transport/roads.ts'
 
@@ -119,7 +119,7 @@ export const adminPrices: Family = {
       const { id } = backend.storeOf(store_id)
       const next = { ...deliveryPricingOf(world, id), ...config_patch }
       checkDelivery(next)
-      world.deliveryPricing[id] = next
+      setDeliveryPricing(world, id, next)
       res.json({ config: next })
     })
     router.post('/admin/ubicacion/quote', (req, res) => {

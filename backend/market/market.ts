@@ -19,7 +19,8 @@ import { tripOf } from '@/store/products/trips'
 import type { PublicStoreSummary } from '@/store/publicStores'
 import type { Family } from '../server/backend.ts'
 import { refuse } from '../server/refusal.ts'
-import type { StoredStore } from '../server/world.ts'
+import type { StoredStore, World } from '../server/world.ts'
+import { offersDelivery } from '../store/delivery.ts'
 import { onSale } from '../store/onSale.ts'
 import { seededFranchises, seededLeads, seededPlaces } from './marketSeed.ts'
 
@@ -43,28 +44,32 @@ export const marketState = (): MarketState => ({
 
 const BEST_HITS = 20
 
-const summaryOf = (store: StoredStore): PublicStoreSummary => ({
-  id: store.id,
-  slug: store.slug,
-  name: store.name,
-  description: store.description,
-  city: store.location?.city,
-  logo_url: store.logo_url,
-  cover_url: store.cover_url,
-  cover_thumb_url: store.cover_thumb_url,
-  updated_at: store.updated_at,
-  can_do_delivery: store.can_do_delivery,
-})
+const summaryOf =
+  (world: World) =>
+  (store: StoredStore): PublicStoreSummary => ({
+    id: store.id,
+    slug: store.slug,
+    name: store.name,
+    description: store.description,
+    city: store.location?.city,
+    logo_url: store.logo_url,
+    cover_url: store.cover_url,
+    cover_thumb_url: store.cover_thumb_url,
+    updated_at: store.updated_at,
+    can_do_delivery: offersDelivery(world, store),
+  })
 
-const productsOf = (store: StoredStore): ProductSearchHit[] =>
-  onSale(store).map((product) => ({
-    ...product,
-    price: basePriceUsd(product),
-    store_id: store.id,
-    store_slug: store.slug,
-    store_name: store.name,
-    can_do_delivery: store.can_do_delivery,
-  }))
+const productsOf =
+  (world: World) =>
+  (store: StoredStore): ProductSearchHit[] =>
+    onSale(store).map((product) => ({
+      ...product,
+      price: basePriceUsd(product),
+      store_id: store.id,
+      store_slug: store.slug,
+      store_name: store.name,
+      can_do_delivery: offersDelivery(world, store),
+    }))
 
 function pageOf<Row>(rows: Row[], { query }: Request): Row[] {
   const offset = toNumber(query.offset)
@@ -102,15 +107,17 @@ export const market: Family = {
       const listed = shownStores().filter(
         ({ is_global_listing }) => global_only !== 'true' || is_global_listing !== false,
       )
-      const stores = pageOf(listed, req).map(summaryOf)
+      const stores = pageOf(listed, req).map(summaryOf(world))
       res.json(offset === undefined ? { stores } : stores)
     })
     router.get('/store/public/search-products', (req, res) => {
       const text = typeof req.query.q === 'string' ? req.query.q : ''
-      res.json(text.trim().length < 2 ? [] : bestHits(shownStores().flatMap(productsOf), text))
+      res.json(
+        text.trim().length < 2 ? [] : bestHits(shownStores().flatMap(productsOf(world)), text),
+      )
     })
     router.get('/store/trips/public', (_req, res) => {
-      res.json(shownStores().flatMap(productsOf).filter(tripOf) satisfies PublicTrip[])
+      res.json(shownStores().flatMap(productsOf(world)).filter(tripOf) satisfies PublicTrip[])
     })
 
     router.get('/market/places', (req, res) => {
@@ -124,7 +131,7 @@ export const market: Family = {
       const place = world.places.filter(isActive).find(({ slug }) => slug === req.params.slug)
       if (!place) return refuse(404, 'Lugar no encontrado')
       const stores = shownStores().filter(({ place_ids }) => place_ids?.includes(place.id))
-      res.json({ place, stores: stores.map(summaryOf) } satisfies PlaceDetail)
+      res.json({ place, stores: stores.map(summaryOf(world)) } satisfies PlaceDetail)
     })
     router.get('/market/franchises', (req, res) => {
       res.json({ franchises: pageOf(world.franchises.filter(isActive), req).map(counted) })
@@ -132,7 +139,7 @@ export const market: Family = {
     router.get('/market/franchises/:slug', (req, res) => {
       const brand = world.franchises.filter(isActive).find(({ slug }) => slug === req.params.slug)
       if (!brand) return refuse(404, 'Franquicia no encontrada')
-      const stores = branchesOf(brand).map(summaryOf)
+      const stores = branchesOf(brand).map(summaryOf(world))
       res.json({ ...counted(brand), stores } satisfies FranchiseDetail)
     })
 

@@ -10,6 +10,7 @@ import { refuse } from '../server/refusal.ts'
 import type { StoredStore, World } from '../server/world.ts'
 import { locate } from '../transport/places.ts'
 import { pointAtRoadKm, roadKm, secondsFor } from '../transport/roads.ts'
+import { ratesFor } from '../wallet/rates.ts'
 
 /** What holds for a store until an administrator changes it. */
 const USUAL_PRICING: DeliveryPricing = {
@@ -25,8 +26,33 @@ const USUAL_PRICING: DeliveryPricing = {
   bands: [{ max_km: 3, fee_usdt: 1 }],
 }
 
-export const deliveryPricingOf = ({ deliveryPricing }: World, storeId: WireId): DeliveryPricing =>
-  deliveryPricing[String(storeId)] ?? USUAL_PRICING
+/** What a store has set in its dashboard: one price for all, else one for each kilometre. */
+function ownPricingOf(world: World, storeId: WireId): Partial<DeliveryPricing> {
+  const { customTotalFare, customKmRate } = world.deliverySettings[String(storeId)] ?? {}
+  const [total, perKm] = [positive(customTotalFare), positive(customKmRate)]
+  if (total) return { mode: 'flat', flat_fee_usdt: total }
+  if (!perKm) return {}
+  return { mode: 'per_km', base_fee_usdt: 0, per_km_usdt: perKm / ratesFor(world).fires }
+}
+
+/** The platform's limits, and the price that was saved last: by the store or in the console. */
+export const deliveryPricingOf = (world: World, storeId: WireId): DeliveryPricing => ({
+  ...(world.deliveryPricing[String(storeId)] ?? USUAL_PRICING),
+  ...ownPricingOf(world, storeId),
+})
+
+export function setDeliveryPricing(world: World, storeId: WireId, next: DeliveryPricing): void {
+  const own = Object.entries(ownPricingOf(world, storeId))
+  // A store's price outlasts the change of a limit, but not another price.
+  if (own.some(([name, value]) => next[name as keyof DeliveryPricing] !== value)) {
+    delete world.deliverySettings[String(storeId)]
+  }
+  world.deliveryPricing[String(storeId)] = next
+}
+
+/** Whether the market and the cart say that a store delivers. */
+export const offersDelivery = (world: World, { id, can_do_delivery }: StoredStore) =>
+  can_do_delivery && deliveryPricingOf(world, id).enabled
 
 const CHACAO = { lat: 10.4959, lng: -66.8533 }
 

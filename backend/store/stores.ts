@@ -9,6 +9,7 @@ import { refuse } from '../server/refusal.ts'
 import { employmentOf } from '../server/stores.ts'
 import type { StoredStore } from '../server/world.ts'
 import { seededStores } from './catalogue.ts'
+import { offersDelivery } from './delivery.ts'
 import { onSale } from './onSale.ts'
 import { tierOf } from './register.ts'
 import { SYSTEM_ROLES, type SystemRole } from './systemRoles.ts'
@@ -70,6 +71,7 @@ export const stores: Family = {
     router.get('/store/by-slug/:slug', (req, res) => {
       const stored = bySlug(req.params.slug)
       const { categories, products: _, archived: __, agent_prompt: ___, ...store } = stored
+      store.can_do_delivery = offersDelivery(world, stored)
       const reader = backend.visitorOf(req)
       const products = onSale(stored, {
         tier: tierOf(world, store.id, reader),

@@ -1,4 +1,5 @@
 import type { Request } from 'express'
+import { positive, toNumber } from '@/core/numbers'
 import { searchIn } from '@/core/search'
 import { hasDeliveryManage } from '@/store/people/staffRights'
 import type { GlobalTransporter, StoreDeliverySettings } from '@/store_dashboard/deliveryRecords'
@@ -45,7 +46,12 @@ export const storeDelivery: Family = {
     })
     router.post('/store/:id/delivery-settings', (req, res) => {
       backend.staffOf(req, req.params.id, hasDeliveryManage)
-      world.deliverySettings[req.params.id] = req.body as StoreDeliverySettings
+      const settings = req.body as StoreDeliverySettings
+      const prices = [settings.customKmRate, settings.customTotalFare]
+      if (!prices.every((price) => toNumber(price, null) === null || positive(price))) {
+        return refuse(400, 'Escribe una tarifa mayor que 0, o deja el campo vacío')
+      }
+      world.deliverySettings[req.params.id] = settings
       res.json({ success: true })
     })
 
