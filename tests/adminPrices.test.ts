@@ -223,3 +223,22 @@ test("a store's own rules price its next delivery, and no other store's", async 
   await expect(rules.getByLabel('Modo')).toHaveValue('per_km')
   await expect(page.getByText('Esta tienda no tiene coordenadas en')).toBeVisible()
 })
+
+test('a store is found among thousands by a few letters', async ({ player, backend }) => {
+  const { stores } = backend.world
+  const [espiga] = stores
+  for (let n = 1; n <= 2000; n++) {
+    stores.push({ ...espiga!, id: `branch-${n}`, slug: `cafe-${n}`, name: `Café Ávila ${n}` })
+  }
+  const { page } = await player('admin', '/admin/ubicacion')
+  const store = page.getByLabel('Tienda', { exact: true })
+  await page.getByLabel('Buscar tienda').fill('avila 1999')
+  await expect(store.getByRole('option')).toHaveText([
+    'Selecciona una tienda',
+    'Café Ávila 1999 (@cafe-1999)',
+  ])
+  await store.selectOption('branch-1999')
+  await page.getByLabel('Buscar tienda').fill('espiga')
+  await expect(store.getByRole('option')).toHaveCount(3)
+  await expect(store).toHaveValue('branch-1999')
+})

@@ -7,11 +7,11 @@ import { FilePicker } from '@/ui/fields/FilePicker'
 import { SelectField } from '@/ui/fields/SelectField'
 import { TextArea, TextField } from '@/ui/fields/TextField'
 import { hasFailed, ReadFailure } from '@/ui/lists/Loaded'
-import { useRowsInTurn } from '@/ui/lists/useRowsInTurn'
 import { toast } from '@/ui/overlays/toast'
 import { TitledCard } from '@/ui/TitledCard'
 import { consoleLists } from '../queries'
 import { ActionButton } from '../shared/ActionButton'
+import { StoreSelect } from '../shared/StoreSelect'
 import { DESTINATIONS } from './offerValues'
 import { StateDot } from './StateDot'
 import type { useOfferForm } from './useOfferForm'
@@ -46,7 +46,6 @@ function OfferPicture({
 
 export function OfferForm({ form, create }: ReturnType<typeof useOfferForm>) {
   const stores = useQuery(consoleLists.stores)
-  const offered = useRowsInTurn(stores.data)
   const { destination, is_active } = form.values
   return (
     <TitledCard title="Crear oferta">
@@ -72,14 +71,12 @@ export function OfferForm({ form, create }: ReturnType<typeof useOfferForm>) {
           className="@xl:col-span-3"
           {...form.field('destination')}
         />
-        <SelectField
+        <StoreSelect
           label="Tienda (solo si destino = Tienda)"
           placeholder="Selecciona tienda"
           disabled={destination !== 'store'}
-          options={(offered ?? []).map(({ name, slug }) => ({
-            value: slug,
-            label: `${name} (@${slug})`,
-          }))}
+          stores={stores.data ?? []}
+          optionOf={({ name, slug }) => ({ value: slug, label: `${name} (@${slug})` })}
           className="@xl:col-span-3"
           {...form.field('store_slug')}
         />

@@ -5,10 +5,10 @@ import { sameId } from '@/core/wire'
 import { formatPoint, toPoint } from '@/transport/points'
 import { Notice } from '@/ui/Badge'
 import { Card } from '@/ui/Card'
-import { SelectField } from '@/ui/fields/SelectField'
 import { Loaded } from '@/ui/lists/Loaded'
 import { ListSkeleton } from '@/ui/Skeleton'
 import { consoleLists } from '../queries'
+import { StoreSelect } from '../shared/StoreSelect'
 import { deliveryPricingQuery } from './queries'
 import { useDeliveryTrial } from './useDeliveryTrial'
 
@@ -29,13 +29,10 @@ export function StoreDeliveries() {
       <Card className="grid gap-3">
         <Loaded read={stores} failure="No pudimos cargar las tiendas">
           {(all) => (
-            <SelectField
+            <StoreSelect
               label="Tienda"
               placeholder="Selecciona una tienda"
-              options={all.map(({ id, name, slug }) => ({
-                value: String(id),
-                label: `${name} (@${slug})`,
-              }))}
+              stores={all}
               value={storeId}
               onChange={setStoreId}
               className="max-w-xl"

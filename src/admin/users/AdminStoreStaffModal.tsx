@@ -10,11 +10,11 @@ import type { Store } from '@/store/records'
 import { Section } from '@/ui/Card'
 import { SelectField } from '@/ui/fields/SelectField'
 import { Loaded, LoadedList } from '@/ui/lists/Loaded'
-import { useRowsInTurn } from '@/ui/lists/useRowsInTurn'
 import { Dialog } from '@/ui/overlays/Dialog'
 import { toast } from '@/ui/overlays/toast'
 import { consoleLists } from '../queries'
 import { ActionButton } from '../shared/ActionButton'
+import { StoreSelect } from '../shared/StoreSelect'
 import { useAction } from '../shared/useAction'
 import type { AdminUserRow, JobAssignment } from '../userRecords'
 import { JobRow } from './JobRow'
@@ -25,26 +25,10 @@ const JOB_OPTIONS = Object.entries(JOBS).map(([value, label]) => ({ value: value
 
 const START: { store: string; role: Job } = { store: '', role: 'seller' }
 
-const storeText = ({ name, slug, store_type: type }: Store) =>
-  `${name} (${slug})${type ? ` • ${type === 'estetica' ? 'Estética' : type}` : ''}`
-
-/** A component of its own, so that thousands of options are made once, and after the dialog shows. */
-function StoreChoice({
-  stores,
-  ...field
-}: {
-  stores: Store[]
-  value: string
-  onChange: (id: string) => void
-}) {
-  const options = useRowsInTurn(stores).map((store) => ({
-    value: String(store.id),
-    label: storeText(store),
-  }))
-  return (
-    <SelectField label="Tienda" placeholder="Selecciona una tienda" options={options} {...field} />
-  )
-}
+const optionOf = ({ id, name, slug, store_type: type }: Store) => ({
+  value: String(id),
+  label: `${name} (${slug})${type ? ` • ${type === 'estetica' ? 'Estética' : type}` : ''}`,
+})
 
 /** The stores where somebody works, and as what. */
 export function AdminStoreStaffModal({ user, ...control }: DialogControl & { user: AdminUserRow }) {
@@ -87,7 +71,13 @@ export function AdminStoreStaffModal({ user, ...control }: DialogControl & { use
                   No hay tiendas configuradas. Crea una desde Admin &gt; Tiendas.
                 </p>
               ) : (
-                <StoreChoice stores={all} {...form.field('store')} />
+                <StoreSelect
+                  label="Tienda"
+                  placeholder="Selecciona una tienda"
+                  stores={all}
+                  optionOf={optionOf}
+                  {...form.field('store')}
+                />
               )
             }
           </Loaded>

@@ -1,0 +1,39 @@
+import { type ComponentProps, useState } from 'react'
+import { searchIn } from '@/core/search'
+import type { Store } from '@/store/records'
+import { cx } from '@/ui/cx'
+import { SearchField } from '@/ui/fields/SearchField'
+import { type Option, SelectField } from '@/ui/fields/SelectField'
+
+/** More than these are too many to scroll through. */
+const MOST_AT_A_GLANCE = 20
+
+const storeSearch = searchIn(({ name, slug }: Store) => [name, slug])
+
+/** One of the platform's stores; where there are many, a few letters leave those that fit. */
+export function StoreSelect({
+  stores,
+  optionOf = ({ id, name, slug }) => ({ value: String(id), label: `${name} (@${slug})` }),
+  className,
+  ...field
+}: Omit<ComponentProps<typeof SelectField<string>>, 'options' | 'hint'> & {
+  stores: readonly Store[]
+  optionOf?: (store: Store) => Option
+}) {
+  const [search, setSearch] = useState('')
+  const fits = storeSearch(search)
+  // What is chosen stays in sight, whatever is looked for next.
+  const listed = stores.filter((store) => fits(store) || optionOf(store).value === field.value)
+  return (
+    <div className={cx('grid content-end gap-2', className)}>
+      {stores.length > MOST_AT_A_GLANCE && !field.disabled && (
+        <SearchField label="Buscar tienda" value={search} onChange={setSearch} />
+      )}
+      <SelectField
+        {...field}
+        options={listed.map(optionOf)}
+        hint={search && !stores.some(fits) && 'Ninguna tienda coincide con la búsqueda.'}
+      />
+    </div>
+  )
+}
