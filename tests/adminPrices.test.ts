@@ -130,12 +130,23 @@ test('prices that were never read, or that a colleague has changed, are not over
   const base = page.getByLabel('Base fee (USD)').first()
   await expect(base).toHaveValue('1')
   await base.fill('9')
-  backend.world.transportPricing = { ...backend.world.transportPricing, per_km_usdt: 0.75 }
+  await units(page).getByLabel('Tipo de vehículo').selectOption('Van')
+  await units(page).getByLabel('Tipo de vehículo').selectOption('Moto')
+  backend.world.transportPricing = {
+    ...backend.world.transportPricing,
+    per_km_usdt: 0.75,
+    vehicle_pricing: { van: { base_fee_usdt: 7 } },
+  }
   await saveRides(page).click()
   await expect(page.getByText('Otra persona cambió estos datos')).toBeVisible()
   expect(backend.calls(`PATCH ${PRICING}`)).toEqual([])
   await expect(page.getByLabel('Per km (USD)').first()).toHaveValue('0,75')
   await expect(base).toHaveValue('9')
+  // Nor is the price of a vehicle that was only looked at.
+  await saveRides(page).click()
+  await expect
+    .poll(() => backend.world.transportPricing)
+    .toMatchObject({ base_fee_usdt: 9, vehicle_pricing: { van: { base_fee_usdt: 7 } } })
 })
 
 test("a store's own rules price its next delivery, and no other store's", async ({

@@ -16,7 +16,7 @@ import { refuseIfChanged } from '../shared/useStoredRow'
 import { PriceCard, PriceColumns, PriceFields } from './PriceCard'
 import { transportPricingQuery } from './queries'
 import { RideSimulator } from './RideSimulator'
-import { pricingOf, unitOf, type Vehicle, valuesOf } from './rideValues'
+import { pricingOf, type UnitValues, unitOf, type Vehicle, valuesOf } from './rideValues'
 import { COMMISSION, DOLLARS, VehiclePrices } from './VehiclePrices'
 
 /** What every ride costs, and what the platform keeps of it. */
@@ -44,9 +44,10 @@ export function RidePrices() {
     send: (values) => save.run(pricingOf(values, vehicle)),
   })
   const { values, set } = form
-  const unit = unitOf(values, vehicle)
+  const changeUnit = (change: Partial<UnitValues>) =>
+    set({ units: { ...values.units, [vehicle]: { ...values.units[vehicle], ...change } } })
   const chooseVehicle = (next: Vehicle) => {
-    set({ units: { ...values.units, [vehicle]: unit } })
+    changeUnit({})
     setVehicle(next)
   }
 
@@ -111,8 +112,8 @@ export function RidePrices() {
                 <VehiclePrices
                   vehicle={vehicle}
                   onChooseVehicle={chooseVehicle}
-                  unit={unit}
-                  onChange={(next) => set({ units: { ...values.units, [vehicle]: next } })}
+                  unit={unitOf(values, vehicle)}
+                  onChange={changeUnit}
                 />
               </>
             )}

@@ -25,19 +25,18 @@ export function VehiclePrices({
   vehicle: Vehicle
   onChooseVehicle: (vehicle: Vehicle) => void
   unit: UnitValues
-  onChange: (unit: UnitValues) => void
+  onChange: (change: Partial<UnitValues>) => void
 }) {
-  const { isOn, amounts, caps } = unit
+  const { isOn } = unit
   const amount = (name: RideAmount) => ({
     ...DOLLARS,
     placeholder: '(hereda)',
-    value: amounts[name],
-    onChange: (value: string) => onChange({ ...unit, amounts: { ...amounts, [name]: value } }),
+    value: unit[name],
+    onChange: (value: string) => onChange({ [name]: value }),
   })
   const cap = (name: RideCap) => ({
-    value: caps[name],
-    onChange: (value: UnitValues['caps'][RideCap]) =>
-      onChange({ ...unit, caps: { ...caps, [name]: value } }),
+    value: unit[name],
+    onChange: (value: UnitValues[RideCap]) => onChange({ [name]: value }),
   })
   return (
     <section
@@ -61,7 +60,7 @@ export function VehiclePrices({
         <Switch
           label={isOn ? 'Unidad activada' : 'Unidad desactivada'}
           checked={isOn}
-          onChange={(next) => onChange({ ...unit, isOn: next })}
+          onChange={(next) => onChange({ isOn: next })}
         />
       </div>
       <PriceFields>
@@ -92,8 +91,8 @@ const CapField = ({
   onChange,
 }: {
   label: string
-  value: UnitValues['caps'][RideCap]
-  onChange: (value: UnitValues['caps'][RideCap]) => void
+  value: UnitValues[RideCap]
+  onChange: (value: UnitValues[RideCap]) => void
 }) => (
   <div className="grid grid-cols-[minmax(0,3fr)_minmax(0,2fr)] items-end gap-2">
     <SelectField

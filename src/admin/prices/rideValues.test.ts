@@ -19,7 +19,7 @@ test.each<[object, CapMode, string]>([
   [{ max_fee_usdt: 4 }, 'value', '4'],
 ])("a vehicle's limit in %j", (moto, mode, amount) => {
   const values = valuesOf({ vehicle_pricing: { moto } })
-  expect(unitOf(values, 'moto').caps.max_fee_usdt).toEqual({ mode, amount })
+  expect(unitOf(values, 'moto').max_fee_usdt).toEqual({ mode, amount })
   expect(onTheWire(pricingOf(values, 'moto')).vehicle_pricing.moto).toEqual({
     enabled: true,
     ...moto,
@@ -30,9 +30,7 @@ test('every vehicle that was looked at gets an entry, and unknown ones travel ba
   const values = valuesOf({
     vehicle_pricing: { lancha: { per_km_usdt: 9 }, van: { enabled: false } },
   })
-  const moto = unitOf(values, 'moto')
-  moto.amounts.per_km_usdt = '0.4'
-  moto.caps.max_fee_usdt = { mode: 'value', amount: '' }
+  const moto = { per_km_usdt: '0.4', max_fee_usdt: { mode: 'value' as const, amount: '' } }
   const sent = onTheWire(pricingOf({ ...values, units: { moto } }, 'carro'))
   expect(sent.vehicle_pricing).toEqual({
     lancha: { per_km_usdt: 9 },

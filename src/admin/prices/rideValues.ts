@@ -31,17 +31,14 @@ const USUAL: Record<RideAmount, number> = {
 export type CapMode = 'inherit' | 'none' | 'value'
 
 /** One vehicle's own prices as its fields hold them; an empty one inherits. */
-export interface UnitValues {
-  isOn: boolean
-  amounts: Record<RideAmount, string>
-  caps: Record<RideCap, { mode: CapMode; amount: string }>
-}
+export type UnitValues = { isOn: boolean } & Record<RideAmount, string> &
+  Record<RideCap, { mode: CapMode; amount: string }>
 
 export type RideValues = { isOn: boolean } & Record<RideAmount | RideCap, string> & {
     /** As stored, kinds that no field shows among them. */
     vehicles: TransportPricing['vehicle_pricing']
-    /** Those that were looked at or changed since. */
-    units: Partial<Record<Vehicle, UnitValues>>
+    /** What was typed for those that were looked at: all else may still change in the record. */
+    units: Partial<Record<Vehicle, Partial<UnitValues>>>
   }
 
 const forEach = <Name extends string, Value>(
@@ -63,34 +60,33 @@ export const valuesOf = (pricing: Partial<TransportPricing> = {}): RideValues =>
 export function unitOf({ vehicles, units }: RideValues, vehicle: Vehicle): UnitValues {
   const stored = vehicles[vehicle]
   const own: VehiclePricingOverride = isRecord(stored) ? stored : {}
-  return (
-    units[vehicle] ?? {
-      isOn: own.enabled !== false,
-      amounts: forEach(RIDE_AMOUNTS, (name) => String(own[name] ?? '')),
-      caps: forEach(RIDE_CAPS, (name) => ({
-        mode: own[name] === undefined ? 'inherit' : own[name] === null ? 'none' : 'value',
-        amount: String(own[name] ?? ''),
-      })),
-    }
-  )
+  return {
+    isOn: own.enabled !== false,
+    ...forEach(RIDE_AMOUNTS, (name) => String(own[name] ?? '')),
+    ...forEach(RIDE_CAPS, (name) => ({
+      mode: own[name] === undefined ? 'inherit' : own[name] === null ? 'none' : 'value',
+      amount: String(own[name] ?? ''),
+    })),
+    ...units[vehicle],
+  }
 }
 
 /** The number in a field; nothing for an empty one, which is left out of the record. */
 const typed = (text: string) => toNumber(text, null) ?? undefined
 
-const overrideOf = ({ isOn, amounts, caps }: UnitValues): VehiclePricingOverride => ({
-  enabled: isOn,
-  ...forEach(RIDE_AMOUNTS, (name) => typed(amounts[name])),
+const overrideOf = (unit: UnitValues): VehiclePricingOverride => ({
+  enabled: unit.isOn,
+  ...forEach(RIDE_AMOUNTS, (name) => typed(unit[name])),
   ...forEach(RIDE_CAPS, (name) => {
-    const { mode, amount } = caps[name]
+    const { mode, amount } = unit[name]
     return { inherit: undefined, none: null, value: typed(amount) }[mode]
   }),
 })
 
 /** The whole record, with an entry for every vehicle that was looked at. */
 export function pricingOf(values: RideValues, shown: Vehicle): TransportPricing {
-  const units = { ...values.units, [shown]: unitOf(values, shown) }
-  const entries = Object.entries(units).map(([vehicle, unit]) => [vehicle, overrideOf(unit)])
+  const seen = new Set([...(Object.keys(values.units) as Vehicle[]), shown])
+  const entries = [...seen].map((vehicle) => [vehicle, overrideOf(unitOf(values, vehicle))])
   return {
     is_enabled: values.isOn,
     ...forEach(RIDE_AMOUNTS, (name) => toNumber(values[name])),
