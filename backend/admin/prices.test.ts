@@ -76,7 +76,9 @@ test('prices that no ride could follow are refused, and the old ones stay', asyn
   ]) {
     expect((await saveRides(change)).refused).toBe(400)
   }
-  expect((await saveDelivery({ bands: [{ max_km: 0, fee_usdt: 1 }] })).refused).toBe(400)
+  for (const bands of [[], [{ max_km: 0, fee_usdt: 1 }]]) {
+    expect((await saveDelivery({ mode: 'bands', bands })).refused).toBe(400)
+  }
   expect(world.transportPricing).toBe(before)
 })
 

@@ -82,6 +82,10 @@ function checkDelivery(pricing: DeliveryPricing): void {
   ]
   if (!amounts.every(isAmount) || !caps.every(isCap)) refuse(400, 'Una tarifa no es válida')
   if (!['flat', 'per_km', 'bands'].includes(pricing.mode)) refuse(400, 'Ese modo no existe')
+  // The console shows a band where there is none, and no order would get through.
+  if (pricing.mode === 'bands' && bands.length === 0) {
+    refuse(400, 'Agrega al menos una banda o elige otro modo')
+  }
   if (!bands.every(({ max_km }) => max_km > 0)) {
     refuse(400, 'Escribe hasta cuántos kilómetros llega cada banda')
   }
