@@ -72,6 +72,7 @@ test('prices that no ride could follow are refused, and the old ones stay', asyn
     { base_fee_usdt: -1 },
     { min_fee_usdt: 5, max_fee_usdt: 4 },
     { platform_commission_rate: 10 },
+    { platform_commission_min_usdt: 3 },
     { vehicle_pricing: { moto: { max_fee_usdt: 0.5 } } },
   ]) {
     expect((await saveRides(change)).refused).toBe(400)

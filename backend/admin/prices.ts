@@ -15,7 +15,7 @@ import { validPoint } from '@/transport/points'
 import type { Family } from '../server/backend.ts'
 import { refuse } from '../server/refusal.ts'
 import { deliveryPricingOf, quoteDelivery, setDeliveryPricing } from '../store/delivery.ts'
-import { USUAL_COMMISSION } from '../transport/fareRules.ts'
+import { rideFareFor, sharesOf, USUAL_COMMISSION } from '../transport/fareRules.ts'
 import { roadLine } from '../transport/roads.ts'
 
 export interface PricesState {
@@ -63,6 +63,10 @@ function checkRates(rates: RideRates, where = ''): void {
   }
   if (exceeds(rates.platform_commission_min_usdt, rates.platform_commission_max_usdt)) {
     refuse(400, `La comisión mínima supera la máxima${where}`)
+  }
+  const shortest = sharesOf(rideFareFor(rates, 0, 0), 1, rates)
+  if (shortest.gross_fare_fires > 0 && shortest.driver_payout_fires <= 0) {
+    refuse(400, `La comisión no deja nada al transportista en un viaje corto${where}`)
   }
 }
 
