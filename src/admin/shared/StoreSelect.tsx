@@ -25,15 +25,16 @@ export function StoreSelect({
   // What is chosen stays in sight, whatever is looked for next.
   const listed = stores.filter((store) => fits(store) || optionOf(store).value === field.value)
   return (
-    <div className={cx('grid content-end gap-2', className)}>
-      {stores.length > MOST_AT_A_GLANCE && !field.disabled && (
-        <SearchField label="Buscar tienda" value={search} onChange={setSearch} />
-      )}
+    <div className={cx('grid content-start gap-2', className)}>
       <SelectField
         {...field}
         options={listed.map(optionOf)}
         hint={search && !stores.some(fits) && 'Ninguna tienda coincide con la búsqueda.'}
       />
+      {/* Below, where a phone's keyboard leaves the choice in sight. */}
+      {stores.length > MOST_AT_A_GLANCE && !field.disabled && (
+        <SearchField label="Buscar tienda" value={search} onChange={setSearch} />
+      )}
     </div>
   )
 }
