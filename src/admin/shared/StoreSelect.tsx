@@ -4,6 +4,7 @@ import type { Store } from '@/store/records'
 import { cx } from '@/ui/cx'
 import { SearchField } from '@/ui/fields/SearchField'
 import { type Option, SelectField } from '@/ui/fields/SelectField'
+import { useRowsInTurn } from '@/ui/lists/useRowsInTurn'
 
 /** More than these are too many to scroll through. */
 const MOST_AT_A_GLANCE = 20
@@ -21,9 +22,10 @@ export function StoreSelect({
   optionOf?: (store: Store) => Option
 }) {
   const [search, setSearch] = useState('')
+  const drawn = useRowsInTurn(stores)
   const fits = storeSearch(search)
   // What is chosen stays in sight, whatever is looked for next.
-  const listed = stores.filter((store) => fits(store) || optionOf(store).value === field.value)
+  const listed = drawn.filter((store) => fits(store) || optionOf(store).value === field.value)
   return (
     <div className={cx('grid content-start gap-2', className)}>
       <SelectField
