@@ -14,6 +14,11 @@ test.each([
   expect(toNumber(value)).toBe(number)
 })
 
+test('what stands in for no number is what was asked for', () => {
+  expect(toNumber('', null)).toBeNull()
+  expect(toNumber('', undefined)).toBeUndefined()
+})
+
 test('only a rate above 0 counts', () => {
   expect(['0', -3, 'x', '40.1'].map(positive)).toEqual([null, null, null, 40.1])
 })

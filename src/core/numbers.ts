@@ -1,7 +1,9 @@
 /** The number in a wire value that may come as text; the fallback when there is none. */
 export function toNumber(value: unknown): number
 export function toNumber<T>(value: unknown, fallback: T): number | T
-export function toNumber(value: unknown, fallback: unknown = 0): unknown {
+export function toNumber(value: unknown, ...given: unknown[]): unknown {
+  // An `undefined` that was asked for is no 0: a field that is left out keeps what is stored.
+  const fallback = given.length === 0 ? 0 : given[0]
   if (typeof value === 'string' && value.trim() === '') return fallback
   const number = typeof value === 'string' ? Number(value) : value
   return typeof number === 'number' && Number.isFinite(number) ? number : fallback

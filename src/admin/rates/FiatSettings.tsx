@@ -1,4 +1,5 @@
 import { useQuery } from '@tanstack/react-query'
+import { useState } from 'react'
 import { formatAmount, formatCount } from '@/core/format'
 import { type FiatConfig, type FiatContext, fiatQuery } from '@/core/money/fiat'
 import { http } from '@/core/net/http'
@@ -61,31 +62,45 @@ function State({ of: fiat }: { of: FiatContext | undefined }) {
 export function FiatSettings() {
   const read = useQuery(fiatQuery)
   const config = read.data?.config
+  const stored = valuesOf(config)
+  // What the typing began over: a poll may have brought a colleague's values meanwhile.
+  const [known, setKnown] = useState(stored)
   const save = useAction({
     on: 'fiat:settings',
     does: 'save',
-    before: async () =>
-      refuseIfChanged(valuesOf(config), valuesOf((await readNow(fiatQuery)).config)),
+    before: async () => {
+      const now = valuesOf((await readNow(fiatQuery)).config)
+      setKnown(now)
+      refuseIfChanged(known, now)
+    },
     send: (sent: FiatConfig) => http.patch<unknown>('/api/admin/fiat/config', sent),
     refreshes: [fiatQuery.queryKey],
     find: async (sent) => isStored(sent, sentOf(valuesOf((await readNow(fiatQuery)).config))),
     success: 'Configuración FIAT actualizada',
     failure: 'Error al actualizar configuración FIAT',
+    // An emptied field shows again what it left as it was.
+    onSuccess: () => form.reset(),
   })
   const form = useForm({
-    initial: valuesOf(config),
+    initial: stored,
     // Sent unread, it would switch the conversions off.
     isReady: Boolean(config),
     dropsWork: true,
     send: (values) => save.run(sentOf(values)),
   })
+  if (!form.isChanged && JSON.stringify(known) !== JSON.stringify(stored)) setKnown(stored)
   return (
     <TitledCard title="Estado del Plugin FIAT">
       {hasFailed(read) && (
         <ReadFailure read={read} failure="No pudimos leer la configuración FIAT" />
       )}
       <State of={read.data} />
-      <Form form={form} label="Configuración FIAT" className="grid gap-4 border-t border-line pt-4">
+      <Form
+        form={form}
+        label="Configuración FIAT"
+        isClosed={save.isClosed}
+        className="grid gap-4 border-t border-line pt-4"
+      >
         <div className="grid grid-cols-3 items-end gap-3">
           <MoneyField isCompact label="Margen (%)" placeholder="" {...form.field('margin')} />
           <MoneyField
