@@ -68,6 +68,8 @@ test('what is captured and saved is in the next conversion of everybody', async 
   await expect(badge).toContainText(written)
   await person.goto('/profile?tab=fires')
   await expect(person.getByText('≈ $4,17')).toBeVisible()
+  // The cashier names the price before anything is pressed.
+  await expect(button(cashier, /Pan canilla/).first()).toContainText(inBs(rate))
   await button(cashier, 'Pagar').click()
   await expect(total).toContainText(inBs(rate))
 })
@@ -106,6 +108,22 @@ test('settings are saved only once they were read, and never over those of a col
   await expect(page.getByLabel('TTL tasas (min)')).toHaveValue('120')
   await expect(page.getByLabel('Margen (%)')).toHaveValue('3,50')
 
+  // Also when a poll has shown the colleague's values behind what is being typed.
+  await page.getByLabel('Margen (%)').fill('7')
+  await colleague.getByLabel('Margen (%)').fill('4')
+  await button(colleague, save).click()
+  await passTimeUntil(page, page.getByText('4,00', { exact: true }))
+  await button(page, save).click()
+  await expect(page.getByText(/Otra persona cambió estos datos/)).toBeVisible()
+  expect(backend.world.fiat.config!.margin_percent).toBe(4)
+
+  // An emptied field leaves what is stored.
+  await page.getByLabel('Margen (%)').fill('')
+  await button(page, save).click()
+  await expect(page.getByLabel('Margen (%)')).toHaveValue('4')
+  expect(backend.calls(CONFIG).at(-1)!.body).not.toHaveProperty('margin_percent')
+
+  await page.getByLabel('Margen (%)').fill('3,5')
   backend.failNext({ call: CONFIG, losesAnswer: true })
   await button(page, save).click()
   await expect(page.getByText('Configuración FIAT actualizada')).toBeVisible()

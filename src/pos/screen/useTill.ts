@@ -1,5 +1,8 @@
+import { useQuery } from '@tanstack/react-query'
 import { useEffect, useEffectEvent, useState } from 'react'
 import { countOf, formatUsd } from '@/core/format'
+import { fiatQuery } from '@/core/money/fiat'
+import { pollEvery } from '@/core/net/polling'
 import { toCents, toNumber } from '@/core/numbers'
 import { useDialogPile } from '@/core/screens/dialogPile'
 import type { CashClosing } from '@/store/money/cashRecords'
@@ -40,6 +43,12 @@ export function useTill(store: Store) {
   const cash = useCashBox(store.id, (closing) => dialogs.open('cashSummary', closing))
   const drafts = useDrafts(store, counter)
   const qr = useQrPayment(store.id)
+  // Prices in Bs are read out all day long. Those of an open payment stay as they were told.
+  useQuery({
+    ...fiatQuery,
+    refetchInterval: dialogs.isOpen('payment') ? false : pollEvery(60_000),
+    notifyOnChangeProps: [],
+  })
   const [lastSale, setLastSale] = useState<Order>()
   const [hasNewOrders, setHasNewOrders] = useState(false)
   useStoreOrderEvents(store.id, ({ kind }) => kind === 'new' && setHasNewOrders(true))

@@ -1,5 +1,6 @@
 import { useQuery } from '@tanstack/react-query'
 import { bcvRateOf, DEFAULT_BS_PER_USD, fiatQuery, firesPerUsdOf } from '@/core/money/fiat'
+import { pollEvery } from '@/core/net/polling'
 import { PiledDialog } from '@/core/screens/dialogPile'
 import { lazyPart } from '@/core/screens/lazyPart'
 import { useAuth } from '@/core/session/session'
@@ -23,9 +24,13 @@ type WalletAction = 'send' | 'buy' | 'receive' | 'withdraw'
 export function HostedDialogs({ dialogs }: { dialogs: FrameDialogs }) {
   const { pile, autoLocateToken } = dialogs
   const { user } = useAuth()
-  // Old rates are read again with each opening, since the frame outlasts every screen.
+  // The frame outlasts every screen, and whoever waits for a code must read what it will bring.
   const isConverting = pile.isOpen('withdraw') || pile.isOpen('cart')
-  const { data: fiat } = useQuery({ ...fiatQuery, enabled: isConverting })
+  const { data: fiat } = useQuery({
+    ...fiatQuery,
+    enabled: isConverting,
+    refetchInterval: pollEvery(60_000),
+  })
 
   const backFrom = (name: WalletAction) => () =>
     pile.replace(name, 'history', pile.last.history?.payload ?? 'fires')
