@@ -364,6 +364,32 @@ test.describe('buying Fires', () => {
     expect(balanceOf(backend, 'maria')).toBe(500)
   })
 
+  test('who pays at the bank finds the purchase and its rate as they were', async ({
+    page,
+    backend,
+  }) => {
+    await page.goto('/profile?tab=fires')
+    await page.getByRole('button', { name: 'Comprar' }).click()
+    await page.getByText('Escribir en Bs').click()
+    await page.getByLabel('Monto en Bolívares (Bs)').fill('2485')
+    const promised = page.getByText('Recibirás aproximadamente 1.000,00 🔥')
+    await expect(promised).toBeVisible()
+
+    backend.world.fiat.operationalRate = { rate: 260 }
+    const rates = 'GET /api/economy/fiat-context'
+    const before = backend.calls(rates).length
+    await page.goto('/lobby')
+    await expect.poll(() => backend.calls(rates).length).toBeGreaterThan(before)
+    await expect(promised).toBeVisible()
+    await page.getByLabel('Referencia Bancaria').fill('1234')
+    await page.getByRole('button', { name: 'Enviar Solicitud' }).click()
+    await expect(page.getByRole('dialog')).toBeHidden()
+    expect(backend.calls('POST /api/economy/request-fires')[0]!.body.amount).toBe('1000')
+    await page.reload()
+    await expect(page.getByTitle('Mensajes')).toBeVisible()
+    await expect(page.getByRole('dialog')).toBeHidden()
+  })
+
   test('a payment in USDT is credited once its chain confirms it', async ({ page, backend }) => {
     await page.clock.install()
     backend.failNext({ call: 'POST /api/economy/request-fires', losesAnswer: true })

@@ -1,13 +1,15 @@
 import { useQuery } from '@tanstack/react-query'
-import { type SubmitEvent, useState } from 'react'
+import { type SubmitEvent, useEffect, useId, useState } from 'react'
 import { SignInOnTheSpot } from '@/accounts/SignInOnTheSpot'
 import { fiatQuery } from '@/core/money/fiat'
 import { http } from '@/core/net/http'
 import { useShownErrors } from '@/core/writes/useShownErrors'
 import { useWrite } from '@/core/writes/useWrite'
+import { RATES_HOLD_MS } from '@/store/money/rates'
 import { Button } from '@/ui/Button'
 import { SegmentedChoice } from '@/ui/fields/SegmentedChoice'
 import { Dialog, DialogActions } from '@/ui/overlays/Dialog'
+import { keepBegunPurchase, readBegunPurchase } from './begunPurchase'
 import { BsPayment } from './buy/BsPayment'
 import {
   EMPTY_PURCHASE,
@@ -44,9 +46,18 @@ export function BuyFiresModal(props: BuyFiresModalProps) {
 
 /** One purchase: the payment's details, then the wait for the chain when it was in USDT. */
 function Purchase({ isOpen, onClose, onBack }: Required<BuyFiresModalProps>) {
-  // Each opening reads the rates and addresses anew: money follows them.
-  const { data: fiat, isPending } = useQuery({ ...fiatQuery, enabled: isOpen, staleTime: 0 })
-  const [form, setForm] = useState(EMPTY_PURCHASE)
+  const [begun] = useState(readBegunPurchase)
+  // Each purchase reads the rates and addresses anew, and keeps them: its buyer may have paid by them.
+  const rates = useQuery({
+    ...fiatQuery,
+    queryKey: [...fiatQuery.queryKey, useId()],
+    enabled: isOpen,
+    staleTime: RATES_HOLD_MS,
+    initialData: begun?.fiat,
+    initialDataUpdatedAt: begun?.ratesReadAt,
+  })
+  const { data: fiat, isPending, dataUpdatedAt: ratesReadAt } = rates
+  const [form, setForm] = useState(begun?.form ?? EMPTY_PURCHASE)
   const errors = useShownErrors(purchaseErrors(form, fiat))
   const [sent, setSent] = useState<SentPayment>()
   const verification = useTxVerification(sent?.tx_hash, isOpen)
@@ -67,6 +78,11 @@ function Purchase({ isOpen, onClose, onBack }: Required<BuyFiresModalProps>) {
       else setSent({ ...form, fires: answer.request.amount })
     },
   })
+
+  useEffect(() => {
+    const isBegun = isOpen && !sent && form !== EMPTY_PURCHASE
+    keepBegunPurchase(isBegun && fiat ? { form, fiat, ratesReadAt } : null)
+  }, [isOpen, sent, form, fiat, ratesReadAt])
 
   const change = (changes: Partial<PurchaseForm>) =>
     setForm((current) => ({ ...current, ...changes }))

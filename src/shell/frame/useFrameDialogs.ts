@@ -1,6 +1,7 @@
 import { useEffect, useEffectEvent, useState } from 'react'
 import { useLocation } from 'react-router'
 import { useDialogPile } from '@/core/screens/dialogPile'
+import { readBegunPurchase } from '@/wallet/begunPurchase'
 import { wasWithdrawing } from '@/wallet/begunWithdrawal'
 import type { WalletTab } from '@/wallet/records'
 import { linkedDialog } from '../linkedDialogs'
@@ -45,9 +46,12 @@ export function useFrameDialogs() {
   })
   // oxlint-disable-next-line react/set-state-in-effect -- the address is outside React's state
   useEffect(() => openFromAddress(), [visit, search])
-  const openWhatWaits = useEffectEvent(() => wasWithdrawing() && pile.open('withdraw'))
+  const openWhatWaits = useEffectEvent(() => {
+    if (readBegunPurchase()) pile.open('buy')
+    if (wasWithdrawing()) pile.open('withdraw')
+  })
   // oxlint-disable-next-line react/set-state-in-effect -- the browser's storage is, too
-  useEffect(() => void openWhatWaits(), [])
+  useEffect(() => openWhatWaits(), [])
 
   return {
     pile,
