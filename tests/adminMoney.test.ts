@@ -78,6 +78,7 @@ test('the owner settles a pool, and who is due something claims it from a messag
   await rosa.getByTitle('Mensajes').click()
   const amount = formatAmount(rosas)
   await expect(rosa.getByText(`Has recibido una comisión de ${amount} fuegos.`)).toBeVisible()
+  backend.failNext({ call: 'POST /api/messages/', losesAnswer: true })
   await button(rosa, '💰 Aceptar').dblclick()
   await expect(rosa.getByText(`✅ Reclamado 🔥${amount} exitosamente`)).toBeVisible()
   expect(world.users.find(({ username }) => username === 'rosa')!.fires_balance).toBe(500 + rosas)

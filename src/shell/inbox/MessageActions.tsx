@@ -4,12 +4,14 @@ import { mediaUrl } from '@/core/links/media'
 import { paths } from '@/core/links/paths'
 import { safeHref } from '@/core/links/sitePaths'
 import { apiPath, http } from '@/core/net/http'
+import { orFoundInPlace } from '@/core/writes/orFoundInPlace'
 import { useWrite } from '@/core/writes/useWrite'
 import { Button, buttonClass } from '@/ui/Button'
 import { toast } from '@/ui/overlays/toast'
 import type { CommissionAnswer, InboxMessage } from '../records'
 import { GiftClaimButton } from './GiftClaimButton'
 import { giftText, kindOf, transportSign } from './messages'
+import { readMessages } from './queries'
 import { useGiftClaim } from './useGiftClaim'
 import { useInboxChanges } from './useInbox'
 
@@ -90,9 +92,15 @@ function CommissionClaim({ message }: ActionProps) {
   const inbox = useInboxChanges()
   const claim = useWrite({
     send: () =>
-      http.post<CommissionAnswer>(apiPath`/api/messages/${message.id}/claim`, undefined, {
-        isDirect: true,
-      }),
+      orFoundInPlace(
+        http.post<CommissionAnswer>(apiPath`/api/messages/${message.id}/claim`, undefined, {
+          isDirect: true,
+        }),
+        async () => {
+          const now = (await readMessages()).find(({ id }) => id === message.id)?.metadata
+          return now?.claimed === true && { amount: now.amount }
+        },
+      ),
     movesMoney: true,
     failure: 'Error al reclamar comisión',
     onSuccess: ({ alreadyClaimed, message: text, amount }) => {
