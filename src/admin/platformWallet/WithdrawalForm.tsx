@@ -1,3 +1,4 @@
+import { formatFires } from '@/core/format'
 import { http } from '@/core/net/http'
 import { toCents, toNumber } from '@/core/numbers'
 import { OWNER_IDENTITIES } from '@/core/settings'
@@ -48,7 +49,7 @@ export function WithdrawalForm() {
       title="Retirar"
       note={`Solo el usuario autorizado puede ejecutar el retiro (tg_id ${OWNER_IDENTITIES[0] ?? ''}).`}
     >
-      <Form form={form} label="Retirar">
+      <Form form={form} label="Retirar" isClosed={withdraw.isClosed}>
         <MoneyField label="Monto (🔥)" sign="🔥" {...form.field('amount')} />
         <TextField
           label="Destino"
@@ -56,11 +57,13 @@ export function WithdrawalForm() {
           {...form.field('destination')}
         />
         <TextField label="Notas" placeholder="Motivo / referencia" {...form.field('notes')} />
-        <OpenOutcome of={withdraw}>{() => 'El retiro que enviaste'}</OpenOutcome>
-        <ActionButton of={withdraw} form={form} whom={null} busy="Procesando…">
-          Retirar
-        </ActionButton>
       </Form>
+      <OpenOutcome of={withdraw}>
+        {({ input }) => `El retiro de ${formatFires(input.amount_fires)} que enviaste`}
+      </OpenOutcome>
+      <ActionButton of={withdraw} form={form} whom={null} busy="Procesando…">
+        Retirar
+      </ActionButton>
     </TitledCard>
   )
 }
