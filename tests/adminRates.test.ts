@@ -63,13 +63,14 @@ test('what is captured and saved is in the next conversion of everybody', async 
     shadow_mode_enabled: false,
   })
 
-  for (const each of [person, cashier]) await each.clock.runFor(61_000)
+  await person.clock.runFor(61_000)
   await person.getByRole('link', { name: 'Perfil' }).click()
   await expect(badge).toContainText(written)
   await person.goto('/profile?tab=fires')
   await expect(person.getByText('≈ $4,17')).toBeVisible()
   // The cashier names the price before anything is pressed.
-  await expect(button(cashier, /Pan canilla/).first()).toContainText(inBs(rate))
+  const atTheTill = button(cashier, /Pan canilla/).filter({ hasText: inBs(rate) })
+  await passTimeUntil(cashier, atTheTill.first())
   await button(cashier, 'Pagar').click()
   await expect(total).toContainText(inBs(rate))
 })

@@ -29,7 +29,7 @@ export function HostedDialogs({ dialogs }: { dialogs: FrameDialogs }) {
   const { data: fiat } = useQuery({
     ...fiatQuery,
     enabled: isConverting,
-    refetchInterval: pollEvery(60_000),
+    refetchInterval: isConverting && pollEvery(60_000),
   })
 
   const backFrom = (name: WalletAction) => () =>
