@@ -4,6 +4,7 @@ import { formatAmount, formatCount } from '@/core/format'
 import { apiPath, http } from '@/core/net/http'
 import { toNumber } from '@/core/numbers'
 import { Form } from '@/core/writes/Form'
+import { OpenOutcome } from '@/core/writes/OpenOutcome'
 import { readNow } from '@/core/writes/useCheckedWrite'
 import { useForm } from '@/core/writes/useForm'
 import { Badge } from '@/ui/Badge'
@@ -118,6 +119,11 @@ export function SettlementCard({ ownerId }: { ownerId: string }) {
           value={id.key}
           onChange={id.type}
         />
+        <OpenOutcome of={create}>
+          {({ input: { body } }) =>
+            `El settlement de ${body.source}, con el ID ${body.client_operation_id}`
+          }
+        </OpenOutcome>
         <ActionButton
           of={create}
           form={form}
