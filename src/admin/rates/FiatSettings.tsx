@@ -64,7 +64,7 @@ export function FiatSettings() {
   const config = read.data?.config
   const stored = valuesOf(config)
   // What the typing began over: a poll may have brought a colleague's values meanwhile.
-  const [known, setKnown] = useState(stored)
+  const [known, setKnown] = useState(config && stored)
   const save = useAction({
     on: 'fiat:settings',
     does: 'save',
@@ -88,7 +88,8 @@ export function FiatSettings() {
     dropsWork: true,
     send: (values) => save.run(sentOf(values)),
   })
-  if (!form.isChanged && JSON.stringify(known) !== JSON.stringify(stored)) setKnown(stored)
+  const isBeginning = !known || !form.isChanged
+  if (config && isBeginning && JSON.stringify(known) !== JSON.stringify(stored)) setKnown(stored)
   return (
     <TitledCard title="Estado del Plugin FIAT">
       {hasFailed(read) && (
