@@ -29,7 +29,8 @@ test('of two decisions about a purchase the first counts, and its buyer has the 
   for (const admin of [page, second]) {
     await admin.goto('/admin/fire-requests')
     // Those who wait longest come first.
-    await expect(admin.getByRole('listitem').first()).toContainText('patricia')
+    const first = admin.getByRole('listitem').first()
+    await expect(first).toContainText('patricia', { timeout: 15_000 })
     await expect(card(admin, 'maria')).toContainText('004512')
     await button(card(admin, 'maria'), 'Aprobar a maria').click()
     await expect(dialog(admin)).toContainText('250,00 🔥')
@@ -109,6 +110,20 @@ test('a cash-out is paid where its owner said, or given back with its fee', asyn
   // Both have looked on.
   await expect(ofCarlos).toContainText('APROBADO', { timeout: 15_000 })
   await expect(ofRosa).toContainText(/RECHAZADO.*Cuenta de otra persona/)
+})
+
+test('whoever is about to pay a cash-out learns that a colleague was faster', async ({
+  page,
+  backend,
+}) => {
+  await page.clock.install()
+  await signInAs(page, 'admin')
+  await page.goto('/admin/redemptions')
+  await button(page, 'Aceptar a rosa').click()
+  await page.getByLabel('ID de Transacción *').fill('0098')
+  backend.world.redeems.find(({ id }) => id === 'retiro-rosa-26')!.status = 'completed'
+  await passTimeUntil(page, dialog(page).getByText('Otro administrador ya decidió sobre esto.'))
+  await expect(page.getByLabel('ID de Transacción *')).toHaveValue('0098')
 })
 
 test('after a lost answer a decision waits until the lists have told who made it', async ({

@@ -3,6 +3,7 @@ import type { ReactNode } from 'react'
 import { Form } from '@/core/writes/Form'
 import { OpenOutcome } from '@/core/writes/OpenOutcome'
 import type { FormOf } from '@/core/writes/useForm'
+import { Notice } from '@/ui/Badge'
 import { Button } from '@/ui/Button'
 import { cx } from '@/ui/cx'
 import { Dialog, DialogActions } from '@/ui/overlays/Dialog'
@@ -14,6 +15,7 @@ import type { useDecision } from './useDecision'
 export function DecisionDialog<Typed extends object>({
   isOpen,
   onClose,
+  isLate,
   title,
   username,
   amount,
@@ -27,6 +29,7 @@ export function DecisionDialog<Typed extends object>({
 }: {
   isOpen: boolean
   onClose: () => void
+  isLate: boolean
   title: ReactNode
   username: string | undefined
   amount: Fact
@@ -50,6 +53,9 @@ export function DecisionDialog<Typed extends object>({
           {payment && <Line fact={['Pago:', payment]} className="text-section" />}
           {proof && <Line fact={proof} className="font-mono font-semibold select-all" />}
         </dl>
+        {isLate && isOpen && !action.isRunning && (
+          <Notice tone="warning">Otro administrador ya decidió sobre esto.</Notice>
+        )}
         {children}
         <OpenOutcome of={action}>{() => `Tu decisión sobre lo que pidió ${username}.`}</OpenOutcome>
         <DialogActions>

@@ -1,7 +1,6 @@
 import { formatDateTime, formatFires } from '@/core/format'
 import { MONEY } from '@/core/money/balance'
 import { apiPath, http } from '@/core/net/http'
-import type { DialogControl } from '@/core/screens/dialogPile'
 import { useForm } from '@/core/writes/useForm'
 import { TextArea } from '@/ui/fields/TextField'
 import type { FireRequest } from '@/wallet/records'
@@ -9,7 +8,7 @@ import { ADMIN_STATS } from '../queries'
 import { DecisionDialog } from './DecisionDialog'
 import { ALL, fireRequestsIn } from './queries'
 import { type Fact, Facts, paymentIn, Remark } from './ReviewCard'
-import { type Decision, ReviewPage } from './ReviewPage'
+import { type DecisionProps, ReviewPage } from './ReviewPage'
 import { type Decided, useDecision } from './useDecision'
 
 /** Fires that people paid for, and that come to them once somebody has found the payment. */
@@ -66,12 +65,7 @@ const proofOf = ({ reference, tx_hash }: FireRequest): Fact => [
   reference || tx_hash || '-',
 ]
 
-function PurchaseDecision({
-  of: request,
-  isAccepted,
-  isOpen,
-  onClose,
-}: Decision<FireRequest> & DialogControl) {
+function PurchaseDecision({ of: request, isAccepted, ...control }: DecisionProps<FireRequest>) {
   const { id, username, amount } = request
   const action = useDecision(request, {
     name: 'fire-request',
@@ -87,7 +81,7 @@ function PurchaseDecision({
     success: (isApproved) =>
       isApproved ? 'Solicitud aprobada exitosamente' : 'Solicitud rechazada',
     failure: 'Error al procesar solicitud',
-    onSuccess: onClose,
+    onSuccess: control.onClose,
   })
   const form = useForm({
     initial: { review_notes: '' },
@@ -96,7 +90,7 @@ function PurchaseDecision({
   })
   return (
     <DecisionDialog
-      {...{ isOpen, onClose, form, action, isAccepted }}
+      {...{ ...control, form, action, isAccepted }}
       title={isAccepted ? '✅ Aprobar Solicitud' : '❌ Rechazar Solicitud'}
       username={username}
       amount={['Cantidad:', formatFires(amount)]}

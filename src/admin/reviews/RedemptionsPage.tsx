@@ -3,7 +3,6 @@ import { formatAmount, formatCount, formatDateTime } from '@/core/format'
 import { safeHref } from '@/core/links/sitePaths'
 import { logFailure } from '@/core/net/failures'
 import { apiPath, http } from '@/core/net/http'
-import type { DialogControl } from '@/core/screens/dialogPile'
 import type { WireId } from '@/core/wire'
 import { useForm } from '@/core/writes/useForm'
 import { TextArea, TextField } from '@/ui/fields/TextField'
@@ -12,7 +11,7 @@ import type { PaymentMade, Redemption } from '../reviewRecords'
 import { DecisionDialog } from './DecisionDialog'
 import { ALL, REDEMPTIONS, redemptionsIn } from './queries'
 import { type Fact, Facts, paymentIn, Remark } from './ReviewCard'
-import { type Decision, ReviewPage } from './ReviewPage'
+import { type DecisionProps, ReviewPage } from './ReviewPage'
 import { type Decided, useDecision } from './useDecision'
 
 /** Fires that people want to be paid for. Whoever pays does it elsewhere, and says so here. */
@@ -127,12 +126,7 @@ async function sendDecision(
   }
 }
 
-function RedemptionDecision({
-  of: redemption,
-  isAccepted,
-  isOpen,
-  onClose,
-}: Decision<Redemption> & DialogControl) {
+function RedemptionDecision({ of: redemption, isAccepted, ...control }: DecisionProps<Redemption>) {
   const action = useDecision(redemption, {
     name: 'redemption',
     readOf: redemptionsIn,
@@ -142,7 +136,7 @@ function RedemptionDecision({
     send: (decided: Decided<typeof EMPTY>) => sendDecision(redemption.id, decided),
     success: (isPaid) => (isPaid ? 'Canje aceptado exitosamente' : 'Canje rechazado'),
     failure: 'Error al procesar canje',
-    onSuccess: onClose,
+    onSuccess: control.onClose,
   })
   const form = useForm({
     initial: EMPTY,
@@ -160,7 +154,7 @@ function RedemptionDecision({
   const Icon = isAccepted ? CircleCheck : CircleX
   return (
     <DecisionDialog
-      {...{ isOpen, onClose, form, action, isAccepted }}
+      {...{ ...control, form, action, isAccepted }}
       title={
         <span className="flex items-center gap-2">
           <Icon className={isAccepted ? 'text-good' : 'text-bad'} />

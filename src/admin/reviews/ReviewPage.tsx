@@ -7,6 +7,7 @@ import {
 import type { ReactNode } from 'react'
 import { useListAddress } from '@/core/links/useListAddress'
 import { type DialogControl, PiledDialog, useDialogPile } from '@/core/screens/dialogPile'
+import { sameId } from '@/core/wire'
 import { ChipRow } from '@/ui/ChipRow'
 import { CardsInSight } from '@/ui/lists/CardsInSight'
 import { Loaded, NoRows } from '@/ui/lists/Loaded'
@@ -15,10 +16,16 @@ import { SectionHead } from '../shared/SectionHead'
 import { ALL } from './queries'
 import { type CardTexts, type Review, ReviewCard } from './ReviewCard'
 
-export interface Decision<Row> {
+interface Decision<Row> {
   of: Row
   isAccepted: boolean
 }
+
+export type DecisionProps<Row> = Decision<Row> &
+  DialogControl & {
+    /** The list tells meanwhile that it was decided. */
+    isLate: boolean
+  }
 
 interface ReviewPageProps<Row, Key extends QueryKey> extends CardTexts<Row> {
   title: string
@@ -28,7 +35,7 @@ interface ReviewPageProps<Row, Key extends QueryKey> extends CardTexts<Row> {
   /** The filters, by the state that they ask for. */
   filters: Record<string, string>
   readOf: (state: string) => UseQueryOptions<Row[], DefaultError, Row[], Key>
-  decision: (decision: Decision<Row> & DialogControl) => ReactNode
+  decision: (decision: DecisionProps<Row>) => ReactNode
 }
 
 /** What people ask for, by its state, a card for each; one dialog decides about it. */
@@ -45,6 +52,10 @@ export function ReviewPage<Row extends Review, Key extends QueryKey>({
   const state = list.filters.status
   const read = useQuery(readOf(state))
   const dialogs = useDialogPile<{ decision: Decision<Row> }>()
+  const isLate = ({ id }: Row) => {
+    const now = read.data?.find((row) => sameId(row.id, id))
+    return now ? now.status !== 'pending' : read.data !== undefined && state === 'pending'
+  }
   const columns = useMediaQuery('(width >= 64rem)', { noSsr: true }) ? 2 : 1
   return (
     <>
@@ -80,7 +91,7 @@ export function ReviewPage<Row extends Review, Key extends QueryKey>({
         </Loaded>
       </div>
       <PiledDialog of={dialogs} name="decision">
-        {(control, chosen) => decision({ ...control, ...chosen })}
+        {(control, chosen) => decision({ ...control, ...chosen, isLate: isLate(chosen.of) })}
       </PiledDialog>
     </>
   )
