@@ -1,10 +1,12 @@
 import { useQuery } from '@tanstack/react-query'
-import { useEffect } from 'react'
+import { useEffect, useEffectEvent } from 'react'
 import { useParams, useSearchParams } from 'react-router'
 import { fiatQuery } from '@/core/money/fiat'
 import { readAhead } from '@/core/net/readAhead'
 import { useAuth } from '@/core/session/session'
+import type { WireId } from '@/core/wire'
 import { useRaffleQueryGuard } from '@/raffles/raffleQueryGuard'
+import { dashboardAccessOf } from '@/store/dashboardAccess'
 import { storeWalletQueries } from '@/store/money/storeWallet'
 import { useStoreOrderLiveUpdates } from '@/store/orders/liveOrders'
 import type { ProductCategory, Store } from '@/store/records'
@@ -35,8 +37,10 @@ export function StoreDashboardPage() {
   const { store, categories = [] } = owned.data ?? {}
   const { user } = useAuth()
   const storeId = store?.id ?? (slug === user?.home_store_slug ? user.home_store_id : null)
+  const byRoles = dashboardAccessOf(user?.roles ?? [], null)
+  const readFirst = useEffectEvent((id: WireId) => tab?.readFirst?.(id, byRoles))
   useEffect(() => {
-    if (storeId) void tab?.readFirst?.(storeId)
+    if (storeId) readFirst(storeId)
   }, [tab, storeId])
   if (store) return <StoreDashboard key={store.id} {...{ slug, store, categories }} />
   if (owned.data || hasFailed(owned)) {

@@ -20,7 +20,9 @@ import {
 import { readAhead } from '@/core/net/readAhead'
 import type { WireId } from '@/core/wire'
 import type { Dashboard, DashboardTabId } from '@/store/dashboard'
+import type { DashboardAccess } from '@/store/dashboardAccess'
 import { productQueries } from '@/store/products/productQueries'
+import { readDesk } from '../orders/queries'
 
 /** Who looks at which store: what decides about the tabs. */
 export type Viewing = Pick<Dashboard, 'store' | 'access' | 'isRestaurantMode' | 'isTravelStore'>
@@ -32,8 +34,8 @@ export interface DashboardTab {
   icon: LucideIcon
   /** Without it, the tab is there for everybody. */
   isPresent?: (viewing: Viewing) => boolean
-  /** Begins its largest read while its code is still on the way. */
-  readFirst?: (storeId: WireId) => Promise<void>
+  /** Begins its first reads while its code is still on the way. By then only one's roles are known. */
+  readFirst?: (storeId: WireId, access: DashboardAccess) => unknown
 }
 
 export const DASHBOARD_TABS: readonly DashboardTab[] = [
@@ -75,6 +77,7 @@ export const DASHBOARD_TABS: readonly DashboardTab[] = [
     id: 'orders',
     label: 'Pedidos',
     icon: ReceiptText,
+    readFirst: (storeId, { canAccessReportsTab }) => canAccessReportsTab && readDesk(storeId),
     isPresent: ({ access }) => access.canAccessReportsTab,
   },
   {

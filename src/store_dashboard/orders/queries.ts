@@ -1,7 +1,8 @@
 import { queryOptions } from '@tanstack/react-query'
 import { instantsOf, rangeOf } from '@/core/dates/dayRange'
+import { readAhead } from '@/core/net/readAhead'
 import type { WireId } from '@/core/wire'
-import { readAllOrders } from '@/store/orders/orderQueries'
+import { NO_HISTORY_FILTERS, orderQueries, readAllOrders } from '@/store/orders/orderQueries'
 import type { Order } from '@/store/orders/orderRecords'
 import { salesOf } from '@/store/orders/salesKey'
 
@@ -25,3 +26,12 @@ export const owedOrdersQuery = (storeId: WireId) =>
     queryKey: [...salesOf(storeId), 'owed'],
     queryFn: ({ signal }) => readAllOrders(storeId, HANDED_OVER_UNPAID, signal),
   })
+
+export const HISTORY_PAGE_SIZE = 25
+
+/** What the desk shows when it opens. */
+export const readDesk = (storeId: WireId) =>
+  Promise.all([
+    readAhead(orderQueries.active(storeId)),
+    readAhead(orderQueries.history(storeId, 0, HISTORY_PAGE_SIZE, NO_HISTORY_FILTERS)),
+  ])
