@@ -19,7 +19,7 @@ export const TitledCard = ({
         <h3 className="text-section">{title}</h3>
         {beside}
       </div>
-      {note && <p className="text-note text-soft">{note}</p>}
+      {note && <p className="text-note wrap-anywhere text-soft">{note}</p>}
     </div>
     {children}
   </Card>

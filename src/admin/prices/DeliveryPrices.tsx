@@ -8,13 +8,14 @@ import { Button } from '@/ui/Button'
 import { MoneyField } from '@/ui/fields/MoneyField'
 import { SelectField } from '@/ui/fields/SelectField'
 import { Switch } from '@/ui/fields/Toggles'
+import { TitledCard } from '@/ui/TitledCard'
 import type { DeliveryPricing, DeliveryPricingChange } from '../priceRecords'
 import { ActionButton } from '../shared/ActionButton'
 import { isStored } from '../shared/isStored'
 import { useAction } from '../shared/useAction'
 import { refuseIfChanged } from '../shared/useStoredRow'
 import { type BandValues, MODES, NEXT_BAND, pricingOf, valuesOf } from './deliveryValues'
-import { PriceCard, PriceFields } from './PriceCard'
+import { PriceFields } from './priceLayout'
 import { deliveryPricingQuery } from './queries'
 import { DOLLARS } from './VehiclePrices'
 
@@ -45,7 +46,7 @@ export function DeliveryPrices({ store, pricing }: { store: Store; pricing: Deli
   const { enabled, mode } = form.values
 
   return (
-    <PriceCard
+    <TitledCard
       title="Reglas de delivery"
       note={
         <>
@@ -107,7 +108,7 @@ export function DeliveryPrices({ store, pricing }: { store: Store; pricing: Deli
           Guardar
         </ActionButton>
       </Form>
-    </PriceCard>
+    </TitledCard>
   )
 }
 

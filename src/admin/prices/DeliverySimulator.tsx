@@ -10,7 +10,7 @@ import type { GeocodedPlace } from '@/transport/records'
 import { Button } from '@/ui/Button'
 import { MoneyField } from '@/ui/fields/MoneyField'
 import { Figures } from '@/ui/Figures'
-import { PriceCard } from './PriceCard'
+import { TitledCard } from '@/ui/TitledCard'
 import { placesQuery } from './queries'
 import { QuotedRoute } from './QuotedRoute'
 import { LINK_EXAMPLE } from './RideSimulator'
@@ -20,7 +20,7 @@ import { DOLLARS } from './VehiclePrices'
 const SEARCH_REST_MS = 450
 
 export const DeliverySimulator = ({ trial: { form, held } }: { trial: DeliveryTrial }) => (
-  <PriceCard
+  <TitledCard
     title="Simulador (Valhalla)"
     note={
       <>
@@ -38,7 +38,7 @@ export const DeliverySimulator = ({ trial: { form, held } }: { trial: DeliveryTr
       </Button>
     </Form>
     {held && <QuotedDelivery {...held} />}
-  </PriceCard>
+  </TitledCard>
 )
 
 /** Finds places by name; only one with a point can be chosen, as that is what counts. */

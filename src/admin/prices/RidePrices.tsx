@@ -8,12 +8,13 @@ import { useForm } from '@/core/writes/useForm'
 import { MoneyField } from '@/ui/fields/MoneyField'
 import { Switch } from '@/ui/fields/Toggles'
 import { Loaded } from '@/ui/lists/Loaded'
+import { TitledCard } from '@/ui/TitledCard'
 import type { TransportPricing } from '../priceRecords'
 import { ActionButton } from '../shared/ActionButton'
 import { isStored } from '../shared/isStored'
 import { useAction } from '../shared/useAction'
 import { refuseIfChanged } from '../shared/useStoredRow'
-import { PriceCard, PriceColumns, PriceFields } from './PriceCard'
+import { PriceColumns, PriceFields } from './priceLayout'
 import { transportPricingQuery } from './queries'
 import { RideSimulator } from './RideSimulator'
 import { pricingOf, type UnitValues, unitOf, type Vehicle, valuesOf } from './rideValues'
@@ -53,7 +54,7 @@ export function RidePrices() {
 
   return (
     <PriceColumns>
-      <PriceCard
+      <TitledCard
         title="Transporte (Personas)"
         note={
           <>
@@ -129,7 +130,7 @@ export function RidePrices() {
             Guardar
           </ActionButton>
         </Form>
-      </PriceCard>
+      </TitledCard>
       <RideSimulator vehicle={vehicle} onChooseVehicle={chooseVehicle} />
     </PriceColumns>
   )

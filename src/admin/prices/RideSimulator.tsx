@@ -10,7 +10,7 @@ import type { TransportQuote, TransportQuoteRequest } from '@/transport/records'
 import { Button } from '@/ui/Button'
 import { SelectField } from '@/ui/fields/SelectField'
 import { TextField } from '@/ui/fields/TextField'
-import { PriceCard } from './PriceCard'
+import { TitledCard } from '@/ui/TitledCard'
 import { type Vehicle, VEHICLES } from './rideValues'
 
 export const LINK_EXAMPLE = `${MAP_LINKS_ORIGIN}/maps/...`
@@ -53,7 +53,7 @@ export function RideSimulator({
   })
 
   return (
-    <PriceCard
+    <TitledCard
       title="Simulador Transporte (Personas)"
       note="Usa coordenadas o un link de Google Maps que contenga coords."
     >
@@ -84,6 +84,6 @@ export function RideSimulator({
           <QuotedRide quote={held} chosen={route} onChoose={setRoute} />
         </Suspense>
       )}
-    </PriceCard>
+    </TitledCard>
   )
 }

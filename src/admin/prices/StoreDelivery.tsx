@@ -2,7 +2,7 @@ import type { Store } from '@/store/records'
 import type { DeliveryPricing } from '../priceRecords'
 import { DeliveryPrices } from './DeliveryPrices'
 import { DeliverySimulator } from './DeliverySimulator'
-import { PriceColumns } from './PriceCard'
+import { PriceColumns } from './priceLayout'
 import type { DeliveryTrial } from './useDeliveryTrial'
 
 /** One store's rules, and beside them a delivery to try them on. */

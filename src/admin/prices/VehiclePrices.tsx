@@ -2,7 +2,7 @@ import { MoneyField } from '@/ui/fields/MoneyField'
 import { SelectField } from '@/ui/fields/SelectField'
 import { Switch } from '@/ui/fields/Toggles'
 import type { RideAmount, RideCap } from '../priceRecords'
-import { PriceFields } from './PriceCard'
+import { PriceFields } from './priceLayout'
 import { type CapMode, type UnitValues, type Vehicle, VEHICLES } from './rideValues'
 
 export const DOLLARS = { isCompact: true, sign: '$' } as const

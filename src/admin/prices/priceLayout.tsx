@@ -1,0 +1,12 @@
+import type { ReactNode } from 'react'
+
+/** Prices, and beside them what comes of them. */
+export const PriceColumns = ({ children }: { children: ReactNode }) => (
+  <div className="grid items-start gap-4 lg:grid-cols-[minmax(0,3fr)_minmax(0,2fr)]">
+    {children}
+  </div>
+)
+
+export const PriceFields = ({ children }: { children: ReactNode }) => (
+  <div className="grid grid-cols-2 items-end gap-3 sm:grid-cols-3">{children}</div>
+)
