@@ -1,4 +1,4 @@
-import { type ReactNode, use, useEffect, useState } from 'react'
+import { type ReactNode, use, useEffect, useLayoutEffect, useRef, useState } from 'react'
 import { SignInAgain } from '@/core/session/SignInAgain'
 import { hasUnsavedWork, mayLeave } from '@/ui/overlays/unsavedWork'
 import type { FormOf } from './useForm'
@@ -31,6 +31,22 @@ function guardThePage(): () => void {
     navigation?.removeEventListener('navigate', askBeforeNavigating)
     window.removeEventListener('beforeunload', askBeforeUnloading)
   }
+}
+
+/** Closing takes the focus from a field. It comes back, so that whoever was refused types on. */
+function ClosableFields({ isClosed, children }: { isClosed: boolean; children: ReactNode }) {
+  const fields = useRef<HTMLFieldSetElement>(null)
+  const left = useRef<HTMLElement>(null)
+  useLayoutEffect(() => {
+    const focused = document.activeElement as HTMLElement | null
+    if (isClosed) left.current = fields.current?.contains(focused) ? focused : null
+    else if (focused === document.body) left.current?.focus({ preventScroll: true })
+  }, [isClosed])
+  return (
+    <fieldset ref={fields} disabled={isClosed} className="contents">
+      {children}
+    </fieldset>
+  )
 }
 
 /**
@@ -74,9 +90,7 @@ export function Form({
       {isClosed === undefined ? (
         children
       ) : (
-        <fieldset disabled={isClosed} className="contents">
-          {children}
-        </fieldset>
+        <ClosableFields isClosed={isClosed}>{children}</ClosableFields>
       )}
       {isEdited && signInAgain}
     </form>
