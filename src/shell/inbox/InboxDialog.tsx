@@ -30,7 +30,7 @@ export function InboxDialog({
 
   return (
     <Dialog isOpen={isOpen} title="📬 Buzón" onClose={onClose} width="wide">
-      <div className="grid gap-4 sm:min-h-128">
+      <div className="grid content-start gap-4 sm:min-h-128">
         <div className="flex items-center justify-between gap-3">
           <p className="text-soft">Centro estándar de mensajes y notificaciones</p>
           <GroupButton />
