@@ -97,6 +97,6 @@ test('the staff sends a gift to one, or the money itself to all of a kind', asyn
   const { messages } = await call('maria', 'GET /messages')
   expect(messages.slice(0, 2).map(({ content }: { content: string }) => content)).toEqual([
     'Gracias\nYa tienes 10 monedas en tu billetera.',
-    'Gracias\nTe esperan 10 monedas.',
+    'Gracias\nAcéptalo y recibe 10 monedas.',
   ])
 })

@@ -57,11 +57,11 @@ function give(backend: Backend, user: StoredUser, gift: Gift): void {
 /** Tells its receiver how much it is, and whether it is theirs already. */
 function worthOf({ coins_amount: coins, fires_amount: fires, auto_send }: DirectGift): string {
   const amounts = [
-    coins > 0 && `${formatShortAmount(coins)} monedas`,
-    fires > 0 && `${formatShortAmount(fires)} fuegos`,
+    coins > 0 && `${formatShortAmount(coins)} ${coins === 1 ? 'moneda' : 'monedas'}`,
+    fires > 0 && `${formatShortAmount(fires)} ${fires === 1 ? 'fuego' : 'fuegos'}`,
   ]
   const worth = amounts.filter(Boolean).join(' y ')
-  return auto_send ? `Ya tienes ${worth} en tu billetera.` : `Te esperan ${worth}.`
+  return auto_send ? `Ya tienes ${worth} en tu billetera.` : `Acéptalo y recibe ${worth}.`
 }
 
 /** Somebody comes by: whatever the rules have for them lies in their inbox before it is read. */
