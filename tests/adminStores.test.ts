@@ -289,7 +289,10 @@ test.describe('market', () => {
     backend,
   }) => {
     await signInAs(page, 'admin')
-    await page.goto('/admin/franchises')
+    await page.goto('/market')
+    await expect(button(page, /Arepera Doña Petra/)).toBeVisible()
+    await page.getByRole('link', { name: 'Admin', exact: true }).click()
+    await page.getByRole('link', { name: 'Franquicias', exact: true }).click()
     const card = page.getByRole('list', { name: 'Franquicias' }).locator('> li')
     await expect(card).toContainText('Sucursales: 3')
     await button(page, 'Crear franquicia').click()
@@ -318,6 +321,10 @@ test.describe('market', () => {
     await page.getByRole('link', { name: 'Tiendas', exact: true }).click()
     const settings = await openSettings(page, STORES.espiga.name)
     await settings.getByLabel('Franquicia').selectOption('Café Ávila')
+    await button(settings, 'Cancelar').click()
+    // So does the market, which was read a moment ago.
+    await page.getByRole('link', { name: 'Mercado', exact: true }).click()
+    await expect(button(page, /Café Ávila/)).toBeVisible()
   })
 
   test('who asks for a store in the market is in the list of leads', async ({ page, backend }) => {

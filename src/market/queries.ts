@@ -1,5 +1,6 @@
 import { type InfiniteData, infiniteQueryOptions, queryOptions } from '@tanstack/react-query'
 import { apiPath, http } from '@/core/net/http'
+import { sharedKey } from '@/core/net/queryClient'
 import { readPublicStores } from '@/store/publicStores'
 import type {
   Franchise,
@@ -33,6 +34,13 @@ const pagedQuery = <Row extends { slug: string }>(
       [...new Map(pages.flat().map((row) => [row.slug, row])).values()].filter(isShown),
   })
 
+/** Begin the keys of what visitors read of places and franchises, for the console that changes them. */
+export const SHOWN_GROUPS = {
+  places: sharedKey('market-places'),
+  franchises: sharedKey('market-franchises'),
+  details: sharedKey('market-detail'),
+}
+
 export const marketQueries = {
   stores: pagedQuery(['public-stores', 'market'], readPublicStores, (one) => !isGarageSale(one)),
 
@@ -43,7 +51,7 @@ export const marketQueries = {
   ),
 
   places: (type: PlaceKind) =>
-    pagedQuery(['market-places', type], async (page, signal) => {
+    pagedQuery([...SHOWN_GROUPS.places, type], async (page, signal) => {
       const answer = await http.get<{ places?: Place[] } | undefined>('/api/market/places', {
         params: { type, ...page },
         signal,
@@ -52,7 +60,7 @@ export const marketQueries = {
     }),
 
   franchises: {
-    ...pagedQuery(['market-franchises'], async (params, signal) => {
+    ...pagedQuery([...SHOWN_GROUPS.franchises], async (params, signal) => {
       const answer = await http.get<{ franchises?: Franchise[] } | undefined>(
         '/api/market/franchises',
         { params, signal },
@@ -85,7 +93,7 @@ export const marketQueries = {
   /** A place or a franchise with its stores, in one form for both. */
   detail: (kind: 'lugar' | 'franquicia', slug: string) =>
     queryOptions({
-      queryKey: ['market-detail', kind, slug],
+      queryKey: [...SHOWN_GROUPS.details, kind, slug],
       queryFn: async ({ signal }) => {
         if (kind === 'lugar') {
           const answer = await http.get<PlaceDetail | undefined>(

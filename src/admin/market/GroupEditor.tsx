@@ -5,6 +5,7 @@ import { sameId } from '@/core/wire'
 import { Form } from '@/core/writes/Form'
 import { readNow } from '@/core/writes/useCheckedWrite'
 import { type FormErrors, type FormOf, useForm } from '@/core/writes/useForm'
+import { SHOWN_GROUPS } from '@/market/queries'
 import { Dialog, type DialogProps } from '@/ui/overlays/Dialog'
 import { consoleLists, type MarketGroups } from '../queries'
 import { isStored } from '../shared/isStored'
@@ -66,7 +67,12 @@ export function GroupEditor<
       item
         ? http.put(apiPath`/api/admin/${kind}/${item.id}`, group)
         : http.post(apiPath`/api/admin/${kind}`, group),
-    refreshes: [GROUPS[kind], consoleLists[kind].queryKey],
+    refreshes: [
+      GROUPS[kind],
+      consoleLists[kind].queryKey,
+      SHOWN_GROUPS[kind],
+      SHOWN_GROUPS.details,
+    ],
     find: async (sent, before) =>
       (await readNow(groupsQuery(kind, sent.slug ?? ''))).some(
         (group) =>
