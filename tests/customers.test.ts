@@ -42,10 +42,15 @@ test('the register is paged, searched and exported without a token', async ({ pa
 })
 
 test('a failed read is not an empty register', async ({ page, backend }) => {
-  backend.failNext({ call: `GET ${CUSTOMERS}`, status: 403 })
+  // One more than the live connection may read by itself.
+  backend.failNext({ call: `GET ${CUSTOMERS}`, status: 403, times: 2 })
   await open(page, 'clients')
   await said(page, 'No pudimos cargar los clientes')
-  await button(page, 'Reintentar').click()
+  await expect(async () => {
+    const retry = button(page, 'Reintentar')
+    if (await retry.isVisible()) await retry.click()
+    await expect(row(page, 'María Pérez')).toBeVisible({ timeout: 1000 })
+  }).toPass()
   await row(page, 'María Pérez').getByTitle('Ver pedidos').click()
   await expect(page.getByRole('dialog')).toContainText(/Pedido #\d+/)
 })

@@ -1,10 +1,12 @@
-import { type ComponentProps, useState } from 'react'
+import { type ComponentProps, Suspense, useState } from 'react'
+import { lazyPart } from '@/core/screens/lazyPart'
 import { searchIn } from '@/core/search'
 import type { Store } from '@/store/records'
 import { cx } from '@/ui/cx'
-import { SearchField } from '@/ui/fields/SearchField'
 import { type Option, SelectField } from '@/ui/fields/SelectField'
 import { useRowsInTurn } from '@/ui/lists/useRowsInTurn'
+
+const SearchField = lazyPart(() => import('@/ui/fields/SearchField').then((m) => m.SearchField))
 
 /** More than these are too many to scroll through. */
 const MOST_AT_A_GLANCE = 20
@@ -35,7 +37,9 @@ export function StoreSelect({
       />
       {/* Below, where a phone's keyboard leaves the choice in sight. */}
       {stores.length > MOST_AT_A_GLANCE && !field.disabled && (
-        <SearchField label="Buscar tienda" value={search} onChange={setSearch} />
+        <Suspense>
+          <SearchField label="Buscar tienda" value={search} onChange={setSearch} />
+        </Suspense>
       )}
     </div>
   )

@@ -46,7 +46,7 @@ export function usePagedList<Answer, Row, Key extends QueryKey, Name extends str
   { query, pageOf, ...start }: PagedList<Name, Answer, Row, Key>,
 ) {
   const list = useListAddress(name, start)
-  const { page, setPage, limit = 0 } = list
+  const { page, leavePage, limit = 0 } = list
   const read = useQuery({
     // Until the next page has come, the one before stays in its place.
     placeholderData: keepPreviousData,
@@ -60,8 +60,8 @@ export function usePagedList<Answer, Row, Key extends QueryKey, Name extends str
   // The page of an old link, or one whose last row was deleted, no longer exists.
   const isPastTheEnd = read.isSuccess && !read.isPlaceholderData && page > pages
   useEffect(() => {
-    if (isPastTheEnd) setPage(pages)
-  }, [isPastTheEnd, pages, setPage])
+    if (isPastTheEnd) leavePage(pages)
+  }, [isPastTheEnd, pages, leavePage])
 
   const rows = partOf(read, () => answer?.rows ?? [])
   // An empty page beyond the end, or of the filters before, doesn't mean that there is nothing.
