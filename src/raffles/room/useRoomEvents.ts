@@ -131,7 +131,10 @@ function useEnding(code: string, refresh: Refresher) {
   })
   useRaffleEvent(code, 'raffle:cancelled', () => {
     const detail = queryClient.getQueryData(roomQueries.detail(code).queryKey)
-    toast.error(refundTexts(detail?.raffle).news, CANCELLATION)
+    // Whoever has cancelled it here may know already.
+    if (detail?.raffle.status !== 'cancelled') {
+      toast.error(refundTexts(detail?.raffle).news, CANCELLATION)
+    }
     // Whoever is paying at the bank still has to read whom to ask for the money.
     const isPaying = detail?.raffle.mode === 'prize' && openPurchaseOf(code).read()
     if (!isPaying) leaveSoon(3000)
