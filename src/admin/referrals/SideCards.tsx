@@ -21,11 +21,7 @@ function Top<Row extends TopReferrer>({
       {people.length === 0 ? (
         <QuietLine>{empty}</QuietLine>
       ) : (
-        <ol
-          aria-label={title}
-          tabIndex={0}
-          className="-mx-4 max-h-80 divide-y divide-line overflow-y-auto px-4"
-        >
+        <ol aria-label={title} className="divide-y divide-line">
           {people.map((row) => (
             <li key={row.id} className="flex items-center justify-between gap-3 py-2.5">
               <span className="min-w-0 wrap-anywhere">

@@ -58,7 +58,7 @@ export function useListAddress<Name extends string = never>(
     page: Math.max(1, Math.trunc(toNumber(read('page')))),
     setPage: (page: number) => write({ page: String(page) }),
     /** Leaves a page that turned out not to exist, unless something else was chosen meanwhile. */
-    leavePage(to: number) {
+    leavePage: (to: number) => {
       const now = new URLSearchParams(window.location.search).get(`${list}.page`)
       if (list === null || now === params.get(`${list}.page`)) write({ page: String(to) })
     },
