@@ -3,6 +3,7 @@ import { formatMoment } from '@/core/format'
 import { http } from '@/core/net/http'
 import { Card } from '@/ui/Card'
 import { Loaded, NoRows } from '@/ui/lists/Loaded'
+import { useRowsInTurn } from '@/ui/lists/useRowsInTurn'
 import { SectionHead } from '../shared/SectionHead'
 import type { StoreLead } from '../storeRecords'
 
@@ -20,7 +21,7 @@ const leadsQuery = queryOptions({
 function Lead({ lead }: { lead: StoreLead }) {
   const { heard_from: origin, heard_from_other: other, created_at: sentAt } = lead
   return (
-    <li>
+    <li className="[contain-intrinsic-height:auto_10.5rem] [content-visibility:auto]">
       <Card className="grid h-full content-start gap-2 wrap-anywhere">
         <div className="flex flex-wrap items-baseline justify-between gap-x-4">
           <h2 className="text-section">{lead.email}</h2>
@@ -42,6 +43,14 @@ function Lead({ lead }: { lead: StoreLead }) {
   )
 }
 
+const Leads = ({ leads }: { leads: StoreLead[] }) => (
+  <ul aria-label="Solicitudes" className="grid gap-3 lg:grid-cols-2">
+    {useRowsInTurn(leads).map((lead) => (
+      <Lead key={lead.id} lead={lead} />
+    ))}
+  </ul>
+)
+
 /** Who asked in the market for a store of their own, for the staff to write to. */
 export function StoreLeadsPage() {
   const leads = useQuery(leadsQuery)
@@ -53,11 +62,7 @@ export function StoreLeadsPage() {
           all.length === 0 ? (
             <NoRows>Aún no hay solicitudes de tiendas.</NoRows>
           ) : (
-            <ul aria-label="Solicitudes" className="grid gap-3 lg:grid-cols-2">
-              {all.map((lead) => (
-                <Lead key={lead.id} lead={lead} />
-              ))}
-            </ul>
+            <Leads leads={all} />
           )
         }
       </Loaded>
