@@ -71,6 +71,31 @@ const TOGETHER = {
   // Before the frame, which has them too: an address that names one asks for it at once.
   linkedDialogs: ['shell/linkedDialogs'],
   frame: ['shell/ProtectedLayout'],
+  rides: ['core/places/typedPlace', 'transport/operations', 'transport/points'],
+  // A store's goods and what choosing them asks, for its page, the till and the market.
+  goods: [
+    'documents/triggers',
+    'store/money/useRates',
+    'store/products/colorNames',
+    'store/products/modifierSelection',
+  ],
+  // How it is sold, at the till and in its dialogs.
+  sales: [
+    'core/screens/LateSuggestField',
+    'pos/sale/cart',
+    'store/money/tender',
+    'store/orders/orderCreation',
+  ],
+  // What a store's people read, at the dashboard, the till and the kitchen.
+  storeWork: [
+    'core/dates/dayRange',
+    'store/money/storeWallet',
+    'store/orders/liveOrders',
+    'store/orders/orderQueries',
+    'store/orders/orderStatus',
+    'store/products/productQueries',
+    'store/storeQueries',
+  ],
 }
 
 /** A piece that has moved ends the build: unnoticed, it would only make first visits heavier. */
