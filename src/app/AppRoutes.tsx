@@ -34,7 +34,7 @@ export async function loadFirstScreen(): Promise<void> {
     isFramed && ProtectedLayout.whenLoaded(),
     Screen.whenLoaded(),
     // Code that is missing shows when the screen itself asks for it.
-    route.readFirst?.(params).catch(() => undefined),
+    route.readFirst?.(params, new URLSearchParams(window.location.search)).catch(() => undefined),
     // What its guard waits for.
     route.guard && params.slug && readStoreStaff(params.slug),
   ])

@@ -9,7 +9,7 @@ export interface ScreenRoute {
   /** The code of the tab or section that the address opens in it, if that is a file of its own. */
   part?: (parameters: Params, search: URLSearchParams) => Promise<unknown>
   /** Reads what it shows at the top, when the visit begins here: it is then drawn once, whole. */
-  readFirst?: (parameters: Params) => Promise<unknown>
+  readFirst?: (parameters: Params, search: URLSearchParams) => Promise<unknown>
   /** A right in the store of the path, or a place on the list of testers. */
   guard?: 'dashboard' | 'pos' | 'kitchen' | 'development'
 }
@@ -217,8 +217,8 @@ export const framedRoutes: ScreenRoute[] = [
     path: '/store/:slug/dashboard',
     screen: () => import('@/store_dashboard/StoreDashboardPage').then((m) => m.StoreDashboardPage),
     part: (_, search) => TAB_CONTENTS[tabNamed(search.get('tab'))].whenLoaded(),
-    readFirst: ({ slug }) =>
-      import('@/store_dashboard/StoreDashboardPage').then((m) => m.readDashboard(slug!)),
+    readFirst: ({ slug }, search) =>
+      import('@/store_dashboard/StoreDashboardPage').then((m) => m.readDashboard(slug!, search)),
     guard: 'dashboard',
   },
   { path: '/store/:slug/dashboard/batch-close', screen: batchClose, guard: 'dashboard' },

@@ -6,6 +6,7 @@ import { fiatQuery } from '@/core/money/fiat'
 import { statusOf } from '@/core/net/failures'
 import { readAhead } from '@/core/net/readAhead'
 import { useRaffleQueryGuard } from '@/raffles/raffleQueryGuard'
+import { readStoreStaff } from '@/store/people/staffPermissions'
 import type { Product } from '@/store/records'
 import { storeBySlugQuery, type StoreCatalogue, useStoreBySlug } from '@/store/storeBySlug'
 import { hasFailed, ReadFailure } from '@/ui/lists/Loaded'
@@ -23,9 +24,13 @@ import { useTill } from './screen/useTill'
 
 const FOR_SALE = { pos: true }
 
+async function readStore(slug: string): Promise<void> {
+  const catalogue = await readAhead(storeBySlugQuery(slug, FOR_SALE))
+  await readStoreStaff(slug, catalogue?.store.id)
+}
+
 /** What is shown at the top, when the visit begins here. */
-export const readTill = (slug: string) =>
-  Promise.all([readAhead(storeBySlugQuery(slug, FOR_SALE)), readAhead(fiatQuery)])
+export const readTill = (slug: string) => Promise.all([readStore(slug), readAhead(fiatQuery)])
 
 export function PosScreen() {
   const { slug = '' } = useParams()

@@ -9,6 +9,7 @@ import { useRaffleQueryGuard } from '@/raffles/raffleQueryGuard'
 import { dashboardAccessOf } from '@/store/dashboardAccess'
 import { storeWalletQueries } from '@/store/money/storeWallet'
 import { useStoreOrderLiveUpdates } from '@/store/orders/liveOrders'
+import { readStoreStaff } from '@/store/people/staffPermissions'
 import type { ProductCategory, Store } from '@/store/records'
 import { storeQueries } from '@/store/storeQueries'
 import { EmptyState } from '@/ui/EmptyState'
@@ -22,17 +23,26 @@ import { DASHBOARD_TABS, tabsFor } from './frame/tabs'
 import { useDashboard } from './frame/useDashboard'
 import { TAB_CONTENTS } from './tabContents'
 
-export const readDashboard = (slug: string) =>
-  Promise.all([readAhead(storeQueries.owner(slug)), readAhead(fiatQuery)])
+const tabOf = (search: URLSearchParams) => DASHBOARD_TABS.find(({ id }) => id === search.get('tab'))
+
+/** The store, one's rights in it, and what the tab of the address shows at the top. */
+async function readStore(slug: string, search: URLSearchParams): Promise<void> {
+  const id = (await readAhead(storeQueries.owner(slug)))?.store?.id
+  const staff = await readStoreStaff(slug, id)
+  // The session is still being checked, so a role of the platform opens nothing yet.
+  if (id) await tabOf(search)?.readFirst?.(id, dashboardAccessOf([], staff))
+}
+
+export const readDashboard = (slug: string, search: URLSearchParams) =>
+  Promise.all([readStore(slug, search), readAhead(fiatQuery)])
 
 /** A store's back office: loads the store once, and shows one of its tabs at a time. */
 export function StoreDashboardPage() {
   useRaffleQueryGuard()
   const { slug = '' } = useParams()
   const owned = useQuery(storeQueries.owner(slug))
-  const asked = useSearchParams()[0].get('tab')
   // The tab's code travels while the store is read, not after it.
-  const tab = DASHBOARD_TABS.find(({ id }) => id === asked)
+  const tab = tabOf(useSearchParams()[0])
   useEffect(() => TAB_CONTENTS[tab?.id ?? 'overview'].preload(), [tab])
   const { store, categories = [] } = owned.data ?? {}
   const { user } = useAuth()

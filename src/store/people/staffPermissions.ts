@@ -6,6 +6,7 @@ import { readAhead } from '@/core/net/readAhead'
 import { useAuth } from '@/core/session/session'
 import type { UserRecord } from '@/core/session/user'
 import { readStoredJson } from '@/core/storage'
+import type { WireId } from '@/core/wire'
 import { rememberedStoreId } from './staffMemberships'
 import type { StaffPermissions } from './staffRights'
 
@@ -30,7 +31,7 @@ async function storeIdOf(slugOrId: string): Promise<string | null> {
 /** The reads of the user's own rights, which a change of roles touches. */
 export const OWN_RIGHTS = sharedKey('storeStaff')
 
-const storeStaffQuery = (slugOrId: string, knownId: string | null | undefined) =>
+const storeStaffQuery = (slugOrId: string, knownId: WireId | null | undefined) =>
   queryOptions({
     queryKey: [...OWN_RIGHTS, slugOrId],
     enabled: slugOrId !== '',
@@ -62,8 +63,11 @@ export function useStoreStaff(slugOrId: string) {
   return useQuery(storeStaffQuery(slugOrId, knownIdOf(slugOrId, user)))
 }
 
-/** Reads them for the person of the last visit, while the session is being checked. */
-export async function readStoreStaff(slug: string): Promise<void> {
-  const knownId = knownIdOf(slug, readStoredJson<UserRecord>('user'))
-  if (knownId) await readAhead(storeStaffQuery(slug, knownId))
+/**
+ * Reads them for the person of the last visit, while the session is being checked. Whoever is new at
+ * a store needs its id from the screen's own reads.
+ */
+export async function readStoreStaff(slug: string, storeId?: WireId) {
+  const knownId = knownIdOf(slug, readStoredJson<UserRecord>('user')) || storeId
+  return knownId ? readAhead(storeStaffQuery(slug, knownId)) : undefined
 }
