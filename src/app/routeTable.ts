@@ -96,7 +96,11 @@ export const framedRoutes: ScreenRoute[] = [
     path: '/community-lobby',
     screen: () => import('@/market/CommunityLobby').then((m) => m.CommunityLobby),
   },
-  { path: '/market', screen: () => import('@/market/MarketHome').then((m) => m.MarketHome) },
+  {
+    path: '/market',
+    screen: () => import('@/market/MarketHome').then((m) => m.MarketHome),
+    readFirst: () => import('@/market/MarketHome').then((m) => m.readMarket()),
+  },
   { path: '/market/lugar/:slug', screen: marketDetail },
   { path: '/market/franquicia/:slug', screen: marketDetail },
   {

@@ -1,5 +1,8 @@
 import { usePrefetchQuery } from '@tanstack/react-query'
-import { useState } from 'react'
+import { useDeferredValue, useState } from 'react'
+import { fiatQuery } from '@/core/money/fiat'
+import { appQueryClient } from '@/core/net/queryClient'
+import { readAhead } from '@/core/net/readAhead'
 import { useDragScroll } from '@/core/screens/useDragScroll'
 import { ChipRow } from '@/ui/ChipRow'
 import { CommunityBanner } from './home/CommunityBanner'
@@ -22,9 +25,14 @@ const TABS = [
 
 type MarketTab = (typeof TABS)[number]['value']
 
+export const readMarket = () =>
+  Promise.all([appQueryClient.prefetchInfiniteQuery(marketQueries.stores), readAhead(fiatQuery)])
+
 /** The public directory of everything that is sold on the platform. */
 export function MarketHome() {
-  const [tab, setTab] = useState<MarketTab>('all')
+  const [chosenTab, setTab] = useState<MarketTab>('all')
+  // The tap is answered first; its cards follow.
+  const tab = useDeferredValue(chosenTab)
   const dragScroll = useDragScroll()
   usePrefetchQuery(marketQueries.trips)
   return (
@@ -40,7 +48,7 @@ export function MarketHome() {
             ref={dragScroll}
             label="Secciones del mercado"
             options={TABS}
-            value={tab}
+            value={chosenTab}
             onChange={(value) => setTab(value as MarketTab)}
           />
         </div>
