@@ -31,6 +31,7 @@ const RATES = '/api/economy/fiat-context'
 const jobsOf = (userId: string) => `/api/admin/store-staff/user/${userId}`
 const ownRights = ({ store }: { store?: Store }) =>
   store ? [`/api/store/${store.id}/staff/me`] : []
+const bingoRoom = ({ code }: Record<string, string>) => [`/api/bingo/v2/rooms/${code}`]
 
 /**
  * What `index.html` reads while the application is still on its way, screen by screen; without a row
@@ -110,6 +111,8 @@ export const FIRST_READS: FirstReads[] = [
   },
   { path: '/cv-builder', reads: () => ['/api/cv-builder/my-cvs'] },
   { path: '/bingo', reads: () => ['/api/bingo/v2/rooms', '/api/bingo/v2/weekly-tournament'] },
+  { path: '/bingo/v2/room/:code', reads: bingoRoom },
+  { path: '/bingo/v2/play/:code', reads: bingoRoom },
   { path: '/caida/lobby', reads: () => ['/api/games/active'] },
   { path: '/caida/room/:code', reads: ({ code }) => [`/api/caida/room/${code}`] },
   { path: '/tictactoe/lobby', reads: () => ['/api/tictactoe/rooms/public'] },
