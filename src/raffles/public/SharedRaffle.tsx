@@ -31,7 +31,9 @@ export function SharedRaffle({ view }: { view: PublicRaffleView }) {
   const navigate = useNavigate()
   const dialogs = useDialogPile<PublicOpenings>()
   const brand = brandOf(company)
-  const takePart = () => (user ? void navigate(paths.raffle(raffle.code)) : dialogs.open('signIn'))
+  // Taken out of the pile, it stays the same when a dialog opens, and the board isn't drawn again.
+  const { open } = dialogs
+  const takePart = () => (user ? void navigate(paths.raffle(raffle.code)) : open('signIn'))
 
   return (
     <main className="flex min-h-dvh flex-col" style={brand.page}>
