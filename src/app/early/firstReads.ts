@@ -33,6 +33,14 @@ const ownRights = ({ store }: { store?: Store }) =>
   store ? [`/api/store/${store.id}/staff/me`] : []
 const bingoRoom = ({ code }: Record<string, string>) => [`/api/bingo/v2/rooms/${code}`]
 
+/** The order desk's lists, which whoever follows a new order's notice wants to see. */
+const deskIn = ({ store }: { store?: Store }) =>
+  store && new URLSearchParams(window.location.search).get('tab') === 'orders'
+    ? ['active', 'history?limit=25&offset=0'].map(
+        (list) => `/api/store/order/${store.id}/orders/${list}`,
+      )
+    : []
+
 /**
  * What `index.html` reads while the application is still on its way, screen by screen; without a row
  * a screen's reads only begin when its code is there. The first that
@@ -84,7 +92,13 @@ export const FIRST_READS: FirstReads[] = [
   },
   {
     path: '/store/:slug/dashboard',
-    reads: ({ slug }) => [{ path: `/api/store/owner/${slug}`, next: ownRights }, RATES],
+    reads: ({ slug }) => [
+      {
+        path: `/api/store/owner/${slug}`,
+        next: (answer: { store?: Store }) => [...ownRights(answer), ...deskIn(answer)],
+      },
+      RATES,
+    ],
   },
   {
     path: '/store/:slug/pos',
