@@ -1,3 +1,4 @@
+import { useDeferredValue } from 'react'
 import { Outlet, useLocation } from 'react-router'
 import { SignInOnTheSpot } from '@/accounts/SignInOnTheSpot'
 import { useBalancePoll } from '@/core/money/balance'
@@ -30,6 +31,8 @@ export function ProtectedLayout() {
   const screen = screenKindOf(useLocation().pathname)
   const viewer = useFrameUser()
   const dialogs = useFrameDialogs()
+  // Whoever comes for a dialog gets it first, and then the screen below it.
+  const isScreenDue = useDeferredValue(true, !dialogs.isLinked)
   useBalancePoll(30_000)
   useRolesPoll()
   return (
@@ -45,9 +48,7 @@ export function ProtectedLayout() {
           screen.hasChat && 'lg:pr-(--corner)',
         )}
       >
-        <SignInAgain value={<SignInOnTheSpot />}>
-          <Outlet />
-        </SignInAgain>
+        <SignInAgain value={<SignInOnTheSpot />}>{isScreenDue && <Outlet />}</SignInAgain>
       </main>
       <Dock />
       <Navigation isPlatformStaff={viewer.isPlatformStaff} hasHomeStore={viewer.hasHomeStore}>

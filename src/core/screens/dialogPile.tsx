@@ -23,11 +23,13 @@ export interface DialogPile<Payloads> {
 
 /**
  * A screen's dialogs in place of a flag for each: `useDialogPile<{ edit: Product; help: void }>()`,
- * `dialogs.open('edit', product)`, and a `PiledDialog` for each name.
+ * `dialogs.open('edit', product)`, and a `PiledDialog` for each name. `first` is drawn with the screen.
  */
-export function useDialogPile<Payloads>(): DialogPile<Payloads> {
+export function useDialogPile<Payloads>(first?: keyof Payloads): DialogPile<Payloads> {
   type Name = keyof Payloads
-  const [pile, setPile] = useState<{ name: Name; hidesBelow: boolean }[]>([])
+  const [pile, setPile] = useState<{ name: Name; hidesBelow: boolean }[]>(
+    first === undefined ? [] : [{ name: first, hidesBelow: true }],
+  )
   const [last, setLast] = useState<DialogPile<Payloads>['last']>({})
 
   const close = (name: Name) => setPile((open) => open.filter((one) => one.name !== name))

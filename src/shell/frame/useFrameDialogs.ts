@@ -31,7 +31,8 @@ const NO_PANELS: OpenPanels = { calculator: false, music: false }
 /** What is open over the page, by a press or by the address. */
 export function useFrameDialogs() {
   const { search, key: visit } = useLocation()
-  const pile = useDialogPile<Payloads>()
+  const linked = linkedDialog(new URLSearchParams(search))
+  const pile = useDialogPile<Payloads>(linked)
   const [panels, setPanels] = useState(NO_PANELS)
   const [autoLocateToken, setAutoLocateToken] = useState(0)
 
@@ -40,8 +41,7 @@ export function useFrameDialogs() {
     const params = new URLSearchParams(search)
     const tab = params.get('tab')
     if (tab === 'fires' || tab === 'coins') pile.open('history', tab)
-    const dialog = linkedDialog(params)
-    if (dialog) pile.open(dialog)
+    if (linked) pile.open(linked)
     if (params.get('open') === 'bcv_calculator') setPanels({ calculator: true, music: false })
   })
   // oxlint-disable-next-line react/set-state-in-effect -- the address is outside React's state
@@ -55,6 +55,8 @@ export function useFrameDialogs() {
 
   return {
     pile,
+    /** The address names one of them. */
+    isLinked: linked !== undefined,
     /** The calculator and the music player, which lie below the pile. */
     panels,
     openPanels: () => setPanels({ calculator: true, music: true }),
