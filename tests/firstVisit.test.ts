@@ -47,6 +47,19 @@ for (const { path, heading, code, picture } of [
   })
 }
 
+test('a till opens with one reading of its catalogue, also for whoever is new at the store', async ({
+  page,
+  backend,
+}) => {
+  const { stores, staff } = backend.world
+  stores.push({ ...stores[0]!, id: 'store-nueva', slug: 'la-nueva' })
+  staff.push({ ...staff[0]!, id: 'staff-nueva', store_id: 'store-nueva' })
+  await signInAs(page, 'luis')
+  await page.goto('/store/la-nueva/pos')
+  await expect(page.getByRole('button', { name: 'Pagar' })).toBeVisible()
+  expect(backend.calls('GET /api/store/by-slug/la-nueva')).toHaveLength(1)
+})
+
 test('an expired session ends at the login; a store opens as for a visitor', async ({
   page,
   context,
