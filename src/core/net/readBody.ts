@@ -9,5 +9,17 @@ function parse(text: string): unknown {
   }
 }
 
+/** Piece by piece as it arrives: `text()` takes half as long again for a list of megabytes. */
+async function textOf({ body }: Response): Promise<string> {
+  const pieces = body?.getReader()
+  const decoder = new TextDecoder()
+  let text = ''
+  for (;;) {
+    const piece = await pieces?.read()
+    if (!piece?.value) return text + decoder.decode()
+    text += decoder.decode(piece.value, { stream: true })
+  }
+}
+
 /** An answer's JSON, else its text. It is read once, however often it is asked for. */
-export const readBody = (answer: Answer) => (answer.bodyAsRead ??= answer.text().then(parse))
+export const readBody = (answer: Answer) => (answer.bodyAsRead ??= textOf(answer).then(parse))
