@@ -46,7 +46,12 @@ test('an item is bought once, one unit at its price, also when the answer gets l
   await expect(page.getByRole('listitem')).toHaveText([/Pistola/])
 })
 
-test('a seller sees at once what somebody else has bought', async ({ page, browser, baseURL }) => {
+test('a seller sees at once what somebody else has bought', async ({
+  page,
+  browser,
+  baseURL,
+  backend,
+}) => {
   await signInAs(page, 'maria')
   page.on('dialog', (question) => void question.accept())
   await page.goto('/inventory/market')
@@ -57,6 +62,12 @@ test('a seller sees at once what somebody else has bought', async ({ page, brows
   await button(pistol, 'Comprar').click()
   await expect(seller.getByText('x2 @luis')).toBeHidden()
   await expect(seller.getByText('x1 @luis')).toHaveCount(2)
+
+  // Sold while no message could arrive.
+  const { world } = backend
+  world.itemListings = world.itemListings.filter(({ item_key }) => item_key !== 'pulse_pistol')
+  backend.dropConnections(PEOPLE.luis.id)
+  await expect(seller.getByText('x1 @luis')).toHaveCount(1)
 })
 
 test('an inventory that could not be read is not an empty one', async ({ page, backend }) => {

@@ -26,13 +26,14 @@ export function MarketDialog({ state, ...control }: DialogControl & { state: Pla
   const [bought, setBought] = useState<ItemListing['id']>()
   const read = useQuery({ ...planetQueries.listings, enabled: control.isOpen, staleTime: 0 })
   // A seller hears of each sale.
-  useSocketEvent('notification', () => readAgain([planetQueries.listings.queryKey]))
+  const { queryKey } = planetQueries.listings
+  useSocketEvent('notification', () => readAgain([queryKey]), [queryKey])
   const buy = usePlanetWrite<ItemListing>({
     send: ({ id }) => buyPlanetListing(id),
     hasHappened: (before, now, { item_key }) =>
       countHeld(now, item_key) > countHeld(before, item_key),
     failure: 'Error en la compra',
-    onSuccess: () => readAgain([planetQueries.listings.queryKey]),
+    onSuccess: () => readAgain([queryKey]),
   })
   const { shows } = PlanetMarketTabs.find(({ id }) => id === tab)!
   const balanceIn = (currency: ItemListing['currency']) =>
