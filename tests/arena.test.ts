@@ -170,6 +170,12 @@ test('a room for a stake: each pays once at the start, and the pot arrives once'
     ['game_win', 40],
   ])
   expect(ana.history()).toEqual([['game_bet', -20]])
+
+  await rosa.page.getByRole('link', { name: 'Volver al Lobby' }).click()
+  await expect(rosa.page).toHaveURL(LOBBY)
+  // Not into the match that is over.
+  await rosa.page.goBack()
+  await expect(rosa.page).toHaveURL(LOBBY)
 })
 
 test('who refuses an offer is out, the other one searches on and meets a bot', async ({

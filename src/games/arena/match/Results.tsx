@@ -26,7 +26,7 @@ export function Results({
       </h1>
       <p className="text-section">{winnerName ? `Ganador: ${winnerName}` : 'Empate'}</p>
       <div className="mt-4 flex flex-wrap justify-center gap-3">
-        <Link to={paths.arena} className={buttonClass({ look: 'quiet' })}>
+        <Link replace to={paths.arena} className={buttonClass({ look: 'quiet' })}>
           Volver al Lobby
         </Link>
         <Button isBusy={isWaiting} onClick={onRematch}>
