@@ -68,6 +68,20 @@ test('Back pauses a game, then leads to the menu, and only then away', async ({ 
   await expect(page).toHaveURL('/games')
 })
 
+test('after a reload in the middle of a game, one press of Back leads away', async ({ player }) => {
+  const { page } = await player('rosa', '/games')
+  await button(page, /Revavuzu/).click()
+  await page.getByText('Jugar Solo').click()
+  await button(page, '💰 +100 DC').click()
+  await expect(figure(page, '💰 DC:')).toContainText('250')
+  await page.reload()
+  await page.getByText('Glosario').click()
+  await button(page, 'Volver al menú').click()
+  await expect(page.getByText('Jugar Solo')).toBeVisible()
+  await page.goBack()
+  await expect(page).toHaveURL('/games')
+})
+
 test('what is bought in the game or the laboratory is paid once, also when its answer is lost', async ({
   player,
   backend,
@@ -158,4 +172,23 @@ test("a mission's defence is won by a newcomer's three towers, and its result ou
   await expect.poll(() => backend.world.storyPlayed[id]!.m4?.best_time_ms).toBeGreaterThan(9000)
   await page.getByRole('link', { name: 'Continuar' }).click()
   await expect(page).toHaveURL('/story')
+})
+
+test("Back out of a planet's defence keeps the improved towers, like its exit", async ({
+  player,
+  backend,
+}) => {
+  const { defenders } = backend.world
+  const { id, page } = await player('luis', '/defender')
+  defenders[id]!.towers = [{ tower_type: 'basica', grid_x: 5, grid_y: 3, level: 1 }]
+  await page.getByText('Mi Planeta').click()
+  await button(page, 'MODIFICAR DEFENSAS (TD)').click()
+  await expect(button(page, 'EMPEZAR DEFENSA AHORA')).toBeVisible()
+  await press(page, 5, 3)
+  await button(page, /^Mejorar/).click()
+  await page.goBack()
+  await expect(page.getByText('Juego Pausado')).toBeVisible()
+  await page.goBack()
+  await expect(page.getByText('Jugar Solo')).toBeVisible()
+  await expect.poll(() => defenders[id]!.towers[0]!.level).toBe(2)
 })

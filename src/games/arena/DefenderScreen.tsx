@@ -1,6 +1,6 @@
 import { usePrefetchQuery } from '@tanstack/react-query'
 import { ArrowLeft } from 'lucide-react'
-import { Suspense, useState } from 'react'
+import { Suspense, useRef, useState } from 'react'
 import { lazyPart } from '@/core/screens/lazyPart'
 import { GameRoom } from '@/games/rooms/GameRoom'
 import { Button } from '@/ui/Button'
@@ -8,7 +8,7 @@ import { PageSpinner } from '@/ui/Spinner'
 import { DefenderMenu } from './defence/DefenderMenu'
 import type { DefenderMode } from './defence/modes'
 import { defenderQueries } from './defence/queries'
-import { useBackStep } from './play/useBackStep'
+import { useBackStep, useNoOldSteps } from './play/useBackStep'
 
 const DefenderGame = lazyPart(() => import('./defence/DefenderGame').then((m) => m.DefenderGame))
 const PlanetHub = lazyPart(() => import('./planet/PlanetHub').then((m) => m.PlanetHub))
@@ -20,9 +20,12 @@ const Glossary = lazyPart(() => import('./defence/Glossary').then((m) => m.Gloss
 export function DefenderScreen() {
   const [mode, setMode] = useState<DefenderMode>('menu')
   const [isPlanetDefense, setIsPlanetDefense] = useState(false)
+  /** Keeps what the running game has to keep before it goes. */
+  const beforeLeaving = useRef<() => void>(null)
   usePrefetchQuery(defenderQueries.levels)
   usePrefetchQuery(defenderQueries.ranking)
   const toMenu = () => {
+    beforeLeaving.current?.()
     setIsPlanetDefense(false)
     setMode('menu')
   }
@@ -31,6 +34,7 @@ export function DefenderScreen() {
     setMode('solo')
   }
   const hasWayBack = mode !== 'menu' && mode !== 'solo'
+  useNoOldSteps()
   useBackStep(mode !== 'menu', toMenu)
 
   return (
@@ -42,7 +46,9 @@ export function DefenderScreen() {
       )}
       <Suspense fallback={<PageSpinner />}>
         {mode === 'menu' && <DefenderMenu onChoose={setMode} />}
-        {mode === 'solo' && <DefenderGame isPlanetDefense={isPlanetDefense} onLeave={toMenu} />}
+        {mode === 'solo' && (
+          <DefenderGame {...{ isPlanetDefense, beforeLeaving }} onLeave={toMenu} />
+        )}
         {mode === 'planet' && <PlanetHub onDefend={defendPlanet} />}
         {mode === 'ranking' && <Ranking />}
         {mode === 'lab' && <Laboratory />}

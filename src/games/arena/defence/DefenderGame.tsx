@@ -1,5 +1,5 @@
 import { useQuery } from '@tanstack/react-query'
-import { useEffect, useState } from 'react'
+import { type Ref, useEffect, useImperativeHandle, useState } from 'react'
 import { UnderThumb } from '@/games/rooms/UnderThumb'
 import { Button } from '@/ui/Button'
 import { Card } from '@/ui/Card'
@@ -26,10 +26,13 @@ const [LEAST_ZOOM, MOST_ZOOM] = [0.4, 4]
 
 export function DefenderGame({
   isPlanetDefense,
+  beforeLeaving,
   onLeave,
 }: {
   /** Begins with the planet's own towers, and keeps them. */
   isPlanetDefense: boolean
+  /** The exit isn't the only way to the menu: Back leads there too. */
+  beforeLeaving: Ref<() => void>
   onLeave: () => void
 }) {
   const levels = useQuery(defenderQueries.levels).data
@@ -81,10 +84,7 @@ export function DefenderGame({
   // What was built or bought is not lost to a slip of the thumb.
   const isPrecious = hud.hasStarted || hud.money !== NEW_GAME.money
   useBackStep(isPrecious && !hud.gameOver && !isPaused, () => setPaused(true))
-  const leave = () => {
-    keepPlanetTowers()
-    onLeave()
-  }
+  useImperativeHandle(beforeLeaving, () => keepPlanetTowers)
   const retry = () => {
     gameRef.current!.restart()
     select()
@@ -102,7 +102,7 @@ export function DefenderGame({
           onResume={() => setPaused(false)}
           onRetry={retry}
           onReadAgain={planet.readAgain}
-          onLeave={leave}
+          onLeave={onLeave}
         />
       </DefenceBoard>
       <div className="grid content-start gap-3">

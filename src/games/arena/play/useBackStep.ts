@@ -4,6 +4,16 @@ import { useEffect, useEffectEvent } from 'react'
 const stepsNow = (): number => window.history.state?.steps ?? 0
 
 /**
+ * For a screen that begins anew: each step that a reload, or a link out of a game, has left behind
+ * would take a press of Back that does nothing.
+ */
+export function useNoOldSteps(): void {
+  useEffect(() => {
+    if (stepsNow() > 0) window.history.go(-stepsNow())
+  }, [])
+}
+
+/**
  * While it is on, Back does this and stays on the page: what is played here has no address of its
  * own. To be turned on by a press, since browsers skip steps that nobody asked for.
  */
