@@ -1,6 +1,7 @@
 import { mediaUrl, mediaUrlVersioned } from '@/core/links/media'
 import { cardCoverOf, isGarageSale } from '@/market/storeListing'
 import type { LobbyOffer } from '@/shell/records'
+import { hasReportsView, type StaffPermissions } from '@/store/people/staffRights'
 import type { PublicStoreSummary } from '@/store/publicStores'
 import type { Store } from '@/store/records'
 import type { StoreCatalogue } from '@/store/storeBySlug'
@@ -33,13 +34,14 @@ const ownRights = ({ store }: { store?: Store }) =>
   store ? [`/api/store/${store.id}/staff/me`] : []
 const bingoRoom = ({ code }: Record<string, string>) => [`/api/bingo/v2/rooms/${code}`]
 
-/** The order desk's lists, which whoever follows a new order's notice wants to see. */
-const deskIn = ({ store }: { store?: Store }) =>
-  store && new URLSearchParams(window.location.search).get('tab') === 'orders'
-    ? ['active', 'history?limit=25&offset=0'].map(
-        (list) => `/api/store/order/${store.id}/orders/${list}`,
-      )
-    : []
+const DESK = ['active', 'history?limit=25&offset=0']
+
+/** The order desk's lists, for whoever follows the notice of a new order and may see them. */
+function deskOf({ id }: Store) {
+  if (new URLSearchParams(window.location.search).get('tab') !== 'orders') return undefined
+  return (staff: StaffPermissions) =>
+    hasReportsView(staff) ? DESK.map((list) => `/api/store/order/${id}/orders/${list}`) : []
+}
 
 /**
  * What `index.html` reads while the application is still on its way, screen by screen; without a row
@@ -95,7 +97,8 @@ export const FIRST_READS: FirstReads[] = [
     reads: ({ slug }) => [
       {
         path: `/api/store/owner/${slug}`,
-        next: (answer: { store?: Store }) => [...ownRights(answer), ...deskIn(answer)],
+        next: ({ store }: { store?: Store }) =>
+          store ? [{ path: `/api/store/${store.id}/staff/me`, next: deskOf(store) }] : [],
       },
       RATES,
     ],
