@@ -30,8 +30,6 @@ interface FirstReads {
 
 const RATES = '/api/economy/fiat-context'
 const jobsOf = (userId: string) => `/api/admin/store-staff/user/${userId}`
-const ownRights = ({ store }: { store?: Store }) =>
-  store ? [`/api/store/${store.id}/staff/me`] : []
 const bingoRoom = ({ code }: Record<string, string>) => [`/api/bingo/v2/rooms/${code}`]
 
 const DESK = ['active', 'history?limit=25&offset=0']
@@ -42,6 +40,9 @@ function deskOf({ id }: Store) {
   return (staff: StaffPermissions) =>
     hasReportsView(staff) ? DESK.map((list) => `/api/store/order/${id}/orders/${list}`) : []
 }
+
+const ownRights = ({ store }: { store?: Store }) =>
+  store ? [{ path: `/api/store/${store.id}/staff/me`, next: deskOf(store) }] : []
 
 /**
  * What `index.html` reads while the application is still on its way, screen by screen; without a row
@@ -94,14 +95,7 @@ export const FIRST_READS: FirstReads[] = [
   },
   {
     path: '/store/:slug/dashboard',
-    reads: ({ slug }) => [
-      {
-        path: `/api/store/owner/${slug}`,
-        next: ({ store }: { store?: Store }) =>
-          store ? [{ path: `/api/store/${store.id}/staff/me`, next: deskOf(store) }] : [],
-      },
-      RATES,
-    ],
+    reads: ({ slug }) => [{ path: `/api/store/owner/${slug}`, next: ownRights }, RATES],
   },
   {
     path: '/store/:slug/pos',
