@@ -77,6 +77,7 @@ import { transportRequests } from './transport/requests.ts'
 import { waitingOrders } from './transport/storeOrders.ts'
 import { whereabouts } from './transport/whereabouts.ts'
 import { economy } from './wallet/economy.ts'
+import { firePurchases } from './wallet/firePurchases.ts'
 import { payouts } from './wallet/payouts.ts'
 import { promoter } from './wallet/promoter.ts'
 
@@ -144,6 +145,7 @@ export const families: Family[] = [
   storeEconomy,
   storeWallet,
   economy,
+  firePurchases,
   payouts,
   promoter,
   raffles,

@@ -11,8 +11,9 @@ import type { Backend, Family } from '../server/backend.ts'
 import { refuse } from '../server/refusal.ts'
 import type { World } from '../server/world.ts'
 import { deliver } from '../shell/inbox.ts'
-import { creditPurchase } from '../wallet/economy.ts'
-import { giveBack, type StoredRedeem } from '../wallet/payouts.ts'
+import { creditPurchase } from '../wallet/firePurchases.ts'
+import { giveBack } from '../wallet/payouts.ts'
+import type { StoredRedeem } from '../wallet/requests.ts'
 
 interface Reviewed {
   id: string

@@ -6,7 +6,7 @@ import type { Family } from '../server/backend.ts'
 import { PEOPLE } from '../server/people.ts'
 import { refuse } from '../server/refusal.ts'
 import type { World } from '../server/world.ts'
-import type { StoredOrder } from '../store/orders.ts'
+import type { StoredOrder } from '../store/storedOrder.ts'
 import { drawCv } from './cvPages.ts'
 import { CV_TEMPLATES, sampleCv } from './cvSeed.ts'
 

@@ -1,7 +1,7 @@
 import { formatUsd } from '@/core/format'
 import type { Backend } from '../server/backend.ts'
 import { deliver } from '../shell/inbox.ts'
-import type { StoredOrder } from '../store/orders.ts'
+import type { StoredOrder } from '../store/storedOrder.ts'
 import { garageStoreId } from './garageSeed.ts'
 
 /** A neighbour has no order desk: this message holds all that they need to hand a thing over. */

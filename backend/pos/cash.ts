@@ -16,8 +16,8 @@ import { refuse } from '../server/refusal.ts'
 import { storeMomentOf } from '../server/storeDays.ts'
 import type { World } from '../server/world.ts'
 import { collectedIn } from '../store/orderPayment.ts'
-import type { StoredOrder } from '../store/orders.ts'
 import { commissionOn, ordersOf, toListed, totalOf } from '../store/sales.ts'
+import type { StoredOrder } from '../store/storedOrder.ts'
 import { DAYS_OF_TRADE, shiftOf } from '../store/tradeSeed.ts'
 
 export interface StoredCashSession extends CashSession {

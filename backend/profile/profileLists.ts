@@ -13,7 +13,7 @@ import { isOpen } from '../games/room.ts'
 import type { Family } from '../server/backend.ts'
 import { pageOf } from '../server/pages.ts'
 import { refuse } from '../server/refusal.ts'
-import type { StoredOrder } from '../store/orders.ts'
+import type { StoredOrder } from '../store/storedOrder.ts'
 import { stateOf } from '../storefront/appointments.ts'
 
 const ACHIEVEMENTS = [

@@ -8,7 +8,7 @@ import { printCvs } from '../documents/cvs.ts'
 import { cents, move } from '../server/money.ts'
 import { refuse } from '../server/refusal.ts'
 import type { StoredStore, World } from '../server/world.ts'
-import type { NewOrder, StoredOrder } from './orders.ts'
+import type { NewOrder, StoredOrder } from './storedOrder.ts'
 import { accountOf, moveStoreFires, oweSeller, takeSale } from './storeMoney.ts'
 
 /** What the amounts of a payment come to, in dollars. */

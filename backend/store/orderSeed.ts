@@ -6,7 +6,7 @@ import { PEOPLE, STORES } from '../server/people.ts'
 import type { StoredStore } from '../server/world.ts'
 import { seededStores } from './catalogue.ts'
 import { amountsBy } from './orderPayment.ts'
-import type { StoredOrder } from './orders.ts'
+import type { StoredOrder } from './storedOrder.ts'
 import { DAYS_OF_TRADE, duringShift, everydayOrders, lately, type PastOrder } from './tradeSeed.ts'
 
 const RATES = { bs: 245.1, fires: 100 }

@@ -1,22 +1,18 @@
 import { randomUUID } from 'node:crypto'
 import { toNumber } from '@/core/numbers'
-import { sameId, type WireId } from '@/core/wire'
+import { sameId } from '@/core/wire'
 import { toOrderCreateItem } from '@/store/orders/orderItems'
 import type {
   BulkAnswer,
   BulkRequest,
-  CurrencySnapshot,
   DeliveryQuoteRequest,
   Invoice,
-  InvoiceAuditEntry,
-  Order,
   OrderCreateItem,
   OrderCreateRequest,
   OrderItem,
   OrderPayment,
   OrderStatus,
   PosOrderRequest,
-  StoreOrderEvent,
 } from '@/store/orders/orderRecords'
 import { hasPosAccess } from '@/store/people/staffRights'
 import { unitPriceUsd } from '@/store/products/prices'
@@ -30,7 +26,7 @@ import type { Backend, Family } from '../server/backend.ts'
 import { cents } from '../server/money.ts'
 import { refuse } from '../server/refusal.ts'
 import { storeIn } from '../server/stores.ts'
-import type { StoredStore, StoredUser, World } from '../server/world.ts'
+import type { StoredStore, World } from '../server/world.ts'
 import { keptHolds } from '../storefront/appointments.ts'
 import { offerFor } from '../storefront/offers.ts'
 import { ratesFor } from '../wallet/rates.ts'
@@ -48,36 +44,8 @@ import {
 import { seededOrders } from './orderSeed.ts'
 import { checkReader, sellerCommissionOn, toListed } from './sales.ts'
 import { takeStock } from './stock.ts'
+import { announce, type NewOrder, type StoredOrder } from './storedOrder.ts'
 import { toTillOrder } from './tillOrders.ts'
-
-export interface StoredOrder extends Order {
-  invoice_number: number
-  payment_method: OrderPayment
-  invoice: Invoice
-  customer_id: string | null
-  /** Who bought, where the store's register knows somebody without an account. */
-  guest_id?: string
-  /** Who sold it, where that was somebody of the staff. */
-  seller_id?: string
-  /** The platform's share, as it was that day. */
-  commission_percentage: number
-  /** By the store's percentage of that day; due once the order is paid. */
-  seller_commission_usdt?: number
-  /** Its edits and its void, newest first. */
-  audit?: InvoiceAuditEntry[]
-  credit_note_number?: number
-  /** What its delivery costs the store, whatever the buyer pays for it. */
-  delivery_cost_usdt?: number
-  /** The checkout that made it, so that a retry finds it again. */
-  client_request_id?: string
-  /** The rates by which it was paid. */
-  rates: CurrencySnapshot
-  paid_at?: string
-  /** The part of `change_fires` that waits until the store has the money. */
-  change_fires_due?: number
-  /** What a cancellation gives back, and to whom, however the invoice was edited since. */
-  fires_paid?: { user_id: string; amount: number }
-}
 
 export interface OrdersState {
   orders: StoredOrder[]
@@ -88,50 +56,6 @@ declare module '../server/world.ts' {
 }
 
 export const ordersState = (): OrdersState => ({ orders: seededOrders() })
-
-export interface NewOrder {
-  storeId: WireId
-  items: OrderCreateItem[]
-  /** For each item that a table's guests ordered earlier, the price of then. */
-  tablePrices?: (number | undefined)[]
-  payment: OrderPayment
-  type: Order['type']
-  customer: StoredUser | undefined
-  /** Who sells it at the counter. */
-  seller?: StoredUser
-  table?: string | null
-  guest?: { name?: string | null; phone?: string | null; email?: string | null; ci?: string | null }
-  address?: string
-  /** The rates that the buyer paid by. */
-  rates?: CurrencySnapshot
-  /** The total that the buyer agreed to, where no amounts are entered. */
-  agreedTotal?: number
-  requestId?: string
-  /** At the counter the money is there before the order. */
-  isPaid?: boolean
-  /** The amounts must cover the total; what is more comes back, as Fires when asked for. */
-  isPaidInFull?: boolean
-  guestId?: string
-  wantsChangeInFires?: boolean
-}
-
-/** Tells the store's order desk, its kitchen, and its staff at the till, who are in no room. */
-export function announce(
-  backend: Pick<Backend, 'world' | 'emit'>,
-  event: string,
-  { id, store_id, status, payment_status }: Order,
-): void {
-  const staff = backend.world.staff.filter((one) => one.is_active && one.store_id === store_id)
-  backend.emit(
-    [
-      `store:${store_id}:orders`,
-      `store:${store_id}:kitchen`,
-      ...staff.map(({ user_id }) => `user:${user_id}`),
-    ],
-    event,
-    { store_id, order_id: id, status, payment_status } satisfies StoreOrderEvent,
-  )
-}
 
 const isAtTheTill = ({ source }: OrderPayment) => source === 'pos' || source === 'pos_qr'
 

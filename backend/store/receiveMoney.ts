@@ -3,7 +3,7 @@ import { documentFilesOf } from '../documents/documents.ts'
 import type { Backend } from '../server/backend.ts'
 import { deliver } from '../shell/inbox.ts'
 import { markPaid } from './orderPayment.ts'
-import { announce, type StoredOrder } from './orders.ts'
+import { announce, type StoredOrder } from './storedOrder.ts'
 
 /** An order that waited for its money is paid. First of all its steps, as it may be refused. */
 export function receiveMoney(backend: Pick<Backend, 'world' | 'emit'>, order: StoredOrder): void {

@@ -4,8 +4,8 @@ import type { Customer } from '@/store/people/customers'
 import { groupsOf } from '../server/groups.ts'
 import type { StoredUser, World } from '../server/world.ts'
 import type { StoredCustomer } from '../store_finance/customerSeed.ts'
-import type { StoredOrder } from './orders.ts'
 import { ordersOf, totalOf } from './sales.ts'
+import type { StoredOrder } from './storedOrder.ts'
 
 export const customersOf = ({ storeCustomers }: World, storeId: WireId) =>
   storeCustomers.filter(({ store_id }) => sameId(store_id, storeId))

@@ -8,7 +8,7 @@ import { refuse } from '../server/refusal.ts'
 import { endOf, startOf } from '../server/storeDays.ts'
 import { employmentOf } from '../server/stores.ts'
 import type { StoredStore, StoredUser, World } from '../server/world.ts'
-import type { StoredOrder } from './orders.ts'
+import type { StoredOrder } from './storedOrder.ts'
 
 export const orderIn = ({ orders }: World, orderId: unknown): StoredOrder =>
   orders.find(({ id }) => id === orderId) ?? refuse(404, 'Pedido no encontrado')

@@ -9,7 +9,7 @@ import { cents } from '../server/money.ts'
 import { PEOPLE, STORES } from '../server/people.ts'
 import { refuse } from '../server/refusal.ts'
 import type { World } from '../server/world.ts'
-import type { StoredOrder } from './orders.ts'
+import type { StoredOrder } from './storedOrder.ts'
 
 /** A store's Fires and what it owes; every list newest first. */
 export interface StoreAccount {

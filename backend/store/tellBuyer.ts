@@ -4,7 +4,7 @@ import { PAYMENT_METHODS } from '@/store/money/paymentMethods'
 import type { OrderStatus } from '@/store/orders/orderRecords'
 import type { Backend } from '../server/backend.ts'
 import { deliver } from '../shell/inbox.ts'
-import type { StoredOrder } from './orders.ts'
+import type { StoredOrder } from './storedOrder.ts'
 
 const NEWS: Partial<Record<OrderStatus, (store: string) => string>> = {
   confirmed: (store) => `${store} aceptó tu pedido`,

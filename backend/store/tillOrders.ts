@@ -4,8 +4,8 @@ import type { OrderPayment, PosOrderRequest } from '@/store/orders/orderRecords'
 import { accountOf } from '../pos/tables.ts'
 import { refuse } from '../server/refusal.ts'
 import type { StoredUser, World } from '../server/world.ts'
-import type { NewOrder } from './orders.ts'
 import { customerIn } from './register.ts'
+import type { NewOrder } from './storedOrder.ts'
 
 /** The till sends its amounts as they were typed, and calls only the transfer `bs`. */
 function toPayment({ payment_method: typed }: PosOrderRequest): OrderPayment {

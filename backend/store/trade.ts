@@ -14,8 +14,8 @@ import { cents, sumOf } from '../server/money.ts'
 import { bucketOf, periodOf, startOf } from '../server/storeDays.ts'
 import { storeIn } from '../server/stores.ts'
 import type { World } from '../server/world.ts'
-import type { StoredOrder } from './orders.ts'
 import { commissionOn, ordersOf, totalOf } from './sales.ts'
+import type { StoredOrder } from './storedOrder.ts'
 
 export const largestFirst = <Row extends { total_usdt: number }>(rows: Row[]) =>
   rows.toSorted((a, b) => b.total_usdt - a.total_usdt)

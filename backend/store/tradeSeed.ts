@@ -1,6 +1,6 @@
 import type { Invoice } from '@/store/orders/orderRecords'
 import type { PaymentMethodId } from '@/store/records'
-import type { StoredOrder } from './orders.ts'
+import type { StoredOrder } from './storedOrder.ts'
 
 type Line = [product: string, quantity: number, ...options: string[]]
 

@@ -7,8 +7,8 @@ import { callOff } from '../transport/fares.ts'
 import { deliveryOf } from '../transport/state.ts'
 import { tellOfEnd } from '../transport/trips.ts'
 import { commissionFires } from './orderPayment.ts'
-import type { StoredOrder } from './orders.ts'
 import { returnStock } from './stock.ts'
+import type { StoredOrder } from './storedOrder.ts'
 import { oweSeller, refundSale } from './storeMoney.ts'
 
 /**

@@ -12,8 +12,8 @@ import type {
 import type { Family } from '../server/backend.ts'
 import { refuse } from '../server/refusal.ts'
 import type { World } from '../server/world.ts'
-import { announce } from '../store/orders.ts'
 import { checkReader, orderIn } from '../store/sales.ts'
+import { announce } from '../store/storedOrder.ts'
 import { workdaysOf } from '../store_finance/calendars.ts'
 import { membersOf } from '../store_finance/storeRoles.ts'
 

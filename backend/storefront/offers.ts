@@ -9,7 +9,7 @@ import type { Family } from '../server/backend.ts'
 import { STORES } from '../server/people.ts'
 import { refuse } from '../server/refusal.ts'
 import type { World } from '../server/world.ts'
-import type { NewOrder } from '../store/orders.ts'
+import type { NewOrder } from '../store/storedOrder.ts'
 
 interface Claim extends OfferPricing {
   user_id: string

@@ -6,27 +6,13 @@ import type {
   WithdrawalOrder,
 } from '@/wallet/payoutQueries'
 import type { Family } from '../server/backend.ts'
-import { cents, fiatSnapshot, move, type Worth } from '../server/money.ts'
+import { cents, fiatSnapshot, move } from '../server/money.ts'
 import { PEOPLE, type PersonName } from '../server/people.ts'
 import { refuse } from '../server/refusal.ts'
 import type { StoredUser, World } from '../server/world.ts'
 import { ratesState } from './rates.ts'
+import { feeOf, GIVEN_BACK, type StoredRedeem } from './requests.ts'
 import { SAVED_PAYOUTS, seededRedeems } from './requestSeed.ts'
-
-/** A withdrawal with the order that asked for it, and what was decided. */
-export interface StoredRedeem extends RedeemRequest {
-  id: string
-  user_id: string
-  order: WithdrawalOrder
-  /** At the rates of that moment. */
-  worth: Worth
-  /** As it was saved for the order's bank at that time. */
-  bank_account: string | null
-  processed_by_username?: string
-  processed_at?: string
-  transaction_id?: string
-  proof_url?: string
-}
 
 export interface PayoutsState {
   /** Saved payout data by user id. */
@@ -46,8 +32,6 @@ export const payoutsState = (): PayoutsState => ({
 })
 
 const MIN_FIRES = 100
-const FEE_RATE = 0.05
-export const feeOf = (fires: number) => cents(fires * FEE_RATE)
 /** Whoever bought this many Fires needs no goals. */
 const UNLOCKING_FIRES = 3000
 
@@ -74,8 +58,6 @@ function firstRedeemProgress(world: World, user: StoredUser): Required<FirstRede
     metas,
   }
 }
-
-export const GIVEN_BACK = 'Devolución de un retiro rechazado, con su comisión'
 
 /** A rejected withdrawal takes nothing: neither the Fires, which were burned for it, nor its fee. */
 export function giveBack(world: World, { user_id, order }: StoredRedeem): void {

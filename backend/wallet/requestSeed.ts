@@ -2,8 +2,13 @@ import type { FiatContext } from '@/core/money/fiat'
 import type { PayoutData, PayoutMethod } from '@/wallet/payoutQueries'
 import { cents, fiatSnapshot } from '../server/money.ts'
 import { PEOPLE, type PersonName } from '../server/people.ts'
-import { howPaid, type StoredFireRequest } from './economy.ts'
-import { feeOf, GIVEN_BACK, type StoredRedeem } from './payouts.ts'
+import {
+  feeOf,
+  GIVEN_BACK,
+  howPaid,
+  type StoredFireRequest,
+  type StoredRedeem,
+} from './requests.ts'
 
 const HOUR_MS = 3_600_000
 const hoursAgo = (hours: number) => new Date(Date.now() - hours * HOUR_MS).toISOString()

@@ -20,6 +20,7 @@ import {
   isTowerKey,
   POISON,
   SLOW_MS,
+  WAVE_PAUSE_MS,
 } from './kinds'
 import { Picture } from './Picture'
 import { targetsOf } from './targets'
@@ -55,7 +56,6 @@ export const NEW_GAME = {
   globalTime: 0,
 }
 
-export const WAVE_PAUSE_MS = 4000
 const BULLET_SPEED = 0.6
 const SHELL_SPEED = 0.2
 

@@ -2,9 +2,10 @@ import { clamp } from '../play/points'
 import { paintOnce } from '../play/stamps'
 import { DEFENDER_BOARD_HEIGHT, DEFENDER_BOARD_WIDTH, WAYPOINTS } from './board'
 import { fillDisc, FONT, lookAt, paintGlow, stampsFor } from './brushes'
-import { type DefenderEngine, WAVE_PAUSE_MS } from './DefenderEngine'
+import type { DefenderEngine } from './DefenderEngine'
 import { paintEnemy, paintLifeBar, turnOf } from './enemyPicture'
 import type { Enemy } from './entities'
+import { WAVE_PAUSE_MS } from './kinds'
 import { StillPicture } from './StillPicture'
 
 type Context = CanvasRenderingContext2D

@@ -72,6 +72,9 @@ export const SLOW_MS = 3900
 export const POISON = { ms: 4000, biteMs: 500, damage: 5 }
 export const EXPLOSION_RADIUS = 90
 
+/** Between the end of a wave and the next one. */
+export const WAVE_PAUSE_MS = 4000
+
 // Keys also come from outside: saved towers, a mission's waves.
 export const isTowerKey = (key: unknown): key is TowerKey =>
   typeof key === 'string' && Object.hasOwn(DefenderTowerTypes, key)

@@ -1,0 +1,85 @@
+import type { WireId } from '@/core/wire'
+import type {
+  CurrencySnapshot,
+  Invoice,
+  InvoiceAuditEntry,
+  Order,
+  OrderCreateItem,
+  OrderPayment,
+  StoreOrderEvent,
+} from '@/store/orders/orderRecords'
+import type { Backend } from '../server/backend.ts'
+import type { StoredUser } from '../server/world.ts'
+
+export interface StoredOrder extends Order {
+  invoice_number: number
+  payment_method: OrderPayment
+  invoice: Invoice
+  customer_id: string | null
+  /** Who bought, where the store's register knows somebody without an account. */
+  guest_id?: string
+  /** Who sold it, where that was somebody of the staff. */
+  seller_id?: string
+  /** The platform's share, as it was that day. */
+  commission_percentage: number
+  /** By the store's percentage of that day; due once the order is paid. */
+  seller_commission_usdt?: number
+  /** Its edits and its void, newest first. */
+  audit?: InvoiceAuditEntry[]
+  credit_note_number?: number
+  /** What its delivery costs the store, whatever the buyer pays for it. */
+  delivery_cost_usdt?: number
+  /** The checkout that made it, so that a retry finds it again. */
+  client_request_id?: string
+  /** The rates by which it was paid. */
+  rates: CurrencySnapshot
+  paid_at?: string
+  /** The part of `change_fires` that waits until the store has the money. */
+  change_fires_due?: number
+  /** What a cancellation gives back, and to whom, however the invoice was edited since. */
+  fires_paid?: { user_id: string; amount: number }
+}
+
+export interface NewOrder {
+  storeId: WireId
+  items: OrderCreateItem[]
+  /** For each item that a table's guests ordered earlier, the price of then. */
+  tablePrices?: (number | undefined)[]
+  payment: OrderPayment
+  type: Order['type']
+  customer: StoredUser | undefined
+  /** Who sells it at the counter. */
+  seller?: StoredUser
+  table?: string | null
+  guest?: { name?: string | null; phone?: string | null; email?: string | null; ci?: string | null }
+  address?: string
+  /** The rates that the buyer paid by. */
+  rates?: CurrencySnapshot
+  /** The total that the buyer agreed to, where no amounts are entered. */
+  agreedTotal?: number
+  requestId?: string
+  /** At the counter the money is there before the order. */
+  isPaid?: boolean
+  /** The amounts must cover the total; what is more comes back, as Fires when asked for. */
+  isPaidInFull?: boolean
+  guestId?: string
+  wantsChangeInFires?: boolean
+}
+
+/** Tells the store's order desk, its kitchen, and its staff at the till, who are in no room. */
+export function announce(
+  backend: Pick<Backend, 'world' | 'emit'>,
+  event: string,
+  { id, store_id, status, payment_status }: Order,
+): void {
+  const staff = backend.world.staff.filter((one) => one.is_active && one.store_id === store_id)
+  backend.emit(
+    [
+      `store:${store_id}:orders`,
+      `store:${store_id}:kitchen`,
+      ...staff.map(({ user_id }) => `user:${user_id}`),
+    ],
+    event,
+    { store_id, order_id: id, status, payment_status } satisfies StoreOrderEvent,
+  )
+}

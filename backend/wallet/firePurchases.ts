@@ -1,0 +1,124 @@
+import { randomUUID } from 'node:crypto'
+import type { FirePurchase, TxVerification } from '@/wallet/records'
+import type { Family } from '../server/backend.ts'
+import { cents, fiatSnapshot, move } from '../server/money.ts'
+import { refuse } from '../server/refusal.ts'
+import type { StoredUser, World } from '../server/world.ts'
+import { ratesState } from './rates.ts'
+import { howPaid, type StoredFireRequest } from './requests.ts'
+import { seededFireRequests } from './requestSeed.ts'
+
+export interface FirePurchasesState {
+  fireRequests: StoredFireRequest[]
+}
+
+declare module '../server/world.ts' {
+  interface World extends FirePurchasesState {}
+}
+
+export const firePurchasesState = (): FirePurchasesState => ({
+  fireRequests: seededFireRequests(ratesState().fiat),
+})
+
+function requestFires(world: World, user: StoredUser, purchase: FirePurchase): StoredFireRequest {
+  const isBs = purchase.payment_method === 'bs'
+  const paid = Number(isBs ? purchase.amount : purchase.usdt_amount)
+  if (!(paid > 0)) return refuse(400, 'Monto inválido')
+  const proof = isBs ? purchase.bank_reference : purchase.tx_hash
+  if (!proof) return refuse(400, 'Falta el comprobante del pago')
+
+  const amount = cents(isBs ? paid : paid * Number(world.fiat.config?.fires_per_usdt || 100))
+
+  // One payment buys Fires once: whoever asks the same again gets the request that it already has.
+  // A bank's reference that was rejected may have had another amount, and is looked at again.
+  const known = world.fireRequests.find(
+    ({ tx_hash, reference, user_id, status }) =>
+      tx_hash === proof || (reference === proof && user_id === user.id && status !== 'rejected'),
+  )
+  const mayWait = known?.status === 'pending' || !isBs
+  if (known?.user_id === user.id && known.amount === amount && mayWait) return known
+  if (known) return refuse(409, 'Este pago ya fue registrado')
+
+  const request: StoredFireRequest = {
+    id: randomUUID(),
+    user_id: user.id,
+    username: user.username,
+    email: user.email,
+    amount,
+    worth: fiatSnapshot(world, amount, 'fire_purchase'),
+    reference: isBs ? proof : null,
+    tx_hash: isBs ? null : proof,
+    usdt_amount: isBs ? undefined : paid,
+    status: 'pending',
+    created_at: new Date().toISOString(),
+    checks: 0,
+  }
+  world.fireRequests.unshift(request)
+  return request
+}
+
+/** The payment is there, so its buyer gets the Fires. */
+export function creditPurchase(world: World, request: StoredFireRequest): void {
+  const buyer = world.users.find(({ id }) => id === request.user_id)!
+  const fires = Number(request.amount)
+  const movement = move(world, buyer, 'fires', fires, 'fire_purchase', howPaid(request))
+  // The history names what was paid, whatever the rates are by now.
+  Object.assign(movement, request.worth)
+  request.status = 'approved'
+}
+
+const CONFIRMATION_MS = 10_000
+
+/** What the chain says of a payment, unless an administrator was faster: one whose hash ends in 0 doesn't exist. */
+function settlePayment(world: World, request: StoredFireRequest): TxVerification {
+  const { amount, status, tx_hash, usdt_amount, review_notes } = request
+  const failed = (error: string): TxVerification => ({
+    verification_status: 'verification_failed',
+    amount,
+    verification_data: { error },
+  })
+  if (status === 'rejected') return failed(review_notes || 'Un administrador rechazó este pago')
+  if (status === 'pending') {
+    if (tx_hash!.endsWith('0')) return failed('La transacción no existe en la red indicada')
+    if (usdt_amount! > Number(world.fiat.config?.usdt_auto_approve_max || 10)) {
+      return { verification_status: 'verified', amount }
+    }
+    creditPurchase(world, request)
+  }
+  return { verification_status: 'auto_approved', amount }
+}
+
+/** The chain confirms a payment at the second look. */
+function verifyPayment(world: World, user: StoredUser, hash: string): TxVerification {
+  const request = world.fireRequests.find(
+    ({ tx_hash, user_id }) => tx_hash === hash && user_id === user.id,
+  )
+  if (!request) return refuse(404, 'No hay una solicitud con esa transacción')
+  const { amount } = request
+  if (request.checks++ === 0 && request.status === 'pending') {
+    return { verification_status: 'pending', amount }
+  }
+  return settlePayment(world, request)
+}
+
+/** Payments are confirmed and credited after a while, also when nobody asks about them. */
+export function settleDuePayments(world: World, user: StoredUser): void {
+  for (const request of world.fireRequests) {
+    const isDue = Date.now() - Date.parse(request.created_at) >= CONFIRMATION_MS
+    if (isDue && request.tx_hash && request.user_id === user.id) settlePayment(world, request)
+  }
+}
+
+/** "Comprar Fuegos": what was paid outside, and when its Fires arrive. */
+export const firePurchases: Family = {
+  state: firePurchasesState,
+  routes(router, backend) {
+    const { world } = backend
+    router.post('/economy/request-fires', (req, res) => {
+      res.json({ request: requestFires(world, backend.userOf(req), req.body) })
+    })
+    router.get('/economy/verify-tx/:hash', (req, res) => {
+      res.json(verifyPayment(world, backend.userOf(req), req.params.hash))
+    })
+  },
+}
