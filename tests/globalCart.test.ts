@@ -2,7 +2,7 @@ import type { Page } from '@playwright/test'
 import type { Backend } from '../backend/server/backend.ts'
 import { PEOPLE, STORES } from '../backend/server/people.ts'
 import type { CartLine } from '../src/store/orders/cartRecords.ts'
-import { addLine } from '../src/storefront/cartLines.ts'
+import { addLine } from '../src/storefront/globalCart/cartLines.ts'
 import { expect, signInAs, test } from './app.ts'
 import { button, fillCart as leaveInCart, holdSlot, openCart } from './shopping.ts'
 

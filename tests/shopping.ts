@@ -2,7 +2,7 @@ import type { Page } from '@playwright/test'
 import type { Backend } from '../backend/server/backend.ts'
 import { PEOPLE, type PersonName } from '../backend/server/people.ts'
 import type { CartLine } from '../src/store/orders/cartRecords.ts'
-import { addLine, type CartAddition } from '../src/storefront/cartLines.ts'
+import { addLine, type CartAddition } from '../src/storefront/globalCart/cartLines.ts'
 import { signInAs } from './app.ts'
 
 interface Wanted extends Omit<CartAddition, 'product'> {

@@ -5,21 +5,43 @@ import { expect, test } from 'vitest'
 const WITHOUT_DOORS = ['app', 'core', 'store', 'ui']
 /** What a room's own screens share may lie on top too. */
 const ROOM_DATA = /(records|queries|writes)$/i
+/** Who changes the web shop must not change the till unseen, nor through what both share. */
+const STRANGERS: Record<string, string[]> = {
+  pos: ['storefront'],
+  storefront: ['pos'],
+  invoices: ['pos', 'storefront'],
+  options: ['pos', 'storefront'],
+}
+
+/** Every file with what it names of other rooms. */
+const files = ['src', 'backend']
+  .flatMap((top) => readdirSync(top, { recursive: true }).map((file) => `${top}/${String(file)}`))
+  .filter((file) => /(?<!\.test)\.tsx?$/.test(file))
+  .map((file) => ({
+    path: file.replaceAll('\\', '/'),
+    named: [...readFileSync(file, 'utf8').matchAll(/['"`]@\/([^'"`?]+)/g)].map(([, name]) => name!),
+  }))
 
 test('what lies on top of a room is used by another room', () => {
-  const files = ['src', 'backend']
-    .flatMap((top) => readdirSync(top, { recursive: true }).map((file) => `${top}/${String(file)}`))
-    .filter((file) => /(?<!\.test)\.tsx?$/.test(file))
-  const named = new Set(
-    files.flatMap((file) =>
-      [...readFileSync(file, 'utf8').matchAll(/['"`]@\/([^'"`?]+)/g)].map(([, name]) => name),
-    ),
-  )
+  const named = new Set(files.flatMap((file) => file.named))
   const onTop = files
-    .map((file) => /^src\/((?:games\/)?(\w+)\/\w+)\.tsx?$/.exec(file.replaceAll('\\', '/')))
+    .map(({ path }) => /^src\/((?:games\/)?(\w+)\/\w+)\.tsx?$/.exec(path))
     .filter((match) => match !== null)
     .filter(([, , room]) => !WITHOUT_DOORS.includes(room!))
     .map(([, name]) => name!)
   expect(onTop.length).toBeGreaterThan(50)
   expect(onTop.filter((name) => !named.has(name) && !ROOM_DATA.test(name))).toEqual([])
+})
+
+test('the till and the web shop know nothing of each other', () => {
+  const crossings = Object.entries(STRANGERS).flatMap(([room, strangers]) => {
+    const own = files.filter(({ path }) => path.startsWith(`src/${room}/`))
+    expect(own, room).not.toEqual([])
+    return own.flatMap(({ path, named }) =>
+      named
+        .filter((name) => strangers.some((stranger) => name.startsWith(`${stranger}/`)))
+        .map((name) => `${path} names ${name}`),
+    )
+  })
+  expect(crossings).toEqual([])
 })

@@ -207,7 +207,7 @@ export const framedRoutes: ScreenRoute[] = [
   },
   {
     path: '/store/:slug/invoice/:invoiceNumber',
-    screen: () => import('@/storefront/InvoicePage').then((m) => m.InvoicePage),
+    screen: () => import('@/invoices/InvoicePage').then((m) => m.InvoicePage),
   },
   {
     path: '/store/:slug/qr',

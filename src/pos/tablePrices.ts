@@ -1,7 +1,7 @@
 import { toNumber } from '@/core/numbers'
 import type { WireId } from '@/core/wire'
+import { goodsKey } from '@/store/products/goodsKey'
 import type { ProductModifier } from '@/store/records'
-import { modifierKey } from '@/storefront/cartLines'
 import type { PosCartLine, TableCartItem } from './tillRecords'
 
 interface Goods extends Pick<PosCartLine, 'doc_forms' | 'appointment'> {
@@ -9,10 +9,6 @@ interface Goods extends Pick<PosCartLine, 'doc_forms' | 'appointment'> {
   quantity: number
   modifiers: ProductModifier[]
 }
-
-/** The same product with the same options. */
-export const goodsKey = ({ id, modifiers }: Pick<Goods, 'id' | 'modifiers'>): string =>
-  `${id}-${modifierKey(modifiers)}`
 
 /** Answers and appointments belong to the units that they were given for. */
 export const isPlain = ({ doc_forms, appointment }: Goods): boolean =>

@@ -4,7 +4,13 @@ import { useAuth } from '@/core/session/session'
 import type { WireId } from '@/core/wire'
 import type { CartLine, CartStoreGroup, DeliveryLocation } from '@/store/orders/cartRecords'
 import { toast } from '@/ui/overlays/toast'
-import { addLine, type CartAddition, changeQuantity, groupByStore, isOfStore } from './cartLines'
+import {
+  addLine,
+  type CartAddition,
+  changeQuantity,
+  groupByStore,
+  isOfStore,
+} from './globalCart/cartLines'
 import { changeCart, readCart, subscribeToCarts, VISITOR } from './globalCart/cartStore'
 
 interface Cart {

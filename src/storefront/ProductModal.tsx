@@ -9,6 +9,7 @@ import { useAuth } from '@/core/session/session'
 import { sameId, type WireId } from '@/core/wire'
 import { useProductDocumentTemplates, useStorefrontDocumentTemplates } from '@/documents/queries'
 import { joinTemplates } from '@/documents/triggers'
+import { asksForAppointment, mayAskForAnswers, unansweredOf } from '@/options/whatOptionsAsk'
 import type { CurrencySnapshot } from '@/store/orders/orderRecords'
 import { chosenLines, modifierGroups } from '@/store/products/modifierSelection'
 import { shownImageUrls } from '@/store/products/productImages'
@@ -18,7 +19,7 @@ import { Notice } from '@/ui/Badge'
 import { Button } from '@/ui/Button'
 import { Dialog, DialogColumns } from '@/ui/overlays/Dialog'
 import { toast } from '@/ui/overlays/toast'
-import type { CartAddition } from './cartLines'
+import type { CartAddition } from './globalCart/cartLines'
 import { AddToCartBar } from './product/AddToCartBar'
 import { DocumentsInProgress } from './product/DocumentsInProgress'
 import { ModifierSelector } from './product/ModifierSelector'
@@ -27,13 +28,12 @@ import { ProductLinks } from './product/ProductLinks'
 import { SellerContact } from './product/SellerContact'
 import { TripBooking, TripDetails } from './product/TripDetails'
 import type { ProductDialog, ShownProduct } from './useProductDialog'
-import { asksForAppointment, mayAskForAnswers, unansweredOf } from './whatOptionsAsk'
 
 const AppointmentBookingModal = lazyPart(() =>
-  import('./AppointmentBookingModal').then((m) => m.AppointmentBookingModal),
+  import('@/options/AppointmentBookingModal').then((m) => m.AppointmentBookingModal),
 )
 const StorefrontDocFormModal = lazyPart(() =>
-  import('./StorefrontDocFormModal').then((m) => m.StorefrontDocFormModal),
+  import('@/options/StorefrontDocFormModal').then((m) => m.StorefrontDocFormModal),
 )
 
 /** Puts one line into the cart; false when it was refused, as for a visitor who must sign in. */

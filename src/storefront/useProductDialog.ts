@@ -1,5 +1,5 @@
 import { useState } from 'react'
-import type { WireId } from '@/core/wire'
+import type { AnsweredProduct } from '@/options/StorefrontDocFormModal'
 import type {
   AppointmentHold,
   CartLine,
@@ -16,21 +16,15 @@ import { passengersFor } from '@/store/products/trips'
 import type { Product } from '@/store/records'
 
 /** A product with everything that the buyer has chosen of it so far. */
-export interface ShownProduct {
-  product: Product
+export interface ShownProduct extends AnsweredProduct {
   /** The seats of a trip; counted variants have their own numbers. */
   quantity: number
   modifiers: ModifierSelection
-  documents: DocFormEntry[]
-  /** What was typed into forms that were left, by their templates. */
-  typed: Record<WireId, DocFormEntry['field_values']>
   appointment: AppointmentHold | null
   /** One for each seat of a trip. */
   passengers: Passenger[]
   /** The claimed offer that it is bought with. */
   offer: OfferPricing | null
-  /** The template whose form lies over the product; it stays known while the form leaves. */
-  form: { isOpen: boolean; templateId: WireId | null }
 }
 
 export interface ProductDialog {

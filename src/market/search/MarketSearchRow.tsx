@@ -5,8 +5,8 @@ import { Link, useNavigate } from 'react-router'
 import { mediaUrlVersioned } from '@/core/links/media'
 import { paths } from '@/core/links/paths'
 import { withoutTags } from '@/documents/triggers'
+import { goodsKey } from '@/store/products/goodsKey'
 import type { ProductModifier } from '@/store/records'
-import { cartLineSignature } from '@/storefront/cartLines'
 import { useCart } from '@/storefront/CartProvider'
 import { Stepper } from '@/ui/fields/Stepper'
 import { IconButton } from '@/ui/IconButton'
@@ -71,7 +71,9 @@ export function MarketSearchRow({ hit, onOpen }: { hit: ProductSearchHit; onOpen
 function CartControl({ hit, options }: { hit: ProductSearchHit; options: ProductModifier[] }) {
   const { cart, addToCart, updateQuantity } = useCart()
   const control = useRef<HTMLSpanElement>(null)
-  const line = cart.find(({ signature }) => signature === cartLineSignature(hit.id, options))
+  const line = cart.find(
+    ({ signature }) => signature === goodsKey({ id: hit.id, modifiers: options }),
+  )
   const step = (by: 1 | -1) => {
     flushSync(() =>
       line ? updateQuantity(line.signature, by) : addToCart({ product: hit, modifiers: options }),

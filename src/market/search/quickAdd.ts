@@ -1,6 +1,6 @@
+import { askedBeforeAdding, preselectedOf } from '@/options/whatOptionsAsk'
 import { unitPriceUsd } from '@/store/products/prices'
 import type { Product, ProductModifier } from '@/store/records'
-import { askedBeforeAdding, preselectedOf } from '@/storefront/whatOptionsAsk'
 
 export interface QuickAdd {
   priceUsd: number

@@ -1,5 +1,6 @@
 import { formatUsd } from '@/core/format'
 import { sameId } from '@/core/wire'
+import { OptionName } from '@/options/OptionName'
 import {
   chosenOf,
   chosenUnitsOf,
@@ -11,7 +12,6 @@ import {
 } from '@/store/products/modifierSelection'
 import { modifierPriceUsd } from '@/store/products/prices'
 import type { ProductModifier } from '@/store/records'
-import { OptionName } from '@/storefront/OptionName'
 import { Badge } from '@/ui/Badge'
 import { Chip } from '@/ui/Chip'
 import { cx } from '@/ui/cx'

@@ -3,6 +3,7 @@ import { formatAmount, formatBs, formatDateTime } from '@/core/format'
 import { type DialogControl, PiledDialog, useDialogPile } from '@/core/screens/dialogPile'
 import { lazyPart } from '@/core/screens/lazyPart'
 import { sameId, type WireId } from '@/core/wire'
+import { askedBy, unansweredOf } from '@/options/whatOptionsAsk'
 import { useRates } from '@/store/money/useRates'
 import type { AppointmentHold, DocFormEntry } from '@/store/orders/cartRecords'
 import {
@@ -13,7 +14,6 @@ import {
 } from '@/store/products/modifierSelection'
 import { basePriceUsd } from '@/store/products/prices'
 import type { Product, ProductModifier, Store } from '@/store/records'
-import { askedBy, unansweredOf } from '@/storefront/whatOptionsAsk'
 import { Notice } from '@/ui/Badge'
 import { Button } from '@/ui/Button'
 import { Stepper } from '@/ui/fields/Stepper'
@@ -24,10 +24,10 @@ import { OptionGroup } from './OptionGroup'
 import type { TillTemplates } from './tillTemplates'
 
 const PosAppointmentModal = lazyPart(() =>
-  import('@/storefront/AppointmentBookingModal').then((m) => m.AppointmentBookingModal),
+  import('@/options/AppointmentBookingModal').then((m) => m.AppointmentBookingModal),
 )
 const PosDocFormModal = lazyPart(() =>
-  import('@/storefront/StorefrontDocFormModal').then((m) => m.StorefrontDocFormModal),
+  import('@/options/StorefrontDocFormModal').then((m) => m.StorefrontDocFormModal),
 )
 
 interface PosModifierDialogProps extends DialogControl {

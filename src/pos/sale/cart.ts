@@ -1,9 +1,10 @@
 import { toCents, toNumber } from '@/core/numbers'
 import { sameId } from '@/core/wire'
 import type { OrderItem } from '@/store/orders/orderRecords'
+import { goodsKey } from '@/store/products/goodsKey'
 import { unitPriceUsd } from '@/store/products/prices'
 import type { Product, ProductModifier } from '@/store/records'
-import { goodsKey, isPlain, partedByPrice } from '../tablePrices'
+import { isPlain, partedByPrice } from '../tablePrices'
 import type { PosCartLine } from '../tillRecords'
 
 export type Cart = readonly PosCartLine[]

@@ -1,6 +1,7 @@
 import { CalendarClock, MapPin, Truck } from 'lucide-react'
 import { displayText, formatDate, formatDateTime } from '@/core/format'
 import { PriceDisplay } from '@/core/money/PriceDisplay'
+import { OptionName } from '@/options/OptionName'
 import type { CartLine, DocFormEntry, TravelBooking } from '@/store/orders/cartRecords'
 import type { CurrencySnapshot } from '@/store/orders/orderRecords'
 import { cartLineTotal } from '@/store/products/prices'
@@ -9,9 +10,8 @@ import { Avatar } from '@/ui/Avatar'
 import { Badge } from '@/ui/Badge'
 import { Button } from '@/ui/Button'
 import { Stepper } from '@/ui/fields/Stepper'
-import { maxQuantity } from '../cartLines'
 import { useCart } from '../CartProvider'
-import { OptionName } from '../OptionName'
+import { maxQuantity } from '../globalCart/cartLines'
 
 interface LineProps {
   line: CartLine

@@ -9,7 +9,7 @@ import { basePriceUsd, sumOfLines } from '@/store/products/prices'
 import type { Product } from '@/store/records'
 import { demandsOf, shortages, TAKES_NO_ORDERS, takesOrders } from '@/store/stock/stock'
 import type { StoreCatalogue } from '@/store/storeBySlug'
-import { changeQuantity, priced } from '../cartLines'
+import { changeQuantity, priced } from '../globalCart/cartLines'
 import { addressOf } from './deliveryPlace'
 import type { QuotedDelivery } from './useDeliveryQuote'
 

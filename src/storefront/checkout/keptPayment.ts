@@ -3,7 +3,7 @@ import type { WireId } from '@/core/wire'
 import { RATES_HOLD_MS } from '@/store/money/rates'
 import type { CartLine, DeliveryLocation } from '@/store/orders/cartRecords'
 import type { CurrencySnapshot } from '@/store/orders/orderRecords'
-import { isOfStore } from '../cartLines'
+import { isOfStore } from '../globalCart/cartLines'
 import type { OrderDetails } from './orderDetails'
 import type { PaymentData } from './payment'
 

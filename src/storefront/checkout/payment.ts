@@ -1,4 +1,5 @@
 import { wholeFires } from '@/core/money/fiat'
+import type { PriceChange } from '@/core/money/PriceChanges'
 import { toCents, toNumber } from '@/core/numbers'
 import type { OfferedMethod } from '@/store/money/paymentMethods'
 import { figuresOfTender, type PaymentFigures } from '@/store/money/tender'
@@ -6,7 +7,6 @@ import type { CartLine } from '@/store/orders/cartRecords'
 import type { CurrencySnapshot } from '@/store/orders/orderRecords'
 import { cartLineTotal } from '@/store/products/prices'
 import type { PaymentMethodId } from '@/store/records'
-import type { PriceChange } from '../PriceChanges'
 
 /** One of the ways in which an order is paid; no way is used twice. */
 export interface PaymentLine {

@@ -1,10 +1,10 @@
 import { useBalance } from '@/core/money/balance'
+import type { PriceChange } from '@/core/money/PriceChanges'
 import { useAuth } from '@/core/session/session'
 import { type OfferedMethod, paymentMethodOptions } from '@/store/money/paymentMethods'
 import type { PaymentFigures } from '@/store/money/tender'
 import type { CurrencySnapshot } from '@/store/orders/orderRecords'
 import type { StoreSettings } from '@/store/records'
-import type { PriceChange } from '../PriceChanges'
 import type { Basket } from './basket'
 import {
   firesCap,

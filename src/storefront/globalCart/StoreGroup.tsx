@@ -10,11 +10,11 @@ import { Avatar } from '@/ui/Avatar'
 import { Button } from '@/ui/Button'
 import { Stepper } from '@/ui/fields/Stepper'
 import { IconButton } from '@/ui/IconButton'
-import { maxQuantity } from '../cartLines'
 import { useCart } from '../CartProvider'
 import { AppointmentTime } from '../checkout/CartLines'
 import { Obstacles } from '../checkout/Obstacles'
 import { QuoteStatus } from '../checkout/QuoteStatus'
+import { maxQuantity } from './cartLines'
 import type { StoreBasket } from './useBaskets'
 
 /** One store's lines, and what it takes to bring them. */

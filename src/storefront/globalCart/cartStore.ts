@@ -1,7 +1,7 @@
 import { readStored, writeStored } from '@/core/storage'
 import type { WireId } from '@/core/wire'
 import type { CartLine } from '@/store/orders/cartRecords'
-import { isOfStore } from '../cartLines'
+import { isOfStore } from './cartLines'
 
 /**
  * The carts kept in this browser: one for each user, one ("anon") for visitors. Changes apply to

@@ -2,11 +2,11 @@ import { useEffect, useEffectEvent, useRef } from 'react'
 import { useSearchParams } from 'react-router'
 import { useAuth } from '@/core/session/session'
 import { sameId } from '@/core/wire'
+import { askedBeforeAdding } from '@/options/whatOptionsAsk'
 import type { Product } from '@/store/records'
 import { toast } from '@/ui/overlays/toast'
 import type { AddToCart } from '../ProductModal'
 import { type ProductDialog, useProductDialog } from '../useProductDialog'
-import { askedBeforeAdding } from '../whatOptionsAsk'
 import { forgetChoice, keepChoice, takeChoice } from './keptChoice'
 
 const CV_RETURN = [

@@ -6,6 +6,7 @@ import { toNumber } from '@/core/numbers'
 import { useAuth } from '@/core/session/session'
 import { sameId, type WireId } from '@/core/wire'
 import { useWrite } from '@/core/writes/useWrite'
+import { askedBeforeAdding } from '@/options/whatOptionsAsk'
 import type { OgtOffer } from '@/store/orders/orderRecords'
 import { forgetLastOffer, readLastOffer } from '@/store/products/lastOfferScan'
 import { passengersFor, tripOf } from '@/store/products/trips'
@@ -14,7 +15,6 @@ import { toast } from '@/ui/overlays/toast'
 import type { AddToCart } from '../ProductModal'
 import { offerQuery } from '../queries'
 import type { ProductDialog } from '../useProductDialog'
-import { askedBeforeAdding } from '../whatOptionsAsk'
 
 const SCAN_COUNTS_MS = 600_000
 

@@ -3,6 +3,7 @@ import { formatUsd } from '@/core/format'
 import { toNumber } from '@/core/numbers'
 import { sameId, type WireId } from '@/core/wire'
 import type { DocumentTemplate } from '@/documents/records'
+import { askedBy } from '@/options/whatOptionsAsk'
 import type { DocFormEntry } from '@/store/orders/cartRecords'
 import { parseModifierColorFromName } from '@/store/products/colorNames'
 import {
@@ -20,7 +21,6 @@ import type { Product, ProductModifier } from '@/store/records'
 import { Chip } from '@/ui/Chip'
 import { Stepper } from '@/ui/fields/Stepper'
 import { List, ListRow } from '@/ui/lists/List'
-import { askedBy } from '../whatOptionsAsk'
 
 interface ModifierSelectorProps {
   product: Product

@@ -1,17 +1,11 @@
 import { expect, test } from 'vitest'
 import type { CartLine } from '@/store/orders/cartRecords'
-import { addLine, changeQuantity, groupByStore, modifierKey, type CartAddition } from './cartLines'
+import { addLine, changeQuantity, groupByStore, type CartAddition } from './cartLines'
 
 const pizza = { id: '7', name: 'Pizza', price_usdt: 8 }
 const cheese = { id: '12', name: 'Queso', price_adjustment_usdt: 1.5 }
 const add = (lines: CartLine[], fields: Partial<CartAddition> = {}) =>
   addLine(lines, { product: pizza, store: { id: 's1', name: 'Uno', slug: 'uno' }, ...fields })
-
-test('the order of choosing options makes no difference', () => {
-  const sauce = { group_name: 'Salsa', name: 'Extra' }
-  expect(modifierKey([{ id: 3 }, sauce, null, { id: 12 }])).toBe('12|3|Salsa:Extra')
-  expect(modifierKey({})).toBe('none')
-})
 
 test('the same choice grows its line, at the price it has', () => {
   const once = add([], { modifiers: [cheese] })

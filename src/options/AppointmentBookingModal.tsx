@@ -8,8 +8,8 @@ import type { HoldRequest } from '@/store/people/appointmentRecords'
 import type { Product } from '@/store/records'
 import { Dialog } from '@/ui/overlays/Dialog'
 import { toast } from '@/ui/overlays/toast'
-import { slotsOf } from './product/appointmentQueries'
-import { SlotChoice, type WantedSlot } from './product/SlotChoice'
+import { slotsOf } from './slots/appointmentQueries'
+import { SlotChoice, type WantedSlot } from './slots/SlotChoice'
 
 interface AppointmentBookingModalProps {
   isOpen: boolean

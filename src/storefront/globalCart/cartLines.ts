@@ -7,6 +7,7 @@ import type {
   DocFormEntry,
   LineExtra,
 } from '@/store/orders/cartRecords'
+import { goodsKey } from '@/store/products/goodsKey'
 import { basePriceUsd, cartLineTotal, cartLineUnitPrice } from '@/store/products/prices'
 import type { Product, ProductModifier, StoreSettings } from '@/store/records'
 import { displayCurrenciesOf } from '@/store/storeTraits'
@@ -31,22 +32,6 @@ export interface CartAddition {
   extra?: LineExtra | null
 }
 
-/** A set of options as text, the same for any order of choosing. */
-export function modifierKey(modifiers: unknown): string {
-  if (!Array.isArray(modifiers) || modifiers.length === 0) return 'none'
-  return (modifiers as (Partial<ProductModifier> | null)[])
-    .flatMap((modifier) =>
-      modifier
-        ? [String(modifier.id ?? `${modifier.group_name ?? ''}:${modifier.name ?? ''}`)]
-        : [],
-    )
-    .toSorted((a, b) => (a < b ? -1 : a > b ? 1 : 0))
-    .join('|')
-}
-
-export const cartLineSignature = (productId: WireId, modifiers: unknown): string =>
-  `${productId}-${modifierKey(modifiers)}`
-
 const randomEnding = () =>
   Array.from({ length: 5 }, () => Math.floor(Math.random() * 36).toString(36)).join('')
 
@@ -68,7 +53,7 @@ export function addLine(
   addition: CartAddition,
 ): { lines: CartLine[]; merged: boolean } {
   const { product, quantity = 1, modifiers = [], store = {}, docForms = [] } = addition
-  const plain = cartLineSignature(product.id, modifiers)
+  const plain = goodsKey({ id: product.id, modifiers })
   const signature = isUnique(addition) ? `${plain}-${randomEnding()}` : plain
   if (lines.some((line) => line.signature === signature)) {
     const grown = (line: CartLine) =>

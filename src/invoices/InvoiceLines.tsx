@@ -1,7 +1,7 @@
 import type { Invoice } from '@/store/orders/orderRecords'
 import type { NamedColor } from '@/store/products/colorNames'
 // Not loaded late: a ticket that is printed at once would come out without its lines.
-import { InvoiceItemRows } from './invoice/InvoiceItemRows'
+import { InvoiceItemRows } from './sheet/InvoiceItemRows'
 
 /** The table of what an invoice sold. */
 export function InvoiceLines({

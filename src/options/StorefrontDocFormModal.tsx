@@ -1,8 +1,18 @@
-import { sameId } from '@/core/wire'
+import { sameId, type WireId } from '@/core/wire'
 import { DocumentFormFiller } from '@/documents/DocumentFormFiller'
 import type { DocumentTemplate } from '@/documents/records'
 import type { DocFormEntry } from '@/store/orders/cartRecords'
-import type { ShownProduct } from './useProductDialog'
+import type { Product } from '@/store/records'
+
+/** A product with the answers that its forms have so far. */
+export interface AnsweredProduct {
+  product: Product
+  documents: DocFormEntry[]
+  /** What was typed into forms that were left, by their templates. */
+  typed: Record<WireId, DocFormEntry['field_values']>
+  /** The template whose form lies over the product; it stays known while the form leaves. */
+  form: { isOpen: boolean; templateId: WireId | null }
+}
 
 /** The form of a document that belongs to the open product. */
 export function StorefrontDocFormModal({
@@ -12,11 +22,11 @@ export function StorefrontDocFormModal({
   onLeave,
   onAnswer,
 }: {
-  shown: Pick<ShownProduct, 'product' | 'documents' | 'typed' | 'form'>
+  shown: AnsweredProduct
   templates: readonly DocumentTemplate[]
   onClose: () => void
   /** Gets what the form held as it went: it begins with that next time. */
-  onLeave: (typed: ShownProduct['typed']) => void
+  onLeave: (typed: AnsweredProduct['typed']) => void
   onAnswer: (entry: DocFormEntry) => void
 }) {
   const answered = documents.find(({ template_id }) => sameId(template_id, form.templateId))
