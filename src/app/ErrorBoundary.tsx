@@ -1,5 +1,5 @@
 import type { ReactNode } from 'react'
-import { Boundary, type Crash } from '@/core/screens/Boundary'
+import { Boundary, type Crash } from '@/ui/Boundary'
 import { Button } from '@/ui/Button'
 
 const Trace = ({ label, text }: { label: string; text: string }) => (

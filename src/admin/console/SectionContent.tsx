@@ -1,5 +1,5 @@
 import { Suspense } from 'react'
-import { Boundary, Broken } from '@/core/screens/Boundary'
+import { Boundary, Broken } from '@/ui/Boundary'
 import { PageSpinner } from '@/ui/Spinner'
 import { SECTION_CONTENTS, type SectionPath } from '../sectionContents'
 

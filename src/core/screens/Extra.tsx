@@ -1,6 +1,6 @@
 import { type ReactNode, Suspense, useEffect, useState } from 'react'
 import { useLocation } from 'react-router'
-import { Boundary } from './Boundary'
+import { Boundary } from '@/ui/Boundary'
 import { whenIdle } from './whenIdle'
 
 /** Something the page can do without: it comes after the screen, and leaves if it breaks. */

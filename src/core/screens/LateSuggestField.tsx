@@ -1,7 +1,7 @@
 import { Suspense } from 'react'
+import { Boundary } from '@/ui/Boundary'
 import type { SuggestFieldProps } from '@/ui/fields/SuggestField'
 import { TextField } from '@/ui/fields/TextField'
-import { Boundary } from './Boundary'
 import { lazyPart } from './lazyPart'
 
 const SuggestField = lazyPart<SuggestFieldProps<never>>(() =>

@@ -1,7 +1,7 @@
 import { type ReactNode, Suspense, useState } from 'react'
+import { Boundary, Broken } from '@/ui/Boundary'
 import { DialogStandIn } from '@/ui/overlays/DialogStandIn'
 import { Spinner } from '@/ui/Spinner'
-import { Boundary, Broken } from './Boundary'
 
 /**
  * Mounts a dialog when it first opens and keeps it from then on, so that its code loads late and

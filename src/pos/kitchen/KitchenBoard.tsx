@@ -1,6 +1,7 @@
 import { useNow } from '@/core/dates/countdown'
 import type { Order } from '@/store/orders/orderRecords'
 import { cx } from '@/ui/cx'
+import { eachAlone } from '@/ui/lists/eachAlone'
 import { COLUMNS, ordersIn } from './columns'
 import { KitchenOrderCard } from './KitchenOrderCard'
 import { useCardDrag } from './useCardDrag'
@@ -47,22 +48,24 @@ export function KitchenBoard({
               {column.title} <span className="ml-1 text-faint">{cards.length}</span>
             </h2>
             <ul className="grid grid-cols-1 gap-3">
-              {cards.map((order) => (
-                <li
-                  key={order.id}
-                  onPointerDown={(event) => drag.begin(event, order)}
-                  className={cx(
-                    'animate-appear cursor-grab select-none',
-                    drag.draggedId === order.id && 'relative z-10 cursor-grabbing opacity-70',
-                  )}
-                >
-                  <KitchenOrderCard
-                    {...{ order, now }}
-                    isMoving={isMoving(order)}
-                    onMove={(status) => move(order, status)}
-                  />
-                </li>
-              ))}
+              {cards.map(
+                eachAlone((order) => (
+                  <li
+                    key={order.id}
+                    onPointerDown={(event) => drag.begin(event, order)}
+                    className={cx(
+                      'animate-appear cursor-grab select-none',
+                      drag.draggedId === order.id && 'relative z-10 cursor-grabbing opacity-70',
+                    )}
+                  >
+                    <KitchenOrderCard
+                      {...{ order, now }}
+                      isMoving={isMoving(order)}
+                      onMove={(status) => move(order, status)}
+                    />
+                  </li>
+                )),
+              )}
             </ul>
           </section>
         )

@@ -1,5 +1,5 @@
 import { type ReactNode, Suspense } from 'react'
-import { Boundary } from '@/core/screens/Boundary'
+import { Boundary } from '@/ui/Boundary'
 import { ListSkeleton } from '@/ui/Skeleton'
 import { Sentence } from './ProfileSection'
 

@@ -1,6 +1,6 @@
 import { Suspense } from 'react'
-import { Boundary, Broken } from '@/core/screens/Boundary'
 import type { Dashboard, DashboardTabId } from '@/store/dashboard'
+import { Boundary, Broken } from '@/ui/Boundary'
 import { Card } from '@/ui/Card'
 import { TAB_CONTENTS } from '../tabContents'
 

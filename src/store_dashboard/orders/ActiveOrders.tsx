@@ -10,6 +10,7 @@ import { isCancelled } from '@/store/orders/orderStatus'
 import { Button } from '@/ui/Button'
 import { Section } from '@/ui/Card'
 import { cx } from '@/ui/cx'
+import { eachAlone, ODD_ROW } from '@/ui/lists/eachAlone'
 import { Loaded, NoRows, partOf, type Read } from '@/ui/lists/Loaded'
 import { isPressOnRow } from '@/ui/lists/TableRow'
 import type { InvoiceDialogs } from '../invoices/InvoiceModals'
@@ -160,6 +161,38 @@ function OrdersTable({
   slug: string
 }) {
   const navigate = useNavigate()
+  const drawRow = (order: Order) => {
+    const invoicePath = invoicePathOf(slug, order)
+    return (
+      <tr
+        key={order.id}
+        onClick={(event) => invoicePath && isPressOnRow(event) && void navigate(invoicePath)}
+        className={cx(
+          'grid-cols-[minmax(0,1fr)_auto] gap-x-3 gap-y-1.5 content-between border-t border-line @max-desk:grid @max-desk:border-r @max-desk:p-4',
+          invoicePath && 'cursor-pointer',
+          order.status === 'pending'
+            ? 'bg-coin/6 shadow-[inset_3px_0_var(--color-coin)]'
+            : invoicePath && 'hover:bg-raised',
+        )}
+      >
+        {columns.map(({ name, className, cell }) => (
+          <td
+            key={name}
+            className={cx('@desk:px-2.5 @desk:py-3 @desk:first:pl-4 @desk:last:pr-4', className)}
+          >
+            {cell(order)}
+          </td>
+        ))}
+      </tr>
+    )
+  }
+  const oddRow = (
+    <tr className="border-t border-line @max-desk:p-4">
+      <td colSpan={columns.length} className="text-soft @desk:px-4 @desk:py-3">
+        {ODD_ROW}
+      </td>
+    </tr>
+  )
   return (
     <div className="@container overflow-hidden rounded-card border border-line bg-panel">
       <table aria-label="Pedidos activos" className="w-full @max-desk:block">
@@ -177,36 +210,7 @@ function OrdersTable({
           </tr>
         </thead>
         <tbody className="-mt-px -mr-px grid-cols-1 @max-desk:grid @xl:grid-cols-2">
-          {orders.map((order) => {
-            const invoicePath = invoicePathOf(slug, order)
-            return (
-              <tr
-                key={order.id}
-                onClick={(event) =>
-                  invoicePath && isPressOnRow(event) && void navigate(invoicePath)
-                }
-                className={cx(
-                  'grid-cols-[minmax(0,1fr)_auto] gap-x-3 gap-y-1.5 content-between border-t border-line @max-desk:grid @max-desk:border-r @max-desk:p-4',
-                  invoicePath && 'cursor-pointer',
-                  order.status === 'pending'
-                    ? 'bg-coin/6 shadow-[inset_3px_0_var(--color-coin)]'
-                    : invoicePath && 'hover:bg-raised',
-                )}
-              >
-                {columns.map(({ name, className, cell }) => (
-                  <td
-                    key={name}
-                    className={cx(
-                      '@desk:px-2.5 @desk:py-3 @desk:first:pl-4 @desk:last:pr-4',
-                      className,
-                    )}
-                  >
-                    {cell(order)}
-                  </td>
-                ))}
-              </tr>
-            )
-          })}
+          {orders.map(eachAlone(drawRow, oddRow))}
         </tbody>
       </table>
     </div>

@@ -1,7 +1,7 @@
 import { Package, UserRound } from 'lucide-react'
 import { Suspense, useState } from 'react'
-import { Boundary, Broken } from '@/core/screens/Boundary'
 import { lazyPart } from '@/core/screens/lazyPart'
+import { Boundary, Broken } from '@/ui/Boundary'
 import { Card, Section } from '@/ui/Card'
 import { EmptyState } from '@/ui/EmptyState'
 import { CardsInSight } from '@/ui/lists/CardsInSight'

@@ -1,4 +1,5 @@
 import type { ReactNode } from 'react'
+import { eachAlone, ODD_ROW } from './eachAlone'
 import { RowsInSight } from './RowsInSight'
 
 /** Any number of cards in columns, of which only those near the screen exist. */
@@ -18,6 +19,10 @@ export function CardsInSight<Item>({
   keyOf: (item: Item) => string | number
   children: (item: Item, index: number) => ReactNode
 }) {
+  const drawCard = eachAlone(
+    cardOf,
+    <div className="rounded-card border border-line p-4 text-soft">{ODD_ROW}</div>,
+  )
   return (
     <RowsInSight
       {...{ label, rowPx }}
@@ -39,7 +44,7 @@ export function CardsInSight<Item>({
               aria-posinset={row * columns + column + 1}
               aria-setsize={items.length}
             >
-              {cardOf(item, row * columns + column)}
+              {drawCard(item, row * columns + column)}
             </div>
           ))}
         </div>

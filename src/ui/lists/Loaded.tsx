@@ -1,9 +1,11 @@
 import { CloudOff } from 'lucide-react'
 import type { ReactNode } from 'react'
+import { Boundary } from '@/ui/Boundary'
 import { Button } from '@/ui/Button'
 import { cx } from '@/ui/cx'
 import { EmptyState } from '@/ui/EmptyState'
 import { ListSkeleton } from '@/ui/Skeleton'
+import { eachAlone } from './eachAlone'
 import { List } from './List'
 
 /** Something asked of the back end: what `useQuery` gives fits. */
@@ -64,9 +66,16 @@ export function ReadFailure({
   )
 }
 
+/** Reading the same answer again would break again, and the fault may be missing code. */
+const ANOTHER_START = { ...atHand(undefined), refetch: () => window.location.reload() }
+
+/** A component, so that a boundary above it catches what `draw` throws. */
+const Drawn = <Data,>({ data, draw }: { data: Data; draw: (data: Data) => ReactNode }) => draw(data)
+
 /**
  * Shows an answer only once there is one. Until then a skeleton stands there, or the failure with
  * "Reintentar". An answer whose refresh failed stays, under a line that says so.
+ * One that can't be drawn costs only its own section, until the next answer.
  */
 export function Loaded<Data>({
   read,
@@ -93,7 +102,12 @@ export function Loaded<Data>({
           <Retry read={read} look="plain" />
         </p>
       )}
-      {children(data)}
+      <Boundary
+        resetKey={data}
+        fallback={() => <ReadFailure read={ANOTHER_START} failure={failure} />}
+      >
+        <Drawn data={data} draw={children} />
+      </Boundary>
     </div>
   )
 }
@@ -127,7 +141,7 @@ export function LoadedList<Row>({
         rows.length === 0 ? (
           <NoRows>{empty}</NoRows>
         ) : (
-          <List label={label}>{rows.map((row) => children(row))}</List>
+          <List label={label}>{rows.map(eachAlone(children))}</List>
         )
       }
     </Loaded>

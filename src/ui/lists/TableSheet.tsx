@@ -1,7 +1,8 @@
 import { useVirtualizer } from '@tanstack/react-virtual'
 import { ArrowDown, ArrowUp, ChevronsUpDown } from 'lucide-react'
-import { useLayoutEffect, useState } from 'react'
+import { type Ref, useLayoutEffect, useState } from 'react'
 import { cx } from '@/ui/cx'
+import { eachAlone, ODD_ROW } from './eachAlone'
 import type { Selection, Sorting } from './TableBar'
 import { type Column, nextSort, sortKeyOf } from './tableColumns'
 import { Cell, rowClass, type RowLook, TableRow } from './TableRow'
@@ -12,6 +13,16 @@ const ROW_PX = 53
 const ROWS_AHEAD = 4
 
 type RowsProps<Row> = RowLook<Row> & { rows: readonly Row[]; selection?: Selection }
+
+const eachRow = <Row,>(body: RowsProps<Row>, ref?: Ref<HTMLTableRowElement>) =>
+  eachAlone<Row>(
+    (row, index) => <TableRow key={body.keyOf(row)} {...body} ref={ref} row={row} index={index} />,
+    <tr className={rowClass}>
+      <td colSpan={body.columns.length + 2} className="h-13 px-4 text-soft">
+        {ODD_ROW}
+      </td>
+    </tr>,
+  )
 
 /** The table itself. Many rows scroll inside it, under titles that stay. */
 export function TableSheet<Row>({
@@ -69,11 +80,7 @@ export function TableSheet<Row>({
           </tr>
         </thead>
         <tbody className="@max-lg:block">
-          {isLong
-            ? frame && <RowsNearTheFrame {...body} frame={frame} />
-            : rows.map((row, index) => (
-                <TableRow key={body.keyOf(row)} {...body} row={row} index={index} />
-              ))}
+          {isLong ? frame && <RowsNearTheFrame {...body} frame={frame} /> : rows.map(eachRow(body))}
         </tbody>
         {columns.some(({ sum }) => sum) && (
           <tfoot className="sticky bottom-0 bg-raised font-bold @max-lg:block">
@@ -144,7 +151,7 @@ const Gap = ({ height }: { height: number }) =>
   height > 0 && <tr aria-hidden className="@max-lg:block" style={{ height }} />
 
 function RowsNearTheFrame<Row>({ frame, ...body }: RowsProps<Row> & { frame: HTMLElement }) {
-  const { rows, keyOf } = body
+  const { rows } = body
   // oxlint-disable-next-line react/incompatible-library -- nothing here relies on being memoised
   const list = useVirtualizer({
     count: rows.length,
@@ -154,6 +161,7 @@ function RowsNearTheFrame<Row>({ frame, ...body }: RowsProps<Row> & { frame: HTM
     // Drawing at once would hold the scrolling up; the rows ahead bridge the moment.
     useFlushSync: false,
   })
+  const drawRow = eachRow(body, list.measureElement)
   const items = list.getVirtualItems()
   const hasRows = items.length > 0
   useLayoutEffect(
@@ -163,15 +171,7 @@ function RowsNearTheFrame<Row>({ frame, ...body }: RowsProps<Row> & { frame: HTM
   return (
     <>
       <Gap height={items[0]?.start ?? 0} />
-      {items.map(({ index }) => (
-        <TableRow
-          key={keyOf(rows[index]!)}
-          {...body}
-          ref={list.measureElement}
-          row={rows[index]!}
-          index={index}
-        />
-      ))}
+      {items.map(({ index }) => drawRow(rows[index]!, index))}
       <Gap height={list.getTotalSize() - (items.at(-1)?.end ?? 0)} />
     </>
   )
