@@ -30,7 +30,7 @@ test('the owner settles a pool, and who is due something claims it from a messag
   backend,
 }) => {
   const { world } = backend
-  world.books.shares = []
+  world.treasury.shares = []
   const create = 'Crear Settlement y Notificar'
   const key = page.getByLabel(/Client Operation ID/)
   await signInAs(page, 'mavo')
@@ -46,7 +46,7 @@ test('the owner settles a pool, and who is due something claims it from a messag
     due.filter(({ user_id }) => user_id === PEOPLE.rosa.id),
     ({ fires }) => fires,
   )
-  world.books.pools.games_pool = 0.01
+  world.treasury.pools.games_pool = 0.01
   await card.getByText('Juegos', { exact: true }).click()
   await expect(card.getByRole('status')).toContainText('❌ Saldo insuficiente')
   await expect(button(page, create)).toBeDisabled()
@@ -148,5 +148,5 @@ test('a withdrawal from the platform’s wallet happens once, and only for its o
   await expect(page.getByLabel('Monto (🔥)')).toHaveValue('')
   await expect(balance).toContainText('🔥 500,00')
   await expect(page.getByRole('row').filter({ hasText: 'Efectivo' })).toContainText('-140,50')
-  expect(backend.world.books.platformBalance).toBe(500)
+  expect(backend.world.treasury.platformBalance).toBe(500)
 })

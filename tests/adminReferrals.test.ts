@@ -17,8 +17,8 @@ test('the fee of a transfer reaches the promoter, whose balance and panel show i
 }) => {
   const { world } = backend
   Object.assign(world, { commissions: [] })
-  Object.assign(world.books, { commissions: [], shares: [] })
-  world.books.pools.tarvoqor_commissions = 0
+  Object.assign(world.treasury, { commissions: [], shares: [] })
+  world.treasury.pools.tarvoqor_commissions = 0
   const rosa = await another(browser, baseURL, 'rosa')
   await rosa.goto('/ruvo')
   await expect(rosa.getByText('No hay operaciones todavía.')).toBeVisible()
@@ -132,14 +132,14 @@ test('split and switches can be saved only once they were read, and hold what wa
   await expect(page.getByText('INACTIVO')).toBeVisible()
   await button(page, 'Guardar configuración').click()
   await expect(page.getByText('Configuración de referidos actualizada')).toBeVisible()
-  expect(backend.world.books.referrals).toMatchObject({
+  expect(backend.world.treasury.referrals).toMatchObject({
     enabled: false,
     enable_withdrawals: false,
     enable_stores: true,
   })
   await button(page, 'Activar + aplicar valores').click()
   await expect(page.getByText('Referidos activados y niveles aplicados')).toBeVisible()
-  expect(Object.values(backend.world.books.referrals)).toEqual(Array(7).fill(true))
+  expect(Object.values(backend.world.treasury.referrals)).toEqual(Array(7).fill(true))
 })
 
 test('the statistics follow their filters, page by page', async ({ page, backend }) => {

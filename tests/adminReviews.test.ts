@@ -57,7 +57,7 @@ test('of two decisions about a purchase the first counts, and its buyer has the 
   })
 })
 
-test('a cash-out is paid where its owner said, or given back with its fee', async ({
+test('a withdrawal is paid where its owner said, or given back with its fee', async ({
   page,
   browser,
   baseURL,
@@ -112,7 +112,7 @@ test('a cash-out is paid where its owner said, or given back with its fee', asyn
   await expect(ofRosa).toContainText(/RECHAZADO.*Cuenta de otra persona/)
 })
 
-test('whoever is about to pay a cash-out learns that a colleague was faster', async ({
+test('whoever is about to pay a withdrawal learns that a colleague was faster', async ({
   page,
   backend,
 }) => {
@@ -152,7 +152,7 @@ test('after a lost answer a decision waits until the lists have told who made it
   expect(backend.calls('POST /api/market/redeems')).toHaveLength(1)
 })
 
-test('lists that fail say so, and ten thousand old cash-outs open at once', async ({
+test('lists that fail say so, and ten thousand old withdrawals open at once', async ({
   page,
   backend,
 }) => {

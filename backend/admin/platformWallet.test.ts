@@ -32,13 +32,13 @@ test('the owner pays what people are due once, out of a pool that has it', async
   const { pending_amount, pending_count, can_settle } = await preview('games_pool')
   expect([pending_amount > 0, pending_count > 0, can_settle]).toEqual([true, true, true])
 
-  world.books.pools.transport_pool = 0.01
+  world.treasury.pools.transport_pool = 0.01
   expect(await settle('transport_pool', 'a')).toMatchObject({ refused: 409 })
   const first = await settle('games_pool', 'a')
   // More is due by now, but the key is an old one.
   await earnCommission('2')
   expect(await settle('games_pool', 'a')).toEqual(first)
-  expect(world.books.pools.games_pool).toBe(addUp([3260, -pending_amount]))
+  expect(world.treasury.pools.games_pool).toBe(addUp([3260, -pending_amount]))
 
   const messages = world.inboxMessages.filter(({ content }) => content.startsWith('Son '))
   expect(messages).toHaveLength(pending_count)

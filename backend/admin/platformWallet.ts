@@ -27,13 +27,13 @@ declare module '../server/world.ts' {
 const checkOwner = ({ tg_id }: StoredUser) =>
   String(tg_id) === OWNER_TG_ID || refuse(403, 'Solo para el dueño de la plataforma')
 
-const poolIn = ({ books }: World, name: string): PoolName =>
-  Object.hasOwn(books.pools, name) ? (name as PoolName) : refuse(404, 'Ese pool no existe')
+const poolIn = ({ treasury }: World, name: string): PoolName =>
+  Object.hasOwn(treasury.pools, name) ? (name as PoolName) : refuse(404, 'Ese pool no existe')
 
 function previewOf(world: World, pool: PoolName, source = '', type = '') {
   const due = dueToPeople(world, source, type)
   const pending_amount = sumOf(due, ({ fires }) => fires)
-  const pool_balance = world.books.pools[pool]
+  const pool_balance = world.treasury.pools[pool]
   return {
     can_settle: pending_amount > 0 && pending_amount <= pool_balance,
     pool_balance,
@@ -43,13 +43,13 @@ function previewOf(world: World, pool: PoolName, source = '', type = '') {
 }
 
 /** The Fires leave the platform, to be paid out elsewhere. */
-function withdraw({ books }: World, { amount_fires, destination, notes }: PlatformWithdrawal) {
+function withdraw({ treasury }: World, { amount_fires, destination, notes }: PlatformWithdrawal) {
   const fires = cents(amount_fires)
   if (!(fires > 0)) return refuse(400, 'Escribe cuántos fuegos retiras')
-  if (fires > books.platformBalance) return refuse(400, 'La billetera no tiene tantos fuegos')
+  if (fires > treasury.platformBalance) return refuse(400, 'La billetera no tiene tantos fuegos')
   const description = [destination, notes].filter(Boolean).join(' · ')
-  books.movePlatformFires(-fires, 'withdrawal', description)
-  books.burn(fires)
+  treasury.movePlatformFires(-fires, 'withdrawal', description)
+  treasury.burn(fires)
 }
 
 /** What the platform itself has earned, and what its owner pays out of its pools. */
@@ -59,7 +59,7 @@ export const platformWallet: Family = {
     const { world } = backend
 
     router.get('/admin/platform-wallet', (_req, res) => {
-      const { platformBalance, platformMovements } = world.books
+      const { platformBalance, platformMovements } = world.treasury
       res.json({
         wallet: { fires_balance: platformBalance },
         transactions: platformMovements.slice(0, 100),

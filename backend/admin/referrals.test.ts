@@ -28,7 +28,7 @@ const balanceOf = (who: PersonName) =>
 /** Who is due how much of what, such as "ruvo rosa": 1.5. */
 const due = () => {
   const sums: Record<string, number> = {}
-  for (const { role_bucket, user_id, fires } of world.books.shares) {
+  for (const { role_bucket, user_id, fires } of world.treasury.shares) {
     const name = world.users.find(({ id }) => id === user_id)?.username ?? 'platform'
     sums[`${role_bucket} ${name}`] = cents((sums[`${role_bucket} ${name}`] ?? 0) + fires)
   }
@@ -36,9 +36,9 @@ const due = () => {
 }
 
 beforeEach(() => {
-  world.books.commissions = []
-  world.books.shares = []
-  world.books.pools.tarvoqor_commissions = 0
+  world.treasury.commissions = []
+  world.treasury.shares = []
+  world.treasury.pools.tarvoqor_commissions = 0
 })
 
 test.each<[who: PersonName, shares: Record<string, number>]>([
@@ -81,7 +81,7 @@ test('each step moves money once for an id, and both panels tell the same of it'
   await transfer('maria', 200)
   await settle('transfer', 'one')
   await settle('transfer', 'one')
-  expect(world.books.pools.tarvoqor_commissions).toBe(10)
+  expect(world.treasury.pools.tarvoqor_commissions).toBe(10)
   expect(await settle()).toMatchObject({ refused: 409 })
 
   const before = balanceOf('rosa')
@@ -116,9 +116,9 @@ test('each step moves money once for an id, and both panels tell the same of it'
   })
   expect(stats.payouts.by_bucket).toHaveLength(3)
 
-  const { platformBalance } = world.books
+  const { platformBalance } = world.treasury
   await release('tarvoqor')
-  expect(world.books.platformBalance).toBe(addUp([platformBalance, 2.01]))
+  expect(world.treasury.platformBalance).toBe(addUp([platformBalance, 2.01]))
   // The cent that was left over is a record of its own, and no other operation.
   const { payouts } = await call('admin', 'GET /referrals/stats')
   expect(payouts.by_bucket).toContainEqual({
@@ -152,7 +152,7 @@ test('a switch or another split holds from the next commission on', async () => 
 })
 
 test('shares of more than there is leave a deficit, and wait for the pool', async () => {
-  world.books.split = { ...world.books.split, ruvo_pct: 130 }
+  world.treasury.split = { ...world.treasury.split, ruvo_pct: 130 }
   await transfer('maria', 200)
   await settle()
   const { groups, ...pool } = await call('admin', 'GET /referrals/settlements/buckets')
@@ -164,7 +164,7 @@ test('shares of more than there is leave a deficit, and wait for the pool', asyn
 
 test('a table at which the players won more than the bank waits until it has earned that', async () => {
   const lose = (fires: number) =>
-    world.books.collect('bingo_room', 'bingo_room', fires, [PEOPLE.maria.id])
+    world.treasury.collect('bingo_room', 'bingo_room', fires, [PEOPLE.maria.id])
   lose(-30)
   lose(20)
   expect(await call('admin', 'GET /referrals/settlements/pending')).toMatchObject({

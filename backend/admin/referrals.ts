@@ -52,20 +52,20 @@ export const adminReferrals: Family = {
     }
 
     router.get('/referrals/config', (_req, res) => {
-      res.json({ config: world.books.referrals })
+      res.json({ config: world.treasury.referrals })
     })
     router.post('/referrals/config', (req, res) => {
       const switches = SWITCHES.map((name) => [name, Boolean(req.body[name])])
-      world.books.referrals = Object.fromEntries(switches) as ReferralConfig
-      res.json({ config: world.books.referrals })
+      world.treasury.referrals = Object.fromEntries(switches) as ReferralConfig
+      res.json({ config: world.treasury.referrals })
     })
     router.get('/referrals/commission-split', (_req, res) => {
-      res.json({ config: world.books.split })
+      res.json({ config: world.treasury.split })
     })
     router.post('/referrals/commission-split', (req, res) => {
       const shares = ROLE_BUCKETS.map(({ share }) => [share, percentOf(req.body[share])])
-      world.books.split = Object.fromEntries(shares) as CommissionSplit<number>
-      res.json({ config: world.books.split })
+      world.treasury.split = Object.fromEntries(shares) as CommissionSplit<number>
+      res.json({ config: world.treasury.split })
     })
 
     router.get('/referrals/stats', (req, res) => {
@@ -74,7 +74,7 @@ export const adminReferrals: Family = {
 
     router.get('/referrals/settlements/pending', (_req, res) => {
       const groups = groupsOf(
-        world.books.commissions,
+        world.treasury.commissions,
         ({ source, operation_type }) => `${source} ${operation_type}`,
       ).map(([, rows]): SourceGroup & { total_pending: number } => {
         const { source, operation_type } = rows[0]!
@@ -90,7 +90,7 @@ export const adminReferrals: Family = {
       })
       res.json({
         groups,
-        pool_balance: world.books.pools.tarvoqor_commissions,
+        pool_balance: world.treasury.pools.tarvoqor_commissions,
         total_pending_all: sumOf(groups, ({ total_pending }) => Math.max(0, total_pending)),
       } satisfies WaitingSources)
     })
@@ -105,9 +105,9 @@ export const adminReferrals: Family = {
     })
 
     router.get('/referrals/settlements/buckets', (_req, res) => {
-      const pool = world.books.pools.tarvoqor_commissions
+      const pool = world.treasury.pools.tarvoqor_commissions
       const groups = ROLE_BUCKETS.flatMap(({ key }): BucketGroup[] => {
-        const rows = world.books.shares.filter(({ role_bucket }) => role_bucket === key)
+        const rows = world.treasury.shares.filter(({ role_bucket }) => role_bucket === key)
         const total_pending = firesOf(rows)
         return rows.length === 0
           ? []
@@ -121,7 +121,7 @@ export const adminReferrals: Family = {
               },
             ]
       })
-      const due = firesOf(world.books.shares)
+      const due = firesOf(world.treasury.shares)
       res.json({
         groups,
         pool_balance: pool,

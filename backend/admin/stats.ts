@@ -2,9 +2,9 @@ import type { AdminStats, FiresSupply } from '@/admin/platformRecords'
 import { isBingoRoom } from '../games/bingo/room.ts'
 import { isOpen } from '../games/room.ts'
 import type { Family } from '../server/backend.ts'
-import { firesHeld } from '../server/books.ts'
 import { addUp, cents, type Coin, sumOf } from '../server/money.ts'
 import { DAY_MS } from '../server/storeDays.ts'
+import { firesHeld } from '../server/treasury.ts'
 import type { World } from '../server/world.ts'
 
 /** More Fires than these will never be. */
@@ -13,17 +13,17 @@ const MOST_FIRES = 10_000_000
 function supplyOf(world: World): FiresSupply {
   const { users, stores, games, rides, claims, ...platform } = firesHeld(world)
   const breakdown = { users, stores, platform: addUp(Object.values(platform)) }
-  // Burned when it is asked for, a cash-out comes back if it is rejected.
-  const cashOuts = sumOf(
+  // Burned when it is asked for, a withdrawal comes back if it is rejected.
+  const withdrawals = sumOf(
     world.redeems.filter(({ status }) => status === 'pending'),
     ({ fires_amount }) => Number(fires_amount),
   )
   return {
     total_max: MOST_FIRES,
-    total_emitted: world.books.emitted,
+    total_emitted: world.treasury.emitted,
     total_circulating: addUp(Object.values(breakdown)),
-    total_burned: cents(world.books.burned - cashOuts),
-    total_reserved: addUp([games, rides, claims, cashOuts]),
+    total_burned: cents(world.treasury.burned - withdrawals),
+    total_reserved: addUp([games, rides, claims, withdrawals]),
     breakdown,
   }
 }

@@ -49,7 +49,7 @@ const CATALOG: GameCatalogEntry[] = [
 
 export interface GamesState {
   rooms: StoredRoom[]
-  /** What the platform has taken from the tables, less what it has put in. Its Fires are in the books. */
+  /** What the platform has taken from the tables, less what it has put in. Its Fires are in the treasury. */
   house: { coins: number }
   /** By user. */
   pokerStats: Record<string, PokerStats>

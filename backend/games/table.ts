@@ -87,7 +87,7 @@ export class Table<Room extends StoredRoom = StoredRoom> {
     const { room, world } = this
     room.pot = cents(room.pot - amount)
     if (room.mode === 'fires') {
-      world.books.collect('bingo_room', `${room.game_type}_room`, amount, payers)
+      world.treasury.collect('bingo_room', `${room.game_type}_room`, amount, payers)
     } else world.house.coins = cents(world.house.coins + amount)
   }
 

@@ -67,7 +67,7 @@ export const breakdownOf = (sales: StoredOrder[]) =>
   )
 
 /** Summed anew for each answer, so that a later void shows in its shift too. */
-function accountOf(world: World, session: StoredCashSession): Required<CashClosing> {
+function closingOf(world: World, session: StoredCashSession): Required<CashClosing> {
   const sales = ordersIn(world, session).filter(isSale)
   const total = totalOf(sales)
   return {
@@ -136,24 +136,24 @@ export const cash: Family = {
       const session = openSessionOf(world, req.params.id) ?? refuse(409, 'La caja ya está cerrada')
       session.status = 'closed'
       session.closed_at = new Date().toISOString()
-      res.json(accountOf(world, session))
+      res.json(closingOf(world, session))
     })
 
     router.get('/store/:id/cash/sessions', (req, res) => {
       backend.staffOf(req, req.params.id)
       const page = pageOf(sessionsOf(world, req.params.id), req.query)
-      res.json({ sessions: page.map((session) => accountOf(world, session).session) })
+      res.json({ sessions: page.map((session) => closingOf(world, session).session) })
     })
 
     router.get('/store/:id/cash/sessions/:sessionId', (req, res) => {
       const session = askedSession(req)
       const orders = ordersIn(world, session).map((order) => toListed(world, order))
-      res.json({ ...accountOf(world, session), orders } satisfies CashSessionDetail)
+      res.json({ ...closingOf(world, session), orders } satisfies CashSessionDetail)
     })
 
     router.get('/store/:id/cash/sessions/:sessionId/pdf', (req, res) => {
-      const account = accountOf(world, askedSession(req))
-      res.type('pdf').send(reportOf(backend.storeOf(req.params.id).name, account))
+      const closing = closingOf(world, askedSession(req))
+      res.type('pdf').send(reportOf(backend.storeOf(req.params.id).name, closing))
     })
   },
 }

@@ -58,7 +58,7 @@ export const tablesState = (): TablesState => ({
 })
 
 /** What a table's guests have ordered so far. */
-export const accountOf = ({ tableTabs }: World, storeId: WireId, label = '') =>
+export const orderedAtTable = ({ tableTabs }: World, storeId: WireId, label = '') =>
   tableTabs.find((tab) => sameId(tab.store_id, storeId) && tab.table_label === label)?.cart_items ??
   []
 

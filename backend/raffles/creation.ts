@@ -114,7 +114,7 @@ export function createRaffle(world: World, host: StoredUser, body: RaffleCreateR
   const cost = Number(visibility === 'company' ? companyModeCostFires : prizeModeCostFires)
   if (mode === 'prize' && cost > 0) {
     move(world, host, 'fires', -cost, 'raffle_creation_fee', `Rifa "${raffle.name}"`)
-    world.books.collect('raffle_fire_room', 'raffle_creation_fee', cost, [host.id])
+    world.treasury.collect('raffle_fire_room', 'raffle_creation_fee', cost, [host.id])
   }
   world.raffles.push(raffle)
   return raffle

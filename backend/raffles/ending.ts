@@ -60,7 +60,7 @@ export function draw(backend: Backend, raffle: StoredRaffle): RaffleWinner {
     pay(backend, raffle, winner.userId, pot, 'game_win')
     if (raffle.mode === 'fires') {
       const share = paidFor(sold) - pot
-      backend.world.books.collect(
+      backend.world.treasury.collect(
         'raffle_fire_room',
         'raffle_fire_room',
         share,

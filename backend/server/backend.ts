@@ -11,13 +11,13 @@ import express, {
 import { Server as SocketServer, type Socket } from 'socket.io'
 import type { WireId } from '@/core/wire'
 import type { StaffRight } from '@/store/people/staffRights'
-import { Books, firesHeld } from './books.ts'
 import { Clock } from './clock.ts'
 import { addUp } from './money.ts'
 import { isAdmin } from './people.ts'
 import { Refusal, refuse } from './refusal.ts'
 import { keepSessionCookie } from './sessionCookie.ts'
 import { employmentOf, storeIn } from './stores.ts'
+import { firesHeld, Treasury } from './treasury.ts'
 import { type StoredStore, type StoredUser, type World } from './world.ts'
 
 export interface ReceivedCall {
@@ -226,14 +226,15 @@ export class Backend {
     const ground = {
       clock: new Clock(),
       chance: (below: number) => randomInt(below),
-      books: new Books(),
+      treasury: new Treasury(),
     }
     const world: World = Object.assign(ground, ...this.families.map(({ state }) => state?.()))
     // What the seeded histories burned had been emitted as well.
     for (const { currency, type, amount } of world.movements) {
-      if (currency === 'fires' && Number(amount) < 0) world.books.noteMovement(type, Number(amount))
+      if (currency === 'fires' && Number(amount) < 0)
+        world.treasury.noteMovement(type, Number(amount))
     }
-    world.books.emit(addUp([world.books.burned, ...Object.values(firesHeld(world))]))
+    world.treasury.emit(addUp([world.treasury.burned, ...Object.values(firesHeld(world))]))
     return world
   }
 

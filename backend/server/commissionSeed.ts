@@ -1,6 +1,6 @@
 import type { CommissionSource, CommissionSplit, RoleBucket } from '@/admin/referralRecords'
-import type { Share, WaitingCommission } from './books.ts'
 import { PEOPLE, type PersonName } from './people.ts'
+import type { Share, WaitingCommission } from './treasury.ts'
 
 const hoursAgo = (hours: number) => new Date(Date.now() - hours * 3_600_000).toISOString()
 

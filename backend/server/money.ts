@@ -48,7 +48,7 @@ export function move(
   const field = `${currency}_balance` as const
   const balance = cents(user[field] + amount)
   if (balance < 0) return refuse(400, 'Balance insuficiente')
-  if (currency === 'fires') world.books.noteMovement(type, balance - user[field])
+  if (currency === 'fires') world.treasury.noteMovement(type, balance - user[field])
   user[field] = balance
   const movement: Movement = {
     id: randomUUID(),

@@ -1,15 +1,15 @@
 import type { User } from '@/core/session/user'
 import type { WireId } from '@/core/wire'
 import type { Product, ProductCategory, Store } from '@/store/records'
-import type { Books } from './books.ts'
 import type { Chance } from './chance.ts'
 import type { Clock } from './clock.ts'
+import type { Treasury } from './treasury.ts'
 
 /** Everything that the back end remembers: each family of calls adds a slice and seeds it. */
 export interface World {
   clock: Clock
   chance: Chance
-  books: Books
+  treasury: Treasury
 }
 
 /** A user with what only the back end knows. */

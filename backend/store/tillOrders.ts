@@ -1,7 +1,7 @@
 import { toNumber } from '@/core/numbers'
 import { partedByPrice } from '@/pos/tablePrices'
 import type { OrderPayment, PosOrderRequest } from '@/store/orders/orderRecords'
-import { accountOf } from '../pos/tables.ts'
+import { orderedAtTable } from '../pos/tables.ts'
 import { refuse } from '../server/refusal.ts'
 import type { StoredUser, World } from '../server/world.ts'
 import { customerIn } from './register.ts'
@@ -38,7 +38,7 @@ export function toTillOrder(world: World, sale: PosOrderRequest, seller: StoredU
     sale.items.map((item) => ({ ...item, id: item.product_id, cv_builder_id: null })),
     sale.payment_method.meta?.table_version === undefined
       ? []
-      : accountOf(world, sale.store_id, sale.table_number),
+      : orderedAtTable(world, sale.store_id, sale.table_number),
   )
   return {
     storeId: sale.store_id,

@@ -95,7 +95,7 @@ export const storeWallet: Family = {
       if (account.owedToPlatform <= 0) return refuse(400, 'No hay comisión de plataforma pendiente')
       const description = 'Comisión de plataforma'
       moveStoreFires(account, -account.owedToPlatform, 'commission_payment', { description })
-      world.books.collect('store', 'order', account.owedToPlatform, ownersOf(world, store.id))
+      world.treasury.collect('store', 'order', account.owedToPlatform, ownersOf(world, store.id))
       account.owedToPlatform = 0
       res.json({ success: true })
     })
@@ -158,7 +158,7 @@ export const storeWallet: Family = {
       moveStoreFires(account, -amount, 'external_withdrawal', {
         description: 'Retiro fuera de la plataforma',
       })
-      world.books.burn(amount)
+      world.treasury.burn(amount)
       account.withdrawals.unshift({
         id: randomUUID(),
         amount_fires: amount,
@@ -182,7 +182,7 @@ export const storeWallet: Family = {
       const { store, account } = asManager(req)
       const { totalDue: amount, daysUntilDue } = subscriptionOf(store, account)
       moveStoreFires(account, -amount, 'subscription', { description: 'Suscripción' })
-      world.books.collect('store', 'subscription', amount, ownersOf(world, store.id))
+      world.treasury.collect('store', 'subscription', amount, ownersOf(world, store.id))
       const daysPaid = Math.max(0, daysUntilDue ?? 0) + 365
       store.subscription_next_due_date = new Date(Date.now() + daysPaid * DAY_MS).toISOString()
       account.monthlyCommission = 0

@@ -55,7 +55,7 @@ export function payDriver(world: World, ride: StoredRide, paidFires = ride.held_
   move(world, personIn(world, ride.driver_user_id), 'fires', payout, 'transfer_in', what)
   const fee = cents(paidFires - payout)
   const payers = ride.store_id ? ownersOf(world, ride.store_id) : [ride.requester_user_id]
-  world.books.collect('transport', 'transport', fee, payers)
+  world.treasury.collect('transport', 'transport', fee, payers)
   ride.is_paid = true
   ride.held_fires = 0
   closeBills(world, ride)

@@ -102,9 +102,9 @@ test("a cancelled order takes its delivery along, and the store's Fires come bac
 
 test("a delivery's commission counts for the store's owner, whoever of the staff asked for it", async () => {
   world.rides.find(({ id }) => id === 'delivery-delivered')!.requester_user_id = PEOPLE.sofia.id
-  world.books.commissions = []
+  world.treasury.commissions = []
   await post('sofia', 'delivery-delivered/confirm')
-  expect(world.books.commissions).toMatchObject([{ payer_ids: [PEOPLE.luis.id] }])
+  expect(world.treasury.commissions).toMatchObject([{ payer_ids: [PEOPLE.luis.id] }])
 })
 
 test('a paid invoice takes the place of the held fare, and of every other invoice', async () => {

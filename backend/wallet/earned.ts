@@ -1,7 +1,7 @@
 import { randomUUID } from 'node:crypto'
 import type { CommissionSource, RoleBucket } from '@/admin/referralRecords'
 import type { RuvoOperation, RuvoReferral } from '@/wallet/promoterRecords'
-import type { Share } from '../server/books.ts'
+import type { Share } from '../server/treasury.ts'
 import type { World } from '../server/world.ts'
 
 /** One share of a platform commission that somebody received. */

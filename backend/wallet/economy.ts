@@ -76,7 +76,7 @@ function transfer(world: World, sender: StoredUser, request: Partial<TransferReq
     const description = `De ${sender.display_name}`
     moveStoreFires(accountOf(world, store.id), amount, 'transfer_in', { description })
   } else move(world, user!, 'fires', amount, 'transfer_in', `De ${sender.display_name}`)
-  world.books.collect('transfer', 'transfer', fee, [sender.id])
+  world.treasury.collect('transfer', 'transfer', fee, [sender.id])
 
   const answer: Transfer = { success: true, amount, fee }
   world.transfers.set(key, answer)

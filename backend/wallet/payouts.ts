@@ -65,8 +65,8 @@ export function giveBack(world: World, { user_id, order }: StoredRedeem): void {
   const fee = feeOf(fires)
   const owner = world.users.find(({ id }) => id === user_id)!
   move(world, owner, 'fires', cents(fires + fee), 'transfer_in', GIVEN_BACK)
-  world.books.burn(-fires)
-  world.books.giveBack('withdrawal', 'withdrawal', fee, user_id)
+  world.treasury.burn(-fires)
+  world.treasury.giveBack('withdrawal', 'withdrawal', fee, user_id)
 }
 
 /** The account that somebody saved, if it is at the bank that an order names. */
@@ -132,7 +132,7 @@ export const payouts: Family = {
       }
       const movement = move(world, user, 'fires', -amount, 'market_redeem', 'Retiro de Fuegos')
       move(world, user, 'fires', -fee, 'commission', 'Comisión del retiro')
-      world.books.collect('withdrawal', 'withdrawal', fee, [user.id])
+      world.treasury.collect('withdrawal', 'withdrawal', fee, [user.id])
       world.verifiedCodes.delete(permit)
       world.redeems.unshift({
         id: movement.id,

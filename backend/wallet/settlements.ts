@@ -1,13 +1,13 @@
 import type { CommissionSource, RoleBucket } from '@/admin/referralRecords'
-import type { Books, Share, WaitingCommission } from '../server/books.ts'
 import { groupsOf } from '../server/groups.ts'
 import { cents, move, sumOf } from '../server/money.ts'
 import { refuse } from '../server/refusal.ts'
+import type { Share, Treasury, WaitingCommission } from '../server/treasury.ts'
 import type { World } from '../server/world.ts'
 import { partsOf } from './commissionParts.ts'
 import { noteEarned, PAID_COMMISSIONS } from './earned.ts'
 
-type Pool = keyof Books['pools']
+type Pool = keyof Treasury['pools']
 
 const firesOf = (rows: readonly { fires: number }[]) => sumOf(rows, ({ fires }) => fires)
 
@@ -33,12 +33,12 @@ const payersOf = ({ payer_ids, fires }: WaitingCommission): [string | null, numb
 
 /** What the pool holds beyond all that is due is the platform's own, so no Fire lies there for nobody. */
 function keepRest(
-  { books }: World,
+  { treasury }: World,
   { source, operation_type, created_at }: Pick<Share, 'source' | 'operation_type' | 'created_at'>,
 ): void {
-  const fires = cents(books.pools.tarvoqor_commissions - firesOf(books.shares))
+  const fires = cents(treasury.pools.tarvoqor_commissions - firesOf(treasury.shares))
   if (fires <= 0) return
-  books.shares.push({
+  treasury.shares.push({
     source,
     operation_type,
     role_bucket: 'tarvoqor',
@@ -57,10 +57,10 @@ export function collectInPool(
   source: CommissionSource,
   operation_type: string,
 ): number {
-  const { books } = world
+  const { treasury } = world
   const isMeant = (one: WaitingCommission) =>
     one.source === source && one.operation_type === operation_type
-  const settled = books.commissions.filter(isMeant)
+  const settled = treasury.commissions.filter(isMeant)
   const total = firesOf(settled)
   // The players may have won more from the bank than it earned.
   if (total <= 0) return refuse(409, 'No hay monto pendiente de asentar')
@@ -74,7 +74,7 @@ export function collectInPool(
       for (const { role_bucket, user, percent, level } of partsOf(world, payerId, gain.split)) {
         const part = inCents(`${role_bucket}:${user?.id}`, (base * percent) / 100)
         if (part <= 0) continue
-        books.shares.push({
+        treasury.shares.push({
           role_bucket,
           source,
           operation_type,
@@ -88,17 +88,17 @@ export function collectInPool(
       }
     }
   }
-  books.commissions = books.commissions.filter((one) => !isMeant(one))
-  books.pools.tarvoqor_commissions = cents(books.pools.tarvoqor_commissions + total)
+  treasury.commissions = treasury.commissions.filter((one) => !isMeant(one))
+  treasury.pools.tarvoqor_commissions = cents(treasury.pools.tarvoqor_commissions + total)
   keepRest(world, { source, operation_type, created_at: gains.at(-1)!.created_at })
   return total
 }
 
 /** Takes shares out of what is due, and their Fires out of a pool: whoever calls must hand them on. */
-function takeOut({ books }: World, pool: Pool, shares: readonly Share[]): void {
+function takeOut({ treasury }: World, pool: Pool, shares: readonly Share[]): void {
   const taken = new Set(shares)
-  books.shares = books.shares.filter((share) => !taken.has(share))
-  books.pools[pool] = cents(books.pools[pool] - firesOf(shares))
+  treasury.shares = treasury.shares.filter((share) => !taken.has(share))
+  treasury.pools[pool] = cents(treasury.pools[pool] - firesOf(shares))
 }
 
 /** Fires that were taken out of a pool, or out of a message, reach their owner. */
@@ -106,17 +106,17 @@ export function payShares(world: World, shares: readonly Share[], description: s
   for (const [userId, theirs] of groupsOf(shares, ({ user_id }) => user_id)) {
     const user = world.users.find(({ id }) => id === userId)
     if (user) move(world, user, 'fires', firesOf(theirs), 'commission', description)
-    else world.books.movePlatformFires(firesOf(theirs), 'commission', description)
+    else world.treasury.movePlatformFires(firesOf(theirs), 'commission', description)
   }
   noteEarned(world, shares)
 }
 
 /** Pays everybody of one line out of the pool. Who has left the platform leaves their share to it. */
 export function payBucket(world: World, role_bucket: RoleBucket) {
-  const { books, users } = world
-  const due = books.shares.filter((share) => share.role_bucket === role_bucket)
+  const { treasury, users } = world
+  const due = treasury.shares.filter((share) => share.role_bucket === role_bucket)
   if (due.length === 0) return refuse(409, 'No hay comisiones por liberar en esta línea')
-  if (firesOf(due) > books.pools.tarvoqor_commissions) {
+  if (firesOf(due) > treasury.pools.tarvoqor_commissions) {
     return refuse(409, 'El pool tarvoqor_commissions no tiene fondos suficientes')
   }
   const people = new Set<string | null>([null, ...users.map(({ id }) => id)])
@@ -125,7 +125,7 @@ export function payBucket(world: World, role_bucket: RoleBucket) {
   takeOut(world, 'tarvoqor_commissions', payable)
   payShares(world, payable, PAID_COMMISSIONS)
   if (lost.length > 0) {
-    books.shares = books.shares.filter((share) => !lost.includes(share))
+    treasury.shares = treasury.shares.filter((share) => !lost.includes(share))
     keepRest(world, lost[0]!)
   }
   return { settled: firesOf(payable), failed: groupsOf(lost, ({ user_id }) => user_id).length }
@@ -133,11 +133,11 @@ export function payBucket(world: World, role_bucket: RoleBucket) {
 
 /** What people, and not the platform, are due for one kind of operation. */
 export const dueToPeople = (
-  { books }: World,
+  { treasury }: World,
   source: string,
   operation_type: string,
 ): (Share & { user_id: string })[] =>
-  books.shares.filter(
+  treasury.shares.filter(
     (share): share is Share & { user_id: string } =>
       share.user_id !== null && share.source === source && share.operation_type === operation_type,
   )
@@ -149,7 +149,7 @@ export const dueToPeople = (
 export function setAside(world: World, pool: Pool, source: string, operation_type: string) {
   const due = dueToPeople(world, source, operation_type)
   if (due.length === 0) return refuse(409, 'No hay comisiones pendientes para esta fuente')
-  if (firesOf(due) > world.books.pools[pool]) {
+  if (firesOf(due) > world.treasury.pools[pool]) {
     return refuse(409, 'El pool no tiene saldo suficiente')
   }
   takeOut(world, pool, due)

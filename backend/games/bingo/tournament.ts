@@ -41,7 +41,7 @@ export function countWin(world: World, winner: StoredUser, playerCount: number):
   wins[winner.id] = (wins[winner.id] ?? 0) + 1
   if (wins[winner.id] !== GOAL_WINS) return
   move(world, winner, 'fires', PRIZE_FIRES, 'game_reward', 'Torneo semanal de bingo')
-  world.books.emit(PRIZE_FIRES)
+  world.treasury.emit(PRIZE_FIRES)
 }
 
 export function standings({ bingoWins, users, clock }: World): BingoWeeklyTournament {

@@ -76,14 +76,14 @@ test('a guest spins only while the host is away, and a turning wheel holds the b
 
 test("a loss counts for its player's promoter, also when the player has left", () => {
   const { table, world } = openTable('fires')
-  world.books.commissions = []
+  world.treasury.commissions = []
   placeBet(table, BETO, on17(10))
   table.presence.disconnect(ANA)
   spin(table, BETO, ignore)
   leave(table, BETO)
   world.chance = () => 0
   world.clock.pass(SPIN_MS)
-  expect(world.books.commissions).toMatchObject([{ fires: 10, payer_ids: [BETO] }])
+  expect(world.treasury.commissions).toMatchObject([{ fires: 10, payer_ids: [BETO] }])
 })
 
 test('bets to which nobody returns go back, and the table closes', () => {

@@ -32,7 +32,7 @@ export function PlatformWalletPage() {
         {({ wallet, transactions }) =>
           wallet ? (
             <div className="grid gap-4">
-              {supply && <SupplyCard supply={supply} />}
+              {supply && <SupplyByHolder supply={supply} />}
               <div className="grid items-start gap-4 lg:grid-cols-[22rem_1fr]">
                 <div className="grid gap-4">
                   <Balance fires={wallet.fires_balance} />
@@ -54,7 +54,7 @@ export function PlatformWalletPage() {
 
 const fires = (value: unknown) => `🔥 ${formatAmount(value)}`
 
-function SupplyCard({ supply }: { supply: FiresSupply }) {
+function SupplyByHolder({ supply }: { supply: FiresSupply }) {
   const { breakdown } = supply
   const figures = [
     ['Total Emitido', supply.total_emitted],

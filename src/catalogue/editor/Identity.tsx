@@ -9,7 +9,7 @@ import { SuggestField } from '@/ui/fields/SuggestField'
 import { TextArea, TextField } from '@/ui/fields/TextField'
 import { Checkbox } from '@/ui/fields/Toggles'
 import { variantStock } from './modifierGroups'
-import { Box, WordButton } from './parts'
+import { FieldFrame, WordButton } from './parts'
 import { canBeBooked, editedStockOf, type ProductFormState, stockOf } from './productDraft'
 import { generateNumericSku } from './sku'
 
@@ -128,7 +128,7 @@ function Name({ form, others, onSelectProduct }: NameProps) {
 }
 
 const Calendar = ({ form }: { form: ProductFormState }) => (
-  <Box title="Calendario de citas">
+  <FieldFrame title="Calendario de citas">
     <Checkbox label="Activar calendario para este servicio" {...form.toggle('has_calendar')} />
     {form.values.has_calendar && (
       <TextField
@@ -141,5 +141,5 @@ const Calendar = ({ form }: { form: ProductFormState }) => (
         {...form.field('default_duration_minutes')}
       />
     )}
-  </Box>
+  </FieldFrame>
 )

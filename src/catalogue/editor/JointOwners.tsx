@@ -10,7 +10,7 @@ import { cx } from '@/ui/cx'
 import { SuggestField } from '@/ui/fields/SuggestField'
 import { Checkbox } from '@/ui/fields/Toggles'
 import { IconButton } from '@/ui/IconButton'
-import { Box } from './parts'
+import { FieldFrame } from './parts'
 import type { ProductFormState } from './productDraft'
 
 const PAUSE_MS = 300
@@ -18,7 +18,7 @@ const PAUSE_MS = 300
 export function JointOwners({ form, storeId }: { form: ProductFormState; storeId: WireId }) {
   const { value: owners, onChange } = form.field('jointOwners')
   return (
-    <Box title="🤝 Producto Conjunto" className="col-span-full">
+    <FieldFrame title="🤝 Producto Conjunto" className="col-span-full">
       <Checkbox
         label="Este producto pertenece a otro usuario"
         hint="Si activas esta opción, cuando se venda el producto el usuario asignado recibirá una notificación para coordinar contigo."
@@ -43,7 +43,7 @@ export function JointOwners({ form, storeId }: { form: ProductFormState; storeId
       {form.values.isJoint && (
         <UserSearch {...{ storeId, owners }} onAdd={(owner) => onChange([...owners, owner])} />
       )}
-    </Box>
+    </FieldFrame>
   )
 }
 

@@ -2,7 +2,7 @@ import { Plus, Trash2 } from 'lucide-react'
 import { TextField } from '@/ui/fields/TextField'
 import { IconButton } from '@/ui/IconButton'
 import type { ProductLink } from '../records'
-import { Box } from './parts'
+import { FieldFrame } from './parts'
 import type { ProductFormState } from './productDraft'
 
 export function Links({ form }: { form: ProductFormState }) {
@@ -10,7 +10,7 @@ export function Links({ form }: { form: ProductFormState }) {
   const change = (place: number, changes: Partial<ProductLink>) =>
     onChange(links.with(place, { ...links[place]!, ...changes }))
   return (
-    <Box
+    <FieldFrame
       title="Links adicionales (internos o externos)"
       action={
         <IconButton
@@ -48,6 +48,6 @@ export function Links({ form }: { form: ProductFormState }) {
           />
         </div>
       ))}
-    </Box>
+    </FieldFrame>
   )
 }

@@ -6,7 +6,7 @@ import { ChoiceCard } from '@/ui/fields/ChoiceCard'
 import { Checkbox } from '@/ui/fields/Toggles'
 import { Loaded } from '@/ui/lists/Loaded'
 import { Spinner } from '@/ui/Spinner'
-import { Box } from './parts'
+import { FieldFrame } from './parts'
 import type { ProductFormState } from './productDraft'
 
 const MODES = [
@@ -23,7 +23,7 @@ interface Props {
 export function TierVisibility({ form, storeId }: Props) {
   const { visibility } = form.values
   return (
-    <Box
+    <FieldFrame
       title={
         <>
           👁️ Visibilidad por cliente{' '}
@@ -46,7 +46,7 @@ export function TierVisibility({ form, storeId }: Props) {
         label="Aplicar también en POS / Punto de venta"
         {...form.toggle('tier_visibility_affects_pos')}
       />
-    </Box>
+    </FieldFrame>
   )
 }
 

@@ -2,7 +2,7 @@ import type { ReactNode } from 'react'
 import { cx } from '@/ui/cx'
 
 /** Fields that belong together, in a frame under their name. */
-export function Box({
+export function FieldFrame({
   title,
   action,
   className,

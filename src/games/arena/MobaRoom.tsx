@@ -61,14 +61,14 @@ function Room({ code }: { code: string }) {
   )
 }
 
-const sameId = (a: unknown, b: unknown) =>
+const sameHostId = (a: unknown, b: unknown) =>
   String(a).trim().toLowerCase() === String(b).trim().toLowerCase()
 
 function WaitingRoom({ code, state: { room, players } }: { code: string; state: ArenaRoomState }) {
   const navigate = useNavigate()
   const own = useOwnSeat(code, players)
   const { team_size: size = 5, mode, bet_amount, map_name, fill_with_bots } = room
-  const host = players.find(({ user_id }) => sameId(user_id, room.host_id))
+  const host = players.find(({ user_id }) => sameHostId(user_id, room.host_id))
   const hostName = host?.display_name || host?.username || 'el host'
   const leave = async () => {
     await http.post(apiPath`/api/moba/rooms/${code}/leave`).catch(() => null)
@@ -85,7 +85,7 @@ function WaitingRoom({ code, state: { room, players } }: { code: string; state: 
       >
         {own.is_ready ? 'Listo' : 'Marcar Listo'}
       </Button>
-      {sameId(room.host_id, own.userId) ? (
+      {sameHostId(room.host_id, own.userId) ? (
         <StartButton {...{ code, players }} least={fill_with_bots ? 1 : 2} />
       ) : (
         <p className="grow self-center text-center text-note text-soft">

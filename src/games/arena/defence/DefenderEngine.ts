@@ -9,7 +9,7 @@ import {
   type Particle,
   refundOf,
   type Tower,
-  upgradePrice,
+  towerUpgradePrice,
 } from './entities'
 import {
   DefenderEnemyTypes,
@@ -170,8 +170,8 @@ export class DefenderEngine implements View {
 
   upgradeTower(column: number, row: number): boolean {
     const tower = this.towerAt([column, row])
-    if (!tower || this.money < upgradePrice(tower)) return false
-    const price = upgradePrice(tower)
+    if (!tower || this.money < towerUpgradePrice(tower)) return false
+    const price = towerUpgradePrice(tower)
     this.money -= price
     tower.totalCost += price
     tower.level += 1

@@ -2,7 +2,7 @@ import { X } from 'lucide-react'
 import { Button } from '@/ui/Button'
 import { IconButton } from '@/ui/IconButton'
 import { TowerIcon } from './drawings'
-import { refundOf, type Tower, upgradePrice } from './entities'
+import { refundOf, type Tower, towerUpgradePrice } from './entities'
 import { DefenderTowerTypes } from './kinds'
 
 /** What can be done with the tower that was pressed. */
@@ -20,7 +20,7 @@ export function TowerMenu({
   onClose: () => void
 }) {
   const { towerKey, level, type, maxTargets } = tower
-  const price = upgradePrice(tower)
+  const price = towerUpgradePrice(tower)
   const title = `${DefenderTowerTypes[towerKey].name} - Nivel ${level}`
   return (
     <div

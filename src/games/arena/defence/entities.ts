@@ -56,7 +56,7 @@ export interface Particle extends Point {
   size: number
 }
 
-export const upgradePrice = ({ totalCost }: Tower) => Math.floor(0.8 * totalCost)
+export const towerUpgradePrice = ({ totalCost }: Tower) => Math.floor(0.8 * totalCost)
 export const refundOf = ({ totalCost }: Tower) => Math.floor(0.5 * totalCost)
 
 export const distance = (a: Point, b: Point) => Math.hypot(a.x - b.x, a.y - b.y)

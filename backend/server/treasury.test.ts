@@ -5,12 +5,12 @@ import { duelFor, leave, start } from '../games/tictactoe/duel.ts'
 import { ticTacToe } from '../games/tictactoe/ticTacToe.ts'
 import { deliver } from '../shell/inbox.ts'
 import { collectInPool, payBucket, setAside } from '../wallet/settlements.ts'
-import { firesHeld } from './books.ts'
 import { pick, seededChance } from './chance.ts'
 import { addUp, sumOf } from './money.ts'
 import { ownBackend } from './ownBackend.ts'
 import { PEOPLE, type PersonName, STORES, walletOf } from './people.ts'
 import { Refusal, refuse } from './refusal.ts'
+import { firesHeld } from './treasury.ts'
 
 const { backend, world, call } = await ownBackend()
 const chance = seededChance(29)
@@ -36,7 +36,7 @@ const transfer = () =>
     client_operation_id: String(chance(1e9)),
   })
 
-function cashOut() {
+function withdrawal() {
   world.verifiedCodes.add(`${PEOPLE.maria.id}:withdrawal_request`)
   return call('maria', 'POST /market/redeem-100-fire', {
     fires_amount: 100 + chance(50),
@@ -48,13 +48,13 @@ function cashOut() {
 }
 
 function review() {
-  const isCashOut = chance(2) === 0
-  const [path, rows] = isCashOut
+  const isWithdrawal = chance(2) === 0
+  const [path, rows] = isWithdrawal
     ? (['POST /market/redeems', world.redeems] as const)
     : (['PUT /economy/fire-requests', world.fireRequests] as const)
   const waiting = rows.filter(({ status }) => status === 'pending')
   if (waiting.length === 0) return { refused: 404 }
-  const decision = chance(2) === 0 ? 'reject' : isCashOut ? 'accept' : 'approve'
+  const decision = chance(2) === 0 ? 'reject' : isWithdrawal ? 'accept' : 'approve'
   const body = { reason: 'No coincide', transaction_id: '1' }
   return call('admin', `${path}/${pick(waiting, chance).id}/${decision}`, body)
 }
@@ -163,16 +163,16 @@ const spendOrGet = () =>
       })
 
 function collectCommissions() {
-  const { books } = world
-  const { source, operation_type } = oneOf(books.commissions)
+  const { treasury } = world
+  const { source, operation_type } = oneOf(treasury.commissions)
   // The rest of less than 100% stays with the platform.
-  books.split = { ...books.split, referidos_pct: chance(16) }
+  treasury.split = { ...treasury.split, referidos_pct: chance(16) }
   collectInPool(world, source, operation_type)
   return {}
 }
 
 function sendClaims() {
-  const { pools, shares } = world.books
+  const { pools, shares } = world.treasury
   const { source, operation_type } = oneOf(shares)
   const pool = pick(Object.keys(pools) as (keyof typeof pools)[], chance)
   for (const [userId, theirs] of setAside(world, pool, source, operation_type)) {
@@ -192,7 +192,7 @@ test('after a thousand operations at random every Fire is accounted for', async 
   const operations: Record<string, () => unknown> = {
     buyFires,
     transfer,
-    cashOut,
+    withdrawal,
     review,
     shop,
     runStore,
@@ -206,7 +206,7 @@ test('after a thousand operations at random every Fire is accounted for', async 
     claim: () => unlessRefused(claim),
   }
   const names = Object.keys(operations)
-  const { books } = world
+  const { treasury } = world
   const done: Record<string, true> = {}
   const sources = new Set<string>()
   for (let round = 0; round < 1000; round++) {
@@ -214,10 +214,10 @@ test('after a thousand operations at random every Fire is accounted for', async 
     const { refused } = (await operations[name]!()) as { refused?: number }
     if (!refused) done[name] = true
     const held = addUp(Object.values(firesHeld(world)))
-    expect([name, held]).toEqual([name, addUp([books.emitted, -books.burned])])
-    const due = sumOf(books.shares, ({ fires }) => fires)
-    expect([name, books.pools.tarvoqor_commissions]).toEqual([name, due])
-    for (const { source } of books.commissions) sources.add(source)
+    expect([name, held]).toEqual([name, addUp([treasury.emitted, -treasury.burned])])
+    const due = sumOf(treasury.shares, ({ fires }) => fires)
+    expect([name, treasury.pools.tarvoqor_commissions]).toEqual([name, due])
+    for (const { source } of treasury.commissions) sources.add(source)
   }
   expect(Object.keys(done).toSorted()).toEqual(names.toSorted())
   expect(sources.size).toBe(6)

@@ -3,7 +3,7 @@ import { AIMS, type Measure, ms } from '../measure.ts'
 
 const LIST = '/api/market/redeems/list'
 
-function tenThousandCashOuts({ redeems }: World) {
+function tenThousandWithdrawals({ redeems }: World) {
   const decided = redeems.filter(({ status }) => status !== 'pending')
   for (let number = 0; redeems.length < 10_000; number++) {
     redeems.push({ ...decided[number % decided.length]!, id: `antiguo-${number}` })
@@ -12,9 +12,9 @@ function tenThousandCashOuts({ redeems }: World) {
 
 export const measures: Measure[] = [
   {
-    name: 'all of 10,000 cash-outs',
+    name: 'all of 10,000 withdrawals',
     as: 'admin',
-    prepare: tenThousandCashOuts,
+    prepare: tenThousandWithdrawals,
     async take(phone) {
       const { content, requests } = await phone.visit(
         '/admin/redemptions?requests.status=all',

@@ -71,7 +71,7 @@ const earlierCommission = (daysAgo: number, fires: number, balance: number): Pla
 })
 
 /** Where every Fire came from and went: `firesHeld` always adds up to `emitted` less `burned`. */
-export class Books {
+export class Treasury {
   emitted = 0
   burned = 0
   /** Both hold from the next commission on. */
@@ -180,7 +180,7 @@ export class Books {
 
 /** All Fires there are, by who holds them. */
 export function firesHeld(world: World) {
-  const { users, storeAccounts, rooms, raffles, rides, books, inboxMessages } = world
+  const { users, storeAccounts, rooms, raffles, rides, treasury, inboxMessages } = world
   const openRaffles = raffles.filter(({ mode, status }) => mode !== 'coins' && status === 'active')
   return {
     users: sumOf(users, ({ fires_balance }) => fires_balance),
@@ -190,12 +190,12 @@ export function firesHeld(world: World) {
       ...openRaffles.flatMap(({ tickets }) => [...tickets.values()].map(({ paid }) => paid)),
     ]),
     rides: sumOf(rides, ({ held_fires }) => held_fires),
-    commissions: sumOf(books.commissions, ({ fires }) => fires),
-    pools: addUp(Object.values(books.pools)),
+    commissions: sumOf(treasury.commissions, ({ fires }) => fires),
+    pools: addUp(Object.values(treasury.pools)),
     claims: sumOf(
       inboxMessages.flatMap(({ shares = [] }) => shares),
       ({ fires }) => fires,
     ),
-    platform: books.platformBalance,
+    platform: treasury.platformBalance,
   }
 }
