@@ -1,39 +1,10 @@
 import { Card } from '@/ui/Card'
+import { BUILDINGS, EXPLORATION, RESOURCES } from '../planetGuide'
 
-type Entry = [name: string, text: string]
-
-const SECTIONS: { title: string; entries: Entry[] }[] = [
-  {
-    title: '🏗️ Edificios de tu planeta',
-    entries: [
-      ['La Forja', 'Convierte materiales en aleaciones, piezas, naves y edificios.'],
-      ['Radar', 'Dirige tus expediciones: una a la vez por cada nivel.'],
-      ['Investigación', 'Mejora minería, almacén, defensa e ingeniería, hasta el nivel 5.'],
-      [
-        'Nodo de minería',
-        'Produce DataCoins cada hora. Retíralas antes de que se llene el almacén.',
-      ],
-    ],
-  },
-  {
-    title: '🧭 Reglas de exploración',
-    entries: [
-      ['Vecindad', 'Solo llegas a sectores que tocan uno que ya exploraste.'],
-      ['Vehículos', 'Cada expedición ocupa un vehículo explorador hasta que vuelve.'],
-      ['Hostilidad', 'De 1 a 5. Cuanto más alta, más fácil es que la expedición fracase.'],
-    ],
-  },
-  {
-    title: '⚗️ Recursos y refinería',
-    entries: [
-      ['Materiales base', 'Chatarra, vazeduri rojo, cryon azul y aurum amarillo.'],
-      [
-        'Aleaciones y chips',
-        'Aleación violeta, vidrio esmeralda, cristal ámbar, iridio estelar y circuitos.',
-      ],
-      ['Flota y unidades', 'Exploradores, satélites, robots y naves de ataque y de defensa.'],
-    ],
-  },
+const SECTIONS = [
+  { title: '🏗️ Edificios de tu planeta', entries: BUILDINGS },
+  { title: '🧭 Reglas de exploración', entries: EXPLORATION },
+  { title: '⚗️ Recursos y refinería', entries: RESOURCES },
   {
     title: '🌋 Biomas',
     entries: [
