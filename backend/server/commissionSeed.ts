@@ -1,8 +1,7 @@
 import type { CommissionSource, CommissionSplit, RoleBucket } from '@/admin/referralRecords'
 import { PEOPLE, type PersonName } from './people.ts'
+import { hoursAgo } from './storeDays.ts'
 import type { Share, WaitingCommission } from './treasury.ts'
-
-const hoursAgo = (hours: number) => new Date(Date.now() - hours * 3_600_000).toISOString()
 
 const WAITING: [CommissionSource, string, PersonName, ...fires: number[]][] = [
   ['transfer', 'transfer', 'maria', 4.2, 12.5, 1.05],

@@ -6,7 +6,8 @@ import type {
   RuvoReferral,
 } from '@/wallet/promoterRecords'
 import type { Backend, Family } from '../server/backend.ts'
-import { cents } from '../server/money.ts'
+import { groupsOf } from '../server/groups.ts'
+import { sumOf } from '../server/money.ts'
 import { pageOf } from '../server/pages.ts'
 import { PEOPLE } from '../server/people.ts'
 import { refuse } from '../server/refusal.ts'
@@ -62,37 +63,31 @@ export function joinThroughInvitation(
   world.referrals.unshift({ promoter_id: promoterId, id, username, created_at })
 }
 
-function groupBy<Item>(items: Item[], keyOf: (item: Item) => string): Map<string, Item[]> {
-  const groups = new Map<string, Item[]>()
-  for (const item of items) groups.set(keyOf(item), [...(groups.get(keyOf(item)) ?? []), item])
-  return groups
-}
-
-const sumOf = (commissions: Commission[]) =>
-  cents(commissions.reduce((sum, { ruvo_commission_amount }) => sum + ruvo_commission_amount, 0))
+const earnedThrough = (commissions: Commission[]) =>
+  sumOf(commissions, ({ ruvo_commission_amount }) => ruvo_commission_amount)
 
 function summarize(commissions: Commission[]): RuvoCommissionSummary {
-  const types = groupBy(commissions, ({ operation_type }) => operation_type)
+  const types = groupsOf(commissions, ({ operation_type }) => operation_type)
   return {
     summary: {
-      total_ruvo_commission: sumOf(commissions),
-      total_ruvo_base: sumOf(commissions.filter(({ referred }) => !referred)),
-      total_ruvo_referral: sumOf(commissions.filter(({ referred }) => referred)),
+      total_ruvo_commission: earnedThrough(commissions),
+      total_ruvo_base: earnedThrough(commissions.filter(({ referred }) => !referred)),
+      total_ruvo_referral: earnedThrough(commissions.filter(({ referred }) => referred)),
       operations: countOperations(commissions),
     },
-    byType: [...types].map(([operation_type, ofType]) => ({
+    byType: types.map(([operation_type, ofType]) => ({
       operation_type,
-      total_ruvo_commission: sumOf(ofType),
+      total_ruvo_commission: earnedThrough(ofType),
     })),
   }
 }
 
 function chainOf(commissions: Commission[]): ChainCommissionRow[] {
-  const groups = groupBy(
+  const groups = groupsOf(
     commissions.filter(({ referred }) => referred),
     ({ referred, source, level, currency }) => [referred!.id, source, level, currency].join(),
   )
-  return [...groups.values()].map((group) => {
+  return groups.map(([, group]) => {
     const { referred, source, level, currency, created_at } = group[0]!
     return {
       referred_id: referred!.id,
@@ -101,7 +96,7 @@ function chainOf(commissions: Commission[]): ChainCommissionRow[] {
       level,
       currency,
       operations_count: countOperations(group),
-      total_amount: sumOf(group),
+      total_amount: earnedThrough(group),
       last_at: created_at,
     }
   })

@@ -2,11 +2,10 @@ import { COMMISSION_SOURCES } from '@/admin/referralRecords'
 import { invitedPeople } from '../accounts/invitedPeople.ts'
 import { cents } from '../server/money.ts'
 import { PEOPLE } from '../server/people.ts'
+import { hoursAgo } from '../server/storeDays.ts'
 import { type Commission, OPERATION_NAMES, PAID_COMMISSIONS } from './earned.ts'
 import type { PromoterState } from './promoter.ts'
 import type { HistoryLine } from './requestSeed.ts'
-
-const hoursAgo = (hours: number) => new Date(Date.now() - hours * 3_600_000).toISOString()
 
 /** How far below the promoter the invited people are: each third one came through her own link. */
 const levelOf = (index: number) => 3 - (index % 3)

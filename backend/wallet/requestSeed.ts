@@ -2,6 +2,7 @@ import type { FiatContext } from '@/core/money/fiat'
 import type { PayoutData, PayoutMethod } from '@/wallet/payoutQueries'
 import { cents, fiatSnapshot } from '../server/money.ts'
 import { PEOPLE, type PersonName } from '../server/people.ts'
+import { hoursAgo } from '../server/storeDays.ts'
 import {
   feeOf,
   GIVEN_BACK,
@@ -10,8 +11,6 @@ import {
   type StoredRedeem,
 } from './requests.ts'
 
-const HOUR_MS = 3_600_000
-const hoursAgo = (hours: number) => new Date(Date.now() - hours * HOUR_MS).toISOString()
 /** An administrator takes so many hours. */
 const REVIEW = 4
 

@@ -53,7 +53,7 @@ export function MarketingDashboard() {
       </aside>
       <MountOnOpen isOpen={isMenuOpen} onClose={closeMenu}>
         <LateDialog
-          isSideMenu
+          side="left"
           isOpen={isMenuOpen}
           title={TITLE}
           note={SUBTITLE}

@@ -46,7 +46,7 @@ export function GlobalCartDrawer({ show, onClose, rates }: GlobalCartDrawerProps
 
   return (
     <Dialog
-      isDrawer
+      side="right"
       isOpen={show}
       title="Mi Bolso"
       note={`${countOf(totalItems, 'producto')} en total`}

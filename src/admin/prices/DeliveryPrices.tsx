@@ -15,9 +15,8 @@ import { isStored } from '../shared/isStored'
 import { useAction } from '../shared/useAction'
 import { refuseIfChanged } from '../shared/useStoredRow'
 import { type BandValues, MODES, NEXT_BAND, pricingOf, valuesOf } from './deliveryValues'
-import { PriceFields } from './priceLayout'
+import { DOLLARS, PriceFields } from './priceLayout'
 import { deliveryPricingQuery } from './queries'
-import { DOLLARS } from './VehiclePrices'
 
 const KM = { isCompact: true, sign: 'km' } as const
 

@@ -11,11 +11,11 @@ import { Button } from '@/ui/Button'
 import { MoneyField } from '@/ui/fields/MoneyField'
 import { Figures } from '@/ui/Figures'
 import { TitledCard } from '@/ui/TitledCard'
+import { DOLLARS } from './priceLayout'
 import { placesQuery } from './queries'
 import { QuotedRoute } from './QuotedRoute'
 import { LINK_EXAMPLE } from './RideSimulator'
 import type { DeliveryTrial } from './useDeliveryTrial'
-import { DOLLARS } from './VehiclePrices'
 
 const SEARCH_REST_MS = 450
 

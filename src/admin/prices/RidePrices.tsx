@@ -14,11 +14,11 @@ import { ActionButton } from '../shared/ActionButton'
 import { isStored } from '../shared/isStored'
 import { useAction } from '../shared/useAction'
 import { refuseIfChanged } from '../shared/useStoredRow'
-import { PriceColumns, PriceFields } from './priceLayout'
+import { COMMISSION, DOLLARS, PriceColumns, PriceFields } from './priceLayout'
 import { transportPricingQuery } from './queries'
 import { RideSimulator } from './RideSimulator'
 import { pricingOf, type UnitValues, unitOf, type Vehicle, valuesOf } from './rideValues'
-import { COMMISSION, DOLLARS, VehiclePrices } from './VehiclePrices'
+import { VehiclePrices } from './VehiclePrices'
 
 /** What every ride costs, and what the platform keeps of it. */
 export function RidePrices() {

@@ -2,12 +2,8 @@ import { MoneyField } from '@/ui/fields/MoneyField'
 import { SelectField } from '@/ui/fields/SelectField'
 import { Switch } from '@/ui/fields/Toggles'
 import type { RideAmount, RideCap } from '../priceRecords'
-import { PriceFields } from './priceLayout'
+import { COMMISSION, DOLLARS, PriceFields } from './priceLayout'
 import { type CapMode, type UnitValues, type Vehicle, VEHICLES } from './rideValues'
-
-export const DOLLARS = { isCompact: true, sign: '$' } as const
-/** A fraction, down to a tenth of a percent. */
-export const COMMISSION = { isCompact: true, decimals: 3 } as const
 
 const CAP_MODES: { value: CapMode; label: string }[] = [
   { value: 'inherit', label: 'Heredar' },

@@ -45,9 +45,9 @@ const ownRights = ({ store }: { store?: Store }) =>
   store ? [{ path: `/api/store/${store.id}/staff/me`, next: deskOf(store) }] : []
 
 /**
- * What `index.html` reads while the application is still on its way, screen by screen; without a row
- * a screen's reads only begin when its code is there. The first that
- * fits counts. What this file imports travels in that page.
+ * What `index.html` reads while the application is still on its way, screen by screen. The first row
+ * that fits counts; without one, a screen's reads only begin when its code is there. What this file
+ * imports travels in that page.
  */
 export const FIRST_READS: FirstReads[] = [
   { path: '/', isPublic: true, picture: '/pictures/street.svg' },

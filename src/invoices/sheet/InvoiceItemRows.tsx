@@ -6,6 +6,7 @@ import { toNumber } from '@/core/numbers'
 import { sameId, type WireId } from '@/core/wire'
 import { useOrderDocuments } from '@/documents/queries'
 import { resolveDocumentUrl } from '@/documents/resolveDocumentUrl'
+import { triggerKeywordOf } from '@/documents/triggers'
 import type { OrderItem } from '@/store/orders/orderRecords'
 import type { NamedColor } from '@/store/products/colorNames'
 import type { ProductModifier } from '@/store/records'
@@ -56,8 +57,7 @@ type Modifier = Partial<ProductModifier>
 const groupOf = ({ group_name }: Modifier) => group_name || 'Extras'
 
 /** An option named "… #refper" stands for the document itself. */
-const isReference = ({ name }: Modifier) =>
-  /#(\w+)/.exec(name ?? '')?.[1]?.toLowerCase() === 'refper'
+const isReference = ({ name }: Modifier) => triggerKeywordOf(name ?? '') === 'refper'
 
 function Product({
   item: { product_name, modifiers, quantity },

@@ -60,7 +60,7 @@ export function CartDrawer({
 
   return (
     <Dialog
-      isDrawer
+      side="right"
       isOpen={isOpen}
       title="Tu Carrito"
       note={`${countOf(cart.length, 'producto')} en total`}

@@ -34,10 +34,11 @@ export interface DialogProps {
   /** Holds back every way out while work that must be seen to its end is under way. */
   isBusy?: boolean
   width?: keyof typeof WIDTHS
-  /** Fills the right side of the screen from top to bottom, as a cart does. */
-  isDrawer?: boolean
-  /** A narrow drawer from the left, for a page's own menu. */
-  isSideMenu?: boolean
+  /**
+   * Makes it a drawer from the top of the screen to its bottom: on the right, as a cart is, or a
+   * narrow one on the left, for a page's own menu.
+   */
+  side?: 'right' | 'left'
   /** Makes it fill the screen, with this behind its content. */
   scenery?: ReactNode
   children: ReactNode
@@ -51,9 +52,9 @@ const CARD = cx(
 )
 const FULL_SCREEN =
   'relative isolate h-full px-[max(0px,50%-32rem)] data-starting-style:opacity-0 data-ending-style:opacity-0'
-const SIDE_MENU =
+const LEFT_DRAWER =
   'mr-auto h-full max-w-72! border-r data-starting-style:-translate-x-full data-ending-style:-translate-x-full'
-const DRAWER =
+const RIGHT_DRAWER =
   'h-full border-l data-starting-style:translate-x-full data-ending-style:translate-x-full'
 
 /** The second half of a double tap on what opened the dialog lands beside it. */
@@ -71,12 +72,11 @@ export function Dialog({
   ignoresBackdrop = false,
   isBusy = false,
   width = 'normal',
-  isSideMenu = false,
-  isDrawer = isSideMenu,
+  side,
   scenery,
   children,
 }: DialogProps) {
-  const isCard = !isDrawer && !scenery
+  const isCard = !side && !scenery
   const popup = useRef<HTMLDivElement>(null)
   const requestClose = () => !isBusy && onClose && mayLeave(popup.current) && onClose()
   const isForMe = useCloseRequests(isOpen, requestClose)
@@ -114,7 +114,7 @@ export function Dialog({
             className={cx(
               'flex w-full flex-col overflow-hidden border-line bg-panel shadow-2xl outline-none',
               'transition-[translate,opacity,scale] duration-200 ease-out',
-              isCard ? CARD : scenery ? FULL_SCREEN : isSideMenu ? SIDE_MENU : DRAWER,
+              isCard ? CARD : scenery ? FULL_SCREEN : side === 'left' ? LEFT_DRAWER : RIGHT_DRAWER,
               !scenery && WIDTHS[width],
             )}
           >

@@ -1,6 +1,6 @@
-import { type FailureText, getBackendErrorMessage, HttpFailure } from '@/core/net/failures'
 import { apiPath, http } from '@/core/net/http'
 import type { WireId } from '@/core/wire'
+import { alertFailure } from '../play/alertFailure'
 import type { StoryChapter, StoryMission, StoryProgress } from '../storyRecords'
 
 export const loadChapters = (signal?: AbortSignal) =>
@@ -26,9 +26,5 @@ export const startMission = (missionId: WireId) =>
 export const completeMission = (missionId: WireId, score: number, timeMs: number) =>
   http.post(apiPath`/api/story/mission/${missionId}/complete`, { score, timeMs })
 
-const NOT_STARTED: FailureText = 'No se pudo iniciar la misión'
-
-export function alertNotStarted(failure: unknown): void {
-  if (failure instanceof HttpFailure && failure.wasSaid) return
-  window.alert(getBackendErrorMessage(failure, NOT_STARTED))
-}
+export const alertNotStarted = (failure: unknown) =>
+  alertFailure(failure, 'No se pudo iniciar la misión')
