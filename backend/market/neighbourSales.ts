@@ -1,4 +1,7 @@
 import { formatUsd } from '@/core/format'
+import { toNumber } from '@/core/numbers'
+import { PAYMENT_METHODS } from '@/store/money/paymentMethods'
+import { paymentsDue } from '@/store/orders/paymentsDue'
 import type { Backend } from '../server/backend.ts'
 import { deliver } from '../shell/inbox.ts'
 import type { StoredOrder } from '../store/storedOrder.ts'
@@ -10,9 +13,12 @@ export function tellNeighbour(backend: Pick<Backend, 'world' | 'emit'>, order: S
   if (!seller) return
   const { customer, delivery_info } = order.invoice
   const contact = [customer?.phone, customer?.email].filter(Boolean).join(' · ')
+  const methods = PAYMENT_METHODS.filter(({ id }) => toNumber(order.payment_method[id]) > 0)
   const lines = [
     ...order.items.map(({ quantity, product_name }) => `• ${quantity} × ${product_name}`),
     `Total: ${formatUsd(order.total_usdt)}`,
+    `Forma de pago: ${methods.map(({ label }) => label).join(' + ')}`,
+    ...paymentsDue(order).map(({ text }) => text),
     `Compra: ${customer?.name ?? 'Un vecino'}${contact && ` · ${contact}`}`,
     delivery_info?.address && `Entregar en: ${delivery_info.address}`,
   ]

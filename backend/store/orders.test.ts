@@ -101,6 +101,23 @@ test('a neighbour hears of a sale once, and never of one that was refused', asyn
   expect(sales()).toEqual([])
   expect((await buy(1)).orders).toHaveLength(2)
   expect(sales()).toHaveLength(1)
+  expect(sales()[0]!.content).toContain('Forma de pago: Pago con Fuegos\nCompra: ')
+
+  const bs = 12.5 * 245.1
+  await call('maria', `POST ${ORDER}/create`, {
+    store_id: garageStoreId(PEOPLE.valeria.id),
+    items: [line('garaje-lampara')],
+    type: 'pickup',
+    payment_method: {
+      source: 'storefront',
+      bs_transfer: bs,
+      bs,
+      meta: { transfer_reference: '5521' },
+    },
+  })
+  expect(sales()[0]!.content).toMatch(
+    /Forma de pago: Pago móvil .*\nRevisa el pago de Bs 3\.063,75, ref\. 5521\n/,
+  )
 })
 
 test('a buyer hears that a store accepted or cancelled, and what becomes of the money', async () => {
