@@ -316,3 +316,24 @@ test('the board hears of new requests, and says why one is gone', async ({ page,
   }).toPass()
   await expect(card(page, 'Valeria')).toBeVisible()
 })
+
+test('a board that failed recovers by itself, and says meanwhile that nobody knows', async ({
+  page,
+  backend,
+}) => {
+  keepOnly(backend)
+  await page.clock.install()
+  await signInAs(page, 'carlos')
+  await page.goto('/transport')
+  const none = page.getByText('Sin solicitudes de personas')
+  await expect(none).toBeVisible()
+  backend.failNext({ call: 'GET /api/transport/requests', status: 500, times: 5 })
+  await expect(async () => {
+    backend.emit(`user:${PEOPLE.carlos.id}`, 'transport:new_request', {})
+    await expect(page.getByText('📦 Nuevo pedido de Tienda')).toBeVisible({ timeout: 1000 })
+  }).toPass()
+  await passTimeUntil(page, page.getByText('Error al cargar datos.'))
+  await expect(none).toHaveCount(0)
+  await passTimeUntil(page, none)
+  await expect(page.getByText('Error al cargar datos.')).toHaveCount(0)
+})

@@ -28,6 +28,9 @@ const keyOf = (job: Job) => (isRequest(job) ? job.id : `order_${job.id}`)
 const ofKind = ({ requests }: Board, wanted: TransportKind) =>
   requests.data?.filter(({ kind }) => kind === wanted)
 
+/** Whether an empty list means that there is none: after a failed read nobody knows. */
+const isCurrent = ({ isSuccess, isPaused }: Board['requests' | 'orders']) => isSuccess && !isPaused
+
 export function RidesBoard({ board, columns }: ListProps) {
   const rides = ofKind(board, 'ride')
   // The form's code, and its map's, would take a slow line away from the first list.
@@ -43,7 +46,7 @@ export function RidesBoard({ board, columns }: ListProps) {
         </Boundary>
       </Card>
       <Cards label="Personas" jobs={rides ?? []} {...{ board, columns }} />
-      {rides?.length === 0 && (
+      {rides?.length === 0 && isCurrent(board.requests) && (
         <EmptyState icon={<UserRound />} title="Sin solicitudes de personas">
           Aparecerán aquí las solicitudes abiertas o aceptadas para transportar personas.
         </EmptyState>
@@ -61,7 +64,7 @@ export function DeliveriesBoard({ board, columns }: ListProps) {
   return (
     <Section title="Tiendas (delivery)" className="grid-cols-1">
       <Cards label="Tiendas (delivery)" {...{ jobs, board, columns }} />
-      {deliveries && orders && jobs.length === 0 && (
+      {jobs.length === 0 && isCurrent(board.requests) && isCurrent(board.orders) && (
         <EmptyState icon={<Package />} title="Sin entregas activas">
           Verás pedidos de tiendas donde eres delivery, y solicitudes de transporte tipo entrega.
         </EmptyState>

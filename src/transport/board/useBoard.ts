@@ -1,7 +1,9 @@
-import { useQuery } from '@tanstack/react-query'
+import { type Query, useQuery } from '@tanstack/react-query'
 import { useEffect, useEffectEvent, useState } from 'react'
 import { useNavigate, useSearchParams } from 'react-router'
 import { paths } from '@/core/links/paths'
+import { statusOf } from '@/core/net/failures'
+import { pollEvery } from '@/core/net/polling'
 import { readAgain } from '@/core/net/queryClient'
 import { useSocketEvent } from '@/core/net/socket'
 import { useDialogPile } from '@/core/screens/dialogPile'
@@ -27,7 +29,15 @@ const DONE: Partial<Record<Step, string>> = {
   confirm: 'Entrega confirmada. ¡Gracias!',
 }
 
-/** Nothing polls here: the lists are read again on news, and after a lost connection. */
+const RETRY_MS = 4000
+
+/** A list that didn't come is read until it does: somebody may be waiting for a driver. */
+const untilItComes = {
+  refetchInterval: ({ state: { error } }: Pick<Query, 'state'>) =>
+    error !== null && ![401, 403].includes(statusOf(error)!) && pollEvery(RETRY_MS)(),
+}
+
+/** Else nothing polls here: the lists are read again on news, and after a lost connection. */
 function useNews(isForDriver: boolean) {
   // The end of a trip has no event of its own, but it comes with a message.
   useSocketEvent('notification', () => readAgain([REQUESTS]))
@@ -84,8 +94,12 @@ function useStoreOrderAcceptance(userId: string | undefined) {
 export function useBoard(tab: TransportBoardTab) {
   const { user } = useAuth()
   const viewer = { id: user?.id, isDriver: isDriver(user) }
-  const requests = useQuery(transportQueries.board(tab))
-  const orders = useQuery({ ...transportQueries.storeOrders, enabled: tab !== 'personas' })
+  const requests = useQuery({ ...transportQueries.board(tab), ...untilItComes })
+  const orders = useQuery({
+    ...transportQueries.storeOrders,
+    ...untilItComes,
+    enabled: tab !== 'personas',
+  })
   const reports = useDriverReports(user?.id)
   useNews(viewer.isDriver)
 
