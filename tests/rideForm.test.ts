@@ -2,7 +2,7 @@ import type { Page } from '@playwright/test'
 import type { Backend } from '../backend/server/backend.ts'
 import { PEOPLE } from '../backend/server/people.ts'
 import { personIn } from '../backend/transport/fares.ts'
-import { button, expect, signInAs, test } from './app.ts'
+import { button, expect, passTimeUntil, signInAs, test } from './app.ts'
 import { signOut } from './signInSteps.ts'
 
 const QUOTE = 'POST /api/transport/quote'
@@ -195,26 +195,97 @@ test('without position and WebGL, each dead end is said and the form still leads
   await expect(price(page)).toBeVisible()
 })
 
+/** A device that tells its position, or that it has none, when the test says so. */
+async function holdPosition(page: Page) {
+  await page.addInitScript((coords) => {
+    navigator.geolocation.getCurrentPosition = (found, fail) => {
+      const answer = new AbortController()
+      const on = (name: string, call: () => void) =>
+        window.addEventListener(name, () => (answer.abort(), call()), { signal: answer.signal })
+      on('found', () => found({ coords } as never))
+      on('lost', () => fail?.({ code: 2 } as never))
+    }
+  }, ALTAMIRA)
+  return (name: 'found' | 'lost') => page.evaluate((type) => dispatchEvent(new Event(type)), name)
+}
+
+const rememberLastRide = (page: Page) =>
+  page.addInitScript(() => {
+    for (const [end, lat] of Object.entries({ from: 10.34, to: 10.48 })) {
+      const last = { label: `Ayer ${end}`, coords: { lat, lng: -66.86 } }
+      localStorage.setItem(`tq_transport_last_${end}_location`, JSON.stringify(last))
+    }
+  })
+
+test('a ride begins where the passenger is, also after one for later', async ({
+  page,
+  backend,
+}) => {
+  const answer = await holdPosition(page)
+  await rememberLastRide(page)
+  const ride = backend.world.rides.find(({ id }) => id === 'ride-maria')!
+  Object.assign(ride, { status: 'open', scheduled_at: '2099-01-02T12:30:00.000Z' })
+  await signInAs(page, 'maria')
+  await page.goto('/games')
+  await button(page, 'Solicitud de transporte activa').click()
+  await expect(origin(page)).toHaveValue('Ubicándote...')
+  await answer('found')
+  await expect(origin(page)).toHaveValue('Mi ubicación actual')
+  await expect(price(page)).toBeVisible()
+
+  await page.getByText('Viajar en otro momento').click()
+  await page.getByLabel('Fecha').fill('2099-01-03')
+  await page.getByLabel('Hora', { exact: true }).fill('08:30')
+  await button(page, 'Crear solicitud').click()
+  await expect(origin(page)).toHaveValue('Ubicándote...')
+  await answer('found')
+  await expect(origin(page)).toHaveValue('Mi ubicación actual')
+})
+
+test('the last ride’s origin is priced only when the device has no other', async ({
+  page,
+  backend,
+}) => {
+  await page.clock.install()
+  const answer = await holdPosition(page)
+  await rememberLastRide(page)
+  await signInAs(page, 'carlos')
+  await page.goto('/transport')
+  await expect(origin(page)).toHaveValue('Ayer from')
+  await page.clock.runFor(3000)
+  await answer('found')
+  await expect(origin(page)).toHaveValue('Mi ubicación actual')
+  await passTimeUntil(page, price(page))
+  const places = () => backend.calls(QUOTE).map(({ body }) => body.from_location.label)
+  expect(places()).toEqual(['Mi ubicación actual'])
+
+  // Nobody answers whether the device may tell.
+  await page.reload()
+  await expect(origin(page)).toHaveValue('Ayer from')
+  await passTimeUntil(page, price(page))
+  await expect(page.getByText('No se pudo detectar tu ubicación actual.')).toBeVisible()
+  expect(places()).toEqual(['Mi ubicación actual', 'Ayer from'])
+})
+
 test('typing wins over a late position; places and price outlast a reload, not a sign-out', async ({
   page,
   backend,
 }) => {
-  await page.addInitScript((coords) => {
-    navigator.geolocation.getCurrentPosition = (found) =>
-      window.addEventListener('found', () => found({ coords } as never))
-  }, ALTAMIRA)
+  const answer = await holdPosition(page)
   await signInAs(page, 'admin')
   await page.goto('/transport')
   const locating = page.getByText('Estamos detectando tu ubicación')
   await expect(locating).toBeVisible()
   await origin(page).fill('10.5,-66.9')
-  await page.evaluate(() => window.dispatchEvent(new Event('found')))
+  await answer('found')
   await expect(locating).toHaveCount(0)
   await expect(origin(page)).toHaveValue('10.5,-66.9')
   await destination(page).fill('10.48,-66.86')
   await expect(price(page)).toBeVisible()
 
   await page.reload()
+  await expect(locating).toBeVisible()
+  await answer('lost')
   await expect(price(page)).toBeVisible()
   await destination(page).fill('')
   await expect(price(page)).toHaveCount(0)

@@ -53,7 +53,7 @@ export function ProtectedLayout() {
       <Dock />
       <Navigation isPlatformStaff={viewer.isPlatformStaff} hasHomeStore={viewer.hasHomeStore}>
         {screen.isGameRoom && <BingoReturnEntry />}
-        <RideEntry pile={dialogs.pile} isOnDashboard={screen.isDashboard} />
+        <RideEntry isOnDashboard={screen.isDashboard} onOpen={() => dialogs.openRideFromHere()} />
         {screen.hasChat && <DockCorner />}
       </Navigation>
 

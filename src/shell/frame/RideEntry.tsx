@@ -3,13 +3,15 @@ import { useAuth } from '@/core/session/session'
 import { activeRideOf } from '@/transport/activeRide'
 import { frameQueries } from '../queries'
 import { NavigationButton } from './Navigation'
-import type { FrameDialogs } from './useFrameDialogs'
 
 /** The way to one's ride under way, which ends the navigation as long as there is one. */
 export function RideEntry({
-  pile,
   isOnDashboard,
-}: Pick<FrameDialogs, 'pile'> & { isOnDashboard: boolean }) {
+  onOpen,
+}: {
+  isOnDashboard: boolean
+  onOpen: () => void
+}) {
   const { user } = useAuth()
   const { data: rides } = useQuery(frameQueries.rides(user?.id, isOnDashboard))
   if (!activeRideOf(rides, user?.id)) return null
@@ -18,7 +20,7 @@ export function RideEntry({
       label="Viaje"
       title="Solicitud de transporte activa"
       icon="🚗"
-      onClick={() => pile.open('ride')}
+      onClick={onOpen}
     />
   )
 }

@@ -6,6 +6,7 @@ import { reverseGeocode } from '../places/geocoders'
 import { pointInText } from '../points'
 import type { LatLng } from '../records'
 import { ENDS } from './ends'
+import { readLastPlace } from './placeMemory'
 import type { PlaceState } from './usePlace'
 
 const LINK_REST_MS = 550
@@ -47,6 +48,17 @@ const NO_POSITION = {
     'No se pudo detectar tu ubicación actual. Puedes escribir el origen o seleccionarlo en el mapa.',
 }
 
+/** Longer than the device may take: the time until somebody lets it tell doesn't count for that. */
+const PATIENCE_MS = 15_000
+
+/** The last ride's origin has no price yet: most rides begin where the device is now. */
+export const originAtFirst = (token: number) => ({
+  text: '',
+  point: null,
+  ...(!token && readLastPlace('from')),
+  isPending: hasGeolocation(),
+})
+
 /**
  * Takes the device's position as the origin. With a token it goes before what the field holds;
  * without one it yields to a price. Either way, what the user enters meanwhile stays.
@@ -59,21 +71,28 @@ export function useOwnPosition(origin: PlaceState, token: number, holdsQuote: bo
   })
 
   const locate = useEffectEvent(async () => {
-    if (!token && (holdsQuote || !hasGeolocation())) return
+    if (!token && !hasGeolocation()) return
     const choice = token
       ? origin.replace({ text: 'Ubicándote...', point: null, isPending: true })
       : origin.choice
+    const end = (failure?: string) =>
+      setAttempt((now) => (now?.choice !== choice ? now : failure ? { choice, failure } : null))
+    const goOnWithout = (failure: string) => {
+      end(failure)
+      origin.complete(choice, { isPending: false, ...(token && { text: '' }) })
+    }
     setAttempt({ choice })
+    const patience = setTimeout(goOnWithout, PATIENCE_MS, NO_POSITION.otherwise)
     const { point, failure } = await readPosition(
       { maximumAge: 30_000, timeout: 12_000 },
       NO_POSITION,
     )
-    setAttempt((now) => (now?.choice !== choice ? now : failure ? { choice, failure } : null))
-    if (point) {
-      take(choice, point, HERE)
-      const name = await reverseGeocode(point)
-      if (name) take(choice, point, name)
-    } else if (token) origin.complete(choice, { text: '', isPending: false })
+    clearTimeout(patience)
+    if (!point) return goOnWithout(failure)
+    end()
+    take(choice, point, HERE)
+    const name = await reverseGeocode(point)
+    if (name) take(choice, point, name)
   })
   // oxlint-disable-next-line react/set-state-in-effect -- the device is outside React's state
   useEffect(() => void locate(), [token])

@@ -3,14 +3,7 @@ import { isWebLink } from '../mapLinks'
 import { type LoosePoint, pointInText } from '../points'
 import type { LatLng } from '../records'
 import { type End, ENDS } from './ends'
-import {
-  addRecent,
-  clearRecent,
-  readLastPlace,
-  readRecent,
-  recentPoint,
-  writeLastPlace,
-} from './placeMemory'
+import { addRecent, clearRecent, readRecent, recentPoint, writeLastPlace } from './placeMemory'
 
 export interface Place {
   /** Another with each change that the user makes. A late answer names the one it was asked for. */
@@ -31,8 +24,8 @@ const newPlace = (place?: Omit<Place, 'choice'> | null): Place => ({
 })
 
 /** One end of the ride as its field shows it, and what the device remembers of that end. */
-export function usePlace(end: End, restoresLast: boolean) {
-  const [place, setPlace] = useState(() => newPlace(restoresLast ? readLastPlace(end) : null))
+export function usePlace(end: End, atFirst: (end: End) => Omit<Place, 'choice'> | null) {
+  const [place, setPlace] = useState(() => newPlace(atFirst(end)))
   const [recent, setRecent] = useState(() => readRecent(end))
 
   const { text, point } = place

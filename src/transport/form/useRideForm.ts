@@ -6,7 +6,8 @@ import { useForm } from '@/core/writes/useForm'
 import { buildTransportLocation } from '../locations'
 import { isWebLink } from '../mapLinks'
 import type { End } from './ends'
-import { useOwnPosition, useTypedLookup } from './placeLookups'
+import { originAtFirst, useOwnPosition, useTypedLookup } from './placeLookups'
+import { readLastPlace } from './placeMemory'
 import { shortestRouteIndex } from './quotes'
 import { departureOf, type RideSchedule } from './schedule'
 import { usePlace } from './usePlace'
@@ -31,8 +32,8 @@ export function useRideForm({
   onCreated,
 }: RideFormOptions) {
   const dialogs = useDialogPile<{ saved: End; map: End; fires: number }>()
-  const from = usePlace('from', !autoLocateOnOpenToken)
-  const to = usePlace('to', true)
+  const from = usePlace('from', () => originAtFirst(autoLocateOnOpenToken))
+  const to = usePlace('to', readLastPlace)
   const form = useForm({ initial: BLANK, dropsWork: true, send: (): unknown => create() })
   const { notes } = form.values
 
@@ -46,7 +47,9 @@ export function useRideForm({
   }
   const pricing = useRideQuote(from, to, { ...trip, notes })
   const { quote, places } = pricing
-  const position = useOwnPosition(from, autoLocateOnOpenToken, quote !== null)
+  // After a ride for later the form stays, for one that begins here.
+  const [ridesForLater, setRidesForLater] = useState(0)
+  const position = useOwnPosition(from, autoLocateOnOpenToken + ridesForLater, quote !== null)
   useTypedLookup(from, quote !== null)
   useTypedLookup(to, quote !== null)
 
@@ -57,12 +60,13 @@ export function useRideForm({
   const stands = objection?.places === places && (objection.text !== WAIT || isPending)
 
   const creation = useRideCreation({
-    onSuccess: ({ from_location, to_location }) => {
+    onSuccess: ({ from_location, to_location, scheduled_at }) => {
       from.remember(from_location.label ?? '', from_location.coords)
       to.remember(to_location.label ?? '', to_location.coords)
       from.replace()
       to.replace()
       form.reset()
+      if (scheduled_at) setRidesForLater(ridesForLater + 1)
       onCreated?.()
     },
     onFailure: (error) => {

@@ -18,7 +18,8 @@ interface Pricing {
 
 /** The price of the two places on screen, and never that of any others. */
 export function useRideQuote(from: PlaceState, to: PlaceState, request: TransportQuoteRequest) {
-  const points = quoteCacheKey(from.point, to.point)
+  const isPending = from.isPending || to.isPending
+  const points = isPending ? null : quoteCacheKey(from.point, to.point)
   const places = [from.choice, to.choice, points ?? [from.point?.lat, to.point?.lat]].join()
   const atFirst = (): Pricing => ({ places, quote: points ? cachedQuote(points) : null })
   const [pricing, setPricing] = useState(atFirst)
