@@ -1,8 +1,10 @@
 import { readFileSync } from 'node:fs'
 import type { Page } from '@playwright/test'
 import type { Backend } from '../backend/server/backend.ts'
-import { PEOPLE } from '../backend/server/people.ts'
+import { PEOPLE, type PersonName } from '../backend/server/people.ts'
+import { deliver } from '../backend/shell/inbox.ts'
 import { deliveryOf, rideIn } from '../backend/transport/state.ts'
+import { storedSession } from '../scripts/storedSession.ts'
 import { passTimeUntil, signInAs } from './app.ts'
 import { expect, test } from './players.ts'
 
@@ -174,6 +176,42 @@ test('a driver whose trip is called off is told, and reports for the other one',
     expect(backend.calls('POST /api/transport/ride-patricia/location')).toHaveLength(1)
   }).toPass()
   await device.isWatched(false)
+})
+
+test('a trip that the other one calls off is said on every page, and leads to its end', async ({
+  player,
+  backend,
+  request,
+}) => {
+  keepOnly(backend, 'ride-valeria', 'ride-patricia')
+  const rides = ['ride-valeria', 'ride-patricia'].map((id) => rideIn(backend.world, id))
+  const [valeria, carlos] = [await player('valeria', '/games'), await player('carlos', '/games')]
+  for (const ride of rides) {
+    Object.assign(ride, { status: 'accepted', driver_user_id: carlos.id })
+  }
+  const callOff = (id: string, who: PersonName) =>
+    request.post(`/api/transport/${id}/cancel`, {
+      headers: { authorization: `Bearer ${storedSession(who).token}` },
+    })
+  const said = ({ page }: typeof carlos) =>
+    page.getByRole('region', { name: 'Avisos' }).filter({ hasText: 'Viaje cancelado' })
+  await button(valeria.page, 'Solicitud de transporte activa').waitFor()
+  await expect(valeria.page.getByTitle('Botón principal QOR')).toHaveText(/2$/)
+
+  // Right after other news, of which a burst is read only once.
+  deliver(backend, valeria.id, { title: 'Rifa', content: 'Ganaste' })
+  await callOff('ride-valeria', 'carlos')
+  await button(said(valeria), 'Ver').click()
+  await expect(tracker(valeria.page)).toContainText(
+    /El transportista canceló tu viaje a .*Te devolvimos.*Solicitar transporte/,
+  )
+  await expect(said(carlos)).toHaveCount(0)
+
+  await carlos.page.goto('/store/la-espiga')
+  await callOff('ride-patricia', 'patricia')
+  await button(said(carlos), 'Ver').click()
+  await expect(tracking(carlos.page)).toContainText('Esta solicitud fue cancelada.')
+  await expect(said(carlos)).toHaveCount(0)
 })
 
 test('a ride for next week leaves room for one now, whose end is told with its Fires', async ({

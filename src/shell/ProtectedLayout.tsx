@@ -9,6 +9,7 @@ import { useRolesPoll } from '@/core/session/useRolesPoll'
 import { cx } from '@/ui/cx'
 import { Dock, DockCorner } from '@/ui/Dock'
 import { BingoReturnEntry } from './frame/BingoReturnButton'
+import { CalledOffTrip } from './frame/CalledOffTrip'
 import { Header } from './frame/Header'
 import { HostedDialogs } from './frame/HostedDialogs'
 import { Navigation } from './frame/Navigation'
@@ -59,6 +60,7 @@ export function ProtectedLayout() {
 
       <Shortcuts screen={screen} />
       <PushOffer pile={dialogs.pile} />
+      <CalledOffTrip key={viewer.user?.id} dialogs={dialogs} />
       <HostedDialogs dialogs={dialogs} />
       <Extra>
         <WelcomeGiftOverlay />

@@ -23,6 +23,8 @@ export interface RideRequestTrackerProps {
   onClose: () => void
   /** Each new value but 0 makes the form locate the device at once. */
   autoLocateOnOpenToken?: number
+  /** A ride that is over, and whose end is to be told. */
+  endedRideId?: string
 }
 
 /** A passenger's own ride for now while there is one, else the form to ask for one. */
@@ -30,6 +32,7 @@ export function RideRequestTracker({
   isOpen,
   onClose,
   autoLocateOnOpenToken,
+  endedRideId,
 }: RideRequestTrackerProps) {
   const { user } = useAuth()
   const [holdsQuote, setHoldsQuote] = useState(false)
@@ -41,7 +44,7 @@ export function RideRequestTracker({
   const opened = later.find(({ id }) => id === openedId)
   const ride = opened ?? ongoing.find((one) => !isForLater(one, now))
   const notes = useRideNotes(ride?.id)
-  const { ended, forget } = useEndings(rides.data, ongoing)
+  const { ended, forget } = useEndings(rides.data, ongoing, endedRideId)
 
   return (
     <Dialog

@@ -1,9 +1,9 @@
 import { queryOptions } from '@tanstack/react-query'
-import { apiPath, http } from '@/core/net/http'
+import { http } from '@/core/net/http'
 import { fetchRouteGeometry } from './map/routeLines'
 import { pointText } from './points'
-import { readRequests, REQUESTS, ridesQuery } from './readRequests'
-import type { LatLng, StoreDeliveryOrder, TransportRequest } from './records'
+import { readRequests, requestQuery, REQUESTS, ridesQuery } from './readRequests'
+import type { LatLng, StoreDeliveryOrder } from './records'
 
 export type TransportBoardTab = 'ambos' | 'personas' | 'tiendas'
 
@@ -18,14 +18,7 @@ export const transportQueries = {
 
   rides: ridesQuery,
 
-  request: (id: string) =>
-    queryOptions({
-      queryKey: [...REQUESTS, 'one', id],
-      queryFn: async ({ signal }) => {
-        const path = apiPath`/api/transport/requests/${id}`
-        return (await http.get<{ request?: TransportRequest }>(path, { signal })).request ?? null
-      },
-    }),
+  request: requestQuery,
 
   storeOrders: queryOptions({
     queryKey: [...REQUESTS, 'store-orders'],

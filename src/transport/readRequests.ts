@@ -1,5 +1,5 @@
 import { queryOptions } from '@tanstack/react-query'
-import { http } from '@/core/net/http'
+import { apiPath, http } from '@/core/net/http'
 import { sharedKey } from '@/core/net/queryClient'
 import type { TransportKind, TransportRequest } from './records'
 
@@ -25,4 +25,13 @@ export const ridesQuery = (userId: string | undefined) =>
     enabled: Boolean(userId),
     queryFn: ({ signal }) => readRequests({ kind: 'ride' }, signal),
     staleTime: 2000,
+  })
+
+export const requestQuery = (id: string) =>
+  queryOptions({
+    queryKey: [...REQUESTS, 'one', id],
+    queryFn: async ({ signal }) => {
+      const path = apiPath`/api/transport/requests/${id}`
+      return (await http.get<{ request?: TransportRequest }>(path, { signal })).request ?? null
+    },
   })

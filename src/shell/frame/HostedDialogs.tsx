@@ -22,7 +22,7 @@ type WalletAction = 'send' | 'buy' | 'receive' | 'withdraw'
 
 /** The dialogs of other features that any screen can open through the frame. */
 export function HostedDialogs({ dialogs }: { dialogs: FrameDialogs }) {
-  const { pile, autoLocateToken } = dialogs
+  const { pile, autoLocateToken, endedRideId } = dialogs
   const { user } = useAuth()
   // The frame outlasts every screen, and whoever waits for a code must read what it will bring.
   const isConverting = pile.isOpen('withdraw') || pile.isOpen('cart')
@@ -103,7 +103,13 @@ export function HostedDialogs({ dialogs }: { dialogs: FrameDialogs }) {
         )}
       </PiledDialog>
       <PiledDialog of={pile} name="ride">
-        {(control) => <RideRequestTracker {...control} autoLocateOnOpenToken={autoLocateToken} />}
+        {(control) => (
+          <RideRequestTracker
+            {...control}
+            {...{ endedRideId }}
+            autoLocateOnOpenToken={autoLocateToken}
+          />
+        )}
       </PiledDialog>
       <PiledDialog of={pile} name="cart">
         {({ isOpen, onClose }) => (

@@ -35,6 +35,7 @@ export function useFrameDialogs() {
   const pile = useDialogPile<Payloads>(linked)
   const [panels, setPanels] = useState(NO_PANELS)
   const [autoLocateToken, setAutoLocateToken] = useState(0)
+  const [endedRideId, setEndedRideId] = useState<string>()
 
   // Every visit counts, so that a link to the address already shown opens its dialog again.
   const openFromAddress = useEffectEvent(() => {
@@ -62,8 +63,11 @@ export function useFrameDialogs() {
     openPanels: () => setPanels({ calculator: true, music: true }),
     closePanels: () => setPanels(NO_PANELS),
     autoLocateToken,
-    openRideFromHere: () => {
+    endedRideId,
+    /** The ride under way, else the form for one that begins here, below the end of the last. */
+    openRideFromHere: (endedId?: string) => {
       setAutoLocateToken(Date.now())
+      setEndedRideId(endedId)
       pile.open('ride')
     },
   }

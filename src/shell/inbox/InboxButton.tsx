@@ -24,6 +24,8 @@ export function InboxButton({ disablePrefetch = false }: { disablePrefetch?: boo
   const [isOpen, setIsOpen] = useState(false)
   const isFirstLoadDecided = useRef(false)
   const lastNews = useRef(0)
+  const lateRead = useRef<ReturnType<typeof setTimeout>>(undefined)
+  useEffect(() => () => clearTimeout(lateRead.current), [])
 
   const loadFirst = useEffectEvent(() => {
     if (!user || isFirstLoadDecided.current) return
@@ -49,12 +51,17 @@ export function InboxButton({ disablePrefetch = false }: { disablePrefetch?: boo
     void moneyMoved()
     return true
   }
-  useReconnection(() => {
-    if (!disablePrefetch) inbox.load()
-  })
+  /** The list alone, since a trip that was called off is said on every page, whatever came before. */
+  const readForTrips = () => void inbox.read.refetch()
+  useReconnection(() => (disablePrefetch ? readForTrips() : inbox.load()))
   useSocketEvent('transport:new_request', loadNews)
   useSocketEvent('notification', () => {
-    if (!loadNews() || !document.hidden || !user) return
+    if (!loadNews()) {
+      clearTimeout(lateRead.current)
+      lateRead.current = setTimeout(readForTrips, NEWS_PAUSE_MS)
+      return
+    }
+    if (!document.hidden || !user) return
     http
       .post(
         '/api/push/send',

@@ -47,6 +47,10 @@ const KIND_LABELS: Partial<Record<string, string>> = {
   ride_accepted: 'Viaje aceptado',
 }
 
+/** Whether a message may tell that a trip is over; those of a known kind tell something else. */
+export const mayTellOfEnd = (message: InboxMessage): boolean =>
+  Boolean(message.metadata?.request_id) && !(kindOf(message).toLowerCase() in KIND_LABELS)
+
 export const transportSign = (message: InboxMessage): string =>
   kindOf(message).toLowerCase().includes('ride') || message.metadata?.kind?.toLowerCase() === 'ride'
     ? '🚗'

@@ -6,11 +6,22 @@ import { isOver } from '../statuses'
 import { fareOf } from './fareOf'
 import { howItEnded } from './howItEnded'
 
-/** The rides that ended while they were followed here, until `forget` or until another is ordered. */
-export function useEndings(rides: TransportRequest[] | undefined, ongoing: TransportRequest[]) {
+/**
+ * The rides that ended while they were followed here, and the one that was opened for its end,
+ * until `forget` or until another is ordered.
+ */
+export function useEndings(
+  rides: TransportRequest[] | undefined,
+  ongoing: TransportRequest[],
+  openedFor?: string,
+) {
   const [followed, setFollowed] = useState<string[]>([])
+  const [answered, setAnswered] = useState<string>()
   const ongoingIds = ongoing.map(({ id }) => id)
-  if (ongoingIds.some((id) => !followed.includes(id))) setFollowed(ongoingIds)
+  if (rides && openedFor && openedFor !== answered) {
+    setAnswered(openedFor)
+    setFollowed([...ongoingIds, openedFor])
+  } else if (ongoingIds.some((id) => !followed.includes(id))) setFollowed(ongoingIds)
   return {
     ended: (rides ?? []).filter(({ id, status }) => followed.includes(id) && isOver(status)),
     forget: () => setFollowed(ongoingIds),
