@@ -47,3 +47,32 @@ test('a rejected bank reference can be asked for again, a paid one not', async (
   expect(await inBs(250)).toMatchObject({ refused: 409 })
   expect(balance()).toBe(750)
 })
+
+test.each([
+  ['PUT /economy/fire-requests', 'approve'],
+  ['PUT /economy/fire-requests', 'reject'],
+  ['POST /market/redeems', 'accept'],
+  ['POST /market/redeems', 'reject'],
+])('nobody decides about their own: %s/…/%s', async (route, decision) => {
+  const [own] = route.includes('redeems') ? world.redeems : world.fireRequests
+  own!.user_id = PEOPLE.admin.id
+  const body = { transaction_id: '1', reason: 'Motivo' }
+  const decideAs = (who: 'admin' | 'mavo') => call(who, `${route}/${own!.id}/${decision}`, body)
+  expect(await decideAs('admin')).toMatchObject({
+    refused: 409,
+    error: 'Otra persona debe decidir sobre tu solicitud',
+  })
+  expect(own!.status).toBe('pending')
+  expect(await decideAs('mavo')).toEqual({ success: true })
+})
+
+test("a reference that paid somebody else's purchase pays another only with a note", async () => {
+  const ofValeria = world.fireRequests.find(({ id }) => id === 'compra-valeria-1')!
+  ofValeria.reference = '7770'
+  const { request } = await inBs(300)
+  await decide(ofValeria.id, 'approve')
+  expect((await decide(request.id, 'approve', ' ')).error).toContain('la compra de valeria')
+  expect(balance()).toBe(500)
+  await decide(request.id, 'approve', 'Son dos bancos')
+  expect(balance()).toBe(800)
+})

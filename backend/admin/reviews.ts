@@ -9,14 +9,15 @@ import { formatFires } from '@/core/format'
 import { toNumber } from '@/core/numbers'
 import type { Backend, Family } from '../server/backend.ts'
 import { refuse } from '../server/refusal.ts'
-import type { World } from '../server/world.ts'
+import type { StoredUser, World } from '../server/world.ts'
 import { deliver } from '../shell/inbox.ts'
-import { creditPurchase } from '../wallet/firePurchases.ts'
+import { ABOUT_PURCHASES, creditPurchase } from '../wallet/firePurchases.ts'
 import { giveBack } from '../wallet/payouts.ts'
-import type { StoredRedeem } from '../wallet/requests.ts'
+import type { StoredFireRequest, StoredRedeem } from '../wallet/requests.ts'
 
 interface Reviewed {
   id: string
+  user_id: string
   status: string
   created_at: string
 }
@@ -37,17 +38,41 @@ function inState<Row extends Reviewed>(
   return status === 'pending' ? latestFirst.toReversed() : latestFirst
 }
 
-/** The first decision counts, and whoever comes second reads who made it. */
+/** The first decision counts, and whoever comes second reads who made it. Nobody judges their own. */
 function undecided<Row extends Reviewed>(
   rows: readonly Row[],
   id: string,
+  reviewer: StoredUser,
   what: string,
   deciderOf: (row: Row) => string | null | undefined,
 ): Row {
   const row = rows.find((one) => one.id === id) ?? refuse(404, `No encontramos ${what}`)
+  if (row.user_id === reviewer.id)
+    return refuse(409, 'Otra persona debe decidir sobre tu solicitud')
   if (row.status === 'pending') return row
   const verb = row.status === 'rejected' ? 'rechazó' : 'aprobó'
   return refuse(409, `${deciderOf(row) ?? 'El sistema'} ya ${verb} ${what}`)
+}
+
+/** Two banks may give the same reference, so a second payment under one needs a word about it. */
+function checkReference(
+  { fireRequests }: World,
+  { reference, user_id }: StoredFireRequest,
+  notes: string,
+): void {
+  const paid = fireRequests.find(
+    (one) =>
+      one.status === 'approved' &&
+      one.reference &&
+      one.reference === reference &&
+      one.user_id !== user_id,
+  )
+  if (paid && !notes.trim()) {
+    refuse(
+      409,
+      `Esta referencia ya pagó la compra de ${paid.username}. Para aprobarla igual, escribe por qué en las notas`,
+    )
+  }
 }
 
 function toRedemption({ users }: World, redeem: StoredRedeem): Redemption {
@@ -92,18 +117,23 @@ type Routes = (router: Parameters<NonNullable<Family['routes']>>[0], backend: Ba
 const purchaseRoutes: Routes = (router, backend) => {
   const { world } = backend
   const decide = (req: Request<{ id: string }>, status: 'approved' | 'rejected') => {
+    const reviewer = backend.userOf(req)
     const request = undecided(
       world.fireRequests,
       req.params.id,
+      reviewer,
       'esta solicitud',
       ({ reviewer_username }) => reviewer_username,
     )
-    if (status === 'approved') creditPurchase(world, request)
     const { review_notes = '' } = req.body as { review_notes?: string }
+    if (status === 'approved') {
+      checkReference(world, request, review_notes)
+      creditPurchase(world, request)
+    }
     Object.assign(request, {
       status,
       review_notes,
-      reviewer_username: backend.userOf(req).username,
+      reviewer_username: reviewer.username,
       reviewed_at: new Date().toISOString(),
     })
     const fires = formatFires(request.amount)
@@ -114,7 +144,7 @@ const purchaseRoutes: Routes = (router, backend) => {
             title: 'Tu compra fue rechazada',
             content: `No pudimos confirmar el pago de tus ${fires}. ${review_notes}`.trim(),
           }
-    deliver(backend, request.user_id, message)
+    deliver(backend, request.user_id, { ...message, ...ABOUT_PURCHASES })
     return { success: true }
   }
 
@@ -132,10 +162,18 @@ const purchaseRoutes: Routes = (router, backend) => {
   })
 }
 
+const ABOUT_WITHDRAWALS = { category: 'system', message_type: 'retiro' }
+
 const redemptionRoutes: Routes = (router, backend) => {
   const { world } = backend
-  const waiting = (id: string) =>
-    undecided(world.redeems, id, 'este canje', ({ processed_by_username }) => processed_by_username)
+  const waiting = (req: Request<{ id: string }>) =>
+    undecided(
+      world.redeems,
+      req.params.id,
+      backend.userOf(req),
+      'este canje',
+      ({ processed_by_username }) => processed_by_username,
+    )
   const decided = (req: Request) => ({
     processed_by_username: backend.userOf(req).username,
     processed_at: new Date().toISOString(),
@@ -148,7 +186,7 @@ const redemptionRoutes: Routes = (router, backend) => {
     } satisfies RedemptionList)
   })
   router.post('/market/redeems/:id/accept', (req, res) => {
-    const redeem = waiting(req.params.id)
+    const redeem = waiting(req)
     const { transaction_id = '', proof_url, notes } = req.body as Partial<PaymentMade>
     if (!transaction_id.trim()) return refuse(400, 'El ID de transacción es requerido')
     Object.assign(redeem, {
@@ -159,18 +197,20 @@ const redemptionRoutes: Routes = (router, backend) => {
       ...decided(req),
     })
     deliver(backend, redeem.user_id, {
+      ...ABOUT_WITHDRAWALS,
       title: 'Tu retiro fue pagado',
       content: `Pagamos tu retiro de ${formatFires(redeem.fires_amount)}. ID de la transacción: ${transaction_id}`,
     })
     res.json({ success: true })
   })
   router.post('/market/redeems/:id/reject', (req, res) => {
-    const redeem = waiting(req.params.id)
+    const redeem = waiting(req)
     const { reason = '' } = req.body as { reason?: string }
     if (!reason.trim()) return refuse(400, 'La razón del rechazo es requerida')
     giveBack(world, redeem)
     Object.assign(redeem, { status: 'rejected', processor_notes: reason, ...decided(req) })
     deliver(backend, redeem.user_id, {
+      ...ABOUT_WITHDRAWALS,
       title: 'Tu retiro fue rechazado',
       content: `Te devolvimos ${formatFires(redeem.fires_amount)} y su comisión. ${reason}`,
     })

@@ -1,9 +1,11 @@
 import { randomUUID } from 'node:crypto'
+import { formatFires } from '@/core/format'
 import type { FirePurchase, TxVerification } from '@/wallet/records'
-import type { Family } from '../server/backend.ts'
+import type { Backend, Family } from '../server/backend.ts'
 import { cents, fiatSnapshot, move } from '../server/money.ts'
 import { refuse } from '../server/refusal.ts'
 import type { StoredUser, World } from '../server/world.ts'
+import { deliver } from '../shell/inbox.ts'
 import { ratesState } from './rates.ts'
 import { howPaid, type StoredFireRequest } from './requests.ts'
 import { seededFireRequests } from './requestSeed.ts'
@@ -20,7 +22,26 @@ export const firePurchasesState = (): FirePurchasesState => ({
   fireRequests: seededFireRequests(ratesState().fiat),
 })
 
-function requestFires(world: World, user: StoredUser, purchase: FirePurchase): StoredFireRequest {
+export const ABOUT_PURCHASES = { category: 'system', message_type: 'compra de fuegos' }
+
+/** What an administrator has to look at takes hours, and its buyer wants to know that it arrived. */
+function confirmWait(backend: Backend, { user_id, amount, reference, tx_hash }: StoredFireRequest) {
+  const proof = reference ? `Referencia: ${reference}` : `Transacción: ${tx_hash}`
+  deliver(backend, user_id, {
+    ...ABOUT_PURCHASES,
+    title: 'Recibimos tu solicitud',
+    content: `Tendrás ${formatFires(amount)} cuando un administrador confirme tu pago. Te avisaremos aquí.\n${proof}`,
+  })
+}
+
+const autoApproveMax = ({ fiat }: World) => Number(fiat.config?.usdt_auto_approve_max || 10)
+
+function requestFires(
+  backend: Backend,
+  user: StoredUser,
+  purchase: FirePurchase,
+): StoredFireRequest {
+  const { world } = backend
   const isBs = purchase.payment_method === 'bs'
   const paid = Number(isBs ? purchase.amount : purchase.usdt_amount)
   if (!(paid > 0)) return refuse(400, 'Monto inválido')
@@ -54,6 +75,7 @@ function requestFires(world: World, user: StoredUser, purchase: FirePurchase): S
     checks: 0,
   }
   world.fireRequests.unshift(request)
+  if (isBs || paid > autoApproveMax(world)) confirmWait(backend, request)
   return request
 }
 
@@ -80,9 +102,7 @@ function settlePayment(world: World, request: StoredFireRequest): TxVerification
   if (status === 'rejected') return failed(review_notes || 'Un administrador rechazó este pago')
   if (status === 'pending') {
     if (tx_hash!.endsWith('0')) return failed('La transacción no existe en la red indicada')
-    if (usdt_amount! > Number(world.fiat.config?.usdt_auto_approve_max || 10)) {
-      return { verification_status: 'verified', amount }
-    }
+    if (usdt_amount! > autoApproveMax(world)) return { verification_status: 'verified', amount }
     creditPurchase(world, request)
   }
   return { verification_status: 'auto_approved', amount }
@@ -115,7 +135,7 @@ export const firePurchases: Family = {
   routes(router, backend) {
     const { world } = backend
     router.post('/economy/request-fires', (req, res) => {
-      res.json({ request: requestFires(world, backend.userOf(req), req.body) })
+      res.json({ request: requestFires(backend, backend.userOf(req), req.body) })
     })
     router.get('/economy/verify-tx/:hash', (req, res) => {
       res.json(verifyPayment(world, backend.userOf(req), req.params.hash))
