@@ -1,12 +1,32 @@
 import type { QueuedPost } from '@/admin/offerRecords'
-import { postsOf } from '../market/garageSales.ts'
+import { plainText } from '@/core/search'
+import { type PostNotes, postsOf } from '../market/garageSales.ts'
 import { garageStoreId } from '../market/garageSeed.ts'
-import type { Family } from '../server/backend.ts'
+import type { Backend, Family } from '../server/backend.ts'
 import { refuse } from '../server/refusal.ts'
+import { deliver } from '../shell/inbox.ts'
+
+/** A post may wait for days, and its seller has no reason to look again. */
+function tellSeller(backend: Backend, postId: string, { moderation_status }: PostNotes): void {
+  const { stores, users } = backend.world
+  const store = stores.find(({ products }) => products.some(({ id }) => id === postId))
+  const seller = users.find(({ id }) => garageStoreId(id) === store?.id)
+  if (!store || !seller) return
+  const name = store.products.find(({ id }) => id === postId)?.name
+  const told =
+    moderation_status === 'approved'
+      ? { title: 'Aprobamos tu publicación', content: `Tus vecinos ya ven «${name}».` }
+      : {
+          title: 'Rechazamos tu publicación',
+          content: `Nadie ve «${name}». Si cambias su nombre o descripción, la revisaremos otra vez.`,
+        }
+  deliver(backend, seller.id, { ...told, category: 'commerce', message_type: 'venta de garaje' })
+}
 
 /** What the console decides about the neighbours' garage sales. */
 export const adminGarageSales: Family = {
-  routes(router, { world }) {
+  routes(router, backend) {
+    const { world } = backend
     router.get('/admin/garage-sales/moderation-queue', (_req, res) => {
       const sellers = new Set(world.users.map(({ id }) => garageStoreId(id)))
       const posts = world.stores
@@ -26,6 +46,7 @@ export const adminGarageSales: Family = {
         return refuse(409, 'Otro administrador ya decidió sobre esta publicación')
       }
       notes.moderation_status = action === 'approve' ? 'approved' : 'rejected'
+      tellSeller(backend, req.params.id, notes)
       res.json({ success: true })
     })
 
@@ -35,6 +56,9 @@ export const adminGarageSales: Family = {
     router.post('/admin/garage-sales/communities', (req, res) => {
       const name = (req.body as { name: string }).name.trim()
       if (!name) return refuse(400, 'Escribe un nombre')
+      if (world.communities.some((one) => plainText(one.name) === plainText(name))) {
+        return refuse(409, `Ya existe la localidad «${name}»`)
+      }
       const id = Math.max(0, ...world.communities.map((one) => Number(one.id))) + 1
       const community = { id, name, status: 'active' }
       world.communities.push(community)

@@ -1,10 +1,11 @@
 import type { KycQueue } from '@/admin/kycRecords'
 import { sameId, type WireId } from '@/core/wire'
 import { decideVerification } from '../profile/kyc.ts'
-import type { Family } from '../server/backend.ts'
+import type { Backend, Family } from '../server/backend.ts'
 import { pageOf } from '../server/pages.ts'
 import { refuse } from '../server/refusal.ts'
 import type { World } from '../server/world.ts'
+import { deliver } from '../shell/inbox.ts'
 
 const isQueued = ({ status }: World['verifications'][number]) =>
   status === 'pending' || status === 'in_review'
@@ -18,9 +19,24 @@ function undecided({ verifications }: World, id: WireId) {
     : refuse(409, 'Otro administrador ya decidió sobre esta verificación')
 }
 
+/** Its owner would otherwise learn it only by looking again. */
+function decide(backend: Backend, id: WireId, rejectionReason?: string): void {
+  const verification = undecided(backend.world, id)
+  decideVerification(backend.world, verification, rejectionReason)
+  const told =
+    rejectionReason === undefined
+      ? { title: 'Verificamos tu identidad', content: 'Tus documentos fueron aprobados.' }
+      : {
+          title: 'No pudimos verificar tu identidad',
+          content: `Motivo: ${rejectionReason}\nPuedes enviar tus documentos otra vez desde tu perfil.`,
+        }
+  deliver(backend, verification.user_id, { ...told, category: 'system', message_type: 'identidad' })
+}
+
 /** What the console decides about the identities that people ask to have confirmed. */
 export const adminIdentities: Family = {
-  routes(router, { world }) {
+  routes(router, backend) {
+    const { world } = backend
     router.get('/kyc/admin/pending', ({ query }, res) => {
       const queued = world.verifications.filter(isQueued).toReversed()
       const verifications = pageOf(queued, query).map(({ user_id, ...verification }) => {
@@ -36,14 +52,13 @@ export const adminIdentities: Family = {
       res.json({ verifications, total: queued.length } satisfies KycQueue)
     })
     router.post('/kyc/admin/:id/approve', (req, res) => {
-      decideVerification(world, undecided(world, req.params.id))
+      decide(backend, req.params.id)
       res.json({ success: true })
     })
     router.post('/kyc/admin/:id/reject', (req, res) => {
       const { reason } = req.body as { reason?: string }
-      const verification = undecided(world, req.params.id)
       if (!reason?.trim()) return refuse(400, 'Escribe el motivo del rechazo')
-      decideVerification(world, verification, reason)
+      decide(backend, req.params.id, reason)
       res.json({ success: true })
     })
   },
