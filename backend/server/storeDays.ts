@@ -6,6 +6,7 @@ const OFFSET_MS = -4 * 3_600_000
 export const DAY_MS = 86_400_000
 
 export const hoursAgo = (hours: number) => new Date(Date.now() - hours * 3_600_000).toISOString()
+export const inDays = (days: number) => new Date(Date.now() + days * DAY_MS).toISOString()
 
 /** A date whose UTC fields are what a clock in the store shows. */
 const onTheWall = (moment: string | number) => new Date(new Date(moment).getTime() + OFFSET_MS)

@@ -1,6 +1,6 @@
 import type { Product, ProductModifier } from '@/store/records'
 import { STORES } from '../server/people.ts'
-import { DAY_MS } from '../server/storeDays.ts'
+import { inDays } from '../server/storeDays.ts'
 import type { StoredStore } from '../server/world.ts'
 import { marketStores } from './marketStores.ts'
 
@@ -53,7 +53,7 @@ function bakery(): StoredStore {
     place_ids: ['place-saman', 'place-feria'],
     updated_at: UPDATED,
     subscription_status: 'active',
-    subscription_next_due_date: new Date(Date.now() + 23 * DAY_MS).toISOString(),
+    subscription_next_due_date: inDays(23),
     can_do_delivery: true,
     location: {
       address: 'Av. Francisco de Miranda, Chacao, Caracas',
@@ -191,7 +191,7 @@ function spa(): StoredStore {
           promo_badge: 'Quedan pocos cupos',
           destination: 'Los Roques',
           transport_type: 'Avión',
-          departure_at: '2027-02-12T11:00:00Z',
+          departure_at: inDays(45),
           total_capacity: 18,
           booked_count: 11,
           highlights: ['Cayo de Agua', 'Snorkel', 'Cena en la playa'],

@@ -1,11 +1,11 @@
 import type { Product, TravelPlan } from '@/store/records'
+import { inDays } from '../server/storeDays.ts'
 import type { StoredStore } from '../server/world.ts'
 
 /** The smaller stores that fill the market: a few things each, and no staff. */
 
 const UPDATED = '2026-12-01T12:00:00Z'
 const picture = (name: string) => `/uploads/${name}.webp`
-const inDays = (days: number) => new Date(Date.now() + days * 86_400_000).toISOString()
 
 type Thing = [picture: string, name: string, price: number, fields?: Partial<Product>]
 

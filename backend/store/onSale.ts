@@ -14,8 +14,14 @@ function isForTier({ assigned_tiers }: Product, tier: WireId | undefined): boole
   return rules.some(({ mode }) => mode === 'include') ? isNamed : !isNamed
 }
 
-export const isActive = ({ is_active, travel_plan_details }: Product): boolean =>
-  is_active !== false && travel_plan_details?.is_active !== false
+const isOver = (moment: string | null | undefined) =>
+  Boolean(moment) && Date.parse(moment!) <= Date.now()
+
+/** Whether it can be bought at all: no trip that has left, or that takes no more bookings. */
+export function isActive({ is_active, travel_plan_details: plan }: Product): boolean {
+  const isClosed = isOver(plan?.departure_at) || isOver(plan?.booking_deadline)
+  return is_active !== false && plan?.is_active !== false && !isClosed
+}
 
 function isOffered(product: Product, { tier, isTill }: Buyer): boolean {
   const plan = product.travel_plan_details

@@ -1,11 +1,17 @@
+import { formatFires } from '@/core/format'
 import { toNumber } from '@/core/numbers'
-import type { WireId } from '@/core/wire'
+import { sameId, type WireId } from '@/core/wire'
 import { PAYMENT_METHODS } from '@/store/money/paymentMethods'
-import type { CurrencySnapshot, OrderPayment, OrderStatus } from '@/store/orders/orderRecords'
+import type {
+  CurrencySnapshot,
+  OrderItem,
+  OrderPayment,
+  OrderStatus,
+} from '@/store/orders/orderRecords'
 import { hasCome } from '@/store/orders/paymentsDue'
 import type { PaymentMethodId } from '@/store/records'
 import { printCvs } from '../documents/cvs.ts'
-import { cents, move } from '../server/money.ts'
+import { cents, move, sumOf } from '../server/money.ts'
 import { refuse } from '../server/refusal.ts'
 import type { StoredStore, World } from '../server/world.ts'
 import type { NewOrder, StoredOrder } from './storedOrder.ts'
@@ -45,6 +51,24 @@ export function checkPayment(
   if (fires > 0 && customer!.fires_balance < fires) {
     return refuse(400, 'Saldo de fuegos insuficiente')
   }
+}
+
+/**
+ * At the counter staff name the customer and the amount, so it is limited to what the goods sold for
+ * Fires cost. Nothing else would keep a customer's wallet from being emptied for a loaf.
+ */
+export function checkTillFires(
+  { products }: StoredStore,
+  { payment }: NewOrder,
+  items: readonly OrderItem[],
+  rates: CurrencySnapshot,
+): void {
+  if (payment.source !== 'pos' || !payment.fires) return
+  const forFires = items.filter(
+    ({ product_id }) => products.find(({ id }) => sameId(id, product_id))?.accepts_fires,
+  )
+  const most = cents(sumOf(forFires, (item) => item.price_usdt * item.quantity) * rates.fires)
+  if (payment.fires > most) refuse(400, `Esta compra acepta hasta ${formatFires(most)}`)
 }
 
 /** Change in Fires comes out of the customer's own at once, and the rest out of the store's wallet. */

@@ -275,3 +275,58 @@ test('offers sell together, each to its claimer, for its units, and until the st
   world.offerTerms[0]!.is_active = false
   expect((await buy('maria', two)).error).toContain('terminó')
 })
+
+test('a till takes no more Fires than the goods sold for them cost', async () => {
+  // The malt drink is sold for money only.
+  const items = [line('espiga-canilla'), line('espiga-malta')]
+  const pay = (fires: string) => sellLoaf({ fires, cash_usdt: '1.1' }, { items })
+  expect(await pay('500')).toMatchObject({
+    refused: 400,
+    error: 'Esta compra acepta hasta 80,00 🔥',
+  })
+  expect(firesOf('maria')).toBe(500)
+  await pay('80')
+  expect(firesOf('maria')).toBe(420)
+})
+
+test('only a sale by QR is paid by QR', async () => {
+  const start = (order_id: string) =>
+    call('luis', `POST ${ORDER}/qr/start`, { order_id, total_fires: 80 })
+  expect(await start((await orderLoafForTwenty()).id)).toMatchObject({ refused: 409 })
+  expect(await start('espiga-order-qr')).toMatchObject({ total_fires: 80 })
+})
+
+test('an order sent again is found by whoever sent it, and by nobody else', async () => {
+  const buy = async (who: PersonName) =>
+    (
+      await call(who, `POST ${ORDER}/create`, {
+        store_id: espiga.id,
+        items: [line('espiga-canilla')],
+        type: 'pickup',
+        payment_method: { source: 'storefront', cash_usdt: 1 },
+        client_request_id: 'key',
+      })
+    ).order.id
+  const marias = await buy('maria')
+  expect(await buy('valeria')).not.toBe(marias)
+  expect(await buy('maria')).toBe(marias)
+})
+
+test.each(['departure_at', 'booking_deadline'] as const)(
+  'no trip is sold after its %s',
+  async (moment) => {
+    const trip = world.stores
+      .flatMap(({ products }) => products)
+      .find(({ id }) => id === 'brisa-losroques')!
+    const book = () =>
+      call('maria', `POST ${ORDER}/create`, {
+        store_id: brisa.id,
+        items: [line('brisa-losroques')],
+        type: 'pickup',
+        payment_method: { source: 'storefront', cash_usdt: 180 },
+      })
+    expect((await book()).order.total_usdt).toBe(180)
+    trip.travel_plan_details![moment] = new Date(Date.now() - 1000).toISOString()
+    expect(await book()).toMatchObject({ refused: 400 })
+  },
+)

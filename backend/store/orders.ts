@@ -36,6 +36,7 @@ import {
   amountsBy,
   checkChange,
   checkPayment,
+  checkTillFires,
   hasMoney,
   markPaid,
   moveFires,
@@ -69,8 +70,12 @@ function firstStatus(store: StoredStore, { payment, type }: NewOrder): OrderStat
 export function placeOrder(backend: Pick<Backend, 'world' | 'emit'>, order: NewOrder): StoredOrder {
   const { world } = backend
   const { payment, customer, seller, requestId } = order
+  // A retry finds its own order, and nobody else's: it is its buyer's or, at the till, the store's.
   const known = world.orders.find(
-    ({ client_request_id }) => requestId !== undefined && client_request_id === requestId,
+    ({ client_request_id, store_id, customer_id }) =>
+      requestId !== undefined &&
+      client_request_id === requestId &&
+      (seller ? sameId(store_id, order.storeId) : customer_id === (customer?.id ?? null)),
   )
   if (known) return known
   const store = storeIn(world, order.storeId)
@@ -88,6 +93,7 @@ export function placeOrder(backend: Pick<Backend, 'world' | 'emit'>, order: NewO
   const rates = ratesFor(world, order.rates)
   const change = cents(worthOf(payment, rates) - total)
   checkPayment(order, total, change)
+  checkTillFires(store, order, items, rates)
   keptHolds(
     world,
     order.items.flatMap(({ appointment }) => appointment?.hold_id ?? []),

@@ -67,6 +67,10 @@ export const firesPayments: Family = {
       const order = orderIn(world, order_id)
       backend.staffOf(req, order.store_id)
       if (order.payment_status === 'paid') return refuse(409, 'Este pedido ya está pagado')
+      // What its buyer has announced to bring would count as well, and come back as change.
+      if (order.payment_method.source !== 'pos_qr') {
+        return refuse(409, 'Solo una venta por QR se paga así')
+      }
       if (!(Number(total_fires) > 0)) return refuse(400, 'Monto inválido')
       let bill = world.orderBills.find((known) => known.order_id === order.id)
       if (!bill) {
