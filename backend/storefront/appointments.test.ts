@@ -33,3 +33,34 @@ test.each([
   expect(news).toMatchObject({ title: 'Brisa Spa y Viajes canceló tu pedido', is_read: false })
   expect(news.content).toContain('Ya no tienes la cita del')
 })
+
+test('an order books only the services that it sold', async () => {
+  const hold = async (hoursLater: number) => {
+    const start_at = Date.parse(world.appointments[0]!.start_at) + hoursLater * 3_600_000
+    const { hold_id } = await call('valeria', `POST ${APPOINTMENTS}/hold`, {
+      staff_id: 'patricia',
+      service_product_id: 'brisa-masaje',
+      start_at: new Date(start_at).toISOString(),
+    })
+    return hold_id as string
+  }
+  const buy = async (product_id: string) =>
+    (
+      await call('valeria', 'POST /store/order/create', {
+        store_id: STORES.brisa.id,
+        items: [{ product_id, quantity: 1, modifiers: [], doc_forms: [] }],
+        type: 'pickup',
+        payment_method: { source: 'storefront', cash_usdt: 25 },
+      })
+    ).order.id
+  const confirm = (order_id: string, ...hold_ids: string[]) =>
+    call('valeria', `POST ${APPOINTMENTS}/confirm`, { hold_ids, order_id })
+  const [first, second] = [await hold(1), await hold(2)]
+  const massage = await buy('brisa-masaje')
+  expect(await confirm(await buy('brisa-crema'), first)).toMatchObject({ refused: 409 })
+  expect(await confirm(massage, first, second)).toMatchObject({ refused: 409 })
+  expect(await confirm(massage, first)).toEqual({ success: true })
+  // Its answer may have been lost.
+  expect(await confirm(massage, first)).toEqual({ success: true })
+  expect(await confirm(massage, second)).toMatchObject({ refused: 409 })
+})

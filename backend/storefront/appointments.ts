@@ -10,10 +10,12 @@ import type {
   HoldRequest,
 } from '@/store/people/appointmentRecords'
 import type { Family } from '../server/backend.ts'
+import { groupsOf } from '../server/groups.ts'
+import { sumOf } from '../server/money.ts'
 import { refuse } from '../server/refusal.ts'
 import type { World } from '../server/world.ts'
 import { checkReader, orderIn } from '../store/sales.ts'
-import { announce } from '../store/storedOrder.ts'
+import { announce, type StoredOrder } from '../store/storedOrder.ts'
 import { workdaysOf } from '../store_finance/calendars.ts'
 import { membersOf } from '../store_finance/storeRoles.ts'
 
@@ -98,6 +100,20 @@ export function keptHolds(world: World, holdIds: string[], orderId?: string): St
         'La hora de tu cita ya no está libre: quita el servicio del carrito y elige otra',
       ),
   )
+}
+
+/** An order books the services that it sold, once each: no loaf takes up a stylist's week. */
+function checkSold({ appointments }: World, order: StoredOrder, holds: StoredAppointment[]): void {
+  const booked = new Set([
+    ...holds,
+    ...appointments.filter(({ order_id }) => order_id === order.id),
+  ])
+  for (const [service, hours] of groupsOf([...booked], (one) => one.service_product_id)) {
+    const lines = order.items.filter(({ product_id }) => sameId(product_id, service))
+    if (hours.length > sumOf(lines, ({ quantity }) => quantity)) {
+      refuse(409, 'Este pedido no incluye esa cita')
+    }
+  }
 }
 
 /** The free slots that begin within a span, by somebody's calendar. */
@@ -205,7 +221,9 @@ export const appointments: Family = {
       const { hold_ids, order_id } = req.body as { hold_ids: string[]; order_id: string }
       const order = orderIn(world, order_id)
       checkReader(backend, req, order)
-      for (const hold of keptHolds(world, hold_ids, order_id)) hold.order_id = order_id
+      const holds = keptHolds(world, hold_ids, order_id)
+      checkSold(world, order, holds)
+      for (const hold of holds) hold.order_id = order_id
       // The order was announced before it had an appointment.
       announce(backend, 'store:order-updated', order)
       res.json({ success: true })
