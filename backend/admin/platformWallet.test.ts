@@ -2,6 +2,7 @@ import { expect, test } from 'vitest'
 import { addUp } from '../server/money.ts'
 import { ownBackend } from '../server/ownBackend.ts'
 import { PEOPLE, walletOf } from '../server/people.ts'
+import { personIn } from '../transport/fares.ts'
 import { collectInPool } from '../wallet/settlements.ts'
 
 const { world, call } = await ownBackend()
@@ -54,6 +55,11 @@ test('only the owner moves the money of the platform, and no more than is there'
   const withdraw = (who: 'admin' | 'mavo', amount_fires: number) =>
     call(who, 'POST /admin/platform-wallet/withdraw', { amount_fires, destination: 'Efectivo' })
   expect(await withdraw('admin', 1)).toMatchObject({ refused: 403 })
+  // An administrator types the owner's Telegram number, once he has unlinked it.
+  const [owner, admin] = [personIn(world, PEOPLE.mavo.id), personIn(world, PEOPLE.admin.id)]
+  ;[owner.tg_id, admin.tg_id] = [null, owner.tg_id]
+  expect(await withdraw('admin', 1)).toMatchObject({ refused: 403 })
+  ;[owner.tg_id, admin.tg_id] = [admin.tg_id, null]
   for (const amount of [0, -5, 640.51]) {
     expect(await withdraw('mavo', amount)).toMatchObject({ refused: 400 })
   }

@@ -24,8 +24,10 @@ declare module '../server/world.ts' {
   interface World extends PlatformWalletState {}
 }
 
-const checkOwner = ({ tg_id }: StoredUser) =>
-  String(tg_id) === OWNER_TG_ID || refuse(403, 'Solo para el dueño de la plataforma')
+/** Anybody can type a free Telegram number into their profile, so the role must be there as well. */
+const checkOwner = ({ roles, tg_id }: StoredUser) =>
+  (roles.includes('mavo') && String(tg_id) === OWNER_TG_ID) ||
+  refuse(403, 'Solo para el dueño de la plataforma')
 
 const poolIn = ({ treasury }: World, name: string): PoolName =>
   Object.hasOwn(treasury.pools, name) ? (name as PoolName) : refuse(404, 'Ese pool no existe')

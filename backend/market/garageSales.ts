@@ -18,6 +18,7 @@ import type { Family } from '../server/backend.ts'
 import { cents } from '../server/money.ts'
 import { keepPicture } from '../server/pictures.ts'
 import { refuse } from '../server/refusal.ts'
+import { storeDayOf } from '../server/storeDays.ts'
 import type { StoredStore, StoredUser, World } from '../server/world.ts'
 import {
   garageStore,
@@ -82,10 +83,10 @@ export const postsOf = (world: World, store?: StoredStore) =>
 
 function statsOf(world: World, store: StoredStore): GarageSaleStats {
   const orders = world.orders.filter(({ store_id }) => store_id === store.id)
-  const month = new Date().toISOString().slice(0, 7)
+  const monthOf = (moment: string | number) => storeDayOf(moment).slice(0, 7)
   const sales = orders.filter(
     ({ status, created_at }) =>
-      status !== 'cancelled' && status !== 'void' && created_at.startsWith(month),
+      status !== 'cancelled' && status !== 'void' && monthOf(created_at) === monthOf(Date.now()),
   )
   return {
     views: new Set(store.products.flatMap(({ id }) => [...notesOf(world, id).viewers])).size,

@@ -150,6 +150,8 @@ export const myData: Family = {
         email: undefined,
         phone: null,
         tg_id: null,
+        // Fires sent there would be lost.
+        wallet_address: undefined,
         password: randomUUID(),
         security_answer: null,
         has_google: false,

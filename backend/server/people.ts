@@ -52,7 +52,7 @@ export const PEOPLE = {
 }
 export type PersonName = keyof typeof PEOPLE
 
-/** By this Telegram id alone the platform knows who may move its own money. */
+/** Whoever moves the platform's own money has this Telegram id beside the role. */
 export const OWNER_TG_ID = '700900'
 
 /** Valeria never sent her papers, Miguel's are in review, Sofía's were rejected. */

@@ -28,7 +28,7 @@ interface Transfer {
 
 export interface EconomyState extends RatesState {
   movements: Movement[]
-  /** Transfers that were carried out, by their `client_operation_id`. */
+  /** Transfers that were carried out, by their sender's id and `client_operation_id`. */
   transfers: Map<string, Transfer>
 }
 
@@ -58,8 +58,9 @@ function findWallet({ users, stores }: World, destination: string) {
 }
 
 function transfer(world: World, sender: StoredUser, request: Partial<TransferRequest>): Transfer {
-  const { to_wallet_id = '', client_operation_id: key } = request
-  if (!key) return refuse(400, 'Falta client_operation_id')
+  const { to_wallet_id = '', client_operation_id } = request
+  if (!client_operation_id) return refuse(400, 'Falta client_operation_id')
+  const key = `${sender.id}:${client_operation_id}`
   const done = world.transfers.get(key)
   if (done) return done
 
