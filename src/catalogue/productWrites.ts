@@ -115,7 +115,7 @@ export function useDuplicateProduct(store: Store) {
     ...byNewProducts(
       store,
       // The copy's name is the back end's choice, but holds that of its model.
-      (model: Pick<Product, 'id' | 'name'>) => (product) => product.name.includes(model.name),
+      (model: Pick<Product, 'id' | 'name'>) => (product) => product.name?.includes(model.name),
       ([product]): DuplicateAnswer => ({ product }),
     ),
     refreshes: readsOfProducts(store),

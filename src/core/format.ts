@@ -38,7 +38,8 @@ export const wordFor = (count: unknown, one: string, many = `${one}s`): string =
 export const countOf = (count: unknown, one: string, many?: string): string =>
   `${formatCount(count)} ${wordFor(count, one, many)}`
 
-export const capitalized = (text: string) => text.charAt(0).toUpperCase() + text.slice(1)
+export const capitalized = (text: string | null | undefined) =>
+  text ? text.charAt(0).toUpperCase() + text.slice(1) : ''
 
 type DateValue = string | number | Date | null | undefined
 

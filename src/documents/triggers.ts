@@ -5,11 +5,12 @@ import type { DocumentTemplate } from './records'
 export const CV_TRIGGER_KEYWORDS = ['cv', 'curriculum', 'curriculums', 'nuevocur']
 
 /** The command in an option's name: "regalo" in "Escribir dedicatoria #Regalo". */
-export const triggerKeywordOf = (name: string): string | null =>
-  /#(\w+)/.exec(name)?.[1]?.toLowerCase() ?? null
+export const triggerKeywordOf = (name: string | null | undefined): string | null =>
+  /#(\w+)/.exec(name ?? '')?.[1]?.toLowerCase() ?? null
 
 /** An option's name as a buyer reads it. */
-export const withoutTags = (name: string) => name.replace(/#\w+/g, '').trim() || name
+export const withoutTags = (name: string | null | undefined): string =>
+  name?.replace(/#\w+/g, '').trim() || (name ?? '')
 
 /** Templates of several lists, in order; of two with one id the first counts. */
 export const joinTemplates = (...lists: (DocumentTemplate[] | undefined)[]): DocumentTemplate[] => {

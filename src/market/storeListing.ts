@@ -3,7 +3,7 @@ import type { PublicStoreSummary } from '@/store/publicStores'
 
 /** A neighbour's garage sale is a store too, but its place is the community lobby. */
 export const isGarageSale = ({ slug }: PublicStoreSummary): boolean =>
-  slug.startsWith('garage-sale')
+  slug?.startsWith('garage-sale') ?? false
 
 /** A card is small, so the small picture goes first. */
 function cardPicture(store: PublicStoreSummary, kind: 'cover' | 'logo') {

@@ -12,8 +12,12 @@ export interface StoreCatalogue {
 
 /** The answer holds the store beside its catalogue, or is the bare store itself. */
 export function readCatalogue(answer: Partial<StoreCatalogue> | Store): StoreCatalogue {
-  const { store, categories = [], products = [] } = answer as Partial<StoreCatalogue>
-  return { store: store ?? (answer as Store), categories, products }
+  const { store, categories, products } = answer as Partial<StoreCatalogue>
+  return {
+    store: store ?? (answer as Store),
+    categories: categories ?? [],
+    products: products ?? [],
+  }
 }
 
 interface CatalogueOptions {

@@ -44,7 +44,7 @@ export function StoreDashboardPage() {
   // The tab's code travels while the store is read, not after it.
   const tab = tabOf(useSearchParams()[0])
   useEffect(() => TAB_CONTENTS[tab?.id ?? 'overview'].preload(), [tab])
-  const { store, categories = [] } = owned.data ?? {}
+  const { store, categories } = owned.data ?? {}
   const { user } = useAuth()
   const storeId = store?.id ?? (slug === user?.home_store_slug ? user.home_store_id : null)
   const byRoles = dashboardAccessOf(user?.roles ?? [], null)
@@ -52,7 +52,8 @@ export function StoreDashboardPage() {
   useEffect(() => {
     if (storeId) readFirst(storeId)
   }, [tab, storeId])
-  if (store) return <StoreDashboard key={store.id} {...{ slug, store, categories }} />
+  if (store)
+    return <StoreDashboard key={store.id} {...{ slug, store }} categories={categories ?? []} />
   if (owned.data || hasFailed(owned)) {
     return <ReadFailure read={owned} failure="No se pudo cargar la información de la tienda." />
   }

@@ -36,7 +36,7 @@ function useWholeRegister(storeId: WireId) {
   const isAwaited = count >= LONG_REGISTER && all.data === undefined && !hasFailed(all)
   const first = useQuery({ ...customerQueries.page(storeId, FIRST_ROWS), enabled: isAwaited })
   return isAwaited && first.data?.clients?.length
-    ? { read: partOf(first, ({ clients = [] }) => clients), awaitedCount: count }
+    ? { read: partOf(first, ({ clients }) => clients ?? []), awaitedCount: count }
     : { read: all }
 }
 

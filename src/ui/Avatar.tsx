@@ -5,11 +5,12 @@ import { cx } from './cx'
 export function Avatar({
   name,
   src,
-  fallback = (name.trim()[0] ?? '?').toUpperCase(),
+  fallback = (name?.trim()[0] ?? '?').toUpperCase(),
   isSquare = false,
   className,
 }: {
-  name: string
+  /** Old records may lack theirs. */
+  name: string | null | undefined
   src?: string | null
   fallback?: ReactNode
   /** For things rather than people. */

@@ -21,8 +21,8 @@ export const kycQueue = (offset: number) =>
 /** Whether a submission has left the queue. Decisions about others may have moved it forward. */
 export async function isDecided(id: WireId, offset: number): Promise<boolean> {
   for (let start = offset; start >= 0; start -= PAGE) {
-    const { verifications = [] } = await readNow(kycQueue(start))
-    if (verifications.some((one) => sameId(one.id, id))) return false
+    const { verifications } = await readNow(kycQueue(start))
+    if (verifications?.some((one) => sameId(one.id, id))) return false
   }
   return true
 }

@@ -15,7 +15,7 @@ export const AdminPlacesPage = () => (
     failure="No pudimos cargar los lugares"
     empty="No hay lugares configurados."
     factsOf={({ place_type, status, location, event_end_date: end }) => [
-      place_type.toUpperCase(),
+      place_type?.toUpperCase(),
       `Estado: ${status ?? 'active'}`,
       location?.city && `Ciudad: ${location.city}`,
       end && `Finaliza: ${formatDate(end)}`,

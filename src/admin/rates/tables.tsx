@@ -91,7 +91,7 @@ const OPERATIONS: Column<FiatOperation>[] = [
   {
     title: 'Estado',
     isMain: true,
-    cell: ({ status }) => <Badge tone={TONES[status] ?? 'bad'}>{status.toUpperCase()}</Badge>,
+    cell: ({ status }) => <Badge tone={TONES[status] ?? 'bad'}>{status?.toUpperCase()}</Badge>,
   },
   {
     title: 'Tokens',

@@ -74,7 +74,7 @@ const Counts = ({ of: counts }: { of: readonly (readonly [label: string, count: 
 
 /** With what stands among them on a phone, and beside them on a desktop. */
 function Figures({ stats, children }: { stats: AdminStats; children: ReactNode }) {
-  const { users, supply = {}, economy, games, tower_defense: defence } = stats
+  const { users, supply, economy, games, tower_defense: defence } = stats
   return (
     <>
       <Titled title="Usuarios" className="md:col-start-1 md:row-start-1">
@@ -85,7 +85,7 @@ function Figures({ stats, children }: { stats: AdminStats; children: ReactNode }
           ]}
         />
       </Titled>
-      <SupplyCard supply={supply} className="md:col-span-2 md:col-start-1 md:row-start-2" />
+      <SupplyCard supply={supply ?? {}} className="md:col-span-2 md:col-start-1 md:row-start-2" />
       <Titled title="Economía de Monedas" className="md:col-start-1 md:row-start-3">
         <FigureLines
           of={[

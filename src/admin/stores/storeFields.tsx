@@ -161,7 +161,7 @@ export function PlaceBoxes({
                 // Hundreds of them: those out of sight are laid out when they come near.
                 className="px-1 [contain-intrinsic-height:auto_3rem] [content-visibility:auto]"
                 label={name}
-                hint={place_type.toUpperCase()}
+                hint={place_type?.toUpperCase()}
                 checked={standsIn(id, links.data ?? [], value)}
                 onChange={(isOn) => onChange(withPlace(value, id, isOn))}
               />

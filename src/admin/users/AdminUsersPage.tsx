@@ -54,8 +54,8 @@ export function AdminUsersPage() {
         />
       </div>
       <Loaded read={read} failure="No pudimos cargar los usuarios">
-        {({ users = [], total }) =>
-          users.length === 0 ? (
+        {({ users, total }) =>
+          !users?.length ? (
             <NoRows>Ningún usuario coincide con la búsqueda.</NoRows>
           ) : (
             <>

@@ -55,7 +55,7 @@ export function UserCard({
           </p>
         </div>
         <ul aria-label="Roles" className="flex flex-wrap gap-2">
-          {user.roles.map((role) => (
+          {user.roles?.map((role) => (
             <li key={role} className="rounded-full bg-raised px-2.5 py-1 text-note font-medium">
               {SIGNS[role] ?? '👤'} {role}
             </li>

@@ -26,8 +26,8 @@ export const usersQuery = ({ search, role }: UserFilters) =>
 /** The user as the back end has them now; their list may have lost them to a change of roles. */
 export async function readUser(user: AdminUserRow, shown: UserFilters): Promise<AdminUserRow> {
   for (const filters of [shown, { search: user.username, role: '' }]) {
-    const { users = [] } = await readNow(usersQuery(filters))
-    const found = users.find(({ id }) => sameId(id, user.id))
+    const { users } = await readNow(usersQuery(filters))
+    const found = users?.find(({ id }) => sameId(id, user.id))
     if (found) return found
   }
   throw new Error('The user is in neither list')

@@ -29,7 +29,7 @@ export async function noteMissedAnswers(userId: string, since: number): Promise<
   const checks = [...visitedStores].map(async ([storeId, storeSlug]) => {
     const talk: Talk = { side: 'customer', storeId, storeSlug }
     const { messages } = await appQueryClient.fetchQuery(chatQueries.ownThread(storeId, userId))
-    const last = messages.at(-1)
+    const last = messages?.at(-1)
     if (last?.author_type === 'staff' && isNews(talk, last.created_at, since)) {
       noteMessage(talk, last.created_at)
     }
@@ -51,7 +51,7 @@ export async function noteMissedQuestions(
     const talk: Talk = { ...store, side: 'staff', conversationId: id }
     if (!isNews(talk, last_message_at, since)) return
     const thread = chatQueries.customerThread(store.storeId, id, userId)
-    const last = (await appQueryClient.fetchQuery(thread)).messages.at(-1)
+    const last = (await appQueryClient.fetchQuery(thread)).messages?.at(-1)
     const waits = last?.author_type === 'customer' && !sameId(last.author_user_id, userId)
     if (waits) noteMessage(talk, last_message_at)
     else noteSettled(talk, last_message_at)

@@ -64,7 +64,7 @@ export type UserRecord = Partial<Omit<User, 'roles' | 'security_answer'>> &
   }
 
 export type ProfileAnswer = UserRecord & {
-  stats?: WalletBalance & Partial<Pick<User, 'total_coins_earned' | 'total_fires_earned'>>
+  stats?: (WalletBalance & Partial<Pick<User, 'total_coins_earned' | 'total_fires_earned'>>) | null
 }
 
 export interface SignInAnswer {

@@ -25,7 +25,7 @@ interface RowProps {
 }
 
 export function TemplateRow({ template, isOpen, onToggle, dialogs }: RowProps) {
-  const { name, is_active, source_type, price_usdt, fields = [] } = template
+  const { name, is_active, source_type, price_usdt, fields } = template
   const keyword = bareKeyword(template.metadata?.trigger_keyword)
   return (
     <li>
@@ -42,7 +42,7 @@ export function TemplateRow({ template, isOpen, onToggle, dialogs }: RowProps) {
           <span className="grow basis-48">
             <span className="block font-semibold wrap-anywhere">{name}</span>
             <span className="text-note text-soft">
-              {countOf(fields.length, 'campo')} ·{' '}
+              {countOf(fields?.length ?? 0, 'campo')} ·{' '}
               {source_type === 'google_docs' ? 'Google Docs' : 'HTML'}
             </span>
           </span>
@@ -62,7 +62,8 @@ export function TemplateRow({ template, isOpen, onToggle, dialogs }: RowProps) {
 function Details({ template, dialogs }: Pick<RowProps, 'template' | 'dialogs'>) {
   const refresh = useRefreshDocumentTemplateFields()
   const remove = useDeleteDocumentTemplate()
-  const { id, description, fields = [] } = template
+  const { id, description } = template
+  const fields = template.fields ?? []
   const source = safeHref(template.source_url)
   const quiet = { look: 'quiet', size: 'small' } as const
   return (

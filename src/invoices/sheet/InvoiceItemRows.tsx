@@ -13,7 +13,7 @@ import type { ProductModifier } from '@/store/records'
 
 interface InvoiceItemRowsProps {
   orderId: WireId | null | undefined
-  items: readonly OrderItem[] | undefined
+  items: readonly OrderItem[] | null | undefined
   /** How the host reads a colour in an option's name. */
   parseModifierColorFromName: (name: unknown) => NamedColor
 }
@@ -21,14 +21,14 @@ interface InvoiceItemRowsProps {
 /** The sold lines as rows of four cells: product, quantity, unit price and total. */
 export function InvoiceItemRows({
   orderId,
-  items = [],
+  items,
   parseModifierColorFromName,
 }: InvoiceItemRowsProps) {
   const reading = useOrderDocuments(orderId)
   const { data: documents = [] } = reading
   // They are made once the store accepts the order, for which its buyer may wait here.
   useNews(reading)
-  return items.map((item, index) => {
+  return items?.map((item, index) => {
     const document = documents.find(({ order_item_id }) => sameId(order_item_id, item.id))
     const price = toNumber(item.price_usdt)
     return (

@@ -29,7 +29,8 @@ export function StoreCard({
   fallbackCover?: string
   tourTarget?: string
 }) {
-  const { slug, name = slug } = store
+  const { slug } = store
+  const name = store.name || slug
   const cover = cardCoverOf(store)
   return (
     <div data-tutorial-target={tourTarget} className="relative text-white">

@@ -1,4 +1,5 @@
 import { formatCount, formatShortAmount } from '@/core/format'
+import { toNumber } from '@/core/numbers'
 import type { Raffle } from '../records'
 
 /** What a number costs and what can be won, as a card says it. */
@@ -12,8 +13,11 @@ export function stakesOf({ mode, entryPriceFire, entryPriceCoin, potFires, potCo
 export const isPromotion = ({ mode, prizeMeta }: Raffle): boolean =>
   mode === 'prize' && Boolean(prizeMeta?.isPromotion)
 
-export const salesOf = ({ numbersRange, numbersSold, numbersReserved }: Raffle) => ({
-  available: numbersRange - numbersSold - numbersReserved,
-  /** In percent. */
-  progress: numbersRange > 0 ? (numbersSold * 100) / numbersRange : 0,
-})
+export function salesOf({ numbersRange, numbersSold, numbersReserved }: Raffle) {
+  const [total, sold] = [toNumber(numbersRange), toNumber(numbersSold)]
+  return {
+    available: total - sold - toNumber(numbersReserved),
+    /** In percent. */
+    progress: total > 0 ? (sold * 100) / total : 0,
+  }
+}

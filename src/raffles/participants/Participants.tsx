@@ -10,7 +10,8 @@ export function Participants({ of, total }: { of: RaffleParticipant[]; total: nu
     <>
       <p className="text-soft">Total: {total} participante(s)</p>
       <List label="Participantes">
-        {of.map(({ displayName, display_name, username, telegramUsername, numbers }, place) => {
+        {of.map(({ displayName, display_name, username, telegramUsername, ...one }, place) => {
+          const numbers = one.numbers ?? []
           const handle = telegramUsername || username
           const more = numbers.length > NUMBERS_SHOWN ? '...' : ''
           return (
@@ -36,8 +37,8 @@ export function ApprovedParticipants({ of }: { of: RaffleParticipant[] }) {
         <ListRow
           key={place}
           title={displayName || display_name || 'Participante'}
-          note={numbers.join(', ')}
-          end={`${numbers.length} número(s)`}
+          note={numbers?.join(', ')}
+          end={`${numbers?.length ?? 0} número(s)`}
         />
       ))}
     </List>

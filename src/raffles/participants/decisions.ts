@@ -16,9 +16,9 @@ function useDecision<Input extends { requestId: WireId }>(
 ) {
   const participants = roomQueries.participants(code)
   const findDecided = async ({ requestId }: Input) => {
-    const { requests = [] } = await readNow(participants)
+    const { requests } = await readNow(participants)
     return (
-      requests.some((one) => one.requestId === requestId && one.status === decision.status) && {}
+      requests?.some((one) => one.requestId === requestId && one.status === decision.status) && {}
     )
   }
   return useWrite({

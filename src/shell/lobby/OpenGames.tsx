@@ -97,7 +97,8 @@ function BingoRooms({ rooms }: { rooms: OpenBingoRoom[] }) {
 /** What other people are playing now, and the way in. */
 export function OpenGames() {
   const games = useQuery(lobbyQueries.games)
-  const { tictactoe = [], bingo = [] } = games.data ?? {}
+  const tictactoe = games.data?.tictactoe ?? []
+  const bingo = games.data?.bingo ?? []
   if (tictactoe.length + bingo.length === 0 && !hasFailed(games)) return null
   return (
     <Section title="Partidas Activas">

@@ -153,7 +153,7 @@ export interface Order {
   /** The total in bolívares, at the rate of the sale. */
   total_bsv?: WireNumber | null
   /** A bare text for a payment made outside the methods: "mercantil_red". */
-  payment_method: OrderPayment | string
+  payment_method?: OrderPayment | string | null
   /** The change that its buyer gets in Fires, and so not over the counter. */
   change_fires?: number
   items: OrderItem[]

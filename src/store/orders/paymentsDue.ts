@@ -17,7 +17,7 @@ export interface PaymentDue {
 /** What the staff still has to see of an order's money: the transfer to look up, the cash to ask for. */
 export function paymentsDue(order: Order): PaymentDue[] {
   const { payment_status, payment_method: paid, change_fires, status } = order
-  if (payment_status !== 'unpaid' || typeof paid === 'string') return []
+  if (payment_status !== 'unpaid' || !paid || typeof paid === 'string') return []
   const due = PAYMENT_METHODS.flatMap((method): PaymentDue[] => {
     const { id, currency, comesWith } = method
     const amount = toNumber(paid[id])

@@ -40,8 +40,8 @@ export function useDayClose(
     queryKey: [...salesOf(id), 'day-close', 'totals', type, day],
     queryFn: async ({ signal }): Promise<DayClose> => {
       const { from, to } = soFar(day)
-      const { totals = {} } = await salesReports.kpi(id, { from, to, type }, { signal })
-      return { start: from, end: to, totals }
+      const { totals } = await salesReports.kpi(id, { from, to, type }, { signal })
+      return { start: from, end: to, totals: totals ?? {} }
     },
     staleTime: 0,
   })

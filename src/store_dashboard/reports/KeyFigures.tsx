@@ -94,7 +94,8 @@ export function FinancialResult({ economy }: Pick<Reports, 'economy'>) {
       failure={isRefused ? 'No tienes permiso para ver estas cifras.' : undefined}
       height="h-72"
     >
-      {({ kpis = {} }) => {
+      {({ kpis: known }) => {
+        const kpis = known ?? {}
         const profit = toNumber(kpis.real_profit_usdt)
         const toSellers = positive(kpis.seller_commission_usdt)
         return (

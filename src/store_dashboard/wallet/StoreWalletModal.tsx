@@ -41,7 +41,7 @@ export function StoreWalletModal({
         skeleton={<LoadingNote>Cargando billetera…</LoadingNote>}
         failure="No se pudo cargar la billetera."
       >
-        {({ store: held, transactions = [] }) =>
+        {({ store: held, transactions }) =>
           held ? (
             <div className="grid gap-6 md:grid-cols-2 md:grid-rows-[auto_1fr] md:gap-x-8">
               <div className={COLUMN}>
@@ -56,7 +56,7 @@ export function StoreWalletModal({
                 <ExternalWithdrawal storeId={store.id} {...toOutside} />
               </div>
               <div className={COLUMN}>
-                <Movements rows={transactions} />
+                <Movements rows={transactions ?? []} />
               </div>
             </div>
           ) : (

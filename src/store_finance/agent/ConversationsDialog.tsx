@@ -35,7 +35,7 @@ export function ConversationsDialog({ agent, ...control }: DialogControl & Agent
                     onClick={() => setChosenId(id)}
                     className="flex w-full items-center gap-3 rounded-field p-2 text-left hover:bg-raised aria-pressed:bg-accent/15"
                   >
-                    <Avatar name={id} fallback={id.slice(-2)} />
+                    <Avatar name={id} fallback={id?.slice(-2)} />
                     <span className="grid min-w-0">
                       <span className="truncate font-semibold">+{id}</span>
                       <span className="truncate text-note text-soft">

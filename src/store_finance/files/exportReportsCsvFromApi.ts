@@ -26,7 +26,7 @@ export async function exportReportsCsvFromApi({
   filter: ReportFilter
 }): Promise<void> {
   if (!store.id) throw new Error('Datos insuficientes para exportar reportes')
-  const [{ totals = {} }, series, sellers, products, orders] = await Promise.all([
+  const [{ totals }, series, sellers, products, orders] = await Promise.all([
     salesReports.kpi(store.id, filter),
     salesReports.overview(store.id, { interval: reportInterval, ...filter }),
     salesReports.bySeller(store.id, filter),
@@ -42,7 +42,7 @@ export async function exportReportsCsvFromApi({
       { fileName: `reporte-${name}-${storeCsvPrefix(store)}.csv`, columns: Object.keys(columns) },
     )
 
-  save('kpis', [totals], {
+  save('kpis', [totals ?? {}], {
     Tienda: () => store.name,
     Periodo: () => reportInterval,
     'Tipo de Orden': () => filter.type ?? 'todos',

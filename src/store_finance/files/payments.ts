@@ -21,12 +21,13 @@ const partsOf = ({ payment_method: paid }: Paid) =>
     cents: typeof paid === 'object' ? toCents(paid?.[method.id]) : 0,
   })).filter(({ cents }) => cents !== 0)
 
-export const isInDollars = (method = '') => method === 'cash_usdt' || method === 'usdt_tron'
+export const isInDollars = (method?: string | null) =>
+  method === 'cash_usdt' || method === 'usdt_tron'
 
 /** An amount in its method's own currency. */
-export function amountBy(method = '', amount: unknown): string {
+export function amountBy(method: string | null | undefined, amount: unknown): string {
   if (isInDollars(method)) return `${formatUsd(amount)} USD`
-  return method.startsWith('bs_') ? formatBs(amount) : `${formatAmount(amount)} Fuegos`
+  return method?.startsWith('bs_') ? formatBs(amount) : `${formatAmount(amount)} Fuegos`
 }
 
 /** "Efectivo USD $10.00 + POS Bs 365.00" */

@@ -16,7 +16,8 @@ const begin = (store: Store, kind: string, { from, to }: ReportRange) =>
 const fileNameOf = (store: Store, kind: string, { from, to }: ReportRange) =>
   `informe-ventas-${kind}-${storeCsvPrefix(store)}-${from}-${to}.pdf`
 
-function figuresOf({ kpis = {}, fx }: EconomySummary) {
+function figuresOf({ kpis: known, fx }: EconomySummary) {
+  const kpis = known ?? {}
   const rate = positive(fx?.ves_per_usd)
   const inBoth = (amount: unknown) => [
     formatUsd(amount),

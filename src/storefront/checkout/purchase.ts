@@ -31,14 +31,14 @@ export const partOf = ({ storeId, lines, total }: Basket): Part => ({
 })
 
 async function createBulk(bulk: BulkRequest, id: string): Promise<Order[]> {
-  const { success, orders = [] } = await http.post<BulkAnswer>('/api/store/order/create-bulk', {
+  const { success, orders } = await http.post<BulkAnswer>('/api/store/order/create-bulk', {
     ...bulk,
     orders: bulk.orders.map((order) => ({
       ...order,
       client_request_id: `${id}:${order.store_id}`,
     })),
   })
-  return success ? orders : []
+  return (success && orders) || []
 }
 
 export const orderAt = <One extends Pick<Order, 'store_id'>>(

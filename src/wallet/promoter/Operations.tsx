@@ -20,7 +20,7 @@ export function CommissionsByType() {
         {({ operation_type, total_ruvo_commission }) => (
           <ListRow
             key={operation_type}
-            title={operation_type.toUpperCase()}
+            title={operation_type?.toUpperCase()}
             end={formatFires(total_ruvo_commission)}
           />
         )}

@@ -34,7 +34,7 @@ export function profileRecord(
   roles: string[],
   walletAddress: string | null | undefined,
 ): User & WalletBalance {
-  const { stats = {} } = profile
+  const stats = profile.stats ?? {}
   const slug = profile.home_store_slug || previous?.home_store_slug || null
   const name = profile.home_store_name || previous?.home_store_name || null
   return {

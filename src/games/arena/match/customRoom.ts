@@ -16,8 +16,8 @@ interface CreateAnswer {
 
 /** Nobody can be in two rooms: after a lost answer, the one there is must be the new one. */
 export async function findOwnRoom() {
-  const { rooms = [] } = await http.get<{ rooms?: ActiveRoomRef[] }>('/api/rooms/active')
-  const room = rooms.find(({ game_type }) => game_type === 'moba_arena')
+  const { rooms } = await http.get<{ rooms?: ActiveRoomRef[] }>('/api/rooms/active')
+  const room = rooms?.find(({ game_type }) => game_type === 'moba_arena')
   return room !== undefined && { success: true, room }
 }
 

@@ -41,7 +41,9 @@ export function FoundedPlanet({
   const dialogs = useDialogPile<PlanetDialogNames>()
   const inbox = useInbox()
   const [kit, setKit] = useState<HeldItem>()
-  const { planet, buildings = [], activeExplorations = [] } = state
+  const { planet } = state
+  const buildings = state.buildings ?? []
+  const activeExplorations = state.activeExplorations ?? []
   const fleet = fleetOf(state)
 
   const deploy = usePlanetWrite<{ kit: HeldItem; slot: number }>({

@@ -31,8 +31,10 @@ export const PlanetItemIcons: Record<string, string> = {
 
 export const iconOf = (itemKey: string): string => PlanetItemIcons[itemKey] ?? '📦'
 /** "vazeduri red" */
-export const wordsOf = (itemKey: string): string => itemKey.replaceAll('_', ' ')
-export const capitalsOf = (itemKey: string): string => wordsOf(itemKey).toUpperCase()
+export const wordsOf = (itemKey: string | null | undefined): string =>
+  itemKey?.replaceAll('_', ' ') ?? ''
+export const capitalsOf = (itemKey: string | null | undefined): string =>
+  wordsOf(itemKey).toUpperCase()
 
 interface BiomeLook {
   label: string

@@ -43,7 +43,8 @@ function useStart(code: string) {
 }
 
 export function HostActions({ room }: { room: BingoRoom }) {
-  const { code, host_id, players = [] } = room
+  const { code, host_id } = room
+  const players = room.players ?? []
   const navigate = useNavigate()
   const start = useStart(code)
   const close = useCloseRoom(() => void navigate(paths.bingo, { replace: true }))

@@ -13,7 +13,8 @@ import { useIntents } from './useBingoRoom'
 
 /** Who waits in a room; the host may send the others away. */
 export function Players({ room }: { room: BingoRoom }) {
-  const { players = [], max_players, host_id } = room
+  const { max_players, host_id } = room
+  const players = room.players ?? []
   const userId = useAuth().user?.id
   const { connected } = useSocket()
   const send = useIntents(room.code)

@@ -12,7 +12,7 @@ export function WaitingOverlay({ room, userId }: { room: CaidaRoom; userId: stri
       <h2 className="text-title">Esperando jugadores...</h2>
       {room.host_id === userId ? (
         <Start room={room} />
-      ) : room.player_ids.includes(userId) ? (
+      ) : room.player_ids?.includes(userId) ? (
         <p>Esperando a que el anfitrión inicie...</p>
       ) : (
         <FreeSeat room={room} />
@@ -21,13 +21,13 @@ export function WaitingOverlay({ room, userId }: { room: CaidaRoom; userId: stri
   )
 }
 
-function Start({ room: { code, players = [] } }: { room: CaidaRoom }) {
+function Start({ room: { code, players } }: { room: CaidaRoom }) {
   const start = useWrite({
     send: () => http.post(apiPath`/api/caida/start/${code}`),
     refreshes: [caidaQueries.room(code).queryKey],
     failure: 'Error al iniciar partida',
   })
-  if (players.length < 2) return <p>Necesitas al menos 2 jugadores para comenzar.</p>
+  if (!players || players.length < 2) return <p>Necesitas al menos 2 jugadores para comenzar.</p>
   return (
     <Button isBusy={start.isRunning} onClick={() => void start.run()}>
       Iniciar Partida

@@ -15,9 +15,9 @@ export const caidaQueries = {
       queryKey: [...OPEN_ROOMS, 'caida', filter],
       queryFn: ({ signal }) =>
         http.get<{ caida?: OpenCaidaRoom[] }>('/api/games/active', { signal }),
-      select: ({ caida = [] }) => {
-        const ownness = (room: CaidaRoom) => Number(room.player_ids.includes(userId))
-        return caida
+      select: ({ caida }) => {
+        const ownness = (room: CaidaRoom) => Number(room.player_ids?.includes(userId) ?? false)
+        return (caida ?? [])
           .filter(({ mode }) => filter === 'all' || mode === filter)
           .toSorted((a, b) => ownness(b) - ownness(a))
       },

@@ -65,7 +65,7 @@ export function useCaidaGame(roomCode: string) {
 
   // The prize or a refund comes with no event of its own.
   const hasNoStake =
-    !!room && !(['waiting', 'playing'].includes(room.status) && room.player_ids.includes(userId))
+    !!room && !(['waiting', 'playing'].includes(room.status) && room.player_ids?.includes(userId))
   useEffect(() => {
     if (hasNoStake) void moneyMoved()
   }, [hasNoStake])

@@ -11,7 +11,7 @@ export function LastHand({ winners, board, own }: PokerResult) {
       className="grid animate-appear justify-items-center gap-1.5 text-center"
     >
       <ul className="flex flex-wrap justify-center gap-x-4 leading-tight wrap-anywhere">
-        {winners.map((winner, place) => (
+        {winners?.map((winner, place) => (
           <li key={place}>
             <b>{winnerName(winner)}</b> ganó{' '}
             <b className="text-coin">{formatShortAmount(winner.amount)}</b>
@@ -20,7 +20,7 @@ export function LastHand({ winners, board, own }: PokerResult) {
         ))}
       </ul>
       <div className="flex gap-4 text-note text-soft [--card:1.875rem] sm:[--card:2.25rem]">
-        {board.length > 0 && <Cards caption="Mesa" cards={board} />}
+        {board?.length > 0 && <Cards caption="Mesa" cards={board} />}
         {own && <Cards caption={`Tú: ${own.hand_name}`} cards={own.cards} />}
       </div>
     </section>

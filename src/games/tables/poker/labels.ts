@@ -19,5 +19,5 @@ export const cardText = ({ rank, suit }: PokerCard) => rank + SUITS[suit].symbol
 export const winnerName = ({ username }: PokerWinner) => username || 'Jugador'
 
 /** "no_limit" is "No Limit". */
-export const titleOfWireName = (wireName: string) =>
-  wireName.replace('_', ' ').replace(/\b\w/g, (letter) => letter.toUpperCase())
+export const titleOfWireName = (wireName: string | null | undefined) =>
+  (wireName ?? '').replace('_', ' ').replace(/\b\w/g, (letter) => letter.toUpperCase())

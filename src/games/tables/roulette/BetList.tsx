@@ -9,7 +9,7 @@ export function BetList({ bets }: { bets: RouletteBet[] }) {
         <li key={place} className="flex justify-between gap-3 py-1.5">
           <span className="first-letter:uppercase">
             {bet_type}
-            {bet_numbers.length > 0 && ` (${bet_numbers.join(',')})`}
+            {bet_numbers?.length > 0 && ` (${bet_numbers.join(',')})`}
           </span>
           <b>{formatShortAmount(bet_amount)}</b>
         </li>

@@ -27,12 +27,13 @@ function wordsFor({ rematchAccepted, sameRoom, roomCode }: TicTacToeRematchResul
 }
 
 /** Who has asked: what the record says, and what was heard since it last changed. */
-function useAskers({ status, rematch_count, rematch_player_ids = [] }: TicTacToeRoom) {
-  const record = [status, rematch_count, ...rematch_player_ids].join()
+function useAskers({ status, rematch_count, rematch_player_ids }: TicTacToeRoom) {
+  const known = rematch_player_ids ?? []
+  const record = [status, rematch_count, ...known].join()
   const [heard, setHeard] = useState({ record, ids: [] as string[] })
   if (heard.record !== record) setHeard({ record, ids: [] })
   const add = (id: string) => setHeard((held) => ({ ...held, ids: [...held.ids, id] }))
-  return [[...rematch_player_ids, ...heard.ids], add] as const
+  return [[...known, ...heard.ids], add] as const
 }
 
 export function useRematch(room: TicTacToeRoom) {

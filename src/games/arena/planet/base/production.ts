@@ -26,7 +26,8 @@ export function moodOf({ planet, efficiency }: PlanetState): BaseMood {
 }
 
 /** "POWER PLANT" */
-export const buildingName = (type: BuildingType) => type.replace('_', ' ').toUpperCase()
+export const buildingName = (type: BuildingType | null | undefined) =>
+  type?.replace('_', ' ').toUpperCase() ?? ''
 
 export const isDamaged = ({ current_hp, max_hp }: PlanetBuilding) =>
   current_hp < max_hp && current_hp >= 0

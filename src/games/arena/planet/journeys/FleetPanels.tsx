@@ -48,8 +48,8 @@ function Expeditions({ list }: { list: PlanetExploration[] }) {
   const now = useNow(1000)
   const claim = usePlanetWrite<PlanetExploration, ClaimedExploration>({
     send: ({ id }) => claimExploration(id),
-    hasHappened: (_, { activeExplorations = [] }, { id }) =>
-      !activeExplorations.some((one) => sameId(one.id, id)),
+    hasHappened: (_, { activeExplorations }, { id }) =>
+      !activeExplorations?.some((one) => sameId(one.id, id)),
     failure: 'Error al reclamar resultados',
     onSuccess: tellResult,
   })

@@ -23,7 +23,7 @@ export function SectorTip({
   hint?: string
 }) {
   const { label, explored: colour, bonus } = biomeLook(cell.biome)
-  const { exploration_progress: progress, resources = [] } = cell
+  const { exploration_progress: progress, resources } = cell
   const beside = left + SQUARE + GAP
   const fits = beside + WIDTH <= window.innerWidth
   return (
@@ -42,7 +42,7 @@ export function SectorTip({
         Sector [{cell.x}, {cell.y}]
       </span>
       <span>Dificultad: {difficultyMarks(cell.difficulty)}</span>
-      {cell.explored && resources.length > 0 && <span>Recursos: {resources.join(', ')}</span>}
+      {cell.explored && resources?.length ? <span>Recursos: {resources.join(', ')}</span> : null}
       {progress !== undefined && (
         <>
           <span className="flex justify-between gap-2">
