@@ -193,7 +193,7 @@ test('an order takes a used thing out of the window and counts for its seller', 
   expect(await panel.json()).toMatchObject({ stats: { clicks: 1, revenue: 85 } })
   const inbox = await (await request.get('/api/messages', as('valeria'))).json()
   expect(inbox.messages[0].content).toMatch(
-    /1 × Bicicleta rin 26\nTotal: \$85,00\nCompra: María .* · \+58414/,
+    /1 × Bicicleta rin 26\nTotal: \$85,00\nForma de pago: Efectivo .*\n.*\nCompra: María .* · \+58414/,
   )
   const foreign = await request.delete(
     '/api/user-garage-sales/products/garaje-lampara',
