@@ -25,7 +25,8 @@ const RECENT_MS = 15 * 60_000
 const isNews = (message: InboxMessage) =>
   !message.is_read &&
   mayTellOfEnd(message) &&
-  Date.now() - Date.parse(message.created_at) < RECENT_MS
+  // One without a readable time counts too.
+  !(Date.now() - Date.parse(message.created_at) > RECENT_MS)
 
 /** Says on any page that the other one called off the trip: somebody may be waiting in the street. */
 export function CalledOffTrip({ dialogs }: { dialogs: FrameDialogs }) {
