@@ -147,6 +147,23 @@ test('prices that were never read, or that a colleague has changed, are not over
   await expect
     .poll(() => backend.world.transportPricing)
     .toMatchObject({ base_fee_usdt: 9, vehicle_pricing: { van: { base_fee_usdt: 7 } } })
+
+  // What this person types during a save is no colleague's either.
+  await expect(saveRides(page)).toBeEnabled()
+  let answer = () => {}
+  const answered = new Promise<void>((resolve) => (answer = resolve))
+  await page.route(`**${PRICING}`, async (route) => {
+    if (route.request().method() === 'PATCH') await answered
+    await route.continue()
+  })
+  await base.fill('8')
+  await saveRides(page).click()
+  await base.fill('6')
+  answer()
+  await expect.poll(() => backend.world.transportPricing.base_fee_usdt).toBe(8)
+  await expect(saveRides(page)).toBeEnabled()
+  await saveRides(page).click()
+  await expect.poll(() => backend.world.transportPricing.base_fee_usdt).toBe(6)
 })
 
 test("a store's own rules price its next delivery, and no other store's", async ({

@@ -96,6 +96,7 @@ test('settings are saved only once they were read, and never over those of a col
 
   const colleague = await another(browser, baseURL, 'mavo')
   await colleague.goto('/admin/fiat')
+  await expect(colleague.getByLabel('TTL tasas (min)')).toHaveValue('90')
   await colleague.getByLabel('TTL tasas (min)').fill('0')
   await button(colleague, save).click()
   await expect(colleague.getByText('Las tasas valen al menos 1 minuto')).toBeVisible()
@@ -116,6 +117,9 @@ test('settings are saved only once they were read, and never over those of a col
   await passTimeUntil(page, page.getByText('4,00', { exact: true }))
   await button(page, save).click()
   await expect(page.getByText(/Otra persona cambió estos datos/)).toBeVisible()
+  await expect(page.getByLabel('Margen (%)')).toHaveAccessibleDescription(
+    'Otra persona puso «4» mientras escribías. Guarda otra vez para dejar lo tuyo.',
+  )
   expect(backend.world.fiat.config!.margin_percent).toBe(4)
 
   // An emptied field leaves what is stored.

@@ -220,6 +220,32 @@ test.describe('stores', () => {
       },
     })
     await expect(starter.getByLabel('Descripción')).toHaveValue('Para empezar')
+
+    // Of what a colleague changed meanwhile, only what was typed here too is asked about.
+    await starter.getByLabel('Precio USD').fill('35')
+    await starter.getByLabel('Descripción').fill('Lo básico')
+    const { plans } = backend.world.storePlans
+    backend.world.storePlans = {
+      is_enabled: true,
+      plans: {
+        ...plans,
+        starter: { ...plans.starter, price_usd: 31.5 },
+        professional: { ...plans.professional, price_usd: 90 },
+      },
+    }
+    await save.click()
+    await expect(starter.getByLabel('Precio USD')).toHaveAccessibleDescription(/puso «31,50»/)
+    await expect(card.getByText(/Otra persona/)).toHaveCount(1)
+    await save.click()
+    await expect
+      .poll(() => backend.world.storePlans)
+      .toMatchObject({
+        is_enabled: true,
+        plans: {
+          starter: { price_usd: 35, description: 'Lo básico' },
+          professional: { price_usd: 90 },
+        },
+      })
   })
 })
 

@@ -6,14 +6,21 @@ import { Form } from '@/core/writes/Form'
 import { readNow } from '@/core/writes/useCheckedWrite'
 import { type FormOf, useForm } from '@/core/writes/useForm'
 import { Dialog } from '@/ui/overlays/Dialog'
-import type { WelcomeEvent, WelcomeEventFields } from '../giftRecords'
+import type { TargetSegment, WelcomeEvent, WelcomeEventFields } from '../giftRecords'
 import { SaveActions } from '../shared/SaveActions'
 import { useAction } from '../shared/useAction'
+import { useStoredForm } from '../shared/useStoredForm'
 import { useStoredRow } from '../shared/useStoredRow'
 import { draftOf, holds, NEW_EVENT } from './eventDraft'
 import { EventFields } from './EventFields'
+import { eventTypeName, SEGMENTS } from './eventTexts'
 import { welcomeEventsQuery } from './queries'
 import { belowOne, belowZero } from './WholeNumberField'
+
+const says = {
+  event_type: eventTypeName,
+  target_segment: ({ type = 'all' }: TargetSegment) => SEGMENTS[type]?.option ?? type,
+}
 
 const refreshes = [welcomeEventsQuery.queryKey] as const
 
@@ -92,11 +99,11 @@ export function CreateEventDialog(control: DialogControl) {
 }
 
 export function EditEventDialog({ event, ...control }: DialogControl & { event: WelcomeEvent }) {
-  const stored = useStoredRow(welcomeEventsQuery, event, (row = event) => draftOf(row))
+  const inList = useStoredRow(welcomeEventsQuery, event, (row = event) => draftOf(row))
   const save = useAction({
     on: `welcome-event:${event.id}`,
     does: 'edit',
-    before: stored.refuseIfChanged,
+    before: (): Promise<void> => form.refuseIfChanged(),
     send: (fields: WelcomeEventFields) =>
       http.patch<unknown>(apiPath`/api/admin/welcome/events/${event.id}`, fields),
     refreshes,
@@ -108,7 +115,7 @@ export function EditEventDialog({ event, ...control }: DialogControl & { event: 
     failure: 'Error al actualizar evento',
     onSuccess: control.onClose,
   })
-  const form = useForm({ initial: stored.values, check, send: save.run, dropsWork: true })
+  const form = useStoredForm({ ...inList, says, check, send: save.run })
   return (
     <EventDialog
       {...control}

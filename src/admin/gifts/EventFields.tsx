@@ -57,6 +57,7 @@ export function EventFields({
           label="Segmento"
           options={optionsOf(SEGMENT_OPTIONS, segment)}
           hint={isNew && SEGMENTS[segment]?.hint}
+          error={form.errorOf('target_segment')}
           value={segment}
           onChange={(type) => form.set({ target_segment: segmentOf(type, target_segment) })}
         />

@@ -2,6 +2,7 @@ import type { Franchise } from '@/market/records'
 import { SelectField } from '@/ui/fields/SelectField'
 import { TextArea, TextField } from '@/ui/fields/TextField'
 import type { FranchisePayload } from '../marketRecords'
+import { labelIn } from '../shared/useStoredForm'
 import { type EditedGroup, GroupEditor } from './GroupEditor'
 
 const FRANCHISE_FORM_DEFAULTS = {
@@ -66,6 +67,7 @@ export const FranchiseEditorModal = (edited: EditedGroup<'franchises'>) => (
       what: 'La franquicia nueva',
     }}
     width="wide"
+    says={{ status: labelIn(STATES) }}
     {...{ valuesOf, payloadOf }}
     className="grid items-start gap-4 sm:grid-cols-2"
   >

@@ -4,13 +4,14 @@ import type { DialogControl } from '@/core/screens/dialogPile'
 import { sameId } from '@/core/wire'
 import { Form } from '@/core/writes/Form'
 import { readNow } from '@/core/writes/useCheckedWrite'
-import { type FormErrors, type FormOf, useForm } from '@/core/writes/useForm'
+import type { FormErrors, FormOf } from '@/core/writes/useForm'
 import { SHOWN_GROUPS } from '@/market/queries'
 import { Dialog, type DialogProps } from '@/ui/overlays/Dialog'
 import { consoleLists, type MarketGroups } from '../queries'
 import { isStored } from '../shared/isStored'
 import { SaveActions } from '../shared/SaveActions'
 import { useAction } from '../shared/useAction'
+import { type StoredFormOptions, useStoredForm } from '../shared/useStoredForm'
 import { useStoredRow } from '../shared/useStoredRow'
 import { type GroupKind, GROUPS, groupsQuery } from './queries'
 
@@ -34,6 +35,7 @@ export function GroupEditor<
   width,
   valuesOf,
   check,
+  says,
   payloadOf,
   className,
   children,
@@ -50,17 +52,18 @@ export function GroupEditor<
     }
     valuesOf: (group: MarketGroups[Kind] | undefined) => Values
     check?: (values: Values) => FormErrors<Values>
+    says: StoredFormOptions<Values>['says']
     payloadOf: (values: Values, item: MarketGroups[Kind] | undefined) => Payload
     className: string
     /** The fields. */
     children: (form: FormOf<Values>) => ReactNode
   }) {
-  const stored = useStoredRow(groupsQuery(kind, search), item, valuesOf)
+  const inList = useStoredRow(groupsQuery(kind, search), item, valuesOf)
   const save = useAction({
     on: `${kind}:${item?.id ?? 'new'}`,
     does: 'save',
     before: async () => {
-      await stored.refuseIfChanged()
+      await form.refuseIfChanged()
       return { logo_url: item?.logo_url, cover_url: item?.cover_url }
     },
     send: (group: Payload) =>
@@ -83,10 +86,10 @@ export function GroupEditor<
     failure: texts.failure,
     onSuccess: control.onClose,
   })
-  const form = useForm({
-    initial: stored.values,
+  const form = useStoredForm({
+    ...inList,
     check,
-    dropsWork: true,
+    says,
     send: (values) => save.run(payloadOf(values, item)),
   })
 

@@ -1,8 +1,10 @@
+import { formatDateTime } from '@/core/format'
 import { Section } from '@/ui/Card'
 import { SelectField } from '@/ui/fields/SelectField'
 import { TextArea, TextField } from '@/ui/fields/TextField'
 import { FacePictures } from '../shared/Pictures'
 import { slugify } from '../shared/slugify'
+import { labelIn } from '../shared/useStoredForm'
 import { type EditedGroup, GroupEditor } from './GroupEditor'
 import { checkPlace, payloadOf, type PlaceValues, shownSlugOf, valuesOf } from './placeValues'
 
@@ -19,6 +21,13 @@ const STATES: { value: PlaceValues['status']; label: string }[] = [
   { value: 'archived', label: 'Archivado' },
 ]
 
+const SAYS = {
+  place_type: labelIn(KINDS),
+  status: labelIn(STATES),
+  start: (time: string) => formatDateTime(time),
+  end: (time: string) => formatDateTime(time),
+}
+
 const hasDates = ({ place_type }: PlaceValues) => place_type === 'fair' || place_type === 'event'
 
 /** A place of the market as its visitors will see it. */
@@ -34,6 +43,7 @@ export const PlaceEditorModal = (edited: EditedGroup<'places'>) => (
     }}
     width="full"
     check={checkPlace}
+    says={SAYS}
     {...{ valuesOf, payloadOf }}
     className="grid items-start gap-6 md:grid-cols-2 md:gap-8"
   >
@@ -50,6 +60,7 @@ export const PlaceEditorModal = (edited: EditedGroup<'places'>) => (
             <TextField
               label="Slug"
               placeholder="slug"
+              error={form.errorOf('slug')}
               value={shownSlugOf(form.values)}
               onChange={(slug) => form.set({ slug: slugify(slug) })}
             />

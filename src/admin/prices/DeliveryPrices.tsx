@@ -1,8 +1,9 @@
+import { useQuery } from '@tanstack/react-query'
 import { http } from '@/core/net/http'
 import { Form } from '@/core/writes/Form'
 import { OpenOutcome } from '@/core/writes/OpenOutcome'
 import { readNow } from '@/core/writes/useCheckedWrite'
-import { useForm } from '@/core/writes/useForm'
+import type { FormOf } from '@/core/writes/useForm'
 import type { Store } from '@/store/records'
 import { Button } from '@/ui/Button'
 import { MoneyField } from '@/ui/fields/MoneyField'
@@ -13,20 +14,28 @@ import type { DeliveryPricing, DeliveryPricingChange } from '../priceRecords'
 import { ActionButton } from '../shared/ActionButton'
 import { isStored } from '../shared/isStored'
 import { useAction } from '../shared/useAction'
-import { refuseIfChanged } from '../shared/useStoredRow'
-import { type BandValues, MODES, NEXT_BAND, pricingOf, valuesOf } from './deliveryValues'
+import { labelIn, useStoredForm } from '../shared/useStoredForm'
+import {
+  type BandValues,
+  type DeliveryValues,
+  MODES,
+  NEXT_BAND,
+  pricingOf,
+  valuesOf,
+} from './deliveryValues'
 import { DOLLARS, PriceFields } from './priceLayout'
 import { deliveryPricingQuery } from './queries'
 
 const KM = { isCompact: true, sign: 'km' } as const
 
 /** The rules by which one store charges its deliveries. */
-export function DeliveryPrices({ store, pricing }: { store: Store; pricing: DeliveryPricing }) {
+export function DeliveryPrices({ store }: { store: Store }) {
   const query = deliveryPricingQuery(String(store.id))
+  const pricing = useQuery(query).data?.config
   const save = useAction({
     on: `delivery-pricing:${store.id}`,
     does: 'save',
-    before: async () => refuseIfChanged(pricing, (await readNow(query)).config),
+    before: (): Promise<void> => form.refuseIfChanged(),
     send: (config_patch: DeliveryPricing) =>
       http.patch('/api/admin/ubicacion/config', {
         store_id: String(store.id),
@@ -37,9 +46,11 @@ export function DeliveryPrices({ store, pricing }: { store: Store; pricing: Deli
     success: 'Configuración de delivery guardada',
     failure: 'Error al guardar configuración',
   })
-  const form = useForm({
-    initial: valuesOf(pricing),
-    dropsWork: true,
+  const form = useStoredForm({
+    stored: valuesOf(pricing ?? {}),
+    readStored: async () => valuesOf((await readNow(query)).config),
+    says: { mode: labelIn(MODES) },
+    isReady: pricing !== undefined,
     send: (values) => save.run(pricingOf(values)),
   })
   const { enabled, mode } = form.values
@@ -95,7 +106,7 @@ export function DeliveryPrices({ store, pricing }: { store: Store; pricing: Deli
             </>
           )}
         </PriceFields>
-        {mode === 'bands' && <Bands {...form.field('bands')} />}
+        {mode === 'bands' && <Bands form={form} />}
         <OpenOutcome of={save}>{() => `Las reglas de delivery de ${store.name}`}</OpenOutcome>
         <ActionButton
           of={save}
@@ -111,16 +122,12 @@ export function DeliveryPrices({ store, pricing }: { store: Store; pricing: Deli
   )
 }
 
-function Bands({
-  value: bands,
-  onChange,
-}: {
-  value: BandValues[]
-  onChange: (bands: BandValues[]) => void
-}) {
+function Bands({ form }: { form: FormOf<DeliveryValues> }) {
+  const { value: bands, onChange, error } = form.field('bands')
   const fieldOf = (index: number, name: keyof BandValues) => ({
     label: `${name === 'max_km' ? 'Hasta km' : 'Fee'}, banda ${index + 1}`,
     isLabelHidden: true,
+    error: form.errorOf(`bands.${index}.${name}`),
     value: bands[index]![name],
     onChange: (value: string) => onChange(bands.with(index, { ...bands[index]!, [name]: value })),
   })
@@ -139,6 +146,11 @@ function Bands({
           </Button>
         </div>
       ))}
+      {error && (
+        <p role="alert" className="text-note text-bad">
+          {error}
+        </p>
+      )}
       <Button
         look="quiet"
         size="small"

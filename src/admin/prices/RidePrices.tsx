@@ -4,7 +4,6 @@ import { http } from '@/core/net/http'
 import { Form } from '@/core/writes/Form'
 import { OpenOutcome } from '@/core/writes/OpenOutcome'
 import { readNow } from '@/core/writes/useCheckedWrite'
-import { useForm } from '@/core/writes/useForm'
 import { MoneyField } from '@/ui/fields/MoneyField'
 import { Switch } from '@/ui/fields/Toggles'
 import { Loaded } from '@/ui/lists/Loaded'
@@ -13,7 +12,7 @@ import type { TransportPricing } from '../priceRecords'
 import { ActionButton } from '../shared/ActionButton'
 import { isStored } from '../shared/isStored'
 import { useAction } from '../shared/useAction'
-import { refuseIfChanged } from '../shared/useStoredRow'
+import { useStoredForm } from '../shared/useStoredForm'
 import { COMMISSION, DOLLARS, PriceColumns, PriceFields } from './priceLayout'
 import { transportPricingQuery } from './queries'
 import { RideSimulator } from './RideSimulator'
@@ -27,7 +26,7 @@ export function RidePrices() {
   const save = useAction({
     on: 'transport-pricing',
     does: 'save',
-    before: async () => refuseIfChanged(read.data, await readNow(transportPricingQuery)),
+    before: (): Promise<void> => form.refuseIfChanged(),
     send: (pricing: TransportPricing) => http.patch('/api/admin/transport/pricing', pricing),
     refreshes: [transportPricingQuery.queryKey],
     find: async (sent) => {
@@ -38,10 +37,10 @@ export function RidePrices() {
     success: 'Configuración de transporte (Personas) guardada',
     failure: 'Error al guardar configuración de transporte',
   })
-  const form = useForm({
-    initial: valuesOf(read.data),
+  const form = useStoredForm({
+    stored: valuesOf(read.data),
+    readStored: async () => valuesOf(await readNow(transportPricingQuery)),
     isReady: read.data !== undefined,
-    dropsWork: true,
     send: (values) => save.run(pricingOf(values, vehicle)),
   })
   const { values, set } = form

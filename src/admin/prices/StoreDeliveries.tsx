@@ -55,9 +55,9 @@ export function StoreDeliveries() {
       </Card>
       {store && (
         <Loaded read={pricing} failure={`No pudimos cargar las reglas de ${store.name}`}>
-          {({ config }) => (
+          {() => (
             <Suspense fallback={<ListSkeleton />}>
-              <StoreDelivery store={store} pricing={config} trial={trial} />
+              <StoreDelivery store={store} trial={trial} />
             </Suspense>
           )}
         </Loaded>

@@ -1,12 +1,10 @@
 import { useQuery } from '@tanstack/react-query'
-import { useState } from 'react'
 import { formatAmount, formatCount } from '@/core/format'
 import { type FiatConfig, type FiatContext, fiatQuery } from '@/core/money/fiat'
 import { http } from '@/core/net/http'
 import { toNumber } from '@/core/numbers'
 import { Form } from '@/core/writes/Form'
 import { readNow } from '@/core/writes/useCheckedWrite'
-import { useForm } from '@/core/writes/useForm'
 import { MoneyField } from '@/ui/fields/MoneyField'
 import { Checkbox } from '@/ui/fields/Toggles'
 import { hasFailed, ReadFailure } from '@/ui/lists/Loaded'
@@ -15,7 +13,7 @@ import { ActionButton } from '../shared/ActionButton'
 import { FigureLines } from '../shared/FigureLines'
 import { isStored } from '../shared/isStored'
 import { useAction } from '../shared/useAction'
-import { refuseIfChanged } from '../shared/useStoredRow'
+import { useStoredForm } from '../shared/useStoredForm'
 
 const textOf = (value: unknown) => String(toNumber(value, ''))
 
@@ -62,34 +60,26 @@ function State({ of: fiat }: { of: FiatContext | undefined }) {
 export function FiatSettings() {
   const read = useQuery(fiatQuery)
   const config = read.data?.config
-  const stored = valuesOf(config)
-  // What the typing began over: a poll may have brought a colleague's values meanwhile.
-  const [known, setKnown] = useState(config && stored)
+  const readStored = async () => valuesOf((await readNow(fiatQuery)).config)
   const save = useAction({
     on: 'fiat:settings',
     does: 'save',
-    before: async () => {
-      const now = valuesOf((await readNow(fiatQuery)).config)
-      setKnown(now)
-      refuseIfChanged(known, now)
-    },
+    before: (): Promise<void> => form.refuseIfChanged(),
     send: (sent: FiatConfig) => http.patch<unknown>('/api/admin/fiat/config', sent),
     refreshes: [fiatQuery.queryKey],
-    find: async (sent) => isStored(sent, sentOf(valuesOf((await readNow(fiatQuery)).config))),
+    find: async (sent) => isStored(sent, sentOf(await readStored())),
     success: 'Configuración FIAT actualizada',
     failure: 'Error al actualizar configuración FIAT',
     // An emptied field shows again what it left as it was.
     onSuccess: () => form.reset(),
   })
-  const form = useForm({
-    initial: stored,
+  const form = useStoredForm({
+    stored: valuesOf(config),
+    readStored,
     // Sent unread, it would switch the conversions off.
     isReady: Boolean(config),
-    dropsWork: true,
     send: (values) => save.run(sentOf(values)),
   })
-  const isBeginning = !known || !form.isChanged
-  if (config && isBeginning && JSON.stringify(known) !== JSON.stringify(stored)) setKnown(stored)
   return (
     <TitledCard title="Estado del Plugin FIAT">
       {hasFailed(read) && (

@@ -5,7 +5,6 @@ import { http } from '@/core/net/http'
 import { toNumber } from '@/core/numbers'
 import { Form } from '@/core/writes/Form'
 import { readNow } from '@/core/writes/useCheckedWrite'
-import { useForm } from '@/core/writes/useForm'
 import { MoneyField } from '@/ui/fields/MoneyField'
 import { NumberField } from '@/ui/fields/NumberField'
 import { Figures } from '@/ui/Figures'
@@ -13,7 +12,7 @@ import { TitledCard } from '@/ui/TitledCard'
 import { type CommissionSplit, ROLE_BUCKETS } from '../referralRecords'
 import { ActionButton } from '../shared/ActionButton'
 import { useAction } from '../shared/useAction'
-import { refuseIfChanged } from '../shared/useStoredRow'
+import { useStoredForm } from '../shared/useStoredForm'
 import { REFERRAL_STATS, referralQueries } from './queries'
 import { shareOfPayer, splitValuesOf, totalOf } from './splitValues'
 
@@ -24,12 +23,11 @@ export const usePot = () =>
 /** How each commission is split between the five lines. */
 export function SplitCard() {
   const read = useQuery(referralQueries.split)
-  const stored = splitValuesOf(read.data?.config)
   const readStored = async () => splitValuesOf((await readNow(referralQueries.split)).config)
   const save = useAction({
     on: 'commission-split',
     does: 'save',
-    before: async () => refuseIfChanged(stored, await readStored()),
+    before: (): Promise<void> => form.refuseIfChanged(),
     send: (split: CommissionSplit) => http.post<unknown>('/api/referrals/commission-split', split),
     refreshes: [referralQueries.split.queryKey, REFERRAL_STATS],
     find: async (sent) => {
@@ -39,11 +37,11 @@ export function SplitCard() {
     success: 'Split de comisiones actualizado',
     failure: 'Error al actualizar split de comisiones',
   })
-  const form = useForm<CommissionSplit>({
-    initial: stored,
+  const form = useStoredForm<CommissionSplit>({
+    stored: splitValuesOf(read.data?.config),
+    readStored,
     // The usual shares stand there until then.
     isReady: read.data !== undefined,
-    dropsWork: true,
     send: save.run,
   })
   return (

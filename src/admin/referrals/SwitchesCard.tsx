@@ -2,7 +2,7 @@ import { useQuery } from '@tanstack/react-query'
 import { http } from '@/core/net/http'
 import { Form } from '@/core/writes/Form'
 import { readNow } from '@/core/writes/useCheckedWrite'
-import { type FormOf, useForm } from '@/core/writes/useForm'
+import type { FormOf } from '@/core/writes/useForm'
 import { Checkbox } from '@/ui/fields/Toggles'
 import { toast } from '@/ui/overlays/toast'
 import { TitledCard } from '@/ui/TitledCard'
@@ -10,7 +10,7 @@ import { COMMISSION_SOURCES, type ReferralConfig } from '../referralRecords'
 import { ActionButton } from '../shared/ActionButton'
 import { isStored } from '../shared/isStored'
 import { useAction } from '../shared/useAction'
-import { refuseIfChanged } from '../shared/useStoredRow'
+import { useStoredForm } from '../shared/useStoredForm'
 import { REFERRAL_STATS, referralQueries } from './queries'
 
 const switchesWhere = (isOn: (name: keyof ReferralConfig) => unknown) =>
@@ -26,14 +26,13 @@ const ALL_ON = switchesWhere(() => true)
 /** The switches as saved and as ticked; the page tells the state of the system from them. */
 export function useSwitches() {
   const read = useQuery(referralQueries.config)
-  const stored = switchesWhere((name) => read.data?.config?.[name])
   const readStored = async () => {
     const { config } = await readNow(referralQueries.config)
     return switchesWhere((name) => config?.[name])
   }
   const saving = {
     on: 'referral-config',
-    before: async () => refuseIfChanged(stored, await readStored()),
+    before: (): Promise<void> => form.refuseIfChanged(),
     send: (config: ReferralConfig) => http.post<unknown>('/api/referrals/config', config),
     refreshes: [referralQueries.config.queryKey, REFERRAL_STATS] as const,
     find: async (sent: ReferralConfig) => isStored(sent, await readStored()),
@@ -46,11 +45,11 @@ export function useSwitches() {
     does: 'activate',
     onSuccess: () => toast.success('Referidos activados y niveles aplicados'),
   })
-  const form = useForm({
-    initial: stored,
+  const form = useStoredForm({
+    stored: switchesWhere((name) => read.data?.config?.[name]),
+    readStored,
     // All are off until then: saving that would end the commissions of everybody.
     isReady: read.data !== undefined,
-    dropsWork: true,
     send: save.run,
   })
   return { form, save, activate, isRead: read.data !== undefined }
@@ -65,7 +64,13 @@ export function SwitchesCard({ form, save, activate, isRead }: Switches) {
       title="Configuración global"
       note="Controla si el sistema de referidos está activo y en qué fuentes se aplica."
     >
-      <Form form={form} label="Configuración global" className="grid gap-4">
+      <Form
+        form={form}
+        label="Configuración global"
+        // It sets all of them itself.
+        isClosed={activate.isRunning}
+        className="grid gap-4"
+      >
         <Checkbox label="Sistema activo" disabled={!isRead} {...form.toggle('enabled')} />
         <div className="grid grid-cols-2 gap-x-4 border-l-2 border-line pl-4">
           {COMMISSION_SOURCES.map(({ setting, label }) => (

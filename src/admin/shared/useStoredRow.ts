@@ -13,7 +13,7 @@ export function refuseIfChanged(shown: unknown, stored: unknown): void {
   )
 }
 
-/** The row that a dialog edits, as the list has it now, as its form holds it. */
+/** The row that a dialog edits, as the list has it now, for its `useStoredForm`. */
 export function useStoredRow<Row extends { id: WireId }, Values, Key extends QueryKey>(
   list: FetchQueryOptions<Row[], Error, Row[], Key>,
   /** None for a new one. */
@@ -22,14 +22,11 @@ export function useStoredRow<Row extends { id: WireId }, Values, Key extends Que
 ) {
   const find = (rows: readonly Row[] | undefined) => rows?.find(({ id }) => sameId(id, opened?.id))
   const { data } = useQuery({ ...list, enabled: opened !== undefined })
-  const row = find(data) ?? opened
-  const values = valuesOf(row)
   return {
-    values,
-    /** For the `before` of the action that saves it. */
-    refuseIfChanged: async () => {
+    stored: valuesOf(find(data) ?? opened),
+    readStored: async () => {
       const now = opened && find(await readNow(list))
-      if (now) refuseIfChanged(values, valuesOf(now))
+      return now && valuesOf(now)
     },
   }
 }

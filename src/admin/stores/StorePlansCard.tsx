@@ -5,7 +5,6 @@ import { http } from '@/core/net/http'
 import { toNumber } from '@/core/numbers'
 import { Form } from '@/core/writes/Form'
 import { readNow } from '@/core/writes/useCheckedWrite'
-import { useForm } from '@/core/writes/useForm'
 import { Card } from '@/ui/Card'
 import { cx } from '@/ui/cx'
 import { MoneyField } from '@/ui/fields/MoneyField'
@@ -14,7 +13,7 @@ import { Switch } from '@/ui/fields/Toggles'
 import { Loaded } from '@/ui/lists/Loaded'
 import { ActionButton } from '../shared/ActionButton'
 import { useAction } from '../shared/useAction'
-import { refuseIfChanged } from '../shared/useStoredRow'
+import { useStoredForm } from '../shared/useStoredForm'
 import type { StorePlan, StorePlansConfig } from '../storeRecords'
 import { storePlansQuery } from './queries'
 
@@ -49,23 +48,22 @@ const configOf = ({ isOn, plans }: ReturnType<typeof valuesOf>): StorePlansConfi
 /** Whether the platform sells stores, and for how much. */
 export function StorePlansCard() {
   const read = useQuery(storePlansQuery)
+  const readStored = async () => valuesOf(await readNow(storePlansQuery))
   const save = useAction({
     on: 'store-plans',
     does: 'save',
-    before: async () =>
-      refuseIfChanged(valuesOf(read.data ?? {}), valuesOf(await readNow(storePlansQuery))),
+    before: (): Promise<void> => form.refuseIfChanged(),
     send: (config: StorePlansConfig) => http.patch('/api/market/store-plans', config),
     refreshes: [storePlansQuery.queryKey],
-    find: async (sent) =>
-      JSON.stringify(configOf(valuesOf(await readNow(storePlansQuery)))) === JSON.stringify(sent),
+    find: async (sent) => JSON.stringify(configOf(await readStored())) === JSON.stringify(sent),
     success: 'Configuración de venta de tiendas actualizada',
     failure: 'Error al actualizar venta de tiendas',
   })
-  const form = useForm({
-    initial: valuesOf(read.data ?? {}),
+  const form = useStoredForm({
+    stored: valuesOf(read.data ?? {}),
+    readStored,
     // The usual prices stand there until then, with the sale switched off.
     isReady: read.data !== undefined,
-    dropsWork: true,
     send: (values) => save.run(configOf(values)),
   })
   const { isOn, plans } = form.values
@@ -116,6 +114,7 @@ export function StorePlansCard() {
                         isCompact
                         label="Precio USD"
                         sign="$"
+                        error={form.errorOf(`plans.${plan}.price`)}
                         value={plans[plan].price}
                         onChange={(price) => setPlan(plan, { price })}
                       />
@@ -124,6 +123,7 @@ export function StorePlansCard() {
                         rows={2}
                         maxLength={2000}
                         placeholder={`Beneficios del plan ${name}`}
+                        error={form.errorOf(`plans.${plan}.description`)}
                         value={plans[plan].description}
                         onChange={(description) => setPlan(plan, { description })}
                       />

@@ -1,11 +1,11 @@
 import { useQuery } from '@tanstack/react-query'
+import { formatDate } from '@/core/format'
 import { apiPath, http } from '@/core/net/http'
 import type { DialogControl } from '@/core/screens/dialogPile'
 import { useAuth } from '@/core/session/session'
 import { sameId } from '@/core/wire'
 import { Form } from '@/core/writes/Form'
 import { readNow } from '@/core/writes/useCheckedWrite'
-import { useForm } from '@/core/writes/useForm'
 import type { Store } from '@/store/records'
 import { Section } from '@/ui/Card'
 import { TextArea, TextField } from '@/ui/fields/TextField'
@@ -15,9 +15,11 @@ import { consoleLists } from '../queries'
 import { FacePictures } from '../shared/Pictures'
 import { SaveActions } from '../shared/SaveActions'
 import { useAction } from '../shared/useAction'
+import { labelIn, useStoredForm } from '../shared/useStoredForm'
 import { useStoredRow } from '../shared/useStoredRow'
 import { storePlacesQuery } from './queries'
 import {
+  choiceTexts,
   ContactFields,
   CurrencyBoxes,
   FranchiseField,
@@ -34,7 +36,7 @@ import {
   type StoreSave,
   valuesOf,
 } from './storeValues'
-import { SubscriptionFields } from './SubscriptionFields'
+import { SUBSCRIPTION_STATES, SubscriptionFields } from './SubscriptionFields'
 import { syncStoreHierarchy } from './syncStoreHierarchy'
 
 const LEVEL_HINT =
@@ -43,13 +45,14 @@ const LEVEL_HINT =
 /** A store from the platform's side: what customers see of it, and what the platform decides. */
 export function StoreSettingsModal({ store, ...control }: DialogControl & { store: Store }) {
   const { isMavo } = useAuth()
+  const { data: franchises } = useQuery(consoleLists.franchises)
   const links = useQuery(storePlacesQuery(store.id))
-  const stored = useStoredRow(consoleLists.stores, store, (row = store) => valuesOf(row))
+  const inList = useStoredRow(consoleLists.stores, store, (row = store) => valuesOf(row))
   const save = useAction<StoreSave, unknown, Face>({
     on: `store:${store.id}`,
     does: 'save',
     before: async () => {
-      await stored.refuseIfChanged()
+      await form.refuseIfChanged()
       return { logo_url: store.logo_url, cover_url: store.cover_url }
     },
     send: async ({ settings, link, places }) => {
@@ -69,10 +72,15 @@ export function StoreSettingsModal({ store, ...control }: DialogControl & { stor
     failure: 'Error al actualizar tienda',
     onSuccess: control.onClose,
   })
-  const form = useForm({
-    initial: stored.values,
+  const form = useStoredForm({
+    ...inList,
+    says: {
+      ...choiceTexts,
+      franchise: (id) => franchises?.find((one) => sameId(one.id, id))?.name ?? id,
+      subscription_status: labelIn(SUBSCRIPTION_STATES),
+      due_date: (day) => formatDate(day),
+    },
     check: checkStoredStore,
-    dropsWork: true,
     send: (values) => {
       if (values.currencies.length > 0) return save.run(saveOf(values, isMavo()))
       toast.error('Selecciona al menos una moneda permitida')

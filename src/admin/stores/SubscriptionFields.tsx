@@ -4,7 +4,7 @@ import { SelectField } from '@/ui/fields/SelectField'
 import { TextField } from '@/ui/fields/TextField'
 import type { StoredStoreValues } from './storeValues'
 
-const STATES = [
+export const SUBSCRIPTION_STATES = [
   { value: 'active', label: 'Activa' },
   { value: 'grace_period', label: 'Período de gracia' },
   { value: 'inactive', label: 'Inactiva' },
@@ -27,7 +27,7 @@ export const SubscriptionFields = ({
     <div className="grid gap-3 sm:grid-cols-2">
       <SelectField
         label="Estado"
-        options={STATES}
+        options={SUBSCRIPTION_STATES}
         disabled={!isEditable}
         {...form.field('subscription_status')}
       />

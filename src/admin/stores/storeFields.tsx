@@ -11,6 +11,7 @@ import { Checkbox } from '@/ui/fields/Toggles'
 import { atHand, hasFailed, Loaded, type Read } from '@/ui/lists/Loaded'
 import { useRowsInTurn } from '@/ui/lists/useRowsInTurn'
 import { consoleLists } from '../queries'
+import { labelIn } from '../shared/useStoredForm'
 import { CURRENCIES, standsIn, type StoreValues, withPlace } from './storeValues'
 
 /** A part of either dialog's form: both hold these values. */
@@ -33,6 +34,13 @@ const LEVELS = [
   { value: '3', label: 'Nivel 3 - Wallet y juegos' },
 ]
 
+/** How the choices are told in words. */
+export const choiceTexts = {
+  store_type: labelIn(KINDS),
+  level: labelIn(LEVELS),
+  currencies: (codes: readonly string[]) => codes.join(', ').toUpperCase(),
+}
+
 const fieldOf = <Name extends keyof StoreValues>(
   { values, set, errorOf }: Part['form'],
   name: Name,
@@ -44,16 +52,23 @@ const fieldOf = <Name extends keyof StoreValues>(
 
 const Boxes = ({
   title,
+  error,
   className,
   children,
 }: {
   title: string
+  error?: string | null
   className: string
   children: ReactNode
 }) => (
   <fieldset className="min-w-0">
     <legend className="mb-0.5 text-note font-medium text-soft">{title}</legend>
     <div className={className}>{children}</div>
+    {error && (
+      <p role="alert" className="text-note text-bad">
+        {error}
+      </p>
+    )}
   </fieldset>
 )
 
@@ -85,9 +100,13 @@ export const TermsFields = ({ form, hint }: Part & { hint?: string }) => (
 )
 
 export function CurrencyBoxes({ form, names }: Part & { names: Partial<Record<string, string>> }) {
-  const { value, onChange } = fieldOf(form, 'currencies')
+  const { value, onChange, error } = fieldOf(form, 'currencies')
   return (
-    <Boxes title="Monedas permitidas" className="grid grid-cols-2 gap-x-3 sm:grid-cols-4">
+    <Boxes
+      title="Monedas permitidas"
+      error={error}
+      className="grid grid-cols-2 gap-x-3 sm:grid-cols-4"
+    >
       {CURRENCIES.map((code) => (
         <Checkbox
           key={code}

@@ -7,7 +7,7 @@ import { useShownErrors } from './useShownErrors'
 type Place<Values> = (keyof Values & string) | `${keyof Values & string}.${string}`
 export type FormErrors<Values> = Partial<Record<Place<Values>, string | false | null>>
 
-interface FormOptions<Values> {
+export interface FormOptions<Values> {
   /** What the fields hold until somebody edits them. It may come late: what was typed stays. */
   initial: Values
   /** What is wrong, by field: `({ name }) => ({ name: !name.trim() && 'Escribe un nombre' })`. */
@@ -20,13 +20,13 @@ interface FormOptions<Values> {
   dropsWork?: boolean
 }
 
-const isSame = (a: unknown, b: unknown): boolean => {
+export const isSame = (a: unknown, b: unknown): boolean => {
   if (Object.is(a, b)) return true
   if (!isData(a) || !isData(b)) return false
   return Object.keys({ ...a, ...b }).every((key) => isSame(a[key], b[key]))
 }
 /** Lists and plain records are compared by what they hold; a file only with itself. */
-const isData = (value: unknown): value is Record<string, unknown> =>
+export const isData = (value: unknown): value is Record<string, unknown> =>
   Array.isArray(value) || (value as object | null)?.constructor === Object
 
 const fieldsWhere = <Values extends object>(
@@ -53,6 +53,8 @@ function useEdits<Values extends object>(initial: Values) {
     changes: fieldsWhere(edits, (name) => !isSame(edits[name], stored[name])),
     edit: (next: Partial<Values>) =>
       setState((now) => ({ ...now, edits: { ...now.edits, ...next } })),
+    amend: (change: (edits: Partial<Values>) => Partial<Values>) =>
+      setState((now) => ({ ...now, edits: change(now.edits) })),
     /** What was typed while the sending ran is still unsaved. */
     markSaved: (sent: Values) =>
       setState((now) => {
@@ -77,7 +79,7 @@ export function useForm<Values extends object>(options: FormOptions<Values>) {
   type Name = keyof Values & string
   const { initial, check, send, isReady = true, dropsWork = false } = options
   const id = useId()
-  const { values, changes, edit, markSaved, drop } = useEdits(initial)
+  const { values, changes, edit, amend, markSaved, drop } = useEdits(initial)
   const [refusals, setRefusals] = useState<Record<string, string>>({})
   const errors = useShownErrors((check?.(values) ?? {}) as Record<string, string | null>)
   const [isSending, setIsSending] = useState(false)
@@ -88,7 +90,10 @@ export function useForm<Values extends object>(options: FormOptions<Values>) {
   const set = (next: Partial<Values>) => {
     edit(next)
     errors.hide(...Object.keys(next))
-    setRefusals((now) => fieldsWhere(now, (place) => !(place in next)) as typeof now)
+    // Also those of the places inside a field.
+    const isEdited = (place: string | number) =>
+      Object.keys(next).some((name) => `${place}.`.startsWith(`${name}.`))
+    setRefusals((now) => fieldsWhere(now, (place) => !isEdited(place)) as typeof now)
   }
   const setter =
     <N extends Name>(name: N) =>
@@ -123,6 +128,8 @@ export function useForm<Values extends object>(options: FormOptions<Values>) {
     isSending,
     isUnsaved: isChanged && !isSending && !dropsWork,
     set,
+    /** Changes what was typed until now, whatever the record holds. */
+    amend,
     errorOf,
     submit,
     /** Back to `initial`. */
