@@ -210,6 +210,17 @@ test('each commission is that of the day of the sale, and due once that is paid'
   expect([owed(), await reported()]).toEqual([0, before])
 })
 
+test('a sale paid at the till is undone only by a credit note', async () => {
+  const { order } = await sellLoaf({ cash_usdt: '0.8' })
+  const cancel = () => call('sofia', `POST ${ORDER}/${order.id}/status`, { status: 'cancelled' })
+  const loaves = stockOf('espiga-canilla')
+  expect((await cancel()).error).toContain('usa «Anular»')
+  expect(world.orders.at(-1)).toMatchObject({ status: 'confirmed', payment_status: 'paid' })
+  expect(stockOf('espiga-canilla')).toBe(loaves)
+  await call('luis', `POST ${ORDER}/${order.id}/credit-note`, { reason: 'Prueba' })
+  expect(world.orders.at(-1)!.status).toBe('void')
+})
+
 test.each(['#302', '0000302', '14220118', 'jose luna'])('the history finds %s', async (q) => {
   const { rows } = await call(
     'luis',

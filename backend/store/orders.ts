@@ -10,7 +10,6 @@ import type {
   OrderCreateItem,
   OrderCreateRequest,
   OrderItem,
-  OrderPayment,
   OrderStatus,
   PosOrderRequest,
 } from '@/store/orders/orderRecords'
@@ -45,7 +44,7 @@ import {
 import { seededOrders } from './orderSeed.ts'
 import { checkReader, sellerCommissionOn, toListed } from './sales.ts'
 import { takeStock } from './stock.ts'
-import { announce, type NewOrder, type StoredOrder } from './storedOrder.ts'
+import { announce, isAtTheTill, type NewOrder, type StoredOrder } from './storedOrder.ts'
 import { toTillOrder } from './tillOrders.ts'
 
 export interface OrdersState {
@@ -57,8 +56,6 @@ declare module '../server/world.ts' {
 }
 
 export const ordersState = (): OrdersState => ({ orders: seededOrders() })
-
-const isAtTheTill = ({ source }: OrderPayment) => source === 'pos' || source === 'pos_qr'
 
 /** What is paid at the counter needs no accepting, and only a restaurant has more to do with it. */
 function firstStatus(store: StoredStore, { payment, type }: NewOrder): OrderStatus {

@@ -66,6 +66,8 @@ export interface NewOrder {
   wantsChangeInFires?: boolean
 }
 
+export const isAtTheTill = ({ source }: OrderPayment) => source === 'pos' || source === 'pos_qr'
+
 /** Tells the store's order desk, its kitchen, and its staff at the till, who are in no room. */
 export function announce(
   backend: Pick<Backend, 'world' | 'emit'>,

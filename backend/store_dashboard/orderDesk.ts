@@ -9,7 +9,7 @@ import { refuse } from '../server/refusal.ts'
 import { checkChangeDue, hasMoney } from '../store/orderPayment.ts'
 import { receiveMoney } from '../store/receiveMoney.ts'
 import { orderIn, ordersOf, toListed } from '../store/sales.ts'
-import { announce, type StoredOrder } from '../store/storedOrder.ts'
+import { announce, isAtTheTill, type StoredOrder } from '../store/storedOrder.ts'
 import { tellBuyer } from '../store/tellBuyer.ts'
 import { undoSale } from '../store/undoSale.ts'
 
@@ -68,6 +68,14 @@ export const orderDesk: Family = {
       }
       if (hasEnded(order.status) && order.status !== status) {
         return refuse(409, 'Este pedido ya terminó')
+      }
+      // Its money is in the drawer: only a credit note, with its right and reason, takes it out.
+      if (
+        status === 'cancelled' &&
+        order.payment_status === 'paid' &&
+        isAtTheTill(order.payment_method)
+      ) {
+        return refuse(409, 'Esta venta ya está pagada. Para deshacerla, usa «Anular».')
       }
       // Told when the order is accepted, not when its cash is at the counter.
       if (status !== 'cancelled') checkChangeDue(world, order)
