@@ -429,6 +429,36 @@ test('a new price list leaves the amounts in sight on a small phone', async ({ p
   expect(amount!.y + amount!.height).toBeLessThan(outstanding!.y)
 })
 
+test('until the day’s rates are read, the till sells in dollars alone', async ({ page }) => {
+  const rates = '**/api/economy/fiat-context'
+  const fail = () => page.route(rates, (route) => route.fulfill({ status: 503 }))
+  await fail()
+  await openTill(page)
+  await card(page, 'Golfeado').click()
+  await expect(card(page, 'Golfeado')).not.toContainText('Bs')
+  await expect(button(page, 'Mesa 1: $0,00')).toBeVisible()
+  await button(page, 'Pagar').click()
+  await said(page, 'No se puede cobrar en Bs ni en Fuegos')
+  await expect(page.getByRole('dialog')).not.toContainText(/Bs \d|Tasa:/)
+  for (const name of ['Efectivo Bs', 'Punto de venta', 'Fuegos 🔥']) {
+    await expect(field(page, name)).toBeDisabled()
+  }
+  await expect(button(page, 'Crear pago QR (Fires)')).toBeDisabled()
+  await fillAndConfirm(page)
+  await said(page, SOLD)
+
+  await card(page, 'Golfeado').click()
+  await button(page, 'Pagar').click()
+  await button(page, 'Reintentar').click()
+  await page.unroute(rates)
+  await button(page, 'Insertar monto total: Efectivo Bs').click()
+  await expect(field(page, 'Efectivo Bs')).toHaveValue('294,12')
+  await fail()
+  await button(page, 'Confirmar Pago').click()
+  await expect(lines(page)).toHaveCount(0)
+  await expect(card(page, 'Golfeado')).toContainText('Bs 294,12')
+})
+
 test('a sale by QR hears at once that it was paid', async ({ page, backend }) => {
   await openTill(page)
   await card(page, 'Pan de jamón').click()

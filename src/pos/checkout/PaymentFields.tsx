@@ -1,5 +1,6 @@
 import type { ReactNode } from 'react'
 import { formatAmount, formatCount, formatUsd } from '@/core/format'
+import { withStandIns } from '@/store/money/rates'
 import { MoneyField } from '@/ui/fields/MoneyField'
 import { TextField } from '@/ui/fields/TextField'
 import { Checkbox } from '@/ui/fields/Toggles'
@@ -9,6 +10,7 @@ import type { Till } from '../screen/useTill'
 import {
   CURRENCY_OF,
   fillRemainingAmount,
+  isOpen,
   parsePosAmount,
   type PaymentField,
   paymentOf,
@@ -22,16 +24,19 @@ const ROW = 'grid grid-cols-[1fr_minmax(0,min(45%,11rem))] items-center gap-x-3'
 export function PaymentFields({ till: { counter, checkout } }: { till: Till }) {
   const sale = useSale(counter)
   const { terms } = checkout
-  const { rates } = terms
+  const rates = withStandIns(terms.rates)
   const { cap, takesFires, isComplete } = paymentOf(sale, terms)
   const hasKeyboard = useMediaQuery('(pointer: fine)', { noSsr: true })
-  const qrFires = qrFiresTotal(sale.cart, rates)
+  const qrFires = qrFiresTotal(sale.cart, terms.rates)
+
+  const firstField = isOpen('bs_cash', terms.rates) ? 'bs_cash' : 'cash_usdt'
 
   const amount = (field: PaymentField, label: string, rate?: string) => {
     const currency = CURRENCY_OF[field]
     const isFires = currency === 'fires'
     const typed = parsePosAmount(sale.payments[field])
-    const disabled = isFires && !takesFires
+    const hasRate = isOpen(field, terms.rates)
+    const disabled = !hasRate || (isFires && !takesFires)
     const set = (text: string, isInserted = false) =>
       counter.change(({ payments, inserted }) => {
         const others = inserted.filter((one) => one !== field)
@@ -48,7 +53,7 @@ export function PaymentFields({ till: { counter, checkout } }: { till: Till }) {
       <div className={ROW}>
         <p aria-hidden className="self-end leading-snug font-semibold">
           {label}{' '}
-          {rate && (
+          {rate && hasRate && (
             <span className="text-note font-normal whitespace-nowrap text-soft">
               (Tasa: {rate})
             </span>
@@ -62,7 +67,7 @@ export function PaymentFields({ till: { counter, checkout } }: { till: Till }) {
           value={sale.payments[field]}
           onChange={(text) => set(text)}
           aside={currency !== 'usdt' && typed > 0 && !disabled && `= ${formatUsd(dollars)}`}
-          data-first-focus={(hasKeyboard && field === 'bs_cash') || undefined}
+          data-first-focus={(hasKeyboard && field === firstField) || undefined}
           className="row-span-2"
         />
         <button

@@ -5,13 +5,14 @@ import { formatBs, formatCount, formatUsd } from '@/core/format'
 import { fiatQuery } from '@/core/money/fiat'
 import { PriceChanges } from '@/core/money/PriceChanges'
 import type { DialogControl } from '@/core/screens/dialogPile'
-import { Notice } from '@/ui/Badge'
 import { Button } from '@/ui/Button'
 import { cx } from '@/ui/cx'
 import { Checkbox } from '@/ui/fields/Toggles'
 import { Dialog, DialogFooter } from '@/ui/overlays/Dialog'
 import { useSale } from '../sale/sale'
 import type { Till } from '../screen/useTill'
+import { spokenPrice } from '../spokenPrice'
+import { MissingRates } from './MissingRates'
 import { OpenSale } from './OpenSale'
 import { paymentOf } from './payment'
 import { PaymentFields } from './PaymentFields'
@@ -20,11 +21,12 @@ export function PosPaymentDialog({ till, isOpen, onClose }: DialogControl & { ti
   const { counter, checkout, cash } = till
   const sale = useSale(counter)
   // A till stays open all day: old rates are read again with each payment.
-  const hasRates = useQuery({ ...fiatQuery, enabled: isOpen }).data !== undefined
+  useQuery({ ...fiatQuery, enabled: isOpen })
   const { rates } = checkout.terms
   const priceChanges = checkout.priceChangesIn(sale.saleKey)
   const { total, remaining, change, takesFires } = paymentOf(sale, checkout.terms)
-  const changeInFires = formatCount(change * rates.fires)
+  const inFires = (dollars: number) =>
+    rates.fires === null ? null : `${formatCount(dollars * rates.fires)} Fires`
 
   const close = () => {
     checkout.leave()
@@ -50,15 +52,11 @@ export function PosPaymentDialog({ till, isOpen, onClose }: DialogControl & { ti
               Total a Pagar <b className="block text-figure text-ink">{formatUsd(total)}</b>
             </p>
             <p className="text-right text-soft">
-              {formatBs(total * rates.bs)}{' '}
-              <span className="block">• {formatCount(total * rates.fires)} Fires</span>
+              {rates.bs !== null && formatBs(total * rates.bs)}{' '}
+              {rates.fires !== null && <span className="block">• {inFires(total)}</span>}
             </p>
           </div>
-          {!hasRates && (
-            <Notice tone="warning">
-              No pudimos leer la tasa de hoy: los montos en Bs y Fires pueden no ser correctos.
-            </Notice>
-          )}
+          <MissingRates rates={rates} />
           {/* Not in the footer: a whole new price list would cover the fields on a phone. */}
           <PriceChanges changes={priceChanges} />
         </div>
@@ -76,18 +74,22 @@ export function PosPaymentDialog({ till, isOpen, onClose }: DialogControl & { ti
           {change > 0 && (
             <dl className="grid grid-cols-[1fr_auto] items-baseline text-note text-soft [&>dd]:text-right [&>dd]:font-semibold [&>dd]:text-ink">
               <dt className="text-body font-semibold text-ink">Cambio</dt>
-              <dd className="text-section">{formatBs(change * rates.bs)}</dd>
+              <dd className="text-section">{spokenPrice(change, rates)}</dd>
               <dt>Cambio en USD</dt>
               <dd>{formatUsd(change)}</dd>
-              <dt>Cambio en Fires</dt>
-              <dd>{changeInFires} Fires</dd>
+              {rates.fires !== null && (
+                <>
+                  <dt>Cambio en Fires</dt>
+                  <dd>{inFires(change)}</dd>
+                </>
+              )}
             </dl>
           )}
-          {change > 0 && sale.selectedCustomer && (
+          {change > 0 && sale.selectedCustomer && rates.fires !== null && (
             <div className="flex items-center justify-between gap-3">
               <p className="text-note text-soft">
                 <b className="block text-ink">Dar vuelto en Fires</b>
-                Se acreditarán aproximadamente {changeInFires} Fires al cliente.
+                Se acreditarán aproximadamente {inFires(change)} al cliente.
               </p>
               <Checkbox
                 label="Activar"

@@ -1,11 +1,19 @@
 import { showFailure } from '@/core/net/failures'
 import { http } from '@/core/net/http'
 import type { WireId } from '@/core/wire'
+import { withStandIns } from '@/store/money/rates'
+import type { Tender } from '@/store/money/tender'
 import { confirmAppointments, createOrder } from '@/store/orders/orderCreation'
-import type { Order, PosOrderRequest } from '@/store/orders/orderRecords'
+import type { Order, PosOrderRequest, PosPaymentFields } from '@/store/orders/orderRecords'
 import type { Sale } from '../sale/sale'
 import type { PaidTable } from '../tables/Tables'
-import { parsePosAmount, paymentOf, type PaymentTerms, qrFiresTotal } from './payment'
+import {
+  parsePosAmount,
+  type PaymentField,
+  paymentOf,
+  type PaymentTerms,
+  qrFiresTotal,
+} from './payment'
 
 /** What one press charges: plain data, so that it can be sent again after a reload. */
 export interface Charge extends PaidTable {
@@ -31,11 +39,25 @@ const tableOf = ({ account: { lines, version } }: Sale) => ({
   table_version: lines.length > 0 && version !== null ? version : undefined,
 })
 
+/** The amounts as typed; what was not counted must not be taken from the customer either. */
+function countedOf(payments: PosPaymentFields, amounts: Tender): PosPaymentFields {
+  const counted: Record<PaymentField, number> = { ...amounts, bs: amounts.bs_transfer }
+  const sent = { ...payments }
+  for (const field of Object.keys(sent) as PaymentField[]) {
+    if (parsePosAmount(sent[field]) > counted[field]) sent[field] = String(counted[field] || '')
+  }
+  return sent
+}
+
 export function counterCharge(store_id: WireId, sale: Sale, terms: PaymentTerms): Charge {
   const { saleKey, cart, table_label, account, payments, selectedCustomer } = sale
   const { total, change, amounts } = paymentOf(sale, terms)
-  const { rates } = terms
-  const givesChange = sale.giveChangeInFires && change > 0 && Boolean(selectedCustomer?.id)
+  const rates = withStandIns(terms.rates)
+  const givesChange =
+    terms.rates.fires !== null &&
+    sale.giveChangeInFires &&
+    change > 0 &&
+    Boolean(selectedCustomer?.id)
   const order: PosOrderRequest = {
     store_id,
     items: cart.map(({ id, quantity, modifiers, doc_forms = [], appointment: hold }) => ({
@@ -54,12 +76,7 @@ export function counterCharge(store_id: WireId, sale: Sale, terms: PaymentTerms)
     })),
     type: sale.delivery ? 'delivery' : 'dine_in',
     payment_method: {
-      ...payments,
-      // Fires that were not counted must not be taken from the customer either.
-      fires:
-        parsePosAmount(payments.fires) > amounts.fires
-          ? String(amounts.fires || '')
-          : payments.fires,
+      ...countedOf(payments, amounts),
       source: 'pos',
       meta: {
         usdt_tron_hash: sale.tronHash.trim() || null,

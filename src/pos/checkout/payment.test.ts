@@ -42,6 +42,16 @@ test('Fires that were not counted are not sent', () => {
   expect(order.payment_method.fires).toBe('')
 })
 
+test('without its rate a currency neither counts nor is sent, whatever was typed before', () => {
+  const sale = saleOf({ bs: '2451', fires: '500', cash_usdt: '4' })
+  const unread = { rates: { bs: null, fires: null }, allowsFires: true }
+  expect(paymentOf(sale, unread)).toMatchObject({ paid: 4, cap: 0, isComplete: false })
+  expect(fillRemainingAmount('cash_usdt', sale, unread)).toBe('10.00')
+  const { order } = counterCharge('s', sale, unread)
+  expect(order.payment_method).toMatchObject({ bs: '', fires: '', cash_usdt: '4' })
+  expect(order.currency_snapshot).toEqual({ bs: 38.5, fires: 10 })
+})
+
 test('by QR an option counts once, and every line must take Fires', () => {
   const modifiers = [
     { id: 'm', name: 'Queso', price_adjustment_usdt: 0.5, price_adjustment_fires: 50 },

@@ -1,8 +1,9 @@
 import { wholeFires } from '@/core/money/fiat'
 import { positive, toNumber } from '@/core/numbers'
 import type { PaymentMethod } from '@/store/money/paymentMethods'
+import { type KnownRates, withStandIns } from '@/store/money/rates'
 import { amountFor, figuresOfTender, worthOfTender } from '@/store/money/tender'
-import type { CurrencySnapshot, PosPaymentFields } from '@/store/orders/orderRecords'
+import type { PosPaymentFields } from '@/store/orders/orderRecords'
 import { type Cart, subtotalOf } from '../sale/cart'
 import { type Sale, totalOf } from '../sale/sale'
 
@@ -21,8 +22,14 @@ export const CURRENCY_OF: Record<PaymentField, PaymentMethod['currency']> = {
 export const parsePosAmount = (typed: string | number | null | undefined): number =>
   Math.max(0, toNumber(String(typed ?? '').replace(',', '.')))
 
+/** Whether there is a rate to count a field's amount by. */
+export function isOpen(field: PaymentField, { bs, fires }: KnownRates): boolean {
+  const currency = CURRENCY_OF[field]
+  return currency === 'usdt' || (currency === 'ves' ? bs : fires) !== null
+}
+
 export interface PaymentTerms {
-  rates: CurrencySnapshot
+  rates: KnownRates
   /** "Permitir pagos con Fuegos" is ticked. */
   allowsFires: boolean
 }
@@ -31,8 +38,9 @@ const soldForFires = (cart: Cart) => cart.filter(({ accepts_fires }) => accepts_
 
 /** How far the typed amounts cover a sale. */
 export function paymentOf(sale: Sale, { rates, allowsFires }: PaymentTerms) {
-  const typed = (field: PaymentField) => parsePosAmount(sale.payments[field])
-  const cap = wholeFires(subtotalOf(soldForFires(sale.cart)) * rates.fires)
+  const typed = (field: PaymentField) =>
+    isOpen(field, rates) ? parsePosAmount(sale.payments[field]) : 0
+  const cap = wholeFires(subtotalOf(soldForFires(sale.cart)) * (rates.fires ?? 0))
   const takesFires = allowsFires && cap > 0
   const tender = {
     bs_cash: typed('bs_cash'),
@@ -42,12 +50,12 @@ export function paymentOf(sale: Sale, { rates, allowsFires }: PaymentTerms) {
     usdt_tron: typed('usdt_tron'),
     fires: takesFires ? Math.min(cap, typed('fires')) : 0,
   }
-  return { ...figuresOfTender(tender, totalOf(sale), rates), cap, takesFires }
+  return { ...figuresOfTender(tender, totalOf(sale), withStandIns(rates)), cap, takesFires }
 }
 
 /** What a field must hold to pay all that the others leave. */
 export function fillRemainingAmount(field: PaymentField, sale: Sale, terms: PaymentTerms): string {
-  const { rates } = terms
+  const rates = withStandIns(terms.rates)
   const others = { ...sale, payments: { ...sale.payments, [field]: '' } }
   const { total, remaining, amounts, cap } = paymentOf(others, terms)
   // Unrounded, so that two amounts in bolívares add up to the total that the customer was told.
@@ -56,22 +64,24 @@ export function fillRemainingAmount(field: PaymentField, sale: Sale, terms: Paym
 }
 
 /** A line without a price in Fires is converted from its dollars, which hold its options already. */
-export function qrFiresTotal(cart: Cart, rates: CurrencySnapshot): number {
+export function qrFiresTotal(cart: Cart, { fires: rate }: KnownRates): number {
+  if (rate === null) return 0
   const fires = soldForFires(cart).map(({ price_fires, price_usdt, modifiers, quantity }) => {
     const own = positive(price_fires)
     const options = modifiers.reduce((sum, one) => sum + toNumber(one.price_adjustment_fires), 0)
-    return Math.max(0, (own ? own + options : price_usdt * rates.fires) * quantity)
+    return Math.max(0, (own ? own + options : price_usdt * rate) * quantity)
   })
   return wholeFires(fires.reduce((sum, amount) => sum + amount, 0))
 }
 
 /** Why a sale can't be paid by QR; null when it can. */
-export function qrRefusal({ cart, payments }: Sale, rates: CurrencySnapshot): string | null {
+export function qrRefusal({ cart, payments }: Sale, rates: KnownRates): string | null {
   if (cart.length === 0) return 'No hay productos en el carrito'
   if (subtotalOf(soldForFires(cart)) + 0.01 < subtotalOf(cart)) {
     return 'Este pedido no puede pagarse 100% con Fires (verifica que todos los productos acepten Fires).'
   }
-  if (Object.values(payments).some((typed) => parsePosAmount(typed) > 0)) {
+  const fields = Object.keys(payments) as PaymentField[]
+  if (fields.some((field) => isOpen(field, rates) && parsePosAmount(payments[field]) > 0)) {
     return 'Para pago QR con Fires, deja todos los campos de pago en cero.'
   }
   return qrFiresTotal(cart, rates) > 0

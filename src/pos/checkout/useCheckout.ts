@@ -7,7 +7,7 @@ import {
   statusOf,
 } from '@/core/net/failures'
 import { useOperation } from '@/core/writes/useOperation'
-import { useRates } from '@/store/money/useRates'
+import { useKnownRates } from '@/store/money/useRates'
 import { readsOfOrders } from '@/store/orders/orderQueries'
 import type { Order } from '@/store/orders/orderRecords'
 import type { Store } from '@/store/records'
@@ -62,7 +62,7 @@ export function useCheckout({
   onBoxClosed: () => void
 }) {
   const [allowsFires, setAllowsFires] = useState(false)
-  const terms = { rates: useRates(), allowsFires }
+  const terms = { rates: useKnownRates(), allowsFires }
 
   const { run, ...operation } = useOperation({
     name: `sale:${store.id}`,

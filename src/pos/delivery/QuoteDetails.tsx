@@ -2,7 +2,7 @@ import { formatFires, formatUsd } from '@/core/format'
 import { useBalance, useBalancePoll } from '@/core/money/balance'
 import { pollEvery } from '@/core/net/polling'
 import { toNumber } from '@/core/numbers'
-import { useRates } from '@/store/money/useRates'
+import { useKnownRates } from '@/store/money/useRates'
 import type { TransportQuote } from '@/transport/records'
 import { buttonClass } from '@/ui/Button'
 import { type coverOf, routeLinks, WALLET_POLL_MS } from './fare'
@@ -20,11 +20,12 @@ export function QuoteDetails({
   cover: ReturnType<typeof coverOf>
   walletAddress: string | null | undefined
 }) {
-  const rates = useRates()
+  const rates = useKnownRates()
   const own = useBalance()
   useBalancePoll(pollEvery(WALLET_POLL_MS))
   const fires = toNumber(quote.fare_fires, null)
-  const estimate = fires === null ? null : (fires / rates.fires) * OPERATING_MARGIN
+  const estimate =
+    fires === null || rates.fires === null ? null : (fires / rates.fires) * OPERATING_MARGIN
   const seconds = toNumber(quote.duration_seconds)
   const route = routeLinks(quote)
   const link = {

@@ -1,10 +1,10 @@
 import { useState } from 'react'
-import { formatAmount, formatBs, formatDateTime } from '@/core/format'
+import { formatAmount, formatDateTime } from '@/core/format'
 import { type DialogControl, PiledDialog, useDialogPile } from '@/core/screens/dialogPile'
 import { lazyPart } from '@/core/screens/lazyPart'
 import { sameId, type WireId } from '@/core/wire'
 import { askedBy, unansweredOf } from '@/options/whatOptionsAsk'
-import { useRates } from '@/store/money/useRates'
+import { useKnownRates } from '@/store/money/useRates'
 import type { AppointmentHold, DocFormEntry } from '@/store/orders/cartRecords'
 import {
   chosenLines,
@@ -20,6 +20,7 @@ import { Stepper } from '@/ui/fields/Stepper'
 import { Dialog, DialogFooter } from '@/ui/overlays/Dialog'
 import { toast } from '@/ui/overlays/toast'
 import { type Cart, lineOf } from '../sale/cart'
+import { spokenPrice } from '../spokenPrice'
 import { OptionGroup } from './OptionGroup'
 import type { TillTemplates } from './tillTemplates'
 
@@ -45,7 +46,7 @@ export function PosModifierDialog({
   onAdd,
   ...control
 }: PosModifierDialogProps) {
-  const rates = useRates()
+  const rates = useKnownRates()
   const steps = useDialogPile<{ form: WireId; calendar: void }>()
   const [selection, setSelection] = useState(() =>
     defaultModifierSelection(product, { countsFirstVariant: false }),
@@ -120,7 +121,7 @@ export function PosModifierDialog({
             />
           )}
           <p className="text-right text-note text-soft">
-            <b className="block text-title text-ink">{formatBs(totalUsd * rates.bs)}</b>≈{' '}
+            <b className="block text-title text-ink">{spokenPrice(totalUsd, rates)}</b>≈{' '}
             {formatAmount(totalUsd)} USD (
             {formatAmount(units > 0 ? unitUsd : basePriceUsd(product))} USD c/u)
           </p>

@@ -3,7 +3,7 @@ import { useRef, useState } from 'react'
 import { useExport } from '@/core/files/useExport'
 import { formatAmount, formatBs } from '@/core/format'
 import type { DialogControl } from '@/core/screens/dialogPile'
-import { useRates } from '@/store/money/useRates'
+import { useKnownRates } from '@/store/money/useRates'
 import type { Product } from '@/store/records'
 import { Button } from '@/ui/Button'
 import { Section } from '@/ui/Card'
@@ -32,10 +32,9 @@ export const QuickQuoteModal = ({
 )
 
 function Quote({ products }: { products: readonly Product[] }) {
-  const { bs } = useRates()
+  const { bs } = useKnownRates()
   const [lines, setLines] = useState<QuoteLine[]>([])
   const add = (product: Product, by = 1) => setLines((held) => withUnits(held, product, by))
-  const inBs = (cents: number) => formatBs((cents / 100) * bs)
   const inUsd = (cents: number) => `${formatAmount(cents / 100)} USD`
   const total = centsOf(...lines)
 
@@ -61,7 +60,11 @@ function Quote({ products }: { products: readonly Product[] }) {
                 <ListRow
                   key={line.product.id}
                   title={line.product.name}
-                  note={`${inBs(centsOf(line))} (${inUsd(centsOf(line))})`}
+                  note={
+                    bs === null
+                      ? inUsd(centsOf(line))
+                      : `${formatBs((centsOf(line) / 100) * bs)} (${inUsd(centsOf(line))})`
+                  }
                   end={
                     <Stepper
                       label={line.product.name}
@@ -74,8 +77,16 @@ function Quote({ products }: { products: readonly Product[] }) {
             </ul>
             <Figures
               figures={[
-                { label: 'Total cotización (Bs)', value: inBs(total), isTotal: true },
-                { label: 'Total cotización (USD)', value: inUsd(total) },
+                ...(bs === null
+                  ? []
+                  : [
+                      {
+                        label: 'Total cotización (Bs)',
+                        value: formatBs((total / 100) * bs),
+                        isTotal: true,
+                      },
+                    ]),
+                { label: 'Total cotización (USD)', value: inUsd(total), isTotal: bs === null },
               ]}
             />
           </Section>

@@ -20,7 +20,7 @@ export function QuoteCatalogue({
   onAdd,
 }: {
   products: readonly Product[]
-  bsPerUsd: number
+  bsPerUsd: number | null
   onAdd: (product: Product) => void
 }) {
   const [{ search, shown }, setView] = useState({ search: '', shown: AT_ONCE })
@@ -41,10 +41,14 @@ export function QuoteCatalogue({
                 <p className="text-body font-semibold wrap-anywhere text-ink">{product.name}</p>
                 {product.description && <p className="truncate">{product.description}</p>}
                 <p>
-                  Bolívares{' '}
-                  <b className="mr-2 text-ink">
-                    {formatBs(toNumber(product.price_usdt) * bsPerUsd)}
-                  </b>{' '}
+                  {bsPerUsd !== null && (
+                    <>
+                      Bolívares{' '}
+                      <b className="mr-2 text-ink">
+                        {formatBs(toNumber(product.price_usdt) * bsPerUsd)}
+                      </b>{' '}
+                    </>
+                  )}
                   USDT <b className="text-ink">{formatUsd(product.price_usdt)}</b>
                 </p>
               </div>

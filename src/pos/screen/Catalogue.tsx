@@ -5,7 +5,7 @@ import { mediaUrlVersioned } from '@/core/links/media'
 import { toNumber } from '@/core/numbers'
 import { searchIn } from '@/core/search'
 import { sameId } from '@/core/wire'
-import { useRates } from '@/store/money/useRates'
+import { useKnownRates } from '@/store/money/useRates'
 import { basePriceUsd } from '@/store/products/prices'
 import { productImageUrls } from '@/store/products/productImages'
 import type { Product, ProductCategory } from '@/store/records'
@@ -104,7 +104,7 @@ function Grid({ products, onPick }: Pick<CatalogueProps, 'products' | 'onPick'>)
 }
 
 function ProductCard({ product, onPick }: { product: Product } & Pick<CatalogueProps, 'onPick'>) {
-  const { bs } = useRates()
+  const { bs } = useKnownRates()
   const price = basePriceUsd(product)
   const stock = toNumber(product.stock, null)
   const isOut = isSoldOut(product)
@@ -133,8 +133,8 @@ function ProductCard({ product, onPick }: { product: Product } & Pick<CatalogueP
         )}
       />
       <span className="col-span-2 mt-1.5 text-section font-extrabold">{formatUsd(price)}</span>
-      <span className="col-span-2 flex flex-wrap justify-between gap-x-2 text-note text-faint">
-        {formatBs(price * bs)}
+      <span className="col-span-2 flex min-h-[1lh] flex-wrap justify-between gap-x-2 text-note text-faint">
+        {bs !== null && formatBs(price * bs)}
         {stock !== null && (
           <span className={cx(stock === 0 && 'font-semibold text-bad')}> Stock: {stock}</span>
         )}

@@ -10,8 +10,8 @@ import {
   ReceiptText,
 } from 'lucide-react'
 import type { ReactNode } from 'react'
-import { countOf, formatAmount, formatBs, formatCount, formatInvoiceNumber } from '@/core/format'
-import { useRates } from '@/store/money/useRates'
+import { countOf, formatAmount, formatCount, formatInvoiceNumber } from '@/core/format'
+import { useKnownRates } from '@/store/money/useRates'
 import { isRestaurant } from '@/store/storeTraits'
 import { Badge } from '@/ui/Badge'
 import { Button, type ButtonProps } from '@/ui/Button'
@@ -27,6 +27,7 @@ import { unitsIn } from '../sale/cart'
 import { CartLines } from '../sale/CartLines'
 import { tillQueries } from '../sale/queries'
 import { isBegun, totalOf, useSale } from '../sale/sale'
+import { spokenPrice } from '../spokenPrice'
 import { TableStrip } from '../tables/TableStrip'
 import type { Till } from './useTill'
 
@@ -189,9 +190,13 @@ export function OrderTools({ till, children }: { till: Till; children?: ReactNod
 
 export function PayBar({ till, isDetailed }: { till: Till; isDetailed: boolean }) {
   const sale = useSale(till.counter)
-  const rates = useRates()
+  const rates = useKnownRates()
   const total = totalOf(sale)
   const units = unitsIn(sale.cart)
+  const others = [
+    rates.bs !== null && `≈ ${formatAmount(total)} USD`,
+    rates.fires !== null && `${formatCount(total * rates.fires)} Fires`,
+  ].filter(Boolean)
   return (
     <div className="flex items-center gap-x-3 gap-y-2 px-4 pt-1 pb-3 lg:flex-col lg:items-stretch lg:pt-2 lg:pb-4">
       <p className="grid flex-1 text-note text-soft lg:grid-cols-[auto_1fr] lg:items-baseline">
@@ -199,13 +204,9 @@ export function PayBar({ till, isDetailed }: { till: Till; isDetailed: boolean }
           ? 'Total a cobrar'
           : `Total${units > 0 ? ` • ${countOf(units, 'artículo')}` : ''}`}
         <b className="text-title whitespace-nowrap text-ink lg:text-right lg:text-figure">
-          {formatBs(total * rates.bs)}
+          {spokenPrice(total, rates)}
         </b>
-        {isDetailed && (
-          <span className="lg:col-span-2 lg:text-right">
-            ≈ {formatAmount(total)} USD • {formatCount(total * rates.fires)} Fires
-          </span>
-        )}
+        {isDetailed && <span className="lg:col-span-2 lg:text-right">{others.join(' • ')}</span>}
       </p>
       <Button
         aria-keyshortcuts="F9"

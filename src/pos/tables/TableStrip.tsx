@@ -1,13 +1,13 @@
 import { useQuery } from '@tanstack/react-query'
 import { useRef, useTransition } from 'react'
-import { formatBs } from '@/core/format'
 import { PiledDialog, useDialogPile } from '@/core/screens/dialogPile'
 import { LateConfirmDialog } from '@/core/screens/lateDialogs'
 import { lazyPart } from '@/core/screens/lazyPart'
-import { useRates } from '@/store/money/useRates'
+import { useKnownRates } from '@/store/money/useRates'
 import { cx } from '@/ui/cx'
 import { useSale } from '../sale/sale'
 import type { Till } from '../screen/useTill'
+import { spokenPrice } from '../spokenPrice'
 import { hasUnsavedLines, type Tables } from './Tables'
 import { tableLabelsOf, tableTotalsQuery } from './tableTabs'
 
@@ -24,7 +24,7 @@ export function TableStrip({
   tables: Tables
 }) {
   const sale = useSale(counter)
-  const rates = useRates()
+  const rates = useKnownRates()
   const totals = useQuery(tableTotalsQuery(store.id)).data
   const questions = useDialogPile<{ leave: string; clear: void }>()
   const lastTap = useRef<{ label: string; at: number }>(null)
@@ -55,7 +55,7 @@ export function TableStrip({
           <button
             key={label}
             type="button"
-            aria-label={`${label}: ${formatBs((totals?.[label] ?? 0) * rates.bs)}`}
+            aria-label={`${label}: ${spokenPrice(totals?.[label] ?? 0, rates)}`}
             aria-pressed={label === sale.table_label}
             // Lines that may have been paid must not be saved to the table again.
             disabled={checkout.open?.saleKey === sale.saleKey}
@@ -74,7 +74,7 @@ export function TableStrip({
                 totals?.[label] ? 'font-semibold' : 'font-normal text-soft',
               )}
             >
-              {formatBs((totals?.[label] ?? 0) * rates.bs)}
+              {spokenPrice(totals?.[label] ?? 0, rates)}
             </span>
           </button>
         ))}

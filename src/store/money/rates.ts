@@ -10,8 +10,20 @@ import type { CurrencySnapshot } from '@/store/orders/orderRecords'
 /** How long a rate that was shown holds for a payment: enough for a trip to the bank's app. */
 export const RATES_HOLD_MS = 15 * 60_000
 
-/** The rates that a store prices with, and that travel with an order. */
-export const snapshotOf = (fiat: FiatContext | undefined): CurrencySnapshot => ({
-  bs: bcvRateOf(fiat) ?? DEFAULT_BS_PER_USD,
-  fires: positive(fiat?.config?.fires_per_usdt) ?? STORE_FIRES_PER_USD,
+/** The rates that were read. Nothing may be charged in a currency without one. */
+export type KnownRates = Record<keyof CurrencySnapshot, number | null>
+
+export const knownRatesOf = (fiat: FiatContext | undefined): KnownRates => ({
+  bs: bcvRateOf(fiat),
+  fires: positive(fiat?.config?.fires_per_usdt),
 })
+
+/** What travels with an order always names both rates. */
+export const withStandIns = ({ bs, fires }: KnownRates): CurrencySnapshot => ({
+  bs: bs ?? DEFAULT_BS_PER_USD,
+  fires: fires ?? STORE_FIRES_PER_USD,
+})
+
+/** The rates that a store prices with, and that travel with an order. */
+export const snapshotOf = (fiat: FiatContext | undefined): CurrencySnapshot =>
+  withStandIns(knownRatesOf(fiat))
