@@ -137,7 +137,7 @@ function Bands({ form }: { form: FormOf<DeliveryValues> }) {
       {bands.map((_, index) => (
         <div
           key={index}
-          className="grid grid-cols-[minmax(0,1fr)_minmax(0,1fr)_auto] items-center gap-2"
+          className="grid grid-cols-[minmax(0,1fr)_minmax(0,1fr)_auto] items-center gap-2 has-aria-invalid:items-start"
         >
           <MoneyField {...KM} placeholder="max km" {...fieldOf(index, 'max_km')} />
           <MoneyField {...DOLLARS} placeholder="fee" {...fieldOf(index, 'fee_usdt')} />

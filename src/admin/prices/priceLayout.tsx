@@ -12,5 +12,7 @@ export const PriceColumns = ({ children }: { children: ReactNode }) => (
 )
 
 export const PriceFields = ({ children }: { children: ReactNode }) => (
-  <div className="grid grid-cols-2 items-end gap-3 sm:grid-cols-3">{children}</div>
+  <div className="grid grid-cols-2 items-end gap-3 has-aria-invalid:items-start sm:grid-cols-3">
+    {children}
+  </div>
 )

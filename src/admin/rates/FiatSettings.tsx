@@ -92,7 +92,7 @@ export function FiatSettings() {
         isClosed={save.isClosed}
         className="grid gap-4 border-t border-line pt-4"
       >
-        <div className="grid grid-cols-3 items-end gap-3">
+        <div className="grid grid-cols-3 items-end gap-3 has-aria-invalid:items-start">
           <MoneyField isCompact label="Margen (%)" placeholder="" {...form.field('margin')} />
           <MoneyField
             isCompact
