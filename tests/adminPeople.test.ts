@@ -242,9 +242,14 @@ test.describe('gift rules', () => {
     await expect
       .poll(() => backend.world.users.find(({ id }) => id === PEOPLE.maria.id)!.coins_balance)
       .toBe(3750)
+
+    // "Todos" has the administrator among them, whose greeting lies over the rules.
     await page.reload()
-    await expect(rule).toContainText('👥 1 claims')
-    await expect(rule).toContainText('💰 1.250 🪙 distribuidos')
+    await button(page, '🎁 Aceptar Regalo').click()
+    await expect(page.getByText('🎉 ¡Felicidades!')).toBeVisible()
+    await page.reload()
+    await expect(rule).toContainText('👥 2 claims')
+    await expect(rule).toContainText('💰 2.500 🪙 distribuidos')
   })
 
   test('an edit keeps what its form does not offer, and asks only before deleting', async ({
