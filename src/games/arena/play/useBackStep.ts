@@ -1,4 +1,4 @@
-import { useEffect, useEffectEvent } from 'react'
+import { useEffect, useEffectEvent, useLayoutEffect } from 'react'
 
 /** How many steps of this page's own lie in the history, up to the current one. */
 const stepsNow = (): number => window.history.state?.steps ?? 0
@@ -19,7 +19,8 @@ export function useNoOldSteps(): void {
  */
 export function useBackStep(isOn: boolean, onBack: () => void): void {
   const act = useEffectEvent(onBack)
-  useEffect(() => {
+  // Before the screen shows what calls for the step: a busy phone draws it long before other effects.
+  useLayoutEffect(() => {
     if (!isOn) return
     const own = stepsNow() + 1
     window.history.pushState({ ...window.history.state, steps: own }, '')
