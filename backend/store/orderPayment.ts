@@ -1,5 +1,4 @@
 import { formatFires } from '@/core/format'
-import { toNumber } from '@/core/numbers'
 import { sameId, type WireId } from '@/core/wire'
 import { PAYMENT_METHODS } from '@/store/money/paymentMethods'
 import type {
@@ -15,7 +14,7 @@ import { cents, move, sumOf } from '../server/money.ts'
 import { refuse } from '../server/refusal.ts'
 import type { StoredStore, World } from '../server/world.ts'
 import type { NewOrder, StoredOrder } from './storedOrder.ts'
-import { accountOf, moveStoreFires, oweSeller, takeSale } from './storeMoney.ts'
+import { accountOf, chargeCommissions, moveStoreFires, takeSale } from './storeMoney.ts'
 
 /** What the amounts of a payment come to, in dollars. */
 export function worthOf(payment: OrderPayment, rates: CurrencySnapshot): number {
@@ -104,8 +103,7 @@ export function moveFires(
   const { returned, due } = splitChange(payment, changeFires)
   if (fires > 0) {
     move(world, customer, 'fires', -fires, 'store_purchase', `Compra en ${name}`)
-    const commission_percentage = toNumber(store.commission_percentage)
-    takeSale(world, { store_id: store.id, commission_percentage }, cents(fires - returned))
+    takeSale(world, { store_id: store.id }, cents(fires - returned))
   }
   if (returned > 0) move(world, customer, 'fires', returned, 'store_change', `Cambio de ${name}`)
   return {
@@ -178,7 +176,7 @@ export function hasMoney(order: StoredOrder, status: OrderStatus): boolean {
 
 /**
  * The one way in which an order becomes paid. The store then gives the change, or refuses when it
- * lacks the Fires for it, and owes its seller the commission; the buyer's CV is printed.
+ * lacks the Fires for it, and owes the commissions; the buyer's CV is printed.
  */
 export function markPaid(world: World, order: StoredOrder): void {
   if (order.payment_status === 'paid') return
@@ -186,8 +184,5 @@ export function markPaid(world: World, order: StoredOrder): void {
   order.payment_status = 'paid'
   order.paid_at = new Date().toISOString()
   printCvs(world, order)
-  if (order.seller_id) oweSeller(world, order.store_id, order.seller_id, commissionFires(order))
+  chargeCommissions(world, order)
 }
-
-export const commissionFires = ({ seller_commission_usdt = 0, rates }: StoredOrder) =>
-  cents(seller_commission_usdt * rates.fires)

@@ -210,6 +210,22 @@ test('each commission is that of the day of the sale, and due once that is paid'
   expect([owed(), await reported()]).toEqual([0, before])
 })
 
+test('the wallet owes the commission that the reports take off, however a sale is paid', async () => {
+  const seen = async () => [
+    wallet().owedToPlatform,
+    (await call('luis', `GET /store/${espiga.id}/economy/summary`)).kpis.commission_usdt,
+  ]
+  const [owed, reported] = await seen()
+  world.stores.find(({ id }) => id === espiga.id)!.commission_percentage = 5
+  const { order } = await sellLoaf({ bs_pos: '196.08' })
+  const unpaid = await orderLoafForTwenty()
+  expect(await seen()).toEqual([expect.closeTo(owed + 4), expect.closeTo(reported + 0.04)])
+  for (const { id } of [order, unpaid]) {
+    await call('luis', `POST ${ORDER}/${id}/credit-note`, { reason: 'Prueba' })
+  }
+  expect(await seen()).toEqual([expect.closeTo(owed), expect.closeTo(reported)])
+})
+
 test('a sale paid at the till is undone only by a credit note', async () => {
   const { order } = await sellLoaf({ cash_usdt: '0.8' })
   const cancel = () => call('sofia', `POST ${ORDER}/${order.id}/status`, { status: 'cancelled' })

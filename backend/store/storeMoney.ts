@@ -9,6 +9,7 @@ import { cents } from '../server/money.ts'
 import { PEOPLE, STORES } from '../server/people.ts'
 import { refuse } from '../server/refusal.ts'
 import type { World } from '../server/world.ts'
+import { commissionOn } from './sales.ts'
 import type { StoredOrder } from './storedOrder.ts'
 
 /** A store's Fires and what it owes; every list newest first. */
@@ -97,31 +98,39 @@ export function moveStoreFires(
   })
 }
 
-/** What an order has to say of its Fires; it may not have an id yet. */
-type FiresSale = Pick<StoredOrder, 'store_id' | 'commission_percentage'> & { id?: WireId }
-
-const shareOf = ({ commission_percentage }: FiresSale, fires: number) =>
-  (fires * commission_percentage) / 100
-
-/** A sale in Fires, of which the platform is owed its share. */
-export function takeSale(world: World, order: FiresSale, fires: number): void {
-  const account = accountOf(world, order.store_id)
-  moveStoreFires(account, fires, 'order_sale', { order_id: order.id })
-  account.owedToPlatform = cents(account.owedToPlatform + shareOf(order, fires))
+/** Fires that a sale brings in; its order may not have an id yet. */
+export function takeSale(
+  world: World,
+  { store_id, id }: Pick<StoredOrder, 'store_id'> & { id?: WireId },
+  fires: number,
+): void {
+  moveStoreFires(accountOf(world, store_id), fires, 'order_sale', { order_id: id })
 }
 
 /** Refuses when the store no longer has the Fires. */
 export function refundSale(world: World, order: StoredOrder, fires: number): void {
-  const account = accountOf(world, order.store_id)
-  moveStoreFires(account, -fires, 'order_refund', {
+  moveStoreFires(accountOf(world, order.store_id), -fires, 'order_refund', {
     order_id: order.id,
     description: 'Reembolso de un pedido',
   })
-  account.owedToPlatform = cents(account.owedToPlatform - shareOf(order, fires))
 }
 
-/** Below zero it takes a commission back, as far as that wasn't paid out yet. */
-export function oweSeller(world: World, storeId: WireId, sellerId: string, fires: number): void {
-  const { owedToSellers } = accountOf(world, storeId)
-  owedToSellers[sellerId] = Math.max(0, cents((owedToSellers[sellerId] ?? 0) + fires))
+export const sellerCommissionFires = ({ seller_commission_usdt = 0, rates }: StoredOrder) =>
+  cents(seller_commission_usdt * rates.fires)
+
+/** What a paid sale costs its store, however it was paid: the same sums that reports take off it. */
+function oweCommissions(world: World, order: StoredOrder, sign: 1 | -1): void {
+  const { store_id, seller_id, rates } = order
+  const account = accountOf(world, store_id)
+  const platforms = cents(commissionOn([order]) * rates.fires)
+  account.owedToPlatform = cents(account.owedToPlatform + sign * platforms)
+  if (!seller_id) return
+  // What was paid out to the seller already stays with them.
+  const owed = (account.owedToSellers[seller_id] ?? 0) + sign * sellerCommissionFires(order)
+  account.owedToSellers[seller_id] = Math.max(0, cents(owed))
 }
+
+export const chargeCommissions = (world: World, order: StoredOrder) =>
+  oweCommissions(world, order, 1)
+export const takeBackCommissions = (world: World, order: StoredOrder) =>
+  oweCommissions(world, order, -1)

@@ -6,10 +6,9 @@ import { storeIn } from '../server/stores.ts'
 import { callOff } from '../transport/fares.ts'
 import { deliveryOf } from '../transport/state.ts'
 import { tellOfEnd } from '../transport/trips.ts'
-import { commissionFires } from './orderPayment.ts'
 import { returnStock } from './stock.ts'
 import type { StoredOrder } from './storedOrder.ts'
-import { oweSeller, refundSale } from './storeMoney.ts'
+import { refundSale, takeBackCommissions } from './storeMoney.ts'
 
 /**
  * Gives back the Fires and the stock of an order that is about to be cancelled or voided, once.
@@ -25,9 +24,7 @@ export function undoSale(backend: Backend, order: StoredOrder): void {
     refundSale(world, order, amount)
     move(world, payer, 'fires', amount, 'store_refund', `Reembolso de ${store.name}`)
   }
-  if (order.seller_id && order.payment_status === 'paid') {
-    oweSeller(world, store.id, order.seller_id, -commissionFires(order))
-  }
+  if (order.payment_status === 'paid') takeBackCommissions(world, order)
   returnStock(store, order.items)
   const delivery = deliveryOf(world, order.id)
   // A driver who has brought the order is still owed the fare.

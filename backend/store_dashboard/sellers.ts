@@ -14,9 +14,9 @@ import { sumOf } from '../server/money.ts'
 import { PEOPLE, STORES } from '../server/people.ts'
 import { refuse } from '../server/refusal.ts'
 import type { World } from '../server/world.ts'
-import { commissionFires } from '../store/orderPayment.ts'
 import { placeOrder } from '../store/orders.ts'
 import { totalOf } from '../store/sales.ts'
+import { sellerCommissionFires } from '../store/storeMoney.ts'
 import { sellersCommissionOf } from '../store/trade.ts'
 
 interface StoredClient extends OfflineClientRequest {
@@ -141,7 +141,7 @@ export const sellers: Family = {
       const orders = ordersFor(world, clients)
       const paid = orders.filter(isSale)
       res.json({
-        total_commission_fires: sumOf(paid, commissionFires),
+        total_commission_fires: sumOf(paid, sellerCommissionFires),
         total_commission_usdt: sellersCommissionOf(paid),
         total_orders: orders.length,
         paid_orders: paid.length,
