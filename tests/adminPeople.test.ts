@@ -349,20 +349,47 @@ test.describe('a direct gift', () => {
     await expect(luis.getByText(/¡Regalo reclamado!/)).toBeVisible()
   })
 
-  test('keeps what was typed after a lost answer, and says that it may have gone out', async ({
+  test('whose answer never came is named until somebody has read it', async ({
     page,
+    context,
     backend,
   }) => {
     await open(page)
-    await page.getByLabel('Destinatario').selectOption('Todos los Usuarios')
-    await page.getByLabel('Mensaje *').fill('¡Feliz año!')
-    await page.getByLabel('Coins').fill('5')
-    backend.failNext({ call: 'POST /api/gifts/send', losesAnswer: true })
+    const fill = async (message: string) => {
+      await page.getByLabel('Destinatario').selectOption('Todos los Usuarios')
+      await page.getByLabel('Mensaje *').fill(message)
+      await page.getByLabel('Coins').fill('5')
+    }
+    const untold = page.getByText('Este regalo puede haber salido')
+    const send = 'POST /api/gifts/send'
+    await fill('¡Feliz año!')
+    backend.failNext({ call: send, losesAnswer: true })
     await button(page, 'Enviar Regalo').click()
-    await expect(page.getByText('Este regalo puede haber salido')).toBeVisible()
+    await expect(untold).toBeVisible()
     await expect(page.getByLabel('Mensaje *')).toHaveValue('¡Feliz año!')
-    const [sent] = backend.calls('POST /api/gifts/send')
-    expect(sent!.body).toMatchObject({ target_type: 'all', target_user_id: null })
+
+    // A refusal tells nothing about the one before.
+    await page.reload()
+    await expect(untold).toBeVisible()
+    await page.getByRole('tab', { name: 'Envío Directo' }).click()
+    await fill('¡Feliz año!')
+    backend.failNext({ call: send, status: 400 })
+    await button(page, 'Enviar Regalo').click()
+    await expect(page.getByText('Error al enviar regalo')).toBeVisible()
+    await expect(untold).toHaveCount(1)
+    await button(page, 'Entendido').click()
+    await expect(untold).toHaveCount(0)
+
+    // The tab is closed while the back end is still at it.
+    backend.failNext({ call: send, delay: 500 })
+    await button(page, 'Enviar Regalo').click()
+    await expect.poll(() => backend.calls(send).length).toBe(3)
+    const next = await context.newPage()
+    await page.close()
+    await next.goto('/admin/welcome')
+    await expect(next.getByRole('status').filter({ hasText: 'puede haber salido' })).toContainText(
+      '5 🪙 a todos los usuarios',
+    )
   })
 })
 

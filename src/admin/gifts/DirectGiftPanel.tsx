@@ -1,46 +1,26 @@
 import { useState } from 'react'
-import { isOutcomeUnknown } from '@/core/net/failures'
 import { http } from '@/core/net/http'
 import { Form } from '@/core/writes/Form'
 import { useForm } from '@/core/writes/useForm'
-import { Notice } from '@/ui/Badge'
 import { Card } from '@/ui/Card'
 import { SelectField } from '@/ui/fields/SelectField'
 import { TextArea } from '@/ui/fields/TextField'
 import { Checkbox } from '@/ui/fields/Toggles'
-import type { DirectGift, GiftRecipient, TargetSegment } from '../giftRecords'
+import type { DirectGift, TargetSegment } from '../giftRecords'
 import { ActionButton } from '../shared/ActionButton'
 import { SectionHead } from '../shared/SectionHead'
 import { useAction } from '../shared/useAction'
 import { USERS } from '../users/queries'
+import { EMPTY, type GiftValues, RECEIVERS, textOf } from './directGift'
 import { RecipientSearch } from './RecipientSearch'
+import { DIRECT_GIFT, UntoldGifts } from './UntoldGifts'
 import { belowOne, belowZero, WholeNumberField } from './WholeNumberField'
-
-const RECEIVERS = [
-  { value: 'single', label: 'Usuario Específico' },
-  { value: 'all', label: 'Todos los Usuarios' },
-  { value: 'first_time', label: 'Primera Vez' },
-  { value: 'inactive', label: 'Usuarios Inactivos (7 días)' },
-  { value: 'low_balance', label: 'Saldo Bajo' },
-  { value: 'existing_users', label: 'Solo Usuarios Existentes' },
-]
-
-const EMPTY: Omit<DirectGift, 'target_user_id'> & { receiver: GiftRecipient | null } = {
-  target_type: 'single',
-  target_segment: {},
-  receiver: null,
-  message: '',
-  coins_amount: 0,
-  fires_amount: 0,
-  expires_hours: 48,
-  auto_send: false,
-}
 
 /** "Existing" are those who are there when they are chosen. */
 const segmentFor = (type: string): TargetSegment =>
   type === 'existing_users' ? { registered_before: new Date().toISOString() } : {}
 
-const check = (gift: typeof EMPTY) => ({
+const check = (gift: GiftValues) => ({
   message: !gift.message && 'Escribe un mensaje',
   coins_amount: belowZero(gift.coins_amount),
   fires_amount: belowZero(gift.fires_amount),
@@ -49,23 +29,20 @@ const check = (gift: typeof EMPTY) => ({
 
 /** Sends a gift at once, to one user or to all of a kind. */
 export function DirectGiftPanel() {
-  // No read can tell: whoever would send it again has to know.
-  const [mayBeOut, setMayBeOut] = useState(false)
   const [sentCount, setSentCount] = useState(0)
   const gift = useAction({
-    on: 'direct-gift',
+    on: DIRECT_GIFT,
     does: 'send',
-    send: async (body: DirectGift) => {
-      try {
-        await http.post('/api/gifts/send', body)
-        setMayBeOut(false)
-      } catch (error) {
-        if (isOutcomeUnknown(error)) setMayBeOut(true)
-        throw error
-      }
-    },
+    send: ({ receiver, ...fields }: GiftValues) =>
+      http.post('/api/gifts/send', {
+        ...fields,
+        target_user_id: (fields.target_type === 'single' && receiver?.id) || null,
+      } satisfies DirectGift),
     refreshes: [USERS],
-    find: { untold: 'No llegó respuesta: el regalo puede haber salido.' },
+    find: {
+      untold: 'No llegó respuesta: el regalo puede haber salido.',
+      what: (sent) => textOf(sent) || sent.message,
+    },
     success: '🎁 Regalo enviado exitosamente',
     failure: 'Error al enviar regalo',
     onSuccess: () => {
@@ -77,14 +54,11 @@ export function DirectGiftPanel() {
     initial: EMPTY,
     check,
     dropsWork: true,
-    send: ({ receiver, ...fields }) =>
-      gift.run({
-        ...fields,
-        target_user_id: (fields.target_type === 'single' && receiver?.id) || null,
-      }),
+    send: gift.run,
   })
   const { target_type, receiver } = form.values
   const isSingle = target_type === 'single'
+  const leaves = textOf(form.values)
 
   return (
     <>
@@ -128,12 +102,8 @@ export function DirectGiftPanel() {
             />
             <Checkbox label="Acreditar automáticamente" {...form.toggle('auto_send')} />
           </div>
-          {mayBeOut && (
-            <Notice tone="warning" title="Este regalo puede haber salido">
-              No llegó respuesta. Si lo envías otra vez, puede llegar dos veces: pregunta antes a
-              quien lo recibe.
-            </Notice>
-          )}
+          <UntoldGifts />
+          {leaves && <p className="font-semibold wrap-anywhere">{leaves}</p>}
           <ActionButton
             of={gift}
             form={form}

@@ -2,6 +2,7 @@ import { Gift, Send } from 'lucide-react'
 import { useState } from 'react'
 import { Tabs } from '@/ui/Tabs'
 import { DirectGiftPanel } from './DirectGiftPanel'
+import { UntoldGifts } from './UntoldGifts'
 import { WelcomeEventsPanel } from './WelcomeEventsPanel'
 
 const TABS = [
@@ -14,7 +15,14 @@ export function WelcomeAdminPage() {
   const [tab, setTab] = useState<(typeof TABS)[number]['value']>('events')
   return (
     <Tabs label="Bienvenida" tabs={TABS} value={tab} onChange={setTab}>
-      {tab === 'events' ? <WelcomeEventsPanel /> : <DirectGiftPanel />}
+      {tab === 'events' ? (
+        <>
+          <UntoldGifts className="mb-4" />
+          <WelcomeEventsPanel />
+        </>
+      ) : (
+        <DirectGiftPanel />
+      )}
     </Tabs>
   )
 }

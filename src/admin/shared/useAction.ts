@@ -1,6 +1,8 @@
 import { useSyncExternalStore } from 'react'
 import { type FailureText, isOutcomeUnknown, showFailure, statusOf } from '@/core/net/failures'
 import { appQueryClient, type ReadKey } from '@/core/net/queryClient'
+import { useAuth } from '@/core/session/session'
+import { sendNamed } from '@/core/writes/untoldWrites'
 import { useCheckedWrite } from '@/core/writes/useCheckedWrite'
 import { useOpenWrites } from '@/core/writes/useOpenWrites'
 
@@ -18,11 +20,12 @@ interface Action<Input, Answer, Before> {
   before?: (input: Input) => Promise<Before>
   /**
    * Reads after a lost answer whether it went through: what stands in for the answer, or nothing.
-   * `{ untold }` is for what no read can tell, and says so to the administrator.
+   * `{ untold }` is for what no read can tell, and says so to the administrator; `UntoldNotices`
+   * goes on naming it as `what`.
    */
   find:
     | ((input: Input, before: Before) => Promise<Answer | false | null | undefined>)
-    | { untold: string }
+    | { untold: string; what: (input: Input) => string }
   success: string | ((answer: Answer, input: Input) => string)
   failure: FailureText
   onSuccess?: (answer: Answer, input: Input) => void
@@ -56,6 +59,7 @@ export function useAction<Input = void, Answer = unknown, Before = null>(
   const name = `admin:${on}:`
   const isHeld = useSyncExternalStore(watch, () => held.has(on))
   const isOpen = useOpenWrites(name, () => true).length > 0
+  const { user } = useAuth()
 
   const readLists = () =>
     Promise.all(refreshes.map((queryKey) => appQueryClient.invalidateQueries({ queryKey })))
@@ -67,7 +71,9 @@ export function useAction<Input = void, Answer = unknown, Before = null>(
     before: async ({ input }) => (before ? before(input) : (null as Before)),
     send: async ({ input }) => {
       try {
-        const answer = await send(input)
+        const answer = await (typeof find === 'function'
+          ? send(input)
+          : sendNamed({ on, what: find.what(input), userId: user?.id }, () => send(input)))
         await readLists()
         return { answer }
       } catch (error) {
@@ -85,6 +91,7 @@ export function useAction<Input = void, Answer = unknown, Before = null>(
       await readLists()
       return { answer }
     },
+    onMissing: typeof find === 'function' ? undefined : () => {},
     success:
       typeof success === 'string' ? success : ({ answer }, { input }) => success(answer, input),
     failure: null,

@@ -9,6 +9,7 @@ import { figureOf } from '@/ui/FigureCard'
 import { FilterChoice } from '@/ui/lists/FilterChoice'
 import { Loaded, NoRows } from '@/ui/lists/Loaded'
 import { SectionHead } from '../shared/SectionHead'
+import { UntoldNotices } from '../shared/UntoldNotices'
 import type { AdminUserRow } from '../userRecords'
 import { usersQuery } from './queries'
 import { UserCard } from './UserCard'
@@ -38,6 +39,9 @@ export function AdminUsersPage() {
           Usuarios totales <b className="block text-section text-ink">{value}</b>
         </p>
       </SectionHead>
+      <UntoldNotices on="user:" title="Esta clave puede estar ya reiniciada" className="mb-4">
+        Si la reinicias otra vez, tendrá que crear otra.
+      </UntoldNotices>
       <div className="mb-3 flex gap-2">
         <SearchField
           label="Buscar usuario..."

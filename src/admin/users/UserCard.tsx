@@ -33,6 +33,7 @@ export function UserCard({
     refreshes: [USERS],
     find: {
       untold: `No llegó respuesta: puede que la clave de ${user.username} ya esté reiniciada. Si repites, tendrá que crear otra.`,
+      what: () => `${nameOf(user)} (@${user.username})`,
     },
     success: 'Credenciales reiniciadas correctamente',
     failure: 'Error al reiniciar credenciales',

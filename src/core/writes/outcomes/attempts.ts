@@ -16,6 +16,8 @@ export interface Attempt<Kept = unknown> {
   state: 'sent' | 'unanswered' | 'failing' | 'refused' | 'missing' | 'done'
   /** An earlier sending got no answer, so its id outlasts a refusal. */
   mayExist?: boolean
+  /** Only its owner ends it. */
+  isLasting?: boolean
 }
 
 const PREFIX = 'tq_attempt_v1:'
@@ -23,7 +25,7 @@ const PREFIX = 'tq_attempt_v1:'
 const LIFETIME_MS = 12 * 3_600_000
 
 const isCurrent = (attempt: Attempt | null): attempt is Attempt =>
-  attempt !== null && Date.now() - attempt.sentAt < LIFETIME_MS
+  attempt !== null && (attempt.isLasting || Date.now() - attempt.sentAt < LIFETIME_MS)
 
 /** An attempt holds what was typed, such as a cédula: none stays longer than it is of use. */
 function eraseLapsedAttempts(): void {
