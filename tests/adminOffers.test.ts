@@ -105,6 +105,15 @@ test.describe('garage sales', () => {
     await expect(page.getByRole('row').filter({ hasText: 'Pistolero' })).toHaveCount(0)
     await button(page, 'Rechazar «Reloj»').click()
     await expect(page.getByText('Rechazado')).toBeVisible()
+
+    // Only what was read is approved.
+    const toy = backend.world.stores
+      .flatMap(({ products }) => products)
+      .find(({ name }) => name === 'Juguete')!
+    toy.description = 'Una pistola'
+    await button(page, 'Aprobar «Juguete»').click()
+    await expect(page.getByText(/El vendedor cambió esta publicación/)).toBeVisible()
+    await expect(page.getByRole('row').filter({ hasText: 'Una pistola' })).toBeVisible()
     await button(page, 'Aprobar «Juguete»').click()
     await expect(page.getByText('Aprobado exitosamente')).toBeVisible()
     await expect(page.getByText('No hay pendientes en la cola')).toBeVisible()

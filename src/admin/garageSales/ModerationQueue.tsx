@@ -1,21 +1,36 @@
 import { useQuery } from '@tanstack/react-query'
+import { formatUsd } from '@/core/format'
+import { mediaUrl } from '@/core/links/media'
+import { safeHref } from '@/core/links/sitePaths'
 import { apiPath, http } from '@/core/net/http'
+import { toNumber } from '@/core/numbers'
 import { sameId } from '@/core/wire'
 import { readNow } from '@/core/writes/useCheckedWrite'
 import { Badge } from '@/ui/Badge'
 import { type Column, DataTable } from '@/ui/lists/DataTable'
+import { Photo } from '@/ui/Photo'
 import type { QueuedPost } from '../offerRecords'
 import { ActionButton } from '../shared/ActionButton'
 import { UNTOLD, unlessUntold } from '../shared/untold'
 import { useAction } from '../shared/useAction'
 import { moderationQueue } from './queries'
 
-function Decision({ of: { id, name } }: { of: QueuedPost }) {
+const picturesOf = ({ image_url, image_urls }: QueuedPost) =>
+  [...new Set([image_url, ...(image_urls ?? [])])].filter((address): address is string =>
+    Boolean(address),
+  )
+
+/** What an administrator approves. */
+const seenOf = (post: QueuedPost) =>
+  JSON.stringify([post.name, post.description, toNumber(post.price_usdt), picturesOf(post)])
+
+function Decision({ of: post }: { of: QueuedPost }) {
+  const { id, name } = post
   const decision = {
     on: `garage-post:${id}`,
     refreshes: [moderationQueue.queryKey] as const,
     find: async () =>
-      (await readNow(moderationQueue)).some((post) => sameId(post.id, id)) ? null : UNTOLD,
+      (await readNow(moderationQueue)).some((one) => sameId(one.id, id)) ? null : UNTOLD,
     failure: 'Error al moderar',
   }
   const decide = (action: 'approve' | 'reject') => () =>
@@ -23,6 +38,14 @@ function Decision({ of: { id, name } }: { of: QueuedPost }) {
   const approve = useAction({
     ...decision,
     does: 'approve',
+    // Its seller may have made something else of it since the queue was read.
+    before: async () => {
+      const now = (await readNow(moderationQueue)).find((one) => sameId(one.id, id))
+      if (now && seenOf(now) !== seenOf(post)) {
+        throw new Error('El vendedor cambió esta publicación: revísala y decide otra vez')
+      }
+      return null
+    },
     send: decide('approve'),
     success: unlessUntold(`«${name}»`, 'Aprobado exitosamente'),
   })
@@ -44,19 +67,47 @@ function Decision({ of: { id, name } }: { of: QueuedPost }) {
   )
 }
 
+/** Each opens in full. */
+const Pictures = ({ of: post }: { of: QueuedPost }) => (
+  <span className="grid shrink-0 gap-1.5">
+    {picturesOf(post).map((address, index) => (
+      <a
+        key={address}
+        href={safeHref(mediaUrl(address))}
+        target="_blank"
+        rel="noopener noreferrer"
+        aria-label={`Foto ${index + 1} de «${post.name}»`}
+      >
+        <Photo sources={[mediaUrl(address)]} className="size-16 rounded-field" />
+      </a>
+    ))}
+  </span>
+)
+
 const COLUMNS: Column<QueuedPost>[] = [
   {
     title: 'Producto',
-    cell: ({ name, description }) => (
-      <>
-        {name}
-        {description && (
-          <span className="block text-note font-normal text-soft">{description}</span>
-        )}
-      </>
+    cell: (post) => (
+      <span className="flex items-start gap-3">
+        {picturesOf(post).length > 0 && <Pictures of={post} />}
+        <span className="min-w-0 flex-1 wrap-anywhere">
+          {post.name}
+          <span className="block">{formatUsd(post.price_usdt)}</span>
+          {post.description && (
+            <span className="block text-note font-normal text-soft">{post.description}</span>
+          )}
+        </span>
+      </span>
     ),
   },
-  { title: 'ID', cell: ({ id }) => <span className="text-note break-all text-faint">{id}</span> },
+  {
+    title: 'ID',
+    cell: ({ id }) => (
+      <span title={String(id)} className="text-note text-faint">
+        {String(id).slice(0, 8)}
+      </span>
+    ),
+  },
   { title: 'Tienda/Emprendedor', cell: ({ store_name }) => store_name },
   {
     title: 'Estado',

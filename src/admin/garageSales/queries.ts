@@ -12,6 +12,10 @@ const list = <Row>(name: string) =>
     staleTime: 0,
   })
 
-export const moderationQueue = list<QueuedPost>('moderation-queue')
+export const moderationQueue = queryOptions({
+  ...list<QueuedPost>('moderation-queue'),
+  // It has no poll, and posts come while its reader is elsewhere.
+  refetchOnWindowFocus: true,
+})
 export const communitiesQuery = list<GarageSaleCommunity>('communities')
 export const forbiddenWordsQuery = list<ForbiddenWord>('forbidden-words')
