@@ -18,6 +18,8 @@ export const fireRequestsIn = (state: string) =>
       const path = '/api/economy/fire-requests'
       return (await http.get<FireRequestList | undefined>(path, { params, signal }))?.requests ?? []
     },
+    // It has no poll, and buyers pay while its reader is elsewhere.
+    refetchOnWindowFocus: 'always',
   })
 
 export const REDEMPTIONS = sharedKey('admin-redemptions')
