@@ -6,7 +6,14 @@ import { FacePictures } from '../shared/Pictures'
 import { slugify } from '../shared/slugify'
 import { labelIn } from '../shared/useStoredForm'
 import { type EditedGroup, GroupEditor } from './GroupEditor'
-import { checkPlace, payloadOf, type PlaceValues, shownSlugOf, valuesOf } from './placeValues'
+import {
+  checkPlace,
+  hasDates,
+  payloadOf,
+  type PlaceValues,
+  shownSlugOf,
+  valuesOf,
+} from './placeValues'
 
 const KINDS: { value: PlaceValues['place_type']; label: string }[] = [
   { value: 'mall', label: 'Centro comercial' },
@@ -27,8 +34,6 @@ const SAYS = {
   start: (time: string) => formatDateTime(time),
   end: (time: string) => formatDateTime(time),
 }
-
-const hasDates = ({ place_type }: PlaceValues) => place_type === 'fair' || place_type === 'event'
 
 /** A place of the market as its visitors will see it. */
 export const PlaceEditorModal = (edited: EditedGroup<'places'>) => (

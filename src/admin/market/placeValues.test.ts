@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest'
 import type { Place } from '@/market/records'
-import { payloadOf, PLACE_FORM_DEFAULTS, shownSlugOf, valuesOf } from './placeValues'
+import { checkPlace, payloadOf, PLACE_FORM_DEFAULTS, shownSlugOf, valuesOf } from './placeValues'
 
 const FAIR: Place = { id: 1, slug: 'feria', name: 'Feria', place_type: 'fair' }
 
@@ -32,4 +32,14 @@ test('what is emptied is cleared, and a capacity of 0 stays', () => {
     location: { city: null, address: null },
   })
   expect(payloadOf({ ...values, capacity: '' }).capacity).toBeNull()
+})
+
+test('a capacity is a whole number as people write it, and a fair ends after it began', () => {
+  const fair = { ...valuesOf(FAIR), capacity: '1.200', start: '2027-01-02T18:00' }
+  expect(checkPlace({ ...fair, end: '2027-01-03T02:00' })).toEqual({ capacity: false, end: false })
+  expect(payloadOf(fair).capacity).toBe(1200)
+  const wrong = { ...fair, capacity: '12,5', end: '2027-01-01T18:00' }
+  expect(checkPlace(wrong)).toEqual({ capacity: expect.any(String), end: expect.any(String) })
+  // Its fields show for neither.
+  expect(checkPlace({ ...wrong, place_type: 'mall' }).end).toBe(false)
 })

@@ -1,5 +1,6 @@
 import type { FormErrors } from '@/core/writes/useForm'
 import type { Place, PlaceKind } from '@/market/records'
+import { hasFraction, wholeNumber } from '@/ui/fields/NumberField'
 import type { PlacePayload } from '../marketRecords'
 import { slugify } from '../shared/slugify'
 
@@ -71,9 +72,17 @@ const storedValuesOf = (place: Place): PlaceValues => ({
 export const valuesOf = (place: Place | undefined): PlaceValues =>
   place ? storedValuesOf(place) : PLACE_FORM_DEFAULTS
 
-export const checkPlace = ({ capacity }: PlaceValues): FormErrors<PlaceValues> => ({
-  capacity: !/^\d*$/.test(capacity.trim()) && 'Escribe un número entero',
-})
+export const hasDates = ({ place_type }: PlaceValues) =>
+  place_type === 'fair' || place_type === 'event'
+
+export const checkPlace = (place: PlaceValues): FormErrors<PlaceValues> => {
+  const { capacity, start, end } = place
+  const isWhole = /^[\d.,]*$/.test(capacity.trim()) && !hasFraction(capacity)
+  return {
+    capacity: !isWhole && 'Escribe un número entero',
+    end: hasDates(place) && start && end && end < start && 'Termina antes de comenzar',
+  }
+}
 
 export const shownSlugOf = ({ slug, name }: PlaceValues) => slug ?? slugify(name)
 
@@ -84,7 +93,7 @@ export const payloadOf = (values: PlaceValues): PlacePayload => ({
   name: values.name.trim(),
   place_type: values.place_type,
   status: values.status,
-  capacity: values.capacity.trim() ? Number(values.capacity) : null,
+  capacity: values.capacity.trim() ? wholeNumber(values.capacity) : null,
   description: orNull(values.description),
   logo_url: orNull(values.logo_url),
   cover_url: orNull(values.cover_url),
