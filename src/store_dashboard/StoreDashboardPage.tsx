@@ -12,6 +12,7 @@ import { useStoreOrderLiveUpdates } from '@/store/orders/liveOrders'
 import { readStoreStaff } from '@/store/people/staffPermissions'
 import type { ProductCategory, Store } from '@/store/records'
 import { storeQueries } from '@/store/storeQueries'
+import { Notice } from '@/ui/Badge'
 import { EmptyState } from '@/ui/EmptyState'
 import { hasFailed, ReadFailure } from '@/ui/lists/Loaded'
 import { Spinner } from '@/ui/Spinner'
@@ -73,6 +74,11 @@ function StoreDashboard(loaded: { slug: string; store: Store; categories: Produc
       <div className="grid grid-cols-1 gap-4 lg:grid-cols-[auto_minmax(0,1fr)] lg:gap-6 print:block">
         <TabBar {...{ dashboard, tabs, activeTab }} />
         <div className="grid min-w-0 grid-cols-1 content-start gap-4 lg:pt-2">
+          {dashboard.store.is_hidden && (
+            <Notice tone="warning">
+              La plataforma ocultó esta tienda: los clientes no la encuentran en el Market.
+            </Notice>
+          )}
           {isAllowed && <TabContent key={activeTab} tab={activeTab} dashboard={dashboard} />}
         </div>
       </div>
