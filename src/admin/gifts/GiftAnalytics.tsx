@@ -1,6 +1,7 @@
 import { formatShortAmount } from '@/core/format'
 import { toNumber } from '@/core/numbers'
-import { FigureCard } from '@/ui/FigureCard'
+import { Card } from '@/ui/Card'
+import { Figure } from '@/ui/FigureCard'
 import { ProgressBar } from '@/ui/ProgressBar'
 import { TitledCard } from '@/ui/TitledCard'
 import type { GiftAnalytics } from '../giftRecords'
@@ -10,14 +11,13 @@ const rateOf = ({ return_rate }: GiftAnalytics) => `${formatShortAmount(return_r
 
 /** How the gifts did, in four figures. */
 export const GiftFigures = ({ of: gifts }: { of: GiftAnalytics }) => (
-  <FigureCard
-    figures={[
-      { label: 'Eventos Totales', value: formatShortAmount(gifts.total_events) },
-      { label: 'Claims Totales', value: formatShortAmount(gifts.total_claims) },
-      { label: 'Usuarios Retornaron', value: formatShortAmount(gifts.users_returned) },
-      { label: 'Tasa de Retorno', value: rateOf(gifts) },
-    ]}
-  />
+  // Two by two on a phone, so that the first rule is in sight.
+  <Card className="grid grid-cols-2 gap-x-4 gap-y-3 sm:grid-cols-4">
+    <Figure label="Eventos Totales" value={formatShortAmount(gifts.total_events)} />
+    <Figure label="Claims Totales" value={formatShortAmount(gifts.total_claims)} />
+    <Figure label="Usuarios Retornaron" value={formatShortAmount(gifts.users_returned)} />
+    <Figure label="Tasa de Retorno" value={rateOf(gifts)} />
+  </Card>
 )
 
 const APART = 'mt-3 border-t border-line pt-3'

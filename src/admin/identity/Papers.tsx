@@ -63,7 +63,7 @@ export function Papers({ of: one }: { of: QueuedVerification }) {
       />
       {Object.keys(read).length > 0 && (
         <figure className="grid min-w-0 content-start gap-1.5 sm:col-span-2">
-          <pre className="overflow-x-auto rounded-card bg-raised p-4 text-note whitespace-pre-wrap text-soft">
+          <pre className="rounded-card bg-raised p-4 text-note wrap-anywhere whitespace-pre-wrap text-soft">
             {JSON.stringify(read, null, 2)}
           </pre>
           <figcaption className="text-note text-soft">Datos OCR</figcaption>

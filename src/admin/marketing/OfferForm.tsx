@@ -18,10 +18,12 @@ import type { useOfferForm } from './useOfferForm'
 
 function OfferPicture({
   label,
+  hint = '',
   value,
   onChange,
 }: {
   label: string
+  hint?: string
   value: string
   onChange: (dataUrl: string) => void
 }) {
@@ -38,7 +40,7 @@ function OfferPicture({
     <FilePicker
       accept="image/*"
       label={label}
-      hint={value ? 'Imagen lista' : 'Hasta 2 MB'}
+      hint={value ? 'Imagen lista' : `Hasta 2 MB${hint}`}
       onPick={([file]) => void take(file!)}
     />
   )
@@ -59,6 +61,7 @@ export function OfferForm({ form, create }: ReturnType<typeof useOfferForm>) {
         <TextField
           label="product_id (UUID)"
           placeholder="xxxxxxxx-xxxx-xxxx-xxxx-xxxxxxxxxxxx"
+          hint="Abre el producto en su tienda: la dirección termina con él"
           spellCheck={false}
           autoCapitalize="none"
           style={{ fontFamily: 'monospace' }}
@@ -118,7 +121,11 @@ export function OfferForm({ form, create }: ReturnType<typeof useOfferForm>) {
             label="Imagen popup (vertical 1080×1920)"
             {...form.field('hero_image_url')}
           />
-          <OfferPicture label="Imagen lobby (carrusel)" {...form.field('lobby_image_url')} />
+          <OfferPicture
+            label="Imagen lobby (carrusel)"
+            hint=". Sin ella, la oferta no sale en el lobby"
+            {...form.field('lobby_image_url')}
+          />
         </div>
       </Form>
       <div className="grid gap-3">

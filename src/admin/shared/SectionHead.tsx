@@ -11,7 +11,7 @@ export const SectionHead = ({
   children?: ReactNode
 }) => (
   <header className="mb-4 flex flex-wrap items-center justify-between gap-x-4 gap-y-2">
-    <div className="min-w-0">
+    <div className="min-w-0 flex-1 basis-44">
       <h1 className="text-title">{title}</h1>
       {note && <p className="text-soft">{note}</p>}
     </div>
