@@ -69,12 +69,16 @@ export const firesOf = (backend: Backend, name: PersonName) =>
   backend.world.users.find(({ username }) => username === name)!.fires_balance
 
 /** Holds a time far ahead, as the booking dialog would have. */
-export function holdSlot({ world }: Backend, hold_id: string) {
+export function holdSlot(
+  { world }: Backend,
+  hold_id: string,
+  service_product_id = 'brisa-manicure',
+) {
   const slot = {
     staff_id: 'daniela',
     start_at: '2099-01-05T14:00:00.000Z',
     end_at: '2099-01-05T15:00:00.000Z',
   }
-  world.appointments.push({ ...slot, id: hold_id, service_product_id: '', held_until: Infinity })
+  world.appointments.push({ ...slot, id: hold_id, service_product_id, held_until: Infinity })
   return { hold_id, ...slot }
 }

@@ -271,7 +271,7 @@ test('a salon sees by itself that somebody books, and that the order was cancell
   const post = async (path: string, data: object) =>
     (await request.post(path, { data, headers: { authorization: 'Bearer token-maria' } })).json()
   const store_id = STORES.aurora.id
-  const appointment = holdSlot(backend, 'held')
+  const appointment = holdSlot(backend, 'held', 'aurora-masaje')
   backend.world.appointments.at(-1)!.staff_id = 'aurora-daniela'
   const { order } = await post('/api/store/order/create', {
     store_id,
@@ -285,10 +285,10 @@ test('a salon sees by itself that somebody books, and that the order was cancell
     hold_ids: ['held'],
     order_id: order.id,
   })
-  await expect(page.getByText('Servicio • Confirmado')).toBeVisible()
+  await expect(page.getByText('Masaje relajante • Confirmado')).toBeVisible()
   await button(page, 'Pedidos').click()
   await button(page, 'Cancelar').click()
   await expect(page.getByText('Pedido cancelado')).toBeVisible()
   await button(page, 'Mis citas').click()
-  await expect(page.getByText('Servicio • Cancelado')).toBeVisible()
+  await expect(page.getByText('Masaje relajante • Cancelado')).toBeVisible()
 })

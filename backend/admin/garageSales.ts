@@ -18,7 +18,7 @@ function tellSeller(backend: Backend, postId: string, { moderation_status }: Pos
       ? { title: 'Aprobamos tu publicación', content: `Tus vecinos ya ven «${name}».` }
       : {
           title: 'Rechazamos tu publicación',
-          content: `Nadie ve «${name}». Si cambias su nombre o descripción, la revisaremos otra vez.`,
+          content: `Tus vecinos no ven «${name}». Cambia su nombre o descripción para publicarla otra vez.`,
         }
   deliver(backend, seller.id, { ...told, category: 'commerce', message_type: 'venta de garaje' })
 }
