@@ -56,9 +56,8 @@ export const adminGarageSales: Family = {
     router.post('/admin/garage-sales/communities', (req, res) => {
       const name = (req.body as { name: string }).name.trim()
       if (!name) return refuse(400, 'Escribe un nombre')
-      if (world.communities.some((one) => plainText(one.name) === plainText(name))) {
-        return refuse(409, `Ya existe la localidad «${name}»`)
-      }
+      const known = world.communities.find((one) => plainText(one.name) === plainText(name))
+      if (known) return refuse(409, `Ya existe la localidad «${known.name}»`)
       const id = Math.max(0, ...world.communities.map((one) => Number(one.id))) + 1
       const community = { id, name, status: 'active' }
       world.communities.push(community)
