@@ -131,12 +131,13 @@ test.describe('a customer', () => {
   test('books a time that nobody else can take', async ({ page, backend }) => {
     for (const calendar of backend.world.calendars) calendar.max_days_ahead = 10_000
     await open(page, 'brisa-spa', 'brisa-corte')
-    const showSlots = async () => {
-      await button(page, /Elegir horario/).click()
+    const showSlots = async (opener = button(page, /Elegir horario/)) => {
+      await opener.click()
       await page.getByLabel('Profesional').selectOption('Patricia León')
       await page.getByRole('textbox', { name: 'Fecha' }).fill('2036-01-07')
     }
-    await showSlots()
+    // Nobody pays for an appointment without an hour.
+    await showSlots(button(page, 'Agregar al carrito'))
     // Somebody else is faster.
     const [start_at, end_at] = ['2036-01-07T13:00:00.000Z', '2036-01-07T14:00:00.000Z']
     await button(page, '09:00 - 10:00').click()

@@ -102,16 +102,16 @@ function ProductDetails({
   const openForm = (templateId: WireId) => change({ form: { isOpen: true, templateId } })
   const closeForm = () => change({ form: { ...form, isOpen: false } })
 
-  const openCalendar =
-    store?.type === 'estetica'
-      ? () => setIsBooking(true)
-      : onBookElsewhere && (() => onBookElsewhere(product))
-
-  const isBookedElsewhere =
-    onBookElsewhere && lines.some((line) => asksForAppointment(product, line.modifiers))
+  const hasCalendar = store?.type === 'estetica'
+  const openCalendar = hasCalendar
+    ? () => setIsBooking(true)
+    : onBookElsewhere && (() => onBookElsewhere(product))
+  const asksForHour =
+    openCalendar !== undefined && lines.some((line) => asksForAppointment(product, line.modifiers))
+  const isBookedElsewhere = asksForHour && !hasCalendar
 
   const add = () => {
-    if (isBookedElsewhere) return onBookElsewhere(product)
+    if (isBookedElsewhere) return openCalendar()
     // The second press of a double tap finds the dialog leaving.
     if (!dialog.product) return
     if (isUnread) {
@@ -120,6 +120,7 @@ function ProductDetails({
     }
     if (unanswered?.template) return openForm(unanswered.template.id)
     if (unanswered) return openCvBuilder(unanswered.option)
+    if (asksForHour && !appointment) return openCalendar()
     const extra = (plan || offer) && {
       travel_booking: plan ? bookingOf(plan, passengers) : undefined,
       ogt: offer ?? undefined,
@@ -163,7 +164,9 @@ function ProductDetails({
           selection={modifiers}
           onSelect={(next) => change({ modifiers: next })}
           onQuickAdd={
-            unanswered ? undefined : (option) => void addToCart({ product, modifiers: [option] })
+            unanswered || asksForHour
+              ? undefined
+              : (option) => void addToCart({ product, modifiers: [option] })
           }
           onDocTrigger={openForm}
           onCalendarTrigger={product.has_calendar ? openCalendar : undefined}

@@ -73,7 +73,7 @@ export function useScannedOffer(
         discount_percent: terms.discount_percent,
       }
       close()
-      if (askedBeforeAdding(product) === 'answers' || tripOf(product)) {
+      if (askedBeforeAdding(product) || tripOf(product)) {
         dialog.open(product)
         dialog.change({ offer: ogt, quantity, passengers: passengersFor(quantity) })
         return

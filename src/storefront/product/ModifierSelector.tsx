@@ -29,7 +29,7 @@ interface ModifierSelectorProps {
   documents: readonly DocFormEntry[]
   templates: readonly DocumentTemplate[]
   hasAppointment: boolean
-  /** Puts one unit of a coloured option into the cart at once; absent while answers are missing. */
+  /** Puts one unit of a coloured option into the cart at once; absent while the choice asks for more. */
   onQuickAdd?: (option: ProductModifier) => void
   onDocTrigger: (templateId: WireId) => void
   /** Absent where no appointments are taken. */
@@ -98,11 +98,6 @@ function VariantList({ group, selection, onSelect }: GroupProps) {
 
 function OptionChips({ group, selection, onSelect, ...props }: GroupProps) {
   const chosen = chosenOf(selection, group)
-  const isQuick = ({ name }: ProductModifier) =>
-    props.onQuickAdd !== undefined &&
-    group.max === 1 &&
-    parseModifierColorFromName(name).color !== null
-
   const triggersOf = (option: ProductModifier) => {
     const { template, isCv, isCalendar } = askedBy(option, props.templates)
     return {
@@ -111,6 +106,12 @@ function OptionChips({ group, selection, onSelect, ...props }: GroupProps) {
       isCalendar: isCalendar && props.onCalendarTrigger !== undefined,
     }
   }
+  const isQuick = (option: ProductModifier) =>
+    props.onQuickAdd !== undefined &&
+    group.max === 1 &&
+    parseModifierColorFromName(option.name).color !== null &&
+    // Nobody pays for what such an option asks for before it was given.
+    !Object.values(triggersOf(option)).some(Boolean)
 
   const press = (option: ProductModifier) => {
     const { template, isCv, isCalendar } = triggersOf(option)
