@@ -36,6 +36,9 @@ export function amountsBy(
   return { [id]: bs, bs }
 }
 
+/** Counted in cents, one of which may get lost on the way between the currencies. */
+const isEnough = (worth: number, total: number) => cents(worth - total) >= -0.01
+
 export function checkPayment(
   { payment, customer, isPaidInFull, agreedTotal }: NewOrder,
   total: number,
@@ -44,8 +47,8 @@ export function checkPayment(
   const { fires = 0 } = payment
   if (agreedTotal !== undefined && cents(agreedTotal) !== total)
     return refuse(409, 'Los precios cambiaron')
-  // A cent may get lost on the way between the currencies.
-  if (isPaidInFull && change < -0.01) return refuse(400, 'El pago no cubre el total')
+  if (isPaidInFull && !isEnough(total + change, total))
+    return refuse(400, 'El pago no cubre el total')
   if (fires > 0 && !customer) return refuse(401, 'Inicia sesión para pagar con Fuegos')
   if (fires > 0 && customer!.fires_balance < fires) {
     return refuse(400, 'Saldo de fuegos insuficiente')
@@ -155,7 +158,7 @@ function enteredWorth({ payment_method: typed, rates, fires_paid }: StoredOrder)
 }
 
 export const isCovered = (order: StoredOrder): boolean =>
-  enteredWorth(order) >= order.total_usdt - 0.01
+  isEnough(enteredWorth(order), order.total_usdt)
 
 /** The change in Fires for the money that came, which may be less than its buyer meant to bring. */
 export function changeForEntered(order: StoredOrder) {

@@ -178,6 +178,21 @@ test('who brings less than announced gets change only for what the staff enters'
 })
 
 test.each([
+  ['$2.09 for $2.10', { cash_usdt: 2.09 }],
+  ['Bs 512 for Bs 514.71', { bs_cash: 512, bs: 512 }],
+])('an order that was accepted with %s is paid once it is handed over', async (_, payment) => {
+  world.stores[0]!.products.find(({ id }) => id === 'espiga-canilla')!.price_usdt = 2.1
+  const { order } = await call('maria', `POST ${ORDER}/create`, {
+    store_id: espiga.id,
+    items: [line('espiga-canilla')],
+    type: 'pickup',
+    payment_method: { source: 'storefront', ...payment },
+  })
+  await call('luis', `POST ${ORDER}/${order.id}/status`, { status: 'completed' })
+  expect(world.orders.at(-1)).toMatchObject({ id: order.id, payment_status: 'paid' })
+})
+
+test.each([
   ['dollars', { cash_usdt: '20' }, {}, { cash_usdt: 0.8 }],
   ['bolívares', { bs_cash: '1000' }, {}, { bs_cash: 196.08 }],
   ['both', { cash_usdt: '0.5', bs_cash: '1000' }, {}, { bs_cash: 196.08 }],
