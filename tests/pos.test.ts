@@ -593,6 +593,39 @@ test('customers are registered and found, and get their change in Fires', async 
   )
 })
 
+test('a customer’s discount is given before the money is taken, by today’s percentage', async ({
+  page,
+  backend,
+}) => {
+  const { storeCustomers, orderBills } = backend.world
+  const client = storeCustomers.find(({ user_id }) => user_id === PEOPLE.maria.id)!
+  client.discount_override_percentage = 10
+  await openTill(page)
+  const chooseMaria = async () => {
+    await page.getByRole('combobox', { name: /^Buscar cliente/ }).fill('maría')
+    await page.getByRole('option', { name: /María Pérez/ }).click()
+  }
+  await chooseMaria()
+  await card(page, 'Pan de jamón').click()
+  await said(page, 'Descuento del cliente (10%) -$1,20')
+  client.discount_override_percentage = 20
+  await button(page, 'Pagar').click()
+  await said(page, 'Descuento: $1,20 → $2,40')
+  await expect(page.getByRole('dialog')).toContainText('Total a Pagar $9,60')
+  await fillAndConfirm(page)
+  await said(page, SOLD)
+  expect(sales(backend)).toMatchObject([{ total_usdt: 9.6, payment_method: { cash_usdt: 9.6 } }])
+  await expect(page.getByRole('dialog')).toHaveCount(0)
+
+  await chooseMaria()
+  await card(page, 'Pan de jamón').click()
+  await button(page, 'Pagar').click()
+  await page.getByText('Permitir pagos con Fuegos').click()
+  await button(page, 'Crear pago QR (Fires)').click()
+  await said(page, 'Orden lista para pago QR: 960 Fires')
+  expect(orderBills.at(-1)!.total_fires).toBe(960)
+})
+
 test('an appointment and a document travel with their own lines', async ({ page, backend }) => {
   for (const calendar of backend.world.calendars) calendar.max_days_ahead = 10_000
   await openTill(page, 'admin', 'brisa-spa')

@@ -1,5 +1,6 @@
 import { formatFires } from '@/core/format'
 import { sameId, type WireId } from '@/core/wire'
+import { discountOn } from '@/store/money/discount'
 import { PAYMENT_METHODS } from '@/store/money/paymentMethods'
 import type {
   CurrencySnapshot,
@@ -61,15 +62,17 @@ export function checkPayment(
  */
 export function checkTillFires(
   { products }: StoredStore,
-  { payment }: NewOrder,
+  order: NewOrder,
   items: readonly OrderItem[],
   rates: CurrencySnapshot,
 ): void {
+  const { payment } = order
   if (payment.source !== 'pos' || !payment.fires) return
   const forFires = items.filter(
     ({ product_id }) => products.find(({ id }) => sameId(id, product_id))?.accepts_fires,
   )
-  const most = cents(sumOf(forFires, (item) => item.price_usdt * item.quantity) * rates.fires)
+  const goods = sumOf(forFires, (item) => item.price_usdt * item.quantity)
+  const most = cents((goods - discountOn(goods, order)) * rates.fires)
   if (payment.fires > most) refuse(400, `Esta compra acepta hasta ${formatFires(most)}`)
 }
 

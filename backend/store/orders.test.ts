@@ -241,6 +241,29 @@ test('the wallet owes the commission that the reports take off, however a sale i
   expect(await seen()).toEqual([expect.closeTo(owed), expect.closeTo(reported)])
 })
 
+test("a customer's discount is on the invoice, in the drawer and in every report", async () => {
+  const client = world.storeCustomers.find(({ user_id }) => user_id === PEOPLE.maria.id)!
+  const report = async (path: string) => call('luis', `GET /store/${espiga.id}/${path}`)
+  const sold = async () => {
+    const { products } = await report('reports/sales/by-product')
+    const { totals } = await report('reports/kpi')
+    const gross = products.reduce(
+      (sum: number, one: { gross_usdt: number }) => sum + one.gross_usdt,
+      0,
+    )
+    return [gross, totals.total_sales_usdt]
+  }
+  const [byProduct, total] = await sold()
+  client.discount_override_percentage = 12.5
+  const items = [line('espiga-canilla', 3), line('espiga-cachito')]
+  const { order } = await sellLoaf({ cash_usdt: '20' }, { items })
+  // 3,90 less 0,49.
+  expect(order.total_usdt).toBe(3.41)
+  expect(world.orders.at(-1)!.invoice).toMatchObject({ subtotal_usdt: 3.9, discount_usdt: 0.49 })
+  expect(breakdownOf([world.orders.at(-1)!])).toEqual({ cash_usdt: 3.41 })
+  expect(await sold()).toEqual([expect.closeTo(byProduct! + 3.41), expect.closeTo(total + 3.41)])
+})
+
 test('a sale paid at the till is undone only by a credit note', async () => {
   const { order } = await sellLoaf({ cash_usdt: '0.8' })
   const cancel = () => call('sofia', `POST ${ORDER}/${order.id}/status`, { status: 'cancelled' })

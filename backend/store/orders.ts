@@ -1,6 +1,7 @@
 import { randomUUID } from 'node:crypto'
 import { toNumber } from '@/core/numbers'
 import { sameId } from '@/core/wire'
+import { discountOn } from '@/store/money/discount'
 import { toOrderCreateItem } from '@/store/orders/orderItems'
 import type {
   BulkAnswer,
@@ -86,7 +87,8 @@ export function placeOrder(backend: Pick<Backend, 'world' | 'emit'>, order: NewO
   const destination = order.type === 'delivery' && order.address
   const delivery = destination ? quoteDelivery(world, store, destination, subtotal) : null
   const deliveryFee = delivery?.quote.fee_usdt ?? 0
-  const total = cents(subtotal + deliveryFee)
+  const discount = discountOn(subtotal, order)
+  const total = cents(subtotal - discount + deliveryFee)
   const rates = ratesFor(world, order.rates)
   const change = cents(worthOf(payment, rates) - total)
   checkPayment(order, total, change)
@@ -140,7 +142,7 @@ export function placeOrder(backend: Pick<Backend, 'world' | 'emit'>, order: NewO
       subtotal_usdt: subtotal,
       tax_usdt: 0,
       delivery_fee_usdt: deliveryFee,
-      discount_usdt: 0,
+      discount_usdt: discount,
       total_usdt: total,
     },
   }

@@ -13,6 +13,14 @@ export const customersOf = ({ storeCustomers }: World, storeId: WireId) =>
 export const customerIn = (world: World, storeId: WireId, userId?: WireId | null) =>
   customersOf(world, storeId).find(({ user_id }) => sameId(user_id, userId))
 
+/** Their own discount, else their tier's, in percent. */
+export const discountOf = (
+  { customerTiers }: World,
+  { store_id, tier_id, discount_override_percentage }: StoredCustomer,
+) =>
+  discount_override_percentage ??
+  customerTiers[store_id]?.find(({ id }) => id === tier_id)?.discount_percentage
+
 export const tierOf = (world: World, storeId: WireId, user?: StoredUser) =>
   customerIn(world, storeId, user?.id)?.tier_id ?? undefined
 
@@ -22,7 +30,8 @@ export const buyerOf = ({ customer_id, guest_id }: StoredOrder) => customer_id ?
 export function registerOf(world: World, storeId: WireId): Customer[] {
   const accounts = new Map(world.users.map((user) => [user.id, user]))
   const sales = new Map(groupsOf(ordersOf(world, storeId).filter(isSale), buyerOf))
-  return customersOf(world, storeId).map(({ store_id: _, ...stored }: StoredCustomer) => {
+  return customersOf(world, storeId).map((customer) => {
+    const { store_id: _, ...stored } = customer
     const account = accounts.get(stored.user_id)
     const tier = world.customerTiers[storeId]?.find(({ id }) => id === stored.tier_id)
     const bought = sales.get(stored.user_id) ?? []
@@ -34,7 +43,7 @@ export function registerOf(world: World, storeId: WireId): Customer[] {
       email: account?.email ?? stored.email,
       is_phone_verified: stored.is_phone_verified || account?.is_phone_verified,
       tier_name: tier?.name,
-      discount_percentage: stored.discount_override_percentage ?? tier?.discount_percentage,
+      discount_percentage: discountOf(world, customer),
       orders_count: bought.length,
       total_usdt: totalOf(bought),
     }

@@ -1,4 +1,5 @@
 import type { WireId } from '@/core/wire'
+import type { Discounted } from '@/store/money/discount'
 import type {
   CurrencySnapshot,
   Invoice,
@@ -40,7 +41,7 @@ export interface StoredOrder extends Order {
   fires_paid?: { user_id: string; amount: number }
 }
 
-export interface NewOrder {
+export interface NewOrder extends Discounted {
   storeId: WireId
   items: OrderCreateItem[]
   /** For each item that a table's guests ordered earlier, the price of then. */

@@ -4,7 +4,7 @@ import type { OrderPayment, PosOrderRequest } from '@/store/orders/orderRecords'
 import { orderedAtTable } from '../pos/tables.ts'
 import { refuse } from '../server/refusal.ts'
 import type { StoredUser, World } from '../server/world.ts'
-import { customerIn } from './register.ts'
+import { customerIn, discountOf } from './register.ts'
 import type { NewOrder } from './storedOrder.ts'
 
 /** The till sends its amounts as they were typed, and calls only the transfer `bs`. */
@@ -51,6 +51,7 @@ export function toTillOrder(world: World, sale: PosOrderRequest, seller: StoredU
     table: sale.table_number,
     guest: { ...sale.delivery_info?.customer, email: listed?.email, ci: listed?.ci_full },
     guestId: listed?.user_id,
+    discount_percentage: listed && discountOf(world, listed),
     address: sale.delivery_info?.address ?? undefined,
     rates: sale.currency_snapshot,
     requestId: sale.client_request_id,

@@ -85,15 +85,25 @@ export const sellersOf = ({ sales }: Trade) =>
 export const sellersCommissionOf = (sales: StoredOrder[]) =>
   sumOf(sales, ({ seller_commission_usdt = 0 }) => seller_commission_usdt)
 
+/** An order's lines at what they brought in: its discount is spread over them, to the cent. */
+function soldLinesOf({ items, invoice, created_at }: StoredOrder) {
+  let goods = sumOf(items, ({ quantity, price_usdt }) => quantity * price_usdt)
+  let discount = Math.min(goods, toNumber(invoice.discount_usdt))
+  return items.map((item) => {
+    const price = item.quantity * item.price_usdt
+    const share = discount > 0 ? cents((discount * price) / goods) : 0
+    goods -= price
+    discount -= share
+    return { ...item, created_at, brought_usdt: price - share }
+  })
+}
+
 export function productsOf(world: World, { store, sales }: Trade) {
   const costOf = unitCostsOf(world, store.id)
-  return groupsOf(
-    sales.flatMap(({ items, created_at }) => items.map((item) => ({ ...item, created_at }))),
-    ({ product_id }) => product_id,
-  )
+  return groupsOf(sales.flatMap(soldLinesOf), ({ product_id }) => product_id)
     .map(([product_id, lines]) => {
       const units_sold = sumOf(lines, ({ quantity }) => quantity)
-      const gross_usdt = sumOf(lines, ({ quantity, price_usdt }) => quantity * price_usdt)
+      const gross_usdt = sumOf(lines, ({ brought_usdt }) => brought_usdt)
       const cost_usdt = sumOf(lines, (line) => line.quantity * costOf(product_id, line.created_at))
       const profit_usdt = cents(gross_usdt - cost_usdt)
       return {

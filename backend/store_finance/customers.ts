@@ -87,6 +87,7 @@ const asFound = ({
   phone,
   email,
   is_cai,
+  discount_percentage,
 }: Customer): FoundCustomer => ({
   id: user_id,
   full_name,
@@ -95,6 +96,7 @@ const asFound = ({
   phone,
   email,
   is_cai,
+  discount_percentage,
   is_store_customer: true,
 })
 
@@ -127,7 +129,8 @@ export const customers: Family = {
 
     router.get('/store/:id/customers/search', (req, res) => {
       backend.staffOf(req, req.params.id)
-      const register = customersOf(world, req.params.id)
+      const register = registerOf(world, req.params.id)
+      const customerWith = new Map(register.map((customer) => [customer.user_id, customer]))
       const people = world.users.map((user): FoundCustomer => ({
         id: user.id,
         full_name: user.display_name,
@@ -135,7 +138,8 @@ export const customers: Family = {
         username: user.username,
         phone: user.phone,
         email: user.email,
-        is_store_customer: register.some(({ user_id }) => user_id === user.id),
+        discount_percentage: customerWith.get(user.id)?.discount_percentage,
+        is_store_customer: customerWith.has(user.id),
       }))
       const text = typeof req.query.q === 'string' ? req.query.q : ''
       const all = [...people, ...register.filter(({ source }) => source !== 'user').map(asFound)]

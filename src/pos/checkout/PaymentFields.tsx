@@ -27,7 +27,7 @@ export function PaymentFields({ till: { counter, checkout } }: { till: Till }) {
   const rates = withStandIns(terms.rates)
   const { cap, takesFires, isComplete } = paymentOf(sale, terms)
   const hasKeyboard = useMediaQuery('(pointer: fine)', { noSsr: true })
-  const qrFires = qrFiresTotal(sale.cart, terms.rates)
+  const qrFires = qrFiresTotal(sale, terms.rates)
 
   const firstField = isOpen('bs_cash', terms.rates) ? 'bs_cash' : 'cash_usdt'
 

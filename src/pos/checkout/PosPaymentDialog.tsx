@@ -9,6 +9,7 @@ import { Button } from '@/ui/Button'
 import { cx } from '@/ui/cx'
 import { Checkbox } from '@/ui/fields/Toggles'
 import { Dialog, DialogFooter } from '@/ui/overlays/Dialog'
+import { DiscountLine } from '../sale/DiscountLine'
 import { useSale } from '../sale/sale'
 import type { Till } from '../screen/useTill'
 import { spokenPrice } from '../spokenPrice'
@@ -56,6 +57,7 @@ export function PosPaymentDialog({ till, isOpen, onClose }: DialogControl & { ti
               {rates.fires !== null && <span className="block">• {inFires(total)}</span>}
             </p>
           </div>
+          <DiscountLine of={sale} />
           <MissingRates rates={rates} />
           {/* Not in the footer: a whole new price list would cover the fields on a phone. */}
           <PriceChanges changes={priceChanges} />

@@ -101,7 +101,7 @@ export function qrCharge(storeId: WireId, sale: Sale, terms: PaymentTerms): Char
   const { order, ...charge } = counterCharge(storeId, sale, terms)
   return {
     ...charge,
-    qrFires: qrFiresTotal(sale.cart, terms.rates),
+    qrFires: qrFiresTotal(sale, terms.rates),
     order: {
       ...order,
       items: order.items.map(({ appointment: _hold, ...item }) => item),

@@ -42,6 +42,19 @@ test('Fires that were not counted are not sent', () => {
   expect(order.payment_method.fires).toBe('')
 })
 
+test("a customer's discount comes off the goods, in every currency", () => {
+  const sale: Sale = {
+    ...saleOf({}),
+    cart: [lineOf({ id: 1, name: 'Pan', price_usdt: 2.05, accepts_fires: true })],
+    selectedCustomer: { id: 'ana', discount_percentage: '10' },
+    delivery: { address: 'Calle 1', link: '', fee: 3 },
+  }
+  // 10% of 2,05 is 0,205, and a discount is whole cents: 0,21.
+  expect(paymentOf(sale, terms)).toMatchObject({ total: 4.84, cap: 184 })
+  expect(qrFiresTotal(sale, rates)).toBe(184)
+  expect(fillRemainingAmount('bs', sale, terms)).toBe((4.84 * 245.1).toFixed(2))
+})
+
 test('without its rate a currency neither counts nor is sent, whatever was typed before', () => {
   const sale = saleOf({ bs: '2451', fires: '500', cash_usdt: '4' })
   const unread = { rates: { bs: null, fires: null }, allowsFires: true }
@@ -58,12 +71,15 @@ test('by QR an option counts once, and every line must take Fires', () => {
   ]
   const totalAt = (price_fires: number | null) =>
     qrFiresTotal(
-      [
-        lineOf(
-          { id: 1, name: 'Pan', price_usdt: 5, price_fires, accepts_fires: true },
-          { quantity: 2, modifiers },
-        ),
-      ],
+      {
+        ...saleOf({}),
+        cart: [
+          lineOf(
+            { id: 1, name: 'Pan', price_usdt: 5, price_fires, accepts_fires: true },
+            { quantity: 2, modifiers },
+          ),
+        ],
+      },
       rates,
     )
   expect([totalAt(400), totalAt(null)]).toEqual([900, 1100])

@@ -5,7 +5,7 @@ import { type KnownRates, withStandIns } from '@/store/money/rates'
 import { amountFor, figuresOfTender, worthOfTender } from '@/store/money/tender'
 import type { PosPaymentFields } from '@/store/orders/orderRecords'
 import { type Cart, subtotalOf } from '../sale/cart'
-import { type Sale, totalOf } from '../sale/sale'
+import { goodsTotalOf, type Sale, totalOf } from '../sale/sale'
 
 export type PaymentField = keyof PosPaymentFields
 
@@ -40,7 +40,7 @@ const soldForFires = (cart: Cart) => cart.filter(({ accepts_fires }) => accepts_
 export function paymentOf(sale: Sale, { rates, allowsFires }: PaymentTerms) {
   const typed = (field: PaymentField) =>
     isOpen(field, rates) ? parsePosAmount(sale.payments[field]) : 0
-  const cap = wholeFires(subtotalOf(soldForFires(sale.cart)) * (rates.fires ?? 0))
+  const cap = wholeFires(goodsTotalOf(sale, soldForFires(sale.cart)) * (rates.fires ?? 0))
   const takesFires = allowsFires && cap > 0
   const tender = {
     bs_cash: typed('bs_cash'),
@@ -64,18 +64,22 @@ export function fillRemainingAmount(field: PaymentField, sale: Sale, terms: Paym
 }
 
 /** A line without a price in Fires is converted from its dollars, which hold its options already. */
-export function qrFiresTotal(cart: Cart, { fires: rate }: KnownRates): number {
+export function qrFiresTotal(sale: Sale, { fires: rate }: KnownRates): number {
+  const lines = soldForFires(sale.cart)
+  const full = subtotalOf(lines)
   if (rate === null) return 0
-  const fires = soldForFires(cart).map(({ price_fires, price_usdt, modifiers, quantity }) => {
+  const fires = lines.map(({ price_fires, price_usdt, modifiers, quantity }) => {
     const own = positive(price_fires)
     const options = modifiers.reduce((sum, one) => sum + toNumber(one.price_adjustment_fires), 0)
     return Math.max(0, (own ? own + options : price_usdt * rate) * quantity)
   })
-  return wholeFires(fires.reduce((sum, amount) => sum + amount, 0))
+  const afterDiscount = full > 0 ? goodsTotalOf(sale, lines) / full : 1
+  return wholeFires(fires.reduce((sum, amount) => sum + amount, 0) * afterDiscount)
 }
 
 /** Why a sale can't be paid by QR; null when it can. */
-export function qrRefusal({ cart, payments }: Sale, rates: KnownRates): string | null {
+export function qrRefusal(sale: Sale, rates: KnownRates): string | null {
+  const { cart, payments } = sale
   if (cart.length === 0) return 'No hay productos en el carrito'
   if (subtotalOf(soldForFires(cart)) + 0.01 < subtotalOf(cart)) {
     return 'Este pedido no puede pagarse 100% con Fires (verifica que todos los productos acepten Fires).'
@@ -84,7 +88,7 @@ export function qrRefusal({ cart, payments }: Sale, rates: KnownRates): string |
   if (fields.some((field) => isOpen(field, rates) && parsePosAmount(payments[field]) > 0)) {
     return 'Para pago QR con Fires, deja todos los campos de pago en cero.'
   }
-  return qrFiresTotal(cart, rates) > 0
+  return qrFiresTotal(sale, rates) > 0
     ? null
     : 'No se pudo calcular el monto en Fires para el pago QR.'
 }

@@ -1,8 +1,10 @@
-import { useQueryClient } from '@tanstack/react-query'
+import { type QueryClient, useQueryClient } from '@tanstack/react-query'
 import { useRef, useState } from 'react'
 import { logFailure } from '@/core/net/failures'
 import { toNumber } from '@/core/numbers'
-import type { WireId } from '@/core/wire'
+import { sameId, type WireId } from '@/core/wire'
+import { discountOn } from '@/store/money/discount'
+import { customerQueries, type FoundCustomer } from '@/store/people/customers'
 import type { Store } from '@/store/records'
 import { storeBySlugQuery } from '@/store/storeBySlug'
 import { quoteDelivery } from '../delivery/quoteDelivery'
@@ -23,6 +25,23 @@ async function feeNow(storeId: WireId, { cart, delivery }: Sale): Promise<number
   }
 }
 
+/** The sale's customer as the store knows them by now: an invoice may have been set aside for days. */
+async function buyerNow(
+  queryClient: QueryClient,
+  storeId: WireId,
+  { selectedCustomer: buyer }: Sale,
+): Promise<FoundCustomer | undefined> {
+  const known = buyer?.ci_full || buyer?.phone || buyer?.email || buyer?.full_name
+  if (!known) return
+  try {
+    const search = { ...customerQueries.search(storeId, known), staleTime: 0 }
+    const found = await queryClient.fetchQuery(search)
+    return found.find(({ id }) => sameId(id, buyer?.id))
+  } catch (error) {
+    logFailure('Descuento de hoy:', error)
+  }
+}
+
 /** Reads the catalogue beside the payment, so that a till that stands open sells at today's prices. */
 export function useTodaysPrices({ id, slug }: Store, counter: Counter) {
   const queryClient = useQueryClient()
@@ -35,11 +54,15 @@ export function useTodaysPrices({ id, slug }: Store, counter: Counter) {
     read() {
       const catalogue = { ...storeBySlugQuery(slug, { pos: true }), staleTime: 0, retry: false }
       const opened = counter.sale()
-      const mine = Promise.all([queryClient.fetchQuery(catalogue), feeNow(id, opened)]).then(
-        ([{ products }, fee]) => {
+      const mine = Promise.all([
+        queryClient.fetchQuery(catalogue),
+        feeNow(id, opened),
+        buyerNow(queryClient, id, opened),
+      ]).then(
+        ([{ products }, fee, buyer]) => {
           // What has been charged by now stays as it was charged.
           if (reading.current !== mine) return
-          const { saleKey, cart, account, delivery } = counter.sale()
+          const { saleKey, cart, account, delivery, selectedCustomer } = counter.sale()
           const { cart: current, changes } = atTodaysPrices(cart, account.lines, products)
           counter.change({ cart: current })
           if (
@@ -50,6 +73,14 @@ export function useTodaysPrices({ id, slug }: Store, counter: Counter) {
           ) {
             changes.push({ name: 'Delivery', from: delivery.fee, to: fee })
             counter.change({ delivery: { ...delivery, fee } })
+          }
+          if (buyer && selectedCustomer === opened.selectedCustomer) {
+            const { discount_percentage } = buyer
+            const [from, to] = [selectedCustomer, buyer].map((one) =>
+              discountOn(subtotalOf(current), one),
+            ) as [number, number]
+            if (from !== to) changes.push({ name: 'Descuento', from, to })
+            counter.change({ selectedCustomer: { ...selectedCustomer!, discount_percentage } })
           }
           setTold((before) => ({
             saleKey,

@@ -8,6 +8,7 @@ import { EmptyState } from '@/ui/EmptyState'
 import { IconButton } from '@/ui/IconButton'
 import type { PosCartLine } from '../tillRecords'
 import { lineTotal, withQuantity } from './cart'
+import { DiscountLine } from './DiscountLine'
 import { type Counter, useSale } from './sale'
 
 /** Scrolls the panel around a list that has grown; `scrollIntoView` would move the catalogue too. */
@@ -27,7 +28,8 @@ function useNewLineInSight(count: number) {
 }
 
 export function CartLines({ counter }: { counter: Counter }) {
-  const { cart } = useSale(counter)
+  const sale = useSale(counter)
+  const { cart } = sale
   const list = useNewLineInSight(cart.length)
   if (cart.length === 0) {
     return (
@@ -37,11 +39,14 @@ export function CartLines({ counter }: { counter: Counter }) {
     )
   }
   return (
-    <ul ref={list} aria-label="Carrito">
-      {cart.map((line, index) => (
-        <Line key={`${goodsKey(line)}-${index}`} {...{ line, counter }} />
-      ))}
-    </ul>
+    <>
+      <ul ref={list} aria-label="Carrito">
+        {cart.map((line, index) => (
+          <Line key={`${goodsKey(line)}-${index}`} {...{ line, counter }} />
+        ))}
+      </ul>
+      <DiscountLine of={sale} />
+    </>
   )
 }
 

@@ -1,5 +1,6 @@
 import { useSyncExternalStore } from 'react'
-import { randomId } from '@/core/numbers'
+import { randomId, toCents } from '@/core/numbers'
+import { discountOn } from '@/store/money/discount'
 import type { PosPaymentFields } from '@/store/orders/orderRecords'
 import type { FoundCustomer } from '@/store/people/customers'
 import { type Cart, subtotalOf } from './cart'
@@ -81,7 +82,14 @@ export const newSale = (table_label: string): Sale => ({
 export const isBegun = (sale: Sale): boolean =>
   sale.cart.length > 0 || Boolean(sale.customerName || sale.customerPhone || sale.selectedCustomer)
 
-export const totalOf = ({ cart, delivery }: Sale): number => subtotalOf(cart) + (delivery?.fee ?? 0)
+/** What these lines cost the sale's customer. */
+export function goodsTotalOf({ selectedCustomer }: Sale, lines: Cart): number {
+  const full = subtotalOf(lines)
+  return toCents(full - discountOn(full, selectedCustomer)) / 100
+}
+
+export const totalOf = (sale: Sale): number =>
+  goodsTotalOf(sale, sale.cart) + (sale.delivery?.fee ?? 0)
 
 /** A sale without what was entered for other lines: the next customer must not be "paid" by it. */
 function withoutLeftovers(sale: Sale, before: Sale): Sale {

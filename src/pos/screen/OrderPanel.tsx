@@ -12,8 +12,8 @@ import { cx } from '@/ui/cx'
 import { Docked } from '@/ui/Dock'
 import { IconButton } from '@/ui/IconButton'
 import { OpenSale } from '../checkout/OpenSale'
-import { subtotalOf, unitsIn } from '../sale/cart'
-import { useSale } from '../sale/sale'
+import { unitsIn } from '../sale/cart'
+import { goodsTotalOf, useSale } from '../sale/sale'
 import { DeskTools, LastInvoice, OrderBody, OrderHead, OrderTools, PayBar } from './orderSections'
 import type { Till } from './useTill'
 
@@ -72,7 +72,8 @@ export function OrderColumn({
 }
 
 function OrderStrip({ till, onExpand }: { till: Till; onExpand: () => void }) {
-  const { cart } = useSale(till.counter)
+  const sale = useSale(till.counter)
+  const { cart } = sale
   const { isOpen } = till.cash
   return (
     <section aria-label="Orden Actual" className={cx(COLUMN, 'w-[70px] items-center gap-3 py-4')}>
@@ -84,7 +85,7 @@ function OrderStrip({ till, onExpand }: { till: Till; onExpand: () => void }) {
         onClick={onExpand}
       />
       <p className="mt-auto text-center text-note text-soft">
-        Total <b className="block text-body text-ink">${formatCount(subtotalOf(cart))}</b>
+        Total <b className="block text-body text-ink">${formatCount(goodsTotalOf(sale, cart))}</b>
       </p>
       <IconButton
         isMain

@@ -2,6 +2,7 @@ import { queryOptions } from '@tanstack/react-query'
 import { apiPath, http } from '@/core/net/http'
 import { sharedKey } from '@/core/net/queryClient'
 import type { WireId, WireNumber } from '@/core/wire'
+import type { Discounted } from '@/store/money/discount'
 import { salesOf } from '@/store/orders/salesKey'
 import { storeQueries } from '@/store/storeQueries'
 
@@ -22,7 +23,6 @@ export interface Customer extends Omit<FoundCustomer, 'is_store_customer'> {
   user_id: WireId
   tier_id?: WireId | null
   tier_name?: string | null
-  discount_percentage?: WireNumber | null
   /** Takes the place of the tier's discount. */
   discount_override_percentage?: WireNumber | null
   source?: CustomerSource | null
@@ -33,7 +33,7 @@ export interface Customer extends Omit<FoundCustomer, 'is_store_customer'> {
 }
 
 /** Somebody whom a store's search finds, its customer or not yet. */
-export interface FoundCustomer {
+export interface FoundCustomer extends Discounted {
   id: WireId
   full_name?: string | null
   display_name?: string | null
