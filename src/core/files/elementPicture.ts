@@ -10,17 +10,35 @@ export interface PictureOptions {
   useCORS?: boolean
 }
 
+/**
+ * Where the renderer reads a browser's own styles, to copy only what differs. It wouldn't wait for
+ * a page of its own, and Firefox gives an unready one other margins: the copy would lose ours.
+ */
+function plainPage(): Promise<HTMLIFrameElement> {
+  const frame = document.createElement('iframe')
+  frame.style.cssText = 'position: fixed; visibility: hidden; width: 0; height: 0'
+  frame.srcdoc = '<!doctype html><title></title>'
+  return new Promise((resolve) => {
+    frame.addEventListener('load', () => resolve(frame))
+    document.body.append(frame)
+  })
+}
+
 /** What an element shows, as a PNG data URL. The renderer loads with the first one. */
 export async function pictureOf(
   element: HTMLElement,
   { backgroundColor, scale = 0, useCORS = true }: PictureOptions = {},
 ): Promise<string> {
-  const { domToCanvas } = await loadCode(() => import('modern-screenshot'))
-  const canvas = await domToCanvas(element, {
+  const { createContext, domToCanvas } = await loadCode(() => import('modern-screenshot'))
+  const context = await createContext(element, {
+    // Its end takes the plain page away too.
+    autoDestruct: true,
     ...sizeOf(element),
     scale: Number.isFinite(scale) && scale > 0 ? scale : devicePixelRatio > 1 ? 2 : 1.5,
     fetch: { requestInit: { mode: useCORS ? 'cors' : 'same-origin', cache: 'force-cache' } },
   })
+  context.sandbox = await plainPage()
+  const canvas = await domToCanvas(context)
   // The renderer would put the colour in place of the element's own: dark text on dark.
   const paper = canvas.getContext('2d')!
   paper.globalCompositeOperation = 'destination-over'
