@@ -125,6 +125,11 @@ test('an edit leaves untouched options alone, and undoes no sale made meanwhile'
     })
     await expect(field(page, 'Stock')).toHaveValue('38', { timeout: 2000 })
   }).toPass()
+  // What no number can be made of is shown, but would be sent as none.
+  await field(page, 'Stock').pressSequentially('e')
+  await button(page, 'Guardar cambios').click()
+  await expect(field(page, 'Stock')).toBeFocused()
+  await field(page, 'Stock').fill('38')
   // Somebody else corrects the name, and no event tells this page.
   stored(backend, 'Cachito de jamón').name = 'Cachito grande'
   await save(page)

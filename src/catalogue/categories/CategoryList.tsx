@@ -1,6 +1,6 @@
 import { useState } from 'react'
 import { PiledDialog, useDialogPile } from '@/core/screens/dialogPile'
-import { wholeNumberOf } from '@/core/typedNumbers'
+import { digitsOf, wholeNumberOf } from '@/core/typedNumbers'
 import type { WireId } from '@/core/wire'
 import type { ProductCategory, Store } from '@/store/records'
 import { Button } from '@/ui/Button'
@@ -103,9 +103,9 @@ export function CategoryList({
             <TextField
               label="Orden"
               isLabelHidden
-              type="number"
+              inputMode="numeric"
               value={row.sortOrder}
-              onChange={(sortOrder) => type(row.id, { sortOrder })}
+              onChange={(text) => type(row.id, { sortOrder: digitsOf(text) })}
             />
             <div className="flex justify-end gap-2 max-sm:col-span-full">
               <Button

@@ -16,7 +16,12 @@ export function useShownErrors<Field extends string>(errors: Record<Field, strin
     check: (form: HTMLFormElement) => {
       flushSync(() => setShown(fields))
       form.querySelector<HTMLElement>('[aria-invalid="true"]')?.focus()
-      return fields.every((field) => !errors[field])
+      // "40 u" in a number field shows, but its value is "": only the browser can tell them apart.
+      const unread = Array.from(form.elements as HTMLCollectionOf<HTMLInputElement>).find(
+        ({ validity }) => validity.badInput,
+      )
+      unread?.reportValidity()
+      return !unread && fields.every((field) => !errors[field])
     },
   }
 }
