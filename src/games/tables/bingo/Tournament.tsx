@@ -1,5 +1,6 @@
 import { useQuery } from '@tanstack/react-query'
 import { Suspense, useState } from 'react'
+import { formatCount } from '@/core/format'
 import { lazyPart } from '@/core/screens/lazyPart'
 import { Loaded } from '@/ui/lists/Loaded'
 import { ListSkeleton } from '@/ui/Skeleton'
@@ -26,7 +27,7 @@ export function Tournament() {
           <span className="font-bold">Torneo Semanal de Bingo</span>
           <span className="text-note text-soft">
             Gana {goal_wins} partidas con {min_players}+ jugadores → 🔥{' '}
-            {prize_fires?.toLocaleString() ?? '3,000'} fuegos
+            {formatCount(prize_fires ?? 3000)} fuegos
           </span>
         </span>
         <span aria-hidden className="text-note text-soft">
