@@ -1,3 +1,5 @@
+import { setFlagsFromString } from 'node:v8'
+import { runInNewContext } from 'node:vm'
 import { createElement } from 'react'
 import { renderToString } from 'react-dom/server'
 import { expect, test, vi } from 'vitest'
@@ -14,13 +16,18 @@ vi.mock(import('@/core/net/queryClient'), async (original) => ({
 }))
 vi.mock('@/core/session/session', () => ({ useAuth: () => ({ refreshUser: never }) }))
 
-function runOf(write: Pick<Write<string, unknown>, 'send' | 'rowOf' | 'onSuccess'>) {
-  const found = vi.fn<(run: (row: string) => Promise<boolean>) => null>(() => null)
-  const Screen = () =>
-    found(useWrite({ ...write, refreshes: [ROWS], refreshesUser: true, failure: 'Error' }).run)
+type Called = ReturnType<typeof useWrite<string>>
+
+function called(write: Pick<Write<string, unknown>, 'send' | 'rowOf' | 'onSuccess'>): Called {
+  let found: Called
+  const Screen = () => {
+    found = useWrite({ ...write, refreshes: [ROWS], refreshesUser: true, failure: 'Error' })
+    return null
+  }
   renderToString(createElement(Screen))
-  return found.mock.calls[0]![0]
+  return found!
 }
+const runOf = (write: Parameters<typeof called>[0]) => called(write).run
 
 test('a fault after the sending is no failed write, and no refresh is waited for', async () => {
   const logged = vi.spyOn(console, 'warn').mockImplementation(() => {})
@@ -38,4 +45,18 @@ test('two rows change side by side, and each only once', async () => {
   const run = runOf({ send, rowOf: (row) => row })
   expect(await Promise.all(['a', 'a', 'b', 'full'].map(run))).toEqual([true, false, true, false])
   expect(send).toHaveBeenCalledTimes(3)
+})
+
+test('asking which rows are on their way keeps nothing else that the screen knew', async () => {
+  const drawWith = (sale: object) =>
+    [called({ send: async () => sale }).isRunningFor, new WeakRef(sale)] as const
+  const [isRunningFor, sale] = drawWith({ lines: 40 })
+  setFlagsFromString('--expose-gc')
+  const collect = runInNewContext('gc') as () => void
+  const isGone = () => {
+    collect()
+    return sale.deref() === undefined
+  }
+  await expect.poll(isGone).toBe(true)
+  expect(isRunningFor('a')).toBe(false)
 })

@@ -56,6 +56,9 @@ export function sayWhileSlow(): () => void {
   }
 }
 
+/** Made apart: a function of the hook's own would keep alive all that its first drawing knew. */
+const askFor = (running: readonly string[]) => (row: WireId) => running.includes(String(row))
+
 /**
  * One change of server data: sends it, says how it went and refreshes what it touched.
  * `run` resolves to whether it worked, and does nothing while the run before is on its way.
@@ -117,7 +120,7 @@ export function useWrite<Input = void, Answer = unknown>(write: Write<Input, Ans
   return {
     run,
     isRunning: runningRows.length > 0,
-    isRunningFor: (row: WireId) => runningRows.includes(String(row)),
+    isRunningFor: askFor(runningRows),
     error,
   }
 }
