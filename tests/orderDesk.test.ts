@@ -155,6 +155,25 @@ test("the day's sales are the rows that they lead to, over several pages too", a
   await expect(page.getByText('131 registros')).toBeVisible()
 })
 
+test("a day's payments are read again only when an order is paid or ends", async ({
+  page,
+  backend,
+}) => {
+  await openDesk(page)
+  // A desk that has just connected reads everything once more.
+  await expect(activeRow(page, orderBread(backend))).toBeVisible()
+  const readsOfPayments = () =>
+    backend.calls(`${LISTS}/history`).filter(({ query }) => query.payment_status === 'paid').length
+  const atFirst = readsOfPayments()
+  const row = activeRow(page, orderThatIs(backend, 'preparing'))
+  await button(row, 'Marcar listo').click()
+  await expect(page.getByText('Pedido marcado como listo')).toBeVisible()
+  await expect(activeRow(page, orderBread(backend))).toBeVisible()
+  expect(readsOfPayments()).toBe(atFirst)
+  await button(row, 'Completar').click()
+  await expect.poll(readsOfPayments).toBeGreaterThan(atFirst)
+})
+
 test('what was handed over unpaid stays in sight until its money is entered', async ({
   page,
   backend,

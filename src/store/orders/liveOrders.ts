@@ -1,10 +1,39 @@
 import { useQueryClient } from '@tanstack/react-query'
 import { useEffect } from 'react'
-import { readAgain, readWhenShown } from '@/core/net/queryClient'
+import { appQueryClient, type ReadKey, readAgain, readWhenShown } from '@/core/net/queryClient'
+import { createRefresher } from '@/core/net/refresher'
 import { useSocketEvent, useSocketRoom } from '@/core/net/socket'
 import { sameId, type WireId } from '@/core/wire'
-import { patchCachedOrder, readsOfOrders } from './orderQueries'
+import { orderQueries, patchCachedOrder, readsOfOrders, readsOfSteps } from './orderQueries'
 import type { Order, StoreOrderEvent } from './orderRecords'
+import { hasEnded } from './orderStatus'
+import { takingsOf } from './salesKey'
+
+const readAll = (keys: readonly ReadKey[]) =>
+  Promise.all(keys.map((queryKey) => appQueryClient.invalidateQueries({ queryKey })))
+
+/** Two, since a new order can't wait until all of a day's payments are read. */
+const createRefreshers = (storeId: WireId) => ({
+  lists: createRefresher(() => readAll(readsOfSteps(storeId))),
+  takings: createRefresher(() => readAll([takingsOf(storeId)])),
+})
+const refreshers = new Map<string, ReturnType<typeof createRefreshers>>()
+
+/** Has a store's orders read again: once for a step taken here and the event that tells of it. */
+export function readAfterStep(storeId: WireId, withTakings: boolean): void {
+  const key = String(storeId)
+  const { lists, takings } = refreshers.get(key) ?? createRefreshers(storeId)
+  refreshers.set(key, { lists, takings })
+  lists.soon()
+  if (withTakings) takings.soon()
+}
+
+/** One that isn't among the open ones had no payment yet. */
+function isPaidOrEnded(known: Order | undefined, { status, payment_status }: OrderNews['changes']) {
+  const before = known?.payment_status ?? 'unpaid'
+  const now = payment_status ?? (known ? before : 'paid')
+  return hasEnded(status) || now !== before
+}
 
 export interface OrderNews {
   kind: 'new' | 'updated' | 'paid'
@@ -17,7 +46,7 @@ export interface OrderNews {
 export function useStoreOrderEvents(storeId: WireId, handler: (news: OrderNews) => void): void {
   const hear = (kind: OrderNews['kind']) => (event: StoreOrderEvent | null | undefined) => {
     if (!sameId(event?.storeId ?? event?.store_id ?? storeId, storeId)) return
-    const status = kind === 'updated' ? event?.status : undefined
+    const status = kind === 'paid' ? undefined : event?.status
     const payment_status =
       event?.paymentStatus ?? event?.payment_status ?? (kind === 'paid' ? 'paid' : undefined)
     handler({
@@ -47,9 +76,11 @@ export function useStoreOrderLiveUpdates(storeId: WireId): void {
   useStoreRoom(storeId, 'orders', () => undefined)
   useStoreRoom(storeId, 'kitchen', catchUp)
   useStoreOrderEvents(storeId, ({ kind, orderId, changes }) => {
+    const open = queryClient.getQueryData(orderQueries.active(storeId).queryKey)
+    const known = open?.find(({ id }) => sameId(id, orderId))
     if (kind !== 'new' && orderId !== undefined) {
       patchCachedOrder(queryClient, storeId, orderId, changes)
     }
-    catchUp()
+    readAfterStep(storeId, isPaidOrEnded(known, changes))
   })
 }

@@ -7,7 +7,7 @@ import { moneyOfStore } from '@/store/money/storeWallet'
 import { productsOf } from '@/store/products/productQueries'
 import type { Invoice, InvoiceAuditEntry, Order, OrderHistoryPage } from './orderRecords'
 import { hasEnded } from './orderStatus'
-import { salesOf } from './salesKey'
+import { salesOf, takingsOf } from './salesKey'
 
 /** "" leaves a filter out. */
 export interface OrderHistoryFilters extends DayRange {
@@ -130,10 +130,14 @@ export const orderQueries = {
 }
 
 /**
- * What an order, a step of it or its void changes: for one's own writes and for live events alike.
- * A till's catalogue is read again by whoever sells or voids: it is too big for every step.
+ * What an order, its payment or its void changes. A till's catalogue is read again by whoever sells
+ * or voids: it is too big for every step.
  */
 export const readsOfOrders = (storeId: WireId) =>
+  [...readsOfSteps(storeId), takingsOf(storeId)] as const
+
+/** What any step of an order changes. */
+export const readsOfSteps = (storeId: WireId) =>
   [salesOf(storeId), moneyOfStore(storeId), productsOf(storeId)] as const
 
 /** Shows a change in the desk's and the kitchen's lists before they are read again. */

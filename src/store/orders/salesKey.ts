@@ -7,7 +7,13 @@ import type { WireId } from '@/core/wire'
  */
 export const salesOf = (storeId: WireId) => sharedKey('store-sales', storeId)
 
-/** The same for its economy, which expenses and purchases change too. */
+/**
+ * Begins the key of what sums a day's payments and debts order by order, page after page: too much
+ * to read again for a step that moves no money.
+ */
+export const takingsOf = (storeId: WireId) => sharedKey('store-takings', storeId)
+
+/** The same as `salesOf` for its economy, which expenses and purchases change too. */
 export const economyOf = (storeId: WireId) => sharedKey(...salesOf(storeId), 'economy')
 
 /** The stores' special offers, which the lobby shows too. */

@@ -4,12 +4,12 @@ import { readAhead } from '@/core/net/readAhead'
 import type { WireId } from '@/core/wire'
 import { NO_HISTORY_FILTERS, orderQueries, readAllOrders } from '@/store/orders/orderQueries'
 import type { Order } from '@/store/orders/orderRecords'
-import { salesOf } from '@/store/orders/salesKey'
+import { takingsOf } from '@/store/orders/salesKey'
 
 /** All of today's paid orders: the very rows that the history lists under that filter. */
 export const salesOfTodayQuery = (storeId: WireId) =>
   queryOptions({
-    queryKey: [...salesOf(storeId), 'sales-of-today'],
+    queryKey: [...takingsOf(storeId), 'sales-of-today'],
     queryFn: ({ signal }) =>
       readAllOrders(storeId, { ...instantsOf(rangeOf('today')), payment_status: 'paid' }, signal),
   })
@@ -23,7 +23,7 @@ export const isOwed = ({ status, payment_status }: Order): boolean =>
 /** From whatever day: a debt doesn't lapse with it. */
 export const owedOrdersQuery = (storeId: WireId) =>
   queryOptions({
-    queryKey: [...salesOf(storeId), 'owed'],
+    queryKey: [...takingsOf(storeId), 'owed'],
     queryFn: ({ signal }) => readAllOrders(storeId, HANDED_OVER_UNPAID, signal),
   })
 

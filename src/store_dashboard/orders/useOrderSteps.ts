@@ -4,7 +4,8 @@ import type { WireId } from '@/core/wire'
 import { orFoundInPlace } from '@/core/writes/orFoundInPlace'
 import { readNow } from '@/core/writes/useCheckedWrite'
 import { useWrite } from '@/core/writes/useWrite'
-import { orderQueries, patchCachedOrder, readsOfOrders } from '@/store/orders/orderQueries'
+import { readAfterStep } from '@/store/orders/liveOrders'
+import { orderQueries, patchCachedOrder } from '@/store/orders/orderQueries'
 import type { Order, OrderStatus } from '@/store/orders/orderRecords'
 import { hasEnded } from '@/store/orders/orderStatus'
 
@@ -34,18 +35,19 @@ export function useOrderSteps(storeId: WireId) {
         },
       )
     },
-    refreshes: readsOfOrders(storeId),
+    refreshes: { nothingBecause: '`readAfterStep` reads for the step and its live event together' },
     success: (_, { status }) => DONE[status]!,
     failure: 'No se pudo actualizar el estado del pedido',
-    onFailure: (_, { order }) => {
+    onSuccess: (_, { status }) => readAfterStep(storeId, hasEnded(status)),
+    onFailure: (_, { order, status }) => {
       // Put back by hand first: without a network the new reading fails as well.
       for (const queryKey of lists) {
         queryClient.setQueryData(
           queryKey,
           (orders) => orders && [order, ...orders.filter(({ id }) => id !== order.id)],
         )
-        void queryClient.invalidateQueries({ queryKey })
       }
+      readAfterStep(storeId, hasEnded(status))
     },
   })
 
