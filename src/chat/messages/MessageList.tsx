@@ -63,7 +63,8 @@ export function MessageList({
         }}
         className="flex min-h-0 flex-1 flex-col-reverse overflow-y-auto overscroll-contain px-4 py-3"
       >
-        <div className={cx('grid gap-3', isEmpty && 'my-auto')}>
+        {/* No grid: a browser lays all rows of one out anew for each line that comes. */}
+        <div className={cx('space-y-3', isEmpty && 'my-auto')}>
           {isEmpty && empty}
           {messages.map(({ id, ...message }) => (
             <ChatMessage key={id} {...message} />
