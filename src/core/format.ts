@@ -38,9 +38,16 @@ export const wordFor = (count: unknown, one: string, many = `${one}s`): string =
 export const countOf = (count: unknown, one: string, many?: string): string =>
   `${formatCount(count)} ${wordFor(count, one, many)}`
 
+/** "María (@maria)": an old record may lack either. */
+export const withAside = (text: Worded, aside: Worded): string =>
+  [text, aside && `(${aside})`].filter(Boolean).join(' ')
+/** "@maria", or nothing. */
+export const atName = (name: string | null | undefined): string => (name ? `@${name}` : '')
+
 export const capitalized = (text: string | null | undefined) =>
   text ? text.charAt(0).toUpperCase() + text.slice(1) : ''
 
+type Worded = string | number | null | undefined
 type DateValue = string | number | Date | null | undefined
 
 /** A plain "2026-12-26" is a day here, not midnight in Greenwich. */

@@ -55,7 +55,7 @@ export function KitchenDisplay({ embedded = false }: { embedded?: boolean }) {
 function OpenKitchen({ store, embedded }: { store: Store; embedded: boolean }) {
   const kitchen = useKitchen(store.id)
   const known = kitchen.orders.data
-  const title = `KDS - ${store.name}`
+  const title = `KDS - ${store.name || store.slug}`
   const counters = known && (
     <>
       <Badge tone="bad">Pendientes: {ordersIn(PENDING, known).length}</Badge>

@@ -120,7 +120,9 @@ export function RafflesLobby() {
 function PageFigures({ page }: { page?: RaffleListPage }) {
   const sumOf = (field: 'participants' | 'potFires' | 'potCoins') =>
     page &&
-    formatShortAmount(page.raffles.reduce((sum, raffle) => sum + toNumber(raffle[field]), 0))
+    formatShortAmount(
+      (page.raffles ?? []).reduce((sum, raffle) => sum + toNumber(raffle[field]), 0),
+    )
   return (
     <Tallies
       columns="grid-cols-4"

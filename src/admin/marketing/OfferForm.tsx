@@ -1,5 +1,6 @@
 import { useQuery } from '@tanstack/react-query'
 import { BYTES_PER_MB, readAsDataUrl } from '@/core/files/imageFiles'
+import { atName, withAside } from '@/core/format'
 import { Form } from '@/core/writes/Form'
 import { OpenOutcome } from '@/core/writes/OpenOutcome'
 import { Button } from '@/ui/Button'
@@ -79,7 +80,7 @@ export function OfferForm({ form, create }: ReturnType<typeof useOfferForm>) {
           placeholder="Selecciona tienda"
           disabled={destination !== 'store'}
           stores={stores.data ?? []}
-          optionOf={({ name, slug }) => ({ value: slug, label: `${name} (@${slug})` })}
+          optionOf={({ name, slug }) => ({ value: slug, label: withAside(name, atName(slug)) })}
           className="@xl:col-span-3"
           {...form.field('store_slug')}
         />

@@ -1,5 +1,5 @@
 import { CircleCheck, CircleX } from 'lucide-react'
-import { formatAmount, formatCount, formatDateTime } from '@/core/format'
+import { formatAmount, formatCount, formatDateTime, withAside } from '@/core/format'
 import { safeHref } from '@/core/links/sitePaths'
 import { logFailure } from '@/core/net/failures'
 import { apiPath, http } from '@/core/net/http'
@@ -65,7 +65,7 @@ function payeeOf(to: Redemption): Fact[] {
       : [
           ['Cédula:', to.cedula],
           ['Teléfono:', to.phone],
-          ['Banco:', `${to.bank_name} (${to.bank_code})`],
+          ['Banco:', withAside(to.bank_name, to.bank_code)],
           ['Cuenta:', to.bank_account],
         ]
   return lines.map(([label, value]) => [label, value || '-'])

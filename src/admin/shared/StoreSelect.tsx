@@ -1,4 +1,5 @@
 import { type ComponentProps, Suspense, useState } from 'react'
+import { atName, withAside } from '@/core/format'
 import { lazyPart } from '@/core/screens/lazyPart'
 import { searchIn } from '@/core/search'
 import type { Store } from '@/store/records'
@@ -16,7 +17,7 @@ const storeSearch = searchIn(({ name, slug }: Store) => [name, slug])
 /** One of the platform's stores; where there are many, a few letters leave those that fit. */
 export function StoreSelect({
   stores,
-  optionOf = ({ id, name, slug }) => ({ value: String(id), label: `${name} (@${slug})` }),
+  optionOf = ({ id, name, slug }) => ({ value: String(id), label: withAside(name, atName(slug)) }),
   className,
   ...field
 }: Omit<ComponentProps<typeof SelectField<string>>, 'options' | 'hint'> & {

@@ -1,4 +1,5 @@
 import { useQuery } from '@tanstack/react-query'
+import { withAside } from '@/core/format'
 import { http } from '@/core/net/http'
 import type { DialogControl } from '@/core/screens/dialogPile'
 import { sameId } from '@/core/wire'
@@ -27,7 +28,7 @@ const START: { store: string; role: Job } = { store: '', role: 'seller' }
 
 const optionOf = ({ id, name, slug, store_type: type }: Store) => ({
   value: String(id),
-  label: `${name} (${slug})${type ? ` • ${type === 'estetica' ? 'Estética' : type}` : ''}`,
+  label: `${withAside(name, slug)}${type ? ` • ${type === 'estetica' ? 'Estética' : type}` : ''}`,
 })
 
 /** The stores where somebody works, and as what. */

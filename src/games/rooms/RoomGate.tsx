@@ -29,9 +29,9 @@ export function RoomGate<Room>({
   // Each new try clears the reason, and the sentence would flicker with the poll.
   const [reason, setReason] = useState<unknown>(null)
   if (read.failureReason && read.failureReason !== reason) setReason(read.failureReason)
-  if (read.data !== undefined) return children(read.data)
+  if (read.data) return children(read.data)
 
-  const isUnknown = statusOf(reason) === 404
+  const isUnknown = read.data === null || statusOf(reason) === 404
   if (!isUnknown && !hasFailed(read)) {
     return (
       <div role="status" className="grid justify-items-center gap-3 py-24 text-soft">

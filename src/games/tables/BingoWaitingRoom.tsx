@@ -80,7 +80,7 @@ function Gathering({ room, readAt }: { room: BingoRoom; readAt: number }) {
             <Section title="Configuración">
               <Facts
                 rows={{
-                  Modo: `${room.mode} números`,
+                  Modo: `${room.mode ?? '-'} números`,
                   Victoria: room.pattern_type,
                   Precio: priceIn(room, room.card_cost),
                   'Max jugadores': room.max_players,

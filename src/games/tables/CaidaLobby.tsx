@@ -100,12 +100,12 @@ export function CaidaLobby() {
         }
       >
         {(room) => {
-          const isOwn = room.player_ids.includes(userId)
+          const isOwn = room.player_ids?.includes(userId)
           return (
             <StakeRoomCard
               room={room}
               state={room.status === 'waiting' ? ['Esperando', 'good'] : ['Listo', 'special']}
-              detail={`${room.player_ids.length || 1}/${MAX_PLAYERS} jugadores`}
+              detail={`${room.player_ids?.length || 1}/${MAX_PLAYERS} jugadores`}
               action={isOwn ? 'Volver' : 'Unirse'}
               onPress={() =>
                 void (isOwn ? navigate(paths.caidaRoom(room.code)) : join.run(room.code))

@@ -43,7 +43,7 @@ export function GamesList() {
                 key={id}
                 {...entry}
                 {...KNOWN.get(id)}
-                players={`${min_players}-${max_players}`}
+                players={[min_players, max_players].filter(Boolean).join('-')}
               />
             ))
           }

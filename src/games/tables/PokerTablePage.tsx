@@ -96,7 +96,7 @@ function TableFacts({ table, seats }: PokerTable) {
   const buyIn = `${formatShortAmount(table.min_buy_in)} - ${formatShortAmount(table.max_buy_in)}`
   return (
     <div className="grid grid-cols-2 content-center gap-4 p-2 sm:grid-cols-4 xl:grid-cols-1">
-      <Figure label="Jugadores" value={`${occupied}/${table.max_seats}`} />
+      <Figure label="Jugadores" value={`${occupied}/${table.max_seats ?? '-'}`} />
       <Figure label="Manos jugadas" value={formatShortAmount(table.total_hands_played)} />
       <Figure label="Buy-in" value={buyIn} />
       <Figure label="Estructura" value={titleOfWireName(table.betting_structure)} />

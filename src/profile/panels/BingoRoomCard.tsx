@@ -28,11 +28,11 @@ export function BingoRoomCard({
   const [state, tone] = STATES.get(room.status) ?? [room.status, 'neutral']
   const facts = [
     ['👤 Host:', room.host_name],
-    ['Modo:', `${room.mode} números`],
+    ['Modo:', `${room.mode ?? '-'} números`],
     ['Patrón:', room.winning_pattern],
-    ['Precio:', `${room.card_price} ${room.currency_type}`],
-    ['Jugadores:', `${room.player_count} (${room.players_with_cards} con cartones)`],
-    ['Pozo:', `${room.prize_pool} ${room.currency_type}`],
+    ['Precio:', `${room.card_price ?? 0} ${room.currency_type ?? ''}`],
+    ['Jugadores:', `${room.player_count ?? 0} (${room.players_with_cards ?? 0} con cartones)`],
+    ['Pozo:', `${room.prize_pool ?? 0} ${room.currency_type ?? ''}`],
   ]
   return (
     <li className="grid content-start gap-2 rounded-card border border-line bg-panel px-4 py-3">

@@ -1,4 +1,4 @@
-import { formatDate } from '@/core/format'
+import { atName, formatDate } from '@/core/format'
 import type { DialogControl } from '@/core/screens/dialogPile'
 import { ListRow } from '@/ui/lists/List'
 import { atHand, LoadedList } from '@/ui/lists/Loaded'
@@ -15,7 +15,7 @@ export const ReferralsModal = ({
         <ListRow
           key={id}
           title={display_name || username}
-          note={`@${username}`}
+          note={atName(username)}
           endNote={formatDate(created_at)}
         />
       )}

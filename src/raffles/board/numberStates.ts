@@ -6,7 +6,8 @@ export const isTaken = (state: string): state is TakenState =>
   state === 'sold' || state === 'reserved'
 
 /** Which numbers are taken, and how many. Any other state counts as available. */
-export function numberStates(total: number, numbers: readonly RaffleNumber[]) {
+export function numberStates(range: number | null | undefined, numbers: readonly RaffleNumber[]) {
+  const total = range ?? 0
   const taken = new Map<number, TakenState>()
   for (const { idx, state } of numbers) {
     if (isTaken(state) && idx >= 1 && idx <= total) taken.set(idx, state)

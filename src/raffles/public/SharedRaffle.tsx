@@ -23,10 +23,13 @@ import type { PublicOpenings } from './PublicDialogs'
 /** Their code comes once the page is there. */
 const PublicDialogs = lazyPart(() => import('./PublicDialogs').then((m) => m.PublicDialogs))
 
+const NO_STATS = { totalNumbers: 0, soldNumbers: 0, availableNumbers: 0, progress: 0 }
+
 type Company = NonNullable<PublicRaffleView['company']>
 
 export function SharedRaffle({ view }: { view: PublicRaffleView }) {
-  const { raffle, company, stats, numbers } = view
+  const { raffle, company, numbers } = view
+  const stats = view.stats ?? NO_STATS
   const { user } = useAuth()
   const navigate = useNavigate()
   const dialogs = useDialogPile<PublicOpenings>()
@@ -132,7 +135,7 @@ function Tiles({
   const tiles = [
     { label: 'Total Números', value: formatCount(stats.totalNumbers) },
     { label: 'Vendidos', value: formatCount(stats.soldNumbers), colour: 'text-good' },
-    { label: 'Progreso', value: `${stats.progress}%`, onPress: onTakePart },
+    { label: 'Progreso', value: `${stats.progress ?? 0}%`, onPress: onTakePart },
     { label: 'Disponibles', value: formatCount(stats.availableNumbers), onPress: onTakePart },
   ]
   return (

@@ -17,7 +17,7 @@ export const publicRaffleQuery = (code: string) =>
       http
         .get<PublicRaffleView>(apiPath`/api/raffles/v2/public/${code}`, { signal })
         .then((view) => {
-          if (!view.success) throw new Error('The raffle was not given')
+          if (!view.success || !view.raffle) throw new Error('The raffle was not given')
           return view
         }, asMissing),
     refetchOnReconnect: ({ state }) => state.data === undefined,

@@ -1,5 +1,5 @@
 import { useNow } from '@/core/dates/countdown'
-import { formatAmount, formatTime } from '@/core/format'
+import { atName, formatAmount, formatTime } from '@/core/format'
 import { Notice } from '@/ui/Badge'
 import type { Figure } from '@/ui/Figures'
 import type { Raffle } from '../records'
@@ -45,7 +45,7 @@ export const HalfWay = ({
 function TooLate({ raffle, numbers }: { raffle: Raffle; numbers: number[] }) {
   const { mode, status, hostUsername, prizeMeta } = raffle
   const { accountHolder, phone } = prizeMeta?.bankingInfo ?? {}
-  const host = [accountHolder || `@${hostUsername}`, phone].filter(Boolean).join(', ')
+  const host = [accountHolder || atName(hostUsername), phone].filter(Boolean).join(', ')
   return (
     <Notice
       tone="bad"

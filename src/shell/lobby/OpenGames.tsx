@@ -38,7 +38,7 @@ function TicTacToeRooms({ rooms }: { rooms: OpenTicTacToeRoom[] }) {
         {rooms.map((room) => (
           <ListRow
             key={room.id}
-            title={`Sala ${room.code}`}
+            title={`Sala ${room.code ?? ''}`}
             note={
               <>
                 <span className="block">Host: {room.host_username}</span>

@@ -1,6 +1,7 @@
 import { useQuery } from '@tanstack/react-query'
 import { RefreshCw, Trash2, UserPlus } from 'lucide-react'
 import { useState } from 'react'
+import { atName, withAside } from '@/core/format'
 import { apiPath, http } from '@/core/net/http'
 import { PiledDialog, useDialogPile } from '@/core/screens/dialogPile'
 import { LateConfirmDialog } from '@/core/screens/lateDialogs'
@@ -137,7 +138,7 @@ function DriverChoice({ isOnStaff, onAdd, isBusy }: Choosing & { isBusy: boolean
         }
         options={free.map((driver) => ({
           value: String(driver.id),
-          label: `${nameOf(driver)} (@${driver.username})`,
+          label: withAside(nameOf(driver), atName(driver.username)),
         }))}
         disabled={drivers.isFetching || isBusy}
         value=""
@@ -194,7 +195,7 @@ function DriverSearch({
             <ListRow
               key={driver.id}
               title={nameOf(driver)}
-              note={`@${driver.username}`}
+              note={atName(driver.username)}
               action={
                 <IconButton
                   isPlain

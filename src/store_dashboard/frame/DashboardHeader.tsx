@@ -1,5 +1,6 @@
 import { ArrowLeft, Store } from 'lucide-react'
 import { Link, useNavigate } from 'react-router'
+import { atName } from '@/core/format'
 import { paths } from '@/core/links/paths'
 import type { DashboardTabProps } from '@/store/dashboard'
 import { Avatar } from '@/ui/Avatar'
@@ -13,7 +14,7 @@ export function DashboardHeader({ dashboard: { store } }: DashboardTabProps) {
   return (
     <WorkHeader
       title={store.name}
-      note={`@${store.slug} • Panel de tienda`}
+      note={[atName(store.slug), 'Panel de tienda'].filter(Boolean).join(' • ')}
       start={
         <>
           <IconButton

@@ -1,5 +1,5 @@
 import { useQuery } from '@tanstack/react-query'
-import { formatDateTime, formatFires } from '@/core/format'
+import { formatDateTime, formatFires, withAside } from '@/core/format'
 import type { WireId } from '@/core/wire'
 import { Form } from '@/core/writes/Form'
 import { OpenOutcome } from '@/core/writes/OpenOutcome'
@@ -68,7 +68,7 @@ export function OwnerWithdrawal({
           placeholder="Selecciona un dueño"
           options={owners.map(({ user_id, user_name, username, email, role }) => ({
             value: user_id ?? '',
-            label: `${user_name || username || email || user_id} (${role})`,
+            label: withAside(user_name || username || email || user_id, role),
           }))}
           {...form.field('ownerId')}
         />

@@ -12,4 +12,5 @@ export const bs = (amount: Amount) => `Bs ${formatAccountingAmount(amount)}`
 /** A line is a debit or a credit; its other side stays blank. */
 export const side = (amount: Amount, format = usd) => (positive(amount) ? format(amount) : null)
 
-export const accountLabel = ({ code, name }: Omit<AccountingAccount, 'id'>) => `${code} - ${name}`
+export const accountLabel = ({ code, name }: Omit<AccountingAccount, 'id'>) =>
+  [code, name].filter(Boolean).join(' - ')

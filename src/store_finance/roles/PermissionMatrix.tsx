@@ -46,7 +46,7 @@ export function PermissionMatrix({
       <td key={role.id}>
         <button
           type="button"
-          aria-label={`${permission}: ${role.role_key}`}
+          aria-label={`${permission}: ${role.role_key ?? ''}`}
           aria-pressed={isHeld}
           // Not `disabled`, which would take the keyboard's place in the table away.
           aria-disabled={isLocked}

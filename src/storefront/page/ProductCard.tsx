@@ -27,7 +27,8 @@ export interface ProductCardProps {
 /** One product: what it is, what it costs, and the "+" that puts it into the cart. */
 export function ProductCard(props: ProductCardProps) {
   const { product, rates, displayCurrencies, onOpen, onShare } = props
-  const { name, description } = product
+  const { description } = product
+  const name = product.name || 'Producto'
   const trip = tripOf(product)
   const share = () => onShare(product)
   return (
@@ -126,7 +127,7 @@ function CartControl({
   onAdd,
   onRemove,
 }: ProductCardProps & { isTrip: boolean }) {
-  const { name } = product
+  const name = product.name || 'Producto'
   if (isTrip && units > 0) {
     return (
       <span className="absolute bottom-2 left-2 mr-2 rounded-card bg-accent px-3 py-1.5 font-semibold text-on-accent">

@@ -12,7 +12,7 @@ function searchTextsOf(products: readonly Product[]): string[] {
   const texts =
     searchTexts.get(products) ??
     plainText(
-      products.map(({ name, description }) => `${name}\n${description ?? ''}`).join('\0'),
+      products.map(({ name, description }) => `${name ?? ''}\n${description ?? ''}`).join('\0'),
     ).split('\0')
   searchTexts.set(products, texts)
   return texts

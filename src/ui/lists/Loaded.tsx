@@ -25,7 +25,13 @@ export interface Read<Data> {
 export function partOf<Data, Part>(read: Read<Data>, pick: (data: Data) => Part): Read<Part> {
   const { data, isError, refetch, isFetching, isPaused, isPlaceholderData, errorUpdateCount } = read
   const state = { isError, refetch, isFetching, isPaused, isPlaceholderData, errorUpdateCount }
-  return { ...state, data: data === undefined ? undefined : pick(data) }
+  try {
+    return { ...state, data: data === undefined ? undefined : pick(data) }
+  } catch (error) {
+    // Thrown here it would take the whole screen; so the section says that it can't be read.
+    console.error('Respuesta incompleta:', error)
+    return { ...state, data: undefined, isError: true }
+  }
 }
 
 /** What is at hand already, for a piece that demands a read. */

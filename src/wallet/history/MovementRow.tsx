@@ -84,7 +84,7 @@ const STATES: Record<string, [text: string, tone: Tone]> = {
 
 function WithdrawalState({ redeem }: { redeem: RedeemRequest | undefined }) {
   if (!redeem) return null
-  const [text, tone] = STATES[redeem.status] ?? [redeem.status.toUpperCase(), 'neutral']
+  const [text, tone] = STATES[redeem.status] ?? [redeem.status?.toUpperCase(), 'neutral']
   return (
     <div className="my-1">
       <Badge tone={tone}>{text}</Badge>

@@ -34,7 +34,7 @@ const COLUMNS: Column<ChainCommissionRow>[] = [
     isNumber: true,
     isMain: true,
     cell: ({ total_amount, currency }) =>
-      `${formatAmount(total_amount)} ${currency === 'fires' ? '🔥' : currency}`,
+      `${formatAmount(total_amount)} ${currency === 'fires' ? '🔥' : (currency ?? '')}`,
   },
   { title: 'Último', cell: ({ last_at }) => formatDateTime(last_at) || '-' },
 ]

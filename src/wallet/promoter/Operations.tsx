@@ -31,7 +31,7 @@ export function CommissionsByType() {
 
 const COLUMNS: Column<RuvoOperation>[] = [
   { title: 'Fecha', cell: ({ created_at }) => formatDateTime(created_at) },
-  { title: 'Tipo', cell: ({ operation_type }) => operation_type.toUpperCase() },
+  { title: 'Tipo', cell: ({ operation_type }) => operation_type?.toUpperCase() },
   { title: 'Base', isNumber: true, cell: ({ amount_base }) => formatAmount(amount_base) },
   {
     title: 'Ruvo',

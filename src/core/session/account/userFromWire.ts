@@ -38,8 +38,8 @@ export function profileRecord(
   const slug = profile.home_store_slug || previous?.home_store_slug || null
   const name = profile.home_store_name || previous?.home_store_name || null
   return {
-    id: profile.id ?? '',
-    username: profile.username ?? '',
+    id: profile.id ?? previous?.id ?? '',
+    username: profile.username ?? previous?.username ?? '',
     display_name: profile.display_name,
     nickname: profile.nickname,
     bio: profile.bio,

@@ -47,10 +47,10 @@ export function BingoJoinRoomModal({
           rows={{
             Código: room.code,
             Host: room.host_name,
-            Modo: `${room.mode} números`,
+            Modo: `${room.mode ?? '-'} números`,
             Patrón: room.pattern_type,
             'Costo por cartón': priceIn(room, room.card_cost),
-            Jugadores: `${room.player_count ?? 0}/${room.max_players}`,
+            Jugadores: `${room.player_count ?? 0}/${room.max_players ?? '-'}`,
           }}
         />
         <NumberField

@@ -74,7 +74,7 @@ export function BingoRoomCard({
           <Badge tone={tone}>{label}</Badge>
         </span>
         <span className="flex justify-between gap-3">
-          <Figure name="Modo">{`${room.mode} números`}</Figure>
+          <Figure name="Modo">{`${room.mode ?? '-'} números`}</Figure>
           <Figure name="Patrón">{room.pattern_type}</Figure>
           <Figure name="Costo por cartón" className="text-right">
             {`${bingoSign(room)} ${formatShortAmount(room.card_cost)}`}

@@ -26,7 +26,7 @@ export function Players({ room }: { room: BingoRoom }) {
     })
   }
   return (
-    <Section title={`Jugadores (${players.length}/${max_players})`}>
+    <Section title={`Jugadores (${players.length}/${max_players ?? '-'})`}>
       <ul className="grid grid-cols-1 gap-2">
         {players.map((player) => (
           <li

@@ -7,4 +7,4 @@ export const bingoSign = ({ currency_type }: Priced) => (currency_type === 'coin
 
 /** "20 fires" */
 export const priceIn = ({ currency_type }: Priced, amount: unknown) =>
-  `${formatShortAmount(amount)} ${currency_type}`
+  `${formatShortAmount(amount)} ${currency_type ?? ''}`

@@ -47,7 +47,7 @@ export function RoomHeader({ room, state }: Standing) {
           >
             <div className="flex items-center gap-1 p-1 @min-[7rem]:gap-2">
               <span className="grid size-6 shrink-0 place-items-center rounded-full bg-veil text-[0.625rem] font-bold text-coin @min-[7rem]:size-9 @min-[7rem]:text-note">
-                {username.slice(0, 2).toUpperCase()}
+                {username?.slice(0, 2).toUpperCase()}
               </span>
               <span className="grid">
                 <span className="truncate text-note leading-tight">{username}</span>

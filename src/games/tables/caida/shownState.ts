@@ -15,7 +15,7 @@ export const cardsLeft = (state: NonNullable<ShownState>) =>
   handsOf(state).reduce((sum, hand) => sum + (hand?.length ?? 0), state.deck?.length ?? 0)
 
 export const turnIdOf = ({ status, player_ids, current_turn_index }: CaidaRoom) =>
-  status === 'playing' ? player_ids[current_turn_index] : undefined
+  status === 'playing' ? player_ids?.[current_turn_index] : undefined
 
 /** Nobody wins a caída with as many points as somebody else. */
 export function winnerIdOf({ status }: CaidaRoom, state: ShownState): string | undefined {

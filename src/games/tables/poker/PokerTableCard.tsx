@@ -22,7 +22,7 @@ export function PokerTableCard({
   const facts = {
     Ciegas: `${formatShortAmount(table.small_blind)}/${formatShortAmount(table.big_blind)}`,
     Tipo: STRUCTURES.find(({ value }) => value === table.betting_structure)?.short ?? 'NL',
-    Jugadores: `${table.seats_occupied}/${table.max_seats}`,
+    Jugadores: `${table.seats_occupied ?? 0}/${table.max_seats ?? '-'}`,
   }
   return (
     <CardButton

@@ -1,3 +1,4 @@
+import { atName } from '@/core/format'
 import type { Projected } from './Camera'
 import type { PlacedPlanet } from './placement'
 
@@ -23,7 +24,7 @@ export class Label {
     private readonly ratio: number,
   ) {
     const { canvas, context } = this
-    const [title, owner] = [name.toUpperCase(), `@${owner_name}`]
+    const [title, owner] = [name?.toUpperCase() ?? '', atName(owner_name)]
     context.font = NAME_FONT
     const longest = Math.max(context.measureText(title).width, context.measureText(owner).width)
     this.width = Math.min(MAX_WIDTH, Math.max(50, Math.ceil(longest)))

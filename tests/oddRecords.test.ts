@@ -1,0 +1,164 @@
+import type { Page } from '@playwright/test'
+import { PEOPLE } from '../backend/server/people.ts'
+import { expect, signInAs, test } from './app.ts'
+import { button, fillCart } from './shopping.ts'
+import type { Viewer } from './sweptPages.ts'
+
+/** What tells a record apart, and where it stands; an old one may lack all else. */
+const KEPT = new Set(['id', 'slug', 'code', 'status', 'kind'])
+
+type Row = Record<string, unknown>
+
+interface Case {
+  viewer: Viewer
+  address: string
+  /** Part of the address that brings the list. */
+  read: string
+  /** Or the one record that it is about. */
+  listIn: (answer: any) => Row[] | Row
+  /** Said of the records that are whole. */
+  good: RegExp | string
+  hasCart?: boolean
+  steps?: (page: Page) => Promise<void>
+}
+
+const CASES: Record<string, Case> = {
+  account: {
+    viewer: 'maria',
+    address: '/profile',
+    read: `/profile/${PEOPLE.maria.id}?`,
+    listIn: (profile) => profile,
+    good: 'Mis pedidos',
+  },
+  store: {
+    viewer: 'visitor',
+    address: '/store/la-espiga',
+    read: '/by-slug/la-espiga',
+    listIn: ({ products }) => products,
+    good: 'Pan canilla',
+  },
+  'cart and payment': {
+    viewer: 'maria',
+    address: '/store/la-espiga',
+    read: '/by-slug/la-espiga',
+    listIn: ({ store }) => store,
+    good: 'Método de pago',
+    hasCart: true,
+    steps: async (page) => {
+      await button(page, /Abrir carrito/).click()
+      await button(page, 'PAGAR AHORA').click()
+    },
+  },
+  'order desk': {
+    viewer: 'luis',
+    address: '/store/la-espiga/dashboard?tab=orders',
+    read: '/orders/active',
+    listIn: (orders) => orders,
+    good: /#0*305/,
+  },
+  kitchen: {
+    viewer: 'luis',
+    address: '/store/la-espiga/kitchen',
+    read: '/orders/active',
+    listIn: (orders) => orders,
+    good: /#0*305/,
+  },
+  till: {
+    viewer: 'luis',
+    address: '/store/la-espiga/pos',
+    read: '/by-slug/la-espiga?pos=true',
+    listIn: ({ products }) => products,
+    good: 'Pan canilla',
+  },
+  invoice: {
+    viewer: 'luis',
+    address: '/store/la-espiga/invoice/3',
+    read: '/invoice/3',
+    listIn: ({ order }) => order.items,
+    good: 'Queso guayanés',
+  },
+  lobby: {
+    viewer: 'maria',
+    address: '/lobby',
+    read: '/games/active',
+    listIn: ({ bingo }) => bingo,
+    good: 'Bingo de la noche',
+  },
+  profile: {
+    viewer: 'maria',
+    address: '/profile',
+    read: '/order/my?',
+    listIn: ({ orders }) => orders,
+    good: '$14,10',
+    steps: (page) => button(page, 'Ver todo').first().click(),
+  },
+  movements: {
+    viewer: 'maria',
+    address: '/profile?tab=fires',
+    read: '/transactions',
+    listIn: ({ transactions }) => transactions,
+    good: '84,00',
+  },
+  market: {
+    viewer: 'maria',
+    address: '/market',
+    read: '/public-list',
+    listIn: (stores) => stores,
+    good: 'Brisa Spa y Viajes',
+  },
+  raffles: {
+    viewer: 'maria',
+    address: '/raffles',
+    read: '/raffles/v2?',
+    listIn: ({ raffles }) => raffles,
+    good: 'Cesta navideña La Espiga',
+  },
+  'board of rides': {
+    viewer: 'carlos',
+    address: '/transport',
+    read: '/transport/requests',
+    listIn: ({ requests }) => requests,
+    good: 'Patricia León',
+  },
+}
+
+const losable = (row: Row) => Object.keys(row).filter((key) => !KEPT.has(key))
+const without = (keys: string[]) => Object.fromEntries(keys.map((key) => [key, null]))
+
+/** Puts copies of a list's first record before it: each lacks one thing, and the last lacks all. */
+function age(found: Row[] | Row): void {
+  if (!Array.isArray(found)) return void Object.assign(found, without(losable(found)))
+  const whole = found[0]!
+  const keys = losable(whole)
+  const losses = [...keys.map((key) => [key]), keys]
+  found.unshift(
+    ...losses.map((lost, place) => ({ ...whole, id: `old-${place}`, ...without(lost) })),
+  )
+}
+
+// So high that no row waits for its turn.
+test.use({ viewport: { width: 390, height: 12_000 } })
+
+for (const [name, { viewer, address, read, listIn, good, hasCart, steps }] of Object.entries(
+  CASES,
+)) {
+  test(`${name}: what an old record lacks costs nobody the others`, async ({ page, backend }) => {
+    if (hasCart) await fillCart(page, backend, 'maria', [{ product: 'espiga-cachito' }])
+    await page.route(
+      ({ pathname, search }) => pathname.startsWith('/api/') && (pathname + search).includes(read),
+      async (route) => {
+        const response = await route.fetch()
+        const answer = await response.json()
+        age(listIn(answer))
+        await route.fulfill({ response, json: answer })
+      },
+    )
+    if (viewer !== 'visitor') await signInAs(page, viewer)
+    await page.goto(address)
+    await steps?.(page)
+    await expect(page.getByText(good).filter({ visible: true }).first()).toBeVisible()
+    await expect(page.getByText(/No pudimos mostrar|Error en la Aplicación/)).toHaveCount(0)
+    expect(await page.locator('body').innerText()).not.toMatch(/\b(null|undefined|NaN)\b/)
+    await page.unrouteAll({ behavior: 'ignoreErrors' })
+  })
+}
