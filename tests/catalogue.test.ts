@@ -148,7 +148,7 @@ test('a product that is being written outlasts an expired session', async ({ pag
   await openProducts(page)
   await button(page, '+ Nuevo producto').click()
   await field(page, 'Nombre').fill('Catalina')
-  backend.world.tokens.clear()
+  backend.failNext({ call: `POST ${STORE}`, endsSessions: true })
   await button(page, 'Guardar cambios').click()
   await page.getByLabel('Tu contraseña').fill(PASSWORD)
   await page.keyboard.press('Enter')

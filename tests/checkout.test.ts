@@ -24,7 +24,7 @@ test('a session that expires at the payment is renewed there', async ({ page, ba
   await fillCart(page, backend, 'maria', [{ product: 'espiga-cachito', quantity: 2 }])
   await openCart(page)
   await payWith(page, 'Pago con Fuegos')
-  backend.world.tokens.clear()
+  backend.failNext({ call: CREATE, endsSessions: true })
   await confirmButton(page).click()
   await page.getByLabel('Tu contraseña').fill(PASSWORD)
   await button(page, 'Acceder').click()

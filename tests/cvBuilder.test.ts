@@ -127,7 +127,7 @@ test.describe('on a desktop', () => {
   }) => {
     await editOwnCv(page)
     await summary(page).fill('Sigo aquí')
-    backend.world.tokens.clear()
+    backend.failNext({ call: SAVE, endsSessions: true })
     await back(page)
     await page.getByLabel('Tu contraseña').fill(PASSWORD)
     await button(page, 'Acceder').click()

@@ -186,6 +186,7 @@ test("Back out of a planet's defence keeps the improved towers, like its exit", 
   await expect(button(page, 'EMPEZAR DEFENSA AHORA')).toBeVisible()
   await press(page, 5, 3)
   await button(page, /^Mejorar/).click()
+  await expect(figure(page, '💰 DC:')).toContainText('110')
   await page.goBack()
   await expect(page.getByText('Juego Pausado')).toBeVisible()
   await page.goBack()

@@ -123,7 +123,7 @@ test('answers outlast an expired session', async ({ page, backend }) => {
   await openTrial(page)
   await page.getByLabel('Empresa').fill('El Faro')
   await button(page, 'Demo').click()
-  backend.world.tokens.clear()
+  backend.failNext({ call: 'POST /api/documents/preview', endsSessions: true })
   await button(page, 'Vista previa').click()
   await page.getByLabel('Tu contraseña').fill(PASSWORD)
   await button(page, 'Acceder').click()

@@ -129,7 +129,7 @@ test('an expired session is renewed on the way to a payment', async ({ page, bac
   await signInAs(page, 'maria')
   await page.goto(A_RIDE)
   await expect(payButton(page)).toBeVisible()
-  backend.world.tokens.clear()
+  backend.failNext({ call: 'POST /api/transport/payments/', endsSessions: true })
   await payButton(page).click()
   await expect(page).toHaveURL(`/login?next=${encodeURIComponent(A_RIDE)}`)
 })

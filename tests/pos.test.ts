@@ -192,7 +192,7 @@ test('a look elsewhere, a reload or an expired session cost no order; a sign-out
 
   await button(page, 'Pagar').click()
   await field(page, 'USD (efectivo)').fill('20')
-  backend.world.tokens.clear()
+  backend.failNext({ call: CREATE, endsSessions: true })
   await button(page, 'Confirmar Pago').click()
   await page.getByLabel('Tu contraseña').fill(PASSWORD)
   await page.keyboard.press('Enter')
@@ -568,7 +568,7 @@ test('customers are registered and found, and get their change in Fires', async 
   await button(page, 'Guardar cliente').click()
   await said(page, 'Ya existe un cliente con ese documento')
   await field(page, 'Número de CI').fill('V-20555123')
-  backend.world.tokens.clear()
+  backend.failNext({ call: `POST ${STORE}/customers`, endsSessions: true })
   await button(page, 'Guardar cliente').click()
   await page.getByLabel('Tu contraseña').fill(PASSWORD)
   await page.keyboard.press('Enter')

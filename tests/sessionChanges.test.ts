@@ -3,6 +3,7 @@ import { PASSWORD, PEOPLE, walletOf } from '../backend/server/people.ts'
 import { button, expect, signInAs, test } from './app.ts'
 import { signIn } from './signInSteps.ts'
 
+const CHECK = `POST /api/profile/${PEOPLE.maria.id}/check-password`
 const TRANSFER = 'POST /api/economy/transfer'
 const BALANCE = 'GET /api/economy/balance'
 
@@ -104,7 +105,7 @@ test.describe('a session that expires', () => {
     }
     answerAs('luis')
     await fillTransfer(page)
-    backend.world.tokens.clear()
+    backend.failNext({ call: CHECK, endsSessions: true })
     await button(page, 'Confirmar').click()
     const opened = context.waitForEvent('page')
     await button(page, 'Continuar con Google').click()
@@ -122,7 +123,7 @@ test.describe('a session that expires', () => {
 
   test('is renewed at a payment, which goes on as it was typed', async ({ page, backend }) => {
     await fillTransfer(page)
-    backend.world.tokens.clear()
+    backend.failNext({ call: CHECK, endsSessions: true })
     await button(page, 'Confirmar').click()
     await expect(renewal(page)).toBeVisible()
     await page.keyboard.press('Escape')
@@ -134,7 +135,7 @@ test.describe('a session that expires', () => {
     await button(page, 'Confirmar').click()
     await expect(button(page, 'Confirmar Envío')).toBeVisible()
 
-    backend.world.tokens.clear()
+    backend.failNext({ call: TRANSFER, endsSessions: true })
     await button(page, 'Confirmar Envío').click()
     await signInOnTheSpot(page)
     await expect(renewal(page)).toBeHidden()

@@ -266,7 +266,7 @@ test('a message that met an expired session is sent after signing in on the spot
 }) => {
   const chat = await openStoreChat(page, 'maria')
   await expect(chat.getByRole('article')).toHaveCount(4)
-  backend.world.tokens.clear()
+  backend.failNext({ call: 'POST /api/store/messaging', endsSessions: true })
   await say(page, toStore, '¿Abren mañana?')
   await page.getByLabel('Tu contraseña').fill(PASSWORD)
   await page.keyboard.press('Enter')

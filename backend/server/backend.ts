@@ -35,6 +35,8 @@ export interface Fault {
   status?: number
   body?: unknown
   headers?: Record<string, string>
+  /** Every session is over as it arrives: ended earlier, another call of the page might notice first. */
+  endsSessions?: boolean
   /** Holds the answer back, in ms. */
   delay?: number
   /** Does the work, but the answer gets lost on the way. */
@@ -246,6 +248,7 @@ export class Backend {
     const fault = this.faults.find(({ call }) => `${method} ${path}`.startsWith(call))
     if (!fault) return next()
     if (--fault.times! <= 0) this.faults.splice(this.faults.indexOf(fault), 1)
+    if (fault.endsSessions) this.world.tokens.clear()
     if (fault.thenAwayFor) this.awayUntil = Date.now() + fault.thenAwayFor
     const proceed = () => {
       if (fault.neverArrives) return void breakOff(res)
