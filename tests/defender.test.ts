@@ -101,7 +101,7 @@ test('what is bought in the game or the laboratory is paid once, also when its a
   await button(page, '💰 +100 DC').click()
   await expect
     .poll(() => said)
-    .toEqual(['No tienes suficientes TarvoQOR Coins. Necesitas 100, pero tienes 50.'])
+    .toEqual(['No tienes suficientes TarvoQOR Coins. Necesitas 100 pero tienes 50.'])
 
   await button(page, 'Pausar').click()
   await button(page, 'SALIR AL MENÚ').click()
@@ -113,6 +113,36 @@ test('what is bought in the game or the laboratory is paid once, also when its a
   expect(history()).toEqual([
     ['td_money', -100],
     ['td_upgrade', -25],
+  ])
+})
+
+test('a purchase that the back end books only after a timeout is paid once, and so is a double tap', async ({
+  player,
+  backend,
+}) => {
+  const { id, page, history } = await player('maria')
+  backend.world.users.find((user) => user.id === id)!.fires_balance = 500
+  const said: string[] = []
+  page.on('dialog', (dialog) => said.push(dialog.message()))
+  await page.goto('/defender')
+  await page.getByText('Laboratorio').click()
+  await button(page, 'Mejorar (🔥 25)').dblclick({ delay: 50 })
+  await expect(button(page, 'Mejorar (🔥 50)')).toBeEnabled()
+
+  const call = '**/api/games/td-planet/upgrades/buy'
+  await page.route(call, async (route) => {
+    const request = route.request()
+    await route.fulfill({ status: 504, body: '{}' })
+    setTimeout(() => void page.request.fetch(request), 3000)
+  })
+  await button(page, 'Mejorar (🔥 50)').click()
+  await expect(page.getByText(/^Aún no llegó respuesta/)).toBeVisible()
+  await expect(button(page, /Mejorar \(🔥 50\)/)).toBeDisabled()
+  await expect(button(page, 'Mejorar (🔥 75)')).toBeEnabled({ timeout: 15_000 })
+  expect(said).toEqual([])
+  expect(history()).toEqual([
+    ['td_upgrade', -25],
+    ['td_upgrade', -50],
   ])
 })
 

@@ -181,6 +181,35 @@ test('what is forged, placed, sold, sent and researched happens once', async ({
   ])
 })
 
+test('an offer is bought by so many units as were confirmed, once', async ({ player, backend }) => {
+  const maria = await player('maria', '/defender')
+  const { page } = maria
+  const said = listen(maria)
+  await found(maria)
+  rich(backend, maria)
+  await button(page, 'MERCADO NFT').click()
+  const scrap = page.getByRole('listitem', { name: 'SCRAP' })
+  await button(scrap, 'COMPRAR').dblclick()
+  const question = page.getByRole('dialog', { name: 'Confirmar Compra' })
+  await expect(question.getByText('Estás comprando scrap de @valeria.')).toBeVisible()
+  expect(maria.history()).toEqual([])
+  await question.getByRole('textbox', { name: 'CANTIDAD' }).fill('50')
+  await expect(question.getByText('💰 100')).toBeVisible()
+  backend.failNext({ call: 'POST /api/games/td-planet/market/buy', losesAnswer: true })
+  await button(question, 'Confirmar').dblclick()
+  await expect(question).toBeHidden()
+  expect(said).toEqual(['¡Compra exitosa! Has adquirido 50x scrap'])
+  await expect(scrap.getByText('Cantidad: 150')).toBeVisible()
+  expect(maria.history()).toEqual([['game_spend', -100]])
+
+  await button(scrap, 'COMPRAR').click()
+  backend.world.itemListings = []
+  await button(question, 'Confirmar').click()
+  await expect
+    .poll(() => said.at(-1))
+    .toBe('Error al comprar: Esta publicación ya no está disponible')
+})
+
 test('an attack takes its loot once, and a shield keeps the next one away', async ({
   player,
   backend,

@@ -1,9 +1,16 @@
-import type { MouseEvent } from 'react'
+import type { MouseEvent as ReactMouseEvent } from 'react'
+import { repeats } from './overlays/secondTap'
+
+let last: MouseEvent | undefined
 
 /**
- * For buttons that turn into another one when pressed, or let the next row's slide into their
- * place: the second half of a double click would do something that nobody meant.
+ * For buttons that turn into another one when pressed, let the next row's slide into their place,
+ * or pay each time: the second half of a double click would do something that nobody meant.
  */
-export const onFirstPress = (act: () => unknown) => (event: MouseEvent) => {
-  if (event.detail <= 1) act()
-}
+export const onFirstPress =
+  (act: () => unknown) =>
+  ({ nativeEvent: press }: ReactMouseEvent) => {
+    const isSecond = press.detail > 1 || (last !== undefined && repeats(last, press))
+    last = press
+    if (!isSecond) act()
+  }

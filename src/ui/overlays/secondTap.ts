@@ -6,7 +6,7 @@ const FINGER_PX = 32
 let last: { press: MouseEvent; dialog: Element } | undefined
 
 /** Browsers count a mouse's clicks, but not all of them count a finger's. */
-const repeats = (first: MouseEvent, press: MouseEvent) =>
+export const repeats = (first: MouseEvent, press: MouseEvent) =>
   press.detail > 1 ||
   (press.detail === 1 &&
     matchMedia('(pointer: coarse)').matches &&

@@ -1,12 +1,17 @@
 import { useSyncExternalStore } from 'react'
 import { useAuth } from '@/core/session/session'
 import { type Effects, type Sending, useWrite } from '../useWrite'
-import { isBusy, openAttemptSnapshot, watchAttempts, whileBusy } from './attempts'
+import { isBusy, openAttemptSnapshot, readOpenAttempt, watchAttempts, whileBusy } from './attempts'
 
-export type NamedWrite<Input, Answer> = Omit<Sending<Input, Answer>, 'send' | 'rowOf'> &
+export type NamedWrite<Input, Answer> = Omit<
+  Sending<Input, Answer>,
+  'send' | 'rowOf' | 'onFailure'
+> &
   Effects & {
     /** Which operation this is, such as `sale:${storeId}`. Each person has one of a name open. */
     name: string
+    /** `isOpen`: it may have gone through all the same, and nobody knows yet. */
+    onFailure?: (error: unknown, input: Input, isOpen: boolean) => void
   }
 
 /** What both kinds of operation share: the open attempt, and the telling of an outcome. */
@@ -23,7 +28,7 @@ export function useAttempt<Input, Answer, Kept>(write: NamedWrite<Input, Answer>
     success:
       typeof success === 'function' ? (answer, { input }) => success(answer, input) : success,
     onSuccess: (answer, { input }) => onSuccess?.(answer, input),
-    onFailure: (error, { input }) => onFailure?.(error, input),
+    onFailure: (error, { input }) => onFailure?.(error, input, readOpenAttempt(key) !== null),
   })
 
   return {

@@ -2,6 +2,7 @@ import { formatCount } from '@/core/format'
 import { useBalance } from '@/core/money/balance'
 import { Button } from '@/ui/Button'
 import { IconButton } from '@/ui/IconButton'
+import { onFirstPress } from '@/ui/onFirstPress'
 import type { DefenderHud } from './useDefence'
 import { MONEY_PRICE, useMoneyInjection } from './useMoneyInjection'
 
@@ -51,7 +52,7 @@ export function GameHeader({
             className="border-coin/50! text-coin!"
             isBusy={injection.isRunning}
             disabled={isPaused || hud.gameOver}
-            onClick={injection.buy}
+            onClick={onFirstPress(injection.buy)}
           >
             💰 +100 DC
           </Button>

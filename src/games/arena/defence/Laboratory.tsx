@@ -5,6 +5,7 @@ import { appQueryClient } from '@/core/net/queryClient'
 import { Button } from '@/ui/Button'
 import { Card } from '@/ui/Card'
 import { Loaded } from '@/ui/lists/Loaded'
+import { onFirstPress } from '@/ui/onFirstPress'
 import type { DefenderLevels, UpgradeType } from '../defenceRecords'
 import { useGameWrite } from '../play/useGameWrite'
 import { buyDefenderUpgrade } from './calls'
@@ -48,6 +49,7 @@ export function Laboratory() {
   const { fires } = useBalance()
   const levels = useQuery(defenderQueries.levels)
   const purchase = useGameWrite({
+    name: 'laboratory',
     send: ({ type }: Line) => buyDefenderUpgrade(type),
     state: defenderQueries.levels,
     hasHappened: (before, now, { field }) => now[field] > before[field],
@@ -88,7 +90,7 @@ export function Laboratory() {
                       isWide
                       isBusy={purchase.isRunning}
                       disabled={fires < price}
-                      onClick={() => void purchase.run(line)}
+                      onClick={onFirstPress(() => purchase.run(line))}
                     >
                       Mejorar (🔥 {price})
                     </Button>

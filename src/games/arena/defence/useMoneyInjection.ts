@@ -1,5 +1,9 @@
-import { balanceQuery, useBalance } from '@/core/money/balance'
+import { useBalance } from '@/core/money/balance'
+import { toNumber } from '@/core/numbers'
 import { useAuth } from '@/core/session/session'
+import { sameId } from '@/core/wire'
+import { walletQueries } from '@/wallet/queries'
+import type { TransactionPage } from '@/wallet/records'
 import { useGameWrite } from '../play/useGameWrite'
 import { buyGameMoney } from './calls'
 import { addMoney } from './useDefence'
@@ -7,19 +11,25 @@ import { addMoney } from './useDefence'
 /** In Coins, for as much of the game's own money. */
 export const MONEY_PRICE = 100
 
+const paymentsIn = ({ transactions = [] }: TransactionPage) =>
+  transactions.filter(({ amount }) => Math.abs(toNumber(amount)) === MONEY_PRICE)
+
 export function useMoneyInjection() {
   const { coins } = useBalance()
   const { run, isRunning } = useGameWrite({
+    name: 'money',
     send: () => buyGameMoney(MONEY_PRICE),
-    state: balanceQuery(useAuth().user?.id),
-    hasHappened: (before, now) => before.coins - now.coins >= MONEY_PRICE,
+    // The balance alone can't tell: Coins are spent elsewhere, too.
+    state: walletQueries.history(useAuth().user?.id, 'coins', 0),
+    hasHappened: (before, now) =>
+      paymentsIn(now).some(({ id }) => !paymentsIn(before).some((old) => sameId(old.id, id))),
     failure: 'Hubo un error al procesar la inyección de fondos.',
     onSuccess: () => addMoney(MONEY_PRICE),
   })
   const buy = () => {
     if (coins >= MONEY_PRICE) return void run(undefined)
     window.alert(
-      `No tienes suficientes TarvoQOR Coins. Necesitas ${MONEY_PRICE}, pero tienes ${coins}.`,
+      `No tienes suficientes TarvoQOR Coins. Necesitas ${MONEY_PRICE} pero tienes ${coins}.`,
     )
   }
   return { buy, isRunning }

@@ -6,7 +6,6 @@ import { useNews } from '@/core/net/useNews'
 import { type GameItem, type ItemListing, unitPriceOf } from '../itemRecords'
 import { useGameWrite } from '../play/useGameWrite'
 import { ITEM_LISTINGS, itemQueries, type ListingFilters } from './queries'
-import { useGameInventory } from './useGameInventory'
 
 const countHeld = (items: GameItem[], { item_key }: ItemListing) =>
   items.find((item) => item.item_key === item_key)?.quantity ?? 0
@@ -19,9 +18,8 @@ export function useItemMarket(filters: ListingFilters) {
   })
   // A seller hears of each sale.
   useNews(listings)
-  // What was there before tells, after a lost answer, whether the item has come.
-  useGameInventory()
   const purchase = useGameWrite({
+    name: 'item-purchase',
     send: ({ id }: ItemListing) => http.post(apiPath`/api/market/buy/${id}`, { quantity: 1 }),
     state: itemQueries.inventory,
     hasHappened: (before, now, listing) => countHeld(now, listing) > countHeld(before, listing),

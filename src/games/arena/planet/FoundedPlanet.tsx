@@ -47,18 +47,21 @@ export function FoundedPlanet({
   const fleet = fleetOf(state)
 
   const deploy = usePlanetWrite<{ kit: HeldItem; slot: number }>({
+    name: 'deploy',
     send: (input) => deployBuilding(input.kit.id, input.slot),
     hasHappened: (_, now, { slot }) => isBuiltOn(now, slot),
     failure: 'Error al desplegar edificio',
     onSuccess: () => setKit(undefined),
   })
   const repair = usePlanetWrite<PlanetBuilding, Awaited<ReturnType<typeof repairBuilding>>>({
+    name: 'repair',
     send: ({ id }) => repairBuilding(id),
     hasHappened: (before, now, building) => healthOf(now, building) > healthOf(before, building),
     failure: 'Error al reparar',
     onSuccess: (answer) => answer?.message && window.alert(answer.message),
   })
   const explore = usePlanetWrite<Sector>({
+    name: 'explore',
     send: startExploration,
     hasHappened: (_, now, { x, y }) =>
       Boolean(now.activeExplorations?.some((one) => one.target_x === x && one.target_y === y)),

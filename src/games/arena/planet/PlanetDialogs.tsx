@@ -1,6 +1,7 @@
 import { useEffect, useState } from 'react'
 import { type DialogPile, PiledDialog } from '@/core/screens/dialogPile'
 import { lazyPart } from '@/core/screens/lazyPart'
+import type { ItemListing } from '../itemRecords'
 import type { PlanetBuilding, PlanetState } from '../planetRecords'
 import type { HeldItem } from './forge/forgeability'
 import type { useInbox } from './journeys/useInbox'
@@ -18,6 +19,9 @@ const InventoryDialog = lazyPart(() =>
   import('./goods/InventoryDialog').then((m) => m.InventoryDialog),
 )
 const MarketDialog = lazyPart(() => import('./goods/MarketDialog').then((m) => m.MarketDialog))
+const PurchaseDialog = lazyPart(() =>
+  import('./goods/PurchaseDialog').then((m) => m.PurchaseDialog),
+)
 const SaleDialog = lazyPart(() => import('./goods/SaleDialog').then((m) => m.SaleDialog))
 const SendDialog = lazyPart(() => import('./goods/SendDialog').then((m) => m.SendDialog))
 const EventsDialog = lazyPart(() => import('./journeys/EventsDialog').then((m) => m.EventsDialog))
@@ -34,6 +38,7 @@ const LATE = [
   ResearchDialog,
   InventoryDialog,
   MarketDialog,
+  PurchaseDialog,
   SaleDialog,
   SendDialog,
   EventsDialog,
@@ -54,6 +59,7 @@ export interface PlanetDialogNames {
   send: HeldItem
   forge: void
   market: void
+  purchase: ItemListing
   research: void
   /** These two fill the whole window. */
   map: 'explore' | 'move'
@@ -122,7 +128,16 @@ export function PlanetDialogs({
         {(control) => <ResearchDialog {...control} state={state} />}
       </PiledDialog>
       <PiledDialog of={dialogs} name="market">
-        {(control) => <MarketDialog {...control} state={state} />}
+        {(control) => (
+          <MarketDialog
+            {...control}
+            state={state}
+            onBuy={(listing) => dialogs.openOver('purchase', listing)}
+          />
+        )}
+      </PiledDialog>
+      <PiledDialog of={dialogs} name="purchase">
+        {(control, listing) => <PurchaseDialog {...control} {...{ listing, state }} />}
       </PiledDialog>
       <PiledDialog of={dialogs} name="inventory">
         {(control) => (

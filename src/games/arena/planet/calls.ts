@@ -99,8 +99,7 @@ export const listPlanetItem = (item_key: string, quantity: number, price: number
     price,
     currency: tradeCurrencyOf(item_key),
   })
-/** Buys one unit. */
-export const buyPlanetListing = (listingId: WireId) =>
-  trade(apiPath`/api/games/td-planet/market/buy/${listingId}`)
+export const buyPlanetListing = (listingId: WireId, quantity: number) =>
+  trade(apiPath`/api/games/td-planet/market/buy/${listingId}`, { quantity })
 export const sendPlanetItem = (item_key: string, quantity: number, target_username: string) =>
   trade('/api/games/td-planet/market/send', { item_key, quantity, target_username })

@@ -1,15 +1,34 @@
 import type { FailureText } from '@/core/net/failures'
+import { useWrite } from '@/core/writes/useWrite'
 import type { PlanetState } from '../planetRecords'
+import { alertFailure } from '../play/alertFailure'
 import { useGameWrite } from '../play/useGameWrite'
 import { planetQueries } from './queries'
 
 interface PlanetWrite<Input, Answer> {
+  name: string
   send: (input: Input) => Promise<Answer>
-  hasHappened?: (before: PlanetState, now: PlanetState, input: Input) => boolean
+  hasHappened: (before: PlanetState, now: PlanetState, input: Input) => boolean
   failure: FailureText
   onSuccess?: (answer: Answer | undefined, input: Input) => void
 }
 
 /** Changes the planet; its whole state is read again afterwards, also when the answer got lost. */
 export const usePlanetWrite = <Input = void, Answer = unknown>(write: PlanetWrite<Input, Answer>) =>
-  useGameWrite({ ...write, state: planetQueries.state })
+  useGameWrite({ ...write, name: `planet-${write.name}`, state: planetQueries.state })
+
+/** Asks for something that a press can simply ask for again. */
+export const usePlanetLook = <Answer>({
+  failure: fallback,
+  ...look
+}: {
+  send: () => Promise<Answer>
+  failure: FailureText
+  onSuccess: (answer: Answer) => void
+}) =>
+  useWrite<void, Answer>({
+    ...look,
+    refreshes: { nothingBecause: 'it changes nothing' },
+    failure: null,
+    onFailure: (failure) => alertFailure(failure, fallback),
+  })

@@ -1,66 +1,54 @@
 import type { FetchQueryOptions, QueryKey } from '@tanstack/react-query'
-import { type FailureText, isOutcomeUnknown } from '@/core/net/failures'
-import { appQueryClient } from '@/core/net/queryClient'
-import { readNow } from '@/core/writes/useCheckedWrite'
-import { useWrite } from '@/core/writes/useWrite'
+import type { FailureText } from '@/core/net/failures'
+import { readNow, useCheckedWrite } from '@/core/writes/useCheckedWrite'
+import { toast } from '@/ui/overlays/toast'
 import { alertFailure } from './alertFailure'
 
 interface GameWrite<Input, Answer, State, Key extends QueryKey> {
+  /** Which purchase or step this is. Each person has one of a name under way, on any screen. */
+  name: string
+  /** The input is kept until the outcome is known, so it holds all that is sent. */
   send: (input: Input) => Promise<Answer>
-  /** What shows whether it happened, read again after a lost answer and before the next press. */
+  /** What shows whether it happened: read before it is sent, and again after a lost answer. */
   state: FetchQueryOptions<State, Error, State, Key>
   /** Tells that it did, though its answer got lost: it then counts as done, without an answer. */
-  hasHappened?: (before: State, now: State, input: Input) => boolean
+  hasHappened: (before: State, now: State, input: Input) => boolean
   /** Said when the back end gives no words. */
   failure: FailureText
   onSuccess?: (answer: Answer | undefined, input: Input) => void
 }
 
-const READ_AGAIN_MS = 3000
-const NOT_DONE = Symbol('not done')
-
-/** Without a connection the read is tried until there is one. */
-async function readAtLast<State, Key extends QueryKey>(
-  state: FetchQueryOptions<State, Error, State, Key>,
-): Promise<State> {
-  try {
-    return await readNow(state)
-  } catch (failure) {
-    if (!isOutcomeUnknown(failure)) throw failure
-    await new Promise((resolve) => setTimeout(resolve, READ_AGAIN_MS))
-    return readAtLast(state)
-  }
-}
+const isRefusal = (answer: unknown) =>
+  (answer as { success?: boolean } | null | undefined)?.success === false
 
 /**
- * A press that pays, forges, claims or sends in one of these games. It takes no second press while
- * it runs, says a failure in the browser's own dialog, and leaves every balance fresh.
+ * A press that pays, forges, claims or sends in one of these games: a `useCheckedWrite` that says
+ * its failure in the browser's own dialog and leaves every balance fresh. Its button stays closed
+ * until it is known how the press went.
  */
 export function useGameWrite<Input, Answer, State, Key extends QueryKey>(
   write: GameWrite<Input, Answer, State, Key>,
 ) {
-  const { state, failure: fallback } = write
-
-  const send = async (input: Input): Promise<Answer | undefined | typeof NOT_DONE> => {
-    const before = appQueryClient.getQueryData<State>(state.queryKey)
-    try {
-      const answer = await write.send(input)
-      const { success } = (answer ?? {}) as { success?: boolean }
-      return success === false ? NOT_DONE : answer
-    } catch (failure) {
-      if (!isOutcomeUnknown(failure)) throw failure
-      const now = await readAtLast(state)
-      if (before === undefined || !write.hasHappened?.(before, now, input)) throw failure
-      return undefined
-    }
-  }
-
-  return useWrite<Input, Answer | undefined | typeof NOT_DONE>({
-    send,
+  const { name, send, state, hasHappened, failure: fallback, onSuccess } = write
+  // In a record of its own, since a press without an input may be open as well.
+  const { run, isRunning, open } = useCheckedWrite<{ input: Input }, { answer?: Answer }, State>({
+    name: `game:${name}`,
     movesMoney: true,
     refreshes: [state.queryKey as never],
+    before: () => readNow(state),
+    send: async ({ input }) => ({ answer: await send(input) }),
+    find: async ({ input }, before) =>
+      hasHappened(before, await readNow(state), input) ? {} : null,
+    onSuccess: ({ answer }, { input }) => !isRefusal(answer) && onSuccess?.(answer, input),
     failure: null,
-    onSuccess: (answer, input) => answer !== NOT_DONE && write.onSuccess?.(answer, input),
-    onFailure: (failure) => alertFailure(failure, fallback),
+    onFailure: (failure, _, isOpen) =>
+      isOpen
+        ? toast('Aún no llegó respuesta. Comprobamos si se realizó: no hace falta repetirlo.')
+        : alertFailure(failure, fallback),
+    onMissing: () => alertFailure(undefined, fallback),
   })
+  return {
+    run: (input: Input) => run({ input }),
+    isRunning: isRunning || open !== undefined,
+  }
 }

@@ -15,9 +15,10 @@ export function BuildDialog({
   balance,
   ...control
 }: DialogControl & { slot: number; balance: PlanetState['walletBalance'] }) {
-  const build = usePlanetWrite<BuildingType>({
-    send: (type) => buildOnSlot(type, slot),
-    hasHappened: (_, now) => isBuiltOn(now, slot),
+  const build = usePlanetWrite<{ type: BuildingType; slot: number }>({
+    name: 'build',
+    send: (plan) => buildOnSlot(plan.type, plan.slot),
+    hasHappened: (_, now, plan) => isBuiltOn(now, plan.slot),
     failure: 'Error al construir',
     onSuccess: control.onClose,
   })
@@ -32,7 +33,7 @@ export function BuildDialog({
           <CardButton
             key={type}
             disabled={build.isRunning}
-            onClick={() => void build.run(type)}
+            onClick={() => void build.run({ type, slot })}
             className="grid justify-items-center gap-0.5 p-2! text-center! disabled:opacity-50"
           >
             <BuildingPicture type={type} className="-my-1 h-20 w-full" />

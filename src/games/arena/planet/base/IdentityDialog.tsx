@@ -1,5 +1,6 @@
 import { BookOpen, ImageUp, Map, Move } from 'lucide-react'
 import type { DialogControl } from '@/core/screens/dialogPile'
+import { useWrite } from '@/core/writes/useWrite'
 import type { PlanetState } from '@/games/arena/planetRecords'
 import { Badge } from '@/ui/Badge'
 import { Button } from '@/ui/Button'
@@ -7,7 +8,7 @@ import { FileButton } from '@/ui/fields/FileButton'
 import { Dialog, DialogActions } from '@/ui/overlays/Dialog'
 import { PlanetPicture } from '../art/PlanetPicture'
 import { uploadPlanetImage } from '../calls'
-import { usePlanetWrite } from '../usePlanetWrite'
+import { planetQueries } from '../queries'
 
 /** From this level on the command centre reads the whole planet, and can be moved. */
 const MAPPING_LEVEL = 2
@@ -28,13 +29,12 @@ export function IdentityDialog({
   const { settlement_x: x, settlement_y: y } = planet
   const biome = planet.settlement_biome || planet.terrain_type
   const command = buildings?.find(({ type }) => type === 'command_center')
-  const upload = usePlanetWrite<File>({
-    // A picture can simply be sent again, so nothing needs to be looked up after a lost answer.
-    send: (file) =>
-      uploadPlanetImage(file).catch(() => {
-        throw new Error('Error al subir la imagen')
-      }),
-    failure: 'Error al subir la imagen',
+  // A picture can simply be sent again, so nothing needs to be looked up after a lost answer.
+  const upload = useWrite<File>({
+    send: uploadPlanetImage,
+    refreshes: [planetQueries.state.queryKey],
+    failure: null,
+    onFailure: () => window.alert('Error al subir la imagen'),
   })
   return (
     <Dialog {...control} title="IDENTIDAD DEL MUNDO">

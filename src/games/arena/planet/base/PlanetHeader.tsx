@@ -36,6 +36,7 @@ export function PlanetHeader({
   const { planet, efficiency, coinsPerHour = 0, walletBalance = 0 } = state
   const isWorn = efficiency < 1
   const maintain = usePlanetWrite({
+    name: 'maintenance',
     send: payMaintenance,
     hasHappened: (before, now) => now.efficiency > before.efficiency,
     failure: 'Error en mantenimiento',

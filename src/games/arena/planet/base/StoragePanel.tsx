@@ -12,9 +12,9 @@ export function StoragePanel({ state, readAt }: { state: PlanetState; readAt: nu
   const stored = storedNow(state, readAt, useNow(1000))
   const percent = percentFull(stored, storageLimit)
   const claim = usePlanetWrite({
+    name: 'claim',
     send: claimStorage,
-    // It has grown since it was last read, so only what was shown at the press can tell.
-    hasHappened: (_, now) => now.currentStorage < stored,
+    hasHappened: (before, now) => now.currentStorage < before.currentStorage,
     failure: 'Error al retirar monedas',
     onSuccess: (answer) =>
       window.alert(

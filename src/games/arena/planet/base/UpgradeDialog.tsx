@@ -1,6 +1,7 @@
 import { Check, Lock } from 'lucide-react'
 import { formatAmount } from '@/core/format'
 import type { DialogControl } from '@/core/screens/dialogPile'
+import { sameId, type WireId } from '@/core/wire'
 import type { PlanetBuilding, PlanetState } from '@/games/arena/planetRecords'
 import { upgradePrice } from '@/games/arena/planetRules'
 import { Badge } from '@/ui/Badge'
@@ -18,8 +19,8 @@ const RADAR_FINDS = [
   'Lvl 3: Blueprints y Núcleos Cuánticos',
 ]
 
-const levelIn = ({ buildings }: PlanetState, { id }: PlanetBuilding) =>
-  buildings?.find((one) => one.id === id)?.level ?? 0
+const levelIn = ({ buildings }: PlanetState, id: WireId) =>
+  buildings?.find((one) => sameId(one.id, id))?.level ?? 0
 
 export function UpgradeDialog({
   building,
@@ -27,9 +28,10 @@ export function UpgradeDialog({
   ...control
 }: DialogControl & { building: PlanetBuilding; state: PlanetState }) {
   const { type, level } = building
-  const upgrade = usePlanetWrite({
-    send: () => upgradeBuilding(building.id),
-    hasHappened: (before, now) => levelIn(now, building) > levelIn(before, building),
+  const upgrade = usePlanetWrite<WireId>({
+    name: 'upgrade',
+    send: upgradeBuilding,
+    hasHappened: (before, now, id) => levelIn(now, id) > levelIn(before, id),
     failure: 'Error al mejorar',
     onSuccess: control.onClose,
   })
@@ -99,7 +101,7 @@ export function UpgradeDialog({
         <Button look="quiet" onClick={control.onClose}>
           CERRAR
         </Button>
-        <Button isBusy={upgrade.isRunning} onClick={() => void upgrade.run()}>
+        <Button isBusy={upgrade.isRunning} onClick={() => void upgrade.run(building.id)}>
           MEJORAR INSTALACIÓN
         </Button>
       </DialogActions>

@@ -26,9 +26,10 @@ interface Order {
 export function ForgeDialog({ state, ...control }: DialogControl & { state: PlanetState }) {
   const [quantities, setQuantities] = useState<Record<string, number>>({})
   const forge = usePlanetWrite<Order, Awaited<ReturnType<typeof forgeRecipe>>>({
+    name: 'forge',
     send: ({ recipe, quantity }) => forgeRecipe(recipe.id, quantity),
-    hasHappened: (before, now, { recipe }) =>
-      countHeld(now, recipe.result) > countHeld(before, recipe.result),
+    hasHappened: (before, now, { recipe, quantity }) =>
+      countHeld(now, recipe.result) - countHeld(before, recipe.result) >= quantity,
     failure: 'Error al forjar',
     onSuccess: (answer) => window.alert(answer?.message || 'Ensamblaje completado'),
   })

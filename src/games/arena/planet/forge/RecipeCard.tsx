@@ -6,6 +6,7 @@ import { Badge, type Tone } from '@/ui/Badge'
 import { Button } from '@/ui/Button'
 import { cx } from '@/ui/cx'
 import { Stepper } from '@/ui/fields/Stepper'
+import { onFirstPress } from '@/ui/onFirstPress'
 import { AssetPicture } from '../AssetPicture'
 import { iconOf, wordsOf } from '../vocabulary'
 import { type BlueprintState, forgeability } from './forgeability'
@@ -95,7 +96,7 @@ export function RecipeCard({
         <Button
           disabled={!isForgeable || isHeldBack}
           isBusy={isBusy}
-          onClick={onForge}
+          onClick={onFirstPress(onForge)}
           className="min-w-0 grow px-3! text-note leading-tight"
         >
           {isLesson ? 'APRENDER Y FABRICAR' : isForgeable ? 'ENSAMBLAR' : 'RECURSOS INSUFICIENTES'}

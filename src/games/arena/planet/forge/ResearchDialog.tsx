@@ -11,6 +11,7 @@ import {
 } from '@/games/arena/planetRules'
 import { Button } from '@/ui/Button'
 import { cx } from '@/ui/cx'
+import { onFirstPress } from '@/ui/onFirstPress'
 import { BuildingPicture } from '../art/BuildingPicture'
 import { SceneDialog } from '../art/SceneDialog'
 import { startResearch } from '../calls'
@@ -29,6 +30,7 @@ const levelOf = ({ researches }: PlanetState, { key }: ResearchProject) =>
 /** Four projects that better the whole planet. */
 export function ResearchDialog({ state, ...control }: DialogControl & { state: PlanetState }) {
   const research = usePlanetWrite<ResearchProject>({
+    name: 'research',
     send: ({ id }) => startResearch(id),
     hasHappened: (before, now, project) => levelOf(now, project) > levelOf(before, project),
     failure: 'Error al investigar',
@@ -92,10 +94,10 @@ export function ResearchDialog({ state, ...control }: DialogControl & { state: P
                     isBusy={research.isRunning && studied === project.id}
                     disabled={research.isRunning}
                     className="px-4! whitespace-nowrap"
-                    onClick={() => {
+                    onClick={onFirstPress(() => {
                       setStudied(project.id)
                       void research.run(project)
-                    }}
+                    })}
                   >
                     INVESTIGAR (💰 {formatCount(researchPrice(level))})
                   </Button>

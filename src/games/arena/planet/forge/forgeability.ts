@@ -18,6 +18,13 @@ export function heldItems(inventory: readonly PlanetInventoryRow[] = []): HeldIt
 export const countHeld = ({ inventory }: PlanetState, itemKey: string): number =>
   heldItems(inventory).find(({ item_key }) => item_key === itemKey)?.quantity ?? 0
 
+/** The units have gone from the inventory: sold, or sent to somebody. */
+export const haveLeft = (
+  before: PlanetState,
+  now: PlanetState,
+  { item_key, quantity }: Pick<HeldItem, 'item_key' | 'quantity'>,
+): boolean => countHeld(before, item_key) - countHeld(now, item_key) >= quantity
+
 export interface Need {
   key: string
   amount: number

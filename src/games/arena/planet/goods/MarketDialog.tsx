@@ -11,30 +11,24 @@ import { Button } from '@/ui/Button'
 import { ChipRow } from '@/ui/ChipRow'
 import { cx } from '@/ui/cx'
 import { Loaded, NoRows } from '@/ui/lists/Loaded'
+import { onFirstPress } from '@/ui/onFirstPress'
 import { SceneDialog } from '../art/SceneDialog'
 import { AssetPicture } from '../AssetPicture'
-import { buyPlanetListing } from '../calls'
-import { countHeld } from '../forge/forgeability'
 import { planetQueries } from '../queries'
-import { usePlanetWrite } from '../usePlanetWrite'
 import { capitalsOf, iconOf } from '../vocabulary'
 import { PlanetMarketTabs } from './marketTabs'
 
-/** What other players offer. A press buys one unit. */
-export function MarketDialog({ state, ...control }: DialogControl & { state: PlanetState }) {
+/** What other players offer. */
+export function MarketDialog({
+  state,
+  onBuy,
+  ...control
+}: DialogControl & { state: PlanetState; onBuy: (listing: ItemListing) => void }) {
   const [tab, setTab] = useState('all')
-  const [bought, setBought] = useState<ItemListing['id']>()
   const read = useQuery({ ...planetQueries.listings, enabled: control.isOpen, staleTime: 0 })
   // A seller hears of each sale.
   const { queryKey } = planetQueries.listings
   useSocketEvent('notification', () => readAgain([queryKey]), [queryKey])
-  const buy = usePlanetWrite<ItemListing>({
-    send: ({ id }) => buyPlanetListing(id),
-    hasHappened: (before, now, { item_key }) =>
-      countHeld(now, item_key) > countHeld(before, item_key),
-    failure: 'Error en la compra',
-    onSuccess: () => readAgain([queryKey]),
-  })
   const { shows } = PlanetMarketTabs.find(({ id }) => id === tab)!
   const balanceIn = (currency: ItemListing['currency']) =>
     toNumber(currency === 'fuegos' ? state.firesBalance : state.walletBalance)
@@ -91,12 +85,8 @@ export function MarketDialog({ state, ...control }: DialogControl & { state: Pla
                       <Button
                         size="small"
                         isWide
-                        disabled={balanceIn(currency) < price || buy.isRunning}
-                        isBusy={buy.isRunning && bought === id}
-                        onClick={() => {
-                          setBought(id)
-                          void buy.run(listing)
-                        }}
+                        disabled={balanceIn(currency) < price}
+                        onClick={onFirstPress(() => onBuy(listing))}
                       >
                         COMPRAR
                       </Button>

@@ -7,10 +7,16 @@ import { MoneyField } from '@/ui/fields/MoneyField'
 import { NumberField } from '@/ui/fields/NumberField'
 import { Dialog, DialogActions } from '@/ui/overlays/Dialog'
 import { listPlanetItem, tradeCurrencyOf } from '../calls'
-import { countHeld, type HeldItem } from '../forge/forgeability'
+import { type HeldItem, haveLeft } from '../forge/forgeability'
 import { planetQueries } from '../queries'
 import { usePlanetWrite } from '../usePlanetWrite'
 import { capitalsOf, iconOf } from '../vocabulary'
+
+interface Sale {
+  item_key: string
+  quantity: number
+  price: number
+}
 
 /** Offers an item to everybody. The price is that of one unit. */
 export function SaleDialog({
@@ -22,9 +28,10 @@ export function SaleDialog({
   const { item_key, quantity: held } = item
   const isPremium = tradeCurrencyOf(item_key) === 'fuegos'
   const [quantity, setQuantity] = useState(1)
-  const offer = usePlanetWrite({
-    send: () => listPlanetItem(item_key, quantity, toNumber(price)),
-    hasHappened: (before, now) => countHeld(now, item_key) < countHeld(before, item_key),
+  const offer = usePlanetWrite<Sale>({
+    name: 'sale',
+    send: (sale) => listPlanetItem(sale.item_key, sale.quantity, sale.price),
+    hasHappened: haveLeft,
     failure: 'Error al publicar',
     onSuccess: () => {
       control.onClose()
@@ -54,7 +61,10 @@ export function SaleDialog({
         <Button look="quiet" onClick={control.onClose}>
           CANCELAR
         </Button>
-        <Button isBusy={offer.isRunning} onClick={() => void offer.run()}>
+        <Button
+          isBusy={offer.isRunning}
+          onClick={() => void offer.run({ item_key, quantity, price: toNumber(price) })}
+        >
           PUBLICAR
         </Button>
       </DialogActions>

@@ -5,9 +5,15 @@ import { NumberField } from '@/ui/fields/NumberField'
 import { TextField } from '@/ui/fields/TextField'
 import { Dialog, DialogActions } from '@/ui/overlays/Dialog'
 import { sendPlanetItem } from '../calls'
-import { countHeld, type HeldItem } from '../forge/forgeability'
+import { type HeldItem, haveLeft } from '../forge/forgeability'
 import { usePlanetWrite } from '../usePlanetWrite'
 import { capitalsOf, iconOf } from '../vocabulary'
+
+interface Gift {
+  item_key: string
+  quantity: number
+  receiver: string
+}
 
 /** Gives an item to another player. */
 export function SendDialog({
@@ -18,9 +24,10 @@ export function SendDialog({
 }: DialogControl & { item: HeldItem; receiver: string; onReceiver: (name: string) => void }) {
   const { item_key, quantity: held } = item
   const [quantity, setQuantity] = useState(1)
-  const send = usePlanetWrite({
-    send: () => sendPlanetItem(item_key, quantity, receiver),
-    hasHappened: (before, now) => countHeld(now, item_key) < countHeld(before, item_key),
+  const send = usePlanetWrite<Gift>({
+    name: 'gift',
+    send: (gift) => sendPlanetItem(gift.item_key, gift.quantity, gift.receiver),
+    hasHappened: haveLeft,
     failure: 'Error al enviar',
     onSuccess: control.onClose,
   })
@@ -47,7 +54,10 @@ export function SendDialog({
         <Button look="quiet" onClick={control.onClose}>
           CANCELAR
         </Button>
-        <Button isBusy={send.isRunning} onClick={() => void send.run()}>
+        <Button
+          isBusy={send.isRunning}
+          onClick={() => void send.run({ item_key, quantity, receiver })}
+        >
           ENVIAR
         </Button>
       </DialogActions>

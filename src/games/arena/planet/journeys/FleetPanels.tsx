@@ -47,6 +47,7 @@ export function FleetPanels({ fleet }: { fleet: Fleet }) {
 function Expeditions({ list }: { list: PlanetExploration[] }) {
   const now = useNow(1000)
   const claim = usePlanetWrite<PlanetExploration, ClaimedExploration>({
+    name: 'return',
     send: ({ id }) => claimExploration(id),
     hasHappened: (_, { activeExplorations }, { id }) =>
       !activeExplorations?.some((one) => sameId(one.id, id)),

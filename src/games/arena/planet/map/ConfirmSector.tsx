@@ -1,4 +1,4 @@
-import type { PlanetMapCell, PlanetState } from '@/games/arena/planetRecords'
+import type { PlanetMapCell, PlanetState, Sector } from '@/games/arena/planetRecords'
 import { Button } from '@/ui/Button'
 import { Dialog, DialogActions } from '@/ui/overlays/Dialog'
 import { moveSettlement, settlePlanet } from '../calls'
@@ -6,7 +6,7 @@ import { usePlanetWrite } from '../usePlanetWrite'
 import { biomeLook } from '../vocabulary'
 import { difficultyMarks } from './SectorTip'
 
-const standsAt = ({ planet }: PlanetState, { x, y }: PlanetMapCell) =>
+const standsAt = ({ planet }: PlanetState, { x, y }: Sector) =>
   planet.settlement_x === x && planet.settlement_y === y
 
 /** Asks before the base is founded or moved there. */
@@ -23,9 +23,10 @@ export function ConfirmSector({
   onClose: () => void
   onDone: () => void
 }) {
-  const settle = usePlanetWrite({
-    send: () => (isMove ? moveSettlement(cell) : settlePlanet(cell)),
-    hasHappened: (_, now) => standsAt(now, cell),
+  const settle = usePlanetWrite<Sector>({
+    name: isMove ? 'move' : 'settle',
+    send: isMove ? moveSettlement : settlePlanet,
+    hasHappened: (_, now, sector) => standsAt(now, sector),
     failure: isMove ? 'Error al mover asentamiento' : 'Error al establecer asentamiento',
     onSuccess: onDone,
   })
@@ -45,7 +46,7 @@ export function ConfirmSector({
         <Button look="quiet" onClick={onClose}>
           CANCELAR
         </Button>
-        <Button isBusy={settle.isRunning} onClick={() => void settle.run()}>
+        <Button isBusy={settle.isRunning} onClick={() => void settle.run({ x: cell.x, y: cell.y })}>
           {isMove ? 'REUBICAR BASE' : 'FUNDAR BASE'}
         </Button>
       </DialogActions>

@@ -8,7 +8,7 @@ import type {
 } from '@/games/arena/planetRecords'
 import { Button } from '@/ui/Button'
 import { attackPlanet, inspectPlanet } from '../calls'
-import { usePlanetWrite } from '../usePlanetWrite'
+import { usePlanetLook, usePlanetWrite } from '../usePlanetWrite'
 
 const BIOME_COLOURS: Record<string, string> = {
   crystal: '#5bc0f0',
@@ -40,12 +40,13 @@ export function TargetPanel({ planet, onClose }: { planet: UniversePlanet; onClo
   const { id, name, owner_name, settlement_biome: biome } = planet
   const [inspection, setInspection] = useState<PlanetInspection>()
   const [attack, setAttack] = useState<PlanetAttackResult>()
-  const inspecting = usePlanetWrite<void, PlanetInspection>({
+  const inspecting = usePlanetLook<PlanetInspection>({
     send: () => inspectPlanet(id),
     failure: 'Error al inspeccionar',
     onSuccess: setInspection,
   })
   const attacking = usePlanetWrite<void, PlanetAttackResult>({
+    name: `attack-${id}`,
     send: () => attackPlanet(id),
     hasHappened: (before, now) => Number(now.walletBalance) > Number(before.walletBalance),
     failure: 'Error al atacar',
