@@ -267,6 +267,30 @@ test('a payment outlasts the page, which the phone drops while its buyer is at t
   await expect(page.getByLabel('Referencia bancaria')).toHaveValue('')
 })
 
+test('nobody finds the payment that the person before them had begun', async ({
+  page,
+  backend,
+}) => {
+  await fillCart(page, backend, null, [{ product: 'espiga-panjamon' }])
+  await fillCart(page, backend, 'maria', [{ product: 'espiga-panjamon' }])
+  await openCart(page)
+  await button(page, 'Agregar ubicación de envío').click()
+  await page.getByLabel('Dirección de entrega').fill('Av. Luis Roche, Altamira')
+  await button(page, 'CONFIGURAR')
+    .or(button(page, /AGREGAR/))
+    .click()
+  await payWith(page, 'Pago móvil / Transferencia en Bs')
+  await page.getByLabel('Referencia bancaria').fill('004512')
+  backend.world.tokens.clear()
+  await confirmButton(page).click()
+  await button(page, 'Salir y entrar de otra forma').click()
+  await expect(page).toHaveURL('/login')
+  await openCart(page, { as: null })
+  await expect(page.getByText('Agregar ubicación de envío')).toBeVisible()
+  await button(page, 'PAGAR AHORA').click()
+  await expect(page.getByLabel('Referencia bancaria')).toHaveValue('')
+})
+
 test.describe('delivery', () => {
   test.beforeEach(({ page, backend }) =>
     fillCart(page, backend, 'maria', [{ product: 'espiga-panjamon' }]),

@@ -1,8 +1,12 @@
 import { useEffect, useId, useSyncExternalStore } from 'react'
 import { addSpot, askingSpot, leaveExpiredSession, pendingRenewal, watchRenewal } from './expiry'
+import { tabUserId } from './storedSession'
 
 /** Whether somebody is being asked to sign in again, which no other question may cover. */
 export const isRenewingSession = () => pendingRenewal() !== undefined
+
+/** In whose name this tab acts, also while the back end has yet to confirm it; null for a visitor. */
+export const useTabOwner = () => useSyncExternalStore(watchRenewal, tabUserId)
 
 /**
  * While its component is mounted, an expired session takes neither the page nor its user away:

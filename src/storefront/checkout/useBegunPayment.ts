@@ -1,5 +1,5 @@
 import { useEffect, useState } from 'react'
-import { useAuth } from '@/core/session/session'
+import { useTabOwner } from '@/core/session/useSessionRenewal'
 import type { WireId } from '@/core/wire'
 import type { CartLine } from '@/store/orders/cartRecords'
 import { useCart } from '../CartProvider'
@@ -19,12 +19,18 @@ const NOT_BEGUN: Begun = {
  * phone drops the page: so it outlasts the page for as long as its rates hold.
  */
 export function useBegunPayment(storeId: WireId) {
-  const { user } = useAuth()
+  const owner = useTabOwner()
   const { cart, deliveryPlaces } = useCart()
   const [begun, setBegun] = useState(() => keptPayment(storeId, cart) ?? NOT_BEGUN)
+  const [begunBy, setBegunBy] = useState(owner)
+  if (begunBy !== owner) {
+    setBegunBy(owner)
+    // A visitor who signs in goes on paying; nobody else finds what the one before typed.
+    if (begunBy !== null) setBegun(NOT_BEGUN)
+  }
   const chosen = deliveryPlaces[storeId]
   const place = chosen === undefined ? begun.place : chosen
-  useEffect(() => keepPayment(storeId, { ...begun, place }), [storeId, begun, place, user?.id])
+  useEffect(() => keepPayment(storeId, { ...begun, place }), [storeId, begun, place, owner])
 
   const change = (changes: Partial<Begun>) => setBegun((now) => ({ ...now, ...changes }))
   return {
