@@ -1,5 +1,7 @@
 import type { Page } from '@playwright/test'
-import { expect, signInAs, test } from './app.ts'
+import { PEOPLE } from '../backend/server/people.ts'
+import { deliver } from '../backend/shell/inbox.ts'
+import { expect, passTimeUntil, signInAs, test } from './app.ts'
 
 const INVOICE = '/store/la-espiga/invoice/1'
 const row = (page: Page, name: string) => page.getByRole('row', { name })
@@ -61,6 +63,29 @@ test("a customer's invoice is for them, a guest's for whoever has its link", asy
   await page.goto(INVOICE)
   await expect(page.getByText('Error al cargar la factura.')).toBeVisible()
   await expect(page).toHaveURL(INVOICE)
+})
+
+test('follows its order, also for a guest, who gets no message', async ({ page, backend }) => {
+  await page.clock.install()
+  const order = backend.world.orders.find(({ invoice_number }) => invoice_number === 3)!
+  order.status = 'pending'
+  order.payment_method = { source: 'storefront', bs_transfer: 900 }
+  await page.goto('/store/la-espiga/invoice/3')
+  await expect(page.getByText('La tienda aún no ha aceptado este pedido')).toBeVisible()
+  order.status = 'cancelled'
+  await passTimeUntil(page, page.getByText('Pedido cancelado'))
+  await page.emulateMedia({ media: 'print' })
+  await expect(page.getByText('Si ya transferiste, pídele tu dinero')).toBeVisible()
+})
+
+test('shows a CV as soon as its buyer hears of it', async ({ page, backend }) => {
+  await signInAs(page, 'maria')
+  await page.goto(INVOICE)
+  await expect(row(page, 'Torta tres leches')).toBeVisible()
+  await expect.poll(() => backend.onlineNow()).toBe(1)
+  Object.assign(backend.world.cvs[0]!, { is_for_invoices: true, pdf_url: '/cv.pdf' })
+  deliver(backend, PEOPLE.maria.id, { title: 'Tu documento está listo', content: 'Currículum' })
+  await expect(page.getByRole('link', { name: 'Ver CV / PDF' })).toBeVisible()
 })
 
 test('leads to the documents that were made for its lines', async ({ page, backend }) => {

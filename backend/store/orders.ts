@@ -272,7 +272,14 @@ export const orders: Family = {
         ) ?? refuse(404, 'Factura no encontrada')
       checkReader(backend, req, order)
       const { status, qr_session_id, qr_expires_at, total_fires } = toListed(world, order)
-      const state = { status, qr_session_id, qr_expires_at, total_fires }
+      // Whoever has a guest's link sees how it was paid, but no proof of it.
+      const payment_method = {
+        ...order.payment_method,
+        meta: undefined,
+        reference: undefined,
+        notes: undefined,
+      }
+      const state = { status, payment_method, qr_session_id, qr_expires_at, total_fires }
       const customer_cv = invoiceCvOf(world, order)
       res.json({ order: { customer_cv, ...order.invoice, ...state } satisfies Invoice })
     })

@@ -1,7 +1,6 @@
 import { formatFires, formatInvoiceNumber, formatUsd } from '@/core/format'
-import { toNumber } from '@/core/numbers'
-import { PAYMENT_METHODS } from '@/store/money/paymentMethods'
 import type { OrderStatus } from '@/store/orders/orderRecords'
+import { refundAdvice } from '@/store/orders/paymentsDue'
 import type { Backend } from '../server/backend.ts'
 import { deliver } from '../shell/inbox.ts'
 import type { StoredOrder } from './storedOrder.ts'
@@ -20,19 +19,16 @@ const APPOINTMENT_TIME = {
 
 /** Whoever ordered from home sees nothing of the counter: what matters there reaches their inbox. */
 export function tellBuyer(backend: Backend, order: StoredOrder, status: OrderStatus): void {
-  const { customer_id, invoice, invoice_number, total_usdt, payment_method, fires_paid } = order
+  const { customer_id, invoice, invoice_number, total_usdt, fires_paid } = order
   const title = NEWS[status]?.(invoice.store_name ?? 'La tienda')
   if (!customer_id || !title) return
-  const wasTransferred = PAYMENT_METHODS.some(
-    ({ id, comesWith }) => comesWith === 'acceptance' && toNumber(payment_method[id]) > 0,
-  )
   const appointments = backend.world.appointments
     .filter(({ order_id }) => order_id === order.id)
     .map(({ start_at }) => new Date(start_at).toLocaleString('es-VE', APPOINTMENT_TIME))
   const ended = [
     ...appointments.map((time) => `Ya no tienes la cita del ${time}.`),
     fires_paid?.amount ? `Te devolvimos ${formatFires(fires_paid.amount)}.` : '',
-    wasTransferred ? 'Si ya transferiste, pídele tu dinero a la tienda.' : '',
+    refundAdvice(order),
   ]
   deliver(backend, customer_id, {
     title,

@@ -5,6 +5,8 @@ import { formatInvoiceNumber, formatMoment } from '@/core/format'
 import { paths } from '@/core/links/paths'
 import { bcvRateOf, DEFAULT_BS_PER_USD, fiatQuery } from '@/core/money/fiat'
 import { statusOf } from '@/core/net/failures'
+import { pollEvery } from '@/core/net/polling'
+import { useNews } from '@/core/net/useNews'
 import { useRaffleQueryGuard } from '@/raffles/raffleQueryGuard'
 import { orderQueries } from '@/store/orders/orderQueries'
 import type { Invoice } from '@/store/orders/orderRecords'
@@ -18,6 +20,7 @@ import { printInvoice } from './printInvoice'
 import { deliveryAddress } from './sheet/deliveryAddress'
 import { DeliveryPhotos, DeliveryPlace } from './sheet/DeliveryDetails'
 import { InvoiceToolbar } from './sheet/InvoiceToolbar'
+import { OrderState } from './sheet/OrderState'
 
 /** The public page of one invoice, on the screen and on paper. */
 export function InvoicePage() {
@@ -25,7 +28,12 @@ export function InvoicePage() {
   const { slug = '', invoiceNumber = '' } = useParams()
   const catalogue = useStoreBySlug(slug)
   const store = catalogue.data?.store
-  const reading = useQuery(orderQueries.invoice(store?.id, invoiceNumber))
+  const reading = useQuery({
+    ...orderQueries.invoice(store?.id, invoiceNumber),
+    // Nobody tells a guest what becomes of their order.
+    refetchInterval: pollEvery(30_000),
+  })
+  useNews(reading)
   const invoice = reading.data
   const shownNumber = formatInvoiceNumber(invoiceNumber)
 
@@ -85,6 +93,7 @@ function InvoiceBody({
   const address = deliveryAddress(invoice)
   return (
     <>
+      <OrderState invoice={invoice} />
       <CustomerDetails invoice={invoice} />
       {address && <DeliveryPlace {...{ address, shownNumber, storeName }} />}
       <InvoiceLines invoice={invoice} currency="USD" parseModifierColorFromName={parseColorTag} />

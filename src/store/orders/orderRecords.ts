@@ -220,7 +220,7 @@ export interface InvoiceAuditEntry {
 
 /** An order as its public invoice shows it. */
 export interface Invoice extends Partial<
-  Pick<Order, 'status' | 'qr_session_id' | 'qr_expires_at' | 'total_fires'>
+  Pick<Order, 'status' | 'payment_method' | 'qr_session_id' | 'qr_expires_at' | 'total_fires'>
 > {
   id: string
   store_name?: string

@@ -38,3 +38,13 @@ export function paymentsDue(order: Order): PaymentDue[] {
   }
   return due
 }
+
+/** What its buyer must know once an order was called off: the store alone has what was transferred. */
+export function refundAdvice({ payment_method: paid }: Pick<Order, 'payment_method'>): string {
+  const wasTransferred =
+    typeof paid === 'object' &&
+    PAYMENT_METHODS.some(
+      ({ id, comesWith }) => comesWith === 'acceptance' && toNumber(paid?.[id]) > 0,
+    )
+  return wasTransferred ? 'Si ya transferiste, pídele tu dinero a la tienda.' : ''
+}
