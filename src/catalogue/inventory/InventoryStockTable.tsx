@@ -34,7 +34,7 @@ const columnsWith = (onOrder: (item: InventoryItem) => void): Column<InventoryIt
     cell: ({ type, name }) => (
       <span className="flex items-baseline gap-2">
         <span className="grid w-15 shrink-0 *:justify-center">
-          <Badge tone={TYPES[type].tone}>{TYPES[type].badge}</Badge>
+          <Badge tone={TYPES[type]?.tone}>{TYPES[type]?.badge}</Badge>
         </span>
         {name}
       </span>

@@ -48,7 +48,8 @@ function LiveTable({ code }: { code: string }) {
 
 function Table(props: { code: string; state: PokerTable; turnEndsAt: number }) {
   const { code, state, turnEndsAt } = props
-  const { table, seats, mySeat } = state
+  const { table, mySeat } = state
+  const seats = state.seats ?? []
   const { user } = useAuth()
   const ownSeat = seats.find(({ user_id }) => sameId(user_id, user?.id))
   const sitDown = useSitDown(code, mySeat)
@@ -92,7 +93,7 @@ function Table(props: { code: string; state: PokerTable; turnEndsAt: number }) {
 }
 
 function TableFacts({ table, seats }: PokerTable) {
-  const occupied = seats.filter(({ status }) => status === 'occupied').length
+  const occupied = (seats ?? []).filter(({ status }) => status === 'occupied').length
   const buyIn = `${formatShortAmount(table.min_buy_in)} - ${formatShortAmount(table.max_buy_in)}`
   return (
     <div className="grid grid-cols-2 content-center gap-4 p-2 sm:grid-cols-4 xl:grid-cols-1">

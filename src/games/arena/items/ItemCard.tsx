@@ -33,7 +33,7 @@ export function ItemCard({
             label ? { color: `color-mix(in oklab, ${label} 62%, var(--color-ink))` } : undefined
           }
         >
-          {rarity.toUpperCase()}
+          {rarity?.toUpperCase()}
         </span>
         {headEnd}
       </span>

@@ -22,7 +22,7 @@ const CATEGORIES = ['blueprint', 'weapon', 'consumable', 'skin', 'badge', 'mater
 
 function drawingOf(itemKey: string, category: string): string {
   if (DRAWN.includes(itemKey)) return itemKey
-  if (itemKey.includes('pistol')) return 'pistol'
+  if (itemKey?.includes('pistol')) return 'pistol'
   return CATEGORIES.includes(category) ? category : 'part'
 }
 

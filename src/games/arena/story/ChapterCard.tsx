@@ -1,6 +1,6 @@
 import { cx } from '@/ui/cx'
 import type { StoryChapter } from '../storyRecords'
-import { STATUS } from './status'
+import { statusLook } from './status'
 
 const POSTERS = 3
 
@@ -16,7 +16,7 @@ export function ChapterCard({
   isOpen: boolean
   onOpen: () => void
 }) {
-  const { colour, Icon } = STATUS[chapter.player_status]
+  const { colour, Icon } = statusLook(chapter.player_status)
   const isLocked = chapter.player_status === 'locked'
   return (
     <button

@@ -12,7 +12,7 @@ import type { StoryMission } from '../storyRecords'
 import { alertNotStarted, startMission } from './calls'
 import { type Foe, FoePicture } from './DungeonPicture'
 import { STORY, storyQueries } from './queries'
-import { STATUS } from './status'
+import { statusLook } from './status'
 
 const MOST_STARS = 5
 const FOES: Foe[] = ['crawler', 'spitter', 'leaper']
@@ -34,7 +34,7 @@ interface MissionCardProps {
 function MissionCard({ mission, index, isStarting, onStart }: MissionCardProps) {
   const navigate = useNavigate()
   const { player_status, best_time_ms = 0, waves_config } = mission
-  const { colour, Icon } = STATUS[player_status]
+  const { colour, Icon } = statusLook(player_status)
   const isLocked = player_status === 'locked'
   const isDone = player_status === 'completed'
   const label = isDone ? 'Repetir' : 'Jugar'
@@ -65,7 +65,7 @@ function MissionCard({ mission, index, isStarting, onStart }: MissionCardProps) 
           <span>{mission.mission_type}</span>
           <span
             role="img"
-            aria-label={`Dificultad ${mission.difficulty} de 5`}
+            aria-label={`Dificultad ${mission.difficulty ?? 0} de 5`}
             className="text-coin"
           >
             {starsOf(mission.difficulty)}

@@ -16,7 +16,7 @@ const placeOf = (seat: number, seats: number) =>
 /** The table itself: seats, pot, board, and the player's own cards. */
 export function Felt({
   code,
-  state: { table, seats, currentHand: hand },
+  state: { table, seats: known, currentHand: hand },
   ownSeat,
   onSit,
 }: {
@@ -26,6 +26,7 @@ export function Felt({
   onSit: (seatNumber: number) => void
 }) {
   const start = useStartHand(code)
+  const seats = known ?? []
   const canStart = ownSeat && seats.filter(({ status }) => status === 'occupied').length >= 2
   return (
     <div className="@container mx-auto grid w-full max-w-200 grow items-center xl:mt-auto xl:grow-0 sideways:col-start-1 sideways:row-span-2 sideways:row-start-1">
@@ -80,7 +81,7 @@ export function Felt({
             ) : (
               <button
                 type="button"
-                aria-label={`Sentarse en el asiento ${seat.seat_number + 1}`}
+                aria-label={`Sentarse en el asiento ${(seat.seat_number ?? 0) + 1}`}
                 onClick={() => onSit(seat.seat_number)}
                 className="size-16 rounded-full border-2 border-dashed border-white/50 bg-veil/60 text-note font-semibold transition-colors duration-150 hover:border-white @2xl:size-19"
               >
