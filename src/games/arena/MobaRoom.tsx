@@ -100,7 +100,8 @@ function WaitingRoom({ code, state: { room, players } }: { code: string; state: 
         <div className="min-w-0">
           <h1 className="text-title">Sala {code}</h1>
           <p className="text-soft">
-            {mode === 'free' ? 'Gratis' : `Apuesta ${bet_amount} ${mode}`} - {shownName(map_name)}
+            {mode === 'free' ? 'Gratis' : `Apuesta ${bet_amount ?? 0} ${mode ?? ''}`} -{' '}
+            {shownName(map_name)}
           </p>
         </div>
         <Button look="quiet" size="small" icon={<LogOut />} onClick={() => void leave()}>
