@@ -27,7 +27,7 @@ export function UntoldNotices({
         <Notice key={id} tone="warning" title={title}>
           <p className="wrap-anywhere">{what}</p>
           <p>
-            {formatDateTime(sentAt)}: no llegó respuesta. {children}
+            {formatDateTime(sentAt)}, sin respuesta. {children}
           </p>
           <Button look="quiet" size="small" className="mt-3" onClick={forget}>
             Entendido

@@ -40,10 +40,11 @@ export function useUntoldWrites(on: string) {
   const { user } = useAuth()
   const keyOf = (id: string) => `${startOf(on)}${id}:${user?.id}`
   const ids = useOpenWrites(startOf(on), (id) => !isBusy(keyOf(id)))
-  return ids.flatMap((id) => {
+  const untold = ids.flatMap((id) => {
     const attempt = readAttempt<string>(keyOf(id))
     if (!attempt) return []
     const forget = () => writeAttempt(keyOf(id), null)
     return [{ id, what: attempt.kept, sentAt: attempt.sentAt, forget }]
   })
+  return untold.toSorted((a, b) => a.sentAt - b.sentAt)
 }
