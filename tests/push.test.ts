@@ -1,7 +1,8 @@
 import type { Page, Worker } from '@playwright/test'
 import type { Fault } from '../backend/server/backend.ts'
 import { PEOPLE } from '../backend/server/people.ts'
-import { expect, signInAs, test } from './app.ts'
+import { button, expect, signInAs, test } from './app.ts'
+import { signIn, signOut } from './signInSteps.ts'
 
 const PROMPT = 'Activar notificaciones'
 
@@ -16,23 +17,38 @@ interface PushService {
 /** Stands in for the browser's question and its push service, which lies beyond the network. */
 async function withPushService(page: Page, service: PushService = {}): Promise<void> {
   await page.addInitScript(({ answer = 'granted', hasOutdated, isMissing }) => {
-    let isBlocked = hasOutdated
-    let permission: NotificationPermission = 'default'
-    Object.defineProperty(Notification, 'permission', { get: () => permission })
-    Notification.requestPermission = () => Promise.resolve((permission = answer))
-    const outdated = { unsubscribe: () => Promise.resolve(!(isBlocked = false)) }
+    const kept = (key: string) => localStorage.getItem(`push-service:${key}`)
+    const keep = (key: string, value: string) => localStorage.setItem(`push-service:${key}`, value)
+    let isBlocked = hasOutdated && !kept('subscription')
+    Object.defineProperty(Notification, 'permission', {
+      get: () => kept('permission') ?? 'default',
+    })
+    Notification.requestPermission = () => {
+      keep('permission', answer)
+      return Promise.resolve(answer)
+    }
     const subscription = (options?: PushSubscriptionOptionsInit) => ({
+      unsubscribe: () => {
+        isBlocked = false
+        keep('subscription', '')
+        return Promise.resolve(true)
+      },
       toJSON: () => ({
-        endpoint: 'https://push.example/maria',
+        endpoint: kept('subscription'),
         keyBytes: (options!.applicationServerKey as Uint8Array).length,
       }),
     })
     Object.assign(PushManager.prototype, {
-      getSubscription: () => Promise.resolve(isBlocked ? outdated : null),
-      subscribe: (options?: PushSubscriptionOptionsInit) =>
-        isBlocked
-          ? Promise.reject(new DOMException('another key', 'InvalidStateError'))
-          : Promise.resolve(subscription(options)),
+      getSubscription: () =>
+        Promise.resolve(isBlocked || kept('subscription') ? subscription() : null),
+      subscribe: (options?: PushSubscriptionOptionsInit) => {
+        if (isBlocked) return Promise.reject(new DOMException('another key', 'InvalidStateError'))
+        // A subscription that was ended never comes back.
+        const made = Number(kept('made')) + (kept('subscription') ? 0 : 1)
+        keep('made', String(made))
+        keep('subscription', `https://push.example/${made}`)
+        return Promise.resolve(subscription(options))
+      },
     })
     if (isMissing) Reflect.deleteProperty(window, 'PushManager')
   }, service)
@@ -55,7 +71,7 @@ test('registers the browser with its user, once the user agrees', async ({ page,
   await activate(page)
   await expect(page.getByText('Notificaciones activadas')).toBeVisible()
   expect(backend.world.pushDevices).toEqual([
-    { id: 'https://push.example/maria', user_id: PEOPLE.maria.id, kind: 'webpush' },
+    { id: 'https://push.example/1', user_id: PEOPLE.maria.id, kind: 'webpush' },
   ])
   const [call] = backend.calls('POST /api/webpush/subscribe')
   expect(call?.body).toMatchObject({ subscription: { keyBytes: 65 } })
@@ -63,6 +79,39 @@ test('registers the browser with its user, once the user agrees', async ({ page,
   await page.reload()
   await expect(page.getByRole('button', { name: 'Mi Bolso' })).toBeVisible()
   await expect(page.getByRole('dialog', { name: PROMPT })).toBeHidden()
+})
+
+test('notifications follow the person: none for who left, the next gets theirs unasked', async ({
+  page,
+  backend,
+}) => {
+  const subscription = () => page.evaluate(() => localStorage['push-service:subscription'])
+  const holders = () => backend.world.pushDevices.map(({ id, user_id }) => [id, user_id])
+  await withPushService(page)
+  await activate(page)
+  const marias = ['https://push.example/1', PEOPLE.maria.id]
+  await expect.poll(holders).toEqual([marias])
+
+  await signOut(page)
+  await expect(page).toHaveURL('/login')
+  expect(await subscription()).toBe('')
+  await signIn(page, 'rosa')
+  const rosas = ['https://push.example/2', PEOPLE.rosa.id]
+  await expect.poll(holders).toEqual([marias, rosas])
+  await page.reload()
+  await expect(button(page, 'Mi Bolso')).toBeVisible()
+  expect(backend.calls('POST /api/webpush/subscribe')).toHaveLength(2)
+
+  // Turned off, the device gets nothing, whoever comes next.
+  await page.goto('/profile')
+  await button(page, 'Configuración de perfil').click()
+  const off = page.getByRole('group', { name: 'Notificaciones push:' }).getByRole('button')
+  await off.click()
+  await expect.poll(subscription).toBe('')
+  await signOut(page)
+  await signIn(page, 'maria')
+  await expect(button(page, 'Mi Bolso')).toBeVisible()
+  expect(await subscription()).toBe('')
 })
 
 const REFUSALS: [text: string, service: PushService, fault?: Fault][] = [
@@ -90,9 +139,13 @@ test('the Android shell registers through its own push service', async ({ page, 
   await page.addInitScript(() => {
     const listeners: Record<string, (event: unknown) => void> = {}
     const answers: Record<string, () => unknown> = {
-      checkPermissions: () => ({ receive: 'prompt' }),
-      requestPermissions: () => ({ receive: 'granted' }),
+      checkPermissions: () => ({ receive: localStorage.getItem('shell:allows') ?? 'prompt' }),
+      requestPermissions: () => {
+        localStorage.setItem('shell:allows', 'granted')
+        return { receive: 'granted' }
+      },
       register: () => listeners.registration!({ value: 'android-token' }),
+      unregister: () => localStorage.setItem('shell:unregistered', 'yes'),
     }
     Object.assign(window, {
       // What the shell puts into its page.
@@ -124,12 +177,18 @@ test('the Android shell registers through its own push service', async ({ page, 
   })
   await activate(page)
   await expect(page.getByText('Notificaciones activadas')).toBeVisible()
-  await expect
-    .poll(() => backend.world.pushDevices)
-    .toEqual([{ id: 'android-token', user_id: PEOPLE.maria.id, kind: 'android' }])
+  const devices = () => backend.world.pushDevices
+  const device = { id: 'android-token', kind: 'android' }
+  await expect.poll(devices).toEqual([{ ...device, user_id: PEOPLE.maria.id }])
 
   await page.evaluate('receive({ title: "Luis" })')
   await expect(page.getByText('Luis: Tienes una nueva notificación')).toBeVisible()
+
+  await signOut(page)
+  await expect(page).toHaveURL('/login')
+  expect(await page.evaluate(() => localStorage.getItem('shell:unregistered'))).toBe('yes')
+  await signIn(page, 'rosa')
+  await expect.poll(devices).toEqual([{ ...device, user_id: PEOPLE.rosa.id }])
 })
 
 /** One of the service workers, at work for an open page. */

@@ -1,5 +1,6 @@
 import { useEffect, useState } from 'react'
 import { isNativeShell } from '@/core/environment'
+import { readStored, writeStored } from '@/core/storage'
 import {
   isFirebaseAvailable,
   isWebPushAvailable,
@@ -9,6 +10,11 @@ import {
 import { type PushRegistrationResult, refused } from './push/registration'
 
 export type { PushRegistrationResult }
+
+const OPT_OUT_KEY = 'tq_push_opt_out_v1'
+
+export const isPushWanted = () => readStored(OPT_OUT_KEY) !== '1'
+export const setPushWanted = (isWanted: boolean) => writeStored(OPT_OUT_KEY, isWanted ? '0' : '1')
 
 const channelAvailability = {
   nativeShell: isNativeShell,
@@ -34,9 +40,10 @@ export function usePushNotifications() {
     let stop: (() => void) | undefined
     const follow = async () => {
       const native = await loadNative()
-      setPermissionStatus(await native.readNativePermission())
       stop = await native.listenToNativePush(setTokenRegistered)
       if (isOver) stop()
+      // Only now: whoever hears that they may register needs the listener for it.
+      setPermissionStatus(await native.readNativePermission())
     }
     follow().catch(() => setSupported(false))
     return () => {

@@ -1,4 +1,5 @@
 import { createContext, type ReactNode, useContext, useState } from 'react'
+import { endPush } from '@/core/device/endPush'
 import { UpdateDemand } from '@/core/device/UpdateDemand'
 import { appQueryClient } from '@/core/net/queryClient'
 import { forgetSession, signOut, type SwitchOutcome, switchTo } from './account/changeAccount'
@@ -92,6 +93,7 @@ export function AuthProvider({ children }: { children: ReactNode }) {
       window.location.assign('/login')
     },
     leaveDeletedAccount: () => {
+      void endPush()
       forgetSession()
       appQueryClient.clear()
       writeLoginNote({ isDeleted: true })

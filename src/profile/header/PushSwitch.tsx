@@ -1,13 +1,16 @@
 import { Bell, BellOff } from 'lucide-react'
 import { useId, useState } from 'react'
-import { type PushRegistrationResult, usePushNotifications } from '@/core/device/push'
+import { endPush } from '@/core/device/endPush'
+import {
+  isPushWanted,
+  type PushRegistrationResult,
+  setPushWanted,
+  usePushNotifications,
+} from '@/core/device/push'
 import { isNativeShell } from '@/core/environment'
-import { readStored, writeStored } from '@/core/storage'
 import { Badge } from '@/ui/Badge'
 import { Chip } from '@/ui/Chip'
 import { toast } from '@/ui/overlays/toast'
-
-const OPT_OUT_KEY = 'tq_push_opt_out_v1'
 
 const STATES = {
   granted: { word: 'ON', tone: 'good' },
@@ -50,15 +53,23 @@ function tell(result: PushRegistrationResult) {
 export function PushSwitch() {
   const labelId = useId()
   const { permissionStatus, supported, requestPermissionAndRegister } = usePushNotifications()
-  const [isWanted, setIsWanted] = useState(() => readStored(OPT_OUT_KEY) !== '1')
+  const [isWanted, setIsWanted] = useState(isPushWanted)
   const { word, tone } = STATES[isWanted ? permissionStatus : 'off'] ?? STATES.default
 
   const toggle = async () => {
     setIsWanted(!isWanted)
-    writeStored(OPT_OUT_KEY, isWanted ? '1' : '0')
-    if (isWanted) toast('Notificaciones desactivadas')
-    else if (supported) tell(await requestPermissionAndRegister())
-    else toast.error(TEXTS.unsupported)
+    setPushWanted(!isWanted)
+    if (isWanted) {
+      toast('Notificaciones desactivadas')
+      void endPush()
+    } else if (supported) {
+      const result = await requestPermissionAndRegister()
+      // Turned off again meanwhile.
+      if (isPushWanted()) tell(result)
+      else void endPush()
+    } else {
+      toast.error(TEXTS.unsupported)
+    }
   }
 
   return (

@@ -1,8 +1,10 @@
 import { useEffect, useEffectEvent } from 'react'
-import { usePushNotifications } from '@/core/device/push'
+import { isRegisteredFor } from '@/core/device/endPush'
+import { isPushWanted, usePushNotifications } from '@/core/device/push'
 import { PiledDialog } from '@/core/screens/dialogPile'
 import { lazyPart } from '@/core/screens/lazyPart'
 import { useAuth } from '@/core/session/session'
+import { idOf } from '@/core/session/storedSession'
 import { readStored, writeStored } from '@/core/storage'
 import type { FrameDialogs } from './useFrameDialogs'
 
@@ -10,7 +12,10 @@ const PushPrompt = lazyPart(() => import('./PushPrompt').then((m) => m.PushPromp
 
 const ANSWERED_KEY = 'push_permission_modal_shown'
 
-/** Offers push notifications until the offer is answered on this device. */
+/**
+ * Offers push notifications until the offer is answered on this device. From then on they go to
+ * whoever is signed in, without a question.
+ */
 export function PushOffer({ pile }: Pick<FrameDialogs, 'pile'>) {
   const { user } = useAuth()
   const { permissionStatus, requestPermissionAndRegister } = usePushNotifications()
@@ -19,6 +24,13 @@ export function PushOffer({ pile }: Pick<FrameDialogs, 'pile'>) {
     else pile.close('push')
   })
   useEffect(() => decide(), [permissionStatus, user])
+
+  const id = idOf(user)
+  const followPerson = useEffectEvent(() => {
+    if (permissionStatus !== 'granted' || !id || isRegisteredFor(id) || !isPushWanted()) return
+    void requestPermissionAndRegister()
+  })
+  useEffect(() => followPerson(), [permissionStatus, id])
   return (
     <PiledDialog of={pile} name="push">
       {(control) => (

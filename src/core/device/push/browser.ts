@@ -48,8 +48,7 @@ async function registerWithWebPush(
   return reason ? refused(reason) : { ok: true, channel: 'webpush' }
 }
 
-/** Registers this browser on its best channel, once notifications are allowed. */
-export async function registerBrowser(): Promise<PushRegistrationResult> {
+async function register(): Promise<PushRegistrationResult> {
   try {
     const registration = await readyWorker()
     if (isFirebaseAvailable) {
@@ -64,3 +63,9 @@ export async function registerBrowser(): Promise<PushRegistrationResult> {
     return refused('error')
   }
 }
+
+let registering: Promise<PushRegistrationResult> | undefined
+
+/** Registers this browser on its best channel, once notifications are allowed. */
+export const registerBrowser = () =>
+  (registering ??= register().finally(() => (registering = undefined)))

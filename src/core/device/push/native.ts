@@ -51,3 +51,5 @@ export async function registerNative(
     return refused('error')
   }
 }
+
+export const endNative = () => PushNotifications.unregister()

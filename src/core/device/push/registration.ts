@@ -1,6 +1,8 @@
 import { HttpFailure } from '@/core/net/failures'
 import { http } from '@/core/net/http'
+import { tabUserId } from '@/core/session/storedSession'
 import { toast } from '@/ui/overlays/toast'
+import { noteRegisteredFor } from '../endPush'
 
 export type PushRegistrationResult =
   | { ok: true; channel: 'native_fcm' | 'fcm' | 'webpush' }
@@ -26,8 +28,10 @@ async function post(
   body: unknown,
   reasons: Record<number, Reason>,
 ): Promise<Reason | undefined> {
+  const holder = tabUserId()
   try {
     await http.post(path, body, { __suppress403Toast: true })
+    noteRegisteredFor(holder)
   } catch (error) {
     const status = error instanceof HttpFailure ? error.status : undefined
     return reasons[status ?? 0] ?? 'backend_error'

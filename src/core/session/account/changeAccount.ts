@@ -1,3 +1,4 @@
+import { endPush } from '@/core/device/endPush'
 import { baseOrigin } from '@/core/environment'
 import { isTokenError, logFailure } from '@/core/net/failures'
 import { http } from '@/core/net/http'
@@ -21,6 +22,8 @@ const SWITCH_PATIENCE_MS = 15_000
 /** Ends the account's session on this device, whatever the back end says. */
 export async function signOut(): Promise<void> {
   forgetToken(tabUserId() ?? '')
+  // Beside the call, so that a slow push service holds nobody up.
+  if (isOwnSession()) void endPush()
   try {
     const signal = AbortSignal.timeout(SIGN_OUT_PATIENCE_MS)
     await http.post('/api/auth/logout', undefined, { signal })

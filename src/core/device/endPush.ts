@@ -1,0 +1,23 @@
+import { isNativeShell } from '@/core/environment'
+import { logFailure } from '@/core/net/failures'
+import { readStored, writeStored } from '@/core/storage'
+
+/** Who gets this device's notifications, by id. */
+const HOLDER_KEY = 'tq_push_holder'
+
+export const isRegisteredFor = (id: string) => readStored(HOLDER_KEY) === id
+export const noteRegisteredFor = (id: string | null) => writeStored(HOLDER_KEY, id)
+
+/** From here on nobody's notifications reach this device, until it is registered again. */
+export async function endPush(): Promise<void> {
+  noteRegisteredFor(null)
+  try {
+    if (isNativeShell) return await (await import('./push/native')).endNative()
+    // Firebase's notifications come through the same subscription, and end with it.
+    const registration = await navigator.serviceWorker?.getRegistration()
+    const subscription = await registration?.pushManager?.getSubscription()
+    await subscription?.unsubscribe()
+  } catch (error) {
+    logFailure('Notificaciones:', error)
+  }
+}
