@@ -134,6 +134,9 @@ test.describe('the mark of the chat button', () => {
     backend.dropConnections(PEOPLE.sofia.id)
     await ask(page, 'rosa', 'Sin conexión')
     await expect(button(page)).toHaveAccessibleName(MARKED)
+    // The call leads to who called, not to the staff's own conversation with the store.
+    await button(page).click()
+    await expect(chat.getByRole('button', { name: /Rosa Mata.*mensajes nuevos/ })).toBeVisible()
   })
 })
 
@@ -339,6 +342,21 @@ test("a customer's question waits until it is sent, and says when it was cut", a
   await expect(chat.getByRole('log')).toContainText('¿Me guardan dos?')
   await expect(question).toHaveValue('')
   expect(backend.world.conversationMessages.at(-1)!.message).toBe('¿Me guardan dos?')
+})
+
+test('an order of several lines is in sight while it is written', async ({ page, backend }) => {
+  await openStoreChat(page, 'maria')
+  const field = page.getByPlaceholder(toStore)
+  const height = async () => (await field.boundingBox())!.height
+  const oneLine = await height()
+  await field.fill('Dos canillas')
+  await field.press('Shift+Enter')
+  await field.pressSequentially('y un golfeado')
+  expect(await height()).toBeGreaterThan(oneLine + 20)
+  await field.press('Enter')
+  await expect(field).toHaveValue('')
+  expect(await height()).toBe(oneLine)
+  expect(backend.world.conversationMessages.at(-1)!.message).toBe('Dos canillas\ny un golfeado')
 })
 
 test('someone who works for two stores chooses whose chat to open', async ({ page, backend }) => {

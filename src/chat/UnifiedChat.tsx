@@ -14,7 +14,7 @@ import { CornerWindow } from '@/ui/overlays/CornerWindow'
 import { PageSpinner } from '@/ui/Spinner'
 import { useChatStore } from './conversations/useChatStore'
 import { useSocketLines } from './messages/useSocketLines'
-import { noteAnnounced, useUnread } from './unread/unread'
+import { noteAnnounced, type Side, useUnread } from './unread/unread'
 import { UnreadDot } from './unread/UnreadDot'
 import { LostRideLine } from './window/LostRideLine'
 import { type ChatTab, rideWithChat, roomOf } from './window/places'
@@ -43,6 +43,8 @@ export function UnifiedChat({ rides = [] }: { rides: TransportRequest[] | undefi
   const [tab, setTab] = useState<ChatTab>('global')
   const [wasRoomShown, setWasRoomShown] = useState(false)
   const [isChoosingStore, setIsChoosingStore] = useState(false)
+  /** Which conversations with the store its staff see: their own, or those of its customers. */
+  const [storeSide, setStoreSide] = useState<Side>('customer')
   const calls = useUnread().filter(({ wasAnnounced }) => !wasAnnounced)
   // A store's answer to the user comes before the questions of the user's customers.
   const call = calls.find(({ side }) => side === 'customer') ?? calls[0]
@@ -70,6 +72,7 @@ export function UnifiedChat({ rides = [] }: { rides: TransportRequest[] | undefi
 
   /** Shows the chat of the store that is calling, else that of the usual one. */
   const showStore = () => {
+    if (call || !isOpen || tab !== 'store') setStoreSide(call?.side ?? 'customer')
     setTab('store')
     store.answer(call?.storeSlug)
     noteAnnounced(call?.storeSlug ?? store.usualSlug)
@@ -152,7 +155,8 @@ export function UnifiedChat({ rides = [] }: { rides: TransportRequest[] | undefi
           <Suspense fallback={<PageSpinner />}>
             <ChatContent
               key={user?.id}
-              {...{ tab, room, roomChat, ride, store, isChoosingStore }}
+              {...{ tab, room, roomChat, ride, store, isChoosingStore, storeSide }}
+              onStoreSide={setStoreSide}
               rideChat={rideTalk.chat}
               onStoreChosen={(slug) => {
                 store.choose(slug)

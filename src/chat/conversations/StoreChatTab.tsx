@@ -1,5 +1,5 @@
 import { keepPreviousData, useQuery } from '@tanstack/react-query'
-import { Suspense, useState } from 'react'
+import { Suspense } from 'react'
 import { SignInOnTheSpot } from '@/accounts/SignInOnTheSpot'
 import { getBackendErrorMessage } from '@/core/net/failures'
 import { lazyPart } from '@/core/screens/lazyPart'
@@ -19,8 +19,19 @@ import { CustomerConversation } from './CustomerConversation'
 
 const StoreStaffInbox = lazyPart(() => import('../StoreStaffInbox').then((m) => m.StoreStaffInbox))
 
+const CHECKING_STAFF = 'Cargando información de staff…'
+
 /** The user's own conversation with a store; its staff can switch to the customers' ones. */
-export function StoreChatTab({ storeSlug }: { storeSlug: string }) {
+export function StoreChatTab({
+  storeSlug,
+  side,
+  onSide,
+}: {
+  storeSlug: string
+  /** What the store's staff have chosen to see. */
+  side: Side
+  onSide: (side: Side) => void
+}) {
   const { user, isAdmin } = useAuth()
   const branding = useQuery(storeBrandingQuery(storeSlug))
   const store = branding.data
@@ -29,17 +40,16 @@ export function StoreChatTab({ storeSlug }: { storeSlug: string }) {
     placeholderData: keepPreviousData,
   })
   const isStaff = user !== null && staffCheck.data === true
-  const [chosenView, setView] = useState<Side>('customer')
   const unread = useUnread().filter(({ storeId }) => sameId(storeId, store?.id))
-  const view = isStaff ? chosenView : 'customer'
-  if (view !== chosenView) setView(view)
+  // Whom a customer's message called is staff, and needn't see their own conversation first.
+  const view = isStaff || staffCheck.isPending ? side : 'customer'
 
   const content = () => {
     if (branding.isPending) {
       return <EmptyState title="Cargando tienda...">Espera un momento.</EmptyState>
     }
     if (isStaff && staffCheck.isPlaceholderData) {
-      return <EmptyState title="Cargando información de staff…" />
+      return <EmptyState title={CHECKING_STAFF} />
     }
     if (!store?.id) {
       return (
@@ -63,6 +73,7 @@ export function StoreChatTab({ storeSlug }: { storeSlug: string }) {
       )
     }
     if (view === 'staff') {
+      if (!isStaff) return <EmptyState title={CHECKING_STAFF} />
       return (
         <Suspense fallback={<PageSpinner />}>
           <StoreStaffInbox
@@ -94,7 +105,7 @@ export function StoreChatTab({ storeSlug }: { storeSlug: string }) {
   const viewLabel = (name: Side, text: string) => (
     <>
       {text}
-      {view !== name && unread.some(({ side }) => side === name) && <UnreadDot />}
+      {view !== name && unread.some((talk) => talk.side === name) && <UnreadDot />}
     </>
   )
   return (
@@ -108,7 +119,7 @@ export function StoreChatTab({ storeSlug }: { storeSlug: string }) {
               label="Conversaciones"
               isLabelHidden
               value={view}
-              onChange={setView}
+              onChange={onSide}
               options={[
                 { value: 'staff', label: viewLabel('staff', 'Clientes') },
                 { value: 'customer', label: viewLabel('customer', 'Staff') },

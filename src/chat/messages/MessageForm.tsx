@@ -1,7 +1,7 @@
 import { SendHorizontal } from 'lucide-react'
 import { type ClipboardEvent, useRef, useState } from 'react'
-import { TextField } from '@/ui/fields/TextField'
 import { IconButton } from '@/ui/IconButton'
+import { GrowingField } from './GrowingField'
 
 /** How many characters before the limit the counter appears. */
 const NEAR_LIMIT = 100
@@ -31,7 +31,10 @@ export function MessageForm({
 }) {
   const [wasCut, setWasCut] = useState(false)
   const isPasteTooLong = useRef(false)
-  const notePaste = ({ currentTarget: field, clipboardData }: ClipboardEvent<HTMLInputElement>) => {
+  const notePaste = ({
+    currentTarget: field,
+    clipboardData,
+  }: ClipboardEvent<HTMLTextAreaElement>) => {
     const replaced = (field.selectionEnd ?? 0) - (field.selectionStart ?? 0)
     const pasted = clipboardData.getData('text').length
     isPasteTooLong.current = field.value.length - replaced + pasted > limit
@@ -43,15 +46,16 @@ export function MessageForm({
   }
   const message = text.trim()
   const isReady = canSend && message !== '' && !isDisabled && !isWaiting
+  const send = () => isReady && onSend(message)
   return (
     <form
-      className="flex items-start gap-2 border-t border-line px-4 py-3"
+      className="flex items-end gap-2 border-t border-line px-4 py-3"
       onSubmit={(event) => {
         event.preventDefault()
-        if (isReady) onSend(message)
+        send()
       }}
     >
-      <TextField
+      <GrowingField
         label={placeholder}
         isLabelHidden
         placeholder={placeholder}
@@ -60,6 +64,7 @@ export function MessageForm({
         enterKeyHint="send"
         value={text}
         onChange={change}
+        onEnter={send}
         onPaste={notePaste}
         hint={
           text.length > limit - NEAR_LIMIT && (

@@ -4,6 +4,7 @@ import { SelectField } from '@/ui/fields/SelectField'
 import { StoreChatTab } from '../conversations/StoreChatTab'
 import type { useChatStore } from '../conversations/useChatStore'
 import type { SocketLines } from '../messages/useSocketLines'
+import type { Side } from '../unread/unread'
 import { BotChatTab } from './BotChatTab'
 import { RoomChatTab, TransportChatTab } from './groupChats'
 import type { ChatRoom, ChatTab } from './places'
@@ -19,6 +20,8 @@ interface ChatContentProps {
   /** Whether the user is choosing among the stores that they work for. */
   isChoosingStore: boolean
   onStoreChosen: (slug: string) => void
+  storeSide: Side
+  onStoreSide: (side: Side) => void
 }
 
 /** What the open chat shows: the chat of the active tab. */
@@ -37,6 +40,8 @@ function StoreTab({
   store: { memberships, chosen = '', slug },
   isChoosingStore,
   onStoreChosen,
+  storeSide,
+  onStoreSide,
 }: Omit<ChatContentProps, 'tab' | 'room' | 'roomChat' | 'ride' | 'rideChat'>) {
   const hasChoice = memberships.length > 1
   const options = memberships.map(({ store_slug, store_name }) => ({
@@ -69,7 +74,7 @@ function StoreTab({
           ))}
         </div>
       ) : (
-        slug && <StoreChatTab storeSlug={slug} />
+        slug && <StoreChatTab storeSlug={slug} side={storeSide} onSide={onStoreSide} />
       )}
     </>
   )
