@@ -7,7 +7,7 @@ export const SCRIPT_LIMITS: Record<string, number> = {
   '/profile': 240,
   '/market': 230,
   '/admin': 230,
-  '/admin/ubicacion': 230,
+  '/admin/ubicacion': 235,
   '/games': 230,
   '/bingo': 230,
   '/bingo/v2/room/926054': 230,

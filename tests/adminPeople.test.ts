@@ -381,9 +381,10 @@ test.describe('a direct gift', () => {
     await expect(untold).toHaveCount(0)
 
     // The tab is closed while the back end is still at it.
-    backend.failNext({ call: send, delay: 500 })
+    await page.route('**/api/gifts/send', () => undefined)
+    const sent = page.waitForRequest('**/api/gifts/send')
     await button(page, 'Enviar Regalo').click()
-    await expect.poll(() => backend.calls(send).length).toBe(3)
+    await sent
     const next = await context.newPage()
     await page.close()
     await next.goto('/admin/welcome')

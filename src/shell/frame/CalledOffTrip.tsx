@@ -1,78 +1,28 @@
-import { useQuery, useQueryClient } from '@tanstack/react-query'
-import { useEffect, useEffectEvent } from 'react'
-import { useLocation, useNavigate } from 'react-router'
-import { paths } from '@/core/links/paths'
-import { logFailure } from '@/core/net/failures'
-import { readAgain } from '@/core/net/queryClient'
+import { useQuery } from '@tanstack/react-query'
+import { useState } from 'react'
+import { Extra } from '@/core/screens/Extra'
+import { lazyPart } from '@/core/screens/lazyPart'
 import { useAuth } from '@/core/session/session'
-import { readStoredJson, writeStored } from '@/core/storage'
-import { sameId } from '@/core/wire'
-import { isDriver } from '@/transport/drivers'
-import { requestQuery, REQUESTS } from '@/transport/readRequests'
-import type { TransportRequest } from '@/transport/records'
-import { toast } from '@/ui/overlays/toast'
-import { mayTellOfEnd } from '../inbox/messages'
+import { isTripNews } from '../inbox/messages'
 import { inboxQueries } from '../inbox/queries'
-import { useInboxChanges } from '../inbox/useInbox'
-import type { InboxMessage } from '../records'
 import type { FrameDialogs } from './useFrameDialogs'
 
-const TOAST = 'called-off-trip'
-/** The messages that were looked at, for a phone that drops the page meanwhile. */
-const LOOKED_AT = 'tq_transport_ends_told'
-const RECENT_MS = 15 * 60_000
+const CalledOffTripNotice = lazyPart(() =>
+  import('./CalledOffTripNotice').then((m) => m.CalledOffTripNotice),
+)
 
-const isNews = (message: InboxMessage) =>
-  !message.is_read &&
-  mayTellOfEnd(message) &&
-  // One without a readable time counts too.
-  !(Date.now() - Date.parse(message.created_at) > RECENT_MS)
-
-/** Says on any page that the other one called off the trip: somebody may be waiting in the street. */
+/** Every page has it and few people need it: what it says comes with the first message of a trip. */
 export function CalledOffTrip({ dialogs }: { dialogs: FrameDialogs }) {
   const { user } = useAuth()
-  const queryClient = useQueryClient()
-  const inbox = useInboxChanges()
-  const navigate = useNavigate()
-  const { pathname } = useLocation()
   const { data: messages } = useQuery({ ...inboxQueries.messages(user?.id), enabled: false })
-  const isSeenAnyway =
-    dialogs.pile.isOpen('ride') || (pathname === paths.transport && isDriver(user))
-
-  const say = useEffectEvent(({ id, title }: InboxMessage, trip: TransportRequest) => {
-    readAgain([REQUESTS])
-    if (isSeenAnyway || sameId(trip.cancelled_by_user_id, user?.id)) return
-    const isOwnRide = trip.kind === 'ride' && sameId(trip.requester_user_id, user?.id)
-    const open = () => {
-      void inbox.markRead(id)
-      if (isOwnRide) dialogs.openRideFromHere(trip.id)
-      else void navigate(paths.transportRequest(trip.id))
-    }
-    // It stays, as the phone may be in a pocket.
-    toast.error(title, {
-      id: TOAST,
-      duration: Infinity,
-      action: { label: 'Ver', onClick: open },
-    })
-  })
-
-  const look = useEffectEvent(async (message: InboxMessage) => {
-    const seen = readStoredJson<string[]>(LOOKED_AT, 'session') ?? []
-    if (seen.includes(message.id)) return
-    const query = { ...requestQuery(message.metadata!.request_id!), staleTime: 0 }
-    const trip = await queryClient.fetchQuery(query)
-    writeStored(LOOKED_AT, [message.id, ...seen].slice(0, 20), 'session')
-    if (trip?.status === 'cancelled') say(message, trip)
-  })
-  useEffect(() => {
-    for (const message of messages?.filter(isNews) ?? []) {
-      look(message).catch((error: unknown) => logFailure('Viaje sin leer:', error))
-    }
-  }, [messages])
-
-  // Also when somebody else signs in, who has nothing to do with it.
-  useEffect(() => {
-    if (!isSeenAnyway) return () => toast.dismiss(TOAST)
-  }, [isSeenAnyway])
-  return null
+  // It stays then: what it has said must not go once the message was read or is old.
+  const [isNeeded, setIsNeeded] = useState(false)
+  if (!isNeeded && messages?.some(isTripNews)) setIsNeeded(true)
+  return (
+    isNeeded && (
+      <Extra>
+        <CalledOffTripNotice dialogs={dialogs} />
+      </Extra>
+    )
+  )
 }

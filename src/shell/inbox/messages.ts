@@ -47,9 +47,15 @@ const KIND_LABELS: Partial<Record<string, string>> = {
   ride_accepted: 'Viaje aceptado',
 }
 
-/** Whether a message may tell that a trip is over; those of a known kind tell something else. */
-export const mayTellOfEnd = (message: InboxMessage): boolean =>
-  Boolean(message.metadata?.request_id) && !(kindOf(message).toLowerCase() in KIND_LABELS)
+const RECENT_MS = 15 * 60_000
+
+/** Whether a message may tell that a trip has just ended; those of a known kind tell something else. */
+export const isTripNews = (message: InboxMessage): boolean =>
+  !message.is_read &&
+  Boolean(message.metadata?.request_id) &&
+  !(kindOf(message).toLowerCase() in KIND_LABELS) &&
+  // One without a readable time counts too.
+  !(Date.now() - Date.parse(message.created_at) > RECENT_MS)
 
 export const transportSign = (message: InboxMessage): string =>
   kindOf(message).toLowerCase().includes('ride') || message.metadata?.kind?.toLowerCase() === 'ride'
