@@ -15,6 +15,8 @@ export async function playFullScreen(): Promise<void> {
 
 export function leaveFullScreen(): void {
   if (!document.fullscreenElement) return
-  screen.orientation.unlock()
+  // Safari has none.
+  const { orientation }: { orientation?: Partial<ScreenOrientation> } = screen
+  orientation?.unlock?.()
   document.exitFullscreen().catch(() => undefined)
 }
