@@ -184,7 +184,8 @@ test.describe('a store’s card', () => {
     baseURL,
   }) => {
     await page.addInitScript(() => {
-      navigator.clipboard.writeText = () => Promise.reject(new Error('refused'))
+      const refuse = () => Promise.reject(new Error('refused'))
+      Object.assign(navigator.clipboard, { write: refuse, writeText: refuse })
       document.execCommand = () => false
     })
     backend.failNext({ call: SHORT_LINK, status: 500 })

@@ -19,25 +19,33 @@ function copyFromHiddenField(text: string): boolean {
   }
 }
 
-/** Copies a text; false when the browser doesn't let us. */
-export async function copyText(text: string): Promise<boolean> {
-  const write = async () => navigator.clipboard.writeText(text)
-  return write()
+/** Safari copies only in the press itself, so a text that is still on its way is promised. */
+async function write(text: string | Promise<string>): Promise<void> {
+  if (typeof text === 'string') return navigator.clipboard.writeText(text)
+  const content = text.then((known) => new Blob([known], { type: 'text/plain' }))
+  return navigator.clipboard.write([new ClipboardItem({ 'text/plain': content })])
+}
+
+/** Copies a text; false when the browser doesn't let us, or the text never comes. */
+export async function copyText(text: string | Promise<string>): Promise<boolean> {
+  return write(text)
+    .catch(async () => write(await text))
     .then(
       () => true,
-      () => copyFromHiddenField(text),
+      async () => copyFromHiddenField(await text),
     )
     .catch(() => false)
 }
 
 /** Copies a link and says so. Where the browser won't, the link is shown to be copied by hand. */
 export async function copyLink(
-  link: string,
+  link: string | Promise<string>,
   { copied = 'Link copiado', refused = 'No se pudo copiar', byHand = 'Copia el link:' } = {},
 ): Promise<void> {
   if (await copyText(link)) return void toast.success(copied)
-  if (navigator.clipboard) toast.error(refused)
-  window.prompt(byHand, link)
+  const known = await Promise.resolve(link).catch(() => undefined)
+  if (navigator.clipboard || !known) toast.error(refused)
+  if (known) window.prompt(byHand, known)
 }
 
 /** The trimmed text of the clipboard; none when it is empty or may not be read. */

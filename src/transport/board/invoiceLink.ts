@@ -21,7 +21,10 @@ export async function copyInvoiceLink(url: string): Promise<void> {
 export async function shareInvoiceLink(url: string): Promise<void> {
   try {
     await navigator.share({ title: 'Pago de Transporte', text: 'Paga el transporte aquí:', url })
-  } catch {
-    await copyInvoiceLink(url)
+  } catch (error) {
+    const isDismissed = error instanceof DOMException && error.name === 'AbortError'
+    if (!isDismissed) return copyInvoiceLink(url)
+    // The sheet used up the press in which Safari copies. Nobody asked to do it by hand.
+    if (await copyText(url)) toast.success('Link copiado')
   }
 }
