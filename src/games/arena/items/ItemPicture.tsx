@@ -1,3 +1,6 @@
+import { useLayoutEffect } from 'react'
+import drawings from './items.svg?raw'
+
 /** The drawings in `items.svg` that are made for one item; all others take their category's. */
 const DRAWN = [
   'scrap',
@@ -26,7 +29,18 @@ function drawingOf(itemKey: string, category: string): string {
   return CATEGORIES.includes(category) ? category : 'part'
 }
 
-export const ItemPicture = ({
+/** Once for the whole page: Safari finds no gradients in another file. */
+function layOutDrawings(): void {
+  if (document.getElementById('it-scrap')) return
+  const sheet = document.createElement('div')
+  // Not `hidden`: gradients inside it would not be painted.
+  sheet.className = 'absolute size-0 overflow-hidden'
+  sheet.ariaHidden = 'true'
+  sheet.innerHTML = drawings
+  document.body.append(sheet)
+}
+
+export function ItemPicture({
   itemKey,
   category,
   className,
@@ -34,12 +48,11 @@ export const ItemPicture = ({
   itemKey: string
   category: string
   className?: string
-}) => (
-  <svg aria-hidden className={className}>
-    <use
-      href={`/pictures/items.svg#it-${drawingOf(itemKey, category)}`}
-      width="100%"
-      height="100%"
-    />
-  </svg>
-)
+}) {
+  useLayoutEffect(layOutDrawings, [])
+  return (
+    <svg aria-hidden className={className}>
+      <use href={`#it-${drawingOf(itemKey, category)}`} width="100%" height="100%" />
+    </svg>
+  )
+}
