@@ -60,7 +60,7 @@ export function EconomyActions({ economy }: { economy: Economy }) {
         onClick={economy.refresh}
       />
       <ExportButton
-        write={async () => exportEconomyCsvs(economy)}
+        write={() => exportEconomyCsvs(economy)}
         success="CSVs exportados"
         failure="No se pudo exportar CSV"
       >

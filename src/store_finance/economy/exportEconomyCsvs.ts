@@ -2,8 +2,11 @@ import { downloadCsv } from '@/core/files/csv'
 import { storeCsvPrefix } from '@/store/storeTraits'
 import type { Economy } from './useEconomy'
 
+/** Of files that come at once, Safari keeps the last. */
+const PAUSE_MS = 300
+
 /** Saves what the tab holds, under the wire's own names, as up to eight files. */
-export function exportEconomyCsvs(economy: Economy): void {
+export async function exportEconomyCsvs(economy: Economy): Promise<void> {
   const { store, range } = economy
   const { kpis, series, recent, interval } = economy.summary.data ?? {}
   const period = {
@@ -22,6 +25,8 @@ export function exportEconomyCsvs(economy: Economy): void {
     'ultimas-compras': recent?.purchases ?? [],
   }
   for (const [name, rows] of Object.entries(files)) {
-    if (rows) downloadCsv(rows, { fileName: `economia-${name}-${storeCsvPrefix(store)}.csv` })
+    if (!rows) continue
+    downloadCsv(rows, { fileName: `economia-${name}-${storeCsvPrefix(store)}.csv` })
+    await new Promise((resolve) => setTimeout(resolve, PAUSE_MS))
   }
 }
