@@ -11,12 +11,11 @@ interface PushService {
   answer?: NotificationPermission
   /** A subscription that was made with an older key of the back end stands in the way. */
   hasOutdated?: boolean
-  isMissing?: boolean
 }
 
 /** Stands in for the browser's question and its push service, which lies beyond the network. */
 async function withPushService(page: Page, service: PushService = {}): Promise<void> {
-  await page.addInitScript(({ answer = 'granted', hasOutdated, isMissing }) => {
+  await page.addInitScript(({ answer = 'granted', hasOutdated }) => {
     const kept = (key: string) => localStorage.getItem(`push-service:${key}`)
     const keep = (key: string, value: string) => localStorage.setItem(`push-service:${key}`, value)
     let isBlocked = hasOutdated && !kept('subscription')
@@ -50,7 +49,6 @@ async function withPushService(page: Page, service: PushService = {}): Promise<v
         return Promise.resolve(subscription(options))
       },
     })
-    if (isMissing) Reflect.deleteProperty(window, 'PushManager')
   }, service)
 }
 
@@ -115,7 +113,6 @@ test('notifications follow the person: none for who left, the next gets theirs u
 })
 
 const REFUSALS: [text: string, service: PushService, fault?: Fault][] = [
-  ['Tu navegador no soporta notificaciones push', { isMissing: true }],
   ['Para activar notificaciones, ve a la configuración de tu navegador', { answer: 'denied' }],
   [
     'Notificaciones no disponibles en este momento (configuración pendiente)',

@@ -18,12 +18,13 @@ const ANSWERED_KEY = 'push_permission_modal_shown'
  */
 export function PushOffer({ pile }: Pick<FrameDialogs, 'pile'>) {
   const { user } = useAuth()
-  const { permissionStatus, requestPermissionAndRegister } = usePushNotifications()
+  const { supported, permissionStatus, requestPermissionAndRegister } = usePushNotifications()
   const decide = useEffectEvent(() => {
-    if (user && permissionStatus === 'default' && !readStored(ANSWERED_KEY)) pile.open('push')
+    const isOpen = supported && permissionStatus === 'default' && !readStored(ANSWERED_KEY)
+    if (user && isOpen) pile.open('push')
     else pile.close('push')
   })
-  useEffect(() => decide(), [permissionStatus, user])
+  useEffect(() => decide(), [supported, permissionStatus, user])
 
   const id = idOf(user)
   const followPerson = useEffectEvent(() => {
