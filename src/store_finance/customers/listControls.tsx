@@ -63,7 +63,7 @@ export function PageBar({ register, label }: { register: Register; label?: strin
         aria-label="Clientes por página"
         value={limit}
         onChange={({ target }) => setSize(target.value)}
-        className="order-first min-h-11 rounded-field border border-line bg-raised px-1.5 text-note font-semibold"
+        className="order-first min-h-11 rounded-field border border-line bg-raised px-1.5 text-[1rem] font-semibold"
       >
         {PAGE_SIZES.map((size) => (
           <option key={size}>{size}</option>

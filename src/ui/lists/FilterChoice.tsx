@@ -31,7 +31,8 @@ export function FilterChoice({
     <div
       className={cx(
         filterClass(value !== ''),
-        'outline-offset-2 outline-accent has-focus-visible:outline-2',
+        // Safari makes the select as wide as its longest option.
+        'overflow-clip outline-offset-2 outline-accent has-focus-visible:outline-2',
         className,
       )}
     >
