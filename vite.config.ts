@@ -24,6 +24,7 @@ const LIGHT_PIECES = [
   'ui/Skeleton',
   'ui/fields/TextField',
   'ui/lists/List',
+  'ui/overlays/unsavedWork',
 ]
 
 /** A few lines each, which the frame and a store's page share with screens that come later. */

@@ -1,19 +1,14 @@
 import { type ReactNode, use, useEffect, useLayoutEffect, useRef, useState } from 'react'
 import { SignInAgain } from '@/core/session/SignInAgain'
-import { hasUnsavedWork, mayLeave } from '@/ui/overlays/unsavedWork'
+import { tellsOfMoves } from '@/ui/overlays/closeRequests'
+import { hasUnsavedWork, leavesTheScreen, mayLeave } from '@/ui/overlays/unsavedWork'
 import type { FormOf } from './useForm'
 
-/** Filters and dialogs change the address too, and a redirect is nobody's choice. */
-function leavesTheScreen({ destination, navigationType }: NavigateEvent): boolean {
-  const [here, there] = [new URL(window.location.href), new URL(destination.url)]
-  return here.pathname === there.pathname
-    ? here.searchParams.get('tab') !== there.searchParams.get('tab')
-    : navigationType !== 'replace'
-}
-
 function askBeforeNavigating(event: NavigateEvent): void {
-  const canBeHeld = event.cancelable && event.destination.sameDocument
-  if (canBeHeld && leavesTheScreen(event) && !mayLeave()) event.preventDefault()
+  const { cancelable, destination, navigationType } = event
+  const leaves = () =>
+    leavesTheScreen(window.location.href, destination.url, navigationType === 'replace')
+  if (cancelable && destination.sameDocument && leaves() && !mayLeave()) event.preventDefault()
 }
 
 function askBeforeUnloading(event: Event): void {
@@ -22,8 +17,8 @@ function askBeforeUnloading(event: Event): void {
 
 /** All forms share the two listeners, so that several of them ask once. */
 function guardThePage(): () => void {
-  // Older browsers lack it; they ask only when the page itself goes.
-  const navigation = window.navigation as Navigation | undefined
+  // Elsewhere `listenToHistory` asks.
+  const navigation = tellsOfMoves() ? window.navigation : undefined
   navigation?.addEventListener('navigate', askBeforeNavigating)
   window.addEventListener('beforeunload', askBeforeUnloading)
   return () => {

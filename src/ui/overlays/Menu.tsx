@@ -1,6 +1,7 @@
 import { Menu as Base } from '@base-ui/react/menu'
-import type { ReactElement, ReactNode } from 'react'
+import { type ReactElement, type ReactNode, useState } from 'react'
 import { cx } from '@/ui/cx'
+import { useCloseRequests } from './closeRequests'
 
 export interface MenuItem {
   label: ReactNode
@@ -16,7 +17,7 @@ export function Menu({
   title,
   items,
   align = 'end',
-  startsOpen,
+  startsOpen = false,
 }: {
   trigger: ReactElement
   /** A quiet line above the items. */
@@ -27,8 +28,13 @@ export function Menu({
   /** For a menu whose code was loaded by the press that asks for it. */
   startsOpen?: boolean
 }) {
+  const [isOpen, setIsOpen] = useState(startsOpen)
+  const isForMe = useCloseRequests(isOpen, () => setIsOpen(false))
   return (
-    <Base.Root defaultOpen={startsOpen}>
+    <Base.Root
+      open={isOpen}
+      onOpenChange={(open, { event }) => (open || isForMe(event)) && setIsOpen(open)}
+    >
       <Base.Trigger render={trigger} />
       <Base.Portal>
         <Base.Positioner sideOffset={6} align={align} collisionPadding={12} className="z-50">

@@ -5,6 +5,9 @@ export type BackKey = (onPress: () => void) => () => void
 
 declare const CloseWatcher: undefined | (new () => EventTarget & { destroy: () => void })
 
+/** Whether the browser tells of Back, and of each way to another screen, before it goes. */
+export const tellsOfMoves = (): boolean => 'CloseWatcher' in window && 'navigation' in window
+
 const browserBackKey: BackKey = (onPress) => {
   if (typeof CloseWatcher === 'undefined') return () => undefined
   // A watcher hears Escape too, which the layers answer themselves.
@@ -36,9 +39,9 @@ let releaseBackKey: () => void
 let layers: { id: string; close: () => void }[] = []
 let lastAnswered: Event | undefined
 
-/** For a shell that has a back key of its own. */
-export function replaceBackKey(shellKey: BackKey): void {
-  backKey = shellKey
+/** For a shell that has a back key of its own, and for browsers that don't tell of theirs. */
+export function replaceBackKey(otherKey: BackKey): void {
+  backKey = otherKey
 }
 
 /**

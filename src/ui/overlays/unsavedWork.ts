@@ -9,3 +9,11 @@ export const agreesToDropWork = (): boolean =>
 /** Whether this part of the page may go; asks first when typed work would go with it. */
 export const mayLeave = (within: ParentNode | null = document): boolean =>
   !hasUnsavedWork(within) || agreesToDropWork()
+
+/** Filters and dialogs change the address too, and a redirect is nobody's choice. */
+export function leavesTheScreen(from: string, to: string, isRedirect = false): boolean {
+  const [here, there] = [new URL(from), new URL(to)]
+  return here.pathname === there.pathname
+    ? here.searchParams.get('tab') !== there.searchParams.get('tab')
+    : !isRedirect
+}

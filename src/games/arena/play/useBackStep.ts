@@ -23,7 +23,9 @@ export function useBackStep(isOn: boolean, onBack: () => void): void {
   useLayoutEffect(() => {
     if (!isOn) return
     const own = stepsNow() + 1
-    window.history.pushState({ ...window.history.state, steps: own }, '')
+    const { state } = window.history
+    // Numbered as the router numbers its own.
+    window.history.pushState({ ...state, idx: (state?.idx ?? 0) + 1, steps: own }, '')
     const onMove = () => stepsNow() < own && act()
     window.addEventListener('popstate', onMove)
     return () => {

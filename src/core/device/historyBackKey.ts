@@ -1,0 +1,97 @@
+import type { BackKey } from '@/ui/overlays/closeRequests'
+import { leavesTheScreen, mayLeave } from '@/ui/overlays/unsavedWork'
+
+/** A program's own way back takes less than this. */
+const OWN_MOVE_MS = 1000
+
+/** The router numbers the steps of the history. */
+const placeNow = (): number => window.history.state?.idx ?? 0
+
+/**
+ * For browsers that tell of Back only once they went, as Safari does. Where Back closes a dialog or
+ * would lose typed work, the page goes forward again before the router hears of it, so this has to
+ * listen first. Links and buttons that would lose work lead nowhere, as where `navigation` exists.
+ */
+export function listenToHistory(): BackKey {
+  const { history } = window
+  const [go, push] = [history.go.bind(history), history.pushState.bind(history)]
+  const where = () => ({ place: placeNow(), address: window.location.href })
+  /** What the screen shows; the browser may be elsewhere for a moment. */
+  let shown = where()
+  let closeTop: (() => void) | undefined
+  let onReturn: (() => void) | undefined
+  let retry: ReturnType<typeof setTimeout>
+  let movedItselfAt = -Infinity
+
+  const comeBack = () => go(shown.place - placeNow())
+
+  const onMove = (event: PopStateEvent) => {
+    // A link to a part of the same page.
+    if (!history.state) return
+    const isBack = placeNow() < shown.place
+    const isPress = isBack && event.timeStamp - movedItselfAt > OWN_MOVE_MS
+    const isOut = isBack && history.state.isDoorstep
+    movedItselfAt = -Infinity
+    if (onReturn) {
+      event.stopImmediatePropagation()
+      clearTimeout(retry)
+      // Somebody pressed Back twice.
+      if (placeNow() !== shown.place) return void (retry = setTimeout(comeBack, 100))
+      const act = onReturn
+      onReturn = undefined
+      return act()
+    }
+    const answer = isPress ? closeTop : undefined
+    const leaves = isOut || leavesTheScreen(shown.address, window.location.href)
+    if (answer || (leaves && !mayLeave())) {
+      event.stopImmediatePropagation()
+      onReturn = answer ?? (() => undefined)
+      return comeBack()
+    }
+    shown = where()
+    if (!isOut) return
+    event.stopImmediatePropagation()
+    // What was given up needs no second question from the browser.
+    for (const form of document.querySelectorAll('[data-unsaved]')) {
+      form.removeAttribute('data-unsaved')
+    }
+    go(-1)
+  }
+  window.addEventListener('popstate', onMove, true)
+
+  // The router moves by these methods, and asks nobody first.
+  history.go = (by) => {
+    movedItselfAt = performance.now()
+    go(by)
+  }
+  history.back = () => history.go(-1)
+  for (const name of ['pushState', 'replaceState'] as const) {
+    const write = history[name].bind(history)
+    history[name] = (state, unused, url) => {
+      const next = new URL(url ?? '', window.location.href).href
+      const isRedirect = name === 'replaceState'
+      if (leavesTheScreen(shown.address, next, isRedirect) && !mayLeave()) return
+      onReturn = undefined
+      write(state, unused, url)
+      shown = where()
+    }
+  }
+
+  // Back to another site can't be taken back, so the first page gets a step of its own before it. By
+  // a press, since browsers skip steps that nobody asked for.
+  const layDoorstep = ({ isTrusted }: Event) => {
+    if (!isTrusted) return
+    window.removeEventListener('click', layDoorstep, true)
+    if (!history.state || placeNow() > 0 || history.length === 1) return
+    const { state } = history
+    history.replaceState({ ...state, isDoorstep: true }, '')
+    push({ ...state, idx: 1, isDoorstep: false }, '')
+    shown = where()
+  }
+  window.addEventListener('click', layDoorstep, true)
+
+  return (onPress) => {
+    closeTop = onPress
+    return () => (closeTop = undefined)
+  }
+}
