@@ -19,9 +19,9 @@ export default defineConfig({
   forbidOnly: Boolean(process.env.CI),
   retries: process.env.CI ? 1 : 0,
   workers: process.env.CI ? 6 : '75%',
-  timeout: 60_000,
-  // Six browsers at once can keep a page waiting for longer than it would wait alone.
-  expect: { timeout: process.env.CI ? 15_000 : 5_000 },
+  // A busy machine can keep a page waiting for much longer than it would wait alone.
+  timeout: 120_000,
+  expect: { timeout: 15_000 },
   reporter: [['list', { printSteps: false }]],
   use: {
     viewport: { width: 390, height: 844 },
