@@ -29,6 +29,9 @@ const FORGED: Record<string, [Kind['category'], Kind['rarity']]> = {
   buildings: ['part', 'rare'],
 }
 
+/** What explores a planet's sectors. */
+export const VEHICLE = 'scout_vehicle_v1'
+
 /** Every item that there is. */
 export const ITEM_KINDS: Record<string, Kind> = {
   scrap: td('Chatarra', 'material', 'common'),
@@ -104,8 +107,8 @@ const holding = (user_id: string, items: Record<string, number>) =>
 export const goodsState = (): GoodsState => ({
   heldItems: [
     ...holding(maria.id, { pulse_pistol: 1, founder_badge: 1 }),
-    ...holding(luis.id, { scrap: 120, nova_blade_gold: 1 }),
-    ...holding(valeria.id, { cryon_blue: 30 }),
+    ...holding(luis.id, { scrap: 120, nova_blade_gold: 1, [VEHICLE]: 1 }),
+    ...holding(valeria.id, { cryon_blue: 30, [VEHICLE]: 1 }),
   ],
   itemListings: [
     {
@@ -165,6 +168,24 @@ export function takeItems(world: World, user: StoredUser, items: Record<string, 
   world.heldItems = world.heldItems.filter(({ quantity }) => quantity > 0)
 }
 
+/** Takes what is sold or sent. Who gave their last vehicle away could never find another one. */
+export function handOver(
+  world: World,
+  owner: StoredUser,
+  item_key: string,
+  quantity: number,
+): void {
+  const left = countHeld(world, owner, item_key) - quantity
+  if (item_key === VEHICLE && left >= 0) {
+    const planet = world.planets.find(({ user_id }) => user_id === owner.id)
+    if (left < (planet?.explorations.length ?? 0)) {
+      refuse(409, 'Tu vehículo está en una expedición: reclama antes sus hallazgos')
+    }
+    if (left === 0) refuse(409, 'Es tu último vehículo: sin él no podrías explorar')
+  }
+  takeItems(world, owner, { [item_key]: quantity })
+}
+
 /** "fuegos" in the games, "fires" in the wallet. */
 export const coinOf = (currency: ItemListing['currency']): Coin =>
   currency === 'fuegos' ? 'fires' : 'coins'
@@ -189,7 +210,7 @@ export function offer(world: World, seller: StoredUser, body: Record<string, unk
   const price = Math.round(Number(body.price) * 100) / 100
   if (!(price > 0 && price < 1e9)) refuse(400, 'Precio no válido')
   if (!(item_key in ITEM_KINDS) || !isTradable(item_key)) refuse(400, 'Este activo no se vende')
-  takeItems(world, seller, { [item_key]: quantity })
+  handOver(world, seller, item_key, quantity)
   const currency = body.currency === 'fuegos' ? 'fuegos' : 'coins'
   world.itemListings.unshift({
     id: randomUUID(),

@@ -30,6 +30,34 @@ test('a founder explores the next sector, claims it once, and production fills t
   expect((await planet('maria', 'GET state')).walletBalance).toBeCloseTo(before + amount, 2)
 })
 
+test('a factory yields what its dialog promises, and the storage keeps its size', async () => {
+  const before = await planet('luis', 'GET state')
+  world.users.find(({ id }) => id === PEOPLE.luis.id)!.coins_balance = 5000
+  expect(await planet('luis', 'POST build', { type: 'factory', slot: 1 })).toEqual({
+    success: true,
+  })
+  const after = await planet('luis', 'GET state')
+  expect(after.coinsPerHour - before.coinsPerHour).toBeGreaterThanOrEqual(10)
+  expect(after.storageLimit).toBe(before.storageLimit)
+})
+
+test('nobody gives away their last vehicle, nor one that is under way', async () => {
+  const sale = { item_key: 'scout_vehicle_v1', quantity: 1, price: 100, currency: 'coins' }
+  const gift = { ...sale, target_username: 'maria' }
+  const last = { refused: 409, error: expect.stringContaining('último') }
+  expect(await planet('luis', 'POST market/list', sale)).toMatchObject(last)
+  expect(await planet('luis', 'POST market/send', gift)).toMatchObject(last)
+  expect(await call('luis', 'POST /market/list', sale)).toMatchObject(last)
+
+  world.heldItems.find(
+    (row) => row.user_id === PEOPLE.luis.id && row.item_key === sale.item_key,
+  )!.quantity = 2
+  expect(await planet('luis', 'POST explore', { x: 21, y: 11 })).toEqual({ success: true })
+  expect(await planet('luis', 'POST market/send', gift)).toEqual({ success: true })
+  const busy = { refused: 409, error: expect.stringContaining('expedición') }
+  expect(await planet('luis', 'POST market/send', gift)).toMatchObject(busy)
+})
+
 test('a purchase moves item and money once, and nobody buys their own', async () => {
   const luis = world.users.find(({ id }) => id === PEOPLE.luis.id)!
   const maria = world.users.find(({ id }) => id === PEOPLE.maria.id)!

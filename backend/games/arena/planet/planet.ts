@@ -11,7 +11,7 @@ import { keepSentPicture, takesForm } from '../../../server/pictures.ts'
 import { refuse } from '../../../server/refusal.ts'
 import type { StoredUser, World } from '../../../server/world.ts'
 import { deliver } from '../../../shell/inbox.ts'
-import { buy, checkedQuantity, give, ITEM_KINDS, listingsOf, offer, takeItems } from '../goods.ts'
+import { buy, checkedQuantity, give, handOver, ITEM_KINDS, listingsOf, offer } from '../goods.ts'
 import { build, claimStorage, deploy, forge, maintain, repair, research, upgrade } from './base.ts'
 import { claim, explore, sectorIn } from './expeditions.ts'
 import {
@@ -220,7 +220,7 @@ export const planet: Family = {
       if (!receiver) return refuse(404, 'Usuario no encontrado')
       if (receiver.id === user.id) refuse(400, 'No puedes enviarte activos')
       const units = checkedQuantity(quantity)
-      takeItems(world, user, { [String(item_key)]: units })
+      handOver(world, user, String(item_key), units)
       give(world, receiver, String(item_key), units)
       deliver(backend, receiver.id, {
         title: 'Recibiste un activo',

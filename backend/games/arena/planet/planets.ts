@@ -12,7 +12,7 @@ import { baseHashrate } from '@/games/arena/planetRules'
 import { PEOPLE } from '../../../server/people.ts'
 import { refuse } from '../../../server/refusal.ts'
 import type { StoredUser, World } from '../../../server/world.ts'
-import { countHeld, give, ITEM_KINDS, itemsOf } from '../goods.ts'
+import { countHeld, give, ITEM_KINDS, itemsOf, VEHICLE } from '../goods.ts'
 import { groundAt } from './surface.ts'
 
 export interface StoredExploration {
@@ -121,7 +121,7 @@ export function planetsState(): PlanetsState {
 export function settleIn(world: World, user: StoredUser, x: number, y: number): void {
   const { planets, clock } = world
   planets.push(newPlanet(user.id, `Nueva ${user.username}`, x, y, clock.now()))
-  give(world, user, 'scout_vehicle_v1', 1)
+  give(world, user, VEHICLE, 1)
   for (const key of ['vazeduri_red', 'cryon_blue', 'aurum_yellow']) give(world, user, key, 20)
   give(world, user, 'scrap', 100)
 }
@@ -146,15 +146,25 @@ export const efficiencyOf = ({ maintainedAt }: StoredPlanet, now: number): numbe
   return Math.max(0, 1 - Math.ceil(daysLate) / 4)
 }
 
+const WORKS: BuildingType[] = ['power_plant', 'forge', 'research_center', 'factory']
+const HASHRATE_PER_LEVEL = 10
+
 function production(planet: StoredPlanet, now: number) {
   const biome = biomeOf(planet)
-  const hashrate = baseHashrate(planet.buildings) * (biome === 'cybernetic' ? 1.1 : 1)
+  const bonus = biome === 'cybernetic' ? 1.1 : 1
+  const hashrate = baseHashrate(planet.buildings) * bonus
+  const works = planet.buildings.filter(
+    ({ type, current_hp }) => current_hp > 0 && WORKS.includes(type),
+  )
+  // The works speed the mining up; how much the storage holds follows from the mines alone.
+  const boost = works.reduce((sum, { level }) => sum + level * HASHRATE_PER_LEVEL, 0) * bonus
   const mining = 1 + researchLevel(planet, 'mining') / 10
   const storing = 1 + researchLevel(planet, 'storage') / 5
   const stores = planet.buildings.filter((one) => one.type === 'storage' && one.current_hp > 0)
   const storeLevels = stores.reduce((sum, { level }) => sum + level, 0)
   return {
-    perHour: hashrate * mining * (biome === 'volcanic' ? 1.2 : 1) * efficiencyOf(planet, now),
+    perHour:
+      (hashrate + boost) * mining * (biome === 'volcanic' ? 1.2 : 1) * efficiencyOf(planet, now),
     limit: hashrate * 3 * Math.max(1, storeLevels) * storing * (biome === 'crystal' ? 1.25 : 1),
   }
 }
@@ -200,8 +210,7 @@ export function tell(
 const KITS = ['node', 'radar', 'factory', 'storage', 'research_center', 'power_plant']
 export const isKit = (item_key: string) => KITS.includes(item_key)
 
-export const vehiclesOf = (world: World, user: StoredUser) =>
-  countHeld(world, user, 'scout_vehicle_v1')
+export const vehiclesOf = (world: World, user: StoredUser) => countHeld(world, user, VEHICLE)
 
 /** All that the hub shows. */
 export function stateOf(world: World, user: StoredUser): PlanetState | object {
