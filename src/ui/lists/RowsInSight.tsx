@@ -1,4 +1,9 @@
-import { useWindowVirtualizer } from '@tanstack/react-virtual'
+import {
+  elementScroll,
+  observeElementOffset,
+  observeElementRect,
+  useWindowVirtualizer,
+} from '@tanstack/react-virtual'
 import { type ReactNode, useEffect, useRef, useState } from 'react'
 
 /** Rows that wait beyond the screen, so that a fling finds them there. */
@@ -19,7 +24,29 @@ function usePainted() {
   return [ref, painted] as const
 }
 
-/** Any number of rows down the page, of which only those near the screen exist. */
+/** Where the rows begin in what scrolls them: the page, or the dialog that they stand in. */
+function placeOf(frame: HTMLElement | null) {
+  const scroller = frame?.closest('[data-scroller]')
+  if (!frame || !scroller) return { top: frame?.offsetTop ?? 0 }
+  const distance = frame.getBoundingClientRect().top - scroller.getBoundingClientRect().top
+  const scrolling = {
+    getScrollElement: () => scroller,
+    initialOffset: () => scroller.scrollTop,
+    observeElementRect,
+    observeElementOffset,
+    scrollToFn: elementScroll,
+  }
+  return {
+    top: distance + scroller.scrollTop,
+    // The page's own list takes an element as well, but its types name only the window.
+    scrolling: scrolling as unknown as Pick<
+      Parameters<typeof useWindowVirtualizer>[0],
+      keyof typeof scrolling
+    >,
+  }
+}
+
+/** Any number of rows down the page or a dialog, of which only those near the screen exist. */
 export function RowsInSight({
   label,
   count,
@@ -39,7 +66,7 @@ export function RowsInSight({
   renderRow: (row: number) => ReactNode
 }) {
   const [frameRef, frame] = usePainted()
-  const top = frame?.offsetTop ?? 0
+  const { top, scrolling } = placeOf(frame)
   // oxlint-disable-next-line react/incompatible-library -- nothing here relies on being memoised
   const list = useWindowVirtualizer({
     enabled: frame !== null,
@@ -51,6 +78,7 @@ export function RowsInSight({
     scrollMargin: top,
     // Drawing at once would hold the scrolling up; the rows ahead bridge the moment.
     useFlushSync: false,
+    ...scrolling,
   })
   const firstCount = count <= SHORT_LIST ? count : Math.min(count, Math.ceil(FIRST_PX / rowPx))
   // The first rows stay until the window has been measured, or all would be built a second time.

@@ -150,7 +150,10 @@ export function Dialog({
                 />
               )}
             </header>
-            <div className="min-h-0 grow scroll-pb-40 overflow-y-auto overscroll-contain px-5 pt-2 pb-(--edge) [--edge:max(1.25rem,env(safe-area-inset-bottom))]">
+            <div
+              data-scroller
+              className="min-h-0 grow scroll-pb-40 overflow-y-auto overscroll-contain px-5 pt-2 pb-(--edge) [--edge:max(1.25rem,env(safe-area-inset-bottom))]"
+            >
               {children}
             </div>
           </Base.Popup>

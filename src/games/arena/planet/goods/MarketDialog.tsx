@@ -10,8 +10,10 @@ import type { PlanetState } from '@/games/arena/planetRecords'
 import { Button } from '@/ui/Button'
 import { ChipRow } from '@/ui/ChipRow'
 import { cx } from '@/ui/cx'
+import { CardsInSight } from '@/ui/lists/CardsInSight'
 import { Loaded, NoRows } from '@/ui/lists/Loaded'
 import { onFirstPress } from '@/ui/onFirstPress'
+import { useMediaQuery } from '@/ui/useMediaQuery'
 import { SceneDialog } from '../art/SceneDialog'
 import { AssetPicture } from '../AssetPicture'
 import { planetQueries } from '../queries'
@@ -25,6 +27,8 @@ export function MarketDialog({
   ...control
 }: DialogControl & { state: PlanetState; onBuy: (listing: ItemListing) => void }) {
   const [tab, setTab] = useState('all')
+  const isTablet = useMediaQuery('(width >= 40rem)', { noSsr: true })
+  const isDesktop = useMediaQuery('(width >= 64rem)', { noSsr: true })
   const read = useQuery({ ...planetQueries.listings, enabled: control.isOpen, staleTime: 0 })
   // A seller hears of each sale.
   const { queryKey } = planetQueries.listings
@@ -54,50 +58,67 @@ export function MarketDialog({
               return <NoRows>No hay activos en esta categoría actualmente.</NoRows>
             }
             return (
-              <ul className="grid grid-cols-2 gap-3 sm:grid-cols-3 lg:grid-cols-4">
-                {shown.map((listing) => {
-                  const { id, item_key, quantity, seller_name, currency } = listing
-                  const isPremium = currency === 'fuegos'
-                  const price = toNumber(unitPriceOf(listing))
-                  return (
-                    <li
-                      key={id}
-                      aria-label={capitalsOf(item_key)}
-                      className="grid content-between justify-items-center gap-1.5 rounded-card border border-line bg-panel/90 p-3 text-center"
-                    >
-                      <span
-                        className={cx(
-                          'rounded-full px-2 py-0.5 text-[0.6875rem] font-bold text-[#1a0d02]',
-                          isPremium ? 'bg-[#ff4500]' : 'bg-[#fbbf24]',
-                        )}
-                      >
-                        {isPremium ? 'NFT PREMIUM' : 'ACTIVO'}
-                      </span>
-                      <AssetPicture itemKey={item_key} className="size-16" />
-                      <b className="text-note">
-                        {iconOf(item_key)} {capitalsOf(item_key)}
-                      </b>
-                      <span className="text-note text-soft">@{seller_name}</span>
-                      <span className="text-note text-soft">Cantidad: {quantity}</span>
-                      <b className="text-section">
-                        {isPremium ? '🔥' : '💰'} {formatShortAmount(price)}
-                      </b>
-                      <Button
-                        size="small"
-                        isWide
-                        disabled={balanceIn(currency) < price}
-                        onClick={onFirstPress(() => onBuy(listing))}
-                      >
-                        COMPRAR
-                      </Button>
-                    </li>
-                  )
-                })}
-              </ul>
+              <CardsInSight
+                key={tab}
+                label="Ofertas"
+                items={shown}
+                columns={isDesktop ? 4 : isTablet ? 3 : 2}
+                rowPx={260}
+                keyOf={({ id }) => id}
+              >
+                {(listing) => (
+                  <Offer
+                    listing={listing}
+                    isInReach={balanceIn(listing.currency) >= toNumber(unitPriceOf(listing))}
+                    onBuy={() => onBuy(listing)}
+                  />
+                )}
+              </CardsInSight>
             )
           }}
         </Loaded>
       </div>
     </SceneDialog>
+  )
+}
+
+function Offer({
+  listing,
+  isInReach,
+  onBuy,
+}: {
+  listing: ItemListing
+  /** The balance pays for one unit. */
+  isInReach: boolean
+  onBuy: () => void
+}) {
+  const { item_key, quantity, seller_name, currency } = listing
+  const isPremium = currency === 'fuegos'
+  return (
+    <article
+      aria-label={capitalsOf(item_key)}
+      className="grid h-full content-between justify-items-center gap-1.5 rounded-card border border-line bg-panel/90 p-3 text-center"
+    >
+      <span
+        className={cx(
+          'rounded-full px-2 py-0.5 text-[0.6875rem] font-bold text-[#1a0d02]',
+          isPremium ? 'bg-[#ff4500]' : 'bg-[#fbbf24]',
+        )}
+      >
+        {isPremium ? 'NFT PREMIUM' : 'ACTIVO'}
+      </span>
+      <AssetPicture itemKey={item_key} className="size-16" />
+      <b className="text-note">
+        {iconOf(item_key)} {capitalsOf(item_key)}
+      </b>
+      <span className="text-note text-soft">@{seller_name}</span>
+      <span className="text-note text-soft">Cantidad: {quantity}</span>
+      <b className="text-section">
+        {isPremium ? '🔥' : '💰'} {formatShortAmount(unitPriceOf(listing))}
+      </b>
+      <Button size="small" isWide disabled={!isInReach} onClick={onFirstPress(onBuy)}>
+        COMPRAR
+      </Button>
+    </article>
   )
 }
