@@ -51,11 +51,17 @@ test('a newcomer founds a base, explores, builds and mines; lost answers cost no
   await button(page, 'Volver al menú').click()
   await found(maria)
 
+  // The expedition counts down by the page's clock, while the games' one has stood still.
+  const { clock } = backend.world
+  clock.pass(Date.now() - clock.now())
+  const advice = page.getByText('Envía tu vehículo: toca EXPLORAR')
+  await expect(advice).toBeVisible()
   await button(page, 'EXPLORAR').click()
   await sectors(page).press('ArrowRight')
   await expect(page.getByText('Sector [32, 15]')).toBeVisible()
   await sectors(page).press('Enter')
   await expect(button(page, /^MAPA \(ESCANEANDO: 0h 0m \d+s\)/)).toBeVisible()
+  await expect(advice).toBeHidden()
   expect(own(backend, maria).explorations).toHaveLength(1)
 
   backend.failNext({ call: 'POST /api/games/td-planet/build', losesAnswer: true })
@@ -70,7 +76,7 @@ test('a newcomer founds a base, explores, builds and mines; lost answers cost no
 
   // The page sees by its own clock that the expedition is back, once it reads the state again.
   Object.assign(own(backend, maria).explorations[0]!, { endsAt: Date.now() - 1, isLost: false })
-  backend.world.clock.pass(24 * 3_600_000)
+  clock.pass(24 * 3_600_000)
   await button(page, 'RETIRAR').click()
   await button(page, 'OK').click()
   await expect.poll(() => said).toHaveLength(2)
@@ -85,7 +91,7 @@ test('a newcomer founds a base, explores, builds and mines; lost answers cost no
   ])
 
   await expect(page.getByText(/^0,[1-9]\/\d+$/)).toBeVisible()
-  backend.world.clock.pass(3_600_000)
+  clock.pass(3_600_000)
   backend.failNext({ call: 'POST /api/games/td-planet/claim', losesAnswer: true })
   await button(page, 'RETIRAR').click()
   await expect.poll(() => said.at(-1)).toBe('¡Éxito! Tus DC ya están en tu balance')
@@ -172,7 +178,7 @@ test('what is forged, placed, sold, sent and researched happens once', async ({
   await page.getByPlaceholder('Ej: ruvo').fill('nadie')
   await button(page, 'ENVIAR').click()
   await expect.poll(() => said.at(-1)).toBe('Usuario no encontrado')
-  await page.getByPlaceholder('Ej: ruvo').fill('luis')
+  await page.getByPlaceholder('Ej: ruvo').fill('@luis')
   await button(page, 'ENVIAR').click()
   await expect(glass.getByText('x1')).toBeVisible()
   expect(maria.history()).toEqual([
@@ -188,7 +194,7 @@ test('an offer is bought by so many units as were confirmed, once', async ({ pla
   await found(maria)
   rich(backend, maria)
   await button(page, 'MERCADO NFT').click()
-  const scrap = page.getByRole('listitem', { name: 'SCRAP' })
+  const scrap = page.getByRole('article', { name: 'SCRAP' })
   await button(scrap, 'COMPRAR').dblclick()
   const question = page.getByRole('dialog', { name: 'Confirmar Compra' })
   await expect(question.getByText('Estás comprando scrap de @valeria.')).toBeVisible()
@@ -208,6 +214,36 @@ test('an offer is bought by so many units as were confirmed, once', async ({ pla
   await expect
     .poll(() => said.at(-1))
     .toBe('Error al comprar: Esta publicación ya no está disponible')
+})
+
+test('a market with hundreds of offers draws those in sight, down to the last one', async ({
+  player,
+  backend,
+}) => {
+  const maria = await player('maria', '/defender')
+  const { page } = maria
+  await found(maria)
+  rich(backend, maria)
+  const [offer] = backend.world.itemListings
+  backend.world.itemListings = Array.from({ length: 500 }, (_, place) => ({
+    ...offer!,
+    id: `offer-${place}`,
+    quantity: place + 1,
+  }))
+  await button(page, 'MERCADO NFT').click()
+  const offers = page.getByRole('list', { name: 'Ofertas' })
+  await expect(offers.getByText('Cantidad: 1', { exact: true })).toBeVisible()
+  expect(await offers.getByRole('article').count()).toBeLessThan(60)
+
+  const last = offers.getByRole('article').filter({ hasText: 'Cantidad: 500' })
+  await offers.hover()
+  await expect(async () => {
+    await page.mouse.wheel(0, 50_000)
+    await expect(last).toBeInViewport({ timeout: 500 })
+  }).toPass()
+  await button(last, 'COMPRAR').click()
+  await button(page, 'Confirmar').click()
+  await expect(offers.getByText('Cantidad: 499', { exact: true }).last()).toBeInViewport()
 })
 
 test('an attack takes its loot once, and a shield keeps the next one away', async ({

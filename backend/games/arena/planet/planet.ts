@@ -215,6 +215,7 @@ export const planet: Family = {
       const { item_key, quantity, target_username } = req.body ?? {}
       const name = String(target_username ?? '')
         .trim()
+        .replace(/^@/, '')
         .toLowerCase()
       const receiver = world.users.find(({ username }) => username.toLowerCase() === name)
       if (!receiver) return refuse(404, 'Usuario no encontrado')
