@@ -111,6 +111,10 @@ test.describe('a customer', () => {
     await form.getByLabel('Para quién es').fill('Valeria Soto')
     await button(page, 'Continuar').click()
     await button(page, 'Sí, están correctos').click()
+    const onePdf = page.getByText('Un solo PDF para las 2 unidades')
+    await expect(onePdf).toBeHidden()
+    await button(page, 'Más: Cantidad').click()
+    await expect(onePdf).toBeVisible()
     await add(page)
     await expect(page.getByText('Agregado: Tarjeta de regalo')).toBeVisible()
     expect((await cartOf(page))[0]!.doc_forms).toEqual([
@@ -126,6 +130,10 @@ test.describe('a customer', () => {
         },
       },
     ])
+    // The cart tells it from a card for somebody else.
+    await button(page, /Abrir carrito/).click()
+    await expect(page.getByText('Valeria Soto')).toBeVisible()
+    await expect(onePdf).toBeVisible()
   })
 
   test('books a time that nobody else can take', async ({ page, backend }) => {

@@ -189,6 +189,7 @@ function ProductDetails({
       <AddToCartBar
         {...{ product, lines, quantity, offer, ...price }}
         isCounted={modifierGroups(product.modifiers).some(({ isCounted }) => isCounted)}
+        hasDocument={documents.length > 0 || unanswered !== undefined}
         onQuantity={setQuantity}
         label={isBookedElsewhere ? 'Reservar en la tienda' : undefined}
         isBusy={isUnread && (own.isFetching || shared.isFetching)}

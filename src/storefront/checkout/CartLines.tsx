@@ -11,7 +11,8 @@ import { Badge } from '@/ui/Badge'
 import { Button } from '@/ui/Button'
 import { Stepper } from '@/ui/fields/Stepper'
 import { useCart } from '../CartProvider'
-import { maxQuantity } from '../globalCart/cartLines'
+import { firstAnswerOf, maxQuantity } from '../globalCart/cartLines'
+import { OnePdf } from '../product/OnePdf'
 
 interface LineProps {
   line: CartLine
@@ -33,6 +34,19 @@ export const AppointmentTime = ({ line: { appointment } }: { line: CartLine }) =
       {formatDateTime(appointment.start_at)}
     </Badge>
   )
+
+/** For whom the document of a line is, and that more units make no more of it. */
+export function LineDocument({ line }: { line: CartLine }) {
+  const { doc_forms, extra, quantity } = line
+  const answer = firstAnswerOf(line)
+  const hasDocument = (Array.isArray(doc_forms) && doc_forms[0]) || extra?.cv_builder_id
+  return (
+    <>
+      {answer && <p className="truncate text-note text-soft">{answer}</p>}
+      {hasDocument && <OnePdf units={quantity} />}
+    </>
+  )
+}
 
 export function ProductLine({
   line,
@@ -89,12 +103,14 @@ export function ProductLine({
             <Button
               look="plain"
               size="small"
+              className="-mx-2"
               title={document.template_name}
               onClick={() => onReopenDocument(line, document)}
             >
               Doc listo
             </Button>
           )}
+          <LineDocument line={line} />
         </div>
       </div>
     </li>

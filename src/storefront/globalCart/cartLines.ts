@@ -144,3 +144,9 @@ export function groupByStore(lines: readonly CartLine[]): CartStoreGroup[] {
   }
   return [...groups.values()]
 }
+
+/** Tells two letters for two people apart. A photo is an answer too, but no words. */
+export const firstAnswerOf = ({ doc_forms }: CartLine): string | undefined =>
+  (Array.isArray(doc_forms) ? doc_forms : [])
+    .flatMap(({ field_values }) => Object.values(field_values))
+    .find((answer) => answer.trim() && !answer.startsWith('data:'))

@@ -8,6 +8,7 @@ import { Button } from '@/ui/Button'
 import { Stepper } from '@/ui/fields/Stepper'
 import { DialogFooter } from '@/ui/overlays/Dialog'
 import { toast } from '@/ui/overlays/toast'
+import { OnePdf } from './OnePdf'
 
 /** How many, for how much, and the way into the cart: always in sight. */
 export function AddToCartBar({
@@ -16,6 +17,7 @@ export function AddToCartBar({
   isCounted,
   quantity,
   offer,
+  hasDocument,
   onQuantity,
   label = 'Agregar al carrito',
   isBusy,
@@ -29,6 +31,8 @@ export function AddToCartBar({
   isCounted: boolean
   quantity: number
   offer: OfferPricing | null
+  /** A form's document or a CV belongs to it. */
+  hasDocument: boolean
   onQuantity: (quantity: number) => void
   label?: string
   isBusy?: boolean
@@ -39,6 +43,11 @@ export function AddToCartBar({
   const { units, unitUsd, totalUsd } = priceOfLines(product, lines, offer)
   return (
     <DialogFooter className="grid items-center gap-3 border-t border-line pt-3 md:grid-cols-2 md:gap-8">
+      {hasDocument && lines.length === 1 && (
+        <div className="col-span-full empty:hidden">
+          <OnePdf units={units} />
+        </div>
+      )}
       <div className="flex items-center justify-between gap-3">
         {isCounted ? (
           <div>
