@@ -233,6 +233,30 @@ test('several methods share the total, and a transfer needs its reference', asyn
   })
 })
 
+test('who pays sees before how they get the order, and what is still missing', async ({
+  page,
+  backend,
+}) => {
+  await fillCart(page, backend, null, [{ product: 'espiga-panjamon' }])
+  await openCart(page, { as: null })
+  await button(page, 'PAGAR AHORA').click()
+  const payment = page.getByRole('dialog', { name: 'Confirmar pago' })
+  await expect(payment).toContainText('EntregaRetiro en la tienda')
+  await button(page, 'Cambiar').click()
+  await page.getByLabel('Dirección de entrega').fill('Av. Luis Roche, Altamira')
+  await button(page, 'AGREGAR ($1,85 DELIVERY)').click()
+  await expect(payment).toContainText('EntregaDelivery')
+  await button(page, 'Insertar monto total').click()
+  await button(page, 'Falta la referencia bancaria').click()
+  await page.keyboard.type('004512')
+  await confirmButton(page).click()
+  await page.getByLabel('Nombre').fill('Ana Rojas')
+  await page.getByLabel('Teléfono / contacto').fill('0414-5551234')
+  await button(page, 'Continuar y enviar pedido').click()
+  await expect(page.getByText('Mira en tu factura si la tienda lo acepta')).toBeVisible()
+  expect(backend.world.orders).toMatchObject([{ type: 'delivery', total_usdt: 13.85 }])
+})
+
 test('a payment outlasts the page, which the phone drops while its buyer is at the bank', async ({
   page,
   context,

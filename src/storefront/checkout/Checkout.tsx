@@ -136,6 +136,16 @@ export function Checkout({
     toast.success('Sesión iniciada. Ahora confirma tu pedido para continuar.')
   }
 
+  // Above whichever dialog asked for it.
+  const locating = (
+    <DeliveryLocationModal
+      {...{ store, delivery }}
+      isOpen={isLocating}
+      onClose={() => setIsLocating(false)}
+      subtotal={basket.subtotal}
+    />
+  )
+
   return (
     <>
       {invoiceNumber !== null && (
@@ -156,12 +166,7 @@ export function Checkout({
         onRemoveDelivery={() => delivery.want(false)}
         onPay={openPayment}
       >
-        <DeliveryLocationModal
-          {...{ store, delivery }}
-          isOpen={isLocating}
-          onClose={() => setIsLocating(false)}
-          subtotal={basket.subtotal}
-        />
+        {!begun.isOpen && locating}
         <PaymentModal
           {...{ payment, paymentRates, ordering, handleCheckout }}
           isOpen={begun.isOpen}
@@ -173,12 +178,14 @@ export function Checkout({
           }}
           summary={
             <PaymentSummary
-              {...{ payment, delivery, details }}
+              {...{ payment, basket, delivery, details }}
+              onDeliver={store.can_do_delivery ? () => setIsLocating(true) : undefined}
               onDetails={begun.changeDetails}
               onEditDetails={() => setIsAskingDetails(true)}
             />
           }
         >
+          {begun.isOpen && locating}
           <GuestInfoModal
             {...{ store, delivery, details, handleGuestConfirm }}
             isOpen={isAskingDetails && !user}

@@ -1,3 +1,4 @@
+import type { RefObject } from 'react'
 import { formatAmount, formatCount } from '@/core/format'
 import { useAuth } from '@/core/session/session'
 import { amountFor } from '@/store/money/tender'
@@ -22,10 +23,13 @@ const AMOUNTS = {
 export function PaymentLineFields({
   line,
   payment,
+  reference,
   onBuyFires,
 }: {
   line: PaymentLine
   payment: Payment
+  /** The field for the bank's reference, wherever it is shown. */
+  reference: RefObject<HTMLInputElement | null>
   onBuyFires: () => void
 }) {
   const { user } = useAuth()
@@ -91,7 +95,7 @@ export function PaymentLineFields({
       )}
       {instructions && <PaymentInstructions text={instructions} />}
       {id === 'bs_cash' && <CashProof {...{ data, change }} />}
-      {id === 'bs_transfer' && <TransferReference {...{ data, change }} />}
+      {id === 'bs_transfer' && <TransferReference {...{ data, change }} field={reference} />}
       {id === 'usdt_tron' && (
         <TextField
           label="Hash de transacción TRON (opcional)"

@@ -1,5 +1,5 @@
 import { Plus } from 'lucide-react'
-import type { ReactNode } from 'react'
+import { type ReactNode, type RefObject, useRef } from 'react'
 import { SignInOnTheSpot } from '@/accounts/SignInOnTheSpot'
 import { formatCount, formatUsd } from '@/core/format'
 import { PriceChanges } from '@/core/money/PriceChanges'
@@ -50,6 +50,7 @@ export function PaymentModal({
   // An order on its way may be what took the last unit.
   const isBlocked = obstacles.length > 0 && !ordering.isRunning
   const lacksReference = figures.amounts.bs_transfer > 0 && data.transferReference.trim() === ''
+  const reference = useRef<HTMLInputElement>(null)
 
   return (
     <Dialog
@@ -75,7 +76,7 @@ export function PaymentModal({
             {isBlocked ? (
               <Obstacles obstacles={obstacles} />
             ) : (
-              <Methods {...{ payment, onBuyFires }} />
+              <Methods {...{ payment, reference, onBuyFires }} />
             )}
           </DialogColumns>
           <DialogFooter className="grid items-center gap-3 md:grid-cols-2 md:gap-x-8">
@@ -84,17 +85,29 @@ export function PaymentModal({
               <RateNotice {...{ payment, paymentRates }} />
             </div>
             {!isBlocked && <Tally figures={figures} />}
-            <div className="flex gap-3 *:flex-1 *:px-3 md:col-start-2">
-              <Button look="quiet" onClick={onClose}>
-                Cancelar
-              </Button>
-              <Button
-                isBusy={ordering.isRunning}
-                disabled={lacksReference || isBlocked}
-                onClick={handleCheckout}
-              >
-                {ordering.isRunning ? 'Enviando...' : 'Confirmar pedido'}
-              </Button>
+            <div className="grid md:col-start-2">
+              {lacksReference && figures.isComplete && !isBlocked && (
+                <Button
+                  look="plain"
+                  size="small"
+                  className="-mt-3 -mr-4 -mb-1 justify-self-end"
+                  onClick={() => reference.current?.focus()}
+                >
+                  Falta la referencia bancaria
+                </Button>
+              )}
+              <div className="flex gap-3 *:flex-1 *:px-3">
+                <Button look="quiet" onClick={onClose}>
+                  Cancelar
+                </Button>
+                <Button
+                  isBusy={ordering.isRunning}
+                  disabled={lacksReference || isBlocked}
+                  onClick={handleCheckout}
+                >
+                  {ordering.isRunning ? 'Enviando...' : 'Confirmar pedido'}
+                </Button>
+              </div>
             </div>
           </DialogFooter>
         </>
@@ -105,7 +118,13 @@ export function PaymentModal({
   )
 }
 
-function Methods({ payment, onBuyFires }: Pick<PaymentModalProps, 'payment' | 'onBuyFires'>) {
+function Methods({
+  payment,
+  reference,
+  onBuyFires,
+}: Pick<PaymentModalProps, 'payment' | 'onBuyFires'> & {
+  reference: RefObject<HTMLInputElement | null>
+}) {
   const { methods, lines } = payment
   const addLine = () => {
     const free = methods.find(({ id }) => !lines.some(({ method }) => method === id))!
@@ -118,7 +137,7 @@ function Methods({ payment, onBuyFires }: Pick<PaymentModalProps, 'payment' | 'o
         <Notice tone="warning">Esta tienda no tiene métodos de pago disponibles.</Notice>
       )}
       {lines.map((line) => (
-        <PaymentLineFields key={line.id} {...{ line, payment, onBuyFires }} />
+        <PaymentLineFields key={line.id} {...{ line, payment, reference, onBuyFires }} />
       ))}
       {lines.length < methods.length && (
         <Button look="quiet" icon={<Plus />} onClick={addLine}>

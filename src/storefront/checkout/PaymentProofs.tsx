@@ -1,4 +1,5 @@
 import { ClipboardPaste, X } from 'lucide-react'
+import type { RefObject } from 'react'
 import { CameraCaptureButton } from '@/core/files/CameraCaptureButton'
 import { readImageAsDataUrl } from '@/core/files/imageFiles'
 import { readClipboard } from '@/core/links/clipboard'
@@ -14,7 +15,11 @@ interface ProofProps {
 }
 
 /** The reference by which the store finds the transfer. */
-export function TransferReference({ data, change }: ProofProps) {
+export function TransferReference({
+  data,
+  change,
+  field,
+}: ProofProps & { field: RefObject<HTMLInputElement | null> }) {
   const paste = async () => {
     const text = await readClipboard()
     if (text === null) {
@@ -26,6 +31,7 @@ export function TransferReference({ data, change }: ProofProps) {
   }
   return (
     <TextField
+      ref={field}
       label="Referencia bancaria *obligatoria"
       autoComplete="off"
       required

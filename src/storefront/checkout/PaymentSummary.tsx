@@ -1,7 +1,11 @@
 import type { ReactNode } from 'react'
 import { formatBs, formatCount, formatDateTime, formatUsd } from '@/core/format'
 import { useAuth } from '@/core/session/session'
+import { withoutTags } from '@/documents/triggers'
+import { cartLineTotal } from '@/store/products/prices'
 import { Button } from '@/ui/Button'
+import { firstAnswerOf } from '../globalCart/cartLines'
+import type { Basket } from './basket'
 import type { OrderDetails } from './orderDetails'
 import { QuoteStatus } from './QuoteStatus'
 import type { Delivery } from './useDelivery'
@@ -10,13 +14,18 @@ import type { Payment } from './usePayment'
 /** What is paid, and what else was said about the order. */
 export function PaymentSummary({
   payment: { figures, rates, displayCurrencies },
+  basket,
   delivery,
+  onDeliver,
   details,
   onDetails,
   onEditDetails,
 }: {
   payment: Payment
+  basket: Basket
   delivery: Delivery
+  /** Asks where to; absent where the store doesn't deliver. */
+  onDeliver?: () => void
   details: OrderDetails
   onDetails: (change: Partial<OrderDetails>) => void
   onEditDetails: () => void
@@ -36,16 +45,28 @@ export function PaymentSummary({
           )}
         </div>
       </div>
-      {place && (
-        <SummaryRow label="Entrega" value="Delivery">
+      <Goods basket={basket} />
+      <SummaryRow
+        label="Entrega"
+        value={delivery.isWanted ? 'Delivery' : 'Retiro en la tienda'}
+        action={
+          // Whoever wants it brought must know before paying: it changes the total.
+          onDeliver && (
+            <Button look="plain" size="small" className="-my-2 -mr-4" onClick={onDeliver}>
+              Cambiar
+            </Button>
+          )
+        }
+      >
+        {place && (
           <div className="max-h-16 overflow-y-auto text-note wrap-anywhere text-soft">{place}</div>
-          {delivery.quote.state !== 'ready' && (
-            <div className="mt-2">
-              <QuoteStatus {...delivery.quote} />
-            </div>
-          )}
-        </SummaryRow>
-      )}
+        )}
+        {place && delivery.quote.state !== 'ready' && (
+          <div className="mt-2">
+            <QuoteStatus {...delivery.quote} />
+          </div>
+        )}
+      </SummaryRow>
       {details.scheduledFor !== null && (
         <SummaryRow
           label="Pedido programado"
@@ -72,19 +93,58 @@ export function PaymentSummary({
   )
 }
 
+/** What is being paid for. A phone has the room only for what one does there. */
+const Goods = ({ basket: { items, fee } }: { basket: Basket }) => (
+  <ul className="grid gap-1.5 border-t border-line pt-3 max-md:hidden">
+    {items.map((line) => (
+      <GoodsRow
+        key={line.signature}
+        name={`${line.quantity} × ${line.name}`}
+        choice={[...line.modifiers.map(({ name }) => withoutTags(name)), firstAnswerOf(line)]}
+        total={cartLineTotal(line)}
+      />
+    ))}
+    {fee > 0 && <GoodsRow name="Delivery" total={fee} />}
+  </ul>
+)
+
+const GoodsRow = ({
+  name,
+  choice = [],
+  total,
+}: {
+  name: string
+  choice?: (string | undefined)[]
+  total: number
+}) => (
+  <li className="flex justify-between gap-3">
+    <span className="min-w-0 wrap-anywhere">
+      {name}
+      <span className="block text-note text-soft">{choice.filter(Boolean).join(', ')}</span>
+    </span>
+    <span className="text-soft">{formatUsd(total)}</span>
+  </li>
+)
+
 const SummaryRow = ({
   label,
   value,
+  action,
   children,
 }: {
   label: string
   value: string
-  children: ReactNode
+  /** A button beside the value. */
+  action?: ReactNode
+  children?: ReactNode
 }) => (
   <div className="border-t border-line pt-3">
     <div className="flex justify-between gap-3">
       <span className="text-soft">{label}</span>
-      <span className="font-semibold">{value}</span>
+      <span className="flex items-center font-semibold">
+        {value}
+        {action}
+      </span>
     </div>
     {children}
   </div>

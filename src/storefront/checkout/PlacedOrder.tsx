@@ -2,6 +2,7 @@ import { CircleCheck, X } from 'lucide-react'
 import { Link } from 'react-router'
 import { formatInvoiceNumber } from '@/core/format'
 import { paths } from '@/core/links/paths'
+import { useAuth } from '@/core/session/session'
 import { buttonClass } from '@/ui/Button'
 import { Docked } from '@/ui/Dock'
 import { IconButton } from '@/ui/IconButton'
@@ -16,6 +17,7 @@ export function PlacedOrder({
   invoiceNumber: number
   onClose: () => void
 }) {
+  const { user } = useAuth()
   return (
     <Docked at="above">
       <section aria-label="Tu pedido" className="flex items-center gap-2">
@@ -23,7 +25,10 @@ export function PlacedOrder({
         <p className="min-w-0 flex-1 font-semibold">
           Pedido enviado
           <span className="block text-note font-normal text-soft">
-            #{formatInvoiceNumber(invoiceNumber)}
+            #{formatInvoiceNumber(invoiceNumber)}.{' '}
+            {user
+              ? 'Te avisaremos en tu buzón cuando la tienda lo acepte'
+              : 'Mira en tu factura si la tienda lo acepta'}
           </span>
         </p>
         <Link to={paths.invoice(slug, invoiceNumber)} className={buttonClass({ size: 'small' })}>
