@@ -85,8 +85,9 @@ export function securityHeaders(): Plugin {
           await Promise.all(pages.map((name) => readFile(join(dir!, name), 'utf8'))),
         ),
         'X-Content-Type-Options': 'nosniff',
-        // Map services ask which site uses their key.
-        'Referrer-Policy': 'strict-origin-when-cross-origin',
+        // Map services ask which site uses their key. The page's whole address, which may hold a
+        // session, concerns nobody, not even the back end's log.
+        'Referrer-Policy': 'strict-origin',
         'Strict-Transport-Security': 'max-age=31536000',
       }
       const lines = Object.entries(headers).map(
