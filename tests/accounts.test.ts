@@ -319,13 +319,18 @@ test('one press changes to a saved account, another forgets it', async ({ page }
   await expect(accounts).toHaveText([/María/, /Rosa/])
   await accounts.last().getByRole('button', { name: 'Eliminar cuenta guardada' }).click()
   await expect(accounts).toHaveText([/María/])
-  await page.evaluate(() => localStorage.setItem('tq_transport_to_suggestions', '["Mi casa"]'))
+  await page.evaluate(() => {
+    localStorage.setItem('tq_transport_to_suggestions', '["Mi casa"]')
+    localStorage.setItem('pos_recent_customers', '[{"name":"Rosa Mata"}]')
+  })
   await accounts.getByRole('button', { name: 'María Pérez' }).click()
   await expect
     .poll(() => page.evaluate(() => localStorage.getItem('user')))
     .toContain('maria@example.com')
   expect(await savedNames(page)).toEqual(['maria', 'luis'])
-  expect(await page.evaluate(() => localStorage.getItem('tq_transport_to_suggestions'))).toBeNull()
+  const left = await page.evaluate(() => Object.keys(localStorage))
+  expect(left).not.toContain('tq_transport_to_suggestions')
+  expect(left).not.toContain('pos_recent_customers')
 })
 
 test('an account that signed out, or whose token died, must sign in again', async ({

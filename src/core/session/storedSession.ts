@@ -27,9 +27,13 @@ export function adoptStoredSession(): void {
   ownId = storedUserId()
 }
 
-/** The next person on this phone must not read where somebody lives. */
-function forgetPlaces(): void {
-  const keys = [...storedKeys('tq_transport_'), 'tq_store_delivery_recent_v1']
+/** The next person on this device must not read where somebody lives, or who bought at a till. */
+function forgetAddressBook(): void {
+  const keys = [
+    ...storedKeys('tq_transport_'),
+    'tq_store_delivery_recent_v1',
+    'pos_recent_customers',
+  ]
   for (const key of keys) writeStored(key, null)
 }
 
@@ -47,7 +51,7 @@ export function forgetDrafts(exceptOf?: string): void {
 
 export function storeSession(token: string | undefined, user: UserRecord): void {
   const isSamePerson = idOf(user) === storedUserId()
-  if (!isSamePerson && storedUserId()) forgetPlaces()
+  if (!isSamePerson && storedUserId()) forgetAddressBook()
   forgetDrafts(idOf(user))
   // The user first: no other tab may ever find its own user beside somebody else's token.
   writeStored('user', user)
@@ -73,5 +77,5 @@ export function storeBalance({ fires_balance, coins_balance }: WalletBalance): v
 export function clearStoredSession(): void {
   writeStored('token', null)
   writeStored('user', null)
-  forgetPlaces()
+  forgetAddressBook()
 }
