@@ -1,6 +1,7 @@
 import { PASSWORD, PEOPLE } from '../backend/server/people.ts'
 
-export const PORT = Number(process.env.PORT ?? 3000)
+/** `npm start 3001` takes another. */
+export const PORT = Number(process.argv[2] ?? process.env.PORT ?? 3000)
 
 /** Tells a newcomer where to look and who to be. */
 export function sayWelcome(): void {
@@ -23,6 +24,6 @@ export function sayWelcome(): void {
 export function sayPortIsTaken(error: NodeJS.ErrnoException): never {
   if (error.code !== 'EADDRINUSE') throw error
   const command = process.env.npm_lifecycle_event === 'dev' ? 'npm run dev' : 'npm start'
-  console.error(`El puerto ${PORT} está ocupado. Prueba con otro: PORT=${PORT + 1} ${command}`)
+  console.error(`El puerto ${PORT} está ocupado. Prueba con otro: ${command} ${PORT + 1}`)
   process.exit(1)
 }
