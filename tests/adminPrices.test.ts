@@ -131,22 +131,31 @@ test('prices that were never read, or that a colleague has changed, are not over
   await expect(base).toHaveValue('1')
   await base.fill('9')
   await units(page).getByLabel('Tipo de vehículo').selectOption('Van')
+  await units(page).getByLabel('Per km (USD)').fill('3')
   await units(page).getByLabel('Tipo de vehículo').selectOption('Moto')
   backend.world.transportPricing = {
     ...backend.world.transportPricing,
     per_km_usdt: 0.75,
-    vehicle_pricing: { van: { base_fee_usdt: 7 } },
+    vehicle_pricing: { van: { base_fee_usdt: 7, per_km_usdt: 4 } },
   }
   await saveRides(page).click()
   await expect(page.getByText('Otra persona cambió estos datos')).toBeVisible()
   expect(backend.calls(`PATCH ${PRICING}`)).toEqual([])
   await expect(page.getByLabel('Per km (USD)').first()).toHaveValue('0,75')
   await expect(base).toHaveValue('9')
-  // Nor is the price of a vehicle that was only looked at.
+  // The same for the price of a vehicle that is out of sight.
+  const vehicle = units(page).getByLabel('Tipo de vehículo')
+  await expect(vehicle).toHaveAccessibleDescription(/los precios de Van/)
+  await vehicle.selectOption('Van')
+  await expect(units(page).getByLabel('Base fee (USD)')).toHaveValue('7')
+  await expect(units(page).getByLabel('Per km (USD)')).toHaveAccessibleDescription(/puso «4»/)
   await saveRides(page).click()
   await expect
     .poll(() => backend.world.transportPricing)
-    .toMatchObject({ base_fee_usdt: 9, vehicle_pricing: { van: { base_fee_usdt: 7 } } })
+    .toMatchObject({
+      base_fee_usdt: 9,
+      vehicle_pricing: { van: { base_fee_usdt: 7, per_km_usdt: 3 } },
+    })
 
   // What this person types during a save is no colleague's either.
   await expect(saveRides(page)).toBeEnabled()

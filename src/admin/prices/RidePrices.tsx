@@ -16,13 +16,16 @@ import { useStoredForm } from '../shared/useStoredForm'
 import { COMMISSION, DOLLARS, PriceColumns, PriceFields } from './priceLayout'
 import { transportPricingQuery } from './queries'
 import { RideSimulator } from './RideSimulator'
-import { pricingOf, type UnitValues, unitOf, type Vehicle, valuesOf } from './rideValues'
-import { VehiclePrices } from './VehiclePrices'
+import { pricingOf, type Vehicle, valuesOf } from './rideValues'
+import { limitTexts, VehiclePrices } from './VehiclePrices'
 
 /** What every ride costs, and what the platform keeps of it. */
 export function RidePrices() {
   const read = useQuery(transportPricingQuery)
-  const [vehicle, setVehicle] = useState<Vehicle>('moto')
+  // Those that were looked at, the shown one last.
+  const [seen, setSeen] = useState<Vehicle[]>(['moto'])
+  const vehicle = seen.at(-1)!
+  const chooseVehicle = (next: Vehicle) => setSeen([...seen, next])
   const save = useAction({
     on: 'transport-pricing',
     does: 'save',
@@ -40,16 +43,10 @@ export function RidePrices() {
   const form = useStoredForm({
     stored: valuesOf(read.data),
     readStored: async () => valuesOf(await readNow(transportPricingQuery)),
+    says: limitTexts,
     isReady: read.data !== undefined,
-    send: (values) => save.run(pricingOf(values, vehicle)),
+    send: (values) => save.run(pricingOf(values, seen, read.data)),
   })
-  const { values, set } = form
-  const changeUnit = (change: Partial<UnitValues>) =>
-    set({ units: { ...values.units, [vehicle]: { ...values.units[vehicle], ...change } } })
-  const chooseVehicle = (next: Vehicle) => {
-    changeUnit({})
-    setVehicle(next)
-  }
 
   return (
     <PriceColumns>
@@ -62,7 +59,7 @@ export function RidePrices() {
         }
         beside={
           <Switch
-            label={values.isOn ? 'Activado' : 'Desactivado'}
+            label={form.values.isOn ? 'Activado' : 'Desactivado'}
             disabled={read.data === undefined}
             {...form.toggle('isOn')}
           />
@@ -109,12 +106,7 @@ export function RidePrices() {
                     {...form.field('platform_commission_max_usdt')}
                   />
                 </PriceFields>
-                <VehiclePrices
-                  vehicle={vehicle}
-                  onChooseVehicle={chooseVehicle}
-                  unit={unitOf(values, vehicle)}
-                  onChange={changeUnit}
-                />
+                <VehiclePrices form={form} vehicle={vehicle} onChooseVehicle={chooseVehicle} />
               </>
             )}
           </Loaded>

@@ -1,9 +1,18 @@
+import { formatShortAmount } from '@/core/format'
+import type { FormOf } from '@/core/writes/useForm'
 import { MoneyField } from '@/ui/fields/MoneyField'
 import { SelectField } from '@/ui/fields/SelectField'
 import { Switch } from '@/ui/fields/Toggles'
-import type { RideAmount, RideCap } from '../priceRecords'
+import { RIDE_AMOUNTS, RIDE_CAPS, type RideAmount, type RideCap } from '../priceRecords'
+import { labelIn } from '../shared/useStoredForm'
 import { COMMISSION, DOLLARS, PriceFields } from './priceLayout'
-import { type CapMode, type UnitValues, type Vehicle, VEHICLES } from './rideValues'
+import {
+  type CapMode,
+  type RideValues,
+  type UnitValues,
+  type Vehicle,
+  VEHICLES,
+} from './rideValues'
 
 const CAP_MODES: { value: CapMode; label: string }[] = [
   { value: 'inherit', label: 'Heredar' },
@@ -11,29 +20,40 @@ const CAP_MODES: { value: CapMode; label: string }[] = [
   { value: 'value', label: 'Valor' },
 ]
 
+const limitText = ({ mode, amount }: UnitValues[RideCap]) =>
+  mode === 'value' ? formatShortAmount(amount) : labelIn(CAP_MODES)(mode)
+
+/** How the limits of each vehicle are told in words. */
+export const limitTexts = Object.fromEntries(
+  VEHICLES.flatMap(({ value }) => RIDE_CAPS.map((cap) => [`units.${value}.${cap}`, limitText])),
+) as Record<`units.${Vehicle}.${RideCap}`, typeof limitText>
+
 /** What one kind of vehicle has of its own; all else it inherits. */
 export function VehiclePrices({
+  form,
   vehicle,
   onChooseVehicle,
-  unit,
-  onChange,
 }: {
+  form: FormOf<RideValues>
   vehicle: Vehicle
   onChooseVehicle: (vehicle: Vehicle) => void
-  unit: UnitValues
-  onChange: (change: Partial<UnitValues>) => void
 }) {
-  const { isOn } = unit
-  const amount = (name: RideAmount) => ({
-    ...DOLLARS,
-    placeholder: '(hereda)',
+  const { units } = form.values
+  const unit = units[vehicle]
+  const change = (changed: Partial<UnitValues>) =>
+    form.set({ units: { ...units, [vehicle]: { ...unit, ...changed } } })
+  const fieldOf = <Name extends RideAmount | RideCap>(name: Name) => ({
     value: unit[name],
-    onChange: (value: string) => onChange({ [name]: value }),
+    onChange: (value: UnitValues[Name]) => change({ [name]: value }),
+    error: form.errorOf(`units.${vehicle}.${name}`),
   })
-  const cap = (name: RideCap) => ({
-    value: unit[name],
-    onChange: (value: UnitValues[RideCap]) => onChange({ [name]: value }),
-  })
+  const amount = (name: RideAmount) => ({ ...DOLLARS, placeholder: '(hereda)', ...fieldOf(name) })
+  // What a colleague changed of another vehicle stands beside fields that aren't in sight.
+  const hidden = VEHICLES.find(
+    ({ value }) =>
+      value !== vehicle &&
+      [...RIDE_AMOUNTS, ...RIDE_CAPS].some((name) => form.errorOf(`units.${value}.${name}`)),
+  )
   return (
     <section
       aria-label="Unidades por tipo"
@@ -52,11 +72,12 @@ export function VehiclePrices({
           options={VEHICLES}
           value={vehicle}
           onChange={onChooseVehicle}
+          error={hidden && `Otra persona cambió también los precios de ${hidden.label}. Revísalos.`}
         />
         <Switch
-          label={isOn ? 'Unidad activada' : 'Unidad desactivada'}
-          checked={isOn}
-          onChange={(next) => onChange({ isOn: next })}
+          label={unit.isOn ? 'Unidad activada' : 'Unidad desactivada'}
+          checked={unit.isOn}
+          onChange={(isOn) => change({ isOn })}
         />
       </div>
       <PriceFields>
@@ -74,8 +95,8 @@ export function VehiclePrices({
         <MoneyField label="Comisión mínima (USD)" {...amount('platform_commission_min_usdt')} />
       </PriceFields>
       <div className="grid gap-3 sm:grid-cols-2">
-        <CapField label="Max fee (USD)" {...cap('max_fee_usdt')} />
-        <CapField label="Comisión máxima (USD)" {...cap('platform_commission_max_usdt')} />
+        <CapField label="Max fee (USD)" {...fieldOf('max_fee_usdt')} />
+        <CapField label="Comisión máxima (USD)" {...fieldOf('platform_commission_max_usdt')} />
       </div>
     </section>
   )
@@ -85,15 +106,18 @@ const CapField = ({
   label,
   value,
   onChange,
+  error,
 }: {
   label: string
   value: UnitValues[RideCap]
   onChange: (value: UnitValues[RideCap]) => void
+  error: string | null
 }) => (
-  <div className="grid grid-cols-[minmax(0,3fr)_minmax(0,2fr)] items-end gap-2">
+  <div className="grid grid-cols-[minmax(0,3fr)_minmax(0,2fr)] items-end gap-2 has-aria-invalid:items-start">
     <SelectField
       label={label}
       options={CAP_MODES}
+      error={error}
       value={value.mode}
       onChange={(mode) => onChange({ ...value, mode })}
     />

@@ -35,10 +35,7 @@ export type UnitValues = { isOn: boolean } & Record<RideAmount, string> &
   Record<RideCap, { mode: CapMode; amount: string }>
 
 export type RideValues = { isOn: boolean } & Record<RideAmount | RideCap, string> & {
-    /** As stored, kinds that no field shows among them. */
-    vehicles: TransportPricing['vehicle_pricing']
-    /** What was typed for those that were looked at: all else may still change in the record. */
-    units: Partial<Record<Vehicle, Partial<UnitValues>>>
+    units: Record<Vehicle, UnitValues>
   }
 
 const forEach = <Name extends string, Value>(
@@ -49,16 +46,11 @@ const forEach = <Name extends string, Value>(
 const isRecord = (value: unknown): value is Record<string, never> =>
   typeof value === 'object' && value !== null && !Array.isArray(value)
 
-export const valuesOf = (pricing: Partial<TransportPricing> = {}): RideValues => ({
-  isOn: pricing.is_enabled ?? false,
-  ...forEach(RIDE_AMOUNTS, (name) => String(pricing[name] ?? USUAL[name])),
-  ...forEach(RIDE_CAPS, (name) => String(pricing[name] ?? '')),
-  vehicles: isRecord(pricing.vehicle_pricing) ? pricing.vehicle_pricing : {},
-  units: {},
-})
+/** As stored, kinds that no field shows among them. */
+const ownPricesIn = ({ vehicle_pricing }: Partial<TransportPricing>) =>
+  isRecord(vehicle_pricing) ? vehicle_pricing : {}
 
-export function unitOf({ vehicles, units }: RideValues, vehicle: Vehicle): UnitValues {
-  const stored = vehicles[vehicle]
+function unitOf(stored: VehiclePricingOverride | undefined): UnitValues {
   const own: VehiclePricingOverride = isRecord(stored) ? stored : {}
   return {
     isOn: own.enabled !== false,
@@ -67,9 +59,18 @@ export function unitOf({ vehicles, units }: RideValues, vehicle: Vehicle): UnitV
       mode: own[name] === undefined ? 'inherit' : own[name] === null ? 'none' : 'value',
       amount: String(own[name] ?? ''),
     })),
-    ...units[vehicle],
   }
 }
+
+export const valuesOf = (pricing: Partial<TransportPricing> = {}): RideValues => ({
+  isOn: pricing.is_enabled ?? false,
+  ...forEach(RIDE_AMOUNTS, (name) => String(pricing[name] ?? USUAL[name])),
+  ...forEach(RIDE_CAPS, (name) => String(pricing[name] ?? '')),
+  units: forEach(
+    VEHICLES.map(({ value }) => value),
+    (vehicle) => unitOf(ownPricesIn(pricing)[vehicle]),
+  ),
+})
 
 /** The number in a field; nothing for an empty one, which is left out of the record. */
 const typed = (text: string) => toNumber(text, null) ?? undefined
@@ -83,17 +84,17 @@ const overrideOf = (unit: UnitValues): VehiclePricingOverride => ({
   }),
 })
 
-/** The whole record, with an entry for every vehicle that was looked at. */
-export function pricingOf(values: RideValues, shown: Vehicle): TransportPricing {
-  const seen = new Set([...(Object.keys(values.units) as Vehicle[]), shown])
-  const entries = [...seen].map((vehicle) => [vehicle, overrideOf(unitOf(values, vehicle))])
-  return {
-    is_enabled: values.isOn,
-    ...forEach(RIDE_AMOUNTS, (name) => toNumber(values[name])),
-    ...forEach(RIDE_CAPS, (name) => toNumber(values[name], null)),
-    vehicle_pricing: {
-      ...values.vehicles,
-      ...(Object.fromEntries(entries) as TransportPricing['vehicle_pricing']),
-    },
-  }
-}
+/** The whole record, with an entry for every vehicle that was looked at; all others stay as stored. */
+export const pricingOf = (
+  values: RideValues,
+  seen: readonly Vehicle[],
+  stored: Partial<TransportPricing> = {},
+): TransportPricing => ({
+  is_enabled: values.isOn,
+  ...forEach(RIDE_AMOUNTS, (name) => toNumber(values[name])),
+  ...forEach(RIDE_CAPS, (name) => toNumber(values[name], null)),
+  vehicle_pricing: {
+    ...ownPricesIn(stored),
+    ...forEach(seen, (vehicle) => overrideOf(values.units[vehicle])),
+  },
+})

@@ -12,8 +12,10 @@ export interface StoredFormOptions<Values extends object> extends Omit<
   stored: Values
   /** The same, by `readNow`. None for a new record, or one that is gone. */
   readStored: () => Promise<Values | undefined>
-  /** What a field shows in place of its value: `labelIn(STATES)`. */
-  says?: { [Name in keyof Values]?: (value: Values[Name]) => string }
+  /** What a field, or a place inside one, shows in place of its value: `labelIn(STATES)`. */
+  says?: { [Name in keyof Values]?: (value: Values[Name]) => string } & Partial<
+    Record<`${string}.${string}`, (value: never) => string>
+  >
 }
 
 type Says = Partial<Record<string, (value: unknown) => string>>
