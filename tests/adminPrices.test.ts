@@ -133,6 +133,7 @@ test('prices that were never read, or that a colleague has changed, are not over
   await units(page).getByLabel('Tipo de vehículo').selectOption('Van')
   await units(page).getByLabel('Per km (USD)').fill('3')
   await units(page).getByLabel('Tipo de vehículo').selectOption('Moto')
+  await expect(page.getByText('Cotiza con los precios guardados')).toBeVisible()
   backend.world.transportPricing = {
     ...backend.world.transportPricing,
     per_km_usdt: 0.75,

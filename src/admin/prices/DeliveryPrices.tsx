@@ -15,6 +15,7 @@ import { ActionButton } from '../shared/ActionButton'
 import { isStored } from '../shared/isStored'
 import { useAction } from '../shared/useAction'
 import { labelIn, useStoredForm } from '../shared/useStoredForm'
+import { DeliverySimulator } from './DeliverySimulator'
 import {
   type BandValues,
   type DeliveryValues,
@@ -23,13 +24,14 @@ import {
   pricingOf,
   valuesOf,
 } from './deliveryValues'
-import { DOLLARS, PriceFields } from './priceLayout'
+import { DOLLARS, PriceColumns, PriceFields } from './priceLayout'
 import { deliveryPricingQuery } from './queries'
+import type { DeliveryTrial } from './useDeliveryTrial'
 
 const KM = { isCompact: true, sign: 'km' } as const
 
-/** The rules by which one store charges its deliveries. */
-export function DeliveryPrices({ store }: { store: Store }) {
+/** The rules by which one store charges its deliveries, and beside them a delivery to try them on. */
+export function DeliveryPrices({ store, trial }: { store: Store; trial: DeliveryTrial }) {
   const query = deliveryPricingQuery(String(store.id))
   const pricing = useQuery(query).data?.config
   const save = useAction({
@@ -56,69 +58,72 @@ export function DeliveryPrices({ store }: { store: Store }) {
   const { enabled, mode } = form.values
 
   return (
-    <TitledCard
-      title="Reglas de delivery"
-      note={
-        <>
-          Configuración se guarda en <code>stores.settings.ubicacion</code>
-        </>
-      }
-      beside={<Switch label={enabled ? 'Activado' : 'Desactivado'} {...form.toggle('enabled')} />}
-    >
-      <Form form={form} label={`Reglas de delivery de ${store.name}`}>
-        <PriceFields>
-          <SelectField
-            label="Modo"
-            options={MODES}
-            className="max-sm:col-span-2"
-            {...form.field('mode')}
-          />
-          <MoneyField
-            label="Fallback fee (USD)"
-            {...DOLLARS}
-            {...form.field('fallback_fee_usdt')}
-          />
-          <MoneyField
-            label="Free delivery desde (USD)"
-            {...DOLLARS}
-            placeholder="null"
-            {...form.field('free_delivery_from_usdt')}
-          />
-          <MoneyField
-            label="Max fee (USD)"
-            {...DOLLARS}
-            placeholder="null"
-            {...form.field('max_fee_usdt')}
-          />
-          <MoneyField
-            label="Cobertura máxima (km) — solo Caracas"
-            {...KM}
-            placeholder="ej: 25"
-            {...form.field('max_delivery_distance_km')}
-          />
-          {mode === 'flat' && (
-            <MoneyField label="Tarifa fija (USD)" {...DOLLARS} {...form.field('flat_fee_usdt')} />
-          )}
-          {mode === 'per_km' && (
-            <>
-              <MoneyField label="Base fee (USD)" {...DOLLARS} {...form.field('base_fee_usdt')} />
-              <MoneyField label="Per km (USD)" {...DOLLARS} {...form.field('per_km_usdt')} />
-            </>
-          )}
-        </PriceFields>
-        {mode === 'bands' && <Bands form={form} />}
-        <OpenOutcome of={save}>{() => `Las reglas de delivery de ${store.name}`}</OpenOutcome>
-        <ActionButton
-          of={save}
-          form={form}
-          whom={`las reglas de ${store.name}`}
-          busy="Guardando…"
-          className="sm:justify-self-end"
-        >
-          Guardar
-        </ActionButton>
-      </Form>
-    </TitledCard>
+    <PriceColumns>
+      <TitledCard
+        title="Reglas de delivery"
+        note={
+          <>
+            Configuración se guarda en <code>stores.settings.ubicacion</code>
+          </>
+        }
+        beside={<Switch label={enabled ? 'Activado' : 'Desactivado'} {...form.toggle('enabled')} />}
+      >
+        <Form form={form} label={`Reglas de delivery de ${store.name}`}>
+          <PriceFields>
+            <SelectField
+              label="Modo"
+              options={MODES}
+              className="max-sm:col-span-2"
+              {...form.field('mode')}
+            />
+            <MoneyField
+              label="Fallback fee (USD)"
+              {...DOLLARS}
+              {...form.field('fallback_fee_usdt')}
+            />
+            <MoneyField
+              label="Free delivery desde (USD)"
+              {...DOLLARS}
+              placeholder="null"
+              {...form.field('free_delivery_from_usdt')}
+            />
+            <MoneyField
+              label="Max fee (USD)"
+              {...DOLLARS}
+              placeholder="null"
+              {...form.field('max_fee_usdt')}
+            />
+            <MoneyField
+              label="Cobertura máxima (km) — solo Caracas"
+              {...KM}
+              placeholder="ej: 25"
+              {...form.field('max_delivery_distance_km')}
+            />
+            {mode === 'flat' && (
+              <MoneyField label="Tarifa fija (USD)" {...DOLLARS} {...form.field('flat_fee_usdt')} />
+            )}
+            {mode === 'per_km' && (
+              <>
+                <MoneyField label="Base fee (USD)" {...DOLLARS} {...form.field('base_fee_usdt')} />
+                <MoneyField label="Per km (USD)" {...DOLLARS} {...form.field('per_km_usdt')} />
+              </>
+            )}
+          </PriceFields>
+          {mode === 'bands' && <Bands form={form} />}
+          <OpenOutcome of={save}>{() => `Las reglas de delivery de ${store.name}`}</OpenOutcome>
+          <ActionButton
+            of={save}
+            form={form}
+            whom={`las reglas de ${store.name}`}
+            busy="Guardando…"
+            className="sm:justify-self-end"
+          >
+            Guardar
+          </ActionButton>
+        </Form>
+      </TitledCard>
+      <DeliverySimulator trial={trial} hasUnsavedPrices={form.isChanged} />
+    </PriceColumns>
   )
 }
 

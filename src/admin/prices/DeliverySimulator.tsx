@@ -11,7 +11,7 @@ import { Button } from '@/ui/Button'
 import { MoneyField } from '@/ui/fields/MoneyField'
 import { Figures } from '@/ui/Figures'
 import { TitledCard } from '@/ui/TitledCard'
-import { DOLLARS } from './priceLayout'
+import { DOLLARS, SavedPricesOnly } from './priceLayout'
 import { placesQuery } from './queries'
 import { QuotedRoute } from './QuotedRoute'
 import { LINK_EXAMPLE } from './RideSimulator'
@@ -19,7 +19,13 @@ import type { DeliveryTrial } from './useDeliveryTrial'
 
 const SEARCH_REST_MS = 450
 
-export const DeliverySimulator = ({ trial: { form, held } }: { trial: DeliveryTrial }) => (
+export const DeliverySimulator = ({
+  trial: { form, held },
+  hasUnsavedPrices,
+}: {
+  trial: DeliveryTrial
+  hasUnsavedPrices: boolean
+}) => (
   <TitledCard
     title="Simulador (Valhalla)"
     note={
@@ -32,6 +38,7 @@ export const DeliverySimulator = ({ trial: { form, held } }: { trial: DeliveryTr
     <Form form={form} label="Simulador de delivery">
       <DestinationField {...form.field('to_address')} />
       <MoneyField label="Subtotal (USD)" {...DOLLARS} {...form.field('subtotal_usdt')} />
+      {hasUnsavedPrices && <SavedPricesOnly />}
       <Button look="quiet" {...form.submitButton}>
         {form.isSending ? 'Calculando…' : 'Cotizar'}
         <span className="sr-only"> el delivery</span>
@@ -75,14 +82,14 @@ function DestinationField({
       keyOf={({ osm_type, osm_id, lat, lng }) => [osm_type, osm_id, lat, lng].join()}
       renderSuggestion={(place) => {
         const point = toPoint(place)
+        const { street, city } = place
+        const where = [street !== place.name && street, city, point && formatPoint(point, 6, ',')]
         return (
           <>
             <span className="block font-semibold">
               {place.label || place.name || `${place.lat},${place.lng}`}
             </span>
-            {point && (
-              <span className="block text-note text-soft">{formatPoint(point, 6, ',')}</span>
-            )}
+            <span className="block text-note text-soft">{where.filter(Boolean).join(' · ')}</span>
           </>
         )
       }}

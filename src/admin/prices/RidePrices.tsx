@@ -122,7 +122,11 @@ export function RidePrices() {
           </ActionButton>
         </Form>
       </TitledCard>
-      <RideSimulator vehicle={vehicle} onChooseVehicle={chooseVehicle} />
+      <RideSimulator
+        vehicle={vehicle}
+        onChooseVehicle={chooseVehicle}
+        hasUnsavedPrices={form.isChanged}
+      />
     </PriceColumns>
   )
 }

@@ -11,6 +11,7 @@ import { Button } from '@/ui/Button'
 import { SelectField } from '@/ui/fields/SelectField'
 import { TextField } from '@/ui/fields/TextField'
 import { TitledCard } from '@/ui/TitledCard'
+import { SavedPricesOnly } from './priceLayout'
 import { type Vehicle, VEHICLES } from './rideValues'
 
 export const LINK_EXAMPLE = `${MAP_LINKS_ORIGIN}/maps/...`
@@ -22,9 +23,11 @@ const QuotedRide = lazyPart(() => import('./QuotedRide').then((m) => m.QuotedRid
 export function RideSimulator({
   vehicle,
   onChooseVehicle,
+  hasUnsavedPrices,
 }: {
   vehicle: Vehicle
   onChooseVehicle: (vehicle: Vehicle) => void
+  hasUnsavedPrices: boolean
 }) {
   const [held, setHeld] = useState<TransportQuote | null>(null)
   const [route, setRoute] = useState(0)
@@ -74,6 +77,7 @@ export function RideSimulator({
           placeholder={LINK_EXAMPLE}
           {...form.field('to')}
         />
+        {hasUnsavedPrices && <SavedPricesOnly />}
         <Button look="quiet" {...form.submitButton}>
           {form.isSending ? 'Calculando…' : 'Cotizar'}
           <span className="sr-only"> el viaje</span>

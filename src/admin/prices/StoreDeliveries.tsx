@@ -12,7 +12,7 @@ import { StoreSelect } from '../shared/StoreSelect'
 import { deliveryPricingQuery } from './queries'
 import { useDeliveryTrial } from './useDeliveryTrial'
 
-const StoreDelivery = lazyPart(() => import('./StoreDelivery').then((m) => m.StoreDelivery))
+const DeliveryPrices = lazyPart(() => import('./DeliveryPrices').then((m) => m.DeliveryPrices))
 
 /** What a store's buyers pay for a delivery, one store at a time. */
 export function StoreDeliveries() {
@@ -57,7 +57,7 @@ export function StoreDeliveries() {
         <Loaded read={pricing} failure={`No pudimos cargar las reglas de ${store.name}`}>
           {() => (
             <Suspense fallback={<ListSkeleton />}>
-              <StoreDelivery store={store} trial={trial} />
+              <DeliveryPrices key={store.id} store={store} trial={trial} />
             </Suspense>
           )}
         </Loaded>

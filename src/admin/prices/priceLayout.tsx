@@ -1,4 +1,5 @@
 import type { ReactNode } from 'react'
+import { Notice } from '@/ui/Badge'
 
 export const DOLLARS = { isCompact: true, sign: '$' } as const
 /** A fraction, down to a tenth of a percent. */
@@ -9,6 +10,11 @@ export const PriceColumns = ({ children }: { children: ReactNode }) => (
   <div className="grid items-start gap-4 lg:grid-cols-[minmax(0,3fr)_minmax(0,2fr)]">
     {children}
   </div>
+)
+
+/** In a simulator, beside a form with changes. */
+export const SavedPricesOnly = () => (
+  <Notice>Cotiza con los precios guardados, sin los cambios que aún no guardaste.</Notice>
 )
 
 export const PriceFields = ({ children }: { children: ReactNode }) => (
