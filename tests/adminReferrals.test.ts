@@ -101,6 +101,10 @@ test('split and switches can be saved only once they were read, and hold what wa
     backend.failNext({ call: `GET /api/referrals/${call}`, status: 500, times: 3 })
   }
   await page.goto('/admin/referrals')
+  const split = card(page, 'Split de comisiones')
+  await button(split, 'Ver el split').click()
+  const switches = card(page, 'Configuración global')
+  await button(switches, 'Ver la configuración').click()
   const failure = page.getByText('Error al cargar datos de referidos.')
   await expect(failure).toBeVisible({ timeout: 15_000 })
   for (const name of ['Guardar split', 'Guardar configuración', 'Activar + aplicar valores']) {
@@ -109,7 +113,6 @@ test('split and switches can be saved only once they were read, and hold what wa
   await button(page, 'Reintentar').click()
   await expect(failure).toBeHidden()
 
-  const split = card(page, 'Split de comisiones')
   await split.getByLabel('Referidos (%)').fill('25,5')
   await expect(split).toContainText('Total: 110,5%')
   await expect(split).toContainText('pot=15%')
@@ -125,7 +128,6 @@ test('split and switches can be saved only once they were read, and hold what wa
     referidos_pct: '25.5',
   })
 
-  const switches = card(page, 'Configuración global')
   await switches.getByText('Retiros').click()
   await switches.getByText('Sistema activo').click()
   await expect(page.getByLabel('Tiendas', { exact: true })).toBeDisabled()

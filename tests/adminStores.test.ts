@@ -197,7 +197,7 @@ test.describe('stores', () => {
     backend.failNext({ call: 'GET /api/market/store-plans', status: 500, times: 3 })
     await page.clock.install()
     await page.goto('/admin/stores')
-    const card = page.getByRole('form', { name: 'Venta de tiendas en el Market' })
+    const card = page.getByRole('group', { name: 'Venta de tiendas en el Market' })
     const save = button(card, 'Guardar configuración de venta de tiendas')
     await expect(button(page, `Configurar ${STORES.espiga.name}`)).toBeInViewport()
     await button(card, 'Ver los planes').click()

@@ -48,6 +48,7 @@ export function SplitCard() {
     <TitledCard
       title="Split de comisiones"
       note="Editable y aplicado al cálculo de comisiones."
+      unfold="Ver el split"
       beside={
         <ActionButton of={save} form={form} whom={null} busy="Guardando..." size="small">
           Guardar split

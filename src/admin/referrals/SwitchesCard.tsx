@@ -63,6 +63,7 @@ export function SwitchesCard({ form, save, activate, isRead }: Switches) {
     <TitledCard
       title="Configuración global"
       note="Controla si el sistema de referidos está activo y en qué fuentes se aplica."
+      unfold="Ver la configuración"
     >
       <Form
         form={form}

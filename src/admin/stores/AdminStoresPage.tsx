@@ -39,7 +39,9 @@ export function AdminStoresPage() {
       <SectionHead title="Gestión de Tiendas">
         <Button onClick={() => open('create', { at: Date.now() })}>Crear tienda</Button>
       </SectionHead>
-      <StorePlansCard />
+      <div className="mb-6">
+        <StorePlansCard />
+      </div>
       <Loaded read={stores} failure="Error al cargar tiendas.">
         {(all) =>
           all.length === 0 ? (

@@ -1,16 +1,13 @@
 import { useQuery } from '@tanstack/react-query'
-import { ChevronDown } from 'lucide-react'
-import { useState } from 'react'
 import { http } from '@/core/net/http'
 import { toNumber } from '@/core/numbers'
 import { Form } from '@/core/writes/Form'
 import { readNow } from '@/core/writes/useCheckedWrite'
-import { Card } from '@/ui/Card'
-import { cx } from '@/ui/cx'
 import { MoneyField } from '@/ui/fields/MoneyField'
 import { TextArea } from '@/ui/fields/TextField'
 import { Switch } from '@/ui/fields/Toggles'
 import { Loaded } from '@/ui/lists/Loaded'
+import { TitledCard } from '@/ui/TitledCard'
 import { ActionButton } from '../shared/ActionButton'
 import { useAction } from '../shared/useAction'
 import { useStoredForm } from '../shared/useStoredForm'
@@ -67,84 +64,64 @@ export function StorePlansCard() {
     send: (values) => save.run(configOf(values)),
   })
   const { isOn, plans } = form.values
-  // On a phone the stores come first; the plans wait folded above them.
-  const [isUnfolded, setIsUnfolded] = useState(false)
-  const folded = isUnfolded ? '' : 'max-sm:hidden'
   const setPlan = (plan: StorePlan, change: Partial<PlanValues[StorePlan]>) =>
     form.set({ plans: { ...plans, [plan]: { ...plans[plan], ...change } } })
 
   return (
-    <Card className="mb-6">
+    <TitledCard
+      title="Venta de tiendas en el Market"
+      unfold="Ver los planes"
+      beside={
+        <Switch
+          label={isOn ? 'Activada' : 'Desactivada'}
+          disabled={read.data === undefined || save.isClosed}
+          {...form.toggle('isOn')}
+        />
+      }
+    >
       <Form form={form} label="Venta de tiendas en el Market">
-        <div className="flex flex-wrap items-center justify-between gap-x-4">
-          <div className="relative flex min-h-11 items-center gap-3 max-sm:w-full">
-            <h2 className="flex-1 text-section">Venta de tiendas en el Market</h2>
-            <button
-              type="button"
-              aria-expanded={isUnfolded}
-              aria-label="Ver los planes"
-              className="after:absolute after:inset-0 sm:hidden"
-              onClick={() => setIsUnfolded(!isUnfolded)}
-            >
-              <ChevronDown
-                className={cx(
-                  'size-5 text-faint transition-transform duration-150',
-                  isUnfolded && 'rotate-180',
-                )}
-              />
-            </button>
-          </div>
-          <Switch
-            label={isOn ? 'Activada' : 'Desactivada'}
-            disabled={read.data === undefined || save.isClosed}
-            className={folded}
-            {...form.toggle('isOn')}
-          />
-        </div>
-        <div className={cx('grid', folded)}>
-          <Loaded read={read} failure="No pudimos cargar los planes de venta">
-            {() => (
-              <div className="grid gap-4 lg:grid-cols-3">
-                {PLAN_IDS.map((plan) => {
-                  const { name } = PLANS[plan]
-                  return (
-                    <div key={plan} role="group" aria-label={name} className="grid gap-3">
-                      <h3 className="font-semibold">{name}</h3>
-                      <MoneyField
-                        isCompact
-                        label="Precio USD"
-                        sign="$"
-                        error={form.errorOf(`plans.${plan}.price`)}
-                        value={plans[plan].price}
-                        onChange={(price) => setPlan(plan, { price })}
-                      />
-                      <TextArea
-                        label="Descripción"
-                        rows={2}
-                        maxLength={2000}
-                        placeholder={`Beneficios del plan ${name}`}
-                        error={form.errorOf(`plans.${plan}.description`)}
-                        value={plans[plan].description}
-                        onChange={(description) => setPlan(plan, { description })}
-                      />
-                    </div>
-                  )
-                })}
-              </div>
-            )}
-          </Loaded>
-        </div>
+        <Loaded read={read} failure="No pudimos cargar los planes de venta">
+          {() => (
+            <div className="grid gap-4 lg:grid-cols-3">
+              {PLAN_IDS.map((plan) => {
+                const { name } = PLANS[plan]
+                return (
+                  <div key={plan} role="group" aria-label={name} className="grid gap-3">
+                    <h3 className="font-semibold">{name}</h3>
+                    <MoneyField
+                      isCompact
+                      label="Precio USD"
+                      sign="$"
+                      error={form.errorOf(`plans.${plan}.price`)}
+                      value={plans[plan].price}
+                      onChange={(price) => setPlan(plan, { price })}
+                    />
+                    <TextArea
+                      label="Descripción"
+                      rows={2}
+                      maxLength={2000}
+                      placeholder={`Beneficios del plan ${name}`}
+                      error={form.errorOf(`plans.${plan}.description`)}
+                      value={plans[plan].description}
+                      onChange={(description) => setPlan(plan, { description })}
+                    />
+                  </div>
+                )
+              })}
+            </div>
+          )}
+        </Loaded>
         <ActionButton
           of={save}
           form={form}
           whom={null}
           look="quiet"
           busy="Guardando…"
-          className={cx('justify-self-end', folded)}
+          className="justify-self-end"
         >
           Guardar configuración de venta de tiendas
         </ActionButton>
       </Form>
-    </Card>
+    </TitledCard>
   )
 }
