@@ -81,13 +81,18 @@ test('a distribution whose answer got lost pays once, and the next has an id of 
   await expect(release('Directo')).toBeDisabled()
   await button(page, 'Comprobar ahora').click()
   await expect(page.getByText('Bucket ruvo liberado: 18,00 fuegos')).toBeVisible()
+  // Nothing came of a refusal: the next press is another distribution.
+  backend.failNext({ call: STEP_2, status: 400, body: { error: 'Prueba luego' } })
+  await release('Directo').click()
+  await expect(page.getByText('Prueba luego')).toBeVisible()
   await release('Directo').click()
   await expect(page.getByText('Bucket directo liberado: 9,00 fuegos')).toBeVisible()
 
   const ids = backend.calls(STEP_2).map(({ body }) => body.client_operation_id as string)
   expect(ids[0]).toMatch(/^release_bucket_ruvo_\d+$/)
   expect(ids[1]).toBe(ids[0])
-  expect(ids[2]).toMatch(/^release_bucket_directo_\d+$/)
+  expect(ids[3]).toMatch(/^release_bucket_directo_\d+$/)
+  expect(ids[3]).not.toBe(ids[2])
   const rosa = backend.world.users.find(({ username }) => username === 'rosa')!
   expect(rosa.fires_balance).toBe(527)
 })
@@ -167,6 +172,16 @@ test('the statistics follow their filters, page by page', async ({ page, backend
   const before = asked().length
   await button(page, 'Actualizar').click()
   await expect.poll(() => asked().length).toBe(before + 1)
+
+  const payouts = page.getByRole('navigation', { name: 'Páginas: Últimos payouts' })
+  await button(payouts, 'Next').click()
+  await expect(payouts).toContainText('21-')
+  await page.getByLabel('Moneda', { exact: true }).selectOption('fires')
+  await expect.poll(() => asked().at(-1)!.currency).toBe('fires')
+  await expect(payouts).toContainText('21-')
+
+  await page.getByLabel('Hasta (ISO / fecha)').fill('5/12/2026')
+  await expect.poll(() => asked().at(-1)!.to).toBe('2026-12-05')
 
   // Each letter asks anew, and none may get lost meanwhile.
   const since = page.getByLabel('Desde (ISO / fecha)')

@@ -113,6 +113,7 @@ export const StatisticsTables = ({
 }) => (
   <>
     <PagedStatsTable
+      name="buckets"
       title="Payouts por bucket (role_bucket)"
       rows={payouts?.by_bucket}
       columns={[bucket, currency, ...SUMS]}
@@ -120,6 +121,7 @@ export const StatisticsTables = ({
       empty="Sin payouts para estos filtros."
     />
     <PagedStatsTable
+      name="payouts"
       title="Últimos payouts"
       rows={recent_payouts?.rows}
       columns={PAYOUT}
@@ -134,6 +136,7 @@ export const StatisticsTables = ({
       empty="Sin comisiones para estos filtros."
     />
     <PagedStatsTable
+      name="sources"
       title="Comisiones (por fuente y moneda)"
       rows={commissions?.by_source}
       columns={[source, currency, ...SUMS]}

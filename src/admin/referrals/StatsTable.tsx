@@ -1,4 +1,5 @@
-import { type ReactNode, useState } from 'react'
+import type { ReactNode } from 'react'
+import { useListAddress } from '@/core/links/useListAddress'
 import { Section } from '@/ui/Card'
 import { type Column, DataTable, type RowKey } from '@/ui/lists/DataTable'
 import { atHand } from '@/ui/lists/Loaded'
@@ -37,9 +38,13 @@ export const StatsTable = <Row,>({
 
 const PAGE = 20
 
-/** The same for rows that are all at hand, in pages. */
-export function PagedStatsTable<Row>({ rows = [], ...table }: StatsTableProps<Row>) {
-  const [asked, setPage] = useState(1)
+/** The same for rows that are all at hand, in pages. `name` keeps its page in the address. */
+export function PagedStatsTable<Row>({
+  name,
+  rows = [],
+  ...table
+}: StatsTableProps<Row> & { name: string }) {
+  const { page: asked, setPage } = useListAddress(name)
   const pages = Math.max(1, Math.ceil(rows.length / PAGE))
   // Another filter may have left fewer.
   const page = Math.min(asked, pages)

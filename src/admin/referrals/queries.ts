@@ -20,6 +20,12 @@ export interface StatsFilter {
   offset: number
 }
 
+/** "26/12/2026", as people write a day, filters nothing; all else travels as typed. */
+function timeOf(typed: string): string {
+  const [, day, month, year] = /^\s*(\d\d?)[/.-](\d\d?)[/.-](\d{4})\s*$/.exec(typed) ?? []
+  return year ? `${year}-${month!.padStart(2, '0')}-${day!.padStart(2, '0')}` : typed
+}
+
 const isSameButPage = (one: unknown, other: StatsFilter) =>
   JSON.stringify({ ...(one as StatsFilter | undefined), offset: 0 }) ===
   JSON.stringify({ ...other, offset: 0 })
@@ -52,7 +58,13 @@ export const referralQueries = {
         read<ReferralStats>(
           '/api/referrals/stats',
           signal,
-          Object.fromEntries(Object.entries(filter).filter(([, value]) => value)),
+          Object.fromEntries(
+            Object.entries({
+              ...filter,
+              from: timeOf(filter.from),
+              to: timeOf(filter.to),
+            }).filter(([, value]) => value),
+          ),
         ),
     }),
 

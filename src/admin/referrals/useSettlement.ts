@@ -44,8 +44,13 @@ export function useSettlement<Group, Answer>(step: {
   })
   return {
     ...operation,
-    run: async (group: Group) =>
-      window.confirm(step.question(group)) ? operation.run(group) : false,
+    run: async (group: Group) => {
+      if (!window.confirm(step.question(group))) return false
+      const hasWorked = await operation.run(group)
+      // A back end that remembers refusals would refuse the same id for ever.
+      if (!hasWorked) operation.leave()
+      return hasWorked
+    },
     isClosed: operation.isRunning || operation.open !== undefined,
   }
 }
