@@ -84,6 +84,21 @@ test('the owner settles a pool, and who is due something claims it from a messag
   expect(world.users.find(({ username }) => username === 'rosa')!.fires_balance).toBe(500 + rosas)
 })
 
+test('what is due for store orders is found without knowing its name', async ({
+  page,
+  backend,
+}) => {
+  collectInPool(backend.world, 'store', 'order')
+  await signInAs(page, 'mavo')
+  await page.goto('/admin')
+  const card = page.getByRole('group', { name: /^Settlement/ })
+  await card.getByLabel('Source').selectOption('store')
+  await expect(card.getByRole('status')).toContainText('Nada pendiente para store / transfer')
+  await card.getByLabel('Operation Type').click()
+  await page.getByRole('option', { name: 'order' }).click()
+  await expect(card.getByRole('status')).toContainText(/Pendiente🔥 [1-9]/)
+})
+
 test('a settlement whose answer got lost is made once, and told', async ({ page, backend }) => {
   await signInAs(page, 'mavo')
   await page.goto('/admin')

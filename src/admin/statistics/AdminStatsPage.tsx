@@ -6,6 +6,7 @@ import { pollEvery } from '@/core/net/polling'
 import { useAuth } from '@/core/session/session'
 import { OWNER_IDENTITIES } from '@/core/settings'
 import { Card } from '@/ui/Card'
+import { cx } from '@/ui/cx'
 import { Loaded } from '@/ui/lists/Loaded'
 import { PageSpinner } from '@/ui/Spinner'
 import { adminStatsQuery } from '../platformQueries'
@@ -72,9 +73,10 @@ const Counts = ({ of: counts }: { of: readonly (readonly [label: string, count: 
   </dl>
 )
 
-/** With what stands among them on a phone, and beside them on a desktop. */
+/** With what stands among them on a phone, and beside them on a desktop; without it, they fill its place. */
 function Figures({ stats, children }: { stats: AdminStats; children: ReactNode }) {
   const { users, supply, economy, games, tower_defense: defence } = stats
+  const fills = (place: string) => !children && place
   return (
     <>
       <Titled title="Usuarios" className="md:col-start-1 md:row-start-1">
@@ -85,8 +87,20 @@ function Figures({ stats, children }: { stats: AdminStats; children: ReactNode }
           ]}
         />
       </Titled>
-      <SupplyCard supply={supply ?? {}} className="md:col-span-2 md:col-start-1 md:row-start-2" />
-      <Titled title="Economía de Monedas" className="md:col-start-1 md:row-start-3">
+      <SupplyCard
+        supply={supply ?? {}}
+        className={cx(
+          'md:col-span-2 md:col-start-1 md:row-start-2',
+          fills('xl:row-span-2 xl:row-start-2'),
+        )}
+      />
+      <Titled
+        title="Economía de Monedas"
+        className={cx(
+          'md:col-start-1 md:row-start-3',
+          fills('xl:col-start-3 xl:row-span-2 xl:row-start-1'),
+        )}
+      >
         <FigureLines
           of={[
             ['Total Coins en Circulación', `💰 ${formatCount(economy?.total_coins_circulation)}`],
@@ -105,7 +119,10 @@ function Figures({ stats, children }: { stats: AdminStats; children: ReactNode }
           ]}
         />
       </Titled>
-      <Titled title="Tower Defense" className="md:col-start-2 md:row-start-3">
+      <Titled
+        title="Tower Defense"
+        className={cx('md:col-start-2 md:row-start-3', fills('xl:col-start-3'))}
+      >
         <FigureLines
           of={[
             ['Planetas', formatCount(defence?.total_planets)],

@@ -1,8 +1,10 @@
 import { useQuery } from '@tanstack/react-query'
 import { Send } from 'lucide-react'
+import { useState } from 'react'
 import { formatAmount, formatCount } from '@/core/format'
 import { apiPath, http } from '@/core/net/http'
 import { toNumber } from '@/core/numbers'
+import { LateSuggestField } from '@/core/screens/LateSuggestField'
 import { Form } from '@/core/writes/Form'
 import { OpenOutcome } from '@/core/writes/OpenOutcome'
 import { readNow } from '@/core/writes/useCheckedWrite'
@@ -27,9 +29,15 @@ const POOLS: { value: PoolName; label: string }[] = [
   { value: 'transactions_pool', label: 'Transacciones' },
   { value: 'tarvoqor_commissions', label: 'TarvoQOR' },
 ]
-const SOURCES = ['transfer', 'transport', 'bingo_room', 'raffle_fire_room', 'store'].map(
-  (source) => ({ value: source, label: source }),
-)
+/** What each source is paid for. Other types may be typed too. */
+const OPERATIONS: Record<string, string[]> = {
+  transfer: ['transfer'],
+  transport: ['transport'],
+  bingo_room: ['bingo_room', 'caida_room', 'poker_room', 'roulette_room', 'tictactoe_room'],
+  raffle_fire_room: ['raffle_fire_room', 'raffle_creation_fee'],
+  store: ['order', 'subscription'],
+}
+const SOURCES = Object.keys(OPERATIONS).map((source) => ({ value: source, label: source }))
 const FIRST: Payable = { pool: 'transport_pool', source: 'transfer', operation_type: 'transfer' }
 
 /** Pays out of a pool what people are due: each gets a message, and claims it there. */
@@ -69,6 +77,7 @@ export function SettlementCard({ ownerId }: { ownerId: string }) {
       }),
   })
   const { pool, source, operation_type, message } = form.values
+  const [isSuggesting, setIsSuggesting] = useState(false)
   const preview = useQuery(settlementPreview({ pool, source, operation_type }))
   const choose = (change: Partial<Payable>) => {
     form.set(change)
@@ -96,15 +105,21 @@ export function SettlementCard({ ownerId }: { ownerId: string }) {
             value={source}
             onChange={(next) => choose({ source: next })}
           />
-          <TextField
+          <LateSuggestField<string>
             label="Operation Type"
             placeholder="transfer | transport | bingo_room"
             autoCapitalize="none"
             value={operation_type}
             onChange={(next) => choose({ operation_type: next })}
+            suggestions={OPERATIONS[source]!}
+            keyOf={(type) => type}
+            renderSuggestion={(type) => type}
+            onChoose={(type) => choose({ operation_type: type })}
+            isOpen={isSuggesting}
+            onOpenChange={setIsSuggesting}
           />
         </div>
-        {preview.data && <PoolState of={preview.data} />}
+        {preview.data && <PoolState of={preview.data} what={`${source} / ${operation_type}`} />}
         {hasFailed(preview) && (
           <ReadFailure read={preview} failure="No pudimos leer el estado del pool" />
         )}
@@ -141,8 +156,10 @@ export function SettlementCard({ ownerId }: { ownerId: string }) {
 
 function PoolState({
   of: { can_settle, pool_balance, pending_amount, pending_count },
+  what,
 }: {
   of: SettlementPreview
+  what: string
 }) {
   const figures = [
     ['Saldo Pool', `🔥 ${formatAmount(pool_balance)}`],
@@ -164,7 +181,7 @@ function PoolState({
           {can_settle
             ? '✅ Listo para distribuir'
             : isIdle
-              ? 'Nada pendiente'
+              ? `Nada pendiente para ${what}`
               : '❌ Saldo insuficiente'}
         </Badge>
       </div>

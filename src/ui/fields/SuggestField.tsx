@@ -20,6 +20,7 @@ export interface SuggestFieldProps<Item> extends FieldTexts {
   onOpenChange: (isOpen: boolean) => void
   isLoading?: boolean
   placeholder?: string
+  autoCapitalize?: 'none'
   /** A sign before the text. */
   start?: ReactNode
   /** A control for the field, on the right of its label. */
@@ -45,6 +46,7 @@ export function SuggestField<Item>({
   onOpenChange,
   isLoading = false,
   placeholder,
+  autoCapitalize,
   start,
   labelEnd,
   selectsOnFocus = false,
@@ -73,6 +75,7 @@ export function SuggestField<Item>({
               {...control}
               autoComplete="off"
               placeholder={placeholder}
+              autoCapitalize={autoCapitalize}
               onFocus={({ target }) => {
                 if (selectsOnFocus) target.select()
                 onOpenChange(true)
