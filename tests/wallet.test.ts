@@ -378,6 +378,10 @@ test.describe('buying Fires', () => {
     backend.world.fiat.operationalRate = { rate: 260 }
     const rates = 'GET /api/economy/fiat-context'
     const before = backend.calls(rates).length
+    // A link that was followed meanwhile comes first.
+    await page.goto('/lobby?open=receive')
+    await page.getByRole('dialog', { name: 'Recibir Fuegos' }).getByLabel('Cerrar').click()
+    await expect(promised).toBeVisible()
     await page.goto('/lobby')
     await expect.poll(() => backend.calls(rates).length).toBeGreaterThan(before)
     await expect(promised).toBeVisible()

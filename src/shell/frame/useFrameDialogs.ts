@@ -50,6 +50,8 @@ export function useFrameDialogs() {
   const openWhatWaits = useEffectEvent(() => {
     if (readBegunPurchase()) pile.open('buy')
     if (wasWithdrawing()) pile.open('withdraw')
+    // Whoever follows a link wants that first. What waits lies right below.
+    if (linked) pile.open(linked)
   })
   // oxlint-disable-next-line react/set-state-in-effect -- the browser's storage is, too
   useEffect(() => openWhatWaits(), [])
