@@ -17,7 +17,7 @@ import { keepBegunWithdrawal, readBegunWithdrawal } from './begunWithdrawal'
 import type { PayoutMethod } from './payoutQueries'
 import { CodePanel } from './withdrawal/CodePanel'
 import { WITHDRAW_MIN_FIRES, withdrawalFigures } from './withdrawal/figures'
-import { PayoutFields } from './withdrawal/PayoutFields'
+import { addressError, PayoutFields } from './withdrawal/PayoutFields'
 import { useObstacles } from './withdrawal/useObstacles'
 import { type PayoutForm, usePayoutForm } from './withdrawal/usePayoutForm'
 import { useWithdrawal } from './withdrawal/useWithdrawal'
@@ -35,11 +35,11 @@ const METHODS: { value: PayoutMethod; label: string }[] = [
   { value: 'usdt_tron', label: 'USDT (TRON)' },
 ]
 
-/** What is still missing although every field holds something. */
+/** What is still missing or wrong although every field holds something. */
 function missingText(form: PayoutForm): string | null {
   if (!form.cedula.trim() || !form.telefono.trim()) return 'Cédula y teléfono son requeridos'
   if (form.payout_method === 'bs') return form.bank_code ? null : 'Selecciona un banco'
-  return form.wallet_address.trim() ? null : 'La dirección de wallet es requerida'
+  return form.wallet_address.trim() ? addressError(form) : 'La dirección de wallet es requerida'
 }
 
 /** Turns Fires into money at the user's bank or wallet, behind a one-time code. */

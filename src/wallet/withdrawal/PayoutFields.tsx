@@ -3,6 +3,12 @@ import { SelectField } from '@/ui/fields/SelectField'
 import { TextField } from '@/ui/fields/TextField'
 import type { PayoutForm } from './usePayoutForm'
 
+/** Fires have left by the time somebody tries to pay to an address of another network. */
+export const addressError = ({ wallet_address }: PayoutForm) =>
+  /^\s*0x/i.test(wallet_address)
+    ? 'Esta dirección no es de TRON (TRC-20): las suyas empiezan con T'
+    : null
+
 /** Who is paid, and where: at a bank or in a wallet. */
 export function PayoutFields({
   form,
@@ -46,6 +52,7 @@ export function PayoutFields({
           placeholder="TL..."
           autoComplete="off"
           spellCheck={false}
+          error={addressError(form)}
           value={form.wallet_address}
           onChange={(wallet_address) => onChange({ wallet_address })}
         />
