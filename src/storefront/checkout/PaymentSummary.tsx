@@ -45,7 +45,6 @@ export function PaymentSummary({
           )}
         </div>
       </div>
-      <Goods basket={basket} />
       <SummaryRow
         label="Entrega"
         value={delivery.isWanted ? 'Delivery' : 'Retiro en la tienda'}
@@ -89,11 +88,15 @@ export function PaymentSummary({
           </Button>
         </SummaryRow>
       )}
+      <Goods basket={basket} />
     </div>
   )
 }
 
-/** What is being paid for. A phone has the room only for what one does there. */
+/**
+ * What is being paid for: last, since it may be long. A phone has the room only for what one does
+ * there.
+ */
 const Goods = ({ basket: { items, fee } }: { basket: Basket }) => (
   <ul className="grid gap-1.5 border-t border-line pt-3 max-md:hidden">
     {items.map((line) => (
