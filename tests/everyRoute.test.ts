@@ -58,7 +58,9 @@ for (const [address, viewer] of sweptPages) {
     await page.goto(address, { waitUntil: 'networkidle' })
     await expect(page.getByRole('heading').first()).toBeVisible()
     await expect(page, 'no guard sent the viewer away').not.toHaveURL(/\/login\?/)
-    const untaken = await page.evaluate(() => [...(window.__TQ_EARLY_READS__?.keys() ?? [])])
+    const untaken = await page.evaluate(() =>
+      [...(window.__TQ_EARLY_READS__ ?? [])].flatMap(([path, read]) => (read ? path : [])),
+    )
     expect(untaken, 'first reads that the screen never asked for').toEqual([])
     expect(await overhang(page), 'sideways scrolling on a phone').toBe(0)
     expect(await buriedAtTheEnd(page), 'under the chat button on a phone').toEqual([])

@@ -76,6 +76,28 @@ test('after a lost connection nothing is missing, and the rooms are joined again
   await expect(activeRow(page, orderBread(backend))).toBeVisible()
 })
 
+test('an order that comes while the desk opens is there, though nobody was told', async ({
+  page,
+  backend,
+}) => {
+  await signInAs(page, 'luis')
+  await page.goto('/games')
+  await expect.poll(() => backend.onlineNow()).toBe(1)
+  let order: { invoice_number: number } | undefined
+  await page.route('**/orders/active', async (route) => {
+    const response = await route.fetch()
+    order ??= orderBread({ world: backend.world, emit() {} })
+    await route.fulfill({ response })
+  })
+  // Over the connection that stands already: a new one would have everything read again.
+  await page.evaluate((desk) => {
+    history.pushState(null, '', desk)
+    dispatchEvent(new PopStateEvent('popstate'))
+  }, DESK)
+  await page.getByText(/\d+ en proceso/).waitFor()
+  await expect(activeRow(page, order!)).toBeVisible()
+})
+
 test('an order that came while an invoice was open is there on the way back', async ({
   page,
   backend,

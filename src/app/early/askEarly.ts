@@ -29,7 +29,7 @@ function askForPicture(href: string): void {
 async function read(first: FirstRead): Promise<void> {
   const { path, pictures, next } = typeof first === 'string' ? { path: first } : first
   const response = await startEarlyRead(path, token)
-  if (!response.ok) return
+  if (!response?.ok) return
   const body = (await readBody(response)) as never
   for (const picture of pictures?.(body) ?? []) if (picture) askForPicture(picture)
   readAll(next?.(body))

@@ -10,8 +10,11 @@ interface EarlyRead {
 
 declare global {
   interface Window {
-    /** By address. The shell's script and the application share nothing but the window. */
-    __TQ_EARLY_READS__?: Map<string, EarlyRead>
+    /**
+     * By address; null once the application has asked for it, since later only news will do. The
+     * shell's script and the application share nothing but the window.
+     */
+    __TQ_EARLY_READS__?: Map<string, EarlyRead | null>
   }
 }
 
@@ -25,8 +28,11 @@ function addressOf({ url }: Request): string {
   return address.href
 }
 
-/** Sends a read as `http` would, and keeps its answer for the first call that asks the same. */
-export function startEarlyRead(path: string, token: string | null): Promise<Response> {
+/**
+ * Sends a read as `http` would, and keeps its answer for the first call that asks the same. Gives
+ * nothing when the application was faster.
+ */
+export function startEarlyRead(path: string, token: string | null): Promise<Response> | undefined {
   const canceller = new AbortController()
   const authorization = token ? `Bearer ${token}` : null
   const request = new Request(baseOrigin + path, {
@@ -38,22 +44,28 @@ export function startEarlyRead(path: string, token: string | null): Promise<Resp
     },
     signal: canceller.signal,
   })
+  const reads = (window.__TQ_EARLY_READS__ ??= new Map<string, EarlyRead | null>())
+  if (reads.has(addressOf(request))) return undefined
   const answer = fetch(request)
   // A failure belongs to the call that takes the read over.
   answer.catch(() => undefined)
-  const reads = (window.__TQ_EARLY_READS__ ??= new Map<string, EarlyRead>())
   reads.set(addressOf(request), { authorization, startedAt: Date.now(), answer, canceller })
   return answer
 }
 
 /** The answer that is under way for this very call: once, and never in another session's name. */
 export function takeEarlyRead(request: Request): Promise<Response> | undefined {
+  // Only a page whose shell began some can have any.
   const reads = globalThis.window?.__TQ_EARLY_READS__
-  // A write may change what was read before it.
-  if (request.method !== 'GET') reads?.clear()
-  const read = reads?.get(addressOf(request))
+  if (!reads) return undefined
+  if (request.method !== 'GET') {
+    // A write may change what was read before it.
+    for (const address of reads.keys()) reads.set(address, null)
+    return undefined
+  }
+  const read = reads.get(addressOf(request))
+  reads.set(addressOf(request), null)
   if (!read) return undefined
-  reads?.delete(addressOf(request))
   const isOwn = read.authorization === request.headers.get('authorization')
   if (!isOwn || Date.now() - read.startedAt > FRESH_MS) {
     read.canceller.abort()

@@ -1,4 +1,4 @@
-import { type AnyDataTag, QueryClient, type QueryKey } from '@tanstack/react-query'
+import { type AnyDataTag, type Query, QueryClient, type QueryKey } from '@tanstack/react-query'
 import { HttpFailure } from './failures'
 import { isPollOverdue, whenHeldBack } from './polling'
 
@@ -29,9 +29,26 @@ export type ReadKey = QueryKey & AnyDataTag
 /** The beginning of the keys of queries that are read again together. */
 export const sharedKey = <const Key extends QueryKey>(...key: Key) => key as Key & AnyDataTag
 
+const toRepeat = new WeakSet<Query>()
+
+/** A first read that is under way is not begun anew, though it may miss what has just happened. */
+function repeatOnceRead(query: Query): void {
+  if (query.state.data !== undefined || toRepeat.has(query)) return
+  toRepeat.add(query)
+  const settle = () => toRepeat.delete(query)
+  query.promise?.then(() => {
+    settle()
+    void appQueryClient.invalidateQueries({ queryKey: query.queryKey, exact: true })
+  }, settle)
+}
+
 /** Every query whose key begins like one of these is read again: now, or when it is next shown. */
 export function readAgain(keys: readonly ReadKey[]): void {
-  for (const queryKey of keys) void appQueryClient.invalidateQueries({ queryKey })
+  for (const queryKey of keys) {
+    const underWay = { queryKey, fetchStatus: 'fetching' } as const
+    appQueryClient.getQueryCache().findAll(underWay).forEach(repeatOnceRead)
+    void appQueryClient.invalidateQueries({ queryKey })
+  }
 }
 
 /** The same for reads that may wait until their screen is opened again. */

@@ -179,8 +179,9 @@ function countOccupants(room: string, change: 1 | -1): number {
 }
 
 /**
- * Stays in a room while the screen is open: joins at once and again on every connection, when it
- * also catches up. The last screen to go leaves the room. `join` null means "in no room".
+ * Stays in a room while the screen is open: joins at once and again on every connection. Each time
+ * it also catches up, since what was read before may miss something. The last screen to go leaves
+ * the room. `join` null means "in no room".
  */
 export function useSocketRoom(
   join: Emission | null,
@@ -190,7 +191,7 @@ export function useSocketRoom(
   const { socket } = useSocket()
   const joining = JSON.stringify(join)
   const leaving = JSON.stringify(leave)
-  const onJoinedLate = useEffectEvent(() => {
+  const onJoined = useEffectEvent(() => {
     if (typeof catchUp === 'function') catchUp()
     else if (catchUp !== 'answered-on-join') readAgain(catchUp)
   })
@@ -198,15 +199,15 @@ export function useSocketRoom(
     const entrance = JSON.parse(joining) as Emission | null
     const exit = JSON.parse(leaving) as Emission | null
     if (!socket || !entrance) return
-    const onConnect = () => {
+    const enter = () => {
       socket.emit(...entrance)
-      onJoinedLate()
+      onJoined()
     }
     countOccupants(joining, 1)
-    if (socket.connected) socket.emit(...entrance)
-    socket.on('connect', onConnect)
+    if (socket.connected) enter()
+    socket.on('connect', enter)
     return () => {
-      socket.off('connect', onConnect)
+      socket.off('connect', enter)
       const isLast = countOccupants(joining, -1) === 0
       if (isLast && exit && socket.connected) socket.emit(...exit)
     }

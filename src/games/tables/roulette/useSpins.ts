@@ -3,7 +3,7 @@ import { moneyMoved } from '@/core/money/balance'
 import { isOutcomeUnknown, showFailure } from '@/core/net/failures'
 import { http } from '@/core/net/http'
 import { readAgain } from '@/core/net/queryClient'
-import { useSocketEvent, useSocketRoom } from '@/core/net/socket'
+import { useReconnection, useSocketEvent, useSocketRoom } from '@/core/net/socket'
 import { useAuth } from '@/core/session/session'
 import { toast } from '@/ui/overlays/toast'
 import type { RouletteSpinResult } from '../rouletteRecords'
@@ -29,8 +29,9 @@ export function useSpins(code: string) {
   const ownSpin = useRef<OwnSpin>(null)
   const numberWithoutEvent = useRef<number>(null)
 
+  const { queryKey } = rouletteQueries.table(code)
   const catchUp = () => {
-    readAgain([rouletteQueries.table(code).queryKey])
+    readAgain([queryKey])
     void moneyMoved()
   }
 
@@ -49,7 +50,9 @@ export function useSpins(code: string) {
     catchUp()
   }
 
-  useSocketRoom(['roulette:join', seat], ['roulette:leave', seat], catchUp)
+  useSocketRoom(['roulette:join', seat], ['roulette:leave', seat], [queryKey])
+  // A spin may have been paid out meanwhile.
+  useReconnection(() => void moneyMoved())
   useSocketEvent('roulette:spinning', () => setIsSpinning(true))
   useSocketEvent<RouletteSpinResult>('roulette:spin_result', (result) => {
     const isKnown = numberWithoutEvent.current === result.spin.number

@@ -6,7 +6,7 @@ import { readAgain } from '@/core/net/queryClient'
 import { useReconnection, useSocketEvent, useSocketRoom } from '@/core/net/socket'
 import { useAuth } from '@/core/session/session'
 import { toast } from '@/ui/overlays/toast'
-import { TICTACTOE_ROOMS, ticTacToeQueries } from './queries'
+import { ticTacToeQueries } from './queries'
 import type { TicTacToeRoom } from './records'
 
 /** Hears an event only when it is about this room. */
@@ -40,8 +40,6 @@ export function useRoomEvents({ code, status, rematch_count: round = 0 }: TicTac
   const [secondsToReturn, setSecondsToReturn] = useState<number | null>(null)
   if (secondsToReturn !== null && !['ready', 'playing'].includes(status)) setSecondsToReturn(null)
 
-  // Also at once: what happened between the first read and the join went unheard.
-  useEffect(() => readAgain([TICTACTOE_ROOMS]), [])
   useSocketRoom(
     ['tictactoe:join-room', { roomCode: code, userId }],
     ['tictactoe:leave-room', { roomCode: code }],
