@@ -277,6 +277,32 @@ test('a box that was closed elsewhere is opened on the way, and closing it sums 
   await expect(field(page, 'Monto inicio USD')).toHaveValue('')
 })
 
+test('a box that another till has opened is found open, before and after it is opened here', async ({
+  page,
+  backend,
+}) => {
+  const [session] = backend.world.cashSessions
+  session!.status = 'closed'
+  await openTill(page)
+  await card(page, 'Pan de jamón').click()
+  await button(page, 'Abrir caja').last().click()
+  await said(page, 'Caja cerrada. Debes abrir la caja para realizar ventas.')
+  session!.status = 'open'
+  await button(page, 'Confirmar apertura').click()
+  await said(page, 'La caja ya está abierta')
+  await expect(page.getByRole('dialog')).toHaveCount(0)
+  await pay(page)
+  await said(page, SOLD)
+
+  session!.status = 'closed'
+  await page.reload()
+  await said(page, 'Caja cerrada')
+  await card(page, 'Pan de jamón').click()
+  session!.status = 'open'
+  await page.keyboard.press('F9')
+  await expect(page.getByRole('dialog', { name: 'Procesar Pago' })).toBeVisible()
+})
+
 test('a table keeps its options, and what two devices add to it', async ({ page, backend }) => {
   await openTill(page)
   await card(page, 'Café').click()

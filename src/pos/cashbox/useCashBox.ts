@@ -1,4 +1,5 @@
 import { useQuery, useQueryClient } from '@tanstack/react-query'
+import { useState } from 'react'
 import { readAgain } from '@/core/net/queryClient'
 import type { WireId } from '@/core/wire'
 import { useWrite } from '@/core/writes/useWrite'
@@ -14,6 +15,15 @@ export function useCashBox(storeId: WireId, onClosed: (closing: CashClosing) => 
   const { data: session, isLoading } = useQuery(status)
   const show = (next: CashSession | null) => queryClient.setQueryData(status.queryKey, next)
   const readStatus = () => readAgain([status.queryKey])
+  const [isChecking, setIsChecking] = useState(false)
+  /** Another till may have opened it since it was last read here. */
+  const isOpenByNow = async () => {
+    setIsChecking(true)
+    const now = { ...status, staleTime: 0, retry: false }
+    const current = await queryClient.fetchQuery(now).catch(() => null)
+    setIsChecking(false)
+    return Boolean(current)
+  }
 
   const opening = useWrite({
     send: (balance: OpeningBalance) => cashBox.open(storeId, balance),
@@ -21,8 +31,6 @@ export function useCashBox(storeId: WireId, onClosed: (closing: CashClosing) => 
     success: 'Caja abierta',
     failure: 'No se pudo abrir la caja',
     onSuccess: (answer) => show(answer.session ?? null),
-    // Another device may have been faster.
-    onFailure: readStatus,
   })
   const closing = useWrite({
     send: () => cashBox.close(storeId, session),
@@ -38,9 +46,11 @@ export function useCashBox(storeId: WireId, onClosed: (closing: CashClosing) => 
 
   return {
     isOpen: Boolean(session),
-    isLoading,
+    isLoading: isLoading || isChecking,
+    isOpenByNow,
     isChanging: opening.isRunning || closing.isRunning,
-    open: opening.run,
+    /** Resolves to whether it is open then: another device may have been faster. */
+    open: async (balance: OpeningBalance) => (await opening.run(balance)) || isOpenByNow(),
     close: () => void closing.run(),
     /** The back end has said so, whatever was read before. */
     markClosed: () => void show(null),

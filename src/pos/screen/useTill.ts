@@ -86,25 +86,30 @@ export function useTill(store: Store) {
     },
   })
 
-  const askToOpenBox = (why = 'Caja cerrada. Debes abrir la caja para realizar ventas.') => {
-    toast.error(why)
-    dialogs.replace('payment', 'openCash')
-  }
-  const isEmpty = () => counter.sale().cart.length === 0
-  const openPayment = () => {
+  const withOpenBox = async (
+    goOn: () => void,
+    refusal = 'Caja cerrada. Debes abrir la caja para realizar ventas.',
+  ) => {
     if (cash.isLoading) toast('Cargando estado de caja...')
-    else if (!cash.isOpen) askToOpenBox()
-    else if (isEmpty()) toast.error('El carrito está vacío')
+    else if (cash.isOpen || (await cash.isOpenByNow())) goOn()
     else {
-      dialogs.open('payment')
-      checkout.lookAgain()
+      toast.error(refusal)
+      dialogs.replace('payment', 'openCash')
     }
   }
+  const isEmpty = () => counter.sale().cart.length === 0
+  const openPayment = (refusal?: string) =>
+    withOpenBox(() => {
+      if (isEmpty()) return void toast.error('El carrito está vacío')
+      dialogs.open('payment')
+      checkout.lookAgain()
+    }, refusal)
   const confirmPayment = () => {
     // The second press of a double tap finds the dialog leaving.
     if (!dialogs.isOpen('payment')) return
     if (cash.isOpen) checkout.checkoutPos()
-    else askToOpenBox()
+    // Money is never taken by a press of some time ago: once the box is open, the next one counts.
+    else void withOpenBox(() => undefined)
   }
 
   const onKey = useEffectEvent((event: KeyboardEvent) => {
@@ -116,8 +121,7 @@ export function useTill(store: Store) {
     if (event.repeat) return
     if (dialogs.isOpen('payment')) confirmPayment()
     else if (isEmpty()) toast.error('El carrito está vacío')
-    else if (cash.isOpen) openPayment()
-    else askToOpenBox('La caja está cerrada. Debes abrirla para vender.')
+    else void openPayment('La caja está cerrada. Debes abrirla para vender.')
   })
   useEffect(() => {
     const listener = (event: KeyboardEvent) => onKey(event)
@@ -137,7 +141,7 @@ export function useTill(store: Store) {
     lastSale,
     hasNewOrders,
     markOrdersSeen: () => setHasNewOrders(false),
-    openPayment,
+    openPayment: () => void openPayment(),
     confirmPayment,
   }
 }
