@@ -41,8 +41,13 @@ test('a new order shows at once, stands out, and is walked to its end', async ({
 }) => {
   await openDesk(page)
   const order = orderBread(backend)
+  // As if sold at the counter since.
+  const sold = orderThatIs(backend, 'preparing')
+  sold.created_at = new Date(Date.now() + 60_000).toISOString()
   const row = activeRow(page, order)
   await expect(row).toContainText('Nuevo')
+  const rows = page.getByRole('table', { name: 'Pedidos activos' }).locator('tbody tr')
+  await expect(rows.first()).toContainText(`#${order.invoice_number}`)
   await expect(button(page, /Pedidos\s*2 nuevos/)).toBeVisible()
 
   await button(row, 'Aceptar').dblclick({ delay: 150 })
@@ -60,7 +65,9 @@ test('a new order shows at once, stands out, and is walked to its end', async ({
     'ready',
     'completed',
   ])
-  await expect(historyRows(page).first()).toContainText('completed · paid')
+  await expect(historyRows(page).filter({ hasText: String(order.invoice_number) })).toContainText(
+    'completed · paid',
+  )
 })
 
 test('after a lost connection nothing is missing, and the rooms are joined again', async ({

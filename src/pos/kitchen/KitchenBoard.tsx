@@ -1,3 +1,4 @@
+import type { CSSProperties } from 'react'
 import { useNow } from '@/core/dates/countdown'
 import type { Order } from '@/store/orders/orderRecords'
 import { cx } from '@/ui/cx'
@@ -6,6 +7,15 @@ import { COLUMNS, ordersIn } from './columns'
 import { KitchenOrderCard } from './KitchenOrderCard'
 import { useCardDrag } from './useCardDrag'
 import type { Kitchen } from './useKitchen'
+
+/** So many cards stand below each other on a usual screen. */
+const CARDS_IN_SIGHT = 3
+
+/** A long column takes the room that the others don't need; by whole rows, so that it rarely moves. */
+const shareOf = (cards: number) =>
+  cards > 0
+    ? `minmax(min(16.5rem, 100% / 3), ${Math.ceil(cards / CARDS_IN_SIGHT)}fr)`
+    : 'minmax(9rem, 0.5fr)'
 
 /** Three columns side by side; on a phone they are swiped through. */
 export function KitchenBoard({
@@ -21,10 +31,13 @@ export function KitchenBoard({
   const drag = useCardDrag((order, { holds, target }) => {
     if (!holds.includes(order.status)) move(order, target)
   })
+  const columns = COLUMNS.map((column) => ({ column, cards: ordersIn(column, orders) }))
+  const shares = columns.map(({ cards }) => shareOf(cards.length)).join(' ')
   return (
     <div
+      style={{ '--shares': shares } as CSSProperties}
       className={cx(
-        '-mx-3 grid snap-x auto-cols-[minmax(16.5rem,1fr)] grid-flow-col divide-x divide-line overflow-x-auto md:auto-cols-fr',
+        '-mx-3 grid snap-x auto-cols-[minmax(16.5rem,1fr)] grid-flow-col divide-x divide-line overflow-x-auto md:grid-cols-(--shares)',
         // A carried card must not make the board scroll.
         drag.draggedId && 'overflow-hidden!',
         embedded
@@ -32,44 +45,41 @@ export function KitchenBoard({
           : 'min-h-[calc(100dvh-var(--bar-top)-var(--bar-bottom)-7rem)] lg:min-h-[calc(100dvh-8rem)]',
       )}
     >
-      {COLUMNS.map((column) => {
-        const cards = ordersIn(column, orders)
-        return (
-          <section
-            key={column.title}
-            aria-label={column.title}
-            data-column={column.title}
-            className={cx(
-              'min-w-0 snap-start px-3 pb-3 transition-colors duration-150',
-              drag.overColumn === column && 'bg-accent/10',
+      {columns.map(({ column, cards }) => (
+        <section
+          key={column.title}
+          aria-label={column.title}
+          data-column={column.title}
+          className={cx(
+            'min-w-0 snap-start px-3 pb-3 transition-colors duration-150',
+            drag.overColumn === column && 'bg-accent/10',
+          )}
+        >
+          <h2 className="px-1 pb-3 text-section">
+            {column.title} <span className="ml-1 text-faint">{cards.length}</span>
+          </h2>
+          <ul className="grid grid-cols-1 items-start gap-3 md:grid-cols-[repeat(auto-fill,minmax(min(14rem,100%),1fr))]">
+            {cards.map(
+              eachAlone((order) => (
+                <li
+                  key={order.id}
+                  onPointerDown={(event) => drag.begin(event, order)}
+                  className={cx(
+                    'animate-appear cursor-grab select-none',
+                    drag.draggedId === order.id && 'relative z-10 cursor-grabbing opacity-70',
+                  )}
+                >
+                  <KitchenOrderCard
+                    {...{ order, now }}
+                    isMoving={isMoving(order)}
+                    onMove={(status) => move(order, status)}
+                  />
+                </li>
+              )),
             )}
-          >
-            <h2 className="px-1 pb-3 text-section">
-              {column.title} <span className="ml-1 text-faint">{cards.length}</span>
-            </h2>
-            <ul className="grid grid-cols-1 gap-3">
-              {cards.map(
-                eachAlone((order) => (
-                  <li
-                    key={order.id}
-                    onPointerDown={(event) => drag.begin(event, order)}
-                    className={cx(
-                      'animate-appear cursor-grab select-none',
-                      drag.draggedId === order.id && 'relative z-10 cursor-grabbing opacity-70',
-                    )}
-                  >
-                    <KitchenOrderCard
-                      {...{ order, now }}
-                      isMoving={isMoving(order)}
-                      onMove={(status) => move(order, status)}
-                    />
-                  </li>
-                )),
-              )}
-            </ul>
-          </section>
-        )
-      })}
+          </ul>
+        </section>
+      ))}
     </div>
   )
 }

@@ -14,7 +14,15 @@ import { IconButton } from '@/ui/IconButton'
 import { OpenSale } from '../checkout/OpenSale'
 import { unitsIn } from '../sale/cart'
 import { goodsTotalOf, useSale } from '../sale/sale'
-import { DeskTools, LastInvoice, OrderBody, OrderHead, OrderTools, PayBar } from './orderSections'
+import {
+  DeskTools,
+  LastInvoice,
+  OrderBody,
+  OrderFoot,
+  OrderHead,
+  PayBar,
+  SaleTools,
+} from './orderSections'
 import type { Till } from './useTill'
 
 const WIDTH_PX = { above: 350, below: 900 }
@@ -65,7 +73,9 @@ export function OrderColumn({
         />
       </OrderHead>
       <OrderBody till={till} />
-      <OrderTools till={till} />
+      <OrderFoot till={till}>
+        <SaleTools till={till} />
+      </OrderFoot>
       <PayBar till={till} isDetailed />
     </section>
   )
@@ -128,10 +138,13 @@ export function OrderSheet({ till }: { till: Till }) {
         </OrderHead>
         {isExpanded ? (
           <>
-            <OrderBody till={till} />
-            <OrderTools till={till}>
-              <DeskTools till={till} />
-            </OrderTools>
+            {/* The tools scroll with the order, or they would leave it two lines. */}
+            <OrderBody till={till}>
+              <SaleTools till={till}>
+                <DeskTools till={till} />
+              </SaleTools>
+            </OrderBody>
+            <OrderFoot till={till} />
           </>
         ) : (
           <div className="px-4 empty:hidden">

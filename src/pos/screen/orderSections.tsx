@@ -55,7 +55,7 @@ export function OrderHead({
   )
 }
 
-export function OrderBody({ till }: { till: Till }) {
+export function OrderBody({ till, children }: { till: Till; children?: ReactNode }) {
   const { store } = till
   return (
     <div className="min-h-0 flex-1 overflow-x-hidden overflow-y-auto overscroll-contain px-4 pt-1">
@@ -65,6 +65,7 @@ export function OrderBody({ till }: { till: Till }) {
       <CartLines counter={till.counter} />
       <CustomerSection till={till} />
       {store.store_type === 'estetica' && <MyAppointments storeId={store.id} />}
+      {children}
     </div>
   )
 }
@@ -135,17 +136,24 @@ export function DeskTools({ till }: { till: Till }) {
   )
 }
 
-export function OrderTools({ till, children }: { till: Till; children?: ReactNode }) {
-  const { counter, tables, drafts, dialogs } = till
+/** What stays in sight below the order. */
+export const OrderFoot = ({ till, children }: { till: Till; children?: ReactNode }) => (
+  <div className="grid grid-cols-1 gap-1.5 border-t border-line px-4 pt-3 empty:hidden">
+    {till.tables && <TableStrip till={till} tables={till.tables} />}
+    {children}
+  </div>
+)
+
+export function SaleTools({ till, children }: { till: Till; children?: ReactNode }) {
+  const { counter, drafts, dialogs } = till
   const sale = useSale(counter)
   const { delivery } = sale
   const storeFires = useQuery(tillQueries.wallet(till.store.id)).data?.fires ?? 0
   // One that is set can always be looked at, and taken away.
   const canDeliver = storeFires >= FIRES_FOR_DELIVERY || delivery !== null
   return (
-    <div className="grid grid-cols-1 gap-1.5 border-t border-line px-4 pt-3">
-      {tables && <TableStrip {...{ till, tables }} />}
-      <div className="-mx-4 no-scrollbar flex gap-2 overflow-x-auto px-4 py-1 lg:flex-wrap lg:*:min-w-fit lg:*:grow lg:*:basis-2/5">
+    <div className="grid grid-cols-1 gap-1.5">
+      <div className="flex flex-wrap gap-2 py-1 *:min-w-fit *:grow *:basis-2/5">
         <Tool
           icon={<Bike />}
           className={cx(!canDeliver && 'text-faint!', delivery && 'border-good!')}

@@ -35,10 +35,17 @@ interface Column {
   className: string
 }
 
-const newestFirst = (orders: Order[]) =>
+const isWaiting = ({ status }: Order) => status === 'pending'
+
+/** What nobody has accepted yet comes before all else: sales at the counter would bury it. */
+const waitingFirst = (orders: Order[]) =>
   orders
     .filter(({ status }) => !isCancelled(status))
-    .toSorted((a, b) => Date.parse(b.created_at) - Date.parse(a.created_at))
+    .toSorted(
+      (a, b) =>
+        Number(isWaiting(b)) - Number(isWaiting(a)) ||
+        Date.parse(b.created_at) - Date.parse(a.created_at),
+    )
 
 /** The orders that wait for somebody, each with its next step. */
 export function ActiveOrders({
@@ -53,7 +60,7 @@ export function ActiveOrders({
   const { id: storeId, slug } = dashboard.store
   const steps = useOrderSteps(storeId)
   const [hidden, setHidden] = useState<ColumnName[]>([])
-  const read = partOf(active, newestFirst)
+  const read = partOf(active, waitingFirst)
   const columns: Column[] = [
     {
       name: 'total',
