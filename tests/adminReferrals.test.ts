@@ -144,6 +144,14 @@ test('split and switches can be saved only once they were read, and hold what wa
     enable_withdrawals: false,
     enable_stores: true,
   })
+  // All at once, but not over what a colleague has just changed.
+  Object.assign(backend.world.treasury.referrals, { enable_stores: false })
+  await expect(button(page, 'Activar + aplicar valores')).toBeEnabled()
+  await button(page, 'Activar + aplicar valores').click()
+  await expect(page.getByText('Otra persona cambió estos datos')).toBeVisible()
+  for (const name of ['Sistema activo', 'Retiros', 'Tiendas']) {
+    await expect(switches.getByLabel(name)).not.toBeChecked()
+  }
   await button(page, 'Activar + aplicar valores').click()
   await expect(page.getByText('Referidos activados y niveles aplicados')).toBeVisible()
   expect(Object.values(backend.world.treasury.referrals)).toEqual(Array(7).fill(true))

@@ -113,21 +113,27 @@ const CapField = ({
   onChange: (value: UnitValues[RideCap]) => void
   error: string | null
 }) => (
-  <div className="grid grid-cols-[minmax(0,3fr)_minmax(0,2fr)] items-end gap-2 has-aria-invalid:items-start">
-    <SelectField
-      label={label}
-      options={CAP_MODES}
-      error={error}
-      value={value.mode}
-      onChange={(mode) => onChange({ ...value, mode })}
-    />
-    <MoneyField
-      {...DOLLARS}
-      label={`${label}: valor`}
-      isLabelHidden
-      disabled={value.mode !== 'value'}
-      value={value.mode === 'value' ? value.amount : ''}
-      onChange={(amount) => onChange({ ...value, amount })}
-    />
+  <div>
+    <div className="grid grid-cols-[minmax(0,3fr)_minmax(0,2fr)] items-end gap-2">
+      <SelectField
+        label={label}
+        options={CAP_MODES}
+        value={value.mode}
+        onChange={(mode) => onChange({ ...value, mode })}
+      />
+      <MoneyField
+        {...DOLLARS}
+        label={`${label}: valor`}
+        isLabelHidden
+        disabled={value.mode !== 'value'}
+        value={value.mode === 'value' ? value.amount : ''}
+        onChange={(amount) => onChange({ ...value, amount })}
+      />
+    </div>
+    {error && (
+      <p role="alert" className="mt-1.5 text-note text-bad">
+        {error}
+      </p>
+    )}
   </div>
 )

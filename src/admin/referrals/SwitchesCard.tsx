@@ -43,6 +43,11 @@ export function useSwitches() {
   const activate = useAction({
     ...saving,
     does: 'activate',
+    before: async () => {
+      await form.refuseIfChanged()
+      // Not before: after a refusal the form shows what a colleague has saved.
+      form.set(ALL_ON)
+    },
     onSuccess: () => toast.success('Referidos activados y niveles aplicados'),
   })
   const form = useStoredForm({
@@ -84,19 +89,7 @@ export function SwitchesCard({ form, save, activate, isRead }: Switches) {
           ))}
         </div>
         <div className="flex flex-wrap justify-end gap-3">
-          <ActionButton
-            of={{
-              ...activate,
-              run: (config: ReferralConfig) => {
-                form.set(config)
-                return activate.run(config)
-              },
-            }}
-            input={ALL_ON}
-            whom={null}
-            look="quiet"
-            disabled={!isRead}
-          >
+          <ActionButton of={activate} input={ALL_ON} whom={null} look="quiet" disabled={!isRead}>
             Activar + aplicar valores
           </ActionButton>
           <ActionButton of={save} form={form} whom={null} busy="Guardando...">
