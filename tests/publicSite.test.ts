@@ -235,6 +235,7 @@ test.describe('a gift link', () => {
   test('leads through the login and gives once', async ({ page, backend }) => {
     await page.goto(`${LINK}?de=ana`)
     await expect(page).toHaveURL('/login?next=%2Fgift-link%2Fbienvenida%3Fde%3Dana')
+    await expect(page.getByText('Entra o regístrate para recibir tu regalo')).toBeVisible()
     await signIn(page, 'maria')
     await expect(page.getByText('Has recibido 150 fuegos.')).toBeVisible()
     await expect(page.getByText('El primer café va por nuestra cuenta.')).toBeVisible()

@@ -106,6 +106,9 @@ export function LoginPage() {
           !user &&
           !isVerifying &&
           (expiry.isDeleted ? <DeletedNotice /> : <ExpiredNotice />)}
+        {target.startsWith(paths.giftLink('')) && !user && !isVerifying && (
+          <Notice tone="good">Entra o regístrate para recibir tu regalo</Notice>
+        )}
         {chosen?.notice && !user && <Notice tone="good">{chosen.notice}</Notice>}
         <UnconfirmedNotice />
         {mustChange ? (
