@@ -1,6 +1,7 @@
 import { ZoomIn } from 'lucide-react'
 import { PiledDialog, useDialogPile } from '@/core/screens/dialogPile'
 import { Dialog } from '@/ui/overlays/Dialog'
+import { nearestWriting } from './nearestWriting'
 import { WhitePage } from './WhitePage'
 
 /** As wide as a printed letter. A phone shows a part of it, and the rest to a finger. */
@@ -9,7 +10,7 @@ const LARGE_REM = 51
 const bringToMiddle = (place: HTMLElement | null) =>
   place?.scrollIntoView({ block: 'center', inline: 'center' })
 
-/** A page shrunk to its place, which a tap shows large, beginning with what was tapped. */
+/** A page shrunk to its place, which a tap shows large, beginning with what is written there. */
 export function PageToEnlarge(page: { html: string; format: string }) {
   const dialogs = useDialogPile<{ large: { left: string; top: string } }>()
   return (
@@ -21,8 +22,15 @@ export function PageToEnlarge(page: { html: string; format: string }) {
         className="absolute inset-0 cursor-zoom-in"
         onClick={({ currentTarget, clientX, clientY }) => {
           const { left, top, width } = currentTarget.getBoundingClientRect()
-          const onLarge = (distance: number) => `${(distance * LARGE_REM) / width}rem`
-          dialogs.open('large', { left: onLarge(clientX - left), top: onLarge(clientY - top) })
+          const paper = currentTarget.parentElement!.querySelector('iframe')!
+          const scale = paper.offsetWidth / width
+          const written = nearestWriting(
+            paper.contentDocument!,
+            (clientX - left) * scale,
+            (clientY - top) * scale,
+          )
+          const onLarge = (distance: number) => `${(distance * LARGE_REM) / paper.offsetWidth}rem`
+          dialogs.open('large', { left: onLarge(written.x), top: onLarge(written.y) })
         }}
       >
         <ZoomIn className="absolute top-3 right-4 size-5 text-faint" />

@@ -1,0 +1,18 @@
+const clamp = (value: number, least: number, most: number) => Math.min(Math.max(value, least), most)
+
+/** Of all that is written on a page, the point nearest to another one; itself on an empty page. */
+export function nearestWriting(page: Document, x: number, y: number): { x: number; y: number } {
+  const range = page.createRange()
+  const texts = page.createTreeWalker(page.body, NodeFilter.SHOW_TEXT)
+  let nearest = { x, y, distance: Infinity }
+  while (texts.nextNode()) {
+    if (!texts.currentNode.nodeValue?.trim()) continue
+    range.selectNodeContents(texts.currentNode)
+    for (const { left, right, top, bottom } of range.getClientRects()) {
+      const point = { x: clamp(x, left, right), y: clamp(y, top, bottom) }
+      const distance = Math.hypot(point.x - x, point.y - y)
+      if (distance < nearest.distance) nearest = { ...point, distance }
+    }
+  }
+  return nearest
+}
