@@ -11,13 +11,16 @@ import type { LazyPart } from './lazyPart'
 /**
  * A button whose menu or popover (`part`) loads with the first press, since one weighs more than a
  * small page. `children` get the button as the popup's `trigger`; the popup has `startsOpen`.
+ * `kind` tells who listens to the screen what the button opens.
  */
 export function LatePopup<Props extends object>({
   trigger,
   part,
+  kind = 'menu',
   children,
 }: {
   trigger: ReactElement
+  kind?: 'menu' | 'dialog'
   part: LazyPart<Props>
   children: (trigger: ReactElement) => ReactNode
 }) {
@@ -37,6 +40,7 @@ export function LatePopup<Props extends object>({
   }
   // The same button all along, so that the keyboard's place isn't lost.
   return cloneElement(trigger as ReactElement<ComponentProps<'button'>>, {
+    'aria-haspopup': kind,
     'aria-busy': state === 'loading' || undefined,
     onPointerEnter: part.preload,
     onClick: () => void open(),

@@ -34,7 +34,7 @@ export function LateMenu(props: ComponentProps<typeof Menu>) {
 
 const Popover = lazyPart(() => import('@/ui/overlays/Popover').then((m) => m.Popover))
 export const LatePopover = (props: ComponentProps<typeof Popover>) => (
-  <LatePopup trigger={props.trigger} part={Popover}>
+  <LatePopup trigger={props.trigger} part={Popover} kind="dialog">
     {(trigger) => <Popover {...props} startsOpen trigger={trigger} />}
   </LatePopup>
 )
