@@ -46,14 +46,19 @@ test.describe('on a small phone', () => {
     await show(page, 'Vista previa')
     await expect(paper(page)).toContainText(/Valeria Soto.*Primera\s*Tercera/)
     expect(await page.evaluate(() => document.documentElement.scrollWidth)).toBe(360)
-    await button(page, 'Ampliar la vista previa').click()
+    const preview = button(page, 'Ampliar la vista previa')
+    const { height } = (await preview.boundingBox())!
+    // Below all that is written.
+    await preview.click({ position: { x: 40, y: height - 20 } })
     const large = page.getByRole('dialog').locator('iframe')
     expect((await large.boundingBox())!.width).toBeGreaterThan(700)
-    await expect(large.contentFrame().locator('body')).toContainText('Valeria Soto')
+    await expect(large.contentFrame().getByText('Tercera')).toBeInViewport()
     await page.getByRole('dialog').getByRole('button', { name: 'Cerrar' }).click()
 
     await button(page, 'Finalizar y Volver').click()
-    await expect(page.getByText('Currículum listo para compra')).toBeVisible()
+    await expect(page.getByLabel('Avisos').getByRole('listitem')).toHaveText([
+      'Currículum listo para compra',
+    ])
     const cv = backend.world.cvs[0]!
     expect(cv).toMatchObject({
       name: 'Mi Currículum',

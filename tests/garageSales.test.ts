@@ -151,7 +151,7 @@ test('a buyer finds a thing, its seller and its link', async ({ page, backend, c
   await page.keyboard.press('Escape')
   await button(page, 'Bicicleta rin 26').click()
   await button(page, 'Agregar al carrito').click()
-  await expect(page.getByText('Agregado al carrito')).toBeVisible()
+  await expect(page.getByLabel('Avisos').getByRole('listitem')).toHaveText(['Agregado al carrito'])
   await expect.poll(() => backend.calls('POST /api/communities/product').length).toBe(2)
   expect(viewers.size).toBe(viewsBefore + 1)
 

@@ -61,7 +61,8 @@ export function CartProvider({ children }: { children: ReactNode }) {
   const addToCart = (addition: CartAddition) =>
     change((lines) => {
       const added = addLine(lines, addition)
-      toast.success(`${added.merged ? 'Actualizado' : 'Agregado'}: ${addition.product.name}`)
+      const { notice, product } = addition
+      toast.success(notice ?? `${added.merged ? 'Actualizado' : 'Agregado'}: ${product.name}`)
       return added.lines
     })
 

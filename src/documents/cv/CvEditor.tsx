@@ -15,6 +15,7 @@ import { IconButton } from '@/ui/IconButton'
 import { Loaded } from '@/ui/lists/Loaded'
 import { useCloseRequests } from '@/ui/overlays/closeRequests'
 import { ConfirmDialog } from '@/ui/overlays/ConfirmDialog'
+import { toast } from '@/ui/overlays/toast'
 import { PageSpinner } from '@/ui/Spinner'
 import { useMediaQuery } from '@/ui/useMediaQuery'
 import type { Cv } from '../cvRecords'
@@ -79,8 +80,11 @@ function OpenCv({ cv, onBack, onReturn }: Ways & { cv: Cv }) {
     // Each button waits for a save of its own; the draft keeps them in order.
     rowOf: (reason) => reason,
     refreshes: { nothingBecause: 'the draft does, also once the editor is gone' },
-    success: 'Guardado',
     failure: 'Error al guardar',
+    // Who leaves for the store, or asked for a PDF, hears of that.
+    onSuccess: (_answer, reason) => {
+      if (reason === 'asked' || reason === 'back') toast.success('Guardado')
+    },
   })
 
   const leave = async (reason: 'back' | 'store', go: () => void) => {

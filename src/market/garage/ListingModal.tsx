@@ -4,7 +4,6 @@ import { DEFAULT_BS_PER_USD, PLATFORM_FIRES_PER_USD } from '@/core/money/fiat'
 import { useCart } from '@/storefront/CartProvider'
 import { type AddToCart, ProductModal } from '@/storefront/ProductModal'
 import type { ProductDialog } from '@/storefront/useProductDialog'
-import { toast } from '@/ui/overlays/toast'
 
 /** The dialog wants rates, though neighbours' prices are shown in dollars only. */
 const RATES = { bs: DEFAULT_BS_PER_USD, fires: PLATFORM_FIRES_PER_USD }
@@ -13,8 +12,7 @@ const RATES = { bs: DEFAULT_BS_PER_USD, fires: PLATFORM_FIRES_PER_USD }
 export function ListingModal({ dialog }: { dialog: ProductDialog }) {
   const cart = useCart()
   const addToCart: AddToCart = (choice) => {
-    cart.addToCart(choice)
-    toast.success('Agregado al carrito')
+    cart.addToCart({ ...choice, notice: 'Agregado al carrito' })
     return true
   }
   return (

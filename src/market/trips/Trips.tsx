@@ -6,7 +6,6 @@ import { useCart } from '@/storefront/CartProvider'
 import { Section } from '@/ui/Card'
 import { EmptyState } from '@/ui/EmptyState'
 import { hasFailed, Loaded } from '@/ui/lists/Loaded'
-import { toast } from '@/ui/overlays/toast'
 import { Skeleton } from '@/ui/Skeleton'
 import { marketQueries } from '../queries'
 import type { PublicTrip } from '../records'
@@ -23,9 +22,12 @@ export function Trips() {
   const reserve = (trip: PublicTrip, travellers: number) => {
     // The second press of a double tap finds the dialog leaving.
     if (!dialogs.isOpen('trip')) return
-    addToCart({ product: { ...trip, service_subtype: 'travel_plan' }, quantity: travellers })
+    addToCart({
+      product: { ...trip, service_subtype: 'travel_plan' },
+      quantity: travellers,
+      notice: 'Viaje agregado al carrito',
+    })
     dialogs.close('trip')
-    toast.success('Viaje agregado al carrito')
   }
 
   return (

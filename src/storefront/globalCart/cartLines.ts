@@ -30,6 +30,8 @@ export interface CartAddition {
   docForms?: DocFormEntry[]
   appointment?: AppointmentHold | null
   extra?: LineExtra | null
+  /** What the toast says, when it is more than that the product was added. */
+  notice?: string
 }
 
 const randomEnding = () =>

@@ -4,7 +4,6 @@ import { useAuth } from '@/core/session/session'
 import { sameId } from '@/core/wire'
 import { askedBeforeAdding } from '@/options/whatOptionsAsk'
 import type { Product } from '@/store/records'
-import { toast } from '@/ui/overlays/toast'
 import type { AddToCart } from '../ProductModal'
 import { type ProductDialog, useProductDialog } from '../useProductDialog'
 import { forgetChoice, keepChoice, takeChoice } from './keptChoice'
@@ -60,11 +59,15 @@ export function useLinkedProduct(
     if (!user || takenCv.current === cvId) return
     takenCv.current = cvId
     const option = product.modifiers?.find(({ id }) => sameId(id, params.get('modifier_id')))
-    addToCart({ product, modifiers: option && [option], extra: { cv_builder_id: cvId } })
+    addToCart({
+      product,
+      modifiers: option && [option],
+      extra: { cv_builder_id: cvId },
+      notice: 'Currículum listo para compra',
+    })
     // The dialog of a CV would ask for another one.
     if (!askedBeforeAdding(product)) openPlain(product)
     change(CV_RETURN)
-    toast.success('Currículum listo para compra')
   }
 
   const follow = useEffectEvent(() => {

@@ -9,8 +9,8 @@ const MOST_AT_ONCE = 3
 
 const ICONS = {
   plain: null,
-  success: <CircleCheck className="size-5 text-good" />,
-  error: <CircleX className="size-5 text-bad" />,
+  success: <CircleCheck className="size-5 text-good-on-veil" />,
+  error: <CircleX className="size-5 text-bad-on-veil" />,
   loading: <Spinner className="size-4" />,
 }
 
