@@ -52,10 +52,37 @@ const CHAPTERS: Chapter[] = [
         mission_type: 'defensa',
         difficulty: 3,
         map_config: { rooms: 4 },
+        // More than the core has lives for whoever builds nothing.
         waves_config: [
-          { enemies: [{ type: 'mite_scrap', count: 2 }, { type: 'mite_scrap' }], interval: 1500 },
-          { enemies: [{ type: 'hacker_drone' }, { type: 'mite_scrap', count: 3 }], interval: 1500 },
-          { enemies: [{ type: 'inflation_beast' }, { type: 'hacker_drone', count: 2 }] },
+          {
+            enemies: [
+              { type: 'mite_scrap', count: 2 },
+              { type: 'mite_scrap', count: 2 },
+              { type: 'mite_scrap', count: 2 },
+              { type: 'mite_scrap', count: 2 },
+            ],
+            interval: 2500,
+          },
+          {
+            enemies: [
+              { type: 'hacker_drone', count: 2 },
+              { type: 'mite_scrap', count: 2 },
+              { type: 'hacker_drone', count: 2 },
+              { type: 'mite_scrap', count: 2 },
+              { type: 'hacker_drone', count: 2 },
+            ],
+            interval: 2500,
+          },
+          {
+            enemies: [
+              { type: 'hacker_drone', count: 3 },
+              { type: 'mite_scrap', count: 2 },
+              { type: 'hacker_drone', count: 3 },
+              { type: 'inflation_beast' },
+              { type: 'hacker_drone', count: 3 },
+            ],
+            interval: 3000,
+          },
         ],
       },
       {
