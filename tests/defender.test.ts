@@ -176,32 +176,32 @@ test('the towers of a planet are never replaced by a game that could not read th
   expect(defenders[id]!.towers[0]).toEqual(stored)
 })
 
-test("a mission's defence is won by a newcomer's three towers, and its result outlasts a lost answer", async ({
+test("a mission's defence stops at Back, is won, and its result outlasts a bad line", async ({
   player,
   backend,
 }) => {
   const { id, page } = await player('maria')
   const won = { best_time_ms: 60_000 }
   backend.world.storyPlayed[id] = { m1: won, m2: won, m3: won }
+  const waves_config = [{ enemies: [{ type: 'mite_scrap' }] }]
+  const mission = { id: 'm4', title: 'La subestación', difficulty: 1, waves_config }
+  await page.route('**/api/story/mission/m4/start', (route) =>
+    route.fulfill({ json: { success: true, mission } }),
+  )
   await page.clock.install()
   await page.goto('/story/mission/m4/defense')
-  await expect(page.getByText('Oleadas: 3')).toBeVisible()
+  await expect(page.getByText('Oleadas: 1')).toBeVisible()
   await button(page, 'Iniciar Misión').click()
   await page.clock.runFor(100)
-  for (const [column, row] of [
-    [5, 3],
-    [3, 4],
-    [5, 4],
-  ] as const) {
-    await press(page, column, row)
-  }
+  await press(page, 5, 3)
+  await page.goBack()
+  await button(page, 'Reanudar Juego').click()
   backend.failNext({ call: 'POST /api/story/mission/m4/complete', neverArrives: true })
   await passTimeUntil(page, page.getByText('MISIÓN COMPLETADA'))
-  await expect(page.getByText('Oleadas superadas: 3')).toBeVisible()
-  await button(page, 'Guardar de nuevo').click()
-  await expect.poll(() => backend.world.storyPlayed[id]!.m4?.best_time_ms).toBeGreaterThan(9000)
-  await page.getByRole('link', { name: 'Continuar' }).click()
+  await expect(page.getByText('Oleadas superadas: 1')).toBeVisible()
+  await button(page, 'Continuar').click()
   await expect(page).toHaveURL('/story')
+  await passTimeUntil(page, () => backend.world.storyPlayed[id]!.m4?.best_time_ms !== undefined)
 })
 
 test("Back out of a planet's defence keeps the improved towers, like its exit", async ({

@@ -46,24 +46,48 @@ async function enter(page: Page) {
 test.describe('on a desktop', () => {
   test.use({ viewport: { width: 1280, height: 800 } })
 
-  test('a mission is won with the keyboard, and its result is stored after a lost call', async ({
+  test('a mission is won with the keyboard, and opens the next one as soon as the line is back', async ({
     page,
     backend,
   }) => {
-    const stored = () => backend.world.storyPlayed[PEOPLE.maria.id]?.m1?.best_time_ms
-    await page.route('**/api/story/mission/m1/complete', (route) => route.abort(), { times: 1 })
+    const call = '**/api/story/mission/m1/complete'
+    await page.route(call, (route) => route.abort())
     await enter(page)
     await page.keyboard.down('ArrowRight')
     await page.keyboard.down(' ')
     await expect(page.getByText('DUNGEON COMPLETADO')).toBeVisible({ timeout: 20_000 })
     await expect(page.getByText('Kills: 3 | Salas: 1')).toBeVisible()
-    await expect(page.getByText('No se pudo guardar tu resultado.')).toBeVisible()
-    expect(stored()).toBeUndefined()
-
-    await button(page, 'Guardar de nuevo').click()
-    await expect.poll(stored).toBeGreaterThan(0)
+    await expect(page.getByText(/^Guardando tu resultado/)).toBeVisible()
     await button(page, 'Continuar').click()
-    await expect(button(page, 'Repetir')).toBeVisible()
+    await expect(page.getByText('0/5 Misiones')).toBeVisible()
+    await page.unroute(call)
+    await expect(button(page, 'Repetir')).toBeVisible({ timeout: 10_000 })
+    await expect(button(page, 'Jugar')).toBeEnabled()
+    expect(backend.calls('POST /api/story/mission/m1/complete')).toHaveLength(1)
+  })
+
+  test('Back stops a mission and asks; who leaves finds the story, and what came before it', async ({
+    page,
+  }) => {
+    await page.goto('/games')
+    await page.goto('/story')
+    const go = async () => {
+      await button(page, 'Jugar').first().click()
+      await button(page, 'Entrar al Dungeon').click()
+      await expect(page.getByText('Sala 0/2')).toBeVisible()
+    }
+    await go()
+    await page.goBack()
+    await button(page, 'Reanudar Juego').click()
+    await expect(page.getByRole('dialog')).toBeHidden()
+    await page.goBack()
+    await button(page.getByRole('dialog'), 'Salir').click()
+    await expect(page).toHaveURL('/story')
+    await go()
+    await button(page, 'Salir').click()
+    await expect(page).toHaveURL('/story')
+    await page.goBack()
+    await expect(page).toHaveURL('/story')
   })
 
   test('who falls tries again from the briefing, on the same page', async ({ page }) => {
@@ -88,7 +112,7 @@ test.describe('on a phone held sideways', () => {
     await page.goto('/story/mission/m4/defense')
     await button(page, 'Iniciar Misión').tap()
     await expect(page.getByLabel('Tablero')).toBeInViewport({ ratio: 0.98 })
-    await expect(page.getByText(/^Elige una torre/)).toBeInViewport()
+    await expect(page.getByText(/^Antivirus: /)).toBeInViewport()
     await expect(button(page, /Explosiva/)).toBeInViewport({ ratio: 1 })
   })
 

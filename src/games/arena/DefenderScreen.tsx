@@ -1,9 +1,10 @@
 import { usePrefetchQuery } from '@tanstack/react-query'
 import { ArrowLeft } from 'lucide-react'
-import { Suspense, useRef, useState } from 'react'
+import { Suspense, useState } from 'react'
 import { lazyPart } from '@/core/screens/lazyPart'
 import { GameRoom } from '@/games/rooms/GameRoom'
 import { Button } from '@/ui/Button'
+import { cx } from '@/ui/cx'
 import { PageSpinner } from '@/ui/Spinner'
 import { DefenderMenu } from './defence/DefenderMenu'
 import type { DefenderMode } from './defence/modes'
@@ -20,12 +21,9 @@ const Glossary = lazyPart(() => import('./defence/Glossary').then((m) => m.Gloss
 export function DefenderScreen() {
   const [mode, setMode] = useState<DefenderMode>('menu')
   const [isPlanetDefense, setIsPlanetDefense] = useState(false)
-  /** Keeps what the running game has to keep before it goes. */
-  const beforeLeaving = useRef<() => void>(null)
   usePrefetchQuery(defenderQueries.levels)
   usePrefetchQuery(defenderQueries.ranking)
   const toMenu = () => {
-    beforeLeaving.current?.()
     setIsPlanetDefense(false)
     setMode('menu')
   }
@@ -38,7 +36,7 @@ export function DefenderScreen() {
   useBackStep(mode !== 'menu', toMenu)
 
   return (
-    <GameRoom light="#3a1420" className="max-w-5xl">
+    <GameRoom light="#3a1420" className={cx('max-w-5xl', mode === 'solo' && 'xl:max-w-none')}>
       {hasWayBack && (
         <Button look="plain" icon={<ArrowLeft />} className="self-start px-0!" onClick={toMenu}>
           Volver al menú
@@ -46,9 +44,7 @@ export function DefenderScreen() {
       )}
       <Suspense fallback={<PageSpinner />}>
         {mode === 'menu' && <DefenderMenu onChoose={setMode} />}
-        {mode === 'solo' && (
-          <DefenderGame {...{ isPlanetDefense, beforeLeaving }} onLeave={toMenu} />
-        )}
+        {mode === 'solo' && <DefenderGame isPlanetDefense={isPlanetDefense} onLeave={toMenu} />}
         {mode === 'planet' && <PlanetHub onDefend={defendPlanet} />}
         {mode === 'ranking' && <Ranking />}
         {mode === 'lab' && <Laboratory />}

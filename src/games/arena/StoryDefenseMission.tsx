@@ -13,7 +13,7 @@ import type { StoryMission } from './storyRecords'
 export function StoryDefenseMission() {
   const [tries, setTries] = useState(1)
   return (
-    <GameRoom light="#3a1420" className="max-w-5xl">
+    <GameRoom light="#3a1420" className="max-w-5xl xl:max-w-none">
       <Mission key={tries} onRetry={() => setTries(tries + 1)} />
     </GameRoom>
   )

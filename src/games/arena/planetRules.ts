@@ -1,4 +1,4 @@
-import type { BuildingType, PlanetResearchLevel } from './planetRecords'
+import type { BuildingType, PlanetResearchLevel, PlanetState } from './planetRecords'
 
 // What things on a planet need and cost: the hub shows it, and the back end charges it.
 
@@ -37,6 +37,10 @@ export interface ResearchProject {
   name: string
   description: string
 }
+
+/** 0 where it hasn't begun. */
+export const researchLevelOf = ({ researches }: PlanetState, key: ResearchProject['key']) =>
+  researches?.find(({ research_key }) => research_key === key)?.level ?? 0
 
 export const MAX_RESEARCH_LEVEL = 5
 /** In Coins, from that level to the next. */

@@ -2,12 +2,15 @@ import { cx } from '@/ui/cx'
 import { TowerDrawings, TowerIcon } from './drawings'
 import { DefenderTowerTypes, TOWER_KEYS, type TowerKey } from './kinds'
 
-/** For whoever hasn't built anything yet. */
-export const BuildHint = () => (
-  <p className="text-center text-note text-soft">
-    Elige una torre y toca el campo, junto al camino.
-  </p>
-)
+/** What the chosen tower does, and where it may stand. */
+export const TowerNote = ({ kind }: { kind: TowerKey }) => {
+  const { name, purpose } = DefenderTowerTypes[kind]
+  return (
+    <p className="text-center text-note text-balance text-soft">
+      <b className="text-ink">{name}</b>: {purpose}. Sobre el camino solo va un Antivirus.
+    </p>
+  )
+}
 
 /** What a press on a free cell puts there. */
 export function BuildMenu({
@@ -40,11 +43,11 @@ export function BuildMenu({
             disabled={cost > money}
             onClick={() => onChoose(kind)}
             className={cx(
-              'grid min-w-0 justify-items-center rounded-field border border-line bg-raised px-1 pt-1 pb-1.5 text-note font-semibold',
+              'grid min-w-0 justify-items-center rounded-field border border-line bg-raised px-1 pt-1 pb-1.5 text-note font-semibold sideways:grid-cols-[auto_1fr] sideways:justify-items-start sideways:py-1.5',
               'aria-pressed:border-accent aria-pressed:bg-accent/15 disabled:*:opacity-45 disabled:*:grayscale',
             )}
           >
-            <TowerIcon kind={kind} className="size-12 sideways:size-9" />
+            <TowerIcon kind={kind} className="size-12 sideways:row-span-2 sideways:size-9" />
             <span>{name}</span>
             <span className="font-bold text-coin">
               {sign}

@@ -85,6 +85,8 @@ export class DefenderEngine implements View {
   globalTime = NEW_GAME.globalTime
   spawnInterval = 800
 
+  /** Makes every shot stronger, whatever its tower's damage. */
+  damageFactor = 1
   metaUpgrades: MetaUpgrades = { damageMulti: 1, rangeMulti: 1, fireRateMulti: 1 }
   /** Its range is shown. */
   selectedTowerId: number | null = null
@@ -358,7 +360,8 @@ export class DefenderEngine implements View {
     for (const tower of this.entities.towers) {
       if (tower.cooldown > 0) tower.cooldown -= ms
       if (tower.cooldown > 0) continue
-      const { x, y, damage, type, color } = tower
+      const { x, y, type, color } = tower
+      const damage = tower.damage * this.damageFactor
       const speed = type === 'aoe' ? SHELL_SPEED : BULLET_SPEED
       const targets = targetsOf(tower, this.entities.enemies, aimedAt)
       for (const { id } of targets) {

@@ -1,38 +1,36 @@
 import { useQuery } from '@tanstack/react-query'
-import { type Ref, useEffect, useImperativeHandle, useState } from 'react'
+import { useEffect, useState } from 'react'
 import { UnderThumb } from '@/games/rooms/UnderThumb'
 import { Button } from '@/ui/Button'
 import { Card } from '@/ui/Card'
 import { cx } from '@/ui/cx'
-import { type Point, zoomAbout } from '../play/points'
+import { planetQueries } from '../planet/queries'
+import { researchLevelOf } from '../planetRules'
 import { useBackStep } from '../play/useBackStep'
-import { useGestures } from '../play/useGestures'
-import { cellAt } from './board'
-import { BuildHint, BuildMenu } from './BuildMenu'
-import { DefenceBoard } from './DefenceBoard'
+import type { Cell } from './board'
+import { BuildMenu, TowerNote } from './BuildMenu'
+import { DefenceBoard, DefenceLayout } from './DefenceBoard'
 import { multipliersOf, NEW_GAME } from './DefenderEngine'
 import type { Tower } from './entities'
 import { GameHeader } from './GameHeader'
 import { GameNotice } from './GameNotice'
-import { keepTowers } from './keptTowers'
 import type { TowerKey } from './kinds'
 import { defenderQueries } from './queries'
 import { sendScore } from './sendScore'
 import { TowerMenu } from './TowerMenu'
+import { useBoardView } from './useBoardView'
 import { useDefence } from './useDefence'
 import { usePlanetTowers } from './usePlanetTowers'
 
-const [LEAST_ZOOM, MOST_ZOOM] = [0.4, 4]
+/** What each level of the planet's research adds to the damage of its towers. */
+const PROTOCOL_DAMAGE = 0.15
 
 export function DefenderGame({
   isPlanetDefense,
-  beforeLeaving,
   onLeave,
 }: {
   /** Begins with the planet's own towers, and keeps them. */
   isPlanetDefense: boolean
-  /** The exit isn't the only way to the menu: Back leads there too. */
-  beforeLeaving: Ref<() => void>
   onLeave: () => void
 }) {
   const levels = useQuery(defenderQueries.levels).data
@@ -47,35 +45,28 @@ export function DefenderGame({
   useEffect(() => {
     if (levels) gameRef.current?.applyMetaUpgrades(multipliersOf(levels))
   }, [levels, gameRef])
-  const planet = usePlanetTowers(isPlanetDefense, (towers) => gameRef.current?.importTowers(towers))
+  const { data: base } = useQuery({ ...planetQueries.state, enabled: isPlanetDefense })
+  const protocols = base ? researchLevelOf(base, 'defense') : 0
+  useEffect(() => {
+    gameRef.current!.damageFactor = 1 + PROTOCOL_DAMAGE * protocols
+  }, [protocols, gameRef])
+  const planet = usePlanetTowers(isPlanetDefense, gameRef)
   const isReady = planet.state === 'there'
-
-  useGestures(canvasRef, {
-    onPan: (dx, dy) => {
-      const { offset } = gameRef.current!
-      const scale = canvasRef.current!.width / canvasRef.current!.clientWidth
-      gameRef.current!.offset = { x: offset.x + dx * scale, y: offset.y + dy * scale }
-    },
-    onPinch: (before, now, at) =>
-      zoomAbout(gameRef.current!, now / before, at, LEAST_ZOOM, MOST_ZOOM),
-    onWheel: (turn, at) =>
-      zoomAbout(gameRef.current!, turn > 0 ? 0.9 : 1.1, at, LEAST_ZOOM, MOST_ZOOM),
-  })
+  useBoardView(canvasRef, gameRef)
 
   const select = (tower?: Tower) => {
     gameRef.current!.selectedTowerId = tower?.id ?? null
     setSelected(tower ? { ...tower } : null)
   }
-  const keepPlanetTowers = () => {
-    if (isPlanetDefense && isReady) void keepTowers(gameRef.current!.exportTowers())
-  }
-  const press = ({ x, y }: Point) => {
-    const engine = gameRef.current
-    if (!engine || engine.gameOver || engine.isPaused || !isReady) return
-    const cell = cellAt(engine.screenToGame(x, y))
-    const tower = engine.towerAt(cell)
+  const press = (cell: Cell) => {
+    const game = gameRef.current!
+    if (game.gameOver || game.isPaused || !isReady) return true
+    const tower = game.towerAt(cell)
     select(tower)
-    if (!tower && engine.placeTower(...cell, buildKind)) keepPlanetTowers()
+    if (tower) return true
+    const isBuilt = game.placeTower(...cell, buildKind)
+    if (isBuilt) planet.keep()
+    return isBuilt
   }
   const setPaused = (isOn: boolean) => {
     gameRef.current!.isPaused = isOn
@@ -84,8 +75,8 @@ export function DefenderGame({
   // What was built or bought is not lost to a slip of the thumb.
   const isPrecious = hud.hasStarted || hud.money !== NEW_GAME.money
   useBackStep(isPrecious && !hud.gameOver && !isPaused, () => setPaused(true))
-  useImperativeHandle(beforeLeaving, () => keepPlanetTowers)
   const retry = () => {
+    planet.keep()
     gameRef.current!.restart()
     select()
     if (isPlanetDefense) planet.readAgain()
@@ -93,9 +84,9 @@ export function DefenderGame({
 
   const isChoosing = selected !== null && !isPaused
   return (
-    <div className="grid grow content-start gap-3 xl:grid-cols-[752px_1fr] xl:grid-rows-[auto_1fr] sideways:grid-cols-[auto_1fr] sideways:grid-rows-[auto_1fr]">
+    <DefenceLayout>
       <GameHeader hud={hud} isPaused={isPaused} onPause={() => setPaused(!isPaused)} />
-      <DefenceBoard canvas={canvasRef} onPress={press}>
+      <DefenceBoard canvas={canvasRef} game={gameRef} onPress={press}>
         <GameNotice
           {...{ hud, isPaused }}
           towers={planet.state}
@@ -106,11 +97,7 @@ export function DefenderGame({
         />
       </DefenceBoard>
       <div className="grid content-start gap-3">
-        {!isPlanetDefense && !hud.hasStarted && (
-          <div className="sideways:hidden">
-            <BuildHint />
-          </div>
-        )}
+        <TowerNote kind={buildKind} />
         {isPlanetDefense && isReady && !hud.hasStarted && (
           <Card className="grid justify-items-center gap-2 p-3! text-center">
             <Button onClick={() => (gameRef.current!.hasStarted = true)}>
@@ -145,6 +132,6 @@ export function DefenderGame({
           </div>
         </UnderThumb>
       </div>
-    </div>
+    </DefenceLayout>
   )
 }

@@ -33,7 +33,7 @@ export function DefenderMenu({ onChoose }: { onChoose: (mode: DefenderMode) => v
   const score = useQuery(defenderQueries.score).data
   return (
     <>
-      <header className="relative isolate -mx-4 flex min-h-44 flex-col justify-end gap-1 overflow-hidden p-4 sm:mx-0 sm:min-h-72 sm:rounded-card">
+      <header className="relative isolate -mx-4 flex min-h-44 flex-col justify-end gap-1 overflow-hidden p-4 sm:mx-0 sm:min-h-72 sm:rounded-card sideways:min-h-36">
         <img
           src="/pictures/game-revavuzu.svg"
           alt=""

@@ -1,15 +1,13 @@
 import { ArrowLeft } from 'lucide-react'
 import { useState } from 'react'
-import { Link } from 'react-router'
-import { paths } from '@/core/links/paths'
 import { UnderThumb } from '@/games/rooms/UnderThumb'
-import { Button, buttonClass } from '@/ui/Button'
-import { ResultNote } from '../story/ResultNote'
+import { Button } from '@/ui/Button'
+import { useBackStep } from '../play/useBackStep'
+import { SavingNote } from '../story/SavingNote'
 import type { useStory } from '../story/useStory'
 import type { StoryMission } from '../storyRecords'
-import { cellAt } from './board'
-import { BuildHint, BuildMenu } from './BuildMenu'
-import { BoardNotice, DefenceBoard } from './DefenceBoard'
+import { BuildMenu, TowerNote } from './BuildMenu'
+import { BoardNotice, DefenceBoard, DefenceLayout } from './DefenceBoard'
 import type { TowerKey } from './kinds'
 import { StoryWaves } from './StoryWaves'
 import { useDefence } from './useDefence'
@@ -21,15 +19,15 @@ export function MissionGame({
   onRetry,
 }: {
   mission: StoryMission
-  story: Pick<ReturnType<typeof useStory>, 'completeMission' | 'unsaved'>
+  story: Pick<ReturnType<typeof useStory>, 'completeMission' | 'isSaving' | 'leave'>
   onRetry: () => void
 }) {
   const waveCount = mission.waves_config?.length ?? 0
   const [waves] = useState(() => new StoryWaves(mission.waves_config ?? []))
   const [begunAt] = useState(() => Date.now())
   const [buildKind, setBuildKind] = useState<TowerKey>('basica')
-  const [hasBuilt, setHasBuilt] = useState(false)
   const [hasWon, setHasWon] = useState(false)
+  const [isPaused, setIsPaused] = useState(false)
   const { canvasRef, gameRef, hud } = useDefence({
     onBegin: (game) => waves.begin(game),
     onStep(game, ms) {
@@ -38,17 +36,22 @@ export function MissionGame({
       story.completeMission(game.wave, Date.now() - begunAt)
     },
   })
+  const setPaused = (isOn: boolean) => {
+    gameRef.current!.isPaused = isOn
+    setIsPaused(isOn)
+  }
+  useBackStep(!hasWon && !hud.gameOver && !isPaused, () => setPaused(true))
   const figures = [
     `❤️ ${hud.baseHealth}`,
     `$${hud.money}`,
     `Ola ${waveCount > 0 ? Math.min(hud.wave, waveCount) : hud.wave}`,
   ]
   return (
-    <div className="grid grow content-start gap-3 xl:grid-cols-[752px_1fr] xl:grid-rows-[auto_1fr] sideways:grid-cols-[auto_1fr] sideways:grid-rows-[auto_1fr]">
+    <DefenceLayout>
       <header className="flex items-center justify-between gap-2 whitespace-nowrap">
-        <Link replace to={paths.story} className={buttonClass({ look: 'quiet', size: 'small' })}>
-          <ArrowLeft /> Salir
-        </Link>
+        <Button look="quiet" size="small" icon={<ArrowLeft />} onClick={story.leave}>
+          Salir
+        </Button>
         {figures.map((figure) => (
           <b key={figure} className="text-section">
             {figure}
@@ -57,21 +60,31 @@ export function MissionGame({
       </header>
       <DefenceBoard
         canvas={canvasRef}
-        onPress={(at) => {
-          if (gameRef.current!.placeTower(...cellAt(at), buildKind)) setHasBuilt(true)
-        }}
+        game={gameRef}
+        onPress={(cell) => gameRef.current!.placeTower(...cell, buildKind)}
       >
+        {isPaused && (
+          <BoardNotice
+            title="Juego Pausado"
+            actions={
+              <>
+                <Button onClick={() => setPaused(false)}>Reanudar Juego</Button>
+                <Button look="quiet" onClick={story.leave}>
+                  Salir
+                </Button>
+              </>
+            }
+          >
+            Si sales, la misión empezará de nuevo.
+          </BoardNotice>
+        )}
         {hasWon && (
           <BoardNotice
             title="MISIÓN COMPLETADA"
-            actions={
-              <Link replace to={paths.story} className={buttonClass()}>
-                Continuar
-              </Link>
-            }
+            actions={<Button onClick={story.leave}>Continuar</Button>}
           >
             <p>Oleadas superadas: {waveCount}</p>
-            <ResultNote unsaved={story.unsaved} />
+            {story.isSaving && <SavingNote />}
           </BoardNotice>
         )}
         {hud.gameOver && (
@@ -80,9 +93,9 @@ export function MissionGame({
             actions={
               <>
                 <Button onClick={onRetry}>Reintentar</Button>
-                <Link replace to={paths.story} className={buttonClass({ look: 'quiet' })}>
+                <Button look="quiet" onClick={story.leave}>
                   Salir
-                </Link>
+                </Button>
               </>
             }
           >
@@ -91,11 +104,11 @@ export function MissionGame({
         )}
       </DefenceBoard>
       <div className="grid content-start gap-3">
-        {!hasBuilt && <BuildHint />}
+        <TowerNote kind={buildKind} />
         <UnderThumb>
           <BuildMenu chosen={buildKind} onChoose={setBuildKind} sign="$" />
         </UnderThumb>
       </div>
-    </div>
+    </DefenceLayout>
   )
 }

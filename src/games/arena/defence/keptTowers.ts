@@ -1,9 +1,6 @@
-import { isOutcomeUnknown, logFailure, statusOf } from '@/core/net/failures'
 import type { DefenseTower, SentTower } from '../defenceRecords'
+import { sendUntilHeard } from '../play/sendUntilHeard'
 import { loadPlanetDefenses, savePlanetDefenses } from './calls'
-
-const TRY_AGAIN_MS = 3000
-const TOO_OFTEN = 429
 
 /** The planet's latest towers, until the back end has them. They outlast the game that sent them. */
 let unsaved: SentTower[] | null = null
@@ -15,18 +12,17 @@ export async function keepTowers(towers: SentTower[]): Promise<void> {
   if (isSaving) return
   isSaving = true
   while (unsaved) {
-    const sent: SentTower[] = unsaved
-    let isDone = true
-    try {
-      await savePlanetDefenses(sent)
-      console.info('Defensas guardadas')
-    } catch (failure) {
-      logFailure('Error saving defenses:', failure)
-      // Whoever refuses this set would refuse it again.
-      isDone = !isOutcomeUnknown(failure) && statusOf(failure) !== TOO_OFTEN
-      if (!isDone) await new Promise((resolve) => setTimeout(resolve, TRY_AGAIN_MS))
-    }
-    if (isDone && unsaved === sent) unsaved = null
+    let sent: SentTower[] = unsaved
+    const saving = sendUntilHeard({
+      send: () => savePlanetDefenses((sent = unsaved!)),
+      failure: 'Error saving defenses:',
+    })
+    // Whoever refuses this set would refuse it again.
+    await saving.then(
+      () => console.info('Defensas guardadas'),
+      () => undefined,
+    )
+    if (unsaved === sent) unsaved = null
   }
   isSaving = false
 }

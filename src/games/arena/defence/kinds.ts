@@ -24,6 +24,8 @@ export interface TowerKind {
   /** The time between two shots. */
   fireRate: number
   type: 'normal' | 'slow' | 'poison' | 'aoe'
+  /** What it is good for: "Criogénica: frena a los enemigos". */
+  purpose: string
 }
 
 /** In the order in which they are offered. */
@@ -36,6 +38,7 @@ export const DefenderTowerTypes = {
     range: 120,
     fireRate: 800,
     type: 'normal',
+    purpose: 'dispara al más débil',
   },
   hielo: {
     name: 'Criogénica',
@@ -45,6 +48,7 @@ export const DefenderTowerTypes = {
     range: 100,
     fireRate: 1200,
     type: 'slow',
+    purpose: 'frena a los enemigos',
   },
   veneno: {
     name: 'Corrosiva',
@@ -54,6 +58,7 @@ export const DefenderTowerTypes = {
     range: 110,
     fireRate: 700,
     type: 'poison',
+    purpose: 'envenena a los enemigos',
   },
   aoe: {
     name: 'Explosiva',
@@ -63,6 +68,7 @@ export const DefenderTowerTypes = {
     range: 140,
     fireRate: 2000,
     type: 'aoe',
+    purpose: 'daña a varios a la vez',
   },
 } satisfies Record<string, TowerKind>
 export type TowerKey = keyof typeof DefenderTowerTypes

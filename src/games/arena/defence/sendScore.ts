@@ -1,21 +1,30 @@
 import { moneyMoved } from '@/core/money/balance'
-import { logFailure } from '@/core/net/failures'
-import { readAgain } from '@/core/net/queryClient'
-import { sendDefenderScore } from './calls'
+import { appQueryClient, readAgain } from '@/core/net/queryClient'
+import { sendUntilHeard } from '../play/sendUntilHeard'
+import { loadDefenderScore, sendDefenderScore } from './calls'
 import { defenderQueries } from './queries'
 
 const PRIZE =
   '¡FELICIDADES! Fuiste el primer jugador en superar la oleada 10.\n¡Has ganado 1000 Fuegos que ya fueron depositados en tu billetera!'
 
-/** A score that doesn't get through is let go: the next game has one too. */
+/** Goes on while the next game is played, until the back end has it. */
 export async function sendScore(waves: number): Promise<void> {
+  const gamesBefore = appQueryClient.getQueryData(defenderQueries.score.queryKey)?.games_played ?? 0
   try {
-    const { wonPrize } = await sendDefenderScore(waves)
+    const answer = await sendUntilHeard({
+      send: () => sendDefenderScore(waves),
+      // Another game may have been counted meanwhile, but a record is never taken for sent.
+      async hasArrived() {
+        const { score } = await loadDefenderScore()
+        return score !== null && score.games_played > gamesBefore && score.waves_survived >= waves
+      },
+      failure: 'Error sending score:',
+    })
     readAgain([defenderQueries.ranking.queryKey, defenderQueries.score.queryKey])
-    if (!wonPrize) return
-    void moneyMoved()
-    window.alert(PRIZE)
-  } catch (failure) {
-    logFailure('Error sending score:', failure)
+    // A lost answer may have told of the prize.
+    if (!answer || answer.wonPrize) void moneyMoved()
+    if (answer?.wonPrize) window.alert(PRIZE)
+  } catch {
+    // Refused, and said in the console.
   }
 }

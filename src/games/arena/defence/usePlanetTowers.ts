@@ -1,27 +1,32 @@
-import { useEffect, useEffectEvent, useState } from 'react'
+import { type RefObject, useEffect, useEffectEvent, useLayoutEffect, useRef, useState } from 'react'
 import { logFailure } from '@/core/net/failures'
 import type { DefenseTower } from '../defenceRecords'
-import { readTowers } from './keptTowers'
+import type { DefenderEngine } from './DefenderEngine'
+import { keepTowers, readTowers } from './keptTowers'
 
 export type TowersState = 'reading' | 'failed' | 'there'
 
 /**
- * Reads the planet's towers for a game that begins with them. Until they are there nothing may be
- * built or saved: the first new tower would replace the whole stored set.
+ * Begins a game with the planet's towers, and keeps them for the next one, however this one is left.
+ * Until they are there nothing may be built or saved: the first new tower would replace the whole
+ * stored set.
  */
 export function usePlanetTowers(
   isPlanetDefense: boolean,
-  restore: (towers: DefenseTower[]) => void,
+  gameRef: RefObject<DefenderEngine | null>,
 ) {
   const [state, setState] = useState<TowersState>('reading')
   const [readings, setReadings] = useState(1)
-  const arrive = useEffectEvent(restore)
+  /** The set that is stored, or on its way there; none until it was read. */
+  const kept = useRef<string>(undefined)
+
   useEffect(() => {
     if (!isPlanetDefense) return
     let isAwaited = true
     const take = (towers: DefenseTower[]) => {
       if (!isAwaited) return
-      arrive(towers)
+      gameRef.current!.importTowers(towers)
+      kept.current = JSON.stringify(gameRef.current!.exportTowers())
       setState('there')
     }
     const fail = (failure: unknown) => {
@@ -32,10 +37,28 @@ export function usePlanetTowers(
     return () => {
       isAwaited = false
     }
-  }, [isPlanetDefense, readings])
+  }, [isPlanetDefense, readings, gameRef])
+
+  const keep = () => {
+    const towers = gameRef.current?.exportTowers()
+    if (!towers || kept.current === undefined || kept.current === JSON.stringify(towers)) return
+    kept.current = JSON.stringify(towers)
+    void keepTowers(towers)
+  }
+  const keepNow = useEffectEvent(keep)
+  useEffect(() => {
+    // A phone may drop the page behind another app.
+    const onHidden = () => document.hidden && keepNow()
+    document.addEventListener('visibilitychange', onHidden)
+    return () => document.removeEventListener('visibilitychange', onHidden)
+  }, [])
+  // While the game is still there.
+  useLayoutEffect(() => () => keepNow(), [])
+
   const readAgain = () => {
+    kept.current = undefined
     setState('reading')
     setReadings((count) => count + 1)
   }
-  return { state: isPlanetDefense ? state : 'there', readAgain }
+  return { state: isPlanetDefense ? state : 'there', keep, readAgain }
 }

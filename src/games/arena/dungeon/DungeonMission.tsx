@@ -1,10 +1,9 @@
 import { RotateCw, Swords } from 'lucide-react'
 import { type ReactNode, Suspense, useEffect, useState } from 'react'
-import { useNavigate } from 'react-router'
-import { paths } from '@/core/links/paths'
 import { Button } from '@/ui/Button'
 import { useMediaQuery } from '@/ui/useMediaQuery'
-import { ResultNote } from '../story/ResultNote'
+import { useBackStep } from '../play/useBackStep'
+import { SavingNote } from '../story/SavingNote'
 import { useStory } from '../story/useStory'
 import { Briefing } from './Briefing'
 import { DungeonField, type Outcome } from './DungeonField'
@@ -20,7 +19,8 @@ const Loading = () => (
   </div>
 )
 
-const Ending = ({ title, children }: { title: string; children: ReactNode }) => (
+/** Over the resting field. */
+const Notice = ({ title, children }: { title: string; children: ReactNode }) => (
   <div className="absolute inset-0 z-20 grid place-items-center overflow-auto bg-veil/70 p-4">
     <div
       role="dialog"
@@ -35,9 +35,9 @@ const Ending = ({ title, children }: { title: string; children: ReactNode }) => 
 
 /** One play of a mission: briefing, run and outcome. */
 export function DungeonMission({ onRestart }: { onRestart: () => void }) {
-  const navigate = useNavigate()
-  const { mission, completeMission, unsaved } = useStory()
+  const { mission, completeMission, isSaving, leave } = useStory()
   const [hasEntered, setHasEntered] = useState(false)
+  const [isPaused, setIsPaused] = useState(false)
   const [outcome, setOutcome] = useState<Outcome>()
   const hasThumbs = useMediaQuery('(pointer: coarse), (width < 768px)', { noSsr: true })
   const isTouch = hasThumbs || PHONES.test(navigator.userAgent)
@@ -46,11 +46,11 @@ export function DungeonMission({ onRestart }: { onRestart: () => void }) {
   // Ready by the time that the briefing is read.
   useEffect(() => void loadSprites(), [])
 
-  // Back leads on from the story, not into a mission that is over.
-  const leave = () => void navigate(paths.story, { replace: true })
+  useBackStep(hasEntered && !outcome && !isPaused, () => setIsPaused(true))
   const enter = () => {
     if (isTouch) void playFullScreen()
     setHasEntered(true)
+    setIsPaused(false)
   }
   const end = (how: Outcome) => {
     setOutcome(how)
@@ -64,7 +64,7 @@ export function DungeonMission({ onRestart }: { onRestart: () => void }) {
     <Suspense fallback={<Loading />}>
       <DungeonField
         {...{ mission, isTouch }}
-        isPlaying={!outcome && !isUpright}
+        isPlaying={!outcome && !isUpright && !isPaused}
         onLeave={leave}
         onEnd={end}
       />
@@ -78,19 +78,30 @@ export function DungeonMission({ onRestart }: { onRestart: () => void }) {
           </Button>
         </div>
       )}
+      {isPaused && (
+        <Notice title="Juego Pausado">
+          <p className="text-soft">Si sales, la misión empezará de nuevo.</p>
+          <Button isWide onClick={enter}>
+            Reanudar Juego
+          </Button>
+          <Button isWide look="quiet" onClick={leave}>
+            Salir
+          </Button>
+        </Notice>
+      )}
       {outcome?.isWon && (
-        <Ending title="DUNGEON COMPLETADO">
+        <Notice title="DUNGEON COMPLETADO">
           <p className="text-soft">
             Kills: {outcome.kills} | Salas: {outcome.rooms}
           </p>
-          <ResultNote unsaved={unsaved} />
+          {isSaving && <SavingNote />}
           <Button isWide onClick={leave}>
             Continuar
           </Button>
-        </Ending>
+        </Notice>
       )}
       {outcome && !outcome.isWon && (
-        <Ending title="HAS CAÍDO">
+        <Notice title="HAS CAÍDO">
           <p className="text-soft">El dungeon te ha vencido</p>
           <Button isWide onClick={onRestart}>
             Reintentar
@@ -98,7 +109,7 @@ export function DungeonMission({ onRestart }: { onRestart: () => void }) {
           <Button isWide look="quiet" onClick={leave}>
             Salir
           </Button>
-        </Ending>
+        </Notice>
       )}
     </Suspense>
   )

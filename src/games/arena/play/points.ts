@@ -41,3 +41,15 @@ export function zoomAbout(view: View, factor: number, at: Point, least: number, 
   view.zoom = clamp(view.zoom * factor, least, most)
   view.offset = { x: at.x - under.x * view.zoom, y: at.y - under.y * view.zoom }
 }
+
+/** Along each side, so that over half of the board is left also where it hangs out at a corner. */
+const LEAST_IN_SIGHT = 0.75
+
+/**
+ * Where a board begins along one side of its frame, once it may not be swiped out of it. One that is
+ * much larger always fills the frame.
+ */
+export function keepInSight(start: number, length: number, frame: number): number {
+  const least = Math.min(LEAST_IN_SIGHT * length, frame)
+  return clamp(start, least - length, frame - least)
+}

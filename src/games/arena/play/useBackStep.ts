@@ -13,6 +13,13 @@ export function useNoOldSteps(): void {
   }, [])
 }
 
+/** Leaves the page for good: first its own steps go, where the next page would lead back to one. */
+export function withoutOwnSteps(leave: () => void): void {
+  if (stepsNow() === 0) return leave()
+  window.addEventListener('popstate', leave, { once: true })
+  window.history.go(-stepsNow())
+}
+
 /**
  * While it is on, Back does this and stays on the page: what is played here has no address of its
  * own. To be turned on by a press, since browsers skip steps that nobody asked for.

@@ -1,16 +1,6 @@
-import { Button } from '@/ui/Button'
-import type { Unsaved } from './useStory'
-
-/** In a victory's panel: whether the result is stored, and the way to send it again. */
-export function ResultNote({ unsaved }: { unsaved: Unsaved }) {
-  if (!unsaved) return null
-  if (unsaved.isSending) return <p role="status">Guardando tu resultado...</p>
-  return (
-    <div role="alert" className="grid justify-items-center gap-2">
-      <p className="text-bad">No se pudo guardar tu resultado.</p>
-      <Button look="quiet" onClick={unsaved.sendAgain}>
-        Guardar de nuevo
-      </Button>
-    </div>
-  )
-}
+/** In a victory's panel, while its result is on its way. */
+export const SavingNote = () => (
+  <p role="status" className="text-soft">
+    Guardando tu resultado... Puedes continuar mientras tanto.
+  </p>
+)

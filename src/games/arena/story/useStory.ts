@@ -1,15 +1,25 @@
 import { useEffect, useEffectEvent, useState } from 'react'
 import { useNavigate, useParams } from 'react-router'
 import { paths } from '@/core/links/paths'
-import { logFailure } from '@/core/net/failures'
-import { useWrite } from '@/core/writes/useWrite'
+import { readAgain } from '@/core/net/queryClient'
+import { alertFailure } from '../play/alertFailure'
+import { sendUntilHeard } from '../play/sendUntilHeard'
+import { useNoOldSteps, withoutOwnSteps } from '../play/useBackStep'
 import type { StoryMission } from '../storyRecords'
 import { alertNotStarted, completeMission, startMission } from './calls'
 import { STORY } from './queries'
 
-interface Result {
-  score: number
-  timeMs: number
+/** Goes on after the mission's screen is left, and opens the next one in the story's list. */
+async function keepResult(missionId: string, score: number, timeMs: number): Promise<void> {
+  try {
+    await sendUntilHeard({
+      send: () => completeMission(missionId, score, timeMs),
+      failure: 'The result was not stored:',
+    })
+    readAgain([STORY])
+  } catch (refusal) {
+    alertFailure(refusal, 'No se pudo guardar tu resultado')
+  }
 }
 
 /**
@@ -20,14 +30,8 @@ export function useStory() {
   const { missionId = '' } = useParams()
   const navigate = useNavigate()
   const [mission, setMission] = useState<StoryMission>()
-  const [result, setResult] = useState<Result>()
-  const saving = useWrite({
-    send: ({ score, timeMs }: Result) => completeMission(missionId, score, timeMs),
-    refreshes: [STORY],
-    failure: null,
-    onSuccess: () => setResult(undefined),
-    onFailure: (failure) => logFailure('The result was not stored:', failure),
-  })
+  const [isSaving, setIsSaving] = useState(false)
+  useNoOldSteps()
 
   const giveUp = useEffectEvent((failure: unknown) => {
     alertNotStarted(failure)
@@ -47,16 +51,14 @@ export function useStory() {
   return {
     /** None until the back end has let the player in. */
     mission,
-    /** Call it once, when the mission is won; `ResultNote` tells what becomes of it. */
+    /** Call it once, when the mission is won. */
     completeMission: (score: number, timeMs: number) => {
-      setResult({ score, timeMs })
-      void saving.run({ score, timeMs })
+      setIsSaving(true)
+      void keepResult(missionId, score, timeMs).then(() => setIsSaving(false))
     },
-    unsaved: result && {
-      isSending: saving.isRunning,
-      sendAgain: () => void saving.run(result),
-    },
+    /** The result is on its way; `SavingNote` says so. */
+    isSaving,
+    /** Back leads on from the story, not into a mission that is over. */
+    leave: () => withoutOwnSteps(() => void navigate(paths.story, { replace: true })),
   }
 }
-
-export type Unsaved = ReturnType<typeof useStory>['unsaved']

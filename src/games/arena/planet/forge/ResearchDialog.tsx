@@ -6,6 +6,7 @@ import type { BuildingType, PlanetState } from '@/games/arena/planetRecords'
 import {
   MAX_RESEARCH_LEVEL,
   PlanetResearchList,
+  researchLevelOf,
   type ResearchProject,
   researchPrice,
 } from '@/games/arena/planetRules'
@@ -24,15 +25,13 @@ const PICTURES: Record<ResearchProject['key'], BuildingType> = {
   engineering: 'factory',
 }
 
-const levelOf = ({ researches }: PlanetState, { key }: ResearchProject) =>
-  researches?.find(({ research_key }) => research_key === key)?.level ?? 0
-
 /** Four projects that better the whole planet. */
 export function ResearchDialog({ state, ...control }: DialogControl & { state: PlanetState }) {
   const research = usePlanetWrite<ResearchProject>({
     name: 'research',
     send: ({ id }) => startResearch(id),
-    hasHappened: (before, now, project) => levelOf(now, project) > levelOf(before, project),
+    hasHappened: (before, now, project) =>
+      researchLevelOf(now, project.key) > researchLevelOf(before, project.key),
     failure: 'Error al investigar',
     onSuccess: () => window.alert('Investigación completada exitosamente'),
   })
@@ -47,7 +46,7 @@ export function ResearchDialog({ state, ...control }: DialogControl & { state: P
     >
       <div className="mt-16 grid gap-3 md:grid-cols-2">
         {PlanetResearchList.map((project) => {
-          const level = levelOf(state, project)
+          const level = researchLevelOf(state, project.key)
           const isMaxed = level >= MAX_RESEARCH_LEVEL
           return (
             <article

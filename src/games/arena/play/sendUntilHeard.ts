@@ -1,0 +1,37 @@
+import { isOutcomeUnknown, logFailure, statusOf } from '@/core/net/failures'
+import { tabUserId } from '@/core/session/storedSession'
+
+const TRY_AGAIN_MS = 3000
+const TOO_OFTEN = 429
+
+/**
+ * Sends what somebody has built or won until the back end has it, or throws its refusal. It outlasts
+ * the screen that sent it. Nothing comes back when it had arrived though its answer got lost.
+ */
+export async function sendUntilHeard<Answer>({
+  send,
+  hasArrived,
+  failure,
+}: {
+  send: () => Promise<Answer>
+  /** Asked before each repetition of what would count twice. */
+  hasArrived?: () => Promise<boolean>
+  /** For the console. */
+  failure: string
+}): Promise<Answer | undefined> {
+  const owner = tabUserId()
+  let isRepeated = false
+  // Nothing goes out in the name of the next one at this phone.
+  while (tabUserId() === owner) {
+    try {
+      if (isRepeated && (await hasArrived?.())) return undefined
+      return await send()
+    } catch (error) {
+      logFailure(failure, error)
+      if (!isOutcomeUnknown(error) && statusOf(error) !== TOO_OFTEN) throw error
+    }
+    isRepeated = true
+    await new Promise((resolve) => setTimeout(resolve, TRY_AGAIN_MS))
+  }
+  return undefined
+}
