@@ -1,5 +1,6 @@
 import type { Page } from '@playwright/test'
-import { button, passTimeUntil } from './app.ts'
+import { PEOPLE } from '../backend/server/people.ts'
+import { button, passTimeUntil, signInAs } from './app.ts'
 import { expect, test } from './players.ts'
 
 /** Presses a cell of the board, by its column and row. */
@@ -11,28 +12,37 @@ async function press(page: Page, column: number, row: number) {
 }
 const figure = (page: Page, name: string) => page.getByText(name, { exact: true }).locator('..')
 
-test('a game goes from the first tower to the lost core, counts once, and begins anew', async ({
+test('a lost game counts once, though its answer got lost, and the next one begins with the improved towers', async ({
   player,
   backend,
 }) => {
-  const { page, id } = await player('maria')
+  const { page, id } = await player('luis')
+  const { defenders } = backend.world
+  const towers = [{ tower_type: 'basica', grid_x: 14, grid_y: 0, level: 1 }]
+  Object.assign(defenders[id]!, { waves_survived: 0, games_played: 0, towers })
   await page.clock.install()
   await page.goto('/defender')
-  await page.getByText('Jugar Solo').click()
-  await expect(figure(page, '💰 DC:')).toContainText('150')
-  await press(page, 14, 0)
+  await page.getByText('Mi Planeta').click()
+  await button(page, 'MODIFICAR DEFENSAS (TD)').click()
+  await button(page, 'EMPEZAR DEFENSA AHORA').click()
   await page.clock.runFor(100)
-  await expect(figure(page, '💰 DC:')).toContainText('100')
+  await press(page, 14, 0)
+  await button(page, 'Mejorar (💰 40)').click()
+  await page.clock.runFor(100)
+  await expect(figure(page, '💰 DC:')).toContainText('110')
 
+  backend.failNext({ call: 'POST /api/games/td/score', losesAnswer: true })
   await passTimeUntil(page, page.getByText('¡Servidor Comprometido!'))
   await expect(page.getByText('Oleadas sobrevividas: 2')).toBeVisible()
-  await expect(page.getByText('Tu récord: 2 oleadas (#4)')).toBeVisible()
-  expect(backend.world.defenders[id]).toMatchObject({ waves_survived: 2, games_played: 1 })
-
   await button(page, 'REINTENTAR').click()
-  await page.clock.runFor(100)
+  await expect.poll(() => defenders[id]!.towers[0]!.level).toBe(2)
+  await page.clock.runFor(4000)
   await expect(figure(page, '💰 DC:')).toContainText('150')
   await expect(figure(page, '❤️ Vida:')).toContainText('20')
+  await press(page, 14, 0)
+  await expect(page.getByRole('group', { name: 'Antivirus - Nivel 2' })).toBeVisible()
+  await expect.poll(() => backend.calls('GET /api/games/td/my-score').length).toBeGreaterThan(2)
+  expect(defenders[id]).toMatchObject({ waves_survived: 2, games_played: 1 })
 })
 
 test('a tower is improved and sold, and a pause holds all of it', async ({ player }) => {
@@ -202,6 +212,38 @@ test("a mission's defence stops at Back, is won, and its result outlasts a bad l
   await button(page, 'Continuar').click()
   await expect(page).toHaveURL('/story')
   await passTimeUntil(page, () => backend.world.storyPlayed[id]!.m4?.best_time_ms !== undefined)
+})
+
+test("the navigation asks before it ends a planet's defence, and keeps the improved towers", async ({
+  page,
+  backend,
+}) => {
+  const { defenders } = backend.world
+  const { id } = PEOPLE.luis
+  defenders[id]!.towers = [{ tower_type: 'basica', grid_x: 5, grid_y: 3, level: 1 }]
+  const asked: string[] = []
+  let agrees = false
+  page.on('dialog', (question) => {
+    asked.push(question.message())
+    void (agrees ? question.accept() : question.dismiss())
+  })
+  await signInAs(page, 'luis')
+  await page.goto('/defender')
+  await page.getByText('Mi Planeta').click()
+  await button(page, 'MODIFICAR DEFENSAS (TD)').click()
+  await expect(button(page, 'EMPEZAR DEFENSA AHORA')).toBeVisible()
+  await press(page, 5, 3)
+  await button(page, /^Mejorar/).click()
+  await expect(figure(page, '💰 DC:')).toContainText('110')
+  const toLobby = page.getByRole('link', { name: 'Lobby' })
+  await toLobby.click()
+  await expect.poll(() => asked).toEqual([expect.stringContaining('Tu defensa sigue en marcha')])
+  await expect(figure(page, '💰 DC:')).toContainText('110')
+  agrees = true
+  await toLobby.click()
+  await expect(page).toHaveURL('/lobby')
+  await expect.poll(() => defenders[id]!.towers[0]!.level).toBe(2)
+  expect(asked).toHaveLength(2)
 })
 
 test("Back out of a planet's defence keeps the improved towers, like its exit", async ({

@@ -1,32 +1,7 @@
 import { type ReactNode, use, useEffect, useLayoutEffect, useRef, useState } from 'react'
 import { SignInAgain } from '@/core/session/SignInAgain'
-import { tellsOfMoves } from '@/ui/overlays/closeRequests'
-import { hasUnsavedWork, leavesTheScreen, mayLeave } from '@/ui/overlays/unsavedWork'
+import { guardThePage } from './guardThePage'
 import type { FormOf } from './useForm'
-
-function askBeforeNavigating(event: NavigateEvent): void {
-  const { cancelable, destination, navigationType } = event
-  const leaves = () =>
-    leavesTheScreen(window.location.href, destination.url, navigationType === 'replace')
-  if (cancelable && destination.sameDocument && leaves() && !mayLeave()) event.preventDefault()
-}
-
-function askBeforeUnloading(event: Event): void {
-  if (hasUnsavedWork()) event.preventDefault()
-}
-
-/** All forms share the two listeners, so that several of them ask once. */
-function guardThePage(): () => void {
-  // Elsewhere `listenToHistory` asks.
-  const navigation = tellsOfMoves() ? window.navigation : undefined
-  navigation?.addEventListener('navigate', askBeforeNavigating)
-  window.addEventListener('beforeunload', askBeforeUnloading)
-  return () => {
-    if (hasUnsavedWork()) return
-    navigation?.removeEventListener('navigate', askBeforeNavigating)
-    window.removeEventListener('beforeunload', askBeforeUnloading)
-  }
-}
 
 /** Closing takes the focus from a field. It comes back, so that whoever was refused types on. */
 function ClosableFields({ isClosed, children }: { isClosed: boolean; children: ReactNode }) {

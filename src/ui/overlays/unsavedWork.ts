@@ -1,14 +1,20 @@
-/** Whether a `Form` in this part of the page holds changes that were not sent. */
+const unsavedWork = (within: ParentNode | null) =>
+  within?.querySelector<HTMLElement>('[data-unsaved]')
+
+/** Whether something in this part of the page, such as a `Form`, would be lost with it. */
 export const hasUnsavedWork = (within: ParentNode | null = document): boolean =>
-  Boolean(within?.querySelector('[data-unsaved]'))
+  Boolean(unsavedWork(within))
 
 /** The question is the browser's own: a navigation can't wait for the answer of a dialog. */
-export const agreesToDropWork = (): boolean =>
-  window.confirm('Tienes cambios sin guardar. ¿Salir y descartarlos?')
+export const agreesToDropWork = (
+  question = 'Tienes cambios sin guardar. ¿Salir y descartarlos?',
+): boolean => window.confirm(question)
 
-/** Whether this part of the page may go; asks first when typed work would go with it. */
-export const mayLeave = (within: ParentNode | null = document): boolean =>
-  !hasUnsavedWork(within) || agreesToDropWork()
+/** Whether this part of the page may go; asks first when unsaved work would go with it. */
+export function mayLeave(within: ParentNode | null = document): boolean {
+  const work = unsavedWork(within)
+  return !work || agreesToDropWork(work.dataset.question)
+}
 
 /** Filters and dialogs change the address too, and a redirect is nobody's choice. */
 export function leavesTheScreen(from: string, to: string, isRedirect = false): boolean {

@@ -114,6 +114,14 @@ describe('towers', () => {
     expect(game).toMatchObject({ money: 10_000, hasStarted: false })
   })
 
+  test("follow the planet's research, whatever they have of their own", () => {
+    const { game } = quietGame([[275, 300]])
+    game.importTowers([{ tower_type: 'basica', grid_x: 5, grid_y: 5, level: 3 }])
+    game.damageFactor = 1.3
+    game.update(0)
+    expect(game.entities.bullets[0]!.damage).toBeCloseTo(25 * 1.4 * 1.3)
+  })
+
   test('follow the laboratory, those that stand and those to come', () => {
     const game = newGame()
     game.placeTower(5, 4)

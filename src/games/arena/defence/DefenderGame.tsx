@@ -1,5 +1,6 @@
 import { useQuery } from '@tanstack/react-query'
 import { useEffect, useState } from 'react'
+import { AskBeforeLeaving } from '@/core/writes/AskBeforeLeaving'
 import { UnderThumb } from '@/games/rooms/UnderThumb'
 import { Button } from '@/ui/Button'
 import { Card } from '@/ui/Card'
@@ -22,6 +23,8 @@ import { useBoardView } from './useBoardView'
 import { useDefence } from './useDefence'
 import { usePlanetTowers } from './usePlanetTowers'
 
+const LEAVE_GAME = 'Tu partida sigue en marcha. ¿Salir y perderla?'
+const LEAVE_PLANET = 'Tu defensa sigue en marcha. ¿Salir? Tus torres quedan guardadas.'
 /** What each level of the planet's research adds to the damage of its towers. */
 const PROTOCOL_DAMAGE = 0.15
 
@@ -73,8 +76,8 @@ export function DefenderGame({
     setIsPaused(isOn)
   }
   // What was built or bought is not lost to a slip of the thumb.
-  const isPrecious = hud.hasStarted || hud.money !== NEW_GAME.money
-  useBackStep(isPrecious && !hud.gameOver && !isPaused, () => setPaused(true))
+  const isPrecious = !hud.gameOver && (hud.hasStarted || hud.money !== NEW_GAME.money)
+  useBackStep(isPrecious && !isPaused, () => setPaused(true))
   const retry = () => {
     planet.keep()
     gameRef.current!.restart()
@@ -85,6 +88,7 @@ export function DefenderGame({
   const isChoosing = selected !== null && !isPaused
   return (
     <DefenceLayout>
+      {isPrecious && <AskBeforeLeaving question={isPlanetDefense ? LEAVE_PLANET : LEAVE_GAME} />}
       <GameHeader hud={hud} isPaused={isPaused} onPause={() => setPaused(!isPaused)} />
       <DefenceBoard canvas={canvasRef} game={gameRef} onPress={press}>
         <GameNotice
