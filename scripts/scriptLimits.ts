@@ -26,6 +26,7 @@ export const SCRIPT_LIMITS: Record<string, number> = {
 const HEAVIER: [path: RegExp, kB: number][] = [
   [/\/dashboard/, 245],
   [/\/pos$/, 210],
+  [/\/kitchen$/, 195],
   [/^\/raffles\/\d/, 210],
   [/^\/(mercadeo|garage-sales)$/, 210],
 ]
