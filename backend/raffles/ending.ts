@@ -2,7 +2,7 @@ import { randomInt } from 'node:crypto'
 import type { RaffleStatus, RaffleWinner } from '@/raffles/records'
 import type { Backend } from '../server/backend.ts'
 import { move } from '../server/money.ts'
-import { debtsOfHost } from './debts.ts'
+import { debtsOfHost, hostContact, prizesOfHost } from './byHand.ts'
 import { lapseReservations } from './sales.ts'
 import {
   byOwner,
@@ -35,6 +35,35 @@ function pay(backend: Backend, raffle: StoredRaffle, userId: string, amount: num
   const user = userIn(backend.world, userId)
   if (!user || amount === 0) return
   move(backend.world, user, currencyOf(raffle), amount, type, `Rifa "${raffle.name}"`)
+}
+
+/** Tells one participant, or the host, how the draw ended and who hands the prize to whom. */
+function writeResult(backend: Backend, raffle: StoredRaffle, userId: string): void {
+  const { name, mode, winners, hostId } = raffle
+  const pot = potOf(raffle)
+  const [main] = winners
+  const won = winners.find((one) => one.userId === userId)
+  const lines = winners.flatMap((one, place) =>
+    one.userId === userId ? `Tu número ${one.winningNumber} salió en ${place + 1}° lugar.` : [],
+  )
+  if (!won) {
+    lines.push(
+      `Ganó ${main!.displayName ?? main!.username}. Mira el tablero y los números vendidos.`,
+    )
+  }
+  if (userId === hostId) lines.push(...prizesOfHost(backend.world, raffle))
+  else if (won && mode === 'prize') {
+    lines.push(`Pide tu premio a quien organiza: ${hostContact(backend.world, raffle)}.`)
+  }
+  writeTo(backend, userId, raffle, {
+    title: won ? `¡Ganaste en "${name}"!` : `Ya hay ganador en "${name}"`,
+    content: lines.join('\n'),
+    message_type: 'resultado_de_rifa',
+    metadata: {
+      winningNumber: (won ?? main!).winningNumber!,
+      ...(pot > 0 && { prizeAmount: pot, currency: currencyOf(raffle) }),
+    },
+  })
 }
 
 /** Draws from all numbers that were paid for, pays out and tells everybody; gives the main winner. */
@@ -82,19 +111,7 @@ export function draw(backend: Backend, raffle: StoredRaffle): RaffleWinner {
     winningNumber,
   })
   for (const userId of new Set([...byOwner(sold).keys(), raffle.hostId])) {
-    const place = raffle.winners.findIndex((one) => one.userId === userId)
-    const won = raffle.winners[place]
-    writeTo(backend, userId, raffle, {
-      title: won ? `¡Ganaste en "${raffle.name}"!` : `Ya hay ganador en "${raffle.name}"`,
-      content: won
-        ? `Tu número ${won.winningNumber} salió en ${place + 1}° lugar.`
-        : `Ganó ${winnerName}. Mira el tablero y los números vendidos.`,
-      message_type: 'resultado_de_rifa',
-      metadata: {
-        winningNumber: (won ?? winner).winningNumber!,
-        ...(pot > 0 && { prizeAmount: pot, currency: currencyOf(raffle) }),
-      },
-    })
+    writeResult(backend, raffle, userId)
   }
   return winner
 }

@@ -3,7 +3,7 @@ import { afterAll, beforeEach, describe, expect, test } from 'vitest'
 import { families } from '../families.ts'
 import { Backend } from '../server/backend.ts'
 import { PEOPLE, type PersonName } from '../server/people.ts'
-import { keepTime } from './ending.ts'
+import { draw, keepTime } from './ending.ts'
 import { RAFFLE_CODES } from './seed.ts'
 import { raffleIn, userIn } from './state.ts'
 
@@ -163,6 +163,29 @@ describe('the draw', () => {
     const { winners } = raffleIn(world, company)
     expect(new Set(winners.map(({ winningNumber }) => winningNumber)).size).toBe(3)
     expect(user('luis').fires_balance).toBe(545)
+  })
+
+  test('of a prize tells the host every winner, and each winner every place and whom to ask', async () => {
+    const raffle = raffleIn(world, moto)
+    raffle.tickets.clear()
+    raffle.prizeMeta!.winnersCount = 3
+    for (const idx of [3, 5]) await buy('maria', moto, idx, { ...BUYER, ...FIRES })
+    await buy('rosa', moto, 9, { ...TRANSFER, buyerName: 'Rosa', buyerPhone: '+584160000000' })
+    const sent = (await call('luis', `GET /${moto}/participants`)).requests
+    expect(sent).toMatchObject([
+      { status: 'pending', numbers: [9] },
+      { status: 'approved', numbers: [3, 5], buyerProfile: { phone: BUYER.buyerPhone } },
+    ])
+    await call('luis', `POST /${moto}/requests/${sent[0].requestId}/approve`)
+    draw(backend, raffle)
+
+    const { content } = lastMessage('luis')!
+    expect(content.match(/^• .*/gm)).toHaveLength(3)
+    expect(content).toMatch(/° lugar · María · número 5 · \+584141234567$/m)
+    expect(content).toMatch(/° lugar · Rosa · número 9 · \+584160000000$/m)
+    expect(lastMessage('maria')?.content).toMatch(
+      /(Tu número [35] salió en [123]° lugar.\n){2}.*Luis Gil, 0414-5550101/,
+    )
   })
 
   test('gives way to a cancellation after a day without a decision, or without sales', async () => {

@@ -7,7 +7,6 @@ import { move } from '../server/money.ts'
 import type { StoredUser } from '../server/world.ts'
 import {
   currencyOf,
-  pendingRequests,
   refuseInvalid,
   refuseWith,
   type StoredRaffle,
@@ -98,26 +97,33 @@ function checkBuyer({ allowFiresPayment, prizeMeta }: StoredRaffle, form: Raffle
   ])
 }
 
-function request({ backend, raffle, user, idx }: Claim, form: RafflePurchaseForm): void {
+/** Keeps what a buyer filled in, once for each payment; tells whether it is the payment's first number. */
+function keepForm(
+  { raffle, user, idx }: Claim,
+  form: RafflePurchaseForm,
+  status: 'pending' | 'approved',
+): boolean {
   const sentAt = Date.now()
-  const samePayment = pendingRequests(raffle).find(
+  const samePayment = raffle.requests.find(
     (sent) =>
+      sent.status === status &&
       sent.userId === user.id &&
       sentAt - sent.sentAt < SAME_PAYMENT_MS &&
       isDeepStrictEqual(sent.form, form),
   )
+  if (samePayment) samePayment.numbers.push(idx)
+  else {
+    const requestId = randomUUID()
+    raffle.requests.push({ requestId, userId: user.id, status, numbers: [idx], form, sentAt })
+  }
+  return !samePayment
+}
+
+function request(claim: Claim, form: RafflePurchaseForm): void {
+  const { backend, raffle, user } = claim
   // Its reservation may have lapsed, and the number shown as free.
   tellRoom(backend, raffle, 'raffle:number_reserved', { raffleCode: raffle.code, userId: user.id })
-  if (samePayment) return void samePayment.numbers.push(idx)
-  const requestId = randomUUID()
-  raffle.requests.push({
-    requestId,
-    userId: user.id,
-    status: 'pending',
-    numbers: [idx],
-    form,
-    sentAt,
-  })
+  if (!keepForm(claim, form, 'pending')) return
   writeTo(backend, raffle.hostId, raffle, {
     title: `Nueva solicitud en "${raffle.name}"`,
     content: `${form.buyerName} espera tu decisión. La encuentras en "Participantes".`,
@@ -145,6 +151,8 @@ export function purchase(claim: Claim, form: RafflePurchaseForm): Ticket['state'
     const line = `Rifa "${raffle.name}", número ${idx}`
     move(backend.world, user, currencyOf(raffle), -price, type, line)
     ticket.paid = price
+    // The host finds there who it is, should the number win.
+    if (isPrize) keepForm(claim, form, 'approved')
     sell(backend, raffle, ticket)
   }
   return ticket.state

@@ -11,6 +11,7 @@ import type {
 } from '@/raffles/records'
 import { isAdmin } from '../server/people.ts'
 import type { StoredUser, World } from '../server/world.ts'
+import { holderOf } from './byHand.ts'
 import {
   byOwner,
   potOf,
@@ -79,13 +80,14 @@ export function detailOf(world: World, raffle: StoredRaffle, viewer?: StoredUser
     stats: statsOf(raffle),
     userNumbers: numbersHeldBy(raffle, viewer),
     winner,
-    winnerContact: contact && {
-      displayName: contact.display_name,
-      username: contact.username,
-      tgId: contact.tg_id,
-      phone: contact.phone,
-      email: contact.email,
-    },
+    winnerContact: winner &&
+      contact && {
+        displayName: contact.display_name,
+        username: contact.username,
+        tgId: contact.tg_id,
+        phone: holderOf(world, raffle, winner.winningNumber!, winner.userId).phone,
+        email: contact.email,
+      },
   }
 }
 

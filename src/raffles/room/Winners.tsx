@@ -1,4 +1,4 @@
-import { Trophy } from 'lucide-react'
+import { ChevronRight, Trophy } from 'lucide-react'
 import type { ReactNode } from 'react'
 import { formatShortAmount } from '@/core/format'
 import { Card, CardButton } from '@/ui/Card'
@@ -16,6 +16,7 @@ export const prizeWon = ({ raffle, pot }: Room) =>
 export function OpensContact({
   room,
   dialogs,
+  children,
   ...card
 }: {
   room: Room
@@ -24,13 +25,14 @@ export function OpensContact({
   children: ReactNode
 }) {
   return room.winnerContact ? (
-    <CardButton
-      {...card}
-      title="Ver datos de contacto"
-      onClick={() => dialogs.openOver('contact')}
-    />
+    <CardButton {...card} title="Ver datos de contacto" onClick={() => dialogs.openOver('contact')}>
+      {children}
+      <span className="ml-auto flex shrink-0 items-center text-note font-semibold text-accent">
+        Contacto <ChevronRight className="size-4" />
+      </span>
+    </CardButton>
   ) : (
-    <Card {...card} />
+    <Card {...card}>{children}</Card>
   )
 }
 

@@ -1,0 +1,65 @@
+import { atName, formatUsd, wordFor } from '@/core/format'
+import { RAFFLE_FIRES_PER_USD } from '@/raffles/constants'
+import type { World } from '../server/world.ts'
+import { type StoredRaffle, type StoredRequest, ticketsOf, userIn } from './state.ts'
+
+const isOpen = ({ status }: StoredRequest) => status !== 'rejected'
+
+const lineOf = (facts: (string | number | false | null | undefined)[]) =>
+  `• ${facts.filter(Boolean).join(' · ')}`
+
+/** Who holds a number and how to reach them: as they wrote it for this raffle, else by their account. */
+export function holderOf(world: World, raffle: StoredRaffle, idx: number, userId: string) {
+  const request = raffle.requests.find((one) => isOpen(one) && one.numbers.includes(idx))
+  const user = userIn(world, userId)
+  return {
+    request,
+    name: request?.form.buyerName ?? user?.display_name ?? user?.username,
+    phone: request?.form.buyerPhone ?? user?.phone,
+  }
+}
+
+/**
+ * Whom the host of a cancelled prize raffle pays back by hand, a line for each payment: that money
+ * never passed through here.
+ */
+export function debtsOfHost(world: World, raffle: StoredRaffle): string[] {
+  if (raffle.mode !== 'prize' || raffle.prizeMeta?.isPromotion) return []
+  const payments = new Map<string, ReturnType<typeof holderOf> & { numbers: number[] }>()
+  for (const { idx, userId, paid } of ticketsOf(raffle, 'sold', 'requested')) {
+    if (paid > 0 || userId === raffle.hostId) continue
+    const holder = holderOf(world, raffle, idx, userId)
+    const key = holder.request?.requestId ?? userId
+    const payment = payments.get(key) ?? { ...holder, numbers: [] }
+    payments.set(key, payment)
+    payment.numbers.push(idx)
+  }
+  const lines = [...payments.values()].map(({ request, name, phone, numbers }) => {
+    const amount = (raffle.entryPriceFire * numbers.length) / RAFFLE_FIRES_PER_USD
+    return lineOf([
+      name,
+      amount > 0 && formatUsd(amount),
+      phone,
+      `${wordFor(numbers.length, 'número')} ${numbers.join(', ')}`,
+      request?.status === 'pending' && 'sin aprobar: revisa si te llegó su pago',
+    ])
+  })
+  return lines.length > 0 ? ['Devuelve tú lo que te pagaron fuera de la aplicación:', ...lines] : []
+}
+
+/** To whom the host of a drawn prize raffle hands the prizes, a line for each place. */
+export function prizesOfHost(world: World, raffle: StoredRaffle): string[] {
+  if (raffle.mode !== 'prize') return []
+  const lines = raffle.winners.map(({ userId, winningNumber }, place) => {
+    const { name, phone } = holderOf(world, raffle, winningNumber!, userId)
+    return lineOf([`${place + 1}° lugar`, name, `número ${winningNumber}`, phone])
+  })
+  return [`Entrega tú ${wordFor(lines.length, 'el premio', 'los premios')}:`, ...lines]
+}
+
+/** Whom a winner asks for a prize. */
+export function hostContact(world: World, { hostId, hostUsername, prizeMeta }: StoredRaffle) {
+  const host = userIn(world, hostId)
+  const name = host?.display_name || atName(hostUsername)
+  return [name, prizeMeta?.bankingInfo?.phone || host?.phone].filter(Boolean).join(', ')
+}
