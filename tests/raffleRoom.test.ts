@@ -224,6 +224,12 @@ test('who is at the bank keeps the numbers, and what was typed outlasts a loss a
   backend,
 }) => {
   const renewals = () => backend.calls(`POST ${API}/${company}/numbers/5/reserve`).length - 1
+  const minutesPromised = () =>
+    dialog(page).evaluate(({ textContent }) => {
+      const [hours, minutes] = /hasta las (\d+):(\d+)/.exec(textContent)!.slice(1).map(Number)
+      const now = new Date()
+      return ((hours! - now.getHours()) * 60 + minutes! - now.getMinutes() + 1440) % 1440
+    })
   await page.clock.install()
   await enter(page, 'maria', company)
   await reserveNumbers(page, 3, 5)
@@ -232,8 +238,10 @@ test('who is at the bank keeps the numbers, and what was typed outlasts a loss a
   await page.getByLabel('Teléfono').fill('0414-1234567')
   await button(page, 'Continuar').click()
   await dialog(page).locator('[type=file]').setInputFiles('backend/uploads/regalo.webp')
+  expect(await minutesPromised()).toBeLessThanOrEqual(5)
   await page.clock.fastForward('02:10')
   await expect.poll(renewals).toBe(1)
+  await expect.poll(minutesPromised).toBeGreaterThanOrEqual(4)
 
   keepTime(backend, Date.now() + 400_000)
   reserve(claim(backend, 'rosa', company, 3))

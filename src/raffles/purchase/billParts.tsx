@@ -65,16 +65,18 @@ export const Shortage = ({ raffle, missing }: { raffle: Raffle; missing: number 
   </Notice>
 )
 
-/** Until when the numbers wait for their buyer, who may be on the way to the bank. */
+/** The time that is sure: a phone that sleeps behind the bank's application renews nothing. */
 export function HeldUntil({ purchase }: { purchase: Purchase }) {
-  const { open, heldUntil, isTooLate } = purchase
-  const isOver = useNow(10_000) >= heldUntil
+  const { open, heldUntil, renewsUntil, isTooLate } = purchase
+  const now = useNow(10_000)
   if (open.length === 0 || isTooLate) return null
   return (
     <p className="text-note text-soft">
-      {isOver
+      {now >= heldUntil
         ? 'Ya no apartamos tus números: termina pronto, otra persona puede tomarlos.'
-        : `Apartamos tus números hasta las ${formatTime(heldUntil)}.`}
+        : `Apartamos tus números hasta las ${formatTime(heldUntil)}${
+            now < renewsUntil ? ', y más mientras tengas esta página a la vista' : ''
+          }.`}
     </p>
   )
 }

@@ -14,30 +14,31 @@ const FRESH_MS = 30_000
 export function useHeldNumbers({
   isOpen,
   since,
+  reservedAt,
   renew,
 }: {
   isOpen: boolean
   since: number
+  reservedAt: number
   /** Resolves to whether every number got its answer. */
   renew: () => Promise<boolean>
 }) {
-  const [heldUntil] = useState(since + LONGEST_HOLD_MS)
-  const [openedAt] = useState(Date.now)
-  const renewedAt = useRef(openedAt)
+  const [renewsUntil] = useState(since + LONGEST_HOLD_MS)
+  const [renewedAt, setRenewedAt] = useState(reservedAt)
   const renewal = useRef<Promise<void>>(null)
 
   const renewOlderThan = (ageMs: number): Promise<void> => {
-    if (!renewal.current && Date.now() - renewedAt.current >= ageMs) {
+    if (!renewal.current && Date.now() - renewedAt >= ageMs) {
       const begunAt = Date.now()
       renewal.current = renew().then((isAnswered) => {
-        if (isAnswered) renewedAt.current = begunAt
+        if (isAnswered) setRenewedAt(begunAt)
         renewal.current = null
       })
     }
     return renewal.current ?? Promise.resolve()
   }
   const keepOn = () => {
-    if (isOpen && Date.now() < heldUntil) void renewOlderThan(FRESH_MS)
+    if (isOpen && Date.now() < renewsUntil) void renewOlderThan(FRESH_MS)
   }
   useReconnection(keepOn)
   const keepNow = useEffectEvent(keepOn)
@@ -52,7 +53,9 @@ export function useHeldNumbers({
   }, [])
 
   return {
-    heldUntil,
+    /** The back end keeps them until then, even if this page sleeps from now on. */
+    heldUntil: renewedAt + RAFFLE_LIMITS.RESERVATION_TIMEOUT_MS,
+    renewsUntil,
     /** Before paying: what has lapsed meanwhile is reserved once more. */
     makeSure: () => renewOlderThan(RAFFLE_LIMITS.RESERVATION_TIMEOUT_MS - FRESH_MS),
   }

@@ -20,8 +20,10 @@ export interface PurchaseOf {
   raffle: Raffle
   /** Reserved for the buyer, in the order in which they were picked. */
   selectedNumbers: number[]
-  /** Since when they are reserved, in ms. */
+  /** Since when they are kept for this purchase, in ms. */
   since: number
+  /** When they were last reserved, in ms. */
+  reservedAt: number
   renew: (numbers: number[]) => Promise<boolean>
   onSuccess: () => void
   /** Gets the numbers that were neither bought nor requested. */
@@ -34,7 +36,14 @@ export interface PurchaseOf {
  * up concern only the others. A reservation can still lapse; a number that somebody else took
  * leaves the bill as soon as the board shows it, or it would stop every try.
  */
-export function usePurchase({ isOpen, raffle, selectedNumbers, since, ...steps }: PurchaseOf) {
+export function usePurchase({
+  isOpen,
+  raffle,
+  selectedNumbers,
+  since,
+  reservedAt,
+  ...steps
+}: PurchaseOf) {
   const { code } = raffle
   const { user } = useAuth()
   const balance = useBalance()
@@ -48,7 +57,7 @@ export function usePurchase({ isOpen, raffle, selectedNumbers, since, ...steps }
 
   const isOnSale = raffle.status === 'active'
   const renew = () => steps.renew(unsettled())
-  const held = useHeldNumbers({ isOpen: isOpen && isOnSale, since, renew })
+  const held = useHeldNumbers({ isOpen: isOpen && isOnSale, since, reservedAt, renew })
 
   const readOwners = async () => {
     for (const { idx, state, ownerId } of await readNow(roomQueries.numbers(code))) {
@@ -127,6 +136,7 @@ export function usePurchase({ isOpen, raffle, selectedNumbers, since, ...steps }
     /** What the wallet lacks for the open numbers. */
     missing: isBalanceCurrent ? missingFor(raffle, open.length, balance) : 0,
     heldUntil: held.heldUntil,
+    renewsUntil: held.renewsUntil,
     /** The raffle was drawn or cancelled meanwhile. After a lost answer another try still tells more. */
     isTooLate: !isOnSale && !purchase.isRunning && !stop.isUnsure,
     run: (form: RafflePurchaseForm) => {

@@ -83,6 +83,7 @@ function Purchase({
       raffle={raffle}
       selectedNumbers={numbers}
       since={since}
+      reservedAt={selection.reservedAt}
       entries={entries}
       renew={selection.renew}
       onSuccess={() => end([])}

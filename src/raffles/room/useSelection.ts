@@ -52,6 +52,7 @@ export function useSelection(
   const leaveSoon = useLeaveSoon()
   const [picked, setPicked] = useState<number[]>([])
   const [isReserving, setIsReserving] = useState(false)
+  const [reservedAt, setReservedAt] = useState(Date.now)
   // A second press can come before the render that shows the first.
   const isRunning = useRef(false)
   const hasLeft = useRef(false)
@@ -83,6 +84,7 @@ export function useSelection(
     setIsReserving(true)
     toast.loading(`Reservando ${countOf(numbers.length, 'número')}...`, RUN)
     await reservations.keep(numbers)
+    setReservedAt(Date.now())
     const { reserved, unanswered, isGone } = await reserveEach(code, numbers)
     // It ends with a read of the raffle, which shows the reservations too.
     await reservations.release(unanswered)
@@ -113,6 +115,8 @@ export function useSelection(
   return {
     selectedNumbers,
     isReserving,
+    /** When the last run began, in ms: its first number lapses first. */
+    reservedAt,
     toggle,
     clear,
     reserve,
