@@ -30,6 +30,7 @@ export const walletPrice = (raffle: Priced, count: number): string =>
 
 /** What is paid to the host of a prize raffle: in dollars, and in Bs once the rate is known. */
 export function moneyPrice(raffle: Priced, count: number, bsPerUsd: number | null): string {
+  if (count === 0) return ''
   if (raffle.prizeMeta?.isPromotion) return 'Gratis'
   const dollars = costOf(raffle, count) / RAFFLE_FIRES_PER_USD
   if (dollars === 0) return 'Lo indica el organizador'

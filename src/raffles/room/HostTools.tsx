@@ -78,7 +78,7 @@ export function HostTools({ room, dialogs }: { room: Room; dialogs: RoomPile }) 
           isBusy={cancel.isRunning}
           onClick={cancel.start}
         >
-          <span className={room.raffle.drawMode === 'manual' ? 'max-sm:sr-only' : undefined}>
+          <span className={raffle.drawMode === 'manual' ? '@max-3xl:sr-only' : undefined}>
             Cancelar Rifa
           </span>
         </Button>

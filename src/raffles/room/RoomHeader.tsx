@@ -28,14 +28,14 @@ export function RoomHeader({ room, dialogs }: { room: Room; dialogs: RoomPile })
   const badge = BADGES[raffle.status]
   const isOver = raffle.status === 'finished' || raffle.status === 'cancelled'
   return (
-    <header className="grid grid-cols-1 gap-2">
+    <header className="@container grid grid-cols-1 gap-2">
       <div className="flex flex-wrap items-center gap-2">
         <IconButton
           label={back.label}
           icon={<ArrowLeft />}
           onClick={() => void navigate(back.to)}
         />
-        <div className="min-w-40 flex-1 px-1 sm:min-w-72">
+        <div className="min-w-40 flex-1 px-1 sm:min-w-56">
           <h1 className="mr-2 inline text-[1.25rem] leading-tight font-extrabold tracking-tight wrap-anywhere md:text-title">
             {raffle.name}
           </h1>
