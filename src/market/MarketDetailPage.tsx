@@ -30,7 +30,7 @@ export function MarketDetailPage() {
       </Link>
       <Loaded read={read} failure={FAILURE} skeleton={<PageSpinner />}>
         {({ group, place, stores }) =>
-          group?.name ? (
+          group?.id ? (
             <>
               <GroupHeader
                 group={group}

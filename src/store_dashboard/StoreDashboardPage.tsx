@@ -54,7 +54,14 @@ export function StoreDashboardPage() {
     if (storeId) readFirst(storeId)
   }, [tab, storeId])
   if (store)
-    return <StoreDashboard key={store.id} {...{ slug, store }} categories={categories ?? []} />
+    return (
+      <StoreDashboard
+        key={store.id}
+        slug={slug}
+        store={{ ...store, slug: store.slug ?? slug }}
+        categories={categories ?? []}
+      />
+    )
   if (owned.data || hasFailed(owned)) {
     return <ReadFailure read={owned} failure="No se pudo cargar la información de la tienda." />
   }

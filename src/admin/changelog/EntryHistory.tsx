@@ -57,7 +57,7 @@ export function EntryHistory({
               </p>
               <div
                 role="group"
-                aria-label={`Contenido de «${entry.title}»`}
+                aria-label={`Contenido de «${entry.title ?? ''}»`}
                 // oxlint-disable-next-line jsx-a11y/no-noninteractive-tabindex -- the keyboard scrolls it
                 tabIndex={0}
                 className="max-h-48 overflow-y-auto"

@@ -92,7 +92,7 @@ export function WelcomeEventCard({ event, onEdit }: { event: WelcomeEvent; onEdi
             />
           )}
           <IconButton
-            label={`Editar evento ${name}`}
+            label={`Editar evento ${name ?? ''}`}
             icon={<Pencil />}
             disabled={remove.isClosed}
             onClick={onEdit}

@@ -1,5 +1,5 @@
 import { useQuery } from '@tanstack/react-query'
-import { formatAmount } from '@/core/format'
+import { formatAmount, withAside } from '@/core/format'
 import { http } from '@/core/net/http'
 import { OpenOutcome } from '@/core/writes/OpenOutcome'
 import { Badge } from '@/ui/Badge'
@@ -11,7 +11,7 @@ import { useSettlement } from './useSettlement'
 import { WaitingTable } from './WaitingTable'
 
 const nameOf = ({ source, operation_type }: SourceGroup) =>
-  `${labelOfSource(source)} (${operation_type})`
+  withAside(labelOfSource(source), operation_type)
 
 /** First step: what waits of each source goes into the pool. */
 export function SettledSources() {

@@ -8,7 +8,7 @@ import { Pager, type Paging } from '@/ui/lists/Pager'
 interface StatsTableProps<Row> {
   title: string
   note?: ReactNode
-  rows: readonly Row[] | undefined
+  rows: readonly Row[] | null | undefined
   columns: readonly Column<Row>[]
   keyOf: (row: Row) => RowKey
   empty: string
@@ -21,7 +21,7 @@ const rangeOf = (first: number, last: number, total: number) => `${first}-${last
 export const StatsTable = <Row,>({
   title,
   note,
-  rows = [],
+  rows,
   columns,
   keyOf,
   empty,
@@ -29,7 +29,7 @@ export const StatsTable = <Row,>({
 }: StatsTableProps<Row>) => (
   <Section title={title}>
     {note && <p className="-mt-2 text-note text-soft">{note}</p>}
-    <DataTable label={title} read={atHand(rows)} {...{ columns, keyOf, empty }} />
+    <DataTable label={title} read={atHand(rows ?? [])} {...{ columns, keyOf, empty }} />
     {paging && (
       <Pager of={paging} label={`Páginas: ${title}`} range={rangeOf} previous="Prev" next="Next" />
     )}
@@ -41,9 +41,10 @@ const PAGE = 20
 /** The same for rows that are all at hand, in pages. `name` keeps its page in the address. */
 export function PagedStatsTable<Row>({
   name,
-  rows = [],
+  rows: known,
   ...table
 }: StatsTableProps<Row> & { name: string }) {
+  const rows = known ?? []
   const { page: asked, setPage } = useListAddress(name)
   const pages = Math.max(1, Math.ceil(rows.length / PAGE))
   // Another filter may have left fewer.

@@ -10,7 +10,7 @@ export function useReferralStats() {
     filters: { from: '', to: '', source: '', currency: '' },
     limit: PAGE,
     query: ({ filters, offset }) => referralQueries.stats({ ...filters, limit: PAGE, offset }),
-    pageOf: ({ recent_commissions: { rows, total } = {} }) => ({ rows, total }),
+    pageOf: ({ recent_commissions }) => recent_commissions ?? {},
   })
   return {
     ...list,

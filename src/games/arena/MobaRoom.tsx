@@ -64,7 +64,9 @@ function Room({ code }: { code: string }) {
 const sameHostId = (a: unknown, b: unknown) =>
   String(a).trim().toLowerCase() === String(b).trim().toLowerCase()
 
-function WaitingRoom({ code, state: { room, players } }: { code: string; state: ArenaRoomState }) {
+function WaitingRoom({ code, state }: { code: string; state: ArenaRoomState }) {
+  const { room } = state
+  const players = state.players ?? []
   const navigate = useNavigate()
   const own = useOwnSeat(code, players)
   const { team_size: size = 5, mode, bet_amount, map_name, fill_with_bots } = room

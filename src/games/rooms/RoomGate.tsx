@@ -2,6 +2,7 @@ import { CloudOff, SearchX } from 'lucide-react'
 import { type ReactNode, useState } from 'react'
 import { Link } from 'react-router'
 import { statusOf } from '@/core/net/failures'
+import { Boundary } from '@/ui/Boundary'
 import { Button, buttonClass } from '@/ui/Button'
 import { EmptyState } from '@/ui/EmptyState'
 import { hasFailed, type Read } from '@/ui/lists/Loaded'
@@ -9,7 +10,8 @@ import { Spinner } from '@/ui/Spinner'
 
 /**
  * Shows a room once it has been read, and keeps it when a later read fails. Until then a spinner,
- * or what went wrong with the ways out. Give it the code as its `key`.
+ * or what went wrong with the ways out, also for a room that can't be drawn. Give it the code as
+ * its `key`.
  */
 export function RoomGate<Room>({
   read,
@@ -29,7 +31,23 @@ export function RoomGate<Room>({
   // Each new try clears the reason, and the sentence would flicker with the poll.
   const [reason, setReason] = useState<unknown>(null)
   if (read.failureReason && read.failureReason !== reason) setReason(read.failureReason)
-  if (read.data) return children(read.data)
+  if (read.data) {
+    return (
+      <Boundary
+        resetKey={read.data}
+        fallback={() => (
+          <NoRoom
+            icon={<CloudOff />}
+            title={failure}
+            lobbyPath={lobbyPath}
+            onRetry={() => window.location.reload()}
+          />
+        )}
+      >
+        {children(read.data)}
+      </Boundary>
+    )
+  }
 
   const isUnknown = read.data === null || statusOf(reason) === 404
   if (!isUnknown && !hasFailed(read)) {
@@ -41,22 +59,41 @@ export function RoomGate<Room>({
     )
   }
   return (
+    <NoRoom
+      icon={isUnknown ? <SearchX /> : <CloudOff />}
+      title={isUnknown ? unknown : failure}
+      lobbyPath={lobbyPath}
+      onRetry={() => void read.refetch()}
+    >
+      {isUnknown ? 'Revisa el código: puede que ya se haya cerrado.' : 'Revisa tu conexión.'}
+    </NoRoom>
+  )
+}
+
+function NoRoom(props: {
+  icon: ReactNode
+  title: string
+  lobbyPath: string
+  onRetry: () => void
+  children?: ReactNode
+}) {
+  return (
     <div role="alert" className="py-12">
       <EmptyState
-        icon={isUnknown ? <SearchX /> : <CloudOff />}
-        title={<h1 className="text-section">{isUnknown ? unknown : failure}</h1>}
+        icon={props.icon}
+        title={<h1 className="text-section">{props.title}</h1>}
         action={
           <div className="flex flex-wrap justify-center gap-3">
-            <Button look="quiet" onClick={() => void read.refetch()}>
+            <Button look="quiet" onClick={props.onRetry}>
               Reintentar
             </Button>
-            <Link to={lobbyPath} className={buttonClass()}>
+            <Link to={props.lobbyPath} className={buttonClass()}>
               Volver al Lobby
             </Link>
           </div>
         }
       >
-        {isUnknown ? 'Revisa el código: puede que ya se haya cerrado.' : 'Revisa tu conexión.'}
+        {props.children}
       </EmptyState>
     </div>
   )

@@ -49,7 +49,7 @@ export function GroupHeader({ group, kind }: { group: StoreGroup; kind: string }
         )}
         <div className="grid min-w-0 justify-items-start gap-1">
           <PictureChip>{kind}</PictureChip>
-          <h1 className="text-title wrap-anywhere lg:text-figure">{name}</h1>
+          <h1 className="text-title wrap-anywhere lg:text-figure">{name || kind}</h1>
           {city && (
             <p className="text-note font-medium">
               <OutwardLink

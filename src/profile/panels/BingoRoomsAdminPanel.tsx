@@ -20,7 +20,7 @@ function closingQuestion(room: BingoAdminRoom): string {
     room.players_with_cards > 0
       ? [
           `Jugadores con cartones: ${room.players_with_cards}`,
-          `Total a reembolsar: ${room.total_collected ?? 0} ${room.currency_type}`,
+          `Total a reembolsar: ${room.total_collected ?? 0} ${room.currency_type ?? ''}`,
           '',
           'Esta acción NO se puede deshacer.',
         ]
@@ -28,8 +28,8 @@ function closingQuestion(room: BingoAdminRoom): string {
   return [
     `⚠️ CERRAR SALA #${room.code}`,
     '',
-    `Host: ${room.host_name}`,
-    `Estado: ${room.status}`,
+    `Host: ${room.host_name ?? '-'}`,
+    `Estado: ${room.status ?? '-'}`,
     ...consequence,
     '¿Continuar?',
   ].join('\n')

@@ -140,7 +140,7 @@ function GiftLinkRow({ link }: { link: GiftLink }) {
   const notes = [
     `🔥 ${formatAmount(link.fires_amount)} por persona`,
     slots && `Slots: ${claimed}/${slots} (libres: ${Math.max(slots - claimed, 0)})`,
-    `Estado: ${link.status}`,
+    link.status && `Estado: ${link.status}`,
     expires_at && `Expira: ${formatDateTime(expires_at)}`,
   ]
   return (

@@ -83,14 +83,14 @@ export function CustomerTiersCard({ storeId }: { storeId: WireId }) {
                 <span className="flex">
                   <IconButton
                     isPlain
-                    label={`Editar ${tier.name}`}
+                    label={`Editar ${tier.name ?? 'nivel'}`}
                     icon={<Pencil />}
                     onClick={() => setEditedId(tier.id)}
                   />
                   {!tier.is_internal && (
                     <IconButton
                       isPlain
-                      label={`Eliminar ${tier.name}`}
+                      label={`Eliminar ${tier.name ?? 'nivel'}`}
                       icon={<Trash2 />}
                       disabled={remove.isRunning}
                       onClick={() => dialogs.open('remove', tier)}
@@ -151,7 +151,11 @@ function TierEditor({
   })
   return (
     <li className="p-3">
-      <Form form={form} label={`Editar ${tier.name}`} className="flex flex-wrap items-center gap-2">
+      <Form
+        form={form}
+        label={`Editar ${tier.name ?? 'nivel'}`}
+        className="flex flex-wrap items-center gap-2"
+      >
         <TextField
           label="Nombre del nivel"
           placeholder="Nombre del nivel"
