@@ -16,7 +16,7 @@ interface Case {
   read: string
   /** Or the one record that it is about. */
   listIn: (answer: any) => Row[] | Row
-  /** Said of the records that are whole. */
+  /** Said of the records that are whole, or of one that can't be shown at all. */
   good: RegExp | string
   hasCart?: boolean
   steps?: (page: Page) => Promise<void>
@@ -113,6 +113,13 @@ const CASES: Record<string, Case> = {
     listIn: ({ raffles }) => raffles,
     good: 'Cesta navideña La Espiga',
   },
+  'game room': {
+    viewer: 'maria',
+    address: '/poker/table/759346',
+    read: '/poker/tables/759346',
+    listIn: (table) => table,
+    good: 'No pudimos cargar la mesa',
+  },
   'board of rides': {
     viewer: 'carlos',
     address: '/transport',
@@ -158,7 +165,9 @@ for (const [name, { viewer, address, read, listIn, good, hasCart, steps }] of Ob
     await steps?.(page)
     await expect(page.getByText(good).filter({ visible: true }).first()).toBeVisible()
     await expect(page.getByText(/No pudimos mostrar|Error en la Aplicación/)).toHaveCount(0)
-    expect(await page.locator('body').innerText()).not.toMatch(/\b(null|undefined|NaN)\b/)
+    expect(await page.locator('body').innerText()).not.toMatch(
+      /\b(null|undefined|NaN|Invalid Date)\b/,
+    )
     await page.unrouteAll({ behavior: 'ignoreErrors' })
   })
 }

@@ -76,7 +76,7 @@ const Pictures = ({ of: post }: { of: QueuedPost }) => (
         href={safeHref(mediaUrl(address))}
         target="_blank"
         rel="noopener noreferrer"
-        aria-label={`Foto ${index + 1} de «${post.name}»`}
+        aria-label={`Foto ${index + 1} de «${post.name ?? ''}»`}
       >
         <Photo sources={[mediaUrl(address)]} className="size-16 rounded-field" />
       </a>

@@ -21,7 +21,7 @@ export function CorrectableFigure({
   /** Whoever ended with Enter goes on with the keyboard from this cell. */
   const [takesFocusBack, setTakesFocusBack] = useState(false)
   const cell = { id: row.id, field }
-  const label = `${FIELD_LABELS[field]} de ${row.name}`
+  const label = `${FIELD_LABELS[field]} de ${row.name ?? ''}`
   const save = () => corrections.save(cell, toNumber(typed))
 
   if (!corrections.isAllowed) return children

@@ -82,7 +82,7 @@ export function ingredientColumns(
       cell: ({ id, name, unit }) => (
         <SelectField
           isLabelHidden
-          label={`Unidad de ${name}`}
+          label={`Unidad de ${name ?? ''}`}
           className="w-36 [&_select]:min-h-10 [&_select]:pr-8 [&_select]:pl-2.5 [&_select]:text-note"
           options={STOCK_UNITS}
           value={unit || 'unit'}

@@ -86,7 +86,7 @@ export function ByIngredients({ form, recipe, unit, materials }: ModeProps) {
               <MoneyField
                 isCompact
                 isLabelHidden
-                label={`Cantidad de ${material.name}`}
+                label={`Cantidad de ${material.name ?? ''}`}
                 className="w-36 shrink-0"
                 placeholder="0"
                 decimals={4}

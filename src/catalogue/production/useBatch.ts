@@ -16,7 +16,7 @@ export interface BatchOrder {
 }
 
 export const describeBatch = ({ recipe, quantity }: BatchOrder) =>
-  `El lote de ${withUnit(quantity, recipe.yields_unit)} de ${recipe.name}.`
+  `El lote de ${withUnit(quantity, recipe.yields_unit)} de ${recipe.name ?? 'la receta'}.`
 
 /** A batch made twice would use its ingredients twice: after a lost answer the history tells. */
 export function useBatch(store: Store, onMade: () => void) {

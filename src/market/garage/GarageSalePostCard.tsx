@@ -41,10 +41,15 @@ export function GarageSalePostCard({
       <div className="flex items-center gap-1 border-t border-line py-1 pr-2 pl-4 text-note text-faint">
         <span>Vistas: {formatCount(post.views)}</span>
         <span className="ml-3 flex-1">{formatDate(post.created_at)}</span>
-        <IconButton isPlain label={`Editar ${post.name}`} icon={<Pencil />} onClick={onEdit} />
         <IconButton
           isPlain
-          label={`Eliminar ${post.name}`}
+          label={`Editar ${post.name ?? ''}`}
+          icon={<Pencil />}
+          onClick={onEdit}
+        />
+        <IconButton
+          isPlain
+          label={`Eliminar ${post.name ?? ''}`}
           icon={<Trash2 />}
           disabled={!canDelete}
           onClick={onDelete}
