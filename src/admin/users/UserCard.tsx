@@ -1,4 +1,4 @@
-import { formatAmount, formatShortAmount } from '@/core/format'
+import { atName, formatAmount, formatShortAmount, withAside } from '@/core/format'
 import { apiPath, http } from '@/core/net/http'
 import { useAuth } from '@/core/session/session'
 import { Button } from '@/ui/Button'
@@ -32,8 +32,8 @@ export function UserCard({
     send: () => http.post(apiPath`/api/admin/users/${user.id}/reset-credentials`),
     refreshes: [USERS],
     find: {
-      untold: `No llegó respuesta: puede que la clave de ${user.username} ya esté reiniciada. Si repites, tendrá que crear otra.`,
-      what: () => `${nameOf(user)} (@${user.username})`,
+      untold: `No llegó respuesta: puede que la clave de ${user.username || 'este usuario'} ya esté reiniciada. Si repites, tendrá que crear otra.`,
+      what: () => withAside(nameOf(user), atName(user.username)),
     },
     success: 'Credenciales reiniciadas correctamente',
     failure: 'Error al reiniciar credenciales',

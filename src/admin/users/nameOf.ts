@@ -1,3 +1,4 @@
 import type { AdminUserRow } from '../userRecords'
 
-export const nameOf = ({ display_name, username }: AdminUserRow) => display_name || username
+export const nameOf = ({ display_name, username }: AdminUserRow) =>
+  display_name || username || 'Usuario'
