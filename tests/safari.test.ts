@@ -82,6 +82,12 @@ async function notificationsAreNotOffered(page: Page) {
   await expect(page.getByRole('dialog')).toBeHidden()
 }
 
+async function aCallKeepsItsQuery(page: Page) {
+  const call = page.waitForRequest(/market\/franchises\?limit=/, { timeout: 15_000 })
+  await page.goto('/market')
+  await call
+}
+
 /** What other browsers lack, newer ones first, and what must work all the same. */
 const CASES: [lacks: string[], works: (page: Page) => Promise<void>][] = [
   [['CloseWatcher'], backClosesWhatIsOnTop],
@@ -90,6 +96,7 @@ const CASES: [lacks: string[], works: (page: Page) => Promise<void>][] = [
   [['CloseWatcher', 'navigation'], typedWorkIsNotLostUnasked],
   [['ScreenOrientation.prototype.unlock'], aDungeonCanBeLeft],
   [['PushManager'], notificationsAreNotOffered],
+  [['URLSearchParams.prototype.size'], aCallKeepsItsQuery],
 ]
 for (const [lacks, works] of CASES) {
   test(`without ${lacks.join(' and ')}: ${works.name}`, async ({ page }) => {

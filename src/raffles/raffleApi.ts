@@ -1,3 +1,4 @@
+import { withQuery } from '@/core/links/paths'
 import { http } from '@/core/net/http'
 import type {
   Raffle,
@@ -26,7 +27,7 @@ function queryOf(filters: RaffleListFilters): string {
     if (Array.isArray(value)) for (const one of value) query.append(`${name}[]`, one)
     else if (value !== undefined) query.set(name, value)
   }
-  return query.size > 0 ? `?${query}` : ''
+  return withQuery('', query)
 }
 
 /** The list in a field of an answer. */

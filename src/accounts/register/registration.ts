@@ -1,4 +1,4 @@
-import { paths } from '@/core/links/paths'
+import { paths, withQuery } from '@/core/links/paths'
 
 export interface RegistrationTexts {
   username: string
@@ -24,5 +24,5 @@ export function loginLink(ref: string | null, next: string | undefined): string 
   const query = new URLSearchParams()
   if (ref) query.set('ref', ref)
   if (next) query.set('next', next)
-  return query.size > 0 ? `${paths.login()}?${query}` : paths.login()
+  return withQuery(paths.login(), query)
 }

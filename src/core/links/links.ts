@@ -1,6 +1,7 @@
 import { NATIVE_SHELL_SCHEME } from '@/core/environment'
 import { parseUrl } from '@/core/parseUrl'
 import { PUBLIC_WEB_ORIGIN } from '@/core/settings'
+import { withQuery } from './paths'
 
 /** The origin of links that leave the application: never a developer's machine or the shell. */
 export function publicOrigin(): string {
@@ -22,5 +23,5 @@ export function productShareUrl(
   const query = new URLSearchParams()
   if (productId) query.set('product', String(productId))
   if (ref) query.set('ref', ref)
-  return query.size > 0 ? `${storeUrl(slug)}?${query}` : storeUrl(slug)
+  return withQuery(storeUrl(slug), query)
 }

@@ -2,12 +2,19 @@
 const path = (texts: TemplateStringsArray, ...parts: (string | number)[]) =>
   texts.reduce((done, text, index) => done + encodeURIComponent(String(parts[index - 1])) + text)
 
-const withQuery = (pathname: string, params: Record<string, string | undefined>) => {
-  const query = new URLSearchParams(
-    Object.entries(params).filter((entry): entry is [string, string] => Boolean(entry[1])),
-  )
-  return query.size > 0 ? `${pathname}?${query}` : pathname
+/** Safari before 17 and Chromium before 113 don't know the `size` of a query. */
+export function withQuery(address: string, query: URLSearchParams): string {
+  const text = query.toString()
+  return text ? `${address}?${text}` : address
 }
+
+const withParams = (pathname: string, params: Record<string, string | undefined>) =>
+  withQuery(
+    pathname,
+    new URLSearchParams(
+      Object.entries(params).filter((entry): entry is [string, string] => Boolean(entry[1])),
+    ),
+  )
 
 export type WalletDialog =
   | 'send'
@@ -31,9 +38,9 @@ export const paths = {
   faq: '/faq',
   giftLink: (token: string) => path`/gift-link/${token}`,
   /** The login, coming back to `next` afterwards; `ref` is who brought a newcomer. */
-  login: (next?: string, ref?: string) => withQuery('/login', { next, ref }),
+  login: (next?: string, ref?: string) => withParams('/login', { next, ref }),
   addAccount: '/login?switch_account=1',
-  register: (next?: string) => withQuery('/registerqor23', { next }),
+  register: (next?: string) => withParams('/registerqor23', { next }),
   resetPassword: '/reset-password',
 
   games: '/games',
@@ -41,7 +48,7 @@ export const paths = {
   myOrders: '/profile?tab=orders',
   /** The profile with a wallet dialog open; `returnTo` leads back to what needed the money. */
   wallet: (options: { tab?: 'fires' | 'coins'; open?: WalletDialog; returnTo?: string } = {}) =>
-    withQuery('/profile', options),
+    withParams('/profile', options),
   garageSales: '/garage-sales',
   planner: '/planner',
   promoter: '/ruvo',
@@ -59,7 +66,7 @@ export const paths = {
     modifier_id?: string
     modifier_group?: string
     from_store?: string
-  }) => withQuery('/cv-builder', choice),
+  }) => withParams('/cv-builder', choice),
 
   bingo: '/bingo',
   bingoRoom: (code: string) => path`/bingo/v2/room/${code}`,
@@ -84,20 +91,21 @@ export const paths = {
   storyDefense: (missionId: string | number) => path`/story/mission/${missionId}/defense`,
 
   transport: '/transport',
-  transportRequest: (requestId: string) => withQuery('/transport', { requestId }),
+  transportRequest: (requestId: string) => withParams('/transport', { requestId }),
   transportPayment: (sessionId: string) => path`/transport/pay/${sessionId}`,
 
   store: (slug: string) => path`/store/${slug}`,
   storeProduct: (slug: string, product: string, ref?: string) =>
-    withQuery(path`/store/${slug}`, { product, ref }),
+    withParams(path`/store/${slug}`, { product, ref }),
   /** The store with a product open and none of its options chosen. */
-  storeVisit: (slug: string, product_id: string) => withQuery(path`/store/${slug}`, { product_id }),
-  storeOffer: (slug: string, offer_id: string) => withQuery(path`/store/${slug}`, { offer_id }),
+  storeVisit: (slug: string, product_id: string) =>
+    withParams(path`/store/${slug}`, { product_id }),
+  storeOffer: (slug: string, offer_id: string) => withParams(path`/store/${slug}`, { offer_id }),
   invoice: (slug: string, invoiceNumber: string | number) =>
     path`/store/${slug}/invoice/${invoiceNumber}`,
   storeQr: (slug: string) => path`/store/${slug}/qr`,
   storeQrSession: (slug: string, qrSessionId: string) => path`/store/${slug}/qr/${qrSessionId}`,
-  dashboard: (slug: string, tab?: string) => withQuery(path`/store/${slug}/dashboard`, { tab }),
+  dashboard: (slug: string, tab?: string) => withParams(path`/store/${slug}/dashboard`, { tab }),
   batchClose: (slug: string) => path`/store/${slug}/dashboard/batch-close`,
   batchCloseSession: (slug: string, sessionId: string) =>
     path`/store/${slug}/dashboard/batch-close/${sessionId}`,

@@ -1,6 +1,7 @@
 import ky, { HTTPError } from 'ky'
 import { DEFAULT_DOWNLOAD_URL, getAppVersion, openOutside } from '@/core/device/nativeShell'
 import { baseOrigin, isNativeShell, isProductionHost } from '@/core/environment'
+import { withQuery } from '@/core/links/paths'
 import { expireSession, pendingRenewal } from '@/core/session/expiry'
 import { admitCall } from '@/core/session/otherTabs'
 import { isOwnSession, ownToken } from '@/core/session/storedSession'
@@ -169,7 +170,7 @@ function withParams(path: string, params: RequestOptions['params'] = {}): string
   for (const [name, value] of Object.entries(params)) {
     if (value !== undefined && value !== null) query.set(name, String(value))
   }
-  return query.size > 0 ? `${path}?${query}` : path
+  return withQuery(path, query)
 }
 
 /** A signal that follows the caller's, and also aborts when patience runs out. */
