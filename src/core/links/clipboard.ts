@@ -23,13 +23,17 @@ function copyFromHiddenField(text: string): boolean {
 async function write(text: string | Promise<string>): Promise<void> {
   if (typeof text === 'string') return navigator.clipboard.writeText(text)
   const content = text.then((known) => new Blob([known], { type: 'text/plain' }))
-  return navigator.clipboard.write([new ClipboardItem({ 'text/plain': content })])
+  try {
+    await navigator.clipboard.write([new ClipboardItem({ 'text/plain': content })])
+  } catch {
+    // Not every browser takes a promise.
+    await navigator.clipboard.writeText(await text)
+  }
 }
 
 /** Copies a text; false when the browser doesn't let us, or the text never comes. */
 export async function copyText(text: string | Promise<string>): Promise<boolean> {
   return write(text)
-    .catch(async () => write(await text))
     .then(
       () => true,
       async () => copyFromHiddenField(await text),
