@@ -1,5 +1,6 @@
 import { ArrowLeft } from 'lucide-react'
 import { useState } from 'react'
+import { AskBeforeLeaving } from '@/core/writes/AskBeforeLeaving'
 import { UnderThumb } from '@/games/rooms/UnderThumb'
 import { Button } from '@/ui/Button'
 import { useBackStep } from '../play/useBackStep'
@@ -40,7 +41,8 @@ export function MissionGame({
     gameRef.current!.isPaused = isOn
     setIsPaused(isOn)
   }
-  useBackStep(!hasWon && !hud.gameOver && !isPaused, () => setPaused(true))
+  const isRunning = !hasWon && !hud.gameOver
+  useBackStep(isRunning && !isPaused, () => setPaused(true))
   const figures = [
     `❤️ ${hud.baseHealth}`,
     `$${hud.money}`,
@@ -48,6 +50,7 @@ export function MissionGame({
   ]
   return (
     <DefenceLayout>
+      {isRunning && <AskBeforeLeaving question="Tu misión sigue en marcha. ¿Salir y perderla?" />}
       <header className="flex items-center justify-between gap-2 whitespace-nowrap">
         <Button look="quiet" size="small" icon={<ArrowLeft />} onClick={story.leave}>
           Salir
