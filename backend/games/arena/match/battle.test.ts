@@ -13,9 +13,10 @@ const duel = (own = 'nova_blade', rival = 'pulse_gunner') =>
     { id: 'bot', team: 2, slot: 0, username: 'Bot 0', character_id: rival, isBot: true },
   ])
 
+type Someone = Battle['fighters'][0]
+
 /** Looks up three times a second, walks to the rival and attacks from as near as they can. */
-function handsOfNewcomer({ fighters }: Battle): Hands {
-  const [own, rival] = fighters as [Battle['fighters'][0], Battle['fighters'][0]]
+function handsOfNewcomer(own: Someone, rival: Someone): Hands {
   const isShooter = own.character_id !== 'nova_blade' && own.character_id !== 'iron_orbit'
   const aiming = { x: rival.x - own.x, y: rival.y - own.y }
   const isNear = distance(own, rival) < (isShooter ? 5 : 1.2) && canSee(own, rival)
@@ -23,6 +24,8 @@ function handsOfNewcomer({ fighters }: Battle): Hands {
   const way = isNear ? { x: 0, y: 0 } : { x: next.x - own.x, y: next.y - own.y }
   return { ...still, dx: way.x, dy: way.y, aiming, shooting: true }
 }
+
+const pairIn = ({ fighters }: Battle) => fighters as [Someone, Someone]
 
 const PLAYABLE = CHARACTERS.filter(({ unlocked }) => unlocked).map(({ id }) => id)
 
@@ -32,12 +35,51 @@ test.each(PLAYABLE)('an attentive newcomer beats every bot as %s', (own) => {
     const bots = new Bots()
     const inputs = new Map<string, Hands>()
     for (let count = 0; winnerOf(battle) === undefined; count++) {
-      if (count % 20 === 0) inputs.set(ID, handsOfNewcomer(battle))
+      if (count % 20 === 0) inputs.set(ID, handsOfNewcomer(...pairIn(battle)))
       bots.decide(battle, inputs)
       step(battle, inputs)
     }
     expect(winnerOf(battle), `against ${rival}`).toBe(1)
   }
+})
+
+/** Knows more: who strikes dashes in, and who shoots steps back. */
+function handsOfExpert(own: Someone, rival: Someone): Hands {
+  const hands = handsOfNewcomer(own, rival)
+  const away = canSee(own, rival) ? distance(own, rival) : Infinity
+  if (own.character_id !== 'pulse_gunner') return { ...hands, dash: away > 1.5 && away < 5 }
+  return away < 3 ? { ...hands, dx: own.x - rival.x, dy: own.y - rival.y } : hands
+}
+
+/** Nobody aims exactly. */
+function missALittle(hands: Hands, count: number): Hands {
+  const { x, y } = hands.aiming
+  const angle = Math.atan2(y, x) + 0.12 * Math.sin(count)
+  return { ...hands, aiming: { x: Math.cos(angle), y: Math.sin(angle) } }
+}
+
+test.each([
+  ['nova_blade', 'iron_orbit'],
+  ['nova_blade', 'pulse_gunner'],
+  ['pulse_gunner', 'iron_orbit'],
+])('equal players win about equally with %s and %s', (first, second) => {
+  const wins = { [first]: 0, [second]: 0 }
+  for (let round = 0; round < 24; round++) {
+    const battle = round % 2 ? duel(second, first) : duel(first, second)
+    const [own, rival] = pairIn(battle)
+    const play = round % 4 < 2 ? handsOfNewcomer : handsOfExpert
+    const inputs = new Map<string, Hands>()
+    // Each looks up in a rhythm of their own, another one in each duel.
+    const [ownPause, rivalPause] = [10 + ((round * 7) % 11), 10 + ((round * 3) % 11)]
+    for (let count = 0; winnerOf(battle) === undefined; count++) {
+      if (count % ownPause === 0) inputs.set(own.id, missALittle(play(own, rival), count))
+      if (count % rivalPause === 0) inputs.set(rival.id, missALittle(play(rival, own), count))
+      step(battle, inputs)
+    }
+    const winner = battle.fighters.find(({ team }) => team === winnerOf(battle))
+    if (winner) wins[winner.character_id]! += 1
+  }
+  expect(Math.min(...Object.values(wins)), JSON.stringify(wins)).toBeGreaterThanOrEqual(8)
 })
 
 /** A thumb walks and aims with the same stick, so it can't stand still and strike. */
@@ -79,7 +121,7 @@ test('a diagonal is no faster, and walls stop people, shots and swings', () => {
     return distance(from, own)
   }
   const straight = wayOf({ dx: 1 })
-  expect(straight).toBeCloseTo(1.2, 1)
+  expect(straight).toBeCloseTo(1.1, 1)
   expect(wayOf({ dx: 1, dy: 1 })).toBeCloseTo(straight, 2)
   hold(battle, { dx: -1 }, 3)
   expect(own.x).toBeGreaterThan(1.29)

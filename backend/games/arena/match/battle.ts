@@ -55,6 +55,7 @@ export interface Battle {
   combo: { by?: Fighter; count: number; left: number }
   /** In seconds. */
   time: number
+  steps: number
 }
 
 export const STEP_MS = 1000 / 60
@@ -103,10 +104,14 @@ export const newBattle = (entrants: Entrant[]): Battle => ({
   shake: 0,
   combo: { count: 0, left: 0 },
   time: 0,
+  steps: 0,
 })
 
 export const killsOf = ({ fighters }: Battle, team: Team): number =>
   fighters.filter((one) => one.team === team).reduce((sum, { kills }) => sum + kills, 0)
+
+const goalOf = ({ fighters }: Battle, team: Team): number =>
+  KILLS_FOR_EACH * fighters.filter((one) => one.team === team).length
 
 const cool = (value: number, seconds: number) => Math.max(0, value - seconds)
 
@@ -244,7 +249,10 @@ export function step(battle: Battle, inputs: ReadonlyMap<string, Hands>, ms = ST
   battle.combo.left = cool(battle.combo.left, seconds)
   for (const powerUp of battle.powerUps) powerUp.wait = cool(powerUp.wait, seconds)
 
-  for (const fighter of battle.fighters) {
+  // Of two who strike in the same step only the first one lives, so they take turns at it.
+  battle.steps += 1
+  const { fighters } = battle
+  for (const fighter of battle.steps % 2 ? fighters : fighters.toReversed()) {
     const { wait } = fighter
     for (const name of Object.keys(wait) as (keyof typeof wait)[]) {
       wait[name] = cool(wait[name], seconds)
@@ -287,13 +295,12 @@ export function withdraw({ fighters }: Battle, fighterId: string): void {
 /** The winning team, 0 for a draw; nothing while the match goes on. */
 export function winnerOf(battle: Battle): Team | 0 | undefined {
   const teams = [1, 2] as const
-  const sizeOf = (team: Team) => battle.fighters.filter((one) => one.team === team).length
   const standing = teams.filter((team) =>
     battle.fighters.some((one) => one.team === team && !one.hasLeft),
   )
   if (standing.length < 2) return standing[0] ?? 0
   const [blue, red] = [killsOf(battle, 1), killsOf(battle, 2)]
-  const isWon = teams.some((team) => killsOf(battle, team) >= KILLS_FOR_EACH * sizeOf(team))
+  const isWon = teams.some((team) => killsOf(battle, team) >= goalOf(battle, team))
   if (!isWon && battle.time < MATCH_SECONDS) return undefined
   return blue === red ? 0 : blue > red ? 1 : 2
 }
@@ -309,8 +316,27 @@ export function resultOf({ fighters }: Battle, team: Team | 0): ArenaMatchResult
 const round = (value: number) => Math.round(value * 100) / 100
 const at = ({ x, y }: Spot): Spot => ({ x: round(x), y: round(y) })
 
+const HINT_SECONDS = 5
+
+/** What stands over the fighters: at first how one wins, then how long the fallen have to wait. */
+function signsOf(battle: Battle): ArenaSnapshot['floatingTexts'] {
+  const textOf = ({ alive, hasLeft, isBot, team, wait }: Fighter) => {
+    if (hasLeft) return 'Fuera de la partida'
+    if (!alive) return String(Math.ceil(wait.return))
+    const isNew = battle.time < HINT_SECONDS && !isBot
+    return isNew ? `Tu equipo gana con ${goalOf(battle, team)} bajas` : ''
+  }
+  return battle.fighters
+    .map((fighter) => ({
+      ...at({ x: fighter.x, y: fighter.y - 0.9 }),
+      text: textOf(fighter),
+      color: '#ffffff',
+    }))
+    .filter(({ text }) => text)
+}
+
 /** The match as its players see it. */
-export function snapshotOf(battle: Battle, startedAt: number): ArenaSnapshot {
+export function snapshotOf(battle: Battle, startedAt: number | undefined): ArenaSnapshot {
   const { fighters, bullets, bombs, powerUps, particles, texts, shake, combo } = battle
   return {
     grid: GRID,
@@ -351,7 +377,10 @@ export function snapshotOf(battle: Battle, startedAt: number): ArenaSnapshot {
       life: round(life),
       color,
     })),
-    floatingTexts: texts.map(({ text, color, ...spot }) => ({ ...at(spot), text, color })),
+    floatingTexts: [
+      ...texts.map(({ text, color, ...spot }) => ({ ...at(spot), text, color })),
+      ...signsOf(battle),
+    ],
     shakeIntensity: round(shake),
     comboCount: combo.left > 0 ? combo.count : 0,
   }

@@ -31,11 +31,11 @@ interface Strength {
   isShooter: boolean
 }
 
-/** Who must come close strikes harder and is quicker on their feet. */
+/** Who must come close strikes harder and is quicker on their feet. Equal players win equally often. */
 const STRENGTHS: Record<string, Strength> = {
-  nova_blade: { maxHp: 110, speed: 5.4, damage: 34, reload: 0.45, reach: 1.5, isShooter: false },
-  pulse_gunner: { maxHp: 90, speed: 4.8, damage: 17, reload: 0.35, reach: 8, isShooter: true },
-  iron_orbit: { maxHp: 150, speed: 4.5, damage: 38, reload: 0.6, reach: 1.5, isShooter: false },
+  nova_blade: { maxHp: 135, speed: 5.4, damage: 34, reload: 0.45, reach: 1.5, isShooter: false },
+  pulse_gunner: { maxHp: 90, speed: 4.3, damage: 19, reload: 0.32, reach: 8, isShooter: true },
+  iron_orbit: { maxHp: 155, speed: 4.9, damage: 38, reload: 0.58, reach: 1.5, isShooter: false },
   void_star: { maxHp: 80, speed: 5.1, damage: 21, reload: 0.4, reach: 9, isShooter: true },
 }
 
