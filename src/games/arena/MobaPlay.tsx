@@ -11,6 +11,7 @@ import { Field } from './match/Field'
 import { Score, WideHud } from './match/Hud'
 import { Results } from './match/Results'
 import { useBattle } from './match/useBattle'
+import { useBackStep } from './play/useBackStep'
 import { useHeld } from './play/useHeld'
 import { WholeScreen } from './play/WholeScreen'
 
@@ -34,17 +35,21 @@ function Battle({ code }: { code: string }) {
   const isTouched = useMediaQuery('(any-pointer: coarse)', NOW)
   const held = useHeld(!outcome)
   const dialogs = useDialogPile<{ pause: void }>()
-  // The phone's Back asks first: there may be a stake in the match.
-  useCloseRequests(Boolean(figures) && !outcome, () => dialogs.open('pause'))
+  // Back asks first, the phone's and the browser's: there may be a stake in the match.
+  const isPlaying = figures !== null && !outcome
+  const pause = () => dialogs.open('pause')
+  useCloseRequests(isPlaying, pause)
+  useBackStep(isPlaying && !dialogs.isOpen('pause'), pause)
 
   if (outcome) {
-    return <Results {...{ outcome }} isWaiting={wantsRematch} onRematch={askForRematch} />
+    return <Results {...{ code, outcome }} isWaiting={wantsRematch} onRematch={askForRematch} />
   }
   if (!figures) {
     return (
       <div role="status" className="grid size-full place-content-center justify-items-center gap-3">
         <Spinner className="size-10 text-accent" />
         <h1 className="text-section">Cargando arena...</h1>
+        {isNarrow && <TurnYourPhone />}
       </div>
     )
   }
@@ -57,7 +62,7 @@ function Battle({ code }: { code: string }) {
       <button
         type="button"
         aria-label="Menú"
-        onClick={() => dialogs.open('pause')}
+        onClick={pause}
         className="absolute top-[calc(0.75rem+env(safe-area-inset-top))] right-28 grid size-11 place-items-center rounded-full border border-white/20 bg-veil/80 text-section"
       >
         ☰

@@ -7,7 +7,16 @@ import { Tables } from '../../tables.ts'
 import { arena } from './arena.ts'
 import { Matchmaking } from './queue.ts'
 import { ratingOf } from './ratings.ts'
-import { type ArenaTable, battleFor, enter, leave, prepare, start, startRematch } from './room.ts'
+import {
+  type ArenaTable,
+  battleFor,
+  enter,
+  leave,
+  prepare,
+  snapshotIn,
+  start,
+  startRematch,
+} from './room.ts'
 
 const [MARIA, LUIS, ROSA] = [PEOPLE.maria.id, PEOPLE.luis.id, PEOPLE.rosa.id]
 
@@ -35,7 +44,7 @@ function openHouse() {
 
 const winFor = (table: ArenaTable, userId: string) => {
   table.room.arena.match!.battle.fighters.find(({ id }) => id === userId)!.kills = 30
-  table.world.clock.pass(100)
+  table.world.clock.pass(4100)
 }
 
 test('stakes leave at the start, the pot goes to the winning team in equal parts, a draw gives back', () => {
@@ -57,7 +66,7 @@ test('stakes leave at the start, the pot goes to the winning team in equal parts
   startRematch(table)
   for (const { id } of people.map((name) => PEOPLE[name])) prepare(table, id, { is_ready: true })
   start(table, MARIA)
-  world.clock.pass(181_000)
+  world.clock.pass(185_000)
   expect(table.room.status).toBe('finished')
   expect(changes()).toEqual([2.5, -5, 2.5])
   expect(moneyIn(world, 'fires')).toBe(money)
@@ -99,6 +108,24 @@ test('who walks out or stays away for a minute loses; who is back in time plays 
   deserted.presence.disconnect(MARIA)
   world.clock.pass(51_000)
   expect(firesOf(LUIS)).toBe(before + 10)
+  expect(world.inboxMessages[0]).toMatchObject({
+    user_id: MARIA,
+    content: expect.stringMatching(/Perdiste 5 Fuegos y 20 puntos de rating/),
+  })
+})
+
+test('nothing moves for the first four seconds, and a win over bots alone gives no points', () => {
+  const { world, roomFor } = openHouse()
+  const table = roomFor(5, 'maria')
+  table.room.arena.fill_with_bots = true
+  const { rating, matches_won } = ratingOf(world, MARIA)
+  start(table, MARIA)
+  const { battle } = table.room.arena.match!
+  world.clock.pass(3900)
+  expect([snapshotIn(table)!.startedAt, battle.time]).toEqual([undefined, 0])
+  winFor(table, MARIA)
+  expect(snapshotIn(table)!.startedAt).toBeDefined()
+  expect(ratingOf(world, MARIA)).toMatchObject({ rating, matches_won: matches_won + 1 })
 })
 
 test('the queue: two meet at once, one alone meets bots, who accepted waits on', () => {

@@ -16,6 +16,8 @@ import {
   close,
   enter,
   FIRST_SEAT,
+  giveUpOn,
+  hasFoughtIn,
   leave,
   noteAbsence,
   prepare,
@@ -70,7 +72,7 @@ export const arena: Game<ArenaRoom> = {
   ],
   path: ({ code }) => `/moba/room/${code}`,
   onAway: noteAbsence,
-  onGone: leave,
+  onGone: giveUpOn,
   onDeserted: (table) => close(table),
 
   routes(router, backend) {
@@ -180,7 +182,7 @@ export const arena: Game<ArenaRoom> = {
     const sayClosed = (reason: string) => socket.emit('moba:room-closed', { reason })
     /** A room's link leads in like its code; nothing is staked before the start. */
     const admit = (table: ArenaTable) => {
-      if (table.isSeated(id)) return
+      if (table.isSeated(id) || hasFoughtIn(table, id)) return
       const other = matchmaking.roomOf(id)?.room.code
       if (other) refuse(409, `Ya tienes una sala activa: ${other}`)
       enter(table, id)
@@ -215,7 +217,8 @@ export const arena: Game<ArenaRoom> = {
     tables.on(
       socket,
       'moba:request-rematch',
-      (table) => (table.isSeated(id) ? startRematch(table) : refuse(403, 'No juegas en esta sala')),
+      (table) =>
+        table.isSeated(id) ? startRematch(table) : refuse(403, 'Perdiste tu lugar en esta sala'),
       (reason) => socket.emit('moba:rematch-failed', { reason }),
     )
 

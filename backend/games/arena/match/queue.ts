@@ -65,9 +65,11 @@ export class Matchmaking {
     world.clock.after(`arena-queue:${user_id}`, BOTS_AFTER_MS, () => this.offer([user_id], mode))
   }
 
-  /** Also out of a match that was found; the others search on. */
+  /** Also out of a match that was found; the others search on. The player's other pages hear of it. */
   leave(userId: string): void {
+    const waiting = this.backend.world.arenaQueue.find(({ user_id }) => user_id === userId)
     this.forget(userId)
+    if (waiting) this.tell([userId], 'match-cancelled', { mode: waiting.mode, requeued: false })
     this.decline(userId, this.offerTo(userId)?.id)
   }
 

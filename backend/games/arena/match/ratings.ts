@@ -7,6 +7,8 @@ interface PlayedMatch {
   /** In ms. */
   at: number
   size: TeamSizeName
+  /** Against bots alone there are no points to win or lose. */
+  has_points: boolean
   players: { user_id: string; outcome: 'won' | 'lost' | 'draw'; kills: number; deaths: number }[]
 }
 
@@ -42,6 +44,7 @@ export function ratingsState(): RatingsState {
     arenaMatches: duels.map(([winner, loser], place) => ({
       at: Date.now() - (duels.length - place) * 3 * DAY_MS,
       size: place % 4 === 3 ? '3v3' : '1v1',
+      has_points: true,
       players: [
         { user_id: winner.id, outcome: 'won', kills: 3, deaths: place % 3 },
         { user_id: loser.id, outcome: 'lost', kills: place % 3, deaths: 3 },
@@ -60,9 +63,10 @@ export function noteMatch(world: World, battle: Battle, winner: number): void {
   world.arenaMatches.push({
     at: world.clock.now(),
     size: sizeOf(battle),
-    players: people.map(({ id, team, kills, deaths }) => ({
+    has_points: new Set(people.map(({ team }) => team)).size === 2,
+    players: people.map(({ id, team, hasLeft, kills, deaths }) => ({
       user_id: id,
-      outcome: winner === 0 ? 'draw' : winner === team ? 'won' : 'lost',
+      outcome: hasLeft ? 'lost' : winner === 0 ? 'draw' : winner === team ? 'won' : 'lost',
       kills,
       deaths,
     })),
@@ -70,14 +74,14 @@ export function noteMatch(world: World, battle: Battle, winner: number): void {
 }
 
 function ratingFrom(matches: PlayedMatch[], userId: string): ArenaRating {
-  const own = matches.flatMap(({ size, players }) =>
-    players.filter(({ user_id }) => user_id === userId).map((player) => ({ size, ...player })),
+  const own = matches.flatMap(({ players, ...match }) =>
+    players.filter(({ user_id }) => user_id === userId).map((player) => ({ ...match, ...player })),
   )
   const count = (size?: TeamSizeName, outcome?: string) =>
     own.filter((one) => (!size || one.size === size) && (!outcome || one.outcome === outcome))
       .length
   const rating = own.reduce(
-    (points, { outcome }) => Math.max(0, points + POINTS[outcome]),
+    (points, { outcome, has_points }) => Math.max(0, points + (has_points ? POINTS[outcome] : 0)),
     FIRST_RATING,
   )
   return {

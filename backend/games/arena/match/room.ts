@@ -8,6 +8,7 @@ import type {
 } from '@/games/arena/matchRecords'
 import type { Coin } from '../../../server/money.ts'
 import { refuse } from '../../../server/refusal.ts'
+import { deliver } from '../../../shell/inbox.ts'
 import type { StoredRoom } from '../../room.ts'
 import type { Table } from '../../table.ts'
 import {
@@ -24,15 +25,18 @@ import {
 } from './battle.ts'
 import { Bots } from './bots.ts'
 import { CHARACTERS, FIRST_CHARACTER } from './characters.ts'
-import { noteMatch } from './ratings.ts'
+import { noteMatch, ratingOf } from './ratings.ts'
 
 type Seat = Pick<ArenaSeat, 'team' | 'slot' | 'character_id' | 'is_ready'>
 
 interface RunningMatch {
   battle: Battle
-  startedAt: number
+  /** None while pages still load. */
+  startedAt?: number
   inputs: Map<string, Hands>
   bots: Bots
+  /** Who lost their place by staying away. */
+  absent_ids: string[]
   result?: ArenaMatchResult
 }
 
@@ -77,6 +81,8 @@ export const FIRST_SEAT: Seat = {
 }
 
 const TEAMS = [1, 2] as const
+/** For the slowest page to load, and for a phone to be turned. */
+const GET_READY_MS = 4000
 const STEPS_A_FRAME = 2
 const LATE_MS = 30_000
 const FRAME_MS = STEPS_A_FRAME * STEP_MS
@@ -129,6 +135,13 @@ export function leave(table: ArenaTable, userId: string): void {
     !room.is_public && room.status === 'waiting' && !hasEnough(room, room.player_ids.length)
   if (room.player_ids.length === 0 || isHopeless) close(table, RIVAL_LEFT)
   else table.emit('moba:player-left')
+}
+
+/** Whoever stays away too long from a running match has lost it. */
+export function giveUpOn(table: ArenaTable, userId: string): void {
+  const { status, arena } = table.room
+  if (status === 'playing') arena.match!.absent_ids.push(userId)
+  leave(table, userId)
 }
 
 /** Gives all stakes back, forgets the room, and tells whoever still has a place in it. */
@@ -204,15 +217,23 @@ export function start(table: ArenaTable, userId: string): void {
     isBot: seat.is_bot,
   }))
   table.setStatus('playing')
-  room.arena.match = {
+  const match: RunningMatch = {
     battle: newBattle(entrants),
-    startedAt: table.now(),
     inputs: new Map(),
     bots: new Bots(),
+    absent_ids: [],
   }
+  room.arena.match = match
   table.emit('moba:game-started')
-  run(table)
+  table.after('frame', GET_READY_MS, () => {
+    match.startedAt = table.now()
+    run(table)
+  })
 }
+
+/** Also whoever has lost their place since: they may watch how it ends. */
+export const hasFoughtIn = ({ room }: ArenaTable, userId: string): boolean =>
+  room.arena.match?.battle.fighters.some(({ id }) => id === userId) ?? false
 
 export const snapshotIn = ({ room }: ArenaTable): ArenaSnapshot | undefined =>
   room.arena.match && snapshotOf(room.arena.match.battle, room.arena.match.startedAt)
@@ -238,6 +259,7 @@ function finish(table: ArenaTable): void {
   const team = winnerOf(match.battle) ?? 0
   const winnerIds = room.player_ids.filter((id) => room.arena.seats[id]!.team === team)
   table.cancel('frame')
+  const ratingsOfAbsent = match.absent_ids.map((id) => ratingOf(world, id).rating!)
   noteMatch(world, match.battle, team)
   if (winnerIds.length === 0) for (const id of Object.keys(room.stakes)) table.refund(id)
   for (const [place, id] of winnerIds.entries()) {
@@ -248,9 +270,26 @@ function finish(table: ArenaTable): void {
     winnerIds,
     match.battle.fighters.map(({ id }) => id),
   )
+  for (const [place, id] of match.absent_ids.entries()) {
+    tellAbsent(table, id, ratingsOfAbsent[place]! - ratingOf(world, id).rating!)
+  }
   match.result = resultOf(match.battle, team)
   table.setStatus('finished')
   table.emit('moba:match-end', match.result)
+}
+
+function tellAbsent({ backend, room }: ArenaTable, userId: string, points: number): void {
+  const stake = room.stakes[userId] ?? 0
+  const lost = [
+    stake > 0 && `${stake} ${room.mode === 'fires' ? 'Fuegos' : 'Coins'}`,
+    points > 0 && `${points} puntos de rating`,
+  ].filter(Boolean)
+  const absence = `Estuviste más de un minuto fuera de la partida de la sala ${room.code}.`
+  deliver(backend, userId, {
+    category: 'games',
+    title: 'Perdiste por ausencia en Dizurede Zezad',
+    content: lost.length > 0 ? `${absence} Perdiste ${lost.join(' y ')}.` : absence,
+  })
 }
 
 /** Leads everybody who is still there back into the room; whoever has gone loses their place. */
