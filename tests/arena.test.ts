@@ -18,23 +18,22 @@ async function codeOf({ page }: Player, screen: 'room' | 'play') {
 async function meet(players: Player[]) {
   for (const { page } of players) await button(page, /^1v1/).click()
   for (const { page } of players) {
-    await expect(page.getByText('Partida encontrada!')).toBeVisible()
+    await expect(page.getByText('Partida encontrada!')).toBeInViewport()
     await button(page, 'Aceptar').click()
   }
   return codeOf(players[0]!, 'room')
 }
 
 /** The first one is the host. */
-async function begin(players: Player[], code: string) {
+async function begin({ world }: Backend, players: Player[], code: string) {
   for (const player of players) {
     await player.isIn(code)
     await button(player.page, 'Marcar Listo').click()
   }
   await button(players[0]!.page, 'Iniciar').click()
-  for (const player of players) {
-    await codeOf(player, 'play')
-    await expect(player.page.locator('canvas')).toBeVisible()
-  }
+  for (const player of players) await codeOf(player, 'play')
+  world.clock.pass(4000)
+  for (const { page } of players) await expect(page.locator('canvas')).toBeVisible()
 }
 
 function fightersIn(backend: Backend, code: string, ...players: Player[]) {
@@ -61,7 +60,7 @@ test('two people meet in the queue, play a duel with the keyboard, and its remat
   const [rosa, ana] = [await player('rosa', LOBBY), await player('admin', LOBBY)]
   const code = await meet([rosa, ana])
   await button(ana.page, /^Pulse Gunner/).click()
-  await begin([rosa, ana], code)
+  await begin(backend, [rosa, ana], code)
   const [own, rival] = fightersIn(backend, code, rosa, ana) as [any, any]
   expect(rival.character_id).toBe('pulse_gunner')
 
@@ -83,12 +82,16 @@ test('two people meet in the queue, play a duel with the keyboard, and its remat
 
   await button(ana.page, 'Revancha').click()
   for (const { page } of [rosa, ana]) await expect(page).toHaveURL(`/moba/room/${code}`)
-  await begin([rosa, ana], code)
+  await begin(backend, [rosa, ana], code)
   await rosa.page.keyboard.up(' ')
-  await ana.page.close()
+  await ana.loseSignal()
   await ana.isIn(code, false)
   backend.world.clock.pass(61_000)
   await expect(rosa.page.getByText('VICTORIA')).toBeVisible()
+  await ana.comeBack()
+  await expect(ana.page.getByText('Ganador: rosa')).toBeVisible()
+  const [message] = backend.world.inboxMessages
+  expect(message).toMatchObject({ user_id: ana.id, title: /por ausencia/ })
   await button(rosa.page, 'Revancha').click()
   await expect(button(rosa.page, 'Revancha')).toBeEnabled()
   await expect(rosa.page).toHaveURL(`/moba/play/${code}`)
@@ -108,13 +111,14 @@ test('two thumbs move and shoot at once; ten seconds without signal lose neither
   const [rosa, ana] = [await player('rosa', LOBBY), await player('admin', LOBBY)]
   await rosa.page.setViewportSize({ width: 740, height: 360 })
   const code = await meet([rosa, ana])
-  await begin([rosa, ana], code)
+  await begin(backend, [rosa, ana], code)
   const [own, rival] = fightersIn(backend, code, rosa, ana) as [any, any]
   const middleOf = async (label: string) => {
     const { x, y, width, height } = (await rosa.page.getByLabel(label).boundingBox())!
     return { x: x + width / 2, y: y + height / 2 }
   }
-  const [stick, shoot] = [await middleOf('Mover'), await middleOf('Disparar')]
+  // Beside the ring, where a thumb lands that doesn't look for it.
+  const [stick, shoot] = [{ x: 230, y: 250 }, await middleOf('Disparar')]
   const devtools = await rosa.page.context().newCDPSession(rosa.page)
   await touch(devtools, stick, shoot)
   await devtools.send('Input.dispatchTouchEvent', {
@@ -160,11 +164,24 @@ test('a room for a stake: each pays once at the start, and the pot arrives once'
   await button(ana.page, 'Unirse').click()
   await codeOf(ana, 'room')
   await expect(button(rosa.page, 'Iniciar')).toBeDisabled()
-  await begin([rosa, ana], code)
+  await rosa.page.setViewportSize({ width: 740, height: 360 })
+  for (const name of ['Marcar Listo', 'Iniciar']) {
+    await expect(button(rosa.page, name)).toBeInViewport({ ratio: 1 })
+  }
+  await begin(backend, [rosa, ana], code)
+
+  await rosa.page.goBack()
+  await rosa.page.getByRole('link', { name: 'Salir al Lobby' }).click()
+  await button(rosa.page, 'Abandonar y buscar nueva').click()
+  await expect(rosa.page.getByText('pierdes tu apuesta de 20 🔥')).toBeVisible()
+  await button(rosa.page, 'Seguir en la sala').click()
+  await rosa.page.getByRole('link', { name: 'Ir a la sala' }).click()
+  await rosa.isIn(code)
   const [own] = fightersIn(backend, code, rosa) as [any]
   own.kills = 3
   backend.world.clock.pass(100)
-  await expect(rosa.page.getByText('VICTORIA')).toBeVisible()
+  await expect(rosa.page.getByText('Ganaste 20 🔥')).toBeVisible()
+  await expect(ana.page.getByText('Perdiste 20 🔥')).toBeVisible()
   expect(rosa.history()).toEqual([
     ['game_bet', -20],
     ['game_win', 40],
@@ -187,7 +204,7 @@ test('who refuses an offer is out, the other one searches on and meets a bot', a
   await button(rosa.page, 'Aceptar').click()
   await expect(ana.page.getByText('1/2 jugadores listos')).toBeVisible()
   await button(ana.page, 'Rechazar').click()
-  await expect(rosa.page.getByText('Buscando partida 1v1...')).toBeVisible()
+  await expect(rosa.page.getByText('Un rival no aceptó la partida.')).toBeVisible()
   await expect(button(ana.page, /^1v1/)).toBeVisible()
   backend.world.clock.pass(8000)
   await button(rosa.page, 'Aceptar').click()
@@ -243,15 +260,35 @@ test('who comes into a room whose host is away starts the game in their place', 
   await expect(button(page, 'Iniciar')).toBeHidden()
   backend.world.clock.pass(30_000)
   await button(page, 'Iniciar').click()
-  await expect(page.locator('canvas')).toBeVisible()
+  await expect(page).toHaveURL('/moba/play/731902')
 })
 
-test('who leaves a match by Back finds the way into it again', async ({ player }) => {
-  const [rosa, ana] = [await player('rosa', LOBBY), await player('admin', LOBBY)]
-  const code = await meet([rosa, ana])
-  await begin([rosa, ana], code)
-  await rosa.page.goBack()
-  await rosa.page.getByRole('link', { name: 'Ir a la sala' }).click()
-  await codeOf(rosa, 'play')
-  await expect(rosa.page.locator('canvas')).toBeVisible()
+test('a search on the screen is one in the queue, whatever is late or done in another tab', async ({
+  player,
+  backend,
+}) => {
+  const { id, page } = await player('rosa', LOBBY)
+  const isSearching = page.getByText('Buscando partida 3v3...')
+  const queued = () => backend.world.arenaQueue.map(({ user_id }) => user_id)
+  let letLeave = () => {}
+  const isLate = new Promise<void>((resolve) => (letLeave = resolve))
+  await page.route('**/matchmaking/leave', (call) => isLate.then(() => call.continue()), {
+    times: 1,
+  })
+  await button(page, /^1v1/).click()
+  await expect.poll(queued).toEqual([id])
+  await page.waitForTimeout(700)
+  await button(page, 'Cancelar busqueda').click()
+  await button(page, /^3v3/).click()
+  letLeave()
+  await expect.poll(() => backend.world.arenaQueue[0]?.mode).toBe('3v3')
+  await expect(isSearching).toBeVisible()
+
+  const otherTab = await page.context().newPage()
+  await otherTab.goto(LOBBY)
+  await expect(otherTab.getByText('Buscando partida 3v3...')).toBeVisible()
+  await otherTab.waitForTimeout(700)
+  await button(otherTab, 'Cancelar busqueda').click()
+  await expect(isSearching).toBeHidden()
+  expect(queued()).toEqual([])
 })

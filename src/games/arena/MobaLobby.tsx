@@ -1,14 +1,12 @@
 import { Plus } from 'lucide-react'
 import { useState } from 'react'
-import { Link } from 'react-router'
-import { paths } from '@/core/links/paths'
 import { JoinByCode } from '@/games/rooms/JoinByCode'
 import { LostSignal } from '@/games/rooms/LostSignal'
-import { Notice } from '@/ui/Badge'
-import { Button, buttonClass } from '@/ui/Button'
+import { Button } from '@/ui/Button'
 import { Section } from '@/ui/Card'
 import { ActiveRooms } from './match/ActiveRooms'
 import { useCustomRooms } from './match/customRoom'
+import { HeldRoom } from './match/HeldRoom'
 import { Poster } from './match/Poster'
 import { Offer, QueueButtons, Searching } from './match/Queues'
 import { RoomPlanForm } from './match/RoomPlanForm'
@@ -30,18 +28,7 @@ export function MobaLobby() {
       {offer && (
         <Offer offer={offer} onAccept={matchmaking.accept} onDecline={matchmaking.decline} />
       )}
-      {!search && heldRoom && (
-        <Notice tone="special" title={heldRoom.message}>
-          <div className="mt-3 flex flex-wrap gap-2">
-            <Link to={paths.arenaRoom(heldRoom.code)} className={buttonClass()}>
-              Ir a la sala
-            </Link>
-            <Button look="quiet" onClick={matchmaking.leaveHeldRoom}>
-              Abandonar y buscar nueva
-            </Button>
-          </div>
-        </Notice>
-      )}
+      {!search && heldRoom && <HeldRoom room={heldRoom} onLeave={matchmaking.leaveHeldRoom} />}
       {search ? (
         <Searching search={search} onCancel={matchmaking.cancel} />
       ) : (

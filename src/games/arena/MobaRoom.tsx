@@ -5,7 +5,6 @@ import { useNavigate, useParams } from 'react-router'
 import { paths } from '@/core/links/paths'
 import { moneyMoved } from '@/core/money/balance'
 import { statusOf } from '@/core/net/failures'
-import { apiPath, http } from '@/core/net/http'
 import { readAgain } from '@/core/net/queryClient'
 import { useReconnection, useSocket, useSocketEvent } from '@/core/net/socket'
 import { GameRoom } from '@/games/rooms/GameRoom'
@@ -14,12 +13,11 @@ import { Button } from '@/ui/Button'
 import { Characters } from './match/Characters'
 import { shownName } from './match/names'
 import { type ArenaRoomState, arenaQueries } from './match/queries'
+import { leaveQueue, leaveRoom } from './match/queueCalls'
 import { TeamPanel } from './match/Teams'
 import { useArenaRoom } from './match/useArenaRoom'
 import { useOwnSeat } from './match/useOwnSeat'
 import type { ArenaSeat } from './matchRecords'
-
-const leaveQueue = () => void http.post('/api/moba/matchmaking/leave').catch(() => null)
 
 /** Where both teams gather, choose their characters and get ready. */
 export function MobaRoom() {
@@ -52,7 +50,7 @@ function Room({ code }: { code: string }) {
   useEffect(() => {
     if (isUnknown) onUnknown()
   }, [isUnknown])
-  useEffect(() => leaveQueue, [])
+  useEffect(() => () => void leaveQueue(), [])
 
   return (
     <RoomGate read={read} lobbyPath={paths.arena}>
@@ -73,15 +71,15 @@ function WaitingRoom({ code, state }: { code: string; state: ArenaRoomState }) {
   const host = players.find(({ user_id }) => sameHostId(user_id, room.host_id))
   const hostName = host?.display_name || host?.username || 'el host'
   const leave = async () => {
-    await http.post(apiPath`/api/moba/rooms/${code}/leave`).catch(() => null)
-    leaveQueue()
+    await leaveRoom(code)
+    void leaveQueue()
     void navigate(paths.arena)
   }
   const bar = (
-    <>
+    // The hint has a row of its own, so that both buttons stand on one line.
+    <div className="grid grow grid-cols-2 items-center gap-x-3">
       <Button
         look={own.is_ready ? 'quiet' : 'main'}
-        className="grow"
         icon={own.is_ready && <Check className="text-good" />}
         onClick={own.toggleReady}
       >
@@ -90,14 +88,19 @@ function WaitingRoom({ code, state }: { code: string; state: ArenaRoomState }) {
       {sameHostId(room.host_id, own.userId) ? (
         <StartButton {...{ code, players }} least={fill_with_bots ? 1 : 2} />
       ) : (
-        <p className="grow self-center text-center text-note text-soft">
+        <p className="text-center text-note text-soft">
           {areReady(players) ? `Esperando a que ${hostName} inicie...` : 'Todos deben estar listos'}
         </p>
       )}
-    </>
+    </div>
   )
   return (
-    <GameRoom light="#123248" bar={bar} className="max-w-5xl">
+    <GameRoom
+      light="#123248"
+      bar={bar}
+      // Held sideways, a phone has room for both teams, and for the buttons beside the title.
+      className="max-w-5xl sideways:grid sideways:grid-cols-2 sideways:content-start"
+    >
       <header className="flex items-center justify-between gap-3">
         <div className="min-w-0">
           <h1 className="text-title">Sala {code}</h1>
@@ -110,12 +113,12 @@ function WaitingRoom({ code, state }: { code: string; state: ArenaRoomState }) {
           Salir
         </Button>
       </header>
-      <div className="grid grid-cols-2 gap-4 md:grid-cols-[1fr_1.4fr_1fr]">
+      <div className="grid grid-cols-2 gap-4 md:grid-cols-[1fr_1.4fr_1fr] sideways:col-span-2 sideways:row-start-2 sideways:grid-cols-[1fr_1.4fr_1fr]">
         <TeamPanel team={1} {...{ size, players }} userId={own.userId} />
         <Characters
           selected={own.character_id}
           onPick={own.pick}
-          className="order-last col-span-2 md:order-none md:col-span-1"
+          className="order-last col-span-2 md:order-none md:col-span-1 sideways:order-none sideways:col-span-1"
         />
         <TeamPanel team={2} {...{ size, players }} userId={own.userId} />
       </div>
@@ -160,7 +163,7 @@ function StartButton({
     socket.emit('moba:host-start', { roomCode: code })
   }
   return (
-    <div className="grid grow justify-items-stretch">
+    <>
       <Button
         title={hint}
         icon={<Swords />}
@@ -170,7 +173,7 @@ function StartButton({
       >
         Iniciar
       </Button>
-      {!canStart && <p className="text-center text-note text-soft">{hint}</p>}
-    </div>
+      {!canStart && <p className="col-span-2 text-center text-note text-soft">{hint}</p>}
+    </>
   )
 }

@@ -84,21 +84,22 @@ export function Field({ code, userId, snapshot, held, hasTouch }: FieldProps) {
     if (pointerType === 'mouse') mouse.current = { clientX, clientY }
   }
   return (
-    <>
-      <canvas
-        ref={canvas}
-        className="absolute inset-0 size-full cursor-crosshair touch-none"
-        onContextMenu={(event) => event.preventDefault()}
-        onPointerMove={followMouse}
-        onPointerDown={(event) => {
-          if (event.pointerType !== 'mouse') return
-          followMouse(event)
-          event.currentTarget.setPointerCapture(event.pointerId)
-          held.press('mouse')
-        }}
-        onLostPointerCapture={() => held.release('mouse')}
-      />
+    <div
+      className="absolute inset-0 cursor-crosshair touch-none"
+      onContextMenu={(event) => event.preventDefault()}
+      onPointerMove={followMouse}
+      onPointerDown={(event) => {
+        if (event.pointerType !== 'mouse') return
+        followMouse(event)
+        event.currentTarget.setPointerCapture(event.pointerId)
+        held.press('mouse')
+      }}
+      onLostPointerCapture={({ pointerType }) => {
+        if (pointerType === 'mouse') held.release('mouse')
+      }}
+    >
+      <canvas ref={canvas} className="size-full" />
       {hasTouch && <TouchControls {...{ held, stick }} onBomb={throwBomb} />}
-    </>
+    </div>
   )
 }

@@ -1,3 +1,4 @@
+import { useEffect, useRef } from 'react'
 import { useNow, useTimeLeft } from '@/core/dates/countdown'
 import { Button } from '@/ui/Button'
 import { ProgressBar } from '@/ui/ProgressBar'
@@ -37,7 +38,7 @@ function TimeInQueue({ since }: { since: number }) {
 }
 
 export function Searching({
-  search: { mode, since },
+  search: { mode, since, isAgain },
   onCancel,
 }: {
   search: NonNullable<Matchmaking['search']>
@@ -52,6 +53,7 @@ export function Searching({
       <p role="status" className="mt-2 text-section">
         Buscando partida {mode}...
       </p>
+      {isAgain && <p>Un rival no aceptó la partida. Seguimos buscando.</p>}
       <p>
         Tiempo en cola:{' '}
         <b>
@@ -76,8 +78,16 @@ export function Offer({
   onDecline: () => void
 }) {
   const secondsLeft = Math.ceil(useTimeLeft(endsAt) / 1000)
+  const card = useRef<HTMLDivElement>(null)
+  // Whoever reads the list of rooms meanwhile would miss it.
+  useEffect(() => {
+    card.current!.scrollIntoView({ block: 'center' })
+  }, [])
   return (
-    <div className="grid justify-items-center gap-1 rounded-card border-2 border-accent bg-panel p-5 text-center">
+    <div
+      ref={card}
+      className="grid justify-items-center gap-1 rounded-card border-2 border-accent bg-panel p-5 text-center"
+    >
       <span aria-hidden className="text-figure">
         ⚔️
       </span>

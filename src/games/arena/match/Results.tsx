@@ -1,18 +1,40 @@
+import { useQuery } from '@tanstack/react-query'
 import { Link } from 'react-router'
 import { paths } from '@/core/links/paths'
+import { useAuth } from '@/core/session/session'
+import { formatStake } from '@/games/rooms/wager'
 import { Button, buttonClass } from '@/ui/Button'
 import { cx } from '@/ui/cx'
-import type { Outcome } from './hudFigures'
+import { gainOf, type Outcome } from './hudFigures'
+import { TEAM_COLOURS } from './palette'
+import { arenaQueries } from './queries'
+
+/** Nothing in a free match. */
+function Gain({ code, outcome }: { code: string; outcome: Outcome }) {
+  const userId = String(useAuth().user?.id)
+  const state = useQuery({ ...arenaQueries.room(code), refetchInterval: false }).data
+  if (!state || state.room.mode === 'free') return null
+  const { mode, bet_amount } = state.room
+  const gain = gainOf(outcome, state, userId)
+  const text =
+    gain === 0
+      ? `Recuperas tu apuesta de ${formatStake(bet_amount, mode)}`
+      : `${gain > 0 ? 'Ganaste' : 'Perdiste'} ${formatStake(Math.abs(gain), mode)}`
+  return <p className="text-section">{text}</p>
+}
 
 export function Results({
-  outcome: { hasWon, winnerName },
+  code,
+  outcome,
   isWaiting,
   onRematch,
 }: {
+  code: string
   outcome: Outcome
   isWaiting: boolean
   onRematch: () => void
 }) {
+  const { hasWon, winnerName, score } = outcome
   return (
     <div className="absolute inset-0 grid animate-appear place-content-center justify-items-center gap-3 bg-veil/85 p-6 text-center">
       <h1
@@ -25,6 +47,11 @@ export function Results({
         {hasWon ? 'VICTORIA' : 'DERROTA'}
       </h1>
       <p className="text-section">{winnerName ? `Ganador: ${winnerName}` : 'Empate'}</p>
+      <p className="text-section">
+        <span style={{ color: TEAM_COLOURS[1] }}>Azul {score[0]}</span> -{' '}
+        <span style={{ color: TEAM_COLOURS[2] }}>{score[1]} Rojo</span>
+      </p>
+      <Gain code={code} outcome={outcome} />
       <div className="mt-4 flex flex-wrap justify-center gap-3">
         <Link replace to={paths.arena} className={buttonClass({ look: 'quiet' })}>
           Volver al Lobby

@@ -9,7 +9,7 @@ const NAMES: Record<Team, string> = { 1: 'Equipo Azul', 2: 'Equipo Rojo' }
 function ArenaSlotCard({ seat, isOwn }: { seat?: ArenaSeat; isOwn: boolean }) {
   if (!seat) {
     return (
-      <li className="grid min-h-14 place-items-center rounded-field border border-dashed border-line text-note text-faint">
+      <li className="grid min-h-14 place-items-center rounded-field border border-dashed sideways:min-h-11 border-line text-note text-faint">
         Vacio
       </li>
     )
@@ -18,7 +18,7 @@ function ArenaSlotCard({ seat, isOwn }: { seat?: ArenaSeat; isOwn: boolean }) {
   return (
     <li
       className={cx(
-        'flex min-h-14 items-center gap-2 rounded-field border p-2',
+        'flex min-h-14 items-center gap-2 rounded-field border p-2 sideways:min-h-11 sideways:py-0',
         isOwn ? 'border-accent bg-accent/10' : 'border-line bg-panel',
       )}
     >
@@ -53,7 +53,7 @@ export function TeamPanel({
       <h2 className="border-b-2 pb-1 text-section" style={{ borderColor: TEAM_COLOURS[team] }}>
         {NAMES[team]}
       </h2>
-      <ul className="grid gap-2">
+      <ul className="grid gap-2 sideways:gap-1">
         {Array.from({ length: size }, (_, slot) => {
           const seat = seats.find((one) => one.slot === slot)
           return <ArenaSlotCard key={slot} seat={seat} isOwn={seat?.user_id === userId} />

@@ -32,16 +32,20 @@ export function TouchControls({
         stick={stick}
         origin="thumb"
         reach={STICK_REACH}
-        className="group absolute bottom-[calc(1rem+env(safe-area-inset-bottom))] left-[calc(1.25rem+env(safe-area-inset-left))] grid size-36 place-items-center rounded-full border-2 border-white/25 bg-white/5"
+        isForThumbs
+        // A thumb that doesn't look for the ring needn't hit it.
+        className="group absolute bottom-0 left-0 h-3/4 w-1/2 cursor-[inherit]"
       >
-        <span
-          className="size-16 rounded-full opacity-50 group-data-held:opacity-100"
-          style={{
-            background: TEAM_COLOURS[1],
-            // From the thumb's reach to half the ring.
-            translate: 'calc(var(--pull-x, 0px) * 1.2) calc(var(--pull-y, 0px) * 1.2)',
-          }}
-        />
+        <span className="absolute bottom-[calc(1rem+env(safe-area-inset-bottom))] left-[calc(1.25rem+env(safe-area-inset-left))] grid size-36 place-items-center rounded-full border-2 border-white/25 bg-white/5">
+          <span
+            className="size-16 rounded-full opacity-50 group-data-held:opacity-100"
+            style={{
+              background: TEAM_COLOURS[1],
+              // From the thumb's reach to half the ring.
+              translate: 'calc(var(--pull-x, 0px) * 1.2) calc(var(--pull-y, 0px) * 1.2)',
+            }}
+          />
+        </span>
       </TouchPad>
       <span className="absolute right-0 bottom-[calc(1rem+env(safe-area-inset-bottom))] h-60 w-0">
         <TouchPad label="Bomba" onPress={onBomb} className={`${BUTTON} top-0 size-16 text-title`}>

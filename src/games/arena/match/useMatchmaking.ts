@@ -1,17 +1,13 @@
 import { useEffect, useEffectEvent, useRef, useState } from 'react'
 import { useNavigate } from 'react-router'
 import { paths } from '@/core/links/paths'
-import { apiPath, http } from '@/core/net/http'
 import { useReconnection, useSocket, useSocketEvent } from '@/core/net/socket'
 import { useAuth } from '@/core/session/session'
-import { API_BASE_URL } from '@/core/settings'
-import { orFoundInPlace } from '@/core/writes/orFoundInPlace'
-import { leaveWithThePage } from '@/games/rooms/leaveWithThePage'
 import type { ArenaMatchOffer, ArenaQueueStatus, TeamSizeName } from '../matchRecords'
 import { alertFailure } from '../play/alertFailure'
 import { findOwnRoom } from './customRoom'
+import { joinQueue, leaveQueue, leaveQueueWithThePage, leaveRoom, readQueue } from './queueCalls'
 
-const QUEUE = '/api/moba/matchmaking'
 const OFFER_SECONDS = 30
 /** Whoever has waited longer has forgotten it, and would be thrown into a match. */
 const FORGOTTEN_SECONDS = 60
@@ -22,6 +18,8 @@ interface Search {
   mode: TeamSizeName
   /** In ms, as is `endsAt`. */
   since: number
+  /** After a match that somebody else didn't accept. */
+  isAgain?: boolean
 }
 
 export interface ShownOffer extends ArenaMatchOffer {
@@ -29,15 +27,6 @@ export interface ShownOffer extends ArenaMatchOffer {
   endsAt: number
   accepted: number
 }
-
-interface JoinAnswer {
-  success?: boolean
-  message?: string
-  roomCode?: string
-}
-
-const readStatus = () => http.get<ArenaQueueStatus>(`${QUEUE}/status`)
-const leaveQueue = () => http.post(`${QUEUE}/leave`).catch(() => null)
 
 const shown = ({ timeoutSeconds = OFFER_SECONDS, ...offer }: ArenaMatchOffer): ShownOffer => ({
   ...offer,
@@ -55,15 +44,13 @@ export function useMatchmaking() {
   const [offer, setOffer] = useState<ShownOffer | null>(null)
   const [heldRoom, setHeldRoom] = useState<{ code: string; message: string } | null>(null)
   const lastMode = useRef<TeamSizeName>('1v1')
-  /** A leave that overtook the join would leave the player in the queue. */
-  const joining = useRef<Promise<unknown>>(Promise.resolve())
   /** Presses and events so far: a read that began before one of them tells of the past. */
   const changes = useRef(0)
   const isSearching = search !== null
 
-  const searchIn = (mode: TeamSizeName, elapsedSeconds = 0) => {
+  const searchIn = (mode: TeamSizeName, elapsedSeconds = 0, isAgain = false) => {
     lastMode.current = mode
-    setSearch({ mode, since: Date.now() - elapsedSeconds * 1000 })
+    setSearch({ mode, since: Date.now() - elapsedSeconds * 1000, isAgain })
   }
   const stopSearching = () => {
     changes.current++
@@ -74,9 +61,7 @@ export function useMatchmaking() {
     const own = ++changes.current
     searchIn(mode)
     const isCurrent = () => own === changes.current
-    const join = http.post<JoinAnswer>(`${QUEUE}/join`, { mode })
-    const orInQueue = async () => (await readStatus()).inQueue && { success: true }
-    joining.current = orFoundInPlace<JoinAnswer>(join, orInQueue).then(
+    joinQueue(mode).then(
       ({ success, message, roomCode }) => {
         if (success) return
         if (isCurrent()) setSearch(null)
@@ -91,7 +76,7 @@ export function useMatchmaking() {
   }
   const cancel = () => {
     if (!search || Date.now() - search.since < DOUBLE_TAP_MS) return
-    void joining.current.then(leaveQueue)
+    void leaveQueue()
     stopSearching()
   }
 
@@ -106,7 +91,7 @@ export function useMatchmaking() {
   const leaveHeldRoom = () => {
     if (!heldRoom) return
     setHeldRoom(null)
-    void http.post(apiPath`/api/moba/rooms/${heldRoom.code}/leave`).catch(() => null)
+    void leaveRoom(heldRoom.code)
   }
 
   const countAccepted = () => setOffer((held) => held && { ...held, accepted: held.accepted + 1 })
@@ -122,14 +107,6 @@ export function useMatchmaking() {
     setOffer(null)
     void navigate(paths.arenaRoom(roomCode))
   })
-  useSocketEvent(
-    'moba:match-cancelled',
-    ({ mode, requeued }: { mode?: TeamSizeName; requeued?: boolean }) => {
-      changes.current++
-      setOffer(null)
-      if (requeued) searchIn(mode ?? offer?.mode ?? lastMode.current)
-    },
-  )
 
   const onStatus = (status: ArenaQueueStatus) => {
     const { inQueue, matchGroupId, mode = lastMode.current, players = 2 } = status
@@ -147,7 +124,7 @@ export function useMatchmaking() {
   }
   const look = () => {
     const before = changes.current
-    readStatus()
+    readQueue()
       .then((status) => before === changes.current && onStatus(status))
       .catch(() => null)
     // The way back for whom a slip of the thumb, or a closed page, has taken out of a match.
@@ -163,12 +140,22 @@ export function useMatchmaking() {
   useEffect(() => lookOnce(), [])
   // An offer may have come, or ended, while nobody heard of it.
   useReconnection(look)
+  useSocketEvent(
+    'moba:match-cancelled',
+    ({ mode, requeued }: { mode?: TeamSizeName; requeued?: boolean }) => {
+      changes.current++
+      setOffer(null)
+      if (requeued) searchIn(mode ?? offer?.mode ?? lastMode.current, 0, true)
+      // The player may have left the queue on another page.
+      else look()
+    },
+  )
 
   useEffect(() => {
-    if (isSearching) return leaveWithThePage(`${API_BASE_URL}${QUEUE}`)
+    if (isSearching) return leaveQueueWithThePage()
   }, [isSearching])
   const onClosing = useEffectEvent(() => {
-    if (isSearching) void joining.current.then(leaveQueue)
+    if (isSearching) void leaveQueue()
   })
   useEffect(() => () => onClosing(), [])
 

@@ -31,12 +31,14 @@ interface TouchPadProps {
   /** The longest way in px; a thumb that is farther off pulls no harder. */
   reach?: number
   onPress?: () => void
+  /** Leaves the mouse to the field behind. */
+  isForThumbs?: boolean
   className?: string
   children?: ReactNode
 }
 
 /**
- * A control under a thumb, also for the mouse: a stick, a button to hold or to press, or all at
+ * A control under a thumb, or under the mouse: a stick, a button to hold or to press, or all at
  * once. Each pad follows its own finger. Nothing is rendered while it moves: its children read
  * `--pull-x` and `--pull-y` (in px), and `data-held` is there meanwhile.
  */
@@ -62,6 +64,10 @@ export function TouchPad(props: TouchPadProps) {
     if (isHeld) onPress?.()
     else pull(0, 0)
   })
+  const isMeant = useEffectEvent(
+    ({ button, pointerType }: PointerEvent) =>
+      button === 0 && !(props.isForThumbs && pointerType === 'mouse'),
+  )
   const originOf = useEffectEvent((event: PointerEvent) => {
     if (props.origin === 'thumb') return { x: event.clientX, y: event.clientY }
     const { x, y, width, height } = pad.current!.getBoundingClientRect()
@@ -83,7 +89,8 @@ export function TouchPad(props: TouchPadProps) {
       hold(false)
     }
     const onDown = (event: PointerEvent) => {
-      if (finger !== undefined || event.button !== 0) return
+      if (finger !== undefined || !isMeant(event)) return
+      event.stopPropagation()
       finger = event.pointerId
       origin = originOf(event)
       element.setPointerCapture(finger)

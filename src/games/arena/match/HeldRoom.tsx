@@ -1,0 +1,48 @@
+import { useQuery } from '@tanstack/react-query'
+import { useState } from 'react'
+import { Link } from 'react-router'
+import { paths } from '@/core/links/paths'
+import { LateConfirmDialog } from '@/core/screens/lateDialogs'
+import { formatStake } from '@/games/rooms/wager'
+import { Notice } from '@/ui/Badge'
+import { Button, buttonClass } from '@/ui/Button'
+import { arenaQueries } from './queries'
+import type { Matchmaking } from './useMatchmaking'
+
+/** The way back into a room, or out of it for good. */
+export function HeldRoom({
+  room: { code, message },
+  onLeave,
+}: {
+  room: NonNullable<Matchmaking['heldRoom']>
+  onLeave: () => void
+}) {
+  const room = useQuery({ ...arenaQueries.room(code), refetchInterval: false }).data?.room
+  const [isAsking, setIsAsking] = useState(false)
+  const isFree = room?.mode === 'free'
+  const stake = room && room.mode !== 'free' && formatStake(room.bet_amount, room.mode)
+  return (
+    <Notice tone="special" title={message}>
+      {stake && <p>Apuesta: {stake}</p>}
+      <div className="mt-3 flex flex-wrap gap-2">
+        <Link to={paths.arenaRoom(code)} className={buttonClass()}>
+          Ir a la sala
+        </Link>
+        <Button look="quiet" onClick={isFree ? onLeave : () => setIsAsking(true)}>
+          Abandonar y buscar nueva
+        </Button>
+      </div>
+      <LateConfirmDialog
+        isOpen={isAsking}
+        title={`¿Abandonar la sala ${code}?`}
+        confirmLabel="Abandonar"
+        cancelLabel="Seguir en la sala"
+        isDangerous
+        onConfirm={onLeave}
+        onClose={() => setIsAsking(false)}
+      >
+        Si la partida ya empezó, pierdes tu apuesta{stake && ` de ${stake}`}.
+      </LateConfirmDialog>
+    </Notice>
+  )
+}
