@@ -20,7 +20,7 @@ import { Stepper } from '@/ui/fields/Stepper'
 import { Dialog, DialogFooter } from '@/ui/overlays/Dialog'
 import { toast } from '@/ui/overlays/toast'
 import { type Cart, lineOf } from '../sale/cart'
-import { spokenPrice } from '../spokenPrice'
+import { spokenPrice } from '../sale/spokenPrice'
 import { OptionGroup } from './OptionGroup'
 import type { TillTemplates } from './tillTemplates'
 

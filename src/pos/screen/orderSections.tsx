@@ -27,7 +27,7 @@ import { unitsIn } from '../sale/cart'
 import { CartLines } from '../sale/CartLines'
 import { tillQueries } from '../sale/queries'
 import { isBegun, totalOf, useSale } from '../sale/sale'
-import { spokenPrice } from '../spokenPrice'
+import { spokenPrice } from '../sale/spokenPrice'
 import { TableStrip } from '../tables/TableStrip'
 import type { Till } from './useTill'
 
