@@ -39,6 +39,7 @@ test('two people play caída from the lobby to the payout', async ({ player, bac
   await expect(luis.page.getByText('No es tu turno')).toBeVisible()
 
   for (const one of match.players) one.score = 23
+  for (const { page } of [maria, luis]) await page.clock.install()
   while (!match.winner) {
     const { id, hand: cards } = match.players[match.turn]!
     const { page } = id === maria.id ? maria : luis
@@ -54,6 +55,8 @@ test('two people play caída from the lobby to the payout', async ({ player, bac
   const [winner, loser] = match.winner.id === maria.id ? [maria, luis] : [luis, maria]
   await expect(loser.page.getByText('se lleva 200 💰')).toBeVisible()
   await expect(winner.page.getByText('Estado: finished')).toBeVisible()
+  await loser.page.clock.runFor(10_000)
+  await expect(loser.page.getByText('se lleva 200 💰')).toBeVisible()
   await expect(hand(winner)).toHaveCount(0)
   expect(loser.history()).toEqual([['game_bet', -100]])
   expect(winner.history()).toEqual([...loser.history(), ['game_win', 200]])

@@ -99,6 +99,23 @@ test('whoever walks off on their own turn is waited for only once', () => {
   expect(match.players.map(({ hand }) => hand.length)).toEqual([1, 2])
 })
 
+test.each([true, false])(
+  'a winner reads the result in the room (%s) or in the inbox',
+  (isInRoom) => {
+    const backend = new Backend(families)
+    const { world } = backend
+    const { table, match } = startGame(backend, [ANA, BETO])
+    for (const player of match.players) player.score = 23
+    while (!match.winner)
+      play(table, match.players[match.turn]!.id, match.players[match.turn]!.hand[0])
+    if (isInRoom) noteLook(table, match.winner.id)
+    world.clock.pass(15_000)
+    const isResult = (text: string) => text.includes('se lleva 200 💰')
+    const readers = world.inboxMessages.filter(({ content }) => isResult(content))
+    expect(readers.map(({ user_id }) => user_id)).toEqual(isInRoom ? [] : [match.winner.id])
+  },
+)
+
 test('after a thousand games, some of them deserted, cards and money add up', () => {
   const backend = new Backend(families)
   const { world } = backend

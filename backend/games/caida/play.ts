@@ -1,5 +1,6 @@
 import type { CaidaCard, CaidaGameState, CaidaGameUpdate } from '@/games/tables/caidaRecords'
 import { refuse } from '../../server/refusal.ts'
+import { deliver } from '../../shell/inbox.ts'
 import { WAIT_MS } from '../presence.ts'
 import type { StoredRoom } from '../room.ts'
 import type { Table } from '../table.ts'
@@ -16,7 +17,7 @@ export interface StoredCaida extends StoredRoom {
     bet_amount: number
     match?: Match
     result?: string
-    /** When each player last read the running game, in ms. */
+    /** When each player last read the game, in ms; after its end, only reads since then count. */
     looked_at?: Record<string, number>
     /** Whose turn ran out while they weren't looking at the room, until they look again. */
     absent_ids?: string[]
@@ -64,10 +65,11 @@ export function leave(table: CaidaTable, userId: string): void {
 export function noteLook(table: CaidaTable, userId: string): void {
   const { status, caida } = table.room
   if (!table.isSeated(userId)) return
-  if (status === 'waiting') table.after(`look:${userId}`, WAIT_MS, () => leave(table, userId))
-  if (status !== 'playing' || !caida.match) return
+  if (status === 'waiting') {
+    return table.after(`look:${userId}`, WAIT_MS, () => leave(table, userId))
+  }
   caida.looked_at = { ...caida.looked_at, [userId]: table.now() }
-  if (!caida.absent_ids?.includes(userId)) return
+  if (status !== 'playing' || !caida.match || !caida.absent_ids?.includes(userId)) return
   caida.absent_ids = caida.absent_ids.filter((id) => id !== userId)
   if (caida.match.players[caida.match.turn]!.id === userId) startTurn(table, caida.match)
 }
@@ -103,8 +105,24 @@ export function play(table: CaidaTable, userId: string, asked?: Partial<CaidaCar
     table.pay(id, room.pot)
     table.recordResult([id])
     table.setStatus('finished')
+    writeUnlessSeen(table, id, room.caida.result)
   } else startTurn(table, match)
   table.emitEach('caida:game-update', (id) => updateFor(match, id, room.caida.result ?? news))
+}
+
+/** Whoever has the room open reads it at once, and the result there. */
+function writeUnlessSeen(table: CaidaTable, winnerId: string, result: string): void {
+  const { code, caida } = table.room
+  caida.looked_at = {}
+  table.after('result', LOOK_MS, () => {
+    if (caida.looked_at?.[winnerId] !== undefined) return
+    deliver(table.backend, winnerId, {
+      title: `Ganaste en la sala ${code} de Caída`,
+      content: result,
+      category: 'games',
+      message_type: 'resultado_de_partida',
+    })
+  })
 }
 
 function startTurn(table: CaidaTable, match: Match): void {

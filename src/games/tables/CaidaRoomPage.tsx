@@ -31,10 +31,13 @@ function Room({ code }: { code: string }) {
             )}
           >
             <RoomHeader {...{ room, state }} />
-            {/* Over the room's name: on the cards it would hide them from who plays next. */}
+            {/* During a game over the room's name: on the cards it would hide them from who plays next. */}
             <div
               role="status"
-              className="pointer-events-none absolute inset-x-1 top-1 z-1 grid md:top-3"
+              className={cx(
+                'pointer-events-none absolute inset-x-1 z-1 grid',
+                room.status === 'finished' ? 'inset-y-0 content-center' : 'top-1 md:top-3',
+              )}
             >
               {message && (
                 <p className="grid min-h-13 animate-appear place-items-center rounded-card bg-veil px-3 py-1 text-center text-section leading-tight text-balance text-coin md:justify-self-center md:px-6 md:text-title">

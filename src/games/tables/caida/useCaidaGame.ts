@@ -20,15 +20,18 @@ interface Shown {
   sentCard?: CaidaCard
 }
 
-function useMoveMessage() {
-  // A record, so that the same words get their own time again.
-  const [message, setMessage] = useState<{ text: string }>()
+/** What the last move brought: it passes, but how a game ended stays. */
+function useMoveMessage(isOver: boolean) {
+  const [message, setMessage] = useState({ text: '', isNew: false })
   useEffect(() => {
-    if (!message) return
-    const timer = setTimeout(() => setMessage(undefined), MESSAGE_MS)
+    if (!message.isNew) return
+    const timer = setTimeout(() => setMessage({ ...message, isNew: false }), MESSAGE_MS)
     return () => clearTimeout(timer)
   }, [message])
-  return [message?.text, (text: string) => setMessage({ text })] as const
+  return [
+    message.isNew || isOver ? message.text : '',
+    (text: string) => setMessage({ text, isNew: true }),
+  ] as const
 }
 
 /** A room as it stands, from its reads and its events, and the way to play a card in it. */
@@ -37,7 +40,7 @@ export function useCaidaGame(roomCode: string) {
   const { socket } = useSocket()
   const read = useQuery(caidaQueries.room(roomCode))
   const { data: room, dataUpdatedAt: readAt, refetch } = read
-  const [message, showMessage] = useMoveMessage()
+  const [message, showMessage] = useMoveMessage(room?.status === 'finished')
   const [shown, setShown] = useState<Shown>({ state: undefined, readAt: 0 })
   if (room && shown.readAt !== readAt) {
     setShown({ state: stateAfterRead(shown.isBehind ? undefined : shown.state, room), readAt })
