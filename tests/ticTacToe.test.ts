@@ -90,7 +90,7 @@ test('a lost signal keeps the turn and its clock; staying away loses', async ({
   clock.pass(6000)
   const board = await cell(luis.page, 8).boundingBox()
   await maria.loseSignal()
-  await expect(luis.page.getByText('Tiempo restante: 60s')).toBeVisible()
+  await expect(luis.page.getByText(/Tiempo restante: 5\ds/)).toBeVisible()
   expect(await cell(luis.page, 8).boundingBox()).toEqual(board)
   await expect(maria.page.getByText('Reconectando...')).toBeVisible()
   clock.pass(50_000)

@@ -37,7 +37,7 @@ export function TicTacToeRoomPage() {
 
 function Room({ room }: { room: TicTacToeRoom }) {
   const dialogs = useDialogPile<{ help: void }>()
-  const { secondsToReturn } = useRoomEvents(room)
+  const { awayUntil } = useRoomEvents(room)
   const turn = useTurn(room)
   const rematch = useRematch(room)
   const isPlaying = room.status === 'playing'
@@ -73,7 +73,7 @@ function Room({ room }: { room: TicTacToeRoom }) {
       </RoomHead>
       <div className="relative">
         <Seats room={room} own={turn.seat} />
-        {secondsToReturn !== null && <AbsenceNotice seconds={secondsToReturn} />}
+        {awayUntil !== null && <AbsenceNotice until={awayUntil} />}
       </div>
       <BeforeTheGame room={room} seat={turn.seat} />
       <BoardView {...{ room, turn }} />

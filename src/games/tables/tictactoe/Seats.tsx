@@ -1,4 +1,5 @@
 import { Bot, UserRound } from 'lucide-react'
+import { useTimeLeft } from '@/core/dates/countdown'
 import { Avatar } from '@/ui/Avatar'
 import { cx } from '@/ui/cx'
 import { MarkSign } from './MarkSign'
@@ -53,10 +54,10 @@ function Seat({ room, mark, own }: { room: TicTacToeRoom; mark: Mark; own: Mark 
 }
 
 /** Lies over the seats: a board that moved under the thumb would take the wrong cell. */
-export const AbsenceNotice = ({ seconds }: { seconds: number }) => (
+export const AbsenceNotice = ({ until }: { until: number }) => (
   <div className="absolute -inset-x-0.5 -inset-y-1.5 grid content-center rounded-card border border-coin bg-panel px-3 text-center text-note leading-tight">
     <p className="font-bold text-coin">Oponente desconectado</p>
-    <p>Esperando reconexión... Tiempo restante: {seconds}s</p>
+    <p>Esperando reconexión... Tiempo restante: {Math.ceil(useTimeLeft(until) / 1000)}s</p>
     <p className="text-soft">Si no se reconecta, la sala será gestionada automáticamente</p>
   </div>
 )

@@ -37,8 +37,9 @@ export function useRoomEvents({ code, status, rematch_count: round = 0 }: TicTac
   const userId = useAuth().user?.id
   const { queryKey } = ticTacToeQueries.room(code)
   const readRoom = () => readAgain([queryKey])
-  const [secondsToReturn, setSecondsToReturn] = useState<number | null>(null)
-  if (secondsToReturn !== null && !['ready', 'playing'].includes(status)) setSecondsToReturn(null)
+  /** The opponent has until then to come back, in ms; null while nobody is away. */
+  const [awayUntil, setAwayUntil] = useState<number | null>(null)
+  if (awayUntil !== null && !['ready', 'playing'].includes(status)) setAwayUntil(null)
 
   useSocketRoom(
     ['tictactoe:join-room', { roomCode: code, userId }],
@@ -46,7 +47,7 @@ export function useRoomEvents({ code, status, rematch_count: round = 0 }: TicTac
     [queryKey],
   )
   // The back end says it again if the opponent is still away.
-  useReconnection(() => setSecondsToReturn(null))
+  useReconnection(() => setAwayUntil(null))
 
   useRoomEvent(code, 'player-joined', () => {
     toast('Un jugador se ha unido')
@@ -66,7 +67,7 @@ export function useRoomEvents({ code, status, rematch_count: round = 0 }: TicTac
   })
   useRoomEvent(code, 'player-disconnected', (away: { userId: string; timeoutSeconds: number }) => {
     if (away.userId === userId) return
-    setSecondsToReturn(away.timeoutSeconds)
+    setAwayUntil(Date.now() + away.timeoutSeconds * 1000)
     toast.error(`Oponente desconectado. Tiempo de espera: ${away.timeoutSeconds}s`, {
       id: 'opponent',
       duration: 5000,
@@ -74,8 +75,8 @@ export function useRoomEvents({ code, status, rematch_count: round = 0 }: TicTac
   })
   useRoomEvent(code, 'player-reconnected', (back: { userId: string }) => {
     readRoom()
-    if (back.userId === userId || secondsToReturn === null) return
-    setSecondsToReturn(null)
+    if (back.userId === userId || awayUntil === null) return
+    setAwayUntil(null)
     toast.success('Oponente reconectado', { id: 'opponent' })
   })
 
@@ -95,7 +96,7 @@ export function useRoomEvents({ code, status, rematch_count: round = 0 }: TicTac
   })
   useEffect(() => onNewState(), [status, round])
 
-  return { secondsToReturn }
+  return { awayUntil }
 }
 
 /** Leads to the lobby when the room is closed. One who closes it is told by their own call. */
