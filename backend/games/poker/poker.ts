@@ -61,6 +61,7 @@ export const poker: Game<PokerRoom> = {
         .open()
         .filter((table) => table.room.is_public || table.room.host_id === id || table.isSeated(id))
         .map((table) => summaryOf(table, id))
+        .toSorted((one, other) => Number(other.is_own) - Number(one.is_own))
       res.json({ tables: rows.filter((row) => filters.every((f) => row[f] === req.query[f])) })
     })
 

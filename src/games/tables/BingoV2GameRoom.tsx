@@ -73,7 +73,7 @@ function MyCards({ room, drawn }: Table) {
         className={cx(
           'grid grid-cols-[repeat(auto-fill,minmax(min(100%,20rem),1fr))] gap-3',
           isFew && 'bingo-few',
-          isRow && 'lg:grid-cols-1',
+          isRow ? 'lg:grid-cols-1' : cards.length === 1 && 'lg:grid-cols-[28rem] lg:justify-center',
         )}
       >
         {cards.map((card, place) => (

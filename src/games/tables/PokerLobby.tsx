@@ -82,13 +82,22 @@ const Banner = () => (
 function Statistics() {
   const { data: stats } = useQuery(pokerQueries.stats())
   if (!stats || toNumber(stats.total_hands_played) <= 0) return null
-  const [coins, fires] = [stats.total_won_coins, stats.total_won_fires].map(formatShortAmount)
+  const figures = [
+    ['Manos Ganadas', formatShortAmount(stats.total_hands_won)],
+    ['Manos Jugadas', formatShortAmount(stats.total_hands_played)],
+    ['Ganado (Coins)', `+${formatShortAmount(stats.total_won_coins)}`, 'text-coin'],
+    ['Ganado (Fires)', `+${formatShortAmount(stats.total_won_fires)}`, 'text-fire'],
+  ] as const
   return (
-    <Card className="grid grid-cols-2 gap-3 md:grid-cols-4">
-      <Figure label="Manos Ganadas" value={formatShortAmount(stats.total_hands_won)} />
-      <Figure label="Manos Jugadas" value={formatShortAmount(stats.total_hands_played)} />
-      <Figure label="Ganado (Coins)" value={`+${coins}`} colour="text-coin" />
-      <Figure label="Ganado (Fires)" value={`+${fires}`} colour="text-fire" />
+    <Card className="grid grid-cols-4 gap-2 max-md:p-3!">
+      {figures.map(([label, value, colour]) => (
+        <Figure
+          key={label}
+          label={label}
+          value={<span className="text-section md:text-title">{value}</span>}
+          colour={colour}
+        />
+      ))}
     </Card>
   )
 }

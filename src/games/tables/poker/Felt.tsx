@@ -1,5 +1,6 @@
 import { formatShortAmount } from '@/core/format'
 import { Button } from '@/ui/Button'
+import { cx } from '@/ui/cx'
 import { titleOfWireName } from './labels'
 import { PokerCardView } from './PokerCardView'
 import { PokerSeatView } from './PokerSeatView'
@@ -83,7 +84,10 @@ export function Felt({
                 type="button"
                 aria-label={`Sentarse en el asiento ${(seat.seat_number ?? 0) + 1}`}
                 onClick={() => onSit(seat.seat_number)}
-                className="size-16 rounded-full border-2 border-dashed border-white/50 bg-veil/60 text-note font-semibold transition-colors duration-150 hover:border-white @2xl:size-19"
+                className={cx(
+                  'size-16 rounded-full border-2 border-dashed bg-veil/60 text-note font-semibold transition-colors duration-150 hover:border-white @2xl:size-19',
+                  ownSeat ? 'border-white/15 text-faint' : 'border-white/50',
+                )}
               >
                 Sentarse
               </button>
