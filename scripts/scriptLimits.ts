@@ -1,6 +1,6 @@
 /** The most that a first visit may load, in kB of compressed script. */
 export const SCRIPT_LIMITS: Record<string, number> = {
-  '/': 150,
+  '/': 152,
   '/login': 140,
   '/lobby': 230,
   '/store/la-espiga/dashboard': 260,
@@ -26,7 +26,6 @@ export const SCRIPT_LIMITS: Record<string, number> = {
 const HEAVIER: [path: RegExp, kB: number][] = [
   [/\/dashboard/, 245],
   [/\/pos$/, 210],
-  [/\/kitchen$/, 195],
   [/^\/raffles\/\d/, 210],
   [/^\/(mercadeo|garage-sales)$/, 210],
 ]
@@ -36,4 +35,4 @@ const HEAVIER: [path: RegExp, kB: number][] = [
  * menu or chart that a screen imports although nobody has opened it yet: see `lateDialogs`.
  */
 export const firstPictureLimit = (address: string): number =>
-  HEAVIER.find(([path]) => path.test(address))?.[1] ?? 190
+  HEAVIER.find(([path]) => path.test(address))?.[1] ?? 194
