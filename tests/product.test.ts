@@ -144,7 +144,8 @@ test.describe('a customer', () => {
       await page.getByLabel('Profesional').selectOption('Patricia León')
       await page.getByRole('textbox', { name: 'Fecha' }).fill('2036-01-07')
     }
-    // Nobody pays for an appointment without an hour.
+    // Nobody pays for an appointment without an hour, nor for two with one.
+    await expect(button(page, 'Más: Cantidad')).toBeDisabled()
     await showSlots(button(page, 'Agregar al carrito'))
     // Somebody else is faster.
     const [start_at, end_at] = ['2036-01-07T13:00:00.000Z', '2036-01-07T14:00:00.000Z']

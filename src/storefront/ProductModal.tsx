@@ -80,7 +80,7 @@ function ProductDetails({
   store,
   ...price
 }: ProductModalProps & { shown: ShownProduct }) {
-  const { product, quantity, modifiers, documents, appointment, passengers, offer, form } = shown
+  const { product, modifiers, documents, appointment, passengers, offer, form } = shown
   const { change } = dialog
   const { user } = useAuth()
   const navigate = useNavigate()
@@ -89,26 +89,30 @@ function ProductDetails({
   const shared = useStorefrontDocumentTemplates(store?.id)
   const templates = joinTemplates(own.data, shared.data)
 
+  const hasCalendar = store?.type === 'estetica'
+  const openCalendar = hasCalendar
+    ? () => setIsBooking(true)
+    : onBookElsewhere && (() => onBookElsewhere(product))
+  const asksForHour =
+    openCalendar !== undefined &&
+    chosenLines(product, modifiers, 1).some((line) => asksForAppointment(product, line.modifiers))
+  const isBookedElsewhere = asksForHour && !hasCalendar
+
   const plan = tripOf(product)
+  // An hour is held for one: whoever comes along needs their own.
+  const most = asksForHour ? 1 : offer?.quantity
+  const quantity = Math.min(shown.quantity, most ?? Infinity)
   const lines = chosenLines(product, modifiers, quantity)
   const options = store ? lines.flatMap((line) => line.modifiers) : []
   const [unanswered] = unansweredOf(options, templates, documents)
   const isUnread = mayAskForAnswers(options) && !(own.data && shared.data)
 
   const setQuantity = (wanted: number) => {
-    const next = Math.min(wanted, offer?.quantity ?? Infinity)
+    const next = Math.min(wanted, most ?? Infinity)
     change({ quantity: next, passengers: passengersFor(next, passengers) })
   }
   const openForm = (templateId: WireId) => change({ form: { isOpen: true, templateId } })
   const closeForm = () => change({ form: { ...form, isOpen: false } })
-
-  const hasCalendar = store?.type === 'estetica'
-  const openCalendar = hasCalendar
-    ? () => setIsBooking(true)
-    : onBookElsewhere && (() => onBookElsewhere(product))
-  const asksForHour =
-    openCalendar !== undefined && lines.some((line) => asksForAppointment(product, line.modifiers))
-  const isBookedElsewhere = asksForHour && !hasCalendar
 
   const add = () => {
     if (isBookedElsewhere) return openCalendar()
@@ -187,7 +191,7 @@ function ProductDetails({
         </Button>
       </DialogColumns>
       <AddToCartBar
-        {...{ product, lines, quantity, offer, ...price }}
+        {...{ product, lines, quantity, most, offer, ...price }}
         isCounted={modifierGroups(product.modifiers).some(({ isCounted }) => isCounted)}
         hasDocument={documents.length > 0 || unanswered !== undefined}
         onQuantity={setQuantity}

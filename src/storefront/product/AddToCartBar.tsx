@@ -16,6 +16,7 @@ export function AddToCartBar({
   lines,
   isCounted,
   quantity,
+  most,
   offer,
   hasDocument,
   onQuantity,
@@ -30,6 +31,8 @@ export function AddToCartBar({
   /** The variants have counters of their own. */
   isCounted: boolean
   quantity: number
+  /** The highest quantity. */
+  most?: number
   offer: OfferPricing | null
   /** A form's document or a CV belongs to it. */
   hasDocument: boolean
@@ -61,7 +64,7 @@ export function AddToCartBar({
             label="Cantidad"
             count={quantity}
             min={1}
-            max={offer?.quantity}
+            max={most}
             onStep={(by) => onQuantity(quantity + by)}
           />
         )}
