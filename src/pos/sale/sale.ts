@@ -60,6 +60,15 @@ export const soldTo = (customer: FoundCustomer | null) => ({
   customerCI: customer?.ci_full ?? '',
 })
 
+/** Whom a sale is for, as far as that was said. */
+export const buyerOf = ({
+  selectedCustomer,
+  customerName,
+  customerPhone,
+  customerEmail,
+  customerCI,
+}: Sale) => ({ selectedCustomer, customerName, customerPhone, customerEmail, customerCI })
+
 /** What is entered for the lines of a cart, and goes with them. */
 export const nothingEntered = () => ({
   saleKey: randomId(),

@@ -3,7 +3,7 @@ import { HttpFailure } from '@/core/net/failures'
 import { randomId } from '@/core/numbers'
 import { toast } from '@/ui/overlays/toast'
 import { addToPosCart, type Cart, lineOf } from '../sale/cart'
-import { createCounter, newSale, NO_PAYMENTS } from '../sale/sale'
+import { createCounter, newSale, NO_PAYMENTS, soldTo } from '../sale/sale'
 import { releasesOf } from './releases'
 import { Tables } from './Tables'
 import type { TableTabs } from './tableTabs'
@@ -121,4 +121,17 @@ test('two devices that each charge one of two loaves leave none owing', async ()
   Object.assign(table, { lines: cartOf('pan'), version: 3 })
   await tables.release({ ...counter.sale(), cart: cartOf('pan') })
   expect(table.lines).toEqual([])
+})
+
+test('a table keeps its customer while another is served, but not for its next guests', async () => {
+  const { table, counter, tables } = await tillAt('pan')
+  const served = async (label: string) => {
+    await tables.load(label)
+    return counter.sale().customerName
+  }
+  counter.change(soldTo({ id: 'ana', full_name: 'Ana', discount_percentage: 10 }))
+  expect([await served('Mesa 2'), await served('Mesa 1')]).toEqual(['', 'Ana'])
+  await tables.load('Mesa 2')
+  table.version++
+  expect(await served('Mesa 1')).toBe('')
 })

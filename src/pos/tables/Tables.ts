@@ -1,7 +1,14 @@
 import { isOutcomeUnknown, logFailure, statusOf } from '@/core/net/failures'
 import { toast } from '@/ui/overlays/toast'
 import { addToPosCart, type Cart, holdsAllOf, isSameGoods, withChange, without } from '../sale/cart'
-import { type Counter, newSale, nothingEntered, type Sale, type TableAccount } from '../sale/sale'
+import {
+  buyerOf,
+  type Counter,
+  newSale,
+  nothingEntered,
+  type Sale,
+  type TableAccount,
+} from '../sale/sale'
 import type { Release, Releases } from './releases'
 import type { TableTabs } from './tableTabs'
 
@@ -27,6 +34,8 @@ export class Tables {
   private readonly queues = new Map<string, Promise<unknown>>()
   /** Saves whose answer got lost. */
   private readonly unanswered = new Map<string, Cart>()
+  /** Each table's sale as it was left: an account holds no customer, whose discount depends on it. */
+  private readonly left = new Map<string, Sale>()
   private wanted?: string
 
   constructor(
@@ -62,9 +71,10 @@ export class Tables {
         }
         // Saves of the table that was left no longer concern any cart.
         this.unanswered.clear()
+        this.left.set(left.table_label, left)
         this.counter.change(({ cart }) => ({
           // A customer who was chosen before anything was rung up goes along to the table.
-          ...(left.cart.length > 0 && newSale(label)),
+          ...(left.cart.length > 0 && { ...newSale(label), ...this.knownBuyer(label, account) }),
           table_label: label,
           account,
           // What was tapped while the account was on its way is meant for it.
@@ -74,6 +84,12 @@ export class Tables {
     } catch (error) {
       this.say('Error al cargar la mesa', error)
     }
+  }
+
+  /** Whom this device served at a table, unless other guests may sit there by now. */
+  private knownBuyer(label: string, { lines, version }: TableAccount) {
+    const before = this.left.get(label)
+    return before && lines.length > 0 && before.account.version === version && buyerOf(before)
   }
 
   /** Writes the cart to its table, or empties both. Resolves to whether it worked. */
