@@ -27,6 +27,8 @@ test('a store is paid once and gives its invoice', async ({ page, backend }) => 
     page.getByRole('heading', { name: new RegExp(`Factura #0*${NUMBER}$`) }),
   ).toBeVisible()
   await expect(page).toHaveURL(INVOICE)
+  // The store has rung it up itself.
+  await expect(page.getByText('La tienda aceptó este pedido')).toBeVisible()
 
   expect(pays(backend)).toHaveLength(1)
   expect(userOf(backend, 'maria').fires_balance).toBe(290)

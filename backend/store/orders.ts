@@ -11,13 +11,11 @@ import type {
   OrderCreateItem,
   OrderCreateRequest,
   OrderItem,
-  OrderStatus,
   PosOrderRequest,
 } from '@/store/orders/orderRecords'
 import { hasPosAccess } from '@/store/people/staffRights'
 import { unitPriceUsd } from '@/store/products/prices'
 import { TAKES_NO_ORDERS, takesOrders } from '@/store/stock/stock'
-import { isRestaurant } from '@/store/storeTraits'
 import { invoiceCvOf, sellCvs } from '../documents/cvs.ts'
 import { makeDocuments } from '../documents/documents.ts'
 import { tellNeighbour } from '../market/neighbourSales.ts'
@@ -45,7 +43,13 @@ import {
 import { seededOrders } from './orderSeed.ts'
 import { checkReader, sellerCommissionOn, toListed } from './sales.ts'
 import { takeStock } from './stock.ts'
-import { announce, isAtTheTill, type NewOrder, type StoredOrder } from './storedOrder.ts'
+import {
+  announce,
+  isAtTheTill,
+  type NewOrder,
+  statusAtTheTill,
+  type StoredOrder,
+} from './storedOrder.ts'
 import { toTillOrder } from './tillOrders.ts'
 
 export interface OrdersState {
@@ -57,12 +61,6 @@ declare module '../server/world.ts' {
 }
 
 export const ordersState = (): OrdersState => ({ orders: seededOrders() })
-
-/** What is paid at the counter needs no accepting, and only a restaurant has more to do with it. */
-function firstStatus(store: StoredStore, { payment, type }: NewOrder): OrderStatus {
-  if (payment.source !== 'pos') return 'pending'
-  return isRestaurant(store) || type === 'delivery' ? 'confirmed' : 'completed'
-}
 
 /** Creates an order at the store's own prices, once for each checkout. */
 export function placeOrder(backend: Pick<Backend, 'world' | 'emit'>, order: NewOrder): StoredOrder {
@@ -107,7 +105,7 @@ export function placeOrder(backend: Pick<Backend, 'world' | 'emit'>, order: NewO
     id,
     store_id: store.id,
     invoice_number: world.orders.filter(({ store_id }) => store_id === store.id).length + 1,
-    status: firstStatus(store, order),
+    status: payment.source === 'pos' ? statusAtTheTill(store, order) : 'pending',
     payment_status: 'unpaid',
     type: order.type,
     created_at,

@@ -1,14 +1,19 @@
 import { soldCvsOf } from '../documents/cvs.ts'
 import { documentFilesOf } from '../documents/documents.ts'
 import type { Backend } from '../server/backend.ts'
+import { storeIn } from '../server/stores.ts'
 import { deliver } from '../shell/inbox.ts'
 import { markPaid } from './orderPayment.ts'
-import { announce, type StoredOrder } from './storedOrder.ts'
+import { announce, isAtTheTill, statusAtTheTill, type StoredOrder } from './storedOrder.ts'
 
 /** An order that waited for its money is paid. First of all its steps, as it may be refused. */
 export function receiveMoney(backend: Pick<Backend, 'world' | 'emit'>, order: StoredOrder): void {
   if (order.payment_status === 'paid') return
   markPaid(backend.world, order)
+  // A sale by QR has waited for nothing else.
+  if (order.status === 'pending' && isAtTheTill(order.payment_method)) {
+    order.status = statusAtTheTill(storeIn(backend.world, order.store_id), order)
+  }
   announce(backend, 'store:order-paid', order)
   sendPapers(backend, order)
 }

@@ -7,8 +7,11 @@ import type {
   Order,
   OrderCreateItem,
   OrderPayment,
+  OrderStatus,
   StoreOrderEvent,
 } from '@/store/orders/orderRecords'
+import type { Store } from '@/store/records'
+import { isRestaurant } from '@/store/storeTraits'
 import type { Backend } from '../server/backend.ts'
 import type { StoredUser } from '../server/world.ts'
 
@@ -68,6 +71,10 @@ export interface NewOrder extends Discounted {
 }
 
 export const isAtTheTill = ({ source }: OrderPayment) => source === 'pos' || source === 'pos_qr'
+
+/** What is paid at the counter needs no accepting, and only a restaurant has more to do with it. */
+export const statusAtTheTill = (store: Store, { type }: Pick<Order, 'type'>): OrderStatus =>
+  isRestaurant(store) || type === 'delivery' ? 'confirmed' : 'completed'
 
 /** Tells the store's order desk, its kitchen, and its staff at the till, who are in no room. */
 export function announce(

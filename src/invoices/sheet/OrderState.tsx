@@ -12,8 +12,10 @@ const STEPS: Partial<Record<OrderStatus, string>> = {
 
 /** How far the order has come: a guest, who gets no message, has only this to follow it. */
 export function OrderState({ invoice }: { invoice: Invoice }) {
-  const { status } = invoice
-  const step = status && STEPS[status]
+  const { status, payment_method: paid } = invoice
+  // The store has rung up such a sale itself: it only waits to be paid.
+  const isRungUp = status === 'pending' && typeof paid === 'object' && paid?.source === 'pos_qr'
+  const step = status && !isRungUp && STEPS[status]
   return (
     <div role="status" className="empty:hidden">
       {isCancelled(status) && (
