@@ -81,7 +81,7 @@ export const FIRST_SEAT: Seat = {
 }
 
 const TEAMS = [1, 2] as const
-/** For the slowest page to load, and for a phone to be turned. */
+/** For pages to load, and for a phone to be turned. */
 const GET_READY_MS = 4000
 const STEPS_A_FRAME = 2
 const LATE_MS = 30_000
@@ -287,6 +287,7 @@ function tellAbsent({ backend, room }: ArenaTable, userId: string, points: numbe
   const absence = `Estuviste más de un minuto fuera de la partida de la sala ${room.code}.`
   deliver(backend, userId, {
     category: 'games',
+    message_type: 'arena',
     title: 'Perdiste por ausencia en Dizurede Zezad',
     content: lost.length > 0 ? `${absence} Perdiste ${lost.join(' y ')}.` : absence,
   })
