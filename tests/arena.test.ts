@@ -18,7 +18,7 @@ async function codeOf({ page }: Player, screen: 'room' | 'play') {
 async function meet(players: Player[]) {
   for (const { page } of players) await button(page, /^1v1/).click()
   for (const { page } of players) {
-    await expect(page.getByText('Partida encontrada!')).toBeInViewport()
+    await expect(page.getByText('Partida encontrada!')).toBeVisible()
     await button(page, 'Aceptar').click()
   }
   return codeOf(players[0]!, 'room')
@@ -200,7 +200,12 @@ test('who refuses an offer is out, the other one searches on and meets a bot', a
   backend,
 }) => {
   const [rosa, ana] = [await player('rosa', LOBBY), await player('admin', LOBBY)]
-  for (const { page } of [rosa, ana]) await button(page, /^1v1/).click()
+  await rosa.page.setViewportSize({ width: 390, height: 500 })
+  await button(rosa.page, /^1v1/).click()
+  // Reading the list of rooms meanwhile.
+  await rosa.page.getByText('Sala 731902').scrollIntoViewIfNeeded()
+  await button(ana.page, /^1v1/).click()
+  await expect(rosa.page.getByText('Partida encontrada!')).toBeInViewport()
   await button(rosa.page, 'Aceptar').click()
   await expect(ana.page.getByText('1/2 jugadores listos')).toBeVisible()
   await button(ana.page, 'Rechazar').click()
