@@ -17,7 +17,7 @@ const COLOURS: Record<NumberLook, [fill: string, text: string]> = {
   free: ['#26314a', INK],
   selected: ['#26314a', INK],
   sold: ['#0d1424', '#5b6b88'],
-  reserved: ['#85650f', '#fff3cf'],
+  reserved: ['#33290f', '#b39a5c'],
   held: ['#f2c94c', '#2a1d00'],
   bought: ['#1a7cc0', '#ffffff'],
 }
