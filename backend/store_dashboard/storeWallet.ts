@@ -17,8 +17,12 @@ import { refuse } from '../server/refusal.ts'
 import { DAY_MS } from '../server/storeDays.ts'
 import { employmentOf, ownersOf } from '../server/stores.ts'
 import type { StoredStore } from '../server/world.ts'
-import { storeMoneyState } from '../store/storeMoney.ts'
-import { accountOf, moveStoreFires, type StoreAccount } from '../store/storeMoney.ts'
+import {
+  accountOf,
+  moveStoreFires,
+  type StoreAccount,
+  storeMoneyState,
+} from '../store/storeMoney.ts'
 
 const ANNUAL_FIRES = 12_000
 const GRACE_DAYS = 5
@@ -57,7 +61,10 @@ function subscriptionOf(store: StoredStore, account: StoreAccount) {
   } satisfies StoreSubscriptionStatus
 }
 
-/** A store's wallet and subscription: all its staff read them, its managers move the money. */
+/**
+ * A store's wallet and subscription. All its staff, and administrators, read balance and
+ * movements; the rest takes `canOpenStoreWallet`.
+ */
 export const storeWallet: Family = {
   state: storeMoneyState,
   routes(router, backend) {

@@ -1,6 +1,7 @@
 import type { Request } from 'express'
 import { toNumber } from '@/core/numbers'
 import type { WireId } from '@/core/wire'
+import { dashboardAccessOf } from '@/store/dashboardAccess'
 import { hasAccountingView } from '@/store/people/staffRights'
 import type {
   BalanceSheet,
@@ -56,12 +57,11 @@ declare module '../server/world.ts' {
 export const booksState = seedBooks
 
 export const BOOKS = '/store/:id/accounting'
-const KEEPERS = ['mavo', 'admin', 'owner', 'store_owner']
 
 /** The store whose books a call is about. The view right reads them; changing takes a platform role. */
 export function booksOf(backend: Backend, req: Request<{ id: string }>): WireId {
   const { roles } = backend.staffOf(req, req.params.id, hasAccountingView)
-  if (req.method !== 'GET' && !roles.some((role) => KEEPERS.includes(role))) {
+  if (req.method !== 'GET' && !dashboardAccessOf(roles, null).canManageAccounting) {
     return refuse(403, 'No tienes permiso para modificar la contabilidad')
   }
   return backend.storeOf(req.params.id).id

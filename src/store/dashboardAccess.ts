@@ -14,25 +14,25 @@ import {
   type StaffRight,
 } from '@/store/people/staffRights'
 
+/** Roles of the platform that show every tab in any store; the back end decides what they read there. */
+const OPENS_EVERY_STORE = ['mavo', 'admin', 'owner', 'store_owner']
+
 /** What somebody may do in a store's dashboard, by their platform roles and their place on its staff. */
 export function dashboardAccessOf(
   roles: readonly string[],
   staff: StaffPermissions | null | undefined,
 ) {
   const storeRole = staff?.role?.toLowerCase() ?? ''
-  const isMavo = roles.includes('mavo')
-  const isAdmin = roles.some((role) => ['admin', 'owner', 'store_owner'].includes(role))
+  const opensEveryStore = roles.some((role) => OPENS_EVERY_STORE.includes(role))
   const isStoreOwner = storeRole === 'owner'
-  const byRight = (right: StaffRight) => isMavo || isAdmin || right(staff)
+  const byRight = (right: StaffRight) => opensEveryStore || right(staff)
   const asOwnerOr = (right: StaffRight) => isStoreOwner || byRight(right)
   return {
-    isMavo,
-    isAdmin,
     isStoreOwner,
     canAccessReportsTab: asOwnerOr(hasReportsView),
     canSeeEconomyTab: byRight(hasReportsView),
     canSeeAccountingTab: byRight(hasAccountingView),
-    canManageAccounting: isMavo || isAdmin,
+    canManageAccounting: opensEveryStore,
     canOpenCloseCash: byRight(hasCashOpenClose),
     canManageDocuments: byRight(hasDocumentsManage),
     canManageInvoices: byRight(hasDocumentsManage),
@@ -43,8 +43,8 @@ export function dashboardAccessOf(
     canManageInventory: asOwnerOr(hasInventoryManage),
     canAccessSellerTab: asOwnerOr(hasSellerAccess),
     canAccessClientsTab: asOwnerOr(hasCustomersAccess),
-    // The store's money is not the business of the platform's administrators.
-    canOpenStoreWallet: isMavo || ['owner', 'admin', 'manager'].includes(storeRole),
+    // The overview shows everybody the balance; the wallet itself isn't for administrators.
+    canOpenStoreWallet: roles.includes('mavo') || ['owner', 'admin', 'manager'].includes(storeRole),
   }
 }
 
