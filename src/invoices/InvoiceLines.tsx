@@ -11,6 +11,7 @@ export function InvoiceLines({
 }: {
   invoice: Invoice
   currency: 'USD' | 'USDT'
+  /** The public page passes `parseColorTag`, the till the rule of this name. */
   parseModifierColorFromName: (name: unknown) => NamedColor
 }) {
   return (

@@ -3,7 +3,7 @@ import { cx } from '@/ui/cx'
 import { groupAmount } from '@/ui/fields/cleanAmount'
 import { MoneyField } from '@/ui/fields/MoneyField'
 import { Checkbox } from '@/ui/fields/Toggles'
-import { isInBolivars, paymentMethodOptions } from '../purchases/paymentMethods'
+import { isInBolivars, paymentMethodOptions } from '../purchases/supplierPaymentMethods'
 import {
   draftsOf,
   type PurchasePaymentDraft,

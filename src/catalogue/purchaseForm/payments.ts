@@ -1,6 +1,6 @@
 import { positive, toAmountText, toNumber } from '@/core/numbers'
 import type { NewPurchasePayment } from '@/store/stock/purchaseRecords'
-import { isInBolivars } from '../purchases/paymentMethods'
+import { isInBolivars } from '../purchases/supplierPaymentMethods'
 import type { Money, Rate } from './costs'
 
 export interface PurchasePaymentDraft {

@@ -15,8 +15,8 @@ import { SelectField } from '@/ui/fields/SelectField'
 import { TextField } from '@/ui/fields/TextField'
 import { type Column, DataTable } from '@/ui/lists/DataTable'
 import { NoRows } from '@/ui/lists/Loaded'
-import { methodLabel } from './paymentMethods'
 import { useAddPurchasePayment } from './purchaseWrites'
+import { methodLabel } from './supplierPaymentMethods'
 
 interface OfInvoice {
   storeId: WireId

@@ -10,7 +10,7 @@ export interface PaymentMethod {
   comesWith: 'order' | 'acceptance' | 'goods'
 }
 
-/** Every way to pay a store, in the order of display. */
+/** Every way to pay a store, in the order of display. The till's payment dialog has labels of its own. */
 export const PAYMENT_METHODS: readonly PaymentMethod[] = [
   { id: 'bs_cash', label: 'Bs en efectivo', currency: 'ves', comesWith: 'goods' },
   { id: 'bs_pos', label: 'Punto de venta', currency: 'ves', comesWith: 'goods' },

@@ -28,7 +28,7 @@ export type OrderStatus =
 /** How an order is paid: one amount per method, in the method's own currency. */
 export interface OrderPayment extends Partial<Record<PaymentMethodId, number>> {
   source: 'storefront' | 'pos' | 'pos_qr' | 'global_cart_checkout' | 'seller'
-  /** All bolívares together. */
+  /** All bolívares together; only the till's request means the transfer alone (`PosPaymentFields`). */
   bs?: number
   /** The one method of a purchase in several stores. */
   method?: PaymentMethodId
