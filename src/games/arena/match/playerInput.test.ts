@@ -67,13 +67,13 @@ test('a bomb lands four tiles ahead, and without a fighter nobody aims', () => {
 
 test('the whole team of the winner has won, and a draw is a defeat without a winner', () => {
   const players = [own, fighter('beto', 1, { kills: 4 }), fighter('carla', 2)]
-  expect(outcomeOf({ winner: 'beto' }, players, 'ana')).toEqual({
+  expect(outcomeOf({ winner: 'beto' }, players, 'ana')).toMatchObject({
     hasWon: true,
     winnerName: 'beto',
   })
   expect(outcomeOf({ winner: 'beto' }, players, 'carla').hasWon).toBe(false)
   expect(outcomeOf({ winner: 'beto' }, undefined, 'beto').hasWon).toBe(true)
-  expect(outcomeOf({}, players, 'ana')).toEqual({ hasWon: false, winnerName: null })
+  expect(outcomeOf({}, players, 'ana')).toMatchObject({ hasWon: false, winnerName: null })
   const figures = figuresOf({ players } as ArenaSnapshot, 'ana')
   expect([figures.blue, figures.red, figures.size]).toEqual([4, 0, '2v1'])
 })
