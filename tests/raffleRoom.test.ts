@@ -321,6 +321,15 @@ test('the room follows sales and the draw, and catches up after a lost connectio
   await expect(button(page, 'Comprar')).toBeHidden()
 })
 
+test('who wins another place than the first reads it in the room', async ({ page, backend }) => {
+  const raffle = raffleIn(backend.world, moto)
+  // Every number wins, and hers is hardly ever the first.
+  raffle.prizeMeta!.winnersCount = raffle.numbersRange
+  await enter(page, 'maria', moto)
+  draw(backend, raffle)
+  await expect(page.getByText('¡FELICIDADES!')).toBeVisible()
+})
+
 test('only a missing raffle is "no encontrada"; a failed refresh leaves the page', async ({
   page,
   backend,

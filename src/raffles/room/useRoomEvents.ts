@@ -5,6 +5,7 @@ import { readAgain } from '@/core/net/queryClient'
 import type { Refresher } from '@/core/net/refresher'
 import { useSocket, useSocketEvent, useSocketRoom } from '@/core/net/socket'
 import { useAuth } from '@/core/session/session'
+import { readNow } from '@/core/writes/useCheckedWrite'
 import { toast } from '@/ui/overlays/toast'
 import { CANCELLATION, refundTexts } from '../cards/refunds'
 import { openPurchaseOf } from '../purchase/openPurchase'
@@ -21,6 +22,9 @@ const BEFORE_THE_DRAW = {
   drawing: 'raffle-drawing',
   status: 'raffle-status',
 }
+/** The second toast about the main winner gives way to the viewer's own prize. */
+const MAIN_WINNER = 'raffle-main-winner'
+const CONGRATULATION = { icon: '🏆', duration: 10_000 }
 
 /** An event of this raffle; one without a code is meant for the raffle that is open. */
 function useRaffleEvent<Name extends keyof RaffleRoomEvent>(
@@ -99,13 +103,20 @@ function useEnding(code: string, refresh: Refresher) {
   const queryClient = useQueryClient()
   const leaveSoon = useLeaveSoon()
 
+  /** The event names only the main winner; who won another place stands in the raffle. */
+  const tellOtherWinner = async () => {
+    const { raffle } = await readNow(roomQueries.detail(code))
+    const place = raffle.prizeMeta?.winners?.findIndex(({ userId }) => userId === user?.id) ?? -1
+    if (place < 1) return
+    const congratulation = `🎉 ¡FELICIDADES! ¡Ganaste el ${place + 1}° lugar! 🎉`
+    toast.success(congratulation, { id: MAIN_WINNER, ...CONGRATULATION })
+  }
   const tellWinner = (drawn: RaffleRoomEvent['raffle:winner_drawn']) => {
     const { winner, winnerId, winnerName, winningNumber } = drawn
     refresh.now()
     for (const id of Object.values(BEFORE_THE_DRAW)) toast.dismiss(id)
     if (user && [winner?.id, winnerId].includes(user.id)) {
-      const congratulation = '🎉 ¡FELICIDADES! ¡Has ganado la rifa! 🎉'
-      return void toast.success(congratulation, { icon: '🏆', duration: 10_000 })
+      return void toast.success('🎉 ¡FELICIDADES! ¡Has ganado la rifa! 🎉', CONGRATULATION)
     }
     const name =
       winner?.displayName || winner?.username || drawn.winnerDisplayName || drawn.winnerUsername
@@ -113,7 +124,9 @@ function useEnding(code: string, refresh: Refresher) {
       ? `Ganador: ${name}${winningNumber ? ` (#${winningNumber})` : ''}`
       : winningNumber && `Número ganador: ${winningNumber}`
     if (news) toast.success(news, { icon: '🏆' })
-    if (winnerName) toast.success(`El ganador es: ${winnerName}`)
+    if (winnerName) toast.success(`El ganador es: ${winnerName}`, { id: MAIN_WINNER })
+    // Without that read the inbox still tells it.
+    tellOtherWinner().catch(() => {})
   }
   useRaffleEvent(code, 'raffle:winner_drawn', tellWinner)
   useRaffleEvent(code, 'raffle:finished', tellWinner)
