@@ -132,7 +132,7 @@ test.describe('a customer', () => {
     ])
     // The cart tells it from a card for somebody else.
     await button(page, /Abrir carrito/).click()
-    await expect(page.getByText('Valeria Soto')).toBeVisible()
+    await expect(page.getByText('Valeria Soto · Feliz cumpleaños')).toBeVisible()
     await expect(onePdf).toBeVisible()
   })
 

@@ -11,7 +11,7 @@ import { Badge } from '@/ui/Badge'
 import { Button } from '@/ui/Button'
 import { Stepper } from '@/ui/fields/Stepper'
 import { useCart } from '../CartProvider'
-import { firstAnswerOf, maxQuantity } from '../globalCart/cartLines'
+import { answersInShort, maxQuantity } from '../globalCart/cartLines'
 import { OnePdf } from '../product/OnePdf'
 
 interface LineProps {
@@ -38,11 +38,11 @@ export const AppointmentTime = ({ line: { appointment } }: { line: CartLine }) =
 /** For whom the document of a line is, and that more units make no more of it. */
 export function LineDocument({ line }: { line: CartLine }) {
   const { doc_forms, extra, quantity } = line
-  const answer = firstAnswerOf(line)
+  const answers = answersInShort(line)
   const hasDocument = (Array.isArray(doc_forms) && doc_forms[0]) || extra?.cv_builder_id
   return (
     <>
-      {answer && <p className="truncate text-note text-soft">{answer}</p>}
+      {answers && <p className="truncate text-note text-soft">{answers}</p>}
       {hasDocument && <OnePdf units={quantity} />}
     </>
   )

@@ -4,7 +4,7 @@ import { useAuth } from '@/core/session/session'
 import { withoutTags } from '@/documents/triggers'
 import { cartLineTotal } from '@/store/products/prices'
 import { Button } from '@/ui/Button'
-import { firstAnswerOf } from '../globalCart/cartLines'
+import { answersInShort } from '../globalCart/cartLines'
 import type { Basket } from './basket'
 import type { OrderDetails } from './orderDetails'
 import { QuoteStatus } from './QuoteStatus'
@@ -103,7 +103,7 @@ const Goods = ({ basket: { items, fee } }: { basket: Basket }) => (
       <GoodsRow
         key={line.signature}
         name={`${line.quantity} × ${line.name}`}
-        choice={[...line.modifiers.map(({ name }) => withoutTags(name)), firstAnswerOf(line)]}
+        choice={[...line.modifiers.map(({ name }) => withoutTags(name)), answersInShort(line)]}
         total={cartLineTotal(line)}
       />
     ))}

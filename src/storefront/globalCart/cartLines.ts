@@ -147,8 +147,13 @@ export function groupByStore(lines: readonly CartLine[]): CartStoreGroup[] {
   return [...groups.values()]
 }
 
-/** Tells two letters for two people apart. A photo is an answer too, but no words. */
-export const firstAnswerOf = ({ doc_forms }: CartLine): string | undefined =>
+/**
+ * The first words of a line's forms. Two, since the letters of two colleagues both begin with their
+ * company. A photo is an answer too, but no words.
+ */
+export const answersInShort = ({ doc_forms }: CartLine): string =>
   (Array.isArray(doc_forms) ? doc_forms : [])
     .flatMap(({ field_values }) => Object.values(field_values))
-    .find((answer) => answer.trim() && !answer.startsWith('data:'))
+    .filter((answer) => answer.trim() && !answer.startsWith('data:'))
+    .slice(0, 2)
+    .join(' · ')
