@@ -58,7 +58,17 @@ export function PaymentSummary({
         }
       >
         {place && (
-          <div className="max-h-16 overflow-y-auto text-note wrap-anywhere text-soft">{place}</div>
+          <div className="flex items-start justify-between gap-3 text-note text-soft">
+            <div className="max-h-16 overflow-y-auto wrap-anywhere">{place}</div>
+            <Button
+              look="plain"
+              size="small"
+              className="-mt-2 -mr-4 -mb-2 shrink-0"
+              onClick={() => delivery.want(false)}
+            >
+              Quitar delivery
+            </Button>
+          </div>
         )}
         {place && delivery.quote.state !== 'ready' && (
           <div className="mt-2">

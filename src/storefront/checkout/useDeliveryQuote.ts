@@ -19,7 +19,7 @@ export function readQuote(
   { data, error, fetchStatus, refetch }: UseQueryResult<DeliveryQuote>,
   { hasPlace, isSettled = true }: { hasPlace: boolean; isSettled?: boolean },
 ): QuotedDelivery {
-  const fee = hasPlace && isSettled && !error ? toNumber(data?.fee_usdt, null) : null
+  const fee = hasPlace && !error ? toNumber(data?.fee_usdt, null) : null
   const stateOf = () => {
     if (!hasPlace) return 'none'
     if (fee !== null) return 'ready'
@@ -49,10 +49,10 @@ export function useDeliveryQuote({
   isWanted?: boolean
 }): QuotedDelivery {
   const wanted = address.trim()
-  const settled = useSettled(wanted, pause)
-  const isSettled = settled === wanted
+  const isSettled = useSettled(wanted, pause) === wanted
+  // By the newest text: what was quoted for it already, in another dialog, is known at once.
   const reading = useQuery({
-    ...deliveryQuoteQuery(storeId, subtotal, settled, 'auto'),
+    ...deliveryQuoteQuery(storeId, subtotal, wanted, 'auto'),
     enabled: isWanted && isSettled && wanted !== '',
   })
   return readQuote(reading, { hasPlace: wanted !== '', isSettled })
