@@ -32,6 +32,7 @@ function busyDay(backend: Backend) {
       seller_commission_usdt: Math.round(total_usdt * 2) / 100,
       items: [{ ...sample.items[0]!, product_id: 'espiga-malta', quantity, price_usdt: 1.15 }],
       total_usdt,
+      invoice: { ...sample.invoice, discount_usdt: 0 },
       payment_method: { source: sample.payment_method.source, cash_usdt: total_usdt },
     }
   }
