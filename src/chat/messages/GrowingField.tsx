@@ -41,7 +41,10 @@ export function GrowingField({
               event.preventDefault()
               onEnter()
             }}
-            className={cx(inputClass, 'resize-none py-[0.6875rem] [grid-area:1/1]')}
+            className={cx(
+              inputClass,
+              'resize-none py-[0.6875rem] [grid-area:1/1] placeholder:whitespace-nowrap',
+            )}
           />
         </div>
       )}

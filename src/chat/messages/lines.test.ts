@@ -7,6 +7,12 @@ describe('a line that arrives twice is shown once', () => {
   test.each([
     ['by id, as text or number', { id: 7 }, { id: '7' }, 1],
     ['by message_id', { message_id: 'a' }, { message_id: 'a', userId: 1 }, 1],
+    [
+      'not for want of an id',
+      { id: null, message_id: null, timestamp: 't' },
+      { message_id: null },
+      2,
+    ],
     ['by author and time', { userId: 1, timestamp: 't' }, { user_id: '1', created_at: 't' }, 1],
     [
       'not when somebody else says it',

@@ -2,10 +2,9 @@ import type { ChatMessageRecord } from '../records'
 
 /** What tells two lines apart: their id, else who wrote them and when. */
 export function lineKey(line: ChatMessageRecord): string {
-  const id = line.id ?? line.message_id
-  if (id !== undefined) return String(id)
   const author = line.userId ?? line.user_id ?? 'global'
-  return `${author}:${line.timestamp ?? line.created_at ?? line.message}`
+  const written = line.timestamp ?? line.created_at ?? line.message
+  return String(line.id ?? line.message_id ?? `${author}:${written}`)
 }
 
 /** The lines of a history event, which comes as a list or as { messages: list }. */
