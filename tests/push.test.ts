@@ -1,6 +1,7 @@
 import type { Page, Worker } from '@playwright/test'
 import type { Fault } from '../backend/server/backend.ts'
 import { PEOPLE } from '../backend/server/people.ts'
+import { storedSession } from '../scripts/storedSession.ts'
 import { button, expect, signInAs, test } from './app.ts'
 import { signIn, signOut } from './signInSteps.ts'
 
@@ -99,6 +100,12 @@ test('notifications follow the person: none for who left, the next gets theirs u
   await page.reload()
   await expect(button(page, 'Mi Bolso')).toBeVisible()
   expect(backend.calls('POST /api/webpush/subscribe')).toHaveLength(2)
+
+  // Without a sign-out too, or what goes to the last one's subscription would show here.
+  await page.evaluate((stored) => Object.assign(localStorage, stored), storedSession('sofia'))
+  await page.reload()
+  const sofias = ['https://push.example/3', PEOPLE.sofia.id]
+  await expect.poll(holders).toEqual([marias, rosas, sofias])
 
   // Turned off, the device gets nothing, whoever comes next.
   await page.goto('/profile')

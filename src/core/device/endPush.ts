@@ -5,7 +5,7 @@ import { readStored, writeStored } from '@/core/storage'
 /** Who gets this device's notifications, by id. */
 const HOLDER_KEY = 'tq_push_holder'
 
-export const isRegisteredFor = (id: string) => readStored(HOLDER_KEY) === id
+export const pushHolder = () => readStored(HOLDER_KEY)
 export const noteRegisteredFor = (id: string | null) => writeStored(HOLDER_KEY, id)
 
 /** From here on nobody's notifications reach this device, until it is registered again. */

@@ -1,5 +1,5 @@
 import { useEffect, useEffectEvent } from 'react'
-import { isRegisteredFor } from '@/core/device/endPush'
+import { endPush, pushHolder } from '@/core/device/endPush'
 import { isPushWanted, usePushNotifications } from '@/core/device/push'
 import { PiledDialog } from '@/core/screens/dialogPile'
 import { lazyPart } from '@/core/screens/lazyPart'
@@ -27,11 +27,14 @@ export function PushOffer({ pile }: Pick<FrameDialogs, 'pile'>) {
   useEffect(() => decide(), [supported, permissionStatus, user])
 
   const id = idOf(user)
-  const followPerson = useEffectEvent(() => {
-    if (permissionStatus !== 'granted' || !id || isRegisteredFor(id) || !isPushWanted()) return
-    void requestPermissionAndRegister()
+  const followPerson = useEffectEvent(async () => {
+    const holder = pushHolder()
+    if (permissionStatus !== 'granted' || !id || holder === id || !isPushWanted()) return
+    // Who left without signing out would still get theirs here, through the old subscription.
+    if (holder) await endPush()
+    await requestPermissionAndRegister()
   })
-  useEffect(() => followPerson(), [permissionStatus, id])
+  useEffect(() => void followPerson(), [permissionStatus, id])
   return (
     <PiledDialog of={pile} name="push">
       {(control) => (
