@@ -207,8 +207,18 @@ test('a trip that the other one calls off is said on every page, and leads to it
   )
   await expect(said(carlos)).toHaveCount(0)
 
+  // While his page is opening, it can't hear of news yet.
+  let connect!: () => void
+  const isCalledOff = new Promise<void>((resolve) => (connect = resolve))
+  await carlos.page.routeWebSocket(/socket\.io/, async (line) => {
+    await isCalledOff
+    line.connectToServer()
+  })
+  const inbox = carlos.page.waitForResponse(/\/api\/messages$/)
   await carlos.page.goto('/store/la-espiga')
+  await (await inbox).finished()
   await callOff('ride-patricia', 'patricia')
+  connect()
   await button(said(carlos), 'Ver').click()
   await expect(tracking(carlos.page)).toContainText('Esta solicitud fue cancelada.')
   await expect(said(carlos)).toHaveCount(0)

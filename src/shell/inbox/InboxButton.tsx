@@ -54,6 +54,8 @@ export function InboxButton({ disablePrefetch = false }: { disablePrefetch?: boo
   /** The list alone, since a trip that was called off is said on every page, whatever came before. */
   const readForTrips = () => void inbox.read.refetch()
   useReconnection(() => (disablePrefetch ? readForTrips() : inbox.load()))
+  // What came while the page was opening went unheard.
+  useSocketEvent('connect', () => void (disablePrefetch || inbox.catchUp()))
   useSocketEvent('transport:new_request', loadNews)
   useSocketEvent('notification', () => {
     if (!loadNews()) {

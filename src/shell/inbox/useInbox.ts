@@ -19,7 +19,11 @@ export function useInbox() {
     void readList()
     void readCount()
   }
-  return { read, unread, load }
+  /** A list of hundreds is read only if the count tells of news. */
+  const catchUp = async () => {
+    if (user && (await readCount()).data !== unread) void readList()
+  }
+  return { read, unread, load, catchUp }
 }
 
 /** What is done to messages. It holds none of them, so a change of one row spares the others. */
