@@ -119,11 +119,21 @@ test.describe('stores', () => {
     await customer.goto('/market/lugar/la-marina')
     await expect(customer.getByText('La Espiga Dorada')).toBeVisible()
 
+    const owner = await another(browser, baseURL, 'luis')
+    await owner.clock.install()
+    await owner.goto('/store/la-espiga/dashboard')
+    await expect(owner.getByRole('heading', { name: 'Resumen' })).toBeVisible()
     const again = await openSettings(page, 'La Espiga Dorada')
     await expect(again.getByLabel(/Paseo La Marina/)).toBeChecked()
     await button(again, /^Ocultar tienda/).click()
     await button(again, 'Guardar cambios').click()
     await expect(again).toBeHidden()
+    // Its owner reads it on coming back to the page.
+    await owner.clock.runFor(31_000)
+    await owner.evaluate(() =>
+      document.dispatchEvent(new Event('visibilitychange', { bubbles: true })),
+    )
+    await expect(owner.getByText(/^La plataforma ocultó esta tienda/)).toBeVisible()
     await customer.reload()
     await expect(customer.getByRole('heading', { name: 'Paseo La Marina' })).toBeVisible()
     await expect(customer.getByText('La Espiga Dorada')).toBeHidden()

@@ -41,7 +41,8 @@ export const readDashboard = (slug: string, search: URLSearchParams) =>
 export function StoreDashboardPage() {
   useRaffleQueryGuard()
   const { slug = '' } = useParams()
-  const owned = useQuery(storeQueries.owner(slug))
+  // Open for days, it would never learn that the platform has hidden the store.
+  const owned = useQuery({ ...storeQueries.owner(slug), refetchOnWindowFocus: true })
   // The tab's code travels while the store is read, not after it.
   const tab = tabOf(useSearchParams()[0])
   useEffect(() => TAB_CONTENTS[tab?.id ?? 'overview'].preload(), [tab])
