@@ -188,8 +188,13 @@ test('the statistics follow their filters, page by page', async ({ page, backend
   await expect.poll(() => asked().at(-1)!.currency).toBe('fires')
   await expect(payouts).toContainText('21-')
 
-  await page.getByLabel('Hasta (ISO / fecha)').fill('5/12/2026')
-  await expect.poll(() => asked().at(-1)!.to).toBe('2026-12-05')
+  for (const [typed, sent] of [
+    ['5/12/2026', '2026-12-05'],
+    ['06/12/26', '2026-12-06'],
+  ]) {
+    await page.getByLabel('Hasta (ISO / fecha)').fill(typed!)
+    await expect.poll(() => asked().at(-1)!.to).toBe(sent)
+  }
 
   // Each letter asks anew, and none may get lost meanwhile.
   const since = page.getByLabel('Desde (ISO / fecha)')

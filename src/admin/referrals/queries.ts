@@ -20,10 +20,10 @@ export interface StatsFilter {
   offset: number
 }
 
-/** "26/12/2026", as people write a day, filters nothing; all else travels as typed. */
+/** "26/12/2026" or "26/12/26", as people write a day, filters nothing; all else travels as typed. */
 function timeOf(typed: string): string {
-  const [, day, month, year] = /^\s*(\d\d?)[/.-](\d\d?)[/.-](\d{4})\s*$/.exec(typed) ?? []
-  return year ? `${year}-${month!.padStart(2, '0')}-${day!.padStart(2, '0')}` : typed
+  const [, day, month, year] = /^\s*(\d\d?)[/.-](\d\d?)[/.-]((?:20)?\d\d)\s*$/.exec(typed) ?? []
+  return year ? `20${year.slice(-2)}-${month!.padStart(2, '0')}-${day!.padStart(2, '0')}` : typed
 }
 
 const isSameButPage = (one: unknown, other: StatsFilter) =>
