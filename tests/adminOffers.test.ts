@@ -103,7 +103,16 @@ test.describe('garage sales', () => {
     await signInAs(page, 'admin')
     await page.goto('/admin/garage-sales')
     await expect(page.getByRole('row').filter({ hasText: 'Pistolero' })).toHaveCount(0)
-    await button(page, 'Rechazar «Reloj»').click()
+    // Slow enough for the answer to come between: what then stands there was never read.
+    const doubleClick = async (name: string) => {
+      await button(page, name).hover()
+      for (const clickCount of [1, 2]) {
+        await page.mouse.down({ clickCount })
+        await page.mouse.up({ clickCount })
+        await page.waitForTimeout(300)
+      }
+    }
+    await doubleClick('Rechazar «Reloj»')
     await expect(page.getByText('Rechazado')).toBeVisible()
 
     // Only what was read is approved.
@@ -111,7 +120,7 @@ test.describe('garage sales', () => {
       .flatMap(({ products }) => products)
       .find(({ name }) => name === 'Juguete')!
     toy.description = 'Una pistola'
-    await button(page, 'Aprobar «Juguete»').click()
+    await doubleClick('Aprobar «Juguete»')
     await expect(page.getByText(/El vendedor cambió esta publicación/)).toBeVisible()
     await expect(page.getByRole('row').filter({ hasText: 'Una pistola' })).toBeVisible()
     await button(page, 'Aprobar «Juguete»').click()

@@ -1,5 +1,6 @@
 import type { ReactNode } from 'react'
 import { Button, type ButtonProps } from '@/ui/Button'
+import { onFirstPress } from '@/ui/onFirstPress'
 
 interface ReadyAction<Input> {
   run: (input: Input) => Promise<boolean>
@@ -33,13 +34,16 @@ export function ActionButton<Input>({
   children,
   ...button
 }: ActionButtonProps<Input>) {
-  const press = form?.submitButton ?? { onClick: () => void run(input as Input) }
+  const submit = form?.submitButton
   return (
     <Button
       {...button}
-      {...press}
-      isBusy={isRunning || press.isBusy}
-      disabled={disabled || isClosed || press.disabled}
+      {...submit}
+      // By the second half of a double click the next row may have moved up, or the first may have
+      // been refused for what a colleague did: nobody has read that yet.
+      onClick={onFirstPress(() => submit ?? run(input as Input))}
+      isBusy={isRunning || submit?.isBusy}
+      disabled={disabled || isClosed || submit?.disabled}
     >
       {isRunning && busy ? busy : children}
       {whom && <span className="sr-only"> {whom}</span>}
