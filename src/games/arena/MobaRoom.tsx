@@ -70,7 +70,9 @@ function WaitingRoom({ code, state }: { code: string; state: ArenaRoomState }) {
   const { team_size: size = 5, mode, bet_amount, map_name, fill_with_bots } = room
   const host = players.find(({ user_id }) => sameHostId(user_id, room.host_id))
   const hostName = host?.display_name || host?.username || 'el host'
+  const [isLeaving, setIsLeaving] = useState(false)
   const leave = async () => {
+    setIsLeaving(true)
     await leaveRoom(code)
     void leaveQueue()
     void navigate(paths.arena)
@@ -109,7 +111,13 @@ function WaitingRoom({ code, state }: { code: string; state: ArenaRoomState }) {
             {shownName(map_name)}
           </p>
         </div>
-        <Button look="quiet" size="small" icon={<LogOut />} onClick={() => void leave()}>
+        <Button
+          look="quiet"
+          size="small"
+          icon={<LogOut />}
+          isBusy={isLeaving}
+          onClick={() => void leave()}
+        >
           Salir
         </Button>
       </header>

@@ -15,12 +15,15 @@ interface JoinAnswer {
 
 const readStatus = () => http.get<ArenaQueueStatus>(`${QUEUE}/status`)
 
+/** A call on a dead line ends after minutes, if ever. */
+const LONGEST_TURN_MS = 5000
 let last: Promise<unknown> = Promise.resolve()
 
 /** A leave that overtook a join, or came late, would say the opposite of the player's last word. */
 function inTurn<Answer>(send: () => Promise<Answer>): Promise<Answer> {
   const answer = last.then(send)
-  last = answer.catch(() => null)
+  const patience = last.then(() => new Promise((resolve) => setTimeout(resolve, LONGEST_TURN_MS)))
+  last = Promise.race([answer.catch(() => null), patience])
   return answer
 }
 
@@ -31,9 +34,13 @@ export const joinQueue = (mode: TeamSizeName) =>
       async () => (await readStatus()).inQueue && { success: true },
     ),
   )
-export const leaveQueue = () => inTurn(() => http.post(`${QUEUE}/leave`)).catch(() => null)
-export const leaveRoom = (code: string) =>
-  inTurn(() => http.post(apiPath`/api/moba/rooms/${code}/leave`)).catch(() => null)
+/** Over once the back end has answered, or takes too long. */
+function leave(path: string): Promise<unknown> {
+  inTurn(() => http.post(path)).catch(() => null)
+  return last
+}
+export const leaveQueue = () => leave(`${QUEUE}/leave`)
+export const leaveRoom = (code: string) => leave(apiPath`/api/moba/rooms/${code}/leave`)
 
 /** As it is after all of these. */
 export const readQueue = () => last.then(readStatus)
