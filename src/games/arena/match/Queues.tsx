@@ -81,14 +81,14 @@ export function Offer({
   const card = useRef<HTMLDivElement>(null)
   // Whoever reads the list of rooms meanwhile would miss it.
   useEffect(() => {
-    card.current!.scrollIntoView({ block: 'center' })
+    card.current!.scrollIntoView()
   }, [])
   return (
     <div
       ref={card}
-      className="grid justify-items-center gap-1 rounded-card border-2 border-accent bg-panel p-5 text-center"
+      className="grid scroll-mt-[calc(var(--bar-top)+0.5rem)] justify-items-center gap-1 rounded-card border-2 border-accent bg-panel p-5 text-center sideways:p-2"
     >
-      <span aria-hidden className="text-figure">
+      <span aria-hidden className="text-figure sideways:hidden">
         ⚔️
       </span>
       <h2 role="alert" className="text-title">
