@@ -114,6 +114,19 @@ test('who walks out or stays away for a minute loses; who is back in time plays 
   })
 })
 
+test('a match to which nobody comes back gives all stakes back, and says so', () => {
+  const { world, roomFor, firesOf } = openHouse()
+  const before = [firesOf(MARIA), firesOf(LUIS)]
+  const table = roomFor(5, 'maria', 'luis')
+  start(table, MARIA)
+  for (const id of [MARIA, LUIS]) table.presence.disconnect(id)
+  world.clock.pass(61_000)
+  expect([firesOf(MARIA), firesOf(LUIS)]).toEqual(before)
+  expect(world.inboxMessages.slice(0, 2).map(({ user_id, content }) => [user_id, content])).toEqual(
+    [MARIA, LUIS].toReversed().map((id) => [id, expect.stringContaining('apuesta de 5 Fuegos')]),
+  )
+})
+
 test('nothing moves for the first four seconds, and a win over bots alone gives no points', () => {
   const { world, roomFor } = openHouse()
   const table = roomFor(5, 'maria')

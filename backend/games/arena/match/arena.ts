@@ -13,7 +13,7 @@ import {
   type ArenaTable,
   awaitAbsent,
   battleFor,
-  close,
+  callOff,
   enter,
   FIRST_SEAT,
   giveUpOn,
@@ -73,7 +73,7 @@ export const arena: Game<ArenaRoom> = {
   path: ({ code }) => `/moba/room/${code}`,
   onAway: noteAbsence,
   onGone: giveUpOn,
-  onDeserted: (table) => close(table),
+  onDeserted: callOff,
 
   routes(router, backend) {
     const { world } = backend

@@ -275,22 +275,44 @@ function finish(table: ArenaTable): void {
   }
   match.result = resultOf(match.battle, team)
   table.setStatus('finished')
+  // The stream may have left out the last blow, and the score is read from it.
+  table.emit('moba:game-state', snapshotIn(table))
   table.emit('moba:match-end', match.result)
 }
 
-function tellAbsent({ backend, room }: ArenaTable, userId: string, points: number): void {
-  const stake = room.stakes[userId] ?? 0
-  const lost = [
-    stake > 0 && `${stake} ${room.mode === 'fires' ? 'Fuegos' : 'Coins'}`,
-    points > 0 && `${points} puntos de rating`,
-  ].filter(Boolean)
-  const absence = `Estuviste más de un minuto fuera de la partida de la sala ${room.code}.`
+const formatStake = ({ mode }: ArenaRoom, stake: number) =>
+  `${stake} ${mode === 'fires' ? 'Fuegos' : 'Coins'}`
+
+function write({ backend }: ArenaTable, userId: string, title: string, content: string): void {
   deliver(backend, userId, {
     category: 'games',
     message_type: 'arena',
-    title: 'Perdiste por ausencia en Dizurede Zezad',
-    content: lost.length > 0 ? `${absence} Perdiste ${lost.join(' y ')}.` : absence,
+    title: `${title} en Dizurede Zezad`,
+    content,
   })
+}
+
+function tellAbsent(table: ArenaTable, userId: string, points: number): void {
+  const { room } = table
+  const stake = room.stakes[userId] ?? 0
+  const lost = [
+    stake > 0 && formatStake(room, stake),
+    points > 0 && `${points} puntos de rating`,
+  ].filter(Boolean)
+  const absence = `Estuviste más de un minuto fuera de la partida de la sala ${room.code}.`
+  const content = lost.length > 0 ? `${absence} Perdiste ${lost.join(' y ')}.` : absence
+  write(table, userId, 'Perdiste por ausencia', content)
+}
+
+/** Ends a match to which nobody has come back. */
+export function callOff(table: ArenaTable): void {
+  const { room } = table
+  const stakes = Object.entries(room.stakes).filter(([, stake]) => stake > 0)
+  close(table)
+  for (const [userId, stake] of stakes) {
+    const content = `Nadie volvió a la partida de la sala ${room.code}. Recuperas tu apuesta de ${formatStake(room, stake)}.`
+    write(table, userId, 'Partida anulada', content)
+  }
 }
 
 /** Leads everybody who is still there back into the room; whoever has gone loses their place. */

@@ -5,22 +5,28 @@ import { useAuth } from '@/core/session/session'
 import { formatStake } from '@/games/rooms/wager'
 import { Button, buttonClass } from '@/ui/Button'
 import { cx } from '@/ui/cx'
-import { gainOf, type Outcome } from './hudFigures'
+import { departureOf, gainOf, type Outcome } from './outcome'
 import { TEAM_COLOURS } from './palette'
 import { arenaQueries } from './queries'
 
-/** Nothing in a free match. */
-function Gain({ code, outcome }: { code: string; outcome: Outcome }) {
+/** What the score doesn't tell: who has gone, and what a match for a stake brought. */
+function Aftermath({ code, outcome }: { code: string; outcome: Outcome }) {
   const userId = String(useAuth().user?.id)
   const state = useQuery({ ...arenaQueries.room(code), refetchInterval: false }).data
-  if (!state || state.room.mode === 'free') return null
+  if (!state) return null
   const { mode, bet_amount } = state.room
+  const departure = departureOf(outcome, state, userId)
   const gain = gainOf(outcome, state, userId)
-  const text =
+  const gainText =
     gain === 0
       ? `Recuperas tu apuesta de ${formatStake(bet_amount, mode)}`
       : `${gain > 0 ? 'Ganaste' : 'Perdiste'} ${formatStake(Math.abs(gain), mode)}`
-  return <p className="text-section">{text}</p>
+  return (
+    <>
+      {departure && <p>{departure}</p>}
+      {mode !== 'free' && <p className="text-section">{gainText}</p>}
+    </>
+  )
 }
 
 export function Results({
@@ -51,7 +57,7 @@ export function Results({
         <span style={{ color: TEAM_COLOURS[1] }}>Azul {score[0]}</span> -{' '}
         <span style={{ color: TEAM_COLOURS[2] }}>{score[1]} Rojo</span>
       </p>
-      <Gain code={code} outcome={outcome} />
+      <Aftermath code={code} outcome={outcome} />
       <div className="mt-4 flex flex-wrap justify-center gap-3">
         <Link replace to={paths.arena} className={buttonClass({ look: 'quiet' })}>
           Volver al Lobby

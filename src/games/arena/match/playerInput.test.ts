@@ -2,7 +2,7 @@ import { expect, test, vi } from 'vitest'
 import type { ArenaFighter, ArenaSnapshot } from '../matchRecords'
 import { Held } from '../play/Held'
 import { Stick } from '../play/TouchPad'
-import { figuresOf, outcomeOf } from './hudFigures'
+import { figuresOf } from './hudFigures'
 import { bombFrom, inputOf } from './playerInput'
 import { ratioOf } from './ranking'
 
@@ -65,15 +65,8 @@ test('a bomb lands four tiles ahead, and without a fighter nobody aims', () => {
   expect(inputOf(nothing, undefined).aiming).toEqual({ x: 0, y: 0 })
 })
 
-test('the whole team of the winner has won, and a draw is a defeat without a winner', () => {
+test("figures count each team's kills and fighters", () => {
   const players = [own, fighter('beto', 1, { kills: 4 }), fighter('carla', 2)]
-  expect(outcomeOf({ winner: 'beto' }, players, 'ana')).toMatchObject({
-    hasWon: true,
-    winnerName: 'beto',
-  })
-  expect(outcomeOf({ winner: 'beto' }, players, 'carla').hasWon).toBe(false)
-  expect(outcomeOf({ winner: 'beto' }, undefined, 'beto').hasWon).toBe(true)
-  expect(outcomeOf({}, players, 'ana')).toMatchObject({ hasWon: false, winnerName: null })
   const figures = figuresOf({ players } as ArenaSnapshot, 'ana')
   expect([figures.blue, figures.red, figures.size]).toEqual([4, 0, '2v1'])
 })

@@ -5,7 +5,8 @@ import { moneyMoved } from '@/core/money/balance'
 import { useReconnection, useSocket, useSocketEvent } from '@/core/net/socket'
 import { useAuth } from '@/core/session/session'
 import type { ArenaMatchResult, ArenaSnapshot } from '../matchRecords'
-import { figuresOf, type HudFigures, type Outcome, outcomeOf } from './hudFigures'
+import { figuresOf, type HudFigures } from './hudFigures'
+import { type Outcome, outcomeOf } from './outcome'
 import { useArenaRoom } from './useArenaRoom'
 
 /** What the back end tells of a match. Thirty snapshots a second go past React. */
