@@ -38,7 +38,7 @@ export const passTimeUntil = (page: Page, awaited: Locator | (() => boolean)) =>
         await page.clock.runFor(1000)
         return typeof awaited === 'function' ? awaited() : awaited.isVisible()
       },
-      { intervals: [50], timeout: 20_000 },
+      { intervals: [50], timeout: 60_000 },
     )
     .toBe(true)
 

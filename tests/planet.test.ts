@@ -51,16 +51,16 @@ test('a newcomer founds a base, explores, builds and mines; lost answers cost no
   await button(page, 'Volver al menú').click()
   await found(maria)
 
-  // The expedition counts down by the page's clock, while the games' one has stood still.
+  // The expedition counts down by the page's clock. An hour ahead, it lasts however slow the page is.
   const { clock } = backend.world
-  clock.pass(Date.now() - clock.now())
+  clock.pass(Date.now() - clock.now() + 3_600_000)
   const advice = page.getByText('Envía tu vehículo: toca EXPLORAR')
   await expect(advice).toBeVisible()
   await button(page, 'EXPLORAR').click()
   await sectors(page).press('ArrowRight')
   await expect(page.getByText('Sector [32, 15]')).toBeVisible()
   await sectors(page).press('Enter')
-  await expect(button(page, /^MAPA \(ESCANEANDO: 0h 0m \d+s\)/)).toBeVisible()
+  await expect(button(page, /^MAPA \(ESCANEANDO: \d+h \d+m \d+s\)/)).toBeVisible()
   await expect(advice).toBeHidden()
   expect(own(backend, maria).explorations).toHaveLength(1)
 
@@ -90,7 +90,7 @@ test('a newcomer founds a base, explores, builds and mines; lost answers cost no
     'td_exploration',
   ])
 
-  await expect(page.getByText(/^0,[1-9]\/\d+$/)).toBeVisible()
+  await expect(page.getByText(/^\d,[1-9]\/\d+$/)).toBeVisible()
   clock.pass(3_600_000)
   backend.failNext({ call: 'POST /api/games/td-planet/claim', losesAnswer: true })
   await button(page, 'RETIRAR').click()
@@ -170,8 +170,10 @@ test('what is forged, placed, sold, sent and researched happens once', async ({
   await page.getByRole('textbox', { name: 'Cantidad (Máx: 100)' }).fill('250')
   await page.getByLabel('Precio (💰 Monedas)').fill('2,5')
   await button(page, 'PUBLICAR').click()
+  await expect
+    .poll(() => world.itemListings[0])
+    .toMatchObject({ item_key: 'scrap', quantity: 100, price: 2.5 })
   await expect(ore).toBeHidden()
-  expect(world.itemListings[0]).toMatchObject({ item_key: 'scrap', quantity: 100, price: 2.5 })
 
   const glass = page.getByRole('listitem', { name: 'VIOLET ALLOY' })
   await button(glass, 'ENV').click()

@@ -194,6 +194,8 @@ export class Backend {
 
   /** Serves the calls and the live events on one port of this machine. */
   listen(port: number, server: Server = createServer(this.app)): Promise<Server> {
+    // A busy machine can stand still for longer than a line is kept, and the next call would break.
+    server.keepAliveTimeout = 0
     // The development server answers other sockets on the same port.
     this.io = new SocketServer(server, {
       cors: { origin: true },
