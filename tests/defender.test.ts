@@ -32,7 +32,11 @@ test('a lost game counts once, though its answer got lost, and the next one begi
   await expect(figure(page, '💰 DC:')).toContainText('110')
 
   backend.failNext({ call: 'POST /api/games/td/score', losesAnswer: true })
-  await passTimeUntil(page, page.getByText('¡Servidor Comprometido!'))
+  // In strides: a busy machine would take minutes to draw each frame of a whole game.
+  await expect(async () => {
+    await page.clock.fastForward(1000)
+    await expect(page.getByText('¡Servidor Comprometido!')).toBeVisible({ timeout: 20 })
+  }).toPass({ intervals: [20] })
   await expect(page.getByText('Oleadas sobrevividas: 2')).toBeVisible()
   await button(page, 'REINTENTAR').click()
   await expect.poll(() => defenders[id]!.towers[0]!.level).toBe(2)
@@ -48,8 +52,8 @@ test('a lost game counts once, though its answer got lost, and the next one begi
 test('a tower is improved and sold, and a pause holds all of it', async ({ player }) => {
   const { page } = await player('maria', '/defender')
   await page.getByText('Jugar Solo').click()
-  await press(page, 5, 4)
-  await press(page, 5, 4)
+  await press(page, 14, 0)
+  await press(page, 14, 0)
   await button(page, 'Mejorar (💰 40)').click()
   const menu = page.getByRole('group', { name: 'Antivirus - Nivel 2' })
   await expect(button(menu, 'Mejorar (💰 72)')).toBeDisabled()
@@ -124,6 +128,27 @@ test('what is bought in the game or the laboratory is paid once, also when its a
     ['td_money', -100],
     ['td_upgrade', -25],
   ])
+})
+
+test('money that was paid for a game which is over by now comes to the next one', async ({
+  player,
+}) => {
+  const { page, balance } = await player('maria', '/defender')
+  let answer = () => {}
+  const isOver = new Promise<void>((resolve) => (answer = resolve))
+  await page.route('**/api/games/td/buy-money', async (route) => {
+    await isOver
+    await route.continue()
+  })
+  const coins = balance('coins')
+  await page.getByText('Jugar Solo').click()
+  await button(page, '💰 +100 DC').click()
+  await page.goBack()
+  await expect(page.getByText('Laboratorio')).toBeVisible()
+  answer()
+  await expect.poll(() => balance('coins')).toBe(coins - 100)
+  await page.getByText('Jugar Solo').click()
+  await expect(figure(page, '💰 DC:')).toContainText('250')
 })
 
 test('a purchase that the back end books only after a timeout is paid once, and so is a double tap', async ({

@@ -101,10 +101,16 @@ export function DefenderGame({
         />
       </DefenceBoard>
       <div className="grid content-start gap-3">
-        <TowerNote kind={buildKind} />
+        <div className={cx(isChoosing && 'sideways:hidden')}>
+          <TowerNote kind={buildKind} />
+        </div>
         {isPlanetDefense && isReady && !hud.hasStarted && (
-          <Card className="grid justify-items-center gap-2 p-3! text-center">
-            <Button onClick={() => (gameRef.current!.hasStarted = true)}>
+          <Card className="grid justify-items-center gap-2 p-3! text-center sideways:contents">
+            <Button
+              isWide
+              className="sideways:text-note"
+              onClick={() => (gameRef.current!.hasStarted = true)}
+            >
               EMPEZAR DEFENSA AHORA
             </Button>
             <p className="text-note text-soft sideways:hidden">

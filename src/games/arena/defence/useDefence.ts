@@ -18,10 +18,10 @@ const hudOf = ({ money, baseHealth, gameOver, wave, hasStarted }: DefenderHud): 
 const isCurrent = (hud: DefenderHud, game: DefenderEngine) =>
   Object.entries(hud).every(([figure, value]) => game[figure as keyof DefenderHud] === value)
 
-/** What was paid for reaches the game that is open when the answer comes. */
-let openGame: DefenderEngine | null = null
+/** Paid for, until a running game takes it: the answer may come when the core has just fallen. */
+let paidMoney = 0
 export function addMoney(amount: number): void {
-  if (openGame) openGame.money += amount
+  paidMoney += amount
 }
 
 interface Steps {
@@ -45,16 +45,20 @@ export function useDefence({ onBegin, onStep, onLost }: Steps) {
   const begin = useEffectEvent((engine: DefenderEngine) => onBegin?.(engine))
   useEffect(() => {
     const engine = new DefenderEngine(canvasRef.current!)
-    gameRef.current = openGame = engine
+    gameRef.current = engine
     begin(engine)
     return () => {
-      gameRef.current = openGame = null
+      gameRef.current = null
     }
   }, [])
 
   useAnimationFrame((ms) => {
     const engine = gameRef.current
     if (!engine) return
+    if (!engine.gameOver) {
+      engine.money += paidMoney
+      paidMoney = 0
+    }
     onStep?.(engine, ms)
     engine.update(ms)
     engine.draw()

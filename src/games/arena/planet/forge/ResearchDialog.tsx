@@ -67,8 +67,8 @@ export function ResearchDialog({ state, ...control }: DialogControl & { state: P
                   <p className="text-soft">{project.description}</p>
                 </div>
               </div>
-              <div className="flex items-center justify-between gap-3">
-                <div className="grid gap-2">
+              <div className="grid gap-3 sm:flex sm:items-center sm:justify-between">
+                <div className="flex items-center justify-between gap-2 sm:grid">
                   <span className="font-semibold">
                     Progreso: {level} / {MAX_RESEARCH_LEVEL}
                   </span>

@@ -56,7 +56,8 @@ export function PurchaseDialog({
     failure: FAILURE,
     onSuccess: (_, order) => {
       window.alert(`¡Compra exitosa! Has adquirido ${order.quantity}x ${wordsOf(order.item_key)}`)
-      control.onClose()
+      // By now another offer may be looked at.
+      if (order.id === id) control.onClose()
       readAgain([planetQueries.listings.queryKey])
     },
   })
