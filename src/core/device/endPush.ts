@@ -6,11 +6,11 @@ import { readStored, writeStored } from '@/core/storage'
 const HOLDER_KEY = 'tq_push_holder'
 
 export const pushHolder = () => readStored(HOLDER_KEY)
-export const noteRegisteredFor = (id: string | null) => writeStored(HOLDER_KEY, id)
+export const notePushHolder = (id: string | null) => writeStored(HOLDER_KEY, id)
 
 /** From here on nobody's notifications reach this device, until it is registered again. */
 export async function endPush(): Promise<void> {
-  noteRegisteredFor(null)
+  notePushHolder(null)
   try {
     if (isNativeShell) return await (await import('./push/native')).endNative()
     // Firebase's notifications come through the same subscription, and end with it.

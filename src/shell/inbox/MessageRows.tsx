@@ -1,4 +1,5 @@
 import { startTransition, useEffect, useRef, useState } from 'react'
+import { eachAlone } from '@/ui/lists/eachAlone'
 import { List } from '@/ui/lists/List'
 import type { InboxMessage } from '../records'
 import { MessageRow } from './MessageRow'
@@ -32,9 +33,13 @@ export function MessageRows({
   return (
     <div className="relative">
       <List label="Mensajes">
-        {messages.slice(0, count).map((message) => (
-          <MessageRow key={message.id} {...{ message, onReload, onClose }} />
-        ))}
+        {messages
+          .slice(0, count)
+          .map(
+            eachAlone((message) => (
+              <MessageRow key={message.id} {...{ message, onReload, onClose }} />
+            )),
+          )}
       </List>
       <div
         ref={lastStretch}

@@ -2,7 +2,7 @@ import { HttpFailure } from '@/core/net/failures'
 import { http } from '@/core/net/http'
 import { tabUserId } from '@/core/session/storedSession'
 import { toast } from '@/ui/overlays/toast'
-import { noteRegisteredFor } from '../endPush'
+import { notePushHolder } from '../endPush'
 
 export type PushRegistrationResult =
   | { ok: true; channel: 'native_fcm' | 'fcm' | 'webpush' }
@@ -31,7 +31,7 @@ async function post(
   const holder = tabUserId()
   try {
     await http.post(path, body, { __suppress403Toast: true })
-    noteRegisteredFor(holder)
+    notePushHolder(holder)
   } catch (error) {
     const status = error instanceof HttpFailure ? error.status : undefined
     return reasons[status ?? 0] ?? 'backend_error'
