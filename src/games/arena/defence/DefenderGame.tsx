@@ -40,9 +40,8 @@ export function DefenderGame({
   const [buildKind, setBuildKind] = useState<TowerKey>('basica')
   /** As it was when it was last looked at. */
   const [selected, setSelected] = useState<Tower | null>(null)
-  const [isPaused, setIsPaused] = useState(false)
 
-  const { canvasRef, gameRef, hud } = useDefence({
+  const { canvasRef, gameRef, hud, isPaused, setPaused } = useDefence({
     onLost: ({ wave }) => wave > 1 && void sendScore(wave - 1),
   })
   useEffect(() => {
@@ -70,10 +69,6 @@ export function DefenderGame({
     const isBuilt = game.placeTower(...cell, buildKind)
     if (isBuilt) planet.keep()
     return isBuilt
-  }
-  const setPaused = (isOn: boolean) => {
-    gameRef.current!.isPaused = isOn
-    setIsPaused(isOn)
   }
   // What was built or bought is not lost to a slip of the thumb.
   const isPrecious = !hud.gameOver && (hud.hasStarted || hud.money !== NEW_GAME.money)

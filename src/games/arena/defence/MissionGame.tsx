@@ -28,8 +28,7 @@ export function MissionGame({
   const [begunAt] = useState(() => Date.now())
   const [buildKind, setBuildKind] = useState<TowerKey>('basica')
   const [hasWon, setHasWon] = useState(false)
-  const [isPaused, setIsPaused] = useState(false)
-  const { canvasRef, gameRef, hud } = useDefence({
+  const { canvasRef, gameRef, hud, isPaused, setPaused } = useDefence({
     onBegin: (game) => waves.begin(game),
     onStep(game, ms) {
       if (!waves.step(game, ms)) return
@@ -37,10 +36,6 @@ export function MissionGame({
       story.completeMission(game.wave, Date.now() - begunAt)
     },
   })
-  const setPaused = (isOn: boolean) => {
-    gameRef.current!.isPaused = isOn
-    setIsPaused(isOn)
-  }
   const isRunning = !hasWon && !hud.gameOver
   useBackStep(isRunning && !isPaused, () => setPaused(true))
   const figures = [

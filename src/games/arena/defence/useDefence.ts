@@ -41,6 +41,7 @@ export function useDefence({ onBegin, onStep, onLost }: Steps) {
   const gameRef = useRef<DefenderEngine>(null)
   const [hud, setHud] = useState(() => hudOf(NEW_GAME))
   const shown = useRef(hud)
+  const [isPaused, setIsPaused] = useState(false)
 
   const begin = useEffectEvent((engine: DefenderEngine) => onBegin?.(engine))
   useEffect(() => {
@@ -68,5 +69,9 @@ export function useDefence({ onBegin, onStep, onLost }: Steps) {
     setHud(shown.current)
     if (engine.gameOver && !wasOver) onLost?.(engine)
   })
-  return { canvasRef, gameRef, hud }
+  const setPaused = (isOn: boolean) => {
+    gameRef.current!.isPaused = isOn
+    setIsPaused(isOn)
+  }
+  return { canvasRef, gameRef, hud, isPaused, setPaused }
 }
