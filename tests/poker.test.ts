@@ -4,6 +4,7 @@ import { poker } from '../backend/games/poker/poker.ts'
 import { newPoker } from '../backend/games/poker/pokerRoom.ts'
 import { Tables } from '../backend/games/tables.ts'
 import type { Backend } from '../backend/server/backend.ts'
+import { PEOPLE } from '../backend/server/people.ts'
 import { expect, type Player, test } from './players.ts'
 
 const press = (page: Page, name: string | RegExp) =>
@@ -149,6 +150,15 @@ test('a lost connection costs no turn, and a bet whose answer is lost is paid on
   await page.evaluate(() => dispatchEvent(new Event('online')))
   await expect(page.getByRole('button', { name: 'Check' })).toBeEnabled()
   expect([backend.calls(action).length, hand.players[0]!.paid]).toEqual([1, 3000])
+})
+
+test('a double tap on "Raise" only opens the amount', async ({ player, backend }) => {
+  const { id, page } = await player('maria')
+  const { code } = dealHand(backend, [id, PEOPLE.luis.id])
+  await page.goto(`/poker/table/${code}`)
+  await page.getByRole('button', { name: 'Raise' }).dblclick()
+  await expect(page.getByRole('textbox', { name: 'Cantidad' })).toBeVisible()
+  expect(backend.calls(`POST /api/poker/tables/${code}/action`)).toEqual([])
 })
 
 for (const [width, height] of [

@@ -7,6 +7,7 @@ import { Button } from '@/ui/Button'
 import { cx } from '@/ui/cx'
 import { inputClass } from '@/ui/fields/Field'
 import { Slider } from '@/ui/fields/Slider'
+import { onFirstPress } from '@/ui/onFirstPress'
 import { type BetFigures, betFigures, turnOf } from './betting'
 import { LastHand } from './LastHand'
 import type { PokerAction, PokerSeat, PokerTable } from './records'
@@ -130,10 +131,12 @@ function Actions({
   )
 }
 
+/** The second half of a double tap would send a bet that is only being chosen, or play the next turn. */
 function ActionButton({
   label,
   look,
   amount,
+  onClick,
   ...button
 }: {
   label: string
@@ -146,6 +149,7 @@ function ActionButton({
     <button
       type="button"
       {...button}
+      onClick={onFirstPress(onClick)}
       data-look={look}
       className="poker-action grid h-14 content-center rounded-card leading-tight font-bold active:scale-[0.97] disabled:opacity-40"
     >
