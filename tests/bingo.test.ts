@@ -87,7 +87,8 @@ test('two people play from the games to the payout, and on to another round', as
   await expect(cell(carlos.page, row[0]!)).toBeDisabled()
   await button(luis.page, 'Cantar Número').click()
   await said(carlos.page, `Último número: ${row[0]}`)
-  await button(luis.page, '▶ Auto-Canto').click()
+  // The second half of a double tap would stop it again.
+  await button(luis.page, '▶ Auto-Canto').dblclick({ delay: 150 })
   await expect(button(luis.page, '⏸ Detener Auto')).toBeVisible()
   backend.world.clock.pass(12_000)
   await said(carlos.page, `Último número: ${row[3]}`)

@@ -65,6 +65,24 @@ test('two people play caída from the lobby to the payout', async ({ player, bac
     .toBe(2600)
 })
 
+test('a double tap on the last card of a deck plays none of the next', async ({
+  player,
+  backend,
+}) => {
+  const maria = await player('maria', '/caida/lobby')
+  const room = await createRoom(maria, backend)
+  const luis = await player('luis', `/caida/room/${room.code}`)
+  await luis.page.getByRole('button', { name: 'Unirse por 100 💰' }).click()
+  const match = await begin(maria, luis, room)
+  match.deck = []
+  for (const one of match.players) one.hand.splice(1)
+  await hand(maria).first().click()
+  await expect(hand(luis)).toHaveCount(1)
+  await hand(luis).first().dblclick({ delay: 150 })
+  await expect(luis.page.getByText('¡Tu Turno!')).toBeVisible()
+  await expect(hand(luis)).toHaveCount(3)
+})
+
 test('a lost connection costs no turn, plays no card later, and ends on the real table', async ({
   player,
   backend,

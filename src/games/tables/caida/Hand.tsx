@@ -1,5 +1,6 @@
 import { useRef } from 'react'
 import { cx } from '@/ui/cx'
+import { onFirstPress } from '@/ui/onFirstPress'
 import { type CaidaCard, cardName } from '../caidaRecords'
 import { SpanishCard } from './SpanishCard'
 
@@ -29,10 +30,11 @@ export function Hand({
           type="button"
           aria-busy={card === sentCard}
           className="shrink-0 animate-appear rounded-[10px] transition-transform duration-150 will-change-transform aria-busy:-translate-y-3"
-          onClick={() => {
+          onClick={(press) => {
             // The card will go, and the keyboard must not begin again at the top of the page.
             if (isMyTurn) hand.current?.focus({ preventScroll: true })
-            onPlay(card)
+            // Who plays a deck's last card may also open the next, with new cards under the thumb.
+            onFirstPress(() => onPlay(card))(press)
           }}
         >
           <SpanishCard
