@@ -317,14 +317,20 @@ const round = (value: number) => Math.round(value * 100) / 100
 const at = ({ x, y }: Spot): Spot => ({ x: round(x), y: round(y) })
 
 const HINT_SECONDS = 5
+/** Two hints that are closer, in tiles, can't be read. */
+const HINT_WIDTH = 7
 
 /** What stands over the fighters: at first how one wins, then how long the fallen have to wait. */
 function signsOf(battle: Battle): ArenaSnapshot['floatingTexts'] {
-  const textOf = ({ alive, hasLeft, isBot, team, wait }: Fighter) => {
+  const textOf = (fighter: Fighter) => {
+    const { alive, hasLeft, isBot, team, wait } = fighter
     if (hasLeft) return 'Fuera de la partida'
     if (!alive) return String(Math.ceil(wait.return))
     const isNew = battle.time < HINT_SECONDS && !isBot
-    return isNew ? `Tu equipo gana con ${goalOf(battle, team)} bajas` : ''
+    const isFree = battle.fighters.every(
+      (one) => one.team === team || distance(one, fighter) > HINT_WIDTH,
+    )
+    return isNew && isFree ? `Tu equipo gana con ${goalOf(battle, team)} bajas` : ''
   }
   return battle.fighters
     .map((fighter) => ({
