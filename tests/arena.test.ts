@@ -172,6 +172,7 @@ test('a room for a stake: each pays once at the start, and the pot arrives once'
 
   await rosa.page.goBack()
   await rosa.page.getByRole('link', { name: 'Salir al Lobby' }).click()
+  await expect(rosa.page.getByText('La partida sigue sin ti')).toBeVisible()
   await button(rosa.page, 'Abandonar y buscar nueva').click()
   await expect(rosa.page.getByText('pierdes tu apuesta de 20 🔥')).toBeVisible()
   await button(rosa.page, 'Seguir en la sala').click()

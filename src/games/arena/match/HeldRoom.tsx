@@ -18,12 +18,18 @@ export function HeldRoom({
   onLeave: () => void
 }) {
   const room = useQuery({ ...arenaQueries.room(code), refetchInterval: false }).data?.room
+  const own = useQuery(arenaQueries.ownRoom).data
   const [isAsking, setIsAsking] = useState(false)
   const isFree = room?.mode === 'free'
   const stake = room && room.mode !== 'free' && formatStake(room.bet_amount, room.mode)
+  // The match has ended meanwhile, or the place in it is lost.
+  if (own === false) return null
   return (
     <Notice tone="special" title={message}>
       {stake && <p>Apuesta: {stake}</p>}
+      {own?.room.status === 'playing' && (
+        <p>La partida sigue sin ti: vuelve pronto o la pierdes.</p>
+      )}
       <div className="mt-3 flex flex-wrap gap-2">
         <Link to={paths.arenaRoom(code)} className={buttonClass()}>
           Ir a la sala

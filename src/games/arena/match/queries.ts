@@ -11,6 +11,7 @@ import type {
   RankedArenaPlayer,
   TeamSizeName,
 } from '../matchRecords'
+import { findOwnRoom } from './customRoom'
 
 export type RankingMode = 'all' | TeamSizeName
 export type RankingPeriod = 'all' | 'week' | 'month'
@@ -24,6 +25,14 @@ export const arenaQueries = {
   rooms: queryOptions({
     queryKey: [...OPEN_ROOMS, 'arena'],
     queryFn: ({ signal }) => http.get<ListedArenaMatch[]>('/api/moba/rooms', { signal }),
+    refetchInterval: pollEvery(5000),
+    staleTime: 0,
+  }),
+
+  /** Whether the player has a place somewhere, and whether the match there is under way. */
+  ownRoom: queryOptions({
+    queryKey: [...OPEN_ROOMS, 'arena', 'own'],
+    queryFn: findOwnRoom,
     refetchInterval: pollEvery(5000),
     staleTime: 0,
   }),
