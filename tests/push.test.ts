@@ -102,8 +102,11 @@ test('notifications follow the person: none for who left, the next gets theirs u
   expect(backend.calls('POST /api/webpush/subscribe')).toHaveLength(2)
 
   // Without a sign-out too, or what goes to the last one's subscription would show here.
-  await page.evaluate((stored) => Object.assign(localStorage, stored), storedSession('sofia'))
-  await page.reload()
+  // The page may notice it first and reload by itself, which would break a `page.reload()` off.
+  await page.evaluate((stored) => {
+    Object.assign(localStorage, stored)
+    window.location.reload()
+  }, storedSession('sofia'))
   const sofias = ['https://push.example/3', PEOPLE.sofia.id]
   await expect.poll(holders).toEqual([marias, rosas, sofias])
 
