@@ -1,6 +1,7 @@
 import type { Page } from '@playwright/test'
 import type { Backend } from '../backend/server/backend.ts'
 import { PEOPLE, type PersonName, STORES } from '../backend/server/people.ts'
+import { announce } from '../backend/store/storedOrder.ts'
 import { formatUsd } from '../src/core/format.ts'
 import { expect, passTimeUntil, signInAs, test } from './app.ts'
 import { orderBread } from './orders.ts'
@@ -194,13 +195,19 @@ test("a day's payments are read again only when an order is paid or ends", async
   const readsOfPayments = () =>
     backend.calls(`${LISTS}/history`).filter(({ query }) => query.payment_status === 'paid').length
   const atFirst = readsOfPayments()
-  const row = activeRow(page, orderThatIs(backend, 'preparing'))
+  const order = orderThatIs(backend, 'preparing')
+  const row = activeRow(page, order)
   await button(row, 'Marcar listo').click()
   await expect(page.getByText('Pedido marcado como listo')).toBeVisible()
+  order.payment_status = 'paid'
   await expect(activeRow(page, orderBread(backend))).toBeVisible()
   expect(readsOfPayments()).toBe(atFirst)
-  await button(row, 'Completar').click()
+  // The list, read for the new order, told of the payment before its own event does.
+  announce(backend, 'store:order-paid', order)
   await expect.poll(readsOfPayments).toBeGreaterThan(atFirst)
+  const afterPayment = readsOfPayments()
+  await button(row, 'Completar').click()
+  await expect.poll(readsOfPayments).toBeGreaterThan(afterPayment)
 })
 
 test('what was handed over unpaid stays in sight until its money is entered', async ({

@@ -29,7 +29,10 @@ export function readAfterStep(storeId: WireId, withTakings: boolean): void {
 }
 
 /** One that isn't among the open ones had no payment yet. */
-function isPaidOrEnded(known: Order | undefined, { status, payment_status }: OrderNews['changes']) {
+function isPaidOrEnded(known: Order | undefined, { kind, changes }: OrderNews) {
+  // The lists may have told of it before, read for another order's sake.
+  if (kind === 'paid') return true
+  const { status, payment_status } = changes
   const before = known?.payment_status ?? 'unpaid'
   const now = payment_status ?? (known ? before : 'paid')
   return hasEnded(status) || now !== before
@@ -75,12 +78,13 @@ export function useStoreOrderLiveUpdates(storeId: WireId): void {
   // Both are joined in the same moment, so one catching up serves for the two.
   useStoreRoom(storeId, 'orders', () => undefined)
   useStoreRoom(storeId, 'kitchen', catchUp)
-  useStoreOrderEvents(storeId, ({ kind, orderId, changes }) => {
+  useStoreOrderEvents(storeId, (news) => {
+    const { kind, orderId, changes } = news
     const open = queryClient.getQueryData(orderQueries.active(storeId).queryKey)
     const known = open?.find(({ id }) => sameId(id, orderId))
     if (kind !== 'new' && orderId !== undefined) {
       patchCachedOrder(queryClient, storeId, orderId, changes)
     }
-    readAfterStep(storeId, isPaidOrEnded(known, changes))
+    readAfterStep(storeId, isPaidOrEnded(known, news))
   })
 }
