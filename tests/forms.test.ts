@@ -84,8 +84,11 @@ test('leaving the screen with changes asks, by a link and through the history', 
   await page.goBack()
   await page.getByLabel('Nombre').fill('Lác')
   await link.click()
-  await page.evaluate(() => history.forward())
+  await page.goForward()
   await expect.poll(() => person.asked).toBe(2)
+  // Browsers let a page refuse only once, until it is touched again.
+  await page.goForward()
+  await expect.poll(() => person.asked).toBe(3)
   await expect(page).toHaveURL(/controles/)
   await expect(page.getByLabel('Nombre')).toHaveValue('Lác')
   person.agrees = true

@@ -45,6 +45,44 @@ for (const key of ['Back', 'Escape']) {
   })
 }
 
+test("a browser's Back button closes the dialog, not the screen below it", async ({ page }) => {
+  await signInAs(page, 'maria')
+  await page.goto('/games')
+  const navigation = page.getByRole('navigation', { name: 'Principal' })
+  await navigation.getByRole('link', { name: 'Lobby' }).click()
+  await page.getByRole('button', { name: /^Mensajes/ }).click()
+  const inbox = page.getByRole('dialog', { name: 'Buzón' })
+  await expect(inbox).toBeVisible()
+  await page.goBack()
+  await expect(inbox).toBeHidden()
+  await expect(page).toHaveURL('/lobby')
+  await page.goBack()
+  await expect(page).toHaveURL('/games')
+})
+
+test('two quick presses of Back close the dialog and lead no further than one page', async ({
+  page,
+}) => {
+  // The second is counted from where the first had led, and comes once the page has returned.
+  await page.addInitScript(`{
+    const press = (steps) => History.prototype.go.call(history, -steps)
+    let moves
+    window.pressTwice = () => { moves = 0; press(1) }
+    addEventListener('popstate', () => ++moves === 2 && press(2), true)
+  }`)
+  await signInAs(page, 'maria')
+  await page.goto('/games')
+  const navigation = page.getByRole('navigation', { name: 'Principal' })
+  for (const name of ['Perfil', 'Lobby']) await navigation.getByRole('link', { name }).click()
+  await page.getByRole('button', { name: /^Mensajes/ }).click()
+  const inbox = page.getByRole('dialog', { name: 'Buzón' })
+  await expect(inbox).toBeVisible()
+  await page.evaluate('pressTwice()')
+  await expect(inbox).toBeHidden()
+  await page.waitForTimeout(500)
+  await expect(page).toHaveURL('/lobby')
+})
+
 test.describe('with a finger', () => {
   test.use({ hasTouch: true, isMobile: true })
 

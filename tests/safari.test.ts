@@ -37,6 +37,25 @@ async function backClosesWhatIsOnTop(page: Page) {
   await expect(page).toHaveURL('/lobby')
 }
 
+async function backStaysInATabWithNothingBefore(opener: Page) {
+  await opener.context().addInitScript('delete window.CloseWatcher')
+  await signInAs(opener, 'luis')
+  await opener.goto('/games')
+  const opened = opener.waitForEvent('popup')
+  await opener.evaluate(() => void window.open('/lobby'))
+  const page = await opened
+  const lobby = page.getByRole('heading', { name: 'Lobby' })
+  await leadTo(page, 'Perfil').click()
+  await page.goBack()
+  await page.reload()
+  await lobby.click()
+  await page.goBack()
+  await leadTo(page, 'Perfil').click()
+  await expect(page).toHaveURL('/profile')
+  await page.goBack()
+  await expect(lobby).toBeVisible()
+}
+
 async function typedWorkIsNotLostUnasked(page: Page) {
   const person = { agrees: false, asked: 0 }
   page.on('dialog', (question) => {
@@ -92,6 +111,7 @@ async function aCallKeepsItsQuery(page: Page) {
 const CASES: [lacks: string[], works: (page: Page) => Promise<void>][] = [
   [['CloseWatcher'], backClosesWhatIsOnTop],
   [['CloseWatcher', 'navigation'], backClosesWhatIsOnTop],
+  [['CloseWatcher'], backStaysInATabWithNothingBefore],
   [['CloseWatcher'], typedWorkIsNotLostUnasked],
   [['CloseWatcher', 'navigation'], typedWorkIsNotLostUnasked],
   [['ScreenOrientation.prototype.unlock'], aDungeonCanBeLeft],

@@ -2,9 +2,9 @@
 import './early/firstScreen'
 import '@/ui/theme.css'
 import { createRoot } from 'react-dom/client'
+import { guardHistory } from '@/core/device/guardHistory'
 import { prepareTelegram } from '@/core/session/telegram'
 import { writeStored } from '@/core/storage'
-import { replaceBackKey, tellsOfMoves } from '@/ui/overlays/closeRequests'
 import { App } from './App'
 import { loadFirstScreen } from './AppRoutes'
 import { ErrorBoundary } from './ErrorBoundary'
@@ -25,16 +25,6 @@ function showCrash(container: HTMLElement, error: unknown): void {
   container.replaceChildren(heading, details, advice)
 }
 
-/** For Safari above all. The router waits for it, since it would hear of each move first. */
-async function hearBack(): Promise<void> {
-  try {
-    const { listenToHistory } = await import('@/core/device/historyBackKey')
-    replaceBackKey(listenToHistory())
-  } catch {
-    // Without it Back leads away from an open dialog, and all else works.
-  }
-}
-
 /** Code that takes longer than this is waited for by the application's own spinner. */
 const LONGEST_WAIT_MS = 1000
 
@@ -42,10 +32,10 @@ async function bootstrap(): Promise<void> {
   const container = document.getElementById('root')!
   keepInvite()
   prepareTelegram()
-  const hearingBack = tellsOfMoves() || hearBack()
+  // Before the router, which would hear of each move first.
+  guardHistory()
   // The shell's spinner is there already; one of React's would stay for 300 ms at least.
   await Promise.race([loadFirstScreen(), new Promise((go) => setTimeout(go, LONGEST_WAIT_MS))])
-  await hearingBack
   try {
     createRoot(container).render(
       <ErrorBoundary>

@@ -5,10 +5,8 @@ export type BackKey = (onPress: () => void) => () => void
 
 declare const CloseWatcher: undefined | (new () => EventTarget & { destroy: () => void })
 
-/** Whether the browser tells of Back, and of each way to another screen, before it goes. */
-export const tellsOfMoves = (): boolean => 'CloseWatcher' in window && 'navigation' in window
-
-const browserBackKey: BackKey = (onPress) => {
+/** Of a phone whose browser asks the page first. All others only move in the history. */
+const watchedBackKey: BackKey = (onPress) => {
   if (typeof CloseWatcher === 'undefined') return () => undefined
   // A watcher hears Escape too, which the layers answer themselves.
   let isEscape = false
@@ -33,13 +31,15 @@ const browserBackKey: BackKey = (onPress) => {
   }
 }
 
-let backKey = browserBackKey
+let backKey = watchedBackKey
 let releaseBackKey: () => void
 /** What lies over the page, the topmost last. */
 let layers: { id: string; close: () => void }[] = []
 let lastAnswered: Event | undefined
 
-/** For a shell that has a back key of its own, and for browsers that don't tell of theirs. */
+export const topLayer = () => layers.at(-1)
+
+/** For a shell that has a back key of its own. */
 export function replaceBackKey(otherKey: BackKey): void {
   backKey = otherKey
 }
@@ -56,7 +56,7 @@ export function useCloseRequests(isOpen: boolean, onBack: () => void): (event: E
 }
 
 function addLayer(id: string, close: () => void): () => void {
-  if (layers.length === 0) releaseBackKey = backKey(() => layers.at(-1)?.close())
+  if (layers.length === 0) releaseBackKey = backKey(() => topLayer()?.close())
   layers = [...layers, { id, close }]
   return () => {
     layers = layers.filter((layer) => layer.id !== id)
@@ -65,7 +65,7 @@ function addLayer(id: string, close: () => void): () => void {
 }
 
 function claim(id: string, event: Event): boolean {
-  if (layers.at(-1)?.id !== id || event === lastAnswered) return false
+  if (topLayer()?.id !== id || event === lastAnswered) return false
   lastAnswered = event
   return true
 }

@@ -1,27 +1,30 @@
-import type { BackKey } from '@/ui/overlays/closeRequests'
+import { topLayer } from '@/ui/overlays/closeRequests'
 import { leavesTheScreen, mayLeave } from '@/ui/overlays/unsavedWork'
 
 /** A program's own way back takes less than this. */
 const OWN_MOVE_MS = 1000
+const DOUBLE_PRESS_MS = 500
+
+const stay = () => undefined
 
 /** The router numbers the steps of the history. */
 const placeNow = (): number => window.history.state?.idx ?? 0
 
 /**
- * For browsers that tell of Back only once they went, as Safari does. Where Back closes a dialog or
- * would lose typed work, the page goes forward again before the router hears of it, so this has to
- * listen first. Links and buttons that would lose work lead nowhere, as where `navigation` exists.
+ * Browsers tell of Back only once they went, or let a page refuse it only once. So where Back closes a
+ * dialog or would lose typed work, the page goes forward again before the router hears of it: this
+ * has to listen first. Links and buttons that would lose work lead nowhere.
  */
-export function listenToHistory(): BackKey {
+export function guardHistory(): void {
   const { history } = window
   const [go, push] = [history.go.bind(history), history.pushState.bind(history)]
   const where = () => ({ place: placeNow(), address: window.location.href })
   /** What the screen shows; the browser may be elsewhere for a moment. */
   let shown = where()
-  let closeTop: (() => void) | undefined
   let onReturn: (() => void) | undefined
   let retry: ReturnType<typeof setTimeout>
   let movedItselfAt = -Infinity
+  let returnedAt = -Infinity
 
   const comeBack = () => go(shown.place - placeNow())
 
@@ -39,13 +42,16 @@ export function listenToHistory(): BackKey {
       if (placeNow() !== shown.place) return void (retry = setTimeout(comeBack, 100))
       const act = onReturn
       onReturn = undefined
+      returnedAt = event.timeStamp
       return act()
     }
-    const answer = isPress ? closeTop : undefined
+    // The second of two quick presses may count from where the first had led for a moment.
+    const isDouble = event.timeStamp - returnedAt < DOUBLE_PRESS_MS && placeNow() < shown.place - 1
+    const answer = isPress ? (isDouble ? stay : topLayer()?.close) : undefined
     const leaves = isOut || leavesTheScreen(shown.address, window.location.href)
     if (answer || (leaves && !mayLeave())) {
       event.stopImmediatePropagation()
-      onReturn = answer ?? (() => undefined)
+      onReturn = answer ?? stay
       return comeBack()
     }
     shown = where()
@@ -79,19 +85,19 @@ export function listenToHistory(): BackKey {
 
   // Back to another site can't be taken back, so the first page gets a step of its own before it. By
   // a press, since browsers skip steps that nobody asked for.
+  let isFirstPress = true
   const layDoorstep = ({ isTrusted }: Event) => {
-    if (!isTrusted) return
-    window.removeEventListener('click', layDoorstep, true)
-    if (!history.state || placeNow() > 0 || history.length === 1) return
+    if (!isTrusted || !history.state) return
     const { state } = history
+    // Whoever comes back from the other site stands on the doorstep itself.
+    const isDue = state.isDoorstep || (isFirstPress && placeNow() === 0 && history.length > 1)
+    isFirstPress = false
+    if (!isDue) return
     history.replaceState({ ...state, isDoorstep: true }, '')
     push({ ...state, idx: 1, isDoorstep: false }, '')
     shown = where()
   }
-  window.addEventListener('click', layDoorstep, true)
-
-  return (onPress) => {
-    closeTop = onPress
-    return () => (closeTop = undefined)
-  }
+  // Where a phone's Back asks an open dialog first, the browser itself asks before typed work is lost.
+  const needsDoorstep = !('CloseWatcher' in window)
+  if (needsDoorstep) window.addEventListener('click', layDoorstep, true)
 }
