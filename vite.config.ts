@@ -53,6 +53,8 @@ const SMALL_PIECES = [
   'ui/Photo',
   'ui/WorkHeader',
   'ui/lists/Loaded',
+  'ui/onFirstPress',
+  'ui/overlays/secondTap',
   'ui/useMediaQuery',
 ]
 

@@ -13,7 +13,7 @@ export const SCRIPT_LIMITS: Record<string, number> = {
   '/bingo/v2/room/926054': 230,
   '/bingo/v2/play/482913': 230,
   '/poker/lobby': 230,
-  '/poker/table/759346': 230,
+  '/poker/table/759346': 232,
   '/caida/lobby': 230,
   '/caida/room/307518': 230,
   '/defender': 230,
