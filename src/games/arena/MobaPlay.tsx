@@ -11,7 +11,6 @@ import { Field } from './match/Field'
 import { Score, WideHud } from './match/Hud'
 import { Results } from './match/Results'
 import { useBattle } from './match/useBattle'
-import { useBackStep } from './play/useBackStep'
 import { useHeld } from './play/useHeld'
 import { WholeScreen } from './play/WholeScreen'
 
@@ -35,11 +34,9 @@ function Battle({ code }: { code: string }) {
   const isTouched = useMediaQuery('(any-pointer: coarse)', NOW)
   const held = useHeld(!outcome)
   const dialogs = useDialogPile<{ pause: void }>()
-  // Back asks first, the phone's and the browser's: there may be a stake in the match.
-  const isPlaying = figures !== null && !outcome
+  // Back asks first: there may be a stake in the match.
   const pause = () => dialogs.open('pause')
-  useCloseRequests(isPlaying, pause)
-  useBackStep(isPlaying && !dialogs.isOpen('pause'), pause)
+  useCloseRequests(figures !== null && !outcome, pause)
 
   if (outcome) {
     return <Results {...{ code, outcome }} isWaiting={wantsRematch} onRematch={askForRematch} />
