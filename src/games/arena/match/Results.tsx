@@ -12,8 +12,10 @@ import { arenaQueries } from './queries'
 /** What the score doesn't tell: who has gone, and what a match for a stake brought. */
 function Aftermath({ code, outcome }: { code: string; outcome: Outcome }) {
   const userId = String(useAuth().user?.id)
-  const state = useQuery({ ...arenaQueries.room(code), refetchInterval: false }).data
-  if (!state) return null
+  // As it stood at the end: who leaves the room later has changed nothing.
+  const asAtTheEnd = { refetchInterval: false, staleTime: Infinity } as const
+  const state = useQuery({ ...arenaQueries.room(code), ...asAtTheEnd }).data
+  if (!state?.players) return null
   const { mode, bet_amount } = state.room
   const departure = departureOf(outcome, state, userId)
   const gain = gainOf(outcome, state, userId)

@@ -41,9 +41,10 @@ export function gainOf(
 ): number {
   const botIds = seats.filter(({ is_bot }) => is_bot).map(({ user_id }) => user_id)
   const stakes = room.bet_amount * fighters.filter(({ id }) => !botIds.includes(id)).length
-  const winners = seats.filter(({ is_bot, team }) => !is_bot && team === winningTeam)
-  // After a draw, or a win of bots alone, everybody has their own back.
-  if (winners.length === 0) return 0
+  const winningSeats = seats.filter(({ team }) => team === winningTeam)
+  const winners = winningSeats.filter(({ is_bot }) => !is_bot)
+  // After a draw, or a win of bots alone, everybody has their own back. Winners may also have left since.
+  if (!winningTeam || (winners.length === 0 && winningSeats.length > 0)) return 0
   const hasPart = winners.some(({ user_id }) => user_id === userId)
   return (hasPart ? stakes / winners.length : 0) - room.bet_amount
 }
