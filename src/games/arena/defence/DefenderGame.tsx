@@ -21,6 +21,7 @@ import { sendScore } from './sendScore'
 import { TowerMenu } from './TowerMenu'
 import { useBoardView } from './useBoardView'
 import { useDefence } from './useDefence'
+import { takePaidMoney } from './useMoneyInjection'
 import { usePlanetTowers } from './usePlanetTowers'
 
 const LEAVE_GAME = 'Tu partida sigue en marcha. ¿Salir y perderla?'
@@ -42,6 +43,7 @@ export function DefenderGame({
   const [selected, setSelected] = useState<Tower | null>(null)
 
   const { canvasRef, gameRef, hud, isPaused, setPaused } = useDefence({
+    onStep: takePaidMoney,
     onLost: ({ wave }) => wave > 1 && void sendScore(wave - 1),
   })
   useEffect(() => {

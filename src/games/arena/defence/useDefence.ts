@@ -18,12 +18,6 @@ const hudOf = ({ money, baseHealth, gameOver, wave, hasStarted }: DefenderHud): 
 const isCurrent = (hud: DefenderHud, game: DefenderEngine) =>
   Object.entries(hud).every(([figure, value]) => game[figure as keyof DefenderHud] === value)
 
-/** Paid for, until a running game takes it: the answer may come when the core has just fallen. */
-let paidMoney = 0
-export function addMoney(amount: number): void {
-  paidMoney += amount
-}
-
 interface Steps {
   onBegin?: (game: DefenderEngine) => void
   /** Before the game's own step of each frame. */
@@ -56,10 +50,6 @@ export function useDefence({ onBegin, onStep, onLost }: Steps) {
   useAnimationFrame((ms) => {
     const engine = gameRef.current
     if (!engine) return
-    if (!engine.gameOver) {
-      engine.money += paidMoney
-      paidMoney = 0
-    }
     onStep?.(engine, ms)
     engine.update(ms)
     engine.draw()

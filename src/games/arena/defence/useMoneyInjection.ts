@@ -6,13 +6,21 @@ import { walletQueries } from '@/wallet/queries'
 import type { TransactionPage } from '@/wallet/records'
 import { useGameWrite } from '../play/useGameWrite'
 import { buyGameMoney } from './calls'
-import { addMoney } from './useDefence'
+import type { DefenderEngine } from './DefenderEngine'
 
 /** In Coins, for as much of the game's own money. */
 export const MONEY_PRICE = 100
 
-const paymentsIn = ({ transactions = [] }: TransactionPage) =>
-  transactions.filter(({ amount }) => Math.abs(toNumber(amount)) === MONEY_PRICE)
+/** Paid for, until a running game takes it: the answer may come when the core has just fallen. */
+let paidMoney = 0
+export function takePaidMoney(game: DefenderEngine): void {
+  if (game.gameOver) return
+  game.money += paidMoney
+  paidMoney = 0
+}
+
+const paymentsIn = ({ transactions }: TransactionPage) =>
+  (transactions ?? []).filter(({ amount }) => Math.abs(toNumber(amount)) === MONEY_PRICE)
 
 export function useMoneyInjection() {
   const { coins } = useBalance()
@@ -24,7 +32,7 @@ export function useMoneyInjection() {
     hasHappened: (before, now) =>
       paymentsIn(now).some(({ id }) => !paymentsIn(before).some((old) => sameId(old.id, id))),
     failure: 'Hubo un error al procesar la inyección de fondos.',
-    onSuccess: () => addMoney(MONEY_PRICE),
+    onSuccess: () => void (paidMoney += MONEY_PRICE),
   })
   const buy = () => {
     if (coins >= MONEY_PRICE) return void run(undefined)
