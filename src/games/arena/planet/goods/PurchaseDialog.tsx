@@ -1,6 +1,6 @@
 import { useState } from 'react'
 import { formatShortAmount } from '@/core/format'
-import { getBackendErrorMessage, isOutcomeUnknown, wasExpirySaid } from '@/core/net/failures'
+import { getBackendErrorMessage, HttpFailure, isOutcomeUnknown } from '@/core/net/failures'
 import { readAgain } from '@/core/net/queryClient'
 import { toCents, toNumber } from '@/core/numbers'
 import type { DialogControl } from '@/core/screens/dialogPile'
@@ -27,7 +27,8 @@ async function buy({ id, quantity }: Purchase): Promise<unknown> {
   try {
     return await buyPlanetListing(id, quantity)
   } catch (failure) {
-    if (isOutcomeUnknown(failure) || wasExpirySaid(failure)) throw failure
+    const wasSaid = failure instanceof HttpFailure && failure.wasSaid
+    if (isOutcomeUnknown(failure) || wasSaid) throw failure
     throw new Error(`${FAILURE}: ${getBackendErrorMessage(failure, 'inténtalo de nuevo')}`, {
       cause: failure,
     })
