@@ -41,6 +41,10 @@ export class Boundary extends Component<Props, State> {
   }
 }
 
+/** A component, so that a boundary above it catches what `draw` throws. */
+export const Drawn = <Data,>({ data, draw }: { data: Data; draw: (data: Data) => ReactNode }) =>
+  draw(data)
+
 /** What a window says in place of content that broke. */
 export const Broken = () => (
   <div role="alert" className="m-auto grid justify-items-center gap-2 px-4 pt-8 text-center">

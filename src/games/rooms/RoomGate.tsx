@@ -2,7 +2,7 @@ import { CloudOff, SearchX } from 'lucide-react'
 import { type ReactNode, useState } from 'react'
 import { Link } from 'react-router'
 import { statusOf } from '@/core/net/failures'
-import { Boundary } from '@/ui/Boundary'
+import { Boundary, Drawn } from '@/ui/Boundary'
 import { Button, buttonClass } from '@/ui/Button'
 import { EmptyState } from '@/ui/EmptyState'
 import { hasFailed, type Read } from '@/ui/lists/Loaded'
@@ -44,7 +44,7 @@ export function RoomGate<Room>({
           />
         )}
       >
-        {children(read.data)}
+        <Drawn data={read.data} draw={children} />
       </Boundary>
     )
   }

@@ -1,6 +1,6 @@
 import { CloudOff } from 'lucide-react'
 import type { ReactNode } from 'react'
-import { Boundary } from '@/ui/Boundary'
+import { Boundary, Drawn } from '@/ui/Boundary'
 import { Button } from '@/ui/Button'
 import { cx } from '@/ui/cx'
 import { EmptyState } from '@/ui/EmptyState'
@@ -74,9 +74,6 @@ export function ReadFailure({
 
 /** Reading the same answer again would break again, and the fault may be missing code. */
 const ANOTHER_START = { ...atHand(undefined), refetch: () => window.location.reload() }
-
-/** A component, so that a boundary above it catches what `draw` throws. */
-const Drawn = <Data,>({ data, draw }: { data: Data; draw: (data: Data) => ReactNode }) => draw(data)
 
 /**
  * Shows an answer only once there is one. Until then a skeleton stands there, or the failure with
