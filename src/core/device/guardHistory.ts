@@ -77,7 +77,9 @@ export function guardHistory(): void {
       const next = new URL(url ?? '', window.location.href).href
       const isRedirect = name === 'replaceState'
       if (leavesTheScreen(shown.address, next, isRedirect) && !mayLeave()) return
+      // What was to be returned to is gone, and going on by 0 steps would load the page anew.
       onReturn = undefined
+      clearTimeout(retry)
       write(state, unused, url)
       shown = where()
     }
