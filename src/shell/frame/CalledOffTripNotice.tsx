@@ -20,6 +20,7 @@ import type { FrameDialogs } from './useFrameDialogs'
 const TOAST = 'called-off-trip'
 /** The messages that were looked at, for a phone that drops the page meanwhile. */
 const LOOKED_AT = 'tq_transport_ends_told'
+const lookedAt = () => readStoredJson<string[]>(LOOKED_AT, 'session') ?? []
 
 /** Says on any page that the other one called off the trip: somebody may be waiting in the street. */
 export function CalledOffTripNotice({ dialogs }: { dialogs: FrameDialogs }) {
@@ -50,11 +51,11 @@ export function CalledOffTripNotice({ dialogs }: { dialogs: FrameDialogs }) {
   })
 
   const look = useEffectEvent(async (message: InboxMessage) => {
-    const seen = readStoredJson<string[]>(LOOKED_AT, 'session') ?? []
-    if (seen.includes(message.id)) return
+    if (lookedAt().includes(message.id)) return
     const query = { ...requestQuery(message.metadata!.request_id!), staleTime: 0 }
     const trip = await queryClient.fetchQuery(query)
-    writeStored(LOOKED_AT, [message.id, ...seen].slice(0, 20), 'session')
+    // Read anew, since several messages are looked at side by side.
+    writeStored(LOOKED_AT, [message.id, ...lookedAt()].slice(0, 20), 'session')
     if (trip?.status === 'cancelled') say(message, trip)
   })
   useEffect(() => {
