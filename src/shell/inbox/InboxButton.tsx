@@ -3,7 +3,7 @@ import { useEffect, useEffectEvent, useRef, useState } from 'react'
 import { moneyMoved } from '@/core/money/balance'
 import { logFailure } from '@/core/net/failures'
 import { http } from '@/core/net/http'
-import { useReconnection, useSocketEvent } from '@/core/net/socket'
+import { useReconnection, useSocket, useSocketEvent } from '@/core/net/socket'
 import { lazyPart } from '@/core/screens/lazyPart'
 import { MountOnOpen } from '@/core/screens/MountOnOpen'
 import { useAuth } from '@/core/session/session'
@@ -21,6 +21,7 @@ const PRELOAD_AFTER_MS = 4000
 export function InboxButton({ disablePrefetch = false }: { disablePrefetch?: boolean }) {
   const { user } = useAuth()
   const inbox = useInbox()
+  const { isLost } = useSocket()
   const [isOpen, setIsOpen] = useState(false)
   const isFirstLoadDecided = useRef(false)
   const lastNews = useRef(0)
@@ -54,8 +55,8 @@ export function InboxButton({ disablePrefetch = false }: { disablePrefetch?: boo
   /** The list alone, since a trip that was called off is said on every page, whatever came before. */
   const readForTrips = () => void inbox.read.refetch()
   useReconnection(() => (disablePrefetch ? readForTrips() : inbox.load()))
-  // What came while the page was opening went unheard.
-  useSocketEvent('connect', () => void (disablePrefetch || inbox.catchUp()))
+  // At the first connection: what came while the page was opening went unheard.
+  useSocketEvent('connect', () => void (disablePrefetch || isLost || inbox.catchUp()))
   useSocketEvent('transport:new_request', loadNews)
   useSocketEvent('notification', () => {
     if (!loadNews()) {
