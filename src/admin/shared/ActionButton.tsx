@@ -41,7 +41,7 @@ export function ActionButton<Input>({
       {...submit}
       // By the second half of a double click the next row may have moved up, or the first may have
       // been refused for what a colleague did: nobody has read that yet.
-      onClick={onFirstPress(() => submit ?? run(input as Input))}
+      onClick={onFirstPress(() => !submit && run(input as Input))}
       isBusy={isRunning || submit?.isBusy}
       disabled={disabled || isClosed || submit?.disabled}
     >
