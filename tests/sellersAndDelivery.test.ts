@@ -43,6 +43,7 @@ test('an order taken on another device is in the seller’s book and in the till
   await page.getByRole('button', { name: 'Ver facturas recientes' }).click()
   // Right after midnight it is all that there is of the day.
   await expect(page.getByRole('list', { name: 'Pendientes de pago QR' })).toBeVisible()
+  await page.keyboard.press('Escape')
   await page.goBack()
   const [client] = backend.world.offlineClients
   const row = page
