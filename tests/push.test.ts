@@ -153,6 +153,7 @@ test('the Android shell registers through its own push service', async ({ page, 
       },
       register: () => listeners.registration!({ value: 'android-token' }),
       unregister: () => localStorage.setItem('shell:unregistered', 'yes'),
+      removeListener: () => undefined,
     }
     Object.assign(window, {
       // What the shell puts into its page.
