@@ -97,6 +97,8 @@ test('notifications follow the person: none for who left, the next gets theirs u
   await signIn(page, 'rosa')
   const rosas = ['https://push.example/2', PEOPLE.rosa.id]
   await expect.poll(holders).toEqual([marias, rosas])
+  // The page has the answer too.
+  await page.waitForFunction((id) => localStorage.tq_push_holder === id, PEOPLE.rosa.id)
   await page.reload()
   await expect(button(page, 'Mi Bolso')).toBeVisible()
   expect(backend.calls('POST /api/webpush/subscribe')).toHaveLength(2)

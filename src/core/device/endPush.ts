@@ -4,20 +4,36 @@ import { readStored, writeStored } from '@/core/storage'
 
 /** Who gets this device's notifications, by id. */
 const HOLDER_KEY = 'tq_push_holder'
+/** Before an id: whether the back end has heard of it isn't sure, as the page may be left meanwhile. */
+const UNSURE = '?'
 
-export const pushHolder = () => readStored(HOLDER_KEY)
 export const notePushHolder = (id: string | null) => writeStored(HOLDER_KEY, id)
+export const notePushAttempt = (id: string | null) => notePushHolder(UNSURE + (id ?? ''))
+export const getsPush = (id: string) => readStored(HOLDER_KEY) === id
 
-/** From here on nobody's notifications reach this device, until it is registered again. */
-export async function endPush(): Promise<void> {
-  notePushHolder(null)
+/** Whether this device may still get what is meant for somebody else. */
+export function mayGetOthersPush(id: string): boolean {
+  const holder = readStored(HOLDER_KEY)
+  return holder !== null && holder !== id && holder !== UNSURE + id
+}
+
+async function end(): Promise<void> {
+  notePushAttempt(null)
   try {
-    if (isNativeShell) return await (await import('./push/native')).endNative()
-    // Firebase's notifications come through the same subscription, and end with it.
-    const registration = await navigator.serviceWorker?.getRegistration()
-    const subscription = await registration?.pushManager?.getSubscription()
-    await subscription?.unsubscribe()
+    if (isNativeShell) await (await import('./push/native')).endNative()
+    else {
+      // Firebase's notifications come through the same subscription, and end with it.
+      const registration = await navigator.serviceWorker?.getRegistration()
+      const subscription = await registration?.pushManager?.getSubscription()
+      await subscription?.unsubscribe()
+    }
+    if (readStored(HOLDER_KEY) === UNSURE) notePushHolder(null)
   } catch (error) {
     logFailure('Notificaciones:', error)
   }
 }
+
+let ending: Promise<void> | undefined
+
+/** From here on nobody's notifications reach this device, until it is registered again. */
+export const endPush = () => (ending ??= end().finally(() => (ending = undefined)))

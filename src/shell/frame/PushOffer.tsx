@@ -1,5 +1,5 @@
 import { useEffect, useEffectEvent } from 'react'
-import { endPush, pushHolder } from '@/core/device/endPush'
+import { endPush, getsPush, mayGetOthersPush } from '@/core/device/endPush'
 import { isPushWanted, usePushNotifications } from '@/core/device/push'
 import { PiledDialog } from '@/core/screens/dialogPile'
 import { lazyPart } from '@/core/screens/lazyPart'
@@ -28,10 +28,9 @@ export function PushOffer({ pile }: Pick<FrameDialogs, 'pile'>) {
 
   const id = idOf(user)
   const followPerson = useEffectEvent(async () => {
-    const holder = pushHolder()
-    if (permissionStatus !== 'granted' || !id || holder === id || !isPushWanted()) return
+    if (permissionStatus !== 'granted' || !id || getsPush(id) || !isPushWanted()) return
     // Who left without signing out would still get theirs here, through the old subscription.
-    if (holder) await endPush()
+    if (mayGetOthersPush(id)) await endPush()
     await requestPermissionAndRegister()
   })
   useEffect(() => void followPerson(), [permissionStatus, id])

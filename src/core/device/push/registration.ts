@@ -2,7 +2,7 @@ import { HttpFailure } from '@/core/net/failures'
 import { http } from '@/core/net/http'
 import { tabUserId } from '@/core/session/storedSession'
 import { toast } from '@/ui/overlays/toast'
-import { notePushHolder } from '../endPush'
+import { notePushAttempt, notePushHolder } from '../endPush'
 
 export type PushRegistrationResult =
   | { ok: true; channel: 'native_fcm' | 'fcm' | 'webpush' }
@@ -29,6 +29,7 @@ async function post(
   reasons: Record<number, Reason>,
 ): Promise<Reason | undefined> {
   const holder = tabUserId()
+  notePushAttempt(holder)
   try {
     await http.post(path, body, { __suppress403Toast: true })
     notePushHolder(holder)
