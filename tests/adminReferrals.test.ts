@@ -115,6 +115,10 @@ test('split and switches can be saved only once they were read, and hold what wa
   for (const name of ['Guardar split', 'Guardar configuración', 'Activar + aplicar valores']) {
     await expect(button(page, name)).toBeDisabled()
   }
+  // The other read has given up too.
+  for (const call of ['config', 'commission-split']) {
+    await expect.poll(() => backend.calls(`GET /api/referrals/${call}`).length).toBe(3)
+  }
   await button(page, 'Reintentar').click()
   await expect(failure).toBeHidden()
 

@@ -266,6 +266,8 @@ test('who is at the bank keeps the numbers, and what was typed outlasts a loss a
   await page.getByRole('radio', { name: 'Pago Móvil' }).check()
   await button(page, 'Enviar Solicitud').click()
   await expect.poll(() => stateOf(backend, company, 9)).toBe('requested')
+  // The page has the answer too.
+  await expect(dialog(page)).toBeHidden()
   await page.reload()
   await reserveNumbers(page, 5)
   await expect(page.getByLabel('Nombre Completo')).toHaveValue('')
