@@ -124,6 +124,27 @@ test('notifications follow the person: none for who left, the next gets theirs u
   expect(await subscription()).toBe('')
 })
 
+test('whoever turns them off and on again on a slow line gets notifications', async ({
+  page,
+  backend,
+}) => {
+  await withPushService(page)
+  await activate(page)
+  await expect(page.getByText('Notificaciones activadas')).toBeVisible()
+  await page.goto('/profile')
+  await button(page, 'Configuración de perfil').click()
+  const onOff = page.getByRole('group', { name: 'Notificaciones push:' }).getByRole('button')
+  const call = 'POST /api/webpush/subscribe'
+  backend.failNext({ call, delay: 1500 })
+  await onOff.click()
+  await onOff.click()
+  await expect.poll(() => backend.calls(call).length).toBe(2)
+  await onOff.click()
+  await onOff.click()
+  await expect(page.getByText('Notificaciones activadas')).toBeVisible()
+  expect(await page.evaluate(() => localStorage['push-service:subscription'])).not.toBe('')
+})
+
 const REFUSALS: [text: string, service: PushService, fault?: Fault][] = [
   ['Para activar notificaciones, ve a la configuración de tu navegador', { answer: 'denied' }],
   [

@@ -49,6 +49,9 @@ function tell(result: PushRegistrationResult) {
   }
 }
 
+/** Turning on and off follow each other, or the slower one would win. */
+let lastChange = Promise.resolve()
+
 /** Stands pressed while notifications are wanted; its badge tells whether they can come. */
 export function PushSwitch() {
   const labelId = useId()
@@ -56,20 +59,21 @@ export function PushSwitch() {
   const [isWanted, setIsWanted] = useState(isPushWanted)
   const { word, tone } = STATES[isWanted ? permissionStatus : 'off'] ?? STATES.default
 
-  const toggle = async () => {
-    setIsWanted(!isWanted)
-    setPushWanted(!isWanted)
-    if (isWanted) {
-      toast('Notificaciones desactivadas')
-      void endPush()
-    } else if (supported) {
-      const result = await requestPermissionAndRegister()
-      // Turned off again meanwhile.
-      if (isPushWanted()) tell(result)
-      else void endPush()
-    } else {
-      toast.error(TEXTS.unsupported)
-    }
+  const apply = async (isOn: boolean) => {
+    // Changed again while this waited.
+    if (isPushWanted() !== isOn) return
+    if (!isOn) return endPush()
+    const result = await requestPermissionAndRegister()
+    if (isPushWanted()) tell(result)
+  }
+
+  const toggle = () => {
+    const isOn = !isWanted
+    setIsWanted(isOn)
+    setPushWanted(isOn)
+    if (!isOn) toast('Notificaciones desactivadas')
+    else if (!supported) return void toast.error(TEXTS.unsupported)
+    lastChange = lastChange.then(() => apply(isOn))
   }
 
   return (
