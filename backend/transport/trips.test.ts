@@ -36,9 +36,11 @@ test('a ride costs what its route was quoted at, and a cancellation gives all of
   expect((await post('maria', `${request.id}/location`, { lat: 1, lng: 1 })).refused).toBe(409)
 })
 
-test('who ordered a ride for later reads its hour in Venezuela, wherever the server stands', async () => {
+test('whoever drives reads of a new ride, and who ordered it for later its hour in Venezuela', async () => {
   const scheduled_at = '2099-01-02T12:30:00.000Z'
   const { request } = await post('maria', 'create', { ...RIDE, scheduled_at })
+  const told = world.inboxMessages.filter(({ metadata }) => metadata?.request_id === request.id)
+  expect(told).toMatchObject([{ user_id: PEOPLE.carlos.id, message_type: 'ride_request' }])
   await post('carlos', `${request.id}/accept`)
   expect(world.inboxMessages[0]?.content).toContain('02/01/2099, 08:30')
   await post('carlos', `${request.id}/cancel`)

@@ -4,7 +4,7 @@ import { positive } from '@/core/numbers'
 import { hasEnded } from '@/store/orders/orderStatus'
 import { isForLater } from '@/transport/activeRide'
 import { isDriver } from '@/transport/drivers'
-import { locationLabel } from '@/transport/locations'
+import { endLabel, locationLabel } from '@/transport/locations'
 import type {
   NewTransportRequestEvent,
   TransportLocation,
@@ -90,11 +90,29 @@ export function openDelivery(world: World, requester: StoredUser, order: StoredO
 }
 
 export function tellDrivers(backend: Backend, ride: StoredRide): void {
+  // The message first: a page in the background asks for a push only if nothing came just before.
+  if (ride.kind === 'ride') offerRide(backend, ride)
   const rooms = backend.world.users.filter(isDriver).map(({ id }) => `user:${id}`)
   backend.emit(rooms, 'transport:new_request', {
     store_name: ride.store_name ?? ride.requester_display_name,
     fare_usdt: ride.fare_usdt,
   } satisfies NewTransportRequestEvent)
+}
+
+/** A driver who looks at another page hears only of what reaches the inbox. */
+function offerRide(backend: Backend, ride: StoredRide): void {
+  const when = ride.scheduled_at ? ` Programado: ${storeMomentOf(ride.scheduled_at)}` : ''
+  for (const { id, roles } of backend.world.users) {
+    // Administrators see the board too, but drive nobody.
+    if (!roles.includes('transportista') || id === ride.requester_user_id) continue
+    deliver(backend, id, {
+      title: `${ride.requester_display_name} busca transportista`,
+      content: `De ${endLabel(ride, 'from', id)} a ${endLabel(ride, 'to', id)}.${when}`,
+      category: 'transport',
+      message_type: 'ride_request',
+      metadata: { request_id: ride.id, kind: ride.kind },
+    })
+  }
 }
 
 /** A store's order shows every step of its delivery. */
