@@ -98,6 +98,8 @@ async function notificationsAreNotOffered(page: Page) {
   await page.addInitScript(() => localStorage.removeItem('push_permission_modal_shown'))
   await page.goto('/games')
   await expect(page.getByRole('heading', { name: 'Juegos' })).toBeVisible()
+  // The offer's code loads after the page's.
+  await page.waitForLoadState('networkidle')
   await expect(page.getByRole('dialog')).toBeHidden()
 }
 

@@ -5,6 +5,7 @@ import type {
   RedeemRequest,
   WithdrawalOrder,
 } from '@/wallet/payoutQueries'
+import { WITHDRAW_MIN_FIRES } from '@/wallet/withdrawalTerms'
 import type { Family } from '../server/backend.ts'
 import { cents, fiatSnapshot, move } from '../server/money.ts'
 import { PEOPLE, type PersonName } from '../server/people.ts'
@@ -31,7 +32,6 @@ export const payoutsState = (): PayoutsState => ({
   redeems: seededRedeems(ratesState().fiat),
 })
 
-const MIN_FIRES = 100
 /** Whoever bought this many Fires needs no goals. */
 const UNLOCKING_FIRES = 3000
 
@@ -114,8 +114,8 @@ export const payouts: Family = {
       if (!world.verifiedCodes.has(permit)) {
         return refuse(403, 'Verifica tu identidad para retirar', { requiresOtp: true })
       }
-      if (!Number.isInteger(amount) || amount < MIN_FIRES) {
-        return refuse(400, `El retiro mínimo es de ${MIN_FIRES} fuegos`)
+      if (!Number.isInteger(amount) || amount < WITHDRAW_MIN_FIRES) {
+        return refuse(400, `El retiro mínimo es de ${WITHDRAW_MIN_FIRES} fuegos`)
       }
       const isPayable =
         order.cedula &&

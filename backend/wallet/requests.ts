@@ -1,5 +1,6 @@
 import type { RedeemRequest, WithdrawalOrder } from '@/wallet/payoutQueries'
 import type { FireRequest } from '@/wallet/records'
+import { WITHDRAW_FEE_RATE } from '@/wallet/withdrawalTerms'
 import { cents, type Worth } from '../server/money.ts'
 
 export interface StoredFireRequest extends FireRequest {
@@ -30,7 +31,6 @@ export interface StoredRedeem extends RedeemRequest {
   proof_url?: string
 }
 
-const FEE_RATE = 0.05
-export const feeOf = (fires: number) => cents(fires * FEE_RATE)
+export const feeOf = (fires: number) => cents(fires * WITHDRAW_FEE_RATE)
 
 export const GIVEN_BACK = 'Devolución de un retiro rechazado, con su comisión'

@@ -16,11 +16,12 @@ import { toast } from '@/ui/overlays/toast'
 import { keepBegunWithdrawal, readBegunWithdrawal } from './begunWithdrawal'
 import type { PayoutMethod } from './payoutQueries'
 import { CodePanel } from './withdrawal/CodePanel'
-import { WITHDRAW_MIN_FIRES, withdrawalFigures } from './withdrawal/figures'
+import { withdrawalFigures } from './withdrawal/figures'
 import { addressError, PayoutFields } from './withdrawal/PayoutFields'
 import { useObstacles } from './withdrawal/useObstacles'
 import { type PayoutForm, usePayoutForm } from './withdrawal/usePayoutForm'
 import { useWithdrawal } from './withdrawal/useWithdrawal'
+import { WITHDRAW_MIN_FIRES } from './withdrawalTerms'
 
 export interface WithdrawModalProps {
   isOpen: boolean

@@ -1,10 +1,9 @@
+import { WITHDRAW_FEE_RATE, WITHDRAW_MIN_FIRES } from '@/wallet/withdrawalTerms'
 import type { WalletPhase } from '../records'
 
 /** Demo figures: the practice never asks for a real rate. */
 const FIRES_PER_USD = 100
 const BS_PER_USD = 40
-const FEE = 0.05
-const MIN_WITHDRAWAL = 100
 
 export interface WalletPracticeForm {
   method: 'bs' | 'usdt'
@@ -29,7 +28,7 @@ export const EMPTY_FORM: WalletPracticeForm = {
 
 export function figuresOf(phase: WalletPhase, { method, amount: typed }: WalletPracticeForm) {
   const amount = Number(typed) || 0
-  const fee = phase === 'redeem' ? amount * FEE : 0
+  const fee = phase === 'redeem' ? amount * WITHDRAW_FEE_RATE : 0
   const usd = amount / FIRES_PER_USD
   return {
     amount,
@@ -54,7 +53,7 @@ export function refusalOf(phase: WalletPhase, form: WalletPracticeForm): string 
     if (form.method === 'usdt' && isEmpty('hash')) return 'Ingresa el hash de la transaccion'
     return null
   }
-  if (amount < MIN_WITHDRAWAL) return 'El retiro minimo es 100 fuegos'
+  if (amount < WITHDRAW_MIN_FIRES) return 'El retiro minimo es 100 fuegos'
   return isEmpty('cedula') || isEmpty('phone') || isEmpty(account)
     ? 'Completa todos los datos bancarios'
     : null

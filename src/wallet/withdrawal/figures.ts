@@ -1,8 +1,6 @@
 import { type FiatContext, firesPerUsdOf } from '@/core/money/fiat'
 import { positive, toCents, toNumber } from '@/core/numbers'
-
-export const WITHDRAW_MIN_FIRES = 100
-export const WITHDRAW_FEE_RATE = 0.05
+import { WITHDRAW_FEE_RATE } from '../withdrawalTerms'
 
 /** What a withdrawal takes from the wallet, and about what it brings. */
 export function withdrawalFigures(firesAmount: string, fiat: FiatContext | undefined) {

@@ -1,7 +1,7 @@
 import { useEffect, useEffectEvent, useRef, useState } from 'react'
 import { apiPath, http } from '@/core/net/http'
 import type { PayoutData, WithdrawalOrder } from '../payoutQueries'
-import { WITHDRAW_MIN_FIRES } from './figures'
+import { WITHDRAW_MIN_FIRES } from '../withdrawalTerms'
 
 /** What the user types; the amount stays text until it is sent. */
 export type PayoutForm = Omit<WithdrawalOrder, 'fires_amount' | 'network'> & {
