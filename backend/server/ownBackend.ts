@@ -11,12 +11,15 @@ export async function ownBackend() {
   beforeEach(() => backend.reset())
   afterAll(() => backend.close())
 
-  /** The answer's body, with `refused` when it is a refusal: call('maria', 'POST /store/order/create', {…}) */
-  async function call(who: PersonName, request: string, body?: object): Promise<any> {
+  /** The answer's body, with `refused` when it is a refusal; nobody is a visitor: call('maria', 'POST /store/order/create', {…}) */
+  async function call(who: PersonName | null, request: string, body?: object): Promise<any> {
     const [method, path] = request.split(' ')
     const answer = await fetch(`http://127.0.0.1:${port}/api${path}`, {
       method,
-      headers: { authorization: `Bearer token-${who}`, 'content-type': 'application/json' },
+      headers: {
+        ...(who && { authorization: `Bearer token-${who}` }),
+        'content-type': 'application/json',
+      },
       body: body && JSON.stringify(body),
     })
     return answer.ok ? answer.json() : { refused: answer.status, ...(await answer.json()) }

@@ -361,6 +361,33 @@ test('only a sale by QR is paid by QR', async () => {
   expect(await start('espiga-order-qr')).toMatchObject({ total_fires: 80 })
 })
 
+test('an order keeps its hour, its travellers and its place, and tells no visitor their documents', async () => {
+  const scheduled_order = { enabled: true, scheduled_for: '2099-01-05T10:00' }
+  const passengers = [{ full_name: 'Ana Rivas', document_id: 'V-14.220.118' }]
+  const travel_booking = { seats: 1, passengers, metadata: {} }
+  const { order } = await call(null, `POST ${ORDER}/create`, {
+    store_id: brisa.id,
+    items: [{ ...line('brisa-losroques'), travel_booking }],
+    type: 'pickup',
+    payment_method: { source: 'storefront', cash_usdt: 180 },
+    delivery_info: { guest: { name: 'Ana Rivas', phone: '+584165550142' } },
+    scheduled_order,
+  })
+  const seenBy = async (who: PersonName | null) =>
+    (await call(who, `GET ${ORDER}/${brisa.id}/invoice/${order.invoice_number}`)).order
+  expect(await seenBy('admin')).toMatchObject({ scheduled_order, items: [{ travel_booking }] })
+  expect((await seenBy(null)).items[0].travel_booking).toBeUndefined()
+
+  const delivery_info = {
+    customer: { name: 'Hermana de María', phone: '+584165550199' },
+    address: 'Altamira, casa azul',
+    link: 'https://maps.test/?q=10.49,-66.85',
+  }
+  await sellLoaf({ cash_usdt: '20' }, { type: 'delivery', delivery_info })
+  const { customer, ...place } = delivery_info
+  expect(world.orders.at(-1)!.invoice).toMatchObject({ customer, delivery_info: place })
+})
+
 test('an order sent again is found by whoever sent it, and by nobody else', async () => {
   const buy = async (who: PersonName) =>
     (

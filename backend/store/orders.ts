@@ -82,7 +82,8 @@ export function placeOrder(backend: Pick<Backend, 'world' | 'emit'>, order: NewO
     toOrderItem(world, store, order, item, order.tablePrices?.[index]),
   )
   const subtotal = cents(items.reduce((sum, item) => sum + item.price_usdt * item.quantity, 0))
-  const destination = order.type === 'delivery' && order.address
+  const { address, link, coords } = order.place ?? {}
+  const destination = order.type === 'delivery' && address
   const delivery = destination ? quoteDelivery(world, store, destination, subtotal) : null
   const deliveryFee = delivery?.quote.fee_usdt ?? 0
   const discount = discountOn(subtotal, order)
@@ -108,6 +109,7 @@ export function placeOrder(backend: Pick<Backend, 'world' | 'emit'>, order: NewO
     status: payment.source === 'pos' ? statusAtTheTill(store, order) : 'pending',
     payment_status: 'unpaid',
     type: order.type,
+    scheduled_order: order.scheduled,
     created_at,
     total_usdt: total,
     total_bsv: cents(total * rates.bs),
@@ -127,15 +129,16 @@ export function placeOrder(backend: Pick<Backend, 'world' | 'emit'>, order: NewO
       store_name: store.name,
       created_at,
       customer: {
-        name: customer?.display_name ?? order.guest?.name ?? undefined,
-        phone: customer?.phone ?? order.guest?.phone ?? undefined,
+        // Who was named for this order may not be whose account it is.
+        name: order.guest?.name ?? customer?.display_name ?? undefined,
+        phone: order.guest?.phone ?? customer?.phone ?? undefined,
         email: customer?.email ?? order.guest?.email ?? undefined,
         ci: order.guest?.ci ?? undefined,
       },
       seller: seller && { name: seller.display_name ?? undefined, username: seller.username },
       type: order.type,
       table_number: order.table,
-      delivery_info: order.address ? { address: order.address } : null,
+      delivery_info: address ? { address, link, coords } : null,
       items,
       subtotal_usdt: subtotal,
       tax_usdt: 0,
@@ -178,6 +181,7 @@ function toOrderItem(
     quantity: item.quantity,
     price_usdt: tablePrice ?? unitPriceUsd(product, modifiers, offer),
     modifiers,
+    travel_booking: item.travel_booking,
     ogt_claim_id: item.ogt_claim_id,
   }
 }
@@ -219,7 +223,7 @@ export const orders: Family = {
         return void res.json({ order: placeOrder(backend, toTillOrder(world, sale, seller)) })
       }
       const body = req.body as OrderCreateRequest
-      const { address, guest } = body.delivery_info ?? {}
+      const { guest, ...place } = body.delivery_info ?? {}
       // An expired session is told so; its order never becomes a guest's.
       const caller = req.headers.authorization ? backend.userOf(req) : undefined
       if (!caller && !guest?.name) return refuse(401, 'Inicia sesión o indica tus datos')
@@ -230,7 +234,8 @@ export const orders: Family = {
         type: body.type,
         customer: caller,
         guest,
-        address,
+        place,
+        scheduled: body.scheduled_order,
         rates: body.currency_snapshot,
         requestId: body.client_request_id,
         isPaidInFull: body.payment_method.source === 'storefront',
@@ -243,7 +248,7 @@ export const orders: Family = {
       const customer = backend.userOf(req)
       const { orders: wanted, payment_method } = req.body as BulkRequest
       const asked = wanted.map((order): NewOrder => {
-        const address = order.delivery_info?.address
+        const place = order.delivery_info
         return {
           storeId: order.store_id,
           items: order.items.filter((line) => !line.is_delivery).map(toOrderCreateItem),
@@ -251,9 +256,9 @@ export const orders: Family = {
             ...payment_method,
             ...amountsBy(payment_method.method, order.total_usdt, ratesFor(world)),
           },
-          type: address ? 'delivery' : 'pickup',
+          type: place?.address ? 'delivery' : 'pickup',
           customer,
-          address,
+          place,
           agreedTotal: order.total_usdt,
           requestId: order.client_request_id,
         }
@@ -277,9 +282,22 @@ export const orders: Family = {
         reference: undefined,
         notes: undefined,
       }
-      const state = { status, payment_method, qr_session_id, qr_expires_at, total_fires }
+      const { scheduled_order } = order
+      const state = {
+        status,
+        payment_method,
+        qr_session_id,
+        qr_expires_at,
+        total_fires,
+        scheduled_order,
+      }
       const customer_cv = invoiceCvOf(world, order)
-      res.json({ order: { customer_cv, ...order.invoice, ...state } satisfies Invoice })
+      // Nor may it tell the travellers' documents to whoever counts up its number.
+      const isOpen = !order.customer_id && !backend.worksAt(backend.visitorOf(req), order.store_id)
+      const items = order.items.map((item) =>
+        isOpen ? { ...item, travel_booking: undefined } : item,
+      )
+      res.json({ order: { customer_cv, ...order.invoice, items, ...state } satisfies Invoice })
     })
   },
 }

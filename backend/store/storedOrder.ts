@@ -7,7 +7,9 @@ import type {
   Order,
   OrderCreateItem,
   OrderPayment,
+  OrderPlace,
   OrderStatus,
+  ScheduledOrder,
   StoreOrderEvent,
 } from '@/store/orders/orderRecords'
 import type { Store } from '@/store/records'
@@ -56,7 +58,8 @@ export interface NewOrder extends Discounted {
   seller?: StoredUser
   table?: string | null
   guest?: { name?: string | null; phone?: string | null; email?: string | null; ci?: string | null }
-  address?: string
+  place?: OrderPlace | null
+  scheduled?: ScheduledOrder
   /** The rates that the buyer paid by. */
   rates?: CurrencySnapshot
   /** The total that the buyer agreed to, where no amounts are entered. */

@@ -52,7 +52,7 @@ export function toTillOrder(world: World, sale: PosOrderRequest, seller: StoredU
     guest: { ...sale.delivery_info?.customer, email: listed?.email, ci: listed?.ci_full },
     guestId: listed?.user_id,
     discount_percentage: listed && discountOf(world, listed),
-    address: sale.delivery_info?.address ?? undefined,
+    place: sale.delivery_info,
     rates: sale.currency_snapshot,
     requestId: sale.client_request_id,
     isPaid: payment.source === 'pos',

@@ -45,6 +45,19 @@ export interface OrderPayment extends Partial<Record<PaymentMethodId, number>> {
   ogt_claim_id?: WireId
 }
 
+/** Where an order is brought to. Without an address, a link stands in its place too. */
+export interface OrderPlace {
+  address?: string | null
+  link?: string | null
+  coords?: Coordinates | null
+}
+
+/** `scheduled_for` is an hour as its buyer's clock shows it: "2026-12-28T10:00". */
+export interface ScheduledOrder {
+  enabled: boolean
+  scheduled_for?: string
+}
+
 export interface DeliveryQuoteRequest {
   store_id: WireId
   subtotal_usdt: number
@@ -78,7 +91,7 @@ export interface OrderCreateRequest {
     address?: string
     coords?: Coordinates
   } | null
-  scheduled_order: { enabled: boolean; scheduled_for?: string }
+  scheduled_order: ScheduledOrder
   /** The same for every retry of one checkout, so that it makes one order. */
   client_request_id?: string
   change_to_fires: { enabled: boolean; change_usdt?: number; change_fires?: number }
@@ -133,6 +146,8 @@ export interface OrderItem {
   /** One unit with its options. */
   price_usdt: number
   modifiers?: (Partial<ProductModifier> | null)[]
+  /** Who travels, on a line that sells a trip. */
+  travel_booking?: TravelBooking | null
   ogt_claim_id?: WireId
 }
 
@@ -165,7 +180,9 @@ export interface Order {
   seller_display_name?: string | null
   seller_username?: string | null
   delivery_address?: string | null
-  delivery_info?: { address?: string | null; driver_id?: string | null } | null
+  delivery_info?: (OrderPlace & { driver_id?: string | null }) | null
+  /** When its buyer wants it, if not at once. */
+  scheduled_order?: ScheduledOrder | null
   /** How far its delivery has come. */
   transport_status?: string | null
   transport_driver_username?: string | null
@@ -220,7 +237,15 @@ export interface InvoiceAuditEntry {
 
 /** An order as its public invoice shows it. */
 export interface Invoice extends Partial<
-  Pick<Order, 'status' | 'payment_method' | 'qr_session_id' | 'qr_expires_at' | 'total_fires'>
+  Pick<
+    Order,
+    | 'status'
+    | 'payment_method'
+    | 'qr_session_id'
+    | 'qr_expires_at'
+    | 'total_fires'
+    | 'scheduled_order'
+  >
 > {
   id: string
   store_name?: string
@@ -230,7 +255,7 @@ export interface Invoice extends Partial<
   table_number?: string | null
   seller?: { name?: string; username?: string } | null
   customer_cv?: { pdf_url?: string; last_generated_at?: string } | null
-  delivery_info?: { address?: string } | null
+  delivery_info?: OrderPlace | null
   items?: OrderItem[]
   pickup_photo_url?: string | null
   delivery_photo_url?: string | null
