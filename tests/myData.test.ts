@@ -378,11 +378,16 @@ test('a deletion asks twice, and signs out every device', async ({ page, browser
   ])
   await page.evaluate((list) => localStorage.setItem('tq_accounts', list), accounts)
   await expect(button(page, 'Eliminar mi cuenta')).toBeDisabled()
+  const loss = /Tienes [\d.]+,\d\d 🔥: retíralos o envíalos antes, o se pierden\./
+  await expect(dialog(page)).toContainText(loss)
   await page.getByPlaceholder('ELIMINAR').fill(' eliminar ')
   await button(page, 'Eliminar mi cuenta').click()
   expect(backend.calls('DELETE')).toHaveLength(0)
 
-  page.once('dialog', (question) => void question.accept())
+  page.once('dialog', (question) => {
+    expect(question.message()).toMatch(loss)
+    void question.accept()
+  })
   await button(page, 'Eliminar mi cuenta').click()
   await expect(page).toHaveURL('/login')
   await said(page, 'Tu cuenta fue eliminada correctamente')

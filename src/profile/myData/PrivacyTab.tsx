@@ -32,6 +32,7 @@ export function PrivacyTab({ deletion }: { deletion: Deletion }) {
           Esta acción desactiva tu cuenta, cierra tus sesiones activas y anonimiza tus datos de
           acceso. El historial operativo puede conservarse por integridad del sistema.
         </Intro>
+        {deletion.loss && <p className="font-semibold">{deletion.loss}</p>}
         <div className="grid gap-1.5">
           <label htmlFor={id} className="text-note font-medium text-soft">
             Escribe <b className="text-ink">{DELETION_WORD}</b> para confirmar

@@ -1,4 +1,6 @@
 import { useState } from 'react'
+import { formatFires } from '@/core/format'
+import { useBalance } from '@/core/money/balance'
 import { HttpFailure, isTokenError } from '@/core/net/failures'
 import { apiPath, http } from '@/core/net/http'
 import { useAuth } from '@/core/session/session'
@@ -20,6 +22,9 @@ const isShutOut = (userId: string) =>
 export function useDeletion(user: User, onDeleted: () => void) {
   const { leaveDeletedAccount } = useAuth()
   const [text, setText] = useState('')
+  const { fires } = useBalance()
+  const loss =
+    fires > 0 && `Tienes ${formatFires(fires)}: retíralos o envíalos antes, o se pierden.`
   const deletion = useWrite({
     send: () =>
       orFoundInPlace(
@@ -39,13 +44,17 @@ export function useDeletion(user: User, onDeleted: () => void) {
   return {
     text,
     setText,
+    /** What is in the wallet goes with the account. */
+    loss,
     isConfirmed: text.trim().toUpperCase() === DELETION_WORD,
     isRunning: deletion.isRunning,
     run: () => {
-      const agrees = window.confirm(
-        'Esta acción desactivará tu cuenta, cerrará tu sesión y anonimizará tus datos de acceso. ¿Deseas continuar?',
-      )
-      if (agrees) void deletion.run()
+      const question = [
+        'Esta acción desactivará tu cuenta, cerrará tu sesión y anonimizará tus datos de acceso.',
+        loss,
+        '¿Deseas continuar?',
+      ]
+      if (window.confirm(question.filter(Boolean).join(' '))) void deletion.run()
     },
   }
 }
