@@ -126,6 +126,8 @@ function Balance({
   return (
     <Link
       {...link}
+      // The dialog lies over this very page: Back, once it is closed, leads on from here.
+      replace
       className="@container grid gap-0.5 rounded-field border border-line/50 bg-raised p-3.5 transition-colors duration-150 hover:border-faint"
     >
       <span className="flex justify-between text-note font-medium text-soft">
