@@ -123,6 +123,13 @@ test('a seller edits and deletes posts, and typed data outlive a new reading', a
     contact_email: 'valeria@example.com',
     location: { name: 'Altamira' },
   })
+
+  // A place that no suggestion names is as good.
+  await page.getByRole('combobox', { name: 'Ubicación' }).fill('Altamira, al lado del metro')
+  await button(page, 'Guardar Cambios').click()
+  const { stores } = backend.world
+  const ownStore = stores.find(({ id }) => id === garageStoreId(PEOPLE.valeria.id))!
+  await expect.poll(() => ownStore.location?.label).toBe('Altamira, al lado del metro')
 })
 
 test('a buyer finds a thing, its seller and its link', async ({ page, backend, context }) => {

@@ -13,11 +13,14 @@ export interface LocationSelection extends Omit<
 /** Names a place in Venezuela, with suggestions while typing. */
 export function LocationSearchInput({
   onLocationSelect,
+  onTextChange,
   defaultValue = '',
   label = 'Ubicación / Dirección',
   placeholder = 'Ej. La Cubana, Petare, Caracas...',
 }: {
   onLocationSelect?: (location: LocationSelection) => void
+  /** What is typed, for a form that also takes a place without a suggestion. */
+  onTextChange?: (text: string) => void
   /** A new value replaces what the field shows. */
   defaultValue?: string
   label?: string
@@ -34,6 +37,7 @@ export function LocationSearchInput({
   const edit = (value: string) => {
     setText(value)
     setQuery(value)
+    onTextChange?.(value)
     if (value.length < FEWEST_CHARACTERS) setPlaces([])
   }
   if (defaultValue !== knownDefault) {

@@ -62,6 +62,7 @@ export function SellerContactForm({ form }: { form: FormOf<GarageSaleStoreInfo> 
           label="Ubicación"
           defaultValue={typeof location === 'string' ? location : location?.name}
           onLocationSelect={(place) => form.set({ location: place })}
+          onTextChange={(text) => form.set({ location: text })}
         />
         <div className="grid sm:justify-end">
           <Button {...form.submitButton}>
