@@ -10,6 +10,7 @@ import { sameId, type WireId } from '@/core/wire'
 import { useProductDocumentTemplates, useStorefrontDocumentTemplates } from '@/documents/queries'
 import { joinTemplates } from '@/documents/triggers'
 import { asksForAppointment, mayAskForAnswers, unansweredOf } from '@/options/whatOptionsAsk'
+import type { DocFormEntry } from '@/store/orders/cartRecords'
 import type { CurrencySnapshot } from '@/store/orders/orderRecords'
 import { chosenLines, modifierGroups } from '@/store/products/modifierSelection'
 import { shownImageUrls } from '@/store/products/productImages'
@@ -19,6 +20,7 @@ import { Notice } from '@/ui/Badge'
 import { Button } from '@/ui/Button'
 import { Dialog, DialogColumns } from '@/ui/overlays/Dialog'
 import { toast } from '@/ui/overlays/toast'
+import { useCart } from './CartProvider'
 import type { CartAddition } from './globalCart/cartLines'
 import { AddToCartBar } from './product/AddToCartBar'
 import { DocumentsInProgress } from './product/DocumentsInProgress'
@@ -84,6 +86,10 @@ function ProductDetails({
   const { change } = dialog
   const { user } = useAuth()
   const navigate = useNavigate()
+  const { cart, setCart, removeFromCart } = useCart()
+  // Gone once it was ordered, as in another tab: what is corrected then makes a new one.
+  const corrected = cart.find(({ signature }) => signature === shown.line)
+  const updated = `Actualizado: ${product.name}`
   const [isBooking, setIsBooking] = useState(false)
   const own = useProductDocumentTemplates(product.id, { enabled: Boolean(store) })
   const shared = useStorefrontDocumentTemplates(store?.id)
@@ -131,9 +137,32 @@ function ProductDetails({
     }
     // A visitor who is refused is asked to sign in once, not for every variant.
     const isAdded = lines.every((line) =>
-      addToCart({ product, ...line, docForms: documents, appointment, extra }),
+      addToCart({
+        product,
+        ...line,
+        docForms: documents,
+        appointment,
+        extra,
+        notice: corrected && updated,
+      }),
     )
+    // It takes that line's place: nobody pays for the same letter twice.
+    if (isAdded && corrected) removeFromCart(corrected.signature)
     if (isAdded && user && !staysOpen) dialog.close()
+  }
+
+  const answer = (entry: DocFormEntry) => {
+    const isOther = ({ template_id }: DocFormEntry) => !sameId(template_id, entry.template_id)
+    const answers = [...documents.filter(isOther), entry]
+    change({ documents: answers })
+    if (!corrected) return
+    setCart((now) =>
+      now.map((line) =>
+        line.signature === corrected.signature ? { ...line, doc_forms: answers } : line,
+      ),
+    )
+    toast.success(updated)
+    dialog.close()
   }
 
   const openCvBuilder = (option: ProductModifier) => {
@@ -195,7 +224,9 @@ function ProductDetails({
         isCounted={modifierGroups(product.modifiers).some(({ isCounted }) => isCounted)}
         hasDocument={documents.length > 0 || unanswered !== undefined}
         onQuantity={setQuantity}
-        label={isBookedElsewhere ? 'Reservar en la tienda' : undefined}
+        label={
+          corrected ? 'Guardar cambios' : isBookedElsewhere ? 'Reservar en la tienda' : undefined
+        }
         isBusy={isUnread && (own.isFetching || shared.isFetching)}
         onAdd={add}
       />
@@ -223,16 +254,7 @@ function ProductDetails({
               templates={templates}
               onClose={closeForm}
               onLeave={(typed) => change({ typed })}
-              onAnswer={(entry) =>
-                change({
-                  documents: [
-                    ...documents.filter(
-                      ({ template_id }) => !sameId(template_id, entry.template_id),
-                    ),
-                    entry,
-                  ],
-                })
-              }
+              onAnswer={answer}
             />
           </MountOnOpen>
         </>

@@ -25,6 +25,8 @@ export interface ShownProduct extends AnsweredProduct {
   passengers: Passenger[]
   /** The claimed offer that it is bought with. */
   offer: OfferPricing | null
+  /** The signature of the cart's line that is being corrected; null for a further one. */
+  line: string | null
 }
 
 export interface ProductDialog {
@@ -61,9 +63,11 @@ export function useProductDialog(): ProductDialog {
         appointment: null,
         passengers: passengersFor(1),
         offer: null,
+        line: null,
         form: { isOpen: false, templateId: null },
       }),
-    reopenDocument: ({ product, quantity, modifiers, doc_forms, appointment, extra }, entry) =>
+    reopenDocument: (line, entry) => {
+      const { product, quantity, modifiers, doc_forms, appointment, extra } = line
       show({
         product,
         quantity,
@@ -72,9 +76,11 @@ export function useProductDialog(): ProductDialog {
         typed: {},
         appointment,
         passengers: passengersFor(quantity, extra?.travel_booking?.passengers),
-        offer: null,
+        offer: extra?.ogt ?? null,
+        line: line.signature,
         form: { isOpen: true, templateId: entry.template_id },
-      }),
+      })
+    },
     close: () => setIsOpen(false),
   }
 }
