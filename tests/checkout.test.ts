@@ -370,10 +370,12 @@ test.describe('delivery', () => {
     await address(page).fill('Av. Luis Roche, Altamira')
     await button(page, /AGREGAR/).click()
     // Without a reload, which would forget the place.
-    await page.evaluate(() => {
-      history.pushState(null, '', '/store/brisa-spa')
-      dispatchEvent(new PopStateEvent('popstate'))
-    })
+    const visit = (slug: string) =>
+      page.evaluate((path) => {
+        history.pushState(null, '', path)
+        dispatchEvent(new PopStateEvent('popstate'))
+      }, `/store/${slug}`)
+    await visit('brisa-spa')
     await button(page, 'Agregar Crema hidratante').click()
     await button(page, /Abrir carrito/).click()
     await expect(page.getByRole('dialog')).toContainText('Total a pagar$7,50')
@@ -381,6 +383,21 @@ test.describe('delivery', () => {
     await confirmButton(page).click()
     await expect(page.getByText(CREATED)).toBeVisible()
     expect(backend.world.orders).toMatchObject([{ type: 'pickup', total_usdt: 7.5 }])
+
+    // Given up here, it doesn't come back there.
+    await button(page, 'Agregar Crema hidratante').click()
+    await button(page, /Abrir carrito/).click()
+    await button(page, 'Quitar delivery').click()
+    await visit('la-espiga')
+    await button(page, /Abrir carrito/).click()
+    await expect(page.getByRole('dialog')).toContainText('Total a pagar$12,00')
+    // And given up there, it leaves the other store its place.
+    await button(page, 'Agregar ubicación de envío').click()
+    await button(page, /AGREGAR/).click()
+    await button(page, 'Quitar delivery').click()
+    await button(page, 'Cerrar carrito').click()
+    await button(page, 'Mi Bolso').click()
+    await expect(page.getByRole('dialog')).toContainText('Av. Luis Roche, Altamira')
   })
 
   test('does not go to the address of the account before', async ({ page, backend }) => {

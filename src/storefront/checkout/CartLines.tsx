@@ -136,7 +136,7 @@ function Trip({ booking: { metadata }, seats }: { booking: TravelBooking; seats:
 }
 
 export function DeliveryLine({ line, onRemove, ...prices }: LineProps & { onRemove?: () => void }) {
-  const { removeFromCart } = useCart()
+  const { deliverTo } = useCart()
   return (
     <li className="flex gap-3 py-3">
       <span className="grid size-14 shrink-0 place-items-center rounded-field bg-raised text-accent">
@@ -157,7 +157,7 @@ export function DeliveryLine({ line, onRemove, ...prices }: LineProps & { onRemo
           look="plain"
           size="small"
           className="-ml-4"
-          onClick={onRemove ?? (() => removeFromCart(line.signature))}
+          onClick={onRemove ?? (() => deliverTo(line.store_id, null))}
         >
           Quitar delivery
         </Button>

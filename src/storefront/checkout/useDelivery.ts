@@ -42,7 +42,8 @@ export function useDelivery(
 
   const change = (next: DeliveryLocation | null) => {
     deliverTo(store.id, next)
-    setDeliveryLocation(next)
+    // Other stores may deliver to the last place given: to give up this delivery takes none from them.
+    if (next !== null) setDeliveryLocation(next)
     setIsAskedFor(next !== null)
   }
   return {
