@@ -100,7 +100,7 @@ function Bag({
     onRefused: () => readAgain([CATALOGUES, QUOTES]),
   })
 
-  const methods = commonMethods(cart)
+  const methods = commonMethods(baskets)
   const method = methods.find(({ id }) => id === chosen) ?? methods[0]
   const currencies = commonCurrencies(cart)
   const delivered = baskets.filter(({ address }) => address)
@@ -129,7 +129,7 @@ function Bag({
 
   return (
     <>
-      <div className="grid grow content-start gap-6 pb-5">
+      <div className="grid grow grid-cols-1 content-start gap-6 pb-5">
         <OpenPurchase ordering={ordering} />
         {baskets.map((basket) => (
           <StoreGroup

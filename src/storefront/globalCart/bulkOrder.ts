@@ -15,9 +15,12 @@ export const commonCurrencies = ([first, ...others]: readonly CartLine[]): strin
       )
     : []
 
-/** The ways to pay that suit every store at once. */
-export const commonMethods = (cart: readonly CartLine[]) => {
-  const currencies = commonCurrencies(cart)
+/** The ways to pay that suit every store at once. Fires buy only what is sold for them: no delivery. */
+export const commonMethods = (baskets: readonly Pick<Basket, 'lines' | 'fee'>[]) => {
+  const lines = baskets.flatMap((basket) => basket.lines)
+  const takesFires =
+    lines.every(({ product }) => product.accepts_fires) && baskets.every(({ fee }) => fee === 0)
+  const currencies = commonCurrencies(lines).filter((one) => takesFires || one !== 'fires')
   return PAYMENT_METHODS.filter(({ currency }) => currencies.includes(currency))
 }
 
