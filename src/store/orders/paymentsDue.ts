@@ -1,6 +1,7 @@
 import { formatBs, formatFires, formatUsd } from '@/core/format'
-import { toNumber } from '@/core/numbers'
+import { toCents, toNumber } from '@/core/numbers'
 import { PAYMENT_METHODS, type PaymentMethod } from '@/store/money/paymentMethods'
+import type { PaymentMethodId } from '@/store/records'
 import type { Order, OrderStatus } from './orderRecords'
 
 /** Whether a store has the money of a method once an order stands at `status`. */
@@ -18,16 +19,22 @@ export interface PaymentDue {
 export function paymentsDue(order: Order): PaymentDue[] {
   const { payment_status, payment_method: paid, change_fires, status } = order
   if (payment_status !== 'unpaid' || !paid || typeof paid === 'string') return []
+  const isPaidOneWay = PAYMENT_METHODS.filter(({ id }) => toNumber(paid[id]) !== 0).length === 1
+  const dueInNotes: Partial<Record<PaymentMethodId, unknown>> =
+    isPaidOneWay && !change_fires ? { cash_usdt: order.total_usdt, bs_cash: order.total_bsv } : {}
   const due = PAYMENT_METHODS.flatMap((method): PaymentDue[] => {
     const { id, currency, comesWith } = method
     const amount = toNumber(paid[id])
     if (amount === 0 || hasCome(method, status)) return []
-    const sum = currency === 'ves' ? formatBs(amount) : formatUsd(amount)
+    const format = currency === 'ves' ? formatBs : formatUsd
+    const sum = format(amount)
+    const total = toCents(dueInNotes[id])
+    const change = total > 0 ? (toCents(amount) - total) / 100 : 0
     const { transfer_reference, usdt_tron_hash } = paid.meta ?? {}
     const reference = id === 'bs_transfer' ? transfer_reference : usdt_tron_hash
     const text =
       comesWith === 'goods'
-        ? `Cobra ${sum} al entregar${id === 'bs_pos' ? ', por punto de venta' : ''}`
+        ? `Cobra ${sum} al entregar${id === 'bs_pos' ? ', por punto de venta' : ''}${change > 0 ? ` y da ${format(change)} de cambio` : ''}`
         : `Revisa el pago de ${sum}${reference ? `, ref. ${reference}` : ''}`
     return [{ comesWith, text }]
   })
