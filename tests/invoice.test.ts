@@ -88,10 +88,10 @@ test('shows a CV as soon as its buyer hears of it', async ({ page, backend }) =>
   await expect(page.getByRole('link', { name: 'Ver CV / PDF' })).toBeVisible()
 })
 
-test('leads to the documents that were made for its lines', async ({ page, backend }) => {
+test('a line leads to its document, and names who travels', async ({ page, backend }) => {
   const option = { group_name: null, price_adjustment_usdt: 0 }
   const item = { product_id: '1', quantity: 2, price_usdt: 4 }
-  backend.world.orders[0]!.invoice.items = [
+  backend.world.orders[0]!.items = [
     {
       ...item,
       id: 'a',
@@ -99,7 +99,16 @@ test('leads to the documents that were made for its lines', async ({ page, backe
       modifiers: [null, { ...option, name: 'Talla M #azul' }],
     },
     { ...item, id: 'b', product_name: 'Carta', modifiers: [{ ...option, name: 'Ver #RefPer' }] },
-    { ...item, id: 'c', product_name: 'Sobre' },
+    {
+      ...item,
+      id: 'c',
+      product_name: 'Sobre',
+      travel_booking: {
+        seats: 1,
+        passengers: [{ full_name: 'Ana Rivas', document_id: 'V-9.001.002' }],
+        metadata: {},
+      },
+    },
   ]
   backend.failNext({
     call: 'GET /api/documents/order/',
@@ -124,6 +133,7 @@ test('leads to the documents that were made for its lines', async ({ page, backe
     'https://docs.test/b.pdf',
   )
   await expect(page.getByRole('link', { name: 'Carta' })).toHaveCount(0)
+  await expect(row(page, 'Sobre')).toContainText('Pasajero 1: Ana Rivas, V-9.001.002')
 })
 
 test('leads to the place of the delivery, and passes it on', async ({ page, context, backend }) => {

@@ -1,6 +1,7 @@
 import type { Page } from '@playwright/test'
 import type { Backend } from '../backend/server/backend.ts'
 import { PEOPLE } from '../backend/server/people.ts'
+import { announce } from '../backend/store/storedOrder.ts'
 import { expect, passTimeUntil, signInAs, test } from './app.ts'
 import { orderBread } from './orders.ts'
 
@@ -38,6 +39,27 @@ test('a new order rings, and is moved by tap and by drag until it is handed over
   await card(page, 'Listos', order).getByRole('button', { name: 'Entregado' }).click()
   await expect(card(page, 'Listos', order)).toBeHidden()
   expect(sent(backend)).toEqual(['preparing', 'confirmed', 'ready', 'completed'])
+})
+
+test('the cook reads what was said about an order, and hears of its end', async ({
+  page,
+  backend,
+}) => {
+  const order = Object.assign(orderBread(backend), {
+    notes: 'Sin sal',
+    scheduled_order: { enabled: true, scheduled_for: '2099-12-28T10:00' },
+    created_at: new Date(Date.now() - 3_600_000).toISOString(),
+  })
+  // Around this board the dashboard listens too, and clears the list first.
+  await page.goto('/store/la-espiga/dashboard?tab=kitchen')
+  const waiting = card(page, 'Pendientes', order)
+  await expect(waiting).toContainText(/Para el 28\/12\/2099, 10:00.*Sin sal/)
+  await expect(waiting.getByLabel('Con retraso')).toBeHidden()
+  await expect.poll(() => backend.onlineNow()).toBe(1)
+  order.status = 'void'
+  announce(backend, 'store:order-updated', order)
+  await expect(page.getByText(`#${order.invoice_number} anulada`)).toBeVisible()
+  await expect(waiting).toBeHidden()
 })
 
 test.describe('on a touch screen', () => {

@@ -1,12 +1,15 @@
-import { displayText, formatDate } from '@/core/format'
+import { displayText, formatDate, toDate } from '@/core/format'
 import { resolveDocumentUrl } from '@/documents/resolveDocumentUrl'
 import type { Invoice } from '@/store/orders/orderRecords'
+import { scheduleText } from '@/store/orders/schedule'
 
 /** Who bought, and how the order was placed. */
 export function CustomerDetails({ invoice }: { invoice: Invoice }) {
   const { customer, type, table_number, seller, customer_cv } = invoice
   const cv = resolveDocumentUrl(customer_cv?.pdf_url)
   const cvDate = formatDate(customer_cv?.last_generated_at)
+  // Read as of its date of issue, which stands above it on paper too.
+  const schedule = scheduleText(invoice, toDate(invoice.created_at) ?? undefined)
   return (
     <div className="grid gap-4 @lg:grid-cols-2">
       <section>
@@ -19,6 +22,7 @@ export function CustomerDetails({ invoice }: { invoice: Invoice }) {
       <section>
         <h2 className="text-note font-medium text-soft">Detalles</h2>
         <p>Tipo: {displayText(type)}</p>
+        {schedule && <p className="font-semibold">{schedule}</p>}
         {table_number && <p>Mesa / Ref: {displayText(table_number)}</p>}
         {seller && (
           <p>Vendedor: {displayText(seller.name) || displayText(seller.username) || '-'}</p>

@@ -60,7 +60,7 @@ const groupOf = ({ group_name }: Modifier) => group_name || 'Extras'
 const isReference = ({ name }: Modifier) => triggerKeywordOf(name ?? '') === 'refper'
 
 function Product({
-  item: { product_name, modifiers, quantity },
+  item: { product_name, modifiers, quantity, travel_booking },
   documentUrl,
   parseModifierColorFromName,
 }: {
@@ -88,6 +88,12 @@ function Product({
               </DocumentLink>
             ))}
         </div>
+      ))}
+      {travel_booking?.passengers?.map((passenger, seat) => (
+        <p key={seat} className="text-note text-soft first-of-type:mt-1">
+          Pasajero {seat + 1}:{' '}
+          {[passenger?.full_name, passenger?.document_id].filter(Boolean).join(', ') || '-'}
+        </p>
       ))}
     </>
   )

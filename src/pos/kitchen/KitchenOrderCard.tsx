@@ -2,6 +2,7 @@ import { AlarmClock, Check, CookingPot, GripVertical, HandPlatter } from 'lucide
 import { displayText, toDate } from '@/core/format'
 import type { Order, OrderStatus } from '@/store/orders/orderRecords'
 import { paymentsDue } from '@/store/orders/paymentsDue'
+import { scheduledTime, scheduleText } from '@/store/orders/schedule'
 import { Button } from '@/ui/Button'
 import { cx } from '@/ui/cx'
 import { onFirstPress } from '@/ui/onFirstPress'
@@ -45,7 +46,8 @@ export function KitchenOrderCard({
   const { action, Icon, next, colour, word } = STAGES[order.status as keyof typeof STAGES]
   const placedAt = toDate(order.created_at)?.getTime() ?? now
   const minutes = Math.max(0, Math.floor((now - placedAt) / 60_000))
-  const isLate = minutes > LATE_AFTER_MINUTES
+  const dueAt = scheduledTime(order)
+  const isLate = dueAt ? now > dueAt.getTime() : minutes > LATE_AFTER_MINUTES
   return (
     <article className="overflow-hidden rounded-card border border-line bg-panel text-section font-normal md:touch-pan-y">
       {/* On a phone a swipe over the rest of the card turns to the next column. */}
@@ -75,8 +77,14 @@ export function KitchenOrderCard({
           />
         </div>
         {word && <p className="text-note font-semibold">{word}</p>}
+        {dueAt && <p className="text-body font-semibold text-ink">{scheduleText(order)}</p>}
       </header>
       <div className="grid gap-2 p-4 pt-3">
+        {order.notes && (
+          <p className="text-body font-semibold wrap-anywhere whitespace-pre-line text-coin">
+            📝 {displayText(order.notes)}
+          </p>
+        )}
         {paymentsDue(order)
           // Cash is asked for over the counter, once the food is there.
           .filter(({ comesWith }) => comesWith === 'acceptance' || order.status === 'ready')

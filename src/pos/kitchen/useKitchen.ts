@@ -4,10 +4,11 @@ import { showFailure } from '@/core/net/failures'
 import { apiPath, http } from '@/core/net/http'
 import { pollEvery } from '@/core/net/polling'
 import { readAgain } from '@/core/net/queryClient'
-import type { WireId } from '@/core/wire'
+import { sameId, type WireId } from '@/core/wire'
 import { useStoreOrderEvents, useStoreRoom } from '@/store/orders/liveOrders'
 import { orderQueries, patchCachedOrder } from '@/store/orders/orderQueries'
 import type { Order, OrderStatus } from '@/store/orders/orderRecords'
+import { isCancelled } from '@/store/orders/orderStatus'
 import { toast } from '@/ui/overlays/toast'
 import { KitchenStatusQueue } from './KitchenStatusQueue'
 
@@ -21,8 +22,12 @@ export function useKitchen(storeId: WireId) {
   const readOrders = () => readAgain([list.queryKey])
 
   useStoreRoom(storeId, 'kitchen', readOrders)
-  useStoreOrderEvents(storeId, ({ kind }) => {
+  useStoreOrderEvents(storeId, ({ kind, orderId, changes }) => {
     if (kind === 'new') toast.success('¡Nueva Orden!', { icon: '🔔' })
+    // As last shown: a dashboard around the board may have taken it off the list already.
+    const card = isCancelled(changes.status) && orders.data?.find(({ id }) => sameId(id, orderId))
+    // Long enough to be read from the stove.
+    if (card) toast.error(`#${card.invoice_number ?? card.code} anulada`, { duration: 10_000 })
     readOrders()
   })
 

@@ -5,6 +5,7 @@ import { MAP_LINKS_ORIGIN } from '@/core/settings'
 import type { Order, OrderStatus } from '@/store/orders/orderRecords'
 import { orderTypeLabel } from '@/store/orders/orderStatus'
 import { paymentsDue } from '@/store/orders/paymentsDue'
+import { scheduleText } from '@/store/orders/schedule'
 import { stateText } from '@/store/stateText'
 import { openMapWithAutoClose } from '@/transport/openMap'
 import { Badge } from '@/ui/Badge'
@@ -84,12 +85,19 @@ const STATUS_TEXTS: Partial<Record<OrderStatus, string>> = {
 export function StatusCell({ order }: { order: Order }) {
   const { status, transport_status, transport_driver_username, transport_driver_user_id } = order
   const driver = transport_driver_username || transport_driver_user_id?.slice(0, 8)
+  const schedule = scheduleText(order)
   return (
     <div className="flex flex-wrap items-center gap-1.5 @desk:min-w-42">
       <Badge tone={STATUS_TONES[status]}>
         {STATUS_TEXTS[status] ?? stateText(status, 'desconocido')}
       </Badge>
       {order.payment_status === 'unpaid' && <Badge tone="bad">Sin pagar</Badge>}
+      {schedule && <Badge tone="warning">{schedule}</Badge>}
+      {order.notes && (
+        <span className="basis-full text-note font-medium wrap-anywhere whitespace-pre-line text-ink">
+          📝 {displayText(order.notes)}
+        </span>
+      )}
       {paymentsDue(order).map(({ text }) => (
         <span key={text} className="basis-full text-note font-medium wrap-anywhere text-ink">
           {text}
