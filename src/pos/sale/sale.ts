@@ -60,14 +60,17 @@ export const soldTo = (customer: FoundCustomer | null) => ({
   customerCI: customer?.ci_full ?? '',
 })
 
-/** Whom a sale is for, as far as that was said. */
-export const buyerOf = ({
-  selectedCustomer,
-  customerName,
-  customerPhone,
-  customerEmail,
-  customerCI,
-}: Sale) => ({ selectedCustomer, customerName, customerPhone, customerEmail, customerCI })
+export type Guests = Pick<Sale, keyof ReturnType<typeof soldTo> | 'delivery'>
+
+/** Whom a sale is for and where it goes, as far as that was said. */
+export const guestsOf = (sale: Guests): Guests => ({
+  selectedCustomer: sale.selectedCustomer,
+  customerName: sale.customerName,
+  customerPhone: sale.customerPhone,
+  customerEmail: sale.customerEmail,
+  customerCI: sale.customerCI,
+  delivery: sale.delivery,
+})
 
 /** What is entered for the lines of a cart, and goes with them. */
 export const nothingEntered = () => ({

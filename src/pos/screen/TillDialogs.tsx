@@ -7,7 +7,7 @@ import { toast } from '@/ui/overlays/toast'
 import { InvoiceDesk } from '../invoices/InvoiceDesk'
 import { useTillTemplates } from '../options/tillTemplates'
 import { type Cart, linesOfInvoice, subtotalOf } from '../sale/cart'
-import { soldTo, UNREAD_ACCOUNT } from '../sale/sale'
+import { newSale, soldTo } from '../sale/sale'
 import type { Till } from './useTill'
 
 // What every sale needs comes as soon as the products are there, the rest when it is asked for.
@@ -57,11 +57,9 @@ export function TillDialogs({
 
   const loadInvoice = ({ items, customer }: Invoice) => {
     if (!items || (counter.sale().cart.length > 0 && !window.confirm(REPLACE_QUESTION))) return
-    // What was entered for the lines before goes with them.
-    counter.change({ cart: [] })
-    counter.change({
-      // Else its payment would take the same goods off the table, whose guests still owe them.
-      account: UNREAD_ACCOUNT,
+    counter.change(({ table_label }) => ({
+      // Without the table's account: its guests still owe what they have ordered.
+      ...newSale(table_label),
       cart: linesOfInvoice(items, products),
       ...(customer && {
         customerName: customer.name ?? '',
@@ -69,7 +67,7 @@ export function TillDialogs({
         customerEmail: customer.email ?? '',
         customerCI: customer.ci ?? '',
       }),
-    })
+    }))
     dialogs.close('invoice')
     toast.success('Productos cargados al carrito para modificar')
   }

@@ -4,6 +4,7 @@ import { randomId } from '@/core/numbers'
 import { toast } from '@/ui/overlays/toast'
 import { addToPosCart, type Cart, lineOf } from '../sale/cart'
 import { createCounter, newSale, NO_PAYMENTS, soldTo } from '../sale/sale'
+import { guestBookOf } from './guestBook'
 import { releasesOf } from './releases'
 import { Tables } from './Tables'
 import type { TableTabs } from './tableTabs'
@@ -17,23 +18,38 @@ const cartOf = (...names: string[]): Cart =>
   )
 const shown = (cart: Cart) => cart.map(({ quantity, name }) => `${quantity} ${name}`)
 
-/** A till at a table with these lines, whose next write can be made to go wrong. */
+/**
+ * A till at Mesa 1, which has these lines, and whose next write can be made to go wrong. The other
+ * tables are empty.
+ */
 async function tillAt(...names: string[]) {
   const table = { lines: cartOf(...names), version: 2, fault: '' }
+  const others = new Map<string, typeof table>()
+  const tableOf = (label: string) => {
+    if (label === 'Mesa 1') return table
+    const other = others.get(label) ?? { lines: [], version: 1, fault: '' }
+    others.set(label, other)
+    return other
+  }
   const counter = createCounter('Mesa 1')
   const releases = releasesOf(randomId())
   const tabs: TableTabs = {
-    read: async () => ({ lines: table.lines, version: table.version }),
-    async write(_, lines, version) {
-      const { fault } = table
-      table.fault = ''
-      if (version !== table.version) throw new HttpFailure('PUT', '', 409)
-      if (fault !== 'never arrives') Object.assign(table, { lines, version: version + 1 })
+    async read(label) {
+      const { lines, version } = tableOf(label)
+      return { lines, version }
+    },
+    async write(label, lines, version) {
+      const asked = tableOf(label)
+      const { fault } = asked
+      asked.fault = ''
+      if (version !== asked.version) throw new HttpFailure('PUT', '', 409)
+      if (fault !== 'never arrives') Object.assign(asked, { lines, version: version + 1 })
       if (fault) throw new HttpFailure('PUT', '')
-      return { lines, version: table.version }
+      return { lines, version: asked.version }
     },
   }
-  const tables = new Tables(counter, tabs, releases)
+  const guests = guestBookOf({ read: () => null, write: () => undefined })
+  const tables = new Tables(counter, tabs, releases, guests)
   await tables.load('Mesa 1')
   const add = (name: string) =>
     counter.change(({ cart }) => ({ cart: addToPosCart(cart, cartOf(name)) }))
@@ -94,13 +110,13 @@ test.each([
 
 test('an account that another device charges takes what was typed for it along', async () => {
   const { table, counter, tables, add } = await tillAt('pan')
-  counter.change({ payments: { ...NO_PAYMENTS, cash_usdt: '5' } })
+  counter.change({ ...soldTo(ana), payments: { ...NO_PAYMENTS, cash_usdt: '5' } })
   Object.assign(table, { lines: [], version: 3 })
   // The next guests', rung up before this device knows.
   add('café')
   expect(await tables.save()).toBe(false)
   expect(shown(counter.sale().cart)).toEqual(['1 café'])
-  expect(counter.sale().payments).toEqual(NO_PAYMENTS)
+  expect(counter.sale()).toMatchObject({ payments: NO_PAYMENTS, selectedCustomer: null })
   expect(await tables.save()).toBe(true)
 })
 
@@ -123,15 +139,74 @@ test('two devices that each charge one of two loaves leave none owing', async ()
   expect(table.lines).toEqual([])
 })
 
-test('a table keeps its customer while another is served, but not for its next guests', async () => {
-  const { table, counter, tables } = await tillAt('pan')
-  const served = async (label: string) => {
-    await tables.load(label)
-    return counter.sale().customerName
+const ana = { id: 'ana', full_name: 'Ana', discount_percentage: 10 }
+const luis = { id: 'luis', full_name: 'Luis' }
+const delivery = { address: 'Calle 1', link: '', fee: 3 }
+
+/** Goes from table to table, and tells whom it was for at each. */
+const guestsOn = ({ tables, counter }: Awaited<ReturnType<typeof tillAt>>) =>
+  async function visit(...numbers: number[]) {
+    const met: string[] = []
+    for (const number of numbers) {
+      await tables.load(`Mesa ${number}`)
+      const { selectedCustomer, delivery: way } = counter.sale()
+      met.push([selectedCustomer?.full_name, way?.address].filter(Boolean).join(', '))
+    }
+    return met
   }
-  counter.change(soldTo({ id: 'ana', full_name: 'Ana', discount_percentage: 10 }))
-  expect([await served('Mesa 2'), await served('Mesa 1')]).toEqual(['', 'Ana'])
-  await tables.load('Mesa 2')
-  table.version++
-  expect(await served('Mesa 1')).toBe('')
+
+test('who was named at a table stays there, with the delivery, and goes to no other', async () => {
+  const till = await tillAt('pan')
+  const visit = guestsOn(till)
+  const { counter } = till
+  counter.change({ ...soldTo(ana), delivery })
+  expect(await visit(5, 1)).toEqual(['', 'Ana, Calle 1'])
+  await visit(5)
+  counter.change(soldTo(luis))
+  expect(await visit(1, 5)).toEqual(['Ana, Calle 1', 'Luis'])
+  // Chosen before anything was rung up, he goes along to a table where nobody was named.
+  expect(await visit(3, 5, 1)).toEqual(['Luis', 'Luis', 'Ana, Calle 1'])
+
+  // An invoice of its own takes the counter for a moment.
+  counter.change({ ...newSale('Mesa 1'), ...soldTo(luis) })
+  expect(await visit(1)).toEqual(['Ana, Calle 1'])
+})
+
+test.each<[string, string[], string]>([
+  ['has added to', ['pan', 'café'], 'Ana'],
+  ['has charged', [], ''],
+  ['has charged, and served others at,', ['café'], ''],
+  // The same again, for the next guests.
+  ['may have charged', ['pan'], ''],
+])('an account that another till %s: %j is for "%s"', async (_, names, expected) => {
+  const till = await tillAt('pan')
+  const visit = guestsOn(till)
+  till.counter.change(soldTo(ana))
+  await visit(2)
+  Object.assign(till.table, { lines: cartOf(...names), version: 4 })
+  expect(await visit(1)).toEqual([expected])
+})
+
+test('an order that is dropped at an empty table leaves nobody there', async () => {
+  const till = await tillAt()
+  const visit = guestsOn(till)
+  till.counter.change({ ...soldTo(ana), delivery })
+  till.add('pan')
+  expect(await visit(2, 1)).toEqual(['', ''])
+})
+
+test('whoever is named for the rest of a bill stays, though the paid part leaves late', async () => {
+  const till = await tillAt('pan', 'café')
+  const { counter, tables, table } = till
+  const visit = guestsOn(till)
+  const { account } = counter.sale()
+  counter.change({
+    ...newSale('Mesa 1'),
+    account: { ...account, lines: cartOf('café') },
+    cart: cartOf('café'),
+  })
+  table.fault = 'never arrives'
+  await tables.release({ saleKey: 's', table_label: 'Mesa 1', account, cart: cartOf('pan') })
+  counter.change(soldTo(ana))
+  expect(await visit(2, 1)).toEqual(['', 'Ana'])
 })

@@ -2,13 +2,14 @@ import { isOutcomeUnknown, logFailure, statusOf } from '@/core/net/failures'
 import { toast } from '@/ui/overlays/toast'
 import { addToPosCart, type Cart, holdsAllOf, isSameGoods, withChange, without } from '../sale/cart'
 import {
-  buyerOf,
   type Counter,
   newSale,
   nothingEntered,
   type Sale,
+  soldTo,
   type TableAccount,
 } from '../sale/sale'
+import type { GuestBook } from './guestBook'
 import type { Release, Releases } from './releases'
 import type { TableTabs } from './tableTabs'
 
@@ -34,15 +35,23 @@ export class Tables {
   private readonly queues = new Map<string, Promise<unknown>>()
   /** Saves whose answer got lost. */
   private readonly unanswered = new Map<string, Cart>()
-  /** Each table's sale as it was left: an account holds no customer, whose discount depends on it. */
-  private readonly left = new Map<string, Sale>()
   private wanted?: string
 
   constructor(
     private readonly counter: Counter,
     private readonly tabs: TableTabs,
     private readonly releases: Releases,
-  ) {}
+    private readonly guests: GuestBook,
+  ) {
+    let before = counter.sale()
+    counter.watch(() => {
+      const now = counter.sale()
+      // Another table, or an invoice of its own, has taken the counter.
+      const isLeft = now.table_label !== before.table_label || now.account.version === null
+      if (isLeft && before.account.version !== null) guests.keep(before)
+      before = now
+    })
+  }
 
   /** Finishes what an earlier visit left undone, and shows its table as it is by now. */
   async start(): Promise<void> {
@@ -71,25 +80,21 @@ export class Tables {
         }
         // Saves of the table that was left no longer concern any cart.
         this.unanswered.clear()
-        this.left.set(left.table_label, left)
+        const known = this.guests.at(label, account)
+        // Whoever was chosen before anything was rung up goes along to a table where nobody was.
+        const goesAlong = !known && left.cart.length === 0 && left.account.lines.length === 0
         this.counter.change(({ cart }) => ({
-          // A customer who was chosen before anything was rung up goes along to the table.
-          ...(left.cart.length > 0 && { ...newSale(label), ...this.knownBuyer(label, account) }),
+          ...(!goesAlong && { ...newSale(label), ...known }),
           table_label: label,
           account,
           // What was tapped while the account was on its way is meant for it.
           cart: addToPosCart(account.lines, without(cart, left.cart)),
         }))
+        if (goesAlong && left.account.version !== null) this.guests.forget(left.table_label)
       })
     } catch (error) {
       this.say('Error al cargar la mesa', error)
     }
-  }
-
-  /** Whom this device served at a table, unless other guests may sit there by now. */
-  private knownBuyer(label: string, { lines, version }: TableAccount) {
-    const before = this.left.get(label)
-    return before && lines.length > 0 && before.account.version === version && buyerOf(before)
   }
 
   /** Writes the cart to its table, or empties both. Resolves to whether it worked. */
@@ -143,8 +148,8 @@ export class Tables {
 
   /** Takes the paid lines off their table, and no others. Its late answer never touches the cart. */
   async release({ saleKey, table_label: label, account, cart }: PaidTable): Promise<void> {
-    if (account.version === null) return
     const gone = without(account.lines, without(account.lines, cart))
+    if (gone.length === 0) return
     this.releases.keep({ saleKey, label, account, gone, paidAt: Date.now() })
     await this.settle(label)
   }
@@ -163,6 +168,7 @@ export class Tables {
     for (const release of this.releasesAt(label)) {
       const written = await this.takeOff(release)
       this.releases.drop(release)
+      this.guests.renew(label, written)
       // The version counts only for a cart that knows all of the account.
       this.counter.change(({ table_label, account }) =>
         table_label === label && isSameGoods(account.lines, written.lines)
@@ -186,7 +192,7 @@ export class Tables {
       const isDone = mayBeDone
         ? !holdsAllOf(current.lines, account.lines)
         : isSameGoods(without(current.lines, gone), current.lines)
-      if (isDone || gone.length === 0) return current
+      if (isDone) return current
       if (Date.now() - paidAt > SAME_GUESTS_MS) {
         toast.error(`Revisa la cuenta de ${label}: puede tener productos que ya se cobraron.`)
         return current
@@ -213,9 +219,13 @@ export class Tables {
       sent.length > 0
     // Charged or cleared elsewhere: what is on the counter by now is for other guests.
     const isOver =
-      known.lines.length > 0 && isSameGoods(without(known.lines, account.lines), known.lines)
+      !hasArrived &&
+      known.lines.length > 0 &&
+      isSameGoods(without(known.lines, account.lines), known.lines)
     this.counter.change(({ cart }) => ({
-      ...(isOver && nothingEntered()),
+      ...(isOver && { ...soldTo(null), ...nothingEntered() }),
+      // An invoice of its own that joins a table is for whoever was named there.
+      ...(known.version === null && this.guests.at(table_label, account)),
       account,
       cart: withChange(cart, hasArrived ? sent : known.lines, account.lines),
     }))

@@ -3,6 +3,7 @@ import { privateDraft } from '@/core/session/privateDraft'
 import { tabUserId } from '@/core/session/storedSession'
 import type { Store } from '@/store/records'
 import { type Counter, createCounter, type Sale } from '../sale/sale'
+import { guestBookOf } from './guestBook'
 import { releasesOf } from './releases'
 import { Tables } from './Tables'
 import { firstTableOf, tableLabelsOf, tableTabsOf, tableTotalsQuery } from './tableTabs'
@@ -24,7 +25,8 @@ function createHeld(store: Store) {
       () => undefined,
     )
   })
-  return { counter, tables: new Tables(counter, tabs, releasesOf(store.id)) }
+  const guests = guestBookOf(privateDraft(`tables:${store.id}`, 'session'))
+  return { counter, tables: new Tables(counter, tabs, releasesOf(store.id), guests) }
 }
 
 /**

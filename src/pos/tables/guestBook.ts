@@ -1,0 +1,52 @@
+import { holdsAllOf, isSameGoods } from '../sale/cart'
+import { type Guests, guestsOf, type Sale, type TableAccount } from '../sale/sale'
+
+/** A table as its sale was left. */
+interface Seated {
+  account: TableAccount
+  guests: Guests
+}
+
+type Book = Record<string, Seated | undefined>
+
+export type GuestBook = ReturnType<typeof guestBookOf>
+
+/** The same lines at a new version may be the next guests': only an account that grew is theirs. */
+const isStillTheirs = (before: TableAccount, now: TableAccount): boolean =>
+  now.version === before.version ||
+  (before.lines.length > 0 &&
+    holdsAllOf(now.lines, before.lines) &&
+    !holdsAllOf(before.lines, now.lines))
+
+/**
+ * Whom this device was serving at each table when something else took the counter: the accounts at
+ * the back end hold no customer, on whom the price depends. `draft` outlasts a reload.
+ */
+export function guestBookOf(draft: { read: () => Book | null; write: (book: Book) => void }) {
+  let book = draft.read() ?? {}
+  const seat = (label: string, seated: Seated | undefined) => {
+    book = { ...book, [label]: seated }
+    draft.write(book)
+  }
+  return {
+    /** Whoever was named at a table, unless others may sit there by now. */
+    at(label: string, account: TableAccount): Guests | undefined {
+      const known = book[label]
+      const isNamed = known && Object.values(known.guests).some(Boolean)
+      return isNamed && isStillTheirs(known.account, account) ? known.guests : undefined
+    },
+    /** An order that was dropped before its table had any leaves nobody there. */
+    keep(sale: Sale) {
+      const { table_label, account, cart } = sale
+      const isDropped = cart.length > 0 && account.lines.length === 0
+      seat(table_label, isDropped ? undefined : { account, guests: guestsOf(sale) })
+    },
+    forget: (label: string) => seat(label, undefined),
+    /** This device's own write is no sign of other guests. */
+    renew(label: string, account: TableAccount) {
+      const known = book[label]
+      if (known && isSameGoods(known.account.lines, account.lines))
+        seat(label, { ...known, account })
+    },
+  }
+}
