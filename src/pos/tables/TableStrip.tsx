@@ -51,7 +51,7 @@ export function TableStrip({
         aria-label="Mesas"
         className="-mx-4 flex gap-2 overflow-x-auto px-4 max-lg:no-scrollbar lg:pb-1 lg:[scrollbar-width:thin]"
       >
-        {tableLabelsOf(store).map((label, index) => (
+        {tableLabelsOf(store, totals).map((label) => (
           <button
             key={label}
             type="button"
@@ -67,7 +67,7 @@ export function TableStrip({
                 : 'border-line bg-raised hover:border-faint',
             )}
           >
-            {index + 1}
+            {label.replace('Mesa ', '')}
             <span
               className={cx(
                 'block text-note',

@@ -10,9 +10,14 @@ import { type Cart, subtotalOf } from '../sale/cart'
 import type { TableAccount } from '../sale/sale'
 import type { TableCartItem, TableSave, TableTab, TableTabSummary } from '../tillRecords'
 
-export function tableLabelsOf(store: Store): string[] {
+/** A store's tables, and those beyond their number that still owe something. */
+export function tableLabelsOf(store: Store, totals: Record<string, number> = {}): string[] {
   const length = isRestaurant(store) ? tablesCountOf(store.settings) : 0
-  return Array.from({ length }, (_, index) => `Mesa ${index + 1}`)
+  const labels = Array.from({ length }, (_, index) => `Mesa ${index + 1}`)
+  const beyond = Object.keys(totals).filter(
+    (label) => totals[label]! > 0 && !labels.includes(label),
+  )
+  return [...labels, ...beyond.toSorted((a, b) => a.localeCompare(b, 'es', { numeric: true }))]
 }
 
 export const firstTableOf = (store: Store): string => (isRestaurant(store) ? 'Mesa 1' : 'POS-1')
