@@ -19,7 +19,7 @@ import { Button } from '@/ui/Button'
 import { Stepper } from '@/ui/fields/Stepper'
 import { Dialog, DialogFooter } from '@/ui/overlays/Dialog'
 import { toast } from '@/ui/overlays/toast'
-import { type Cart, lineOf } from '../sale/cart'
+import { type Cart, lineOf, mostUnitsOf } from '../sale/cart'
 import { spokenPrice } from '../sale/spokenPrice'
 import { OptionGroup } from './OptionGroup'
 import type { TillTemplates } from './tillTemplates'
@@ -57,7 +57,9 @@ export function PosModifierDialog({
   const [appointment, setAppointment] = useState<AppointmentHold | null>(null)
 
   const groups = modifierGroups(product.modifiers)
-  const lines = chosenLines(product, selection, quantity)
+  const most = mostUnitsOf(appointment)
+  const count = Math.min(quantity, most)
+  const lines = chosenLines(product, selection, count)
   const { units, totalUsd, unitUsd } = priceOfLines(product, lines)
 
   const openWhatItAsks = (option: ProductModifier) => {
@@ -115,9 +117,10 @@ export function PosModifierDialog({
           ) : (
             <Stepper
               label="Cantidad"
-              count={quantity}
+              count={count}
               min={1}
-              onStep={(by) => setQuantity(quantity + by)}
+              max={most}
+              onStep={(by) => setQuantity(count + by)}
             />
           )}
           <p className="text-right text-note text-soft">

@@ -7,7 +7,7 @@ import { modifierGroups } from '@/store/products/modifierSelection'
 import { EmptyState } from '@/ui/EmptyState'
 import { IconButton } from '@/ui/IconButton'
 import type { PosCartLine } from '../tillRecords'
-import { lineTotal, withQuantity } from './cart'
+import { lineTotal, mostUnitsOf, withQuantity } from './cart'
 import { DiscountLine } from './DiscountLine'
 import { type Counter, useSale } from './sale'
 
@@ -94,7 +94,7 @@ function Line({ line, counter }: { line: PosCartLine; counter: Counter }) {
 }
 
 function Quantity({
-  line: { name, quantity },
+  line: { name, quantity, appointment },
   onChange,
 }: {
   line: PosCartLine
@@ -102,6 +102,7 @@ function Quantity({
 }) {
   // A field is emptied on the way to another number, so its line goes only once it is left so.
   const [isEmptied, setIsEmptied] = useState(false)
+  const most = mostUnitsOf(appointment)
   return (
     <div className="flex items-center rounded-full border border-line bg-raised focus-within:border-accent">
       <IconButton
@@ -119,7 +120,7 @@ function Quantity({
         onChange={({ target }) => {
           const typed = Number.parseInt(target.value, 10)
           setIsEmptied(!(typed > 0))
-          if (typed > 0) onChange(typed)
+          if (typed > 0) onChange(Math.min(typed, most))
         }}
         onBlur={() => {
           setIsEmptied(false)
@@ -131,6 +132,7 @@ function Quantity({
         isPlain
         label={`Más: ${name}`}
         icon={<Plus />}
+        disabled={quantity >= most}
         onClick={() => onChange(quantity + 1)}
       />
     </div>

@@ -49,6 +49,10 @@ export function addToPosCart(cart: Cart, added: Cart): PosCartLine[] {
   return lines
 }
 
+/** An hour is booked for one: whoever comes along needs their own. */
+export const mostUnitsOf = (appointment: PosCartLine['appointment']): number =>
+  appointment ? 1 : Infinity
+
 /** At 0 the line goes. */
 export const withQuantity = (cart: Cart, line: PosCartLine, quantity: number): PosCartLine[] =>
   cart.flatMap((one) => (one !== line ? one : quantity > 0 ? { ...one, quantity } : []))
