@@ -15,7 +15,7 @@ import { spokenPrice } from '../sale/spokenPrice'
 import type { Till } from '../screen/useTill'
 import { MissingRates } from './MissingRates'
 import { OpenSale } from './OpenSale'
-import { paymentOf } from './payment'
+import { paymentOf, qrFiresTotal, qrRefusal } from './payment'
 import { PaymentFields } from './PaymentFields'
 
 export function PosPaymentDialog({ till, isOpen, onClose }: DialogControl & { till: Till }) {
@@ -26,6 +26,8 @@ export function PosPaymentDialog({ till, isOpen, onClose }: DialogControl & { ti
   const { rates } = checkout.terms
   const priceChanges = checkout.priceChangesIn(sale.saleKey)
   const { total, remaining, change, takesFires } = paymentOf(sale, checkout.terms)
+  const isDeliveryApart =
+    takesFires && sale.delivery !== null && sale.delivery.fee > 0 && !qrRefusal(sale, rates)
   const inFires = (dollars: number) =>
     rates.fires === null ? null : `${formatCount(dollars * rates.fires)} Fires`
 
@@ -137,6 +139,12 @@ export function PosPaymentDialog({ till, isOpen, onClose }: DialogControl & { ti
           >
             Crear pago QR (Fires)
           </Button>
+          {isDeliveryApart && (
+            <p className="text-center text-note text-soft">
+              El link pide {formatCount(qrFiresTotal(sale, rates))} Fires. El delivery lo cobra el
+              transportista con «Factura QR».
+            </p>
+          )}
         </DialogFooter>
       </div>
     </Dialog>

@@ -4,6 +4,8 @@ import type { PaymentMethod } from '@/store/money/paymentMethods'
 import { type KnownRates, withStandIns } from '@/store/money/rates'
 import { amountFor, figuresOfTender, worthOfTender } from '@/store/money/tender'
 import type { PosPaymentFields } from '@/store/orders/orderRecords'
+import { modifierPriceUsd } from '@/store/products/prices'
+import type { ProductModifier } from '@/store/records'
 import { type Cart, subtotalOf } from '../sale/cart'
 import { goodsTotalOf, type Sale, totalOf } from '../sale/sale'
 
@@ -63,6 +65,10 @@ export function fillRemainingAmount(field: PaymentField, sale: Sale, terms: Paym
   return amountFor({ currency: CURRENCY_OF[field] }, dollars, { rates, cap })
 }
 
+/** What an option adds to a price in Fires, also one that is priced in dollars only. */
+const optionFires = (option: ProductModifier, rate: number) =>
+  toNumber(option.price_adjustment_fires) || modifierPriceUsd(option) * rate
+
 /** A line without a price in Fires is converted from its dollars, which hold its options already. */
 export function qrFiresTotal(sale: Sale, { fires: rate }: KnownRates): number {
   const lines = soldForFires(sale.cart)
@@ -70,7 +76,7 @@ export function qrFiresTotal(sale: Sale, { fires: rate }: KnownRates): number {
   if (rate === null) return 0
   const fires = lines.map(({ price_fires, price_usdt, modifiers, quantity }) => {
     const own = positive(price_fires)
-    const options = modifiers.reduce((sum, one) => sum + toNumber(one.price_adjustment_fires), 0)
+    const options = modifiers.reduce((sum, one) => sum + optionFires(one, rate), 0)
     return Math.max(0, (own ? own + options : price_usdt * rate) * quantity)
   })
   const afterDiscount = full > 0 ? goodsTotalOf(sale, lines) / full : 1

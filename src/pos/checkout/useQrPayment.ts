@@ -11,6 +11,7 @@ import { useWrite } from '@/core/writes/useWrite'
 import { useStoreOrderEvents } from '@/store/orders/liveOrders'
 import { readsOfOrders } from '@/store/orders/orderQueries'
 import type { QrPaymentSession } from '@/store/orders/orderRecords'
+import { isCancelled } from '@/store/orders/orderStatus'
 import { toast } from '@/ui/overlays/toast'
 
 export interface PosPendingQrPayment {
@@ -69,8 +70,13 @@ export function useQrPayment(storeId: WireId) {
   const waiting = isPaid ? null : started
 
   useReconnection(() => waiting?.qrSessionId && void session.refetch())
-  useStoreOrderEvents(storeId, ({ kind, orderId }) => {
-    if (kind === 'paid' && sameId(orderId, started?.orderId)) setPaidOrderId(orderId)
+  useStoreOrderEvents(storeId, ({ kind, orderId, changes }) => {
+    if (!sameId(orderId, waiting?.orderId)) return
+    if (kind === 'paid') setPaidOrderId(orderId)
+    else if (isCancelled(changes.status)) {
+      setStarted(null)
+      toast.error('La orden del pago QR fue anulada: ya no se puede pagar')
+    }
   })
   const sayPaid = useEffectEvent(() => toast.success('Pago QR confirmado para la orden actual'))
   useEffect(() => {
