@@ -12,6 +12,7 @@ import { Notice } from '@/ui/Badge'
 import { Button, buttonClass } from '@/ui/Button'
 import { TextArea, TextField } from '@/ui/fields/TextField'
 import { Dialog, DialogActions } from '@/ui/overlays/Dialog'
+import { toast } from '@/ui/overlays/toast'
 import { tillQueries } from '../sale/queries'
 import type { PosDeliverySetting } from '../sale/sale'
 import { coverOf, FIRES_FOR_DELIVERY, WALLET_POLL_MS } from './fare'
@@ -86,7 +87,7 @@ export function PosDeliveryModal({
     void quoting.run({ thenSaves })
   }
   const { isRunning } = quoting
-  const cannotAsk = !(address || link) || isRunning
+  const hasPlace = Boolean(address || link)
 
   return (
     <Dialog
@@ -130,8 +131,10 @@ export function PosDeliveryModal({
         <Button
           look="quiet"
           isBusy={isRunning && !isSaving}
-          disabled={cannotAsk || !cover.isAllowed}
-          onClick={() => ask(false)}
+          disabled={isRunning || !cover.isAllowed}
+          onClick={() =>
+            hasPlace ? ask(false) : toast.error('Ingresa un destino o link para cotizar')
+          }
         >
           {isRunning && !isSaving ? 'Cotizando...' : 'Cotizar con Valhalla'}
         </Button>
@@ -161,7 +164,7 @@ export function PosDeliveryModal({
         </Button>
         <Button
           isBusy={isRunning && isSaving}
-          disabled={cannotAsk || !cover.canSave}
+          disabled={!hasPlace || isRunning || !cover.canSave}
           onClick={() => (quote ? save(quote) : ask(true))}
         >
           {isRunning && isSaving ? 'Guardando...' : 'Guardar'}
