@@ -49,7 +49,7 @@ test('a new order shows at once, stands out, and is walked to its end', async ({
   await expect(row).toContainText('Nuevo')
   const rows = page.getByRole('table', { name: 'Pedidos activos' }).locator('tbody tr')
   await expect(rows.first()).toContainText(`#${order.invoice_number}`)
-  await expect(button(page, /Pedidos\s*2 nuevos/)).toBeVisible()
+  await expect(button(page, /Pedidos\s*1 nuevo/)).toBeVisible()
 
   await button(row, 'Aceptar').dblclick({ delay: 150 })
   await expect(page.getByText('Pedido aceptado')).toBeVisible()

@@ -2,7 +2,9 @@ import type { Page } from '@playwright/test'
 import type { Backend } from '../backend/server/backend.ts'
 import { PASSWORD, PEOPLE, type PersonName, STORES } from '../backend/server/people.ts'
 import { deliveryPricingOf } from '../backend/store/delivery.ts'
+import { formatInvoiceNumber } from '../src/core/format.ts'
 import { button, expect, passTimeUntil, signInAs, test } from './app.ts'
+import { orderBread } from './orders.ts'
 import { signIn, signOut } from './signInSteps.ts'
 
 const CREATE = 'POST /api/store/order/create'
@@ -200,7 +202,12 @@ test('a look elsewhere, a reload or an expired session cost no order; a sign-out
   await said(page, SOLD)
   expect(sales(backend)).toMatchObject([{ total_usdt: 12, payment_method: { cash_usdt: 20 } }])
 
+  // The cashier still counts it.
+  const change = page.getByText(/^Cambio Bs 1\.960,80\$8,00$/)
+  await expect(page.getByRole('dialog')).toHaveCount(0)
+  await expect(change).toBeVisible()
   await card(page, 'Malta').click()
+  await expect(change).toHaveCount(0)
   await signOut(page)
   await signIn(page, 'sofia')
   await expect(page).toHaveURL('/lobby')
@@ -497,6 +504,39 @@ test('a sale by QR hears at once that it was paid', async ({ page, backend }) =>
   await said(page, 'Pago QR confirmado para la orden actual')
 })
 
+test('“Pedidos activos” glows for orders that wait to be accepted, and not for the till’s own', async ({
+  page,
+  backend,
+}) => {
+  const early = orderBread(backend)
+  await openTill(page)
+  const orders = button(page, /^Pedidos activos/)
+  const glowing = button(page, 'Pedidos activos (hay nuevos)')
+  await expect(glowing).toBeVisible()
+  await orders.click()
+  await expect(page.getByRole('dialog')).toContainText(formatInvoiceNumber(early.invoice_number))
+  await page.keyboard.press('Escape')
+  await expect(glowing).toHaveCount(0)
+
+  await card(page, 'Pan de jamón').click()
+  await button(page, 'Pagar').click()
+  await page.getByText('Permitir pagos con Fuegos').click()
+  await button(page, 'Crear pago QR (Fires)').click()
+  const panel = page.getByRole('region', { name: 'Pago QR en espera' })
+  await expect(panel).toBeVisible()
+  await expect(glowing).toHaveCount(0)
+  orderBread(backend)
+  await expect(glowing).toBeVisible()
+
+  const { id } = sales(backend)[0]!
+  await page.request.post(`/api/store/order/${id}/status`, {
+    headers: { authorization: 'Bearer token-sofia' },
+    data: { status: 'cancelled', reason: 'Error' },
+  })
+  await said(page, 'La orden del pago QR fue anulada')
+  await expect(panel).toHaveCount(0)
+})
+
 test('a sale by QR waits for its customer, also when the event is missed', async ({
   page,
   backend,
@@ -614,6 +654,8 @@ test('customers are registered and found, and get their change in Fires', async 
   await page.getByText('Activar', { exact: true }).click()
   await button(page, 'Confirmar Pago').click()
   await said(page, SOLD)
+  await expect(page.getByRole('dialog')).toHaveCount(0)
+  await expect(page.getByText(/^Cambio/)).toHaveCount(0)
   expect(maria.fires_balance - before).toBe(
     8 * backend.calls(CREATE)[0]!.body.currency_snapshot.fires,
   )
@@ -661,7 +703,12 @@ test('an appointment and a document travel with their own lines', async ({ page,
   await page.getByLabel('Fecha', { exact: true }).fill('2036-01-07')
   await page.getByRole('group', { name: 'Horarios' }).getByRole('button').first().click()
   await button(page, 'Reservar horario').click()
+  // An hour is for one; whoever comes without one may bring others.
+  await expect(button(page, 'Más: Cantidad')).toBeDisabled()
   await button(page, 'Agregar al carrito').click()
+  await expect(button(page, 'Más: Corte de cabello')).toBeDisabled()
+  await field(page, 'Cantidad: Corte de cabello').fill('2')
+  await expect(field(page, 'Cantidad: Corte de cabello')).toHaveValue('1')
   await card(page, 'Corte de cabello').click()
   await button(page, 'Agregar al carrito').click()
 

@@ -61,6 +61,7 @@ function PointOfSale({ store, products, categories }: StoreCatalogue) {
     setIsExpanded(true)
   }
   const pick = useStable((product: Product) => {
+    till.forgetChange()
     if (isSoldOut(product)) toast.error('Stock insuficiente para este producto')
     else if (product.modifiers?.length) dialogs.open('options', product)
     else add([lineOf(product)])

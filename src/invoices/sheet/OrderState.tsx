@@ -1,5 +1,5 @@
 import type { Invoice, OrderStatus } from '@/store/orders/orderRecords'
-import { isCancelled } from '@/store/orders/orderStatus'
+import { awaitsAcceptance, isCancelled } from '@/store/orders/orderStatus'
 import { refundAdvice } from '@/store/orders/paymentsDue'
 import { Notice } from '@/ui/Badge'
 
@@ -12,9 +12,8 @@ const STEPS: Partial<Record<OrderStatus, string>> = {
 
 /** How far the order has come: a guest, who gets no message, has only this to follow it. */
 export function OrderState({ invoice }: { invoice: Invoice }) {
-  const { status, payment_method: paid } = invoice
-  // The store has rung up such a sale itself: it only waits to be paid.
-  const isRungUp = status === 'pending' && typeof paid === 'object' && paid?.source === 'pos_qr'
+  const { status } = invoice
+  const isRungUp = status === 'pending' && !awaitsAcceptance(invoice)
   const step = status && !isRungUp && STEPS[status]
   return (
     <div role="status" className="empty:hidden">

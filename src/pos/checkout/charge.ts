@@ -1,7 +1,7 @@
 import { showFailure } from '@/core/net/failures'
 import { http } from '@/core/net/http'
 import type { WireId } from '@/core/wire'
-import { withStandIns } from '@/store/money/rates'
+import { type KnownRates, withStandIns } from '@/store/money/rates'
 import type { Tender } from '@/store/money/tender'
 import { confirmAppointments, createOrder } from '@/store/orders/orderCreation'
 import type { Order, PosOrderRequest, PosPaymentFields } from '@/store/orders/orderRecords'
@@ -18,6 +18,9 @@ import {
 /** What one press charges: plain data, so that it can be sent again after a reload. */
 export interface Charge extends PaidTable {
   total: number
+  /** What is handed back over the counter, in dollars, and the rates that it was told at. */
+  change: number
+  rates: KnownRates
   order: PosOrderRequest
   /** What a sale by QR asks for. */
   qrFires?: number
@@ -93,7 +96,16 @@ export function counterCharge(store_id: WireId, sale: Sale, terms: PaymentTerms)
       ? { enabled: true, change_usdt: change, change_fires: change * rates.fires }
       : { enabled: false },
   }
-  return { saleKey, cart, table_label, account, total, order }
+  return {
+    saleKey,
+    cart,
+    table_label,
+    account,
+    total,
+    change: givesChange ? 0 : change,
+    rates: terms.rates,
+    order,
+  }
 }
 
 /** The same order, unpaid: the customer pays it from their own wallet. */

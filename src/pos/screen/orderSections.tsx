@@ -10,8 +10,10 @@ import {
   ReceiptText,
 } from 'lucide-react'
 import type { ReactNode } from 'react'
-import { countOf, formatAmount, formatCount, formatInvoiceNumber } from '@/core/format'
+import { countOf, formatAmount, formatCount, formatInvoiceNumber, formatUsd } from '@/core/format'
 import { useKnownRates } from '@/store/money/useRates'
+import { orderQueries } from '@/store/orders/orderQueries'
+import { awaitsAcceptance } from '@/store/orders/orderStatus'
 import { isRestaurant } from '@/store/storeTraits'
 import { Badge } from '@/ui/Badge'
 import { Button, type ButtonProps } from '@/ui/Button'
@@ -70,23 +72,34 @@ export function OrderBody({ till, children }: { till: Till; children?: ReactNode
   )
 }
 
-/** Between two sales, the ticket of the one just paid is a press away. */
-export function LastInvoice({ till: { counter, dialogs, lastSale } }: { till: Till }) {
+/** Between two sales, what to hand back for the one just paid is in sight, and its ticket a press away. */
+export function LastInvoice({ till }: { till: Till }) {
+  const { counter, dialogs, lastSale, changeDue } = till
   const { cart } = useSale(counter)
   const number = lastSale?.invoice_number
-  if (!number || cart.length > 0) return null
+  if (!number || (cart.length > 0 && !changeDue)) return null
   return (
-    <Button
-      look="quiet"
-      isWide
-      className="my-2"
-      icon={<Printer />}
-      aria-keyshortcuts="F8"
-      onClick={() => dialogs.open('invoice', number)}
-    >
-      Factura #{formatInvoiceNumber(number)}
-      <KeyHint name="F8" />
-    </Button>
+    <div className="my-2 flex items-center gap-3">
+      {changeDue && (
+        <p className="text-note whitespace-nowrap text-soft">
+          Cambio{' '}
+          <b className="block text-section text-ink">
+            {spokenPrice(changeDue.change, changeDue.rates)}
+          </b>
+          {changeDue.rates.bs !== null && formatUsd(changeDue.change)}
+        </p>
+      )}
+      <Button
+        look="quiet"
+        className="flex-1"
+        icon={<Printer />}
+        aria-keyshortcuts="F8"
+        onClick={() => dialogs.open('invoice', number)}
+      >
+        Factura #{formatInvoiceNumber(number)}
+        <KeyHint name="F8" />
+      </Button>
+    </div>
   )
 }
 
@@ -110,7 +123,9 @@ const Tool = ({ className, ...props }: ButtonProps) => (
 
 /** What has nothing to do with the sale in progress. */
 export function DeskTools({ till }: { till: Till }) {
-  const { dialogs } = till
+  const { dialogs, seenOrders } = till
+  const waiting = useQuery(orderQueries.active(till.store.id)).data?.filter(awaitsAcceptance) ?? []
+  const hasNewOrders = waiting.some(({ id }) => !seenOrders.includes(id))
   return (
     <>
       <Tool icon={<Calculator />} onClick={() => dialogs.open('quote')}>
@@ -120,17 +135,15 @@ export function DeskTools({ till }: { till: Till }) {
         Ver facturas recientes
       </Tool>
       <Tool
-        icon={<ClipboardList className={cx(till.hasNewOrders && 'motion-safe:animate-pulse')} />}
-        className={cx(
-          till.hasNewOrders && 'border-good! text-good! shadow-[0_0_12px_-2px] shadow-good',
-        )}
+        icon={<ClipboardList className={cx(hasNewOrders && 'motion-safe:animate-pulse')} />}
+        className={cx(hasNewOrders && 'border-good! text-good! shadow-[0_0_12px_-2px] shadow-good')}
         onClick={() => {
-          till.markOrdersSeen()
+          till.setSeenOrders(waiting.map(({ id }) => id))
           dialogs.open('activeOrders')
         }}
       >
         Pedidos activos
-        {till.hasNewOrders && <span className="sr-only"> (hay nuevos)</span>}
+        {hasNewOrders && <span className="sr-only"> (hay nuevos)</span>}
       </Tool>
     </>
   )

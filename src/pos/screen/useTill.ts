@@ -6,11 +6,11 @@ import { pollEvery } from '@/core/net/polling'
 import { toCents, toNumber } from '@/core/numbers'
 import { useDialogPile } from '@/core/screens/dialogPile'
 import type { CashClosing } from '@/store/money/cashRecords'
-import { useStoreOrderEvents } from '@/store/orders/liveOrders'
 import type { Order } from '@/store/orders/orderRecords'
 import type { Product, Store } from '@/store/records'
 import { toast } from '@/ui/overlays/toast'
 import { useCashBox } from '../cashbox/useCashBox'
+import type { Charge } from '../checkout/charge'
 import type { OtherTotal } from '../checkout/OtherTotalDialog'
 import { useCheckout } from '../checkout/useCheckout'
 import { useQrPayment } from '../checkout/useQrPayment'
@@ -50,8 +50,9 @@ export function useTill(store: Store) {
     notifyOnChangeProps: [],
   })
   const [lastSale, setLastSale] = useState<Order>()
-  const [hasNewOrders, setHasNewOrders] = useState(false)
-  useStoreOrderEvents(store.id, ({ kind }) => kind === 'new' && setHasNewOrders(true))
+  /** Counted out while the next customer already waits, so it outlasts the payment. */
+  const [changeDue, setChangeDue] = useState<Pick<Charge, 'change' | 'rates'> | null>(null)
+  const [seenOrders, setSeenOrders] = useState<readonly string[]>([])
 
   const checkout = useCheckout({
     store,
@@ -62,6 +63,7 @@ export function useTill(store: Store) {
       drafts.dropSold(charge.saleKey)
       void tables?.release(charge)
       setLastSale(order)
+      setChangeDue(charge.change > 0 && !isNextWaiting ? charge : null)
       if (charge.qrFires) qr.start(order.id, charge.qrFires)
       else if (!isNextWaiting) toast.success('Pago procesado con éxito')
       if (isNextWaiting) {
@@ -139,8 +141,10 @@ export function useTill(store: Store) {
     qr,
     checkout,
     lastSale,
-    hasNewOrders,
-    markOrdersSeen: () => setHasNewOrders(false),
+    changeDue,
+    forgetChange: () => setChangeDue(null),
+    seenOrders,
+    setSeenOrders,
     openPayment: () => void openPayment(),
     confirmPayment,
   }

@@ -60,24 +60,23 @@ export async function readAllOrders(
   }
 }
 
-const activeOrdersIn =
-  (list: string, __suppress403Toast = false) =>
-  (storeId: WireId) =>
-    queryOptions({
-      queryKey: [...salesOf(storeId), list],
-      queryFn: async ({ signal }) => {
-        const orders = await http.get<Order[] | undefined>(
-          apiPath`/api/store/order/${storeId}/orders/active`,
-          { signal, __suppress403Toast },
-        )
-        return Array.isArray(orders) ? orders : []
-      },
-    })
+/** Silent when refused: till and tabs only count them, and the lists say it in their place. */
+const activeOrdersIn = (list: string) => (storeId: WireId) =>
+  queryOptions({
+    queryKey: [...salesOf(storeId), list],
+    queryFn: async ({ signal }) => {
+      const orders = await http.get<Order[] | undefined>(
+        apiPath`/api/store/order/${storeId}/orders/active`,
+        { signal, __suppress403Toast: true },
+      )
+      return Array.isArray(orders) ? orders : []
+    },
+  })
 
 export const orderQueries = {
   active: activeOrdersIn('active'),
   /** The same orders in a list of the kitchen's own, which moves cards ahead of the back end. */
-  kitchen: activeOrdersIn('kitchen', true),
+  kitchen: activeOrdersIn('kitchen'),
 
   /** The invoice with this number; null when the answer holds none. */
   invoice: (storeId: WireId | undefined, invoiceNumber: string) =>

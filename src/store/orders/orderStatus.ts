@@ -16,6 +16,13 @@ export const hasEnded = (status: OrderStatus | undefined): boolean =>
 export const awaitsDeliveryCheck = ({ status, transport_status }: Order): boolean =>
   transport_status === 'delivered_pending' && !isCancelled(status)
 
+/** A sale by QR was rung up by the store itself: it only waits to be paid. */
+export const awaitsAcceptance = ({
+  status,
+  payment_method: paid,
+}: Partial<Pick<Order, 'status' | 'payment_method'>>): boolean =>
+  status === 'pending' && !(typeof paid === 'object' && paid?.source === 'pos_qr')
+
 export interface OrderStep {
   status: OrderStatus
   /** Of the button that takes it. */

@@ -4,6 +4,7 @@ import { formatAmount, wordFor } from '@/core/format'
 import type { WireId } from '@/core/wire'
 import type { Dashboard, DashboardTabId } from '@/store/dashboard'
 import { orderQueries } from '@/store/orders/orderQueries'
+import { awaitsAcceptance } from '@/store/orders/orderStatus'
 import { cx } from '@/ui/cx'
 import { TAB_CONTENTS } from '../tabContents'
 import type { DashboardTab } from './tabs'
@@ -66,7 +67,7 @@ export function TabBar({
 /** An order that nobody has accepted yet shows from every tab. */
 function WaitingOrders({ storeId }: { storeId: WireId }) {
   const { data: orders } = useQuery(orderQueries.active(storeId))
-  const count = orders?.filter(({ status }) => status === 'pending').length
+  const count = orders?.filter(awaitsAcceptance).length
   if (!count) return null
   return (
     <span className="ml-auto grid h-5 min-w-5 place-items-center rounded-full bg-coin px-1.5 text-note font-bold text-panel">
