@@ -4,8 +4,8 @@ import { http } from '@/core/net/http'
 import { registerWithFirebase } from './firebase'
 
 const getToken = vi.hoisted(() => vi.fn<() => Promise<string>>())
-vi.mock('firebase/app', () => ({ initializeApp: () => ({}) }))
-vi.mock('firebase/messaging', () => ({ getMessaging: () => ({}), getToken, onMessage: vi.fn() }))
+vi.mock('@firebase/app', () => ({ initializeApp: () => ({}) }))
+vi.mock('@firebase/messaging', () => ({ getMessaging: () => ({}), getToken, onMessage: vi.fn() }))
 
 const refusal = (status?: number) => new HttpFailure('POST', '/api/push/register-token', status)
 

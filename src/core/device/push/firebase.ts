@@ -1,5 +1,5 @@
-import { initializeApp } from 'firebase/app'
-import { getMessaging, getToken, type Messaging, onMessage } from 'firebase/messaging'
+import { initializeApp } from '@firebase/app'
+import { getMessaging, getToken, type Messaging, onMessage } from '@firebase/messaging'
 import { PUSH_MESSAGING, PUSH_MESSAGING_VAPID_KEY } from '@/core/settings'
 import {
   postToken,

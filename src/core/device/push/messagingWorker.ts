@@ -1,5 +1,5 @@
-import type { FirebaseOptions } from 'firebase/app'
-import type { MessagePayload } from 'firebase/messaging/sw'
+import type { FirebaseOptions } from '@firebase/app'
+import type { MessagePayload } from '@firebase/messaging/sw'
 import { handlePushes, NOTICE_TAG, showNotice } from './workerNotices'
 import { worker } from './workerScope'
 
@@ -14,7 +14,7 @@ const show = ({ notification, data, fcmOptions }: Partial<MessagePayload>): Prom
 // Shows what arrives before the library is ready, and without it.
 handlePushes(show)
 
-const library = Promise.all([import('firebase/app'), import('firebase/messaging/sw')])
+const library = Promise.all([import('@firebase/app'), import('@firebase/messaging/sw')])
 library.catch(() => undefined)
 
 let config: FirebaseOptions
