@@ -178,6 +178,23 @@ test('a driver whose trip is called off is told, and reports for the other one',
   await device.isWatched(false)
 })
 
+test('a passenger on another page reads of the arrival, and confirms it from there', async ({
+  player,
+  backend,
+  request,
+}) => {
+  const { page } = await player('patricia', '/games')
+  await button(page, 'Solicitud de transporte activa').waitFor()
+  await request.post('/api/transport/ride-patricia/deliver', {
+    headers: { authorization: `Bearer ${storedSession('carlos').token}` },
+  })
+  const said = page.getByRole('region', { name: 'Avisos' }).filter({ hasText: 'marcó la llegada' })
+  await button(said, 'Ver').click()
+  await button(tracker(page), 'Confirmo que llegó').click()
+  await expect.poll(() => rideIn(backend.world, 'ride-patricia').status).toBe('completed')
+  await expect(said).toHaveCount(0)
+})
+
 test('a trip that the other one calls off is said on every page, and leads to its end', async ({
   player,
   backend,

@@ -9,7 +9,6 @@ import { useRolesPoll } from '@/core/session/useRolesPoll'
 import { cx } from '@/ui/cx'
 import { Dock, DockCorner } from '@/ui/Dock'
 import { BingoReturnEntry } from './frame/BingoReturnButton'
-import { CalledOffTrip } from './frame/CalledOffTrip'
 import { Header } from './frame/Header'
 import { HostedDialogs } from './frame/HostedDialogs'
 import { Navigation } from './frame/Navigation'
@@ -17,6 +16,7 @@ import { PushOffer } from './frame/PushOffer'
 import { RideEntry } from './frame/RideEntry'
 import { screenKindOf } from './frame/screenKind'
 import { Shortcuts } from './frame/Shortcuts'
+import { TripNews } from './frame/TripNews'
 import { useFrameDialogs } from './frame/useFrameDialogs'
 import { useFrameUser } from './frame/useFrameUser'
 
@@ -60,7 +60,7 @@ export function ProtectedLayout() {
 
       <Shortcuts screen={screen} />
       <PushOffer pile={dialogs.pile} />
-      <CalledOffTrip key={viewer.user?.id} dialogs={dialogs} />
+      <TripNews key={viewer.user?.id} dialogs={dialogs} />
       <HostedDialogs dialogs={dialogs} />
       <Extra>
         <WelcomeGiftOverlay />

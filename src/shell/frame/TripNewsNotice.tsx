@@ -17,13 +17,16 @@ import { useInboxChanges } from '../inbox/useInbox'
 import type { InboxMessage } from '../records'
 import type { FrameDialogs } from './useFrameDialogs'
 
-const TOAST = 'called-off-trip'
+const TOAST = 'trip-news'
 /** The messages that were looked at, for a phone that drops the page meanwhile. */
 const LOOKED_AT = 'tq_transport_ends_told'
 const lookedAt = () => readStoredJson<string[]>(LOOKED_AT, 'session') ?? []
 
-/** Says on any page that the other one called off the trip: somebody may be waiting in the street. */
-export function CalledOffTripNotice({ dialogs }: { dialogs: FrameDialogs }) {
+/**
+ * Says on any page what can't wait: the other one called off the trip, and somebody may be standing
+ * in the street; or the driver marked the arrival, and is paid only once the passenger confirms it.
+ */
+export function TripNewsNotice({ dialogs }: { dialogs: FrameDialogs }) {
   const { user } = useAuth()
   const queryClient = useQueryClient()
   const inbox = useInboxChanges()
@@ -34,16 +37,19 @@ export function CalledOffTripNotice({ dialogs }: { dialogs: FrameDialogs }) {
     dialogs.pile.isOpen('ride') || (pathname === paths.transport && isDriver(user))
 
   const say = useEffectEvent(({ id, title }: InboxMessage, trip: TransportRequest) => {
+    const isOwnRide = trip.kind === 'ride' && sameId(trip.requester_user_id, user?.id)
+    const isArrival = isOwnRide && trip.status === 'delivered_pending'
+    if (!isArrival && trip.status !== 'cancelled') return
     readAgain([REQUESTS])
     if (isSeenAnyway || sameId(trip.cancelled_by_user_id, user?.id)) return
-    const isOwnRide = trip.kind === 'ride' && sameId(trip.requester_user_id, user?.id)
     const open = () => {
       void inbox.markRead(id)
       if (isOwnRide) dialogs.openRideFromHere(trip.id)
       else void navigate(paths.transportRequest(trip.id))
     }
     // It stays, as the phone may be in a pocket.
-    toast.error(title, {
+    const show = isArrival ? toast.success : toast.error
+    show(title, {
       id: TOAST,
       duration: Infinity,
       action: { label: 'Ver', onClick: open },
@@ -56,7 +62,7 @@ export function CalledOffTripNotice({ dialogs }: { dialogs: FrameDialogs }) {
     const trip = await queryClient.fetchQuery(query)
     // Read anew, since several messages are looked at side by side.
     writeStored(LOOKED_AT, [message.id, ...lookedAt()].slice(0, 20), 'session')
-    if (trip?.status === 'cancelled') say(message, trip)
+    if (trip) say(message, trip)
   })
   useEffect(() => {
     for (const message of messages?.filter(isTripNews) ?? []) {

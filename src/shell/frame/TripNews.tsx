@@ -7,12 +7,10 @@ import { isTripNews } from '../inbox/messages'
 import { inboxQueries } from '../inbox/queries'
 import type { FrameDialogs } from './useFrameDialogs'
 
-const CalledOffTripNotice = lazyPart(() =>
-  import('./CalledOffTripNotice').then((m) => m.CalledOffTripNotice),
-)
+const TripNewsNotice = lazyPart(() => import('./TripNewsNotice').then((m) => m.TripNewsNotice))
 
 /** Every page has it and few people need it: what it says comes with the first message of a trip. */
-export function CalledOffTrip({ dialogs }: { dialogs: FrameDialogs }) {
+export function TripNews({ dialogs }: { dialogs: FrameDialogs }) {
   const { user } = useAuth()
   const { data: messages } = useQuery({ ...inboxQueries.messages(user?.id), enabled: false })
   // It stays then: what it has said must not go once the message was read or is old.
@@ -21,7 +19,7 @@ export function CalledOffTrip({ dialogs }: { dialogs: FrameDialogs }) {
   return (
     isNeeded && (
       <Extra>
-        <CalledOffTripNotice dialogs={dialogs} />
+        <TripNewsNotice dialogs={dialogs} />
       </Extra>
     )
   )
