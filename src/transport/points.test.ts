@@ -10,7 +10,7 @@ test.each([
   ['10.5, -66.9', HERE, HERE],
   [' 10.5 -66.9', HERE, HERE],
   ['10.5,+-66.9', HERE, HERE],
-  [`${MAPS}/place/X/@10.5,-66.9,15z/data=!3d10.1!4d-66.1`, HERE, HERE],
+  [`${MAPS}/place/X/@10.1,-66.1,15z/data=!3d10.5!4d-66.9`, { lat: 10.1, lng: -66.1 }, HERE],
   [`${MAPS}/data=!3d10.5!4d-66.9`, HERE, HERE],
   [`${MAPS}?q=Casa&daddr=10.5%2C-66.9`, HERE, HERE],
   [`Piso 2, 4: ${MAPS}?q=10.5,-66.9`, { lat: 2, lng: 4 }, HERE],

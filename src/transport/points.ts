@@ -1,6 +1,6 @@
 import { toNumber } from '@/core/numbers'
 import { parseUrl } from '@/core/parseUrl'
-import { extractCoordsFromText } from '@/core/places/typedPlace'
+import { extractCoordsFromText, PIN_IN_LINK } from '@/core/places/typedPlace'
 import type { LatLng } from './records'
 
 /** A point as it may arrive: in text, half missing, with `lon` for `lng`. */
@@ -43,7 +43,6 @@ const NUMBER = String.raw`(-?\d+(?:\.\d+)?)`
 const PAIR = new RegExp(String.raw`${NUMBER}[,\s]+${NUMBER}`)
 const ONLY_A_PAIR = new RegExp(String.raw`^[@(]?\s*${NUMBER}[,\s][,\s+]*${NUMBER}\)?$`)
 const VIEW_CENTRE = new RegExp(String.raw`@\s*${NUMBER},\s*${NUMBER}`)
-const PIN = new RegExp(`!3d${NUMBER}!4d${NUMBER}`)
 const POINT_PARAMETERS = ['q', 'll', 'daddr', 'saddr', 'query']
 
 export const holdsPair = (text: string): boolean => PAIR.test(text)
@@ -59,7 +58,7 @@ export function parseCoords(value: string | number | null | undefined): LatLng |
   const query = text.startsWith('http') ? parseUrl(text)?.searchParams : null
   const found =
     VIEW_CENTRE.exec(text) ??
-    PIN.exec(text) ??
+    PIN_IN_LINK.exec(text) ??
     POINT_PARAMETERS.map((name) => PAIR.exec(query?.get(name) ?? '')).find(Boolean) ??
     PAIR.exec(text)
   return found ? { lat: Number(found[1]), lng: Number(found[2]) } : null
@@ -70,7 +69,7 @@ export function pointInText(value: string | null | undefined): LatLng | null {
   const text = value?.trim() ?? ''
   if (isBarePair(text)) return validPoint(parseCoords(text))
   const link = /https?:\/\/.+/i.exec(text)?.[0] ?? ''
-  const point = validPoint(parseCoords(link))
+  const point = validPoint(parseCoords(PIN_IN_LINK.exec(link)?.[0] ?? link))
   // A link may name a street as well, and whole numbers are then its own.
   const isWhole = Number.isInteger(point?.lat) && Number.isInteger(point?.lng)
   return isWhole ? extractCoordsFromText(link) : point

@@ -2,8 +2,14 @@ import type { Coordinates } from './coordinates'
 
 const PAIR = String.raw`(-?\d{1,3}(?:\.\d+)?)\s*,\s*(-?\d{1,3}(?:\.\d+)?)(?![\d.])`
 const WHOLE_TEXT = new RegExp(`^${PAIR}$`)
+/** The place that a link is about. Its "@…" is only the middle of the map on screen. */
+export const PIN_IN_LINK = /!3d(-?\d+(?:\.\d+)?)!4d(-?\d+(?:\.\d+)?)/
 /** Where links carry a place, the surest first: what was searched for, then what the map shows. */
-const IN_LINKS = [new RegExp(`[?&](?:query|q|ll)=(?:loc:)?${PAIR}`), new RegExp(`[@/=]${PAIR}`)]
+const IN_LINKS = [
+  new RegExp(`[?&](?:query|q|ll)=(?:loc:)?${PAIR}`),
+  PIN_IN_LINK,
+  new RegExp(`[@/=]${PAIR}`),
+]
 
 const decoded = (text: string) => {
   try {
