@@ -36,13 +36,16 @@ export function RideRequestTracker({
 }: RideRequestTrackerProps) {
   const { user } = useAuth()
   const [holdsQuote, setHoldsQuote] = useState(false)
-  const rides = useRides(user?.id, isOpen, holdsQuote)
+  /** A ride for later that is looked at. */
+  const [openedId, setOpenedId] = useState<string | null>(null)
+  const rides = useRides(user?.id, isOpen, holdsQuote && openedId === null)
   const now = useNow(60_000)
   const ongoing = ongoingRidesOf(rides.data, user?.id, now)
   const later = ongoing.filter((one) => isForLater(one, now))
-  const [openedId, setOpenedId] = useState<string | null>(null)
   const opened = later.find(({ id }) => id === openedId)
-  const ride = opened ?? ongoing.find((one) => !isForLater(one, now))
+  if (openedId !== null && !opened) setOpenedId(null)
+  const current = ongoing.find((one) => !isForLater(one, now))
+  const ride = opened ?? current
   const notes = useRideNotes(ride?.id)
   const { ended, forget } = useEndings(rides.data, ongoing, endedRideId)
 
@@ -87,14 +90,17 @@ export function RideRequestTracker({
         </div>
         {ride && <ActiveRide key={ride.id} {...{ ride, notes, isOpen }} />}
         {!opened && <LaterRides rides={later} onOpen={({ id }) => setOpenedId(id)} />}
-        {!ride && (
-          <RideCreateForm
-            compact
-            title="Solicitar transporte"
-            autoLocateOnOpenToken={autoLocateOnOpenToken}
-            storeId={user?.home_store_id ?? null}
-            onQuoteActiveChange={setHoldsQuote}
-          />
+        {!current && (
+          // What was filled in outlasts a look at a ride for later.
+          <div hidden={opened !== undefined}>
+            <RideCreateForm
+              compact
+              title="Solicitar transporte"
+              autoLocateOnOpenToken={autoLocateOnOpenToken}
+              storeId={user?.home_store_id ?? null}
+              onQuoteActiveChange={setHoldsQuote}
+            />
+          </div>
         )}
         <Button isWide look="quiet" onClick={onClose}>
           Cerrar
