@@ -20,6 +20,7 @@ interface Pricing {
 export function useRideQuote(from: PlaceState, to: PlaceState, request: TransportQuoteRequest) {
   const isPending = from.isPending || to.isPending
   const points = isPending ? null : quoteCacheKey(from.point, to.point)
+  // A late answer moves a point without a new choice. Its latitude is enough to tell.
   const places = [from.choice, to.choice, points ?? [from.point?.lat, to.point?.lat]].join()
   const atFirst = (): Pricing => ({ places, quote: points ? cachedQuote(points) : null })
   const [pricing, setPricing] = useState(atFirst)
