@@ -3,11 +3,14 @@ import { http } from '@/core/net/http'
 import { parseUrl } from '@/core/parseUrl'
 import { MAP_LINKS_ORIGIN } from '@/core/settings'
 import { mapSearchUrl } from './openMap'
-import { holdsPair, pointText, validPoint } from './points'
+import { holdsPair, isBarePair, pointText, validPoint } from './points'
 import type { LatLng, MapLinkAnswer } from './records'
 
 export const isWebLink = (text: string | null | undefined): boolean =>
   /^https?:\/\//i.test(text?.trim() ?? '')
+
+/** A link or a pair of numbers says where a place is; words only name it. */
+export const saysWhere = (text: string): boolean => isWebLink(text) || isBarePair(text)
 
 export const mapPointLink = (point: LatLng): string => mapSearchUrl(pointText(point))
 

@@ -5,9 +5,9 @@ import { useForm } from '@/core/writes/useForm'
 import { Button } from '@/ui/Button'
 import { TextField } from '@/ui/fields/TextField'
 import { Dialog, DialogActions } from '@/ui/overlays/Dialog'
-import { isWebLink } from '../mapLinks'
+import { isWebLink, saysWhere } from '../mapLinks'
 import { MapView } from '../MapView'
-import { isBarePair, pointInText, pointText } from '../points'
+import { pointInText, pointText } from '../points'
 import type { LatLng } from '../records'
 import { ENDS } from './ends'
 import { placeBehind } from './placeLookups'
@@ -26,20 +26,26 @@ export function MapPointPicker({
   /** Shown while a destination is chosen, so that the map opens in the right town. */
   origin: LatLng | null
 }) {
-  const [initial] = useState({ text: place.isPending ? '' : place.text.trim(), pin: place.point })
+  const [atFirst] = useState({ text: place.isPending ? '' : place.text.trim(), pin: place.point })
   /** The link that "Aplicar" waits for; an edit or a closing gives it up. */
   const [link, setLink] = useState<string | null>(null)
 
   const form = useForm({
-    initial,
+    /** The pin is one that was set here. */
+    initial: { text: atFirst.text, pin: null as LatLng | null },
     dropsWork: true,
-    send: ({ text, pin }) => {
+    send: () => {
       if (!pin && isWebLink(text)) setLink(text)
       else apply(pin)
       return false
     },
   })
-  const { text, pin } = form.values
+  const { text } = form.values
+  // The place of before is meant while its name still stands there.
+  const isStillMeant =
+    text === atFirst.text ||
+    (atFirst.text !== '' && !saysWhere(text) && text.includes(atFirst.text))
+  const pin = form.values.pin ?? (isStillMeant ? atFirst.pin : null)
 
   function apply(point: LatLng | null) {
     if (!point) return form.refuse('text', NO_POINT)
@@ -58,15 +64,12 @@ export function MapPointPicker({
     return () => void (isWanted = false)
   }, [link, control.isOpen])
 
-  const edit = (next: typeof initial) => {
+  const edit = (next: typeof form.values) => {
     setLink(null)
     form.set(next)
   }
-  const type = (typed: string) => {
-    // Words only name the pin; a link or a pair of numbers says where it belongs.
-    const movesPin = isWebLink(typed) || isBarePair(typed)
-    edit({ text: typed, pin: pointInText(typed) ?? (movesPin ? null : pin) })
-  }
+  const type = (typed: string) =>
+    edit({ text: typed, pin: pointInText(typed) ?? (saysWhere(typed) ? null : form.values.pin) })
 
   return (
     <Dialog {...control} width="wide" title={`Seleccionar ${ENDS[place.end].name}`}>

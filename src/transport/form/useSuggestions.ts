@@ -1,9 +1,9 @@
 import { useEffect, useEffectEvent, useState } from 'react'
 import { HERE } from '../locations'
-import { isWebLink } from '../mapLinks'
+import { saysWhere } from '../mapLinks'
 import type { PlaceSuggestion } from '../places/geocoders'
 import { FEWEST_LETTERS, searchPlaces } from '../places/searchPlaces'
-import { formatPoint, isBarePair } from '../points'
+import { formatPoint } from '../points'
 import type { PlaceState } from './usePlace'
 
 const SEARCH_REST_MS = 280
@@ -31,7 +31,7 @@ function presentOrigin({ end, text, point }: PlaceState): PlaceSuggestion[] {
 /** The places that a typed text may mean, those near the ride's other end first. */
 export function useSuggestions(place: PlaceState, other: PlaceState) {
   const text = place.text.trim()
-  const isName = place.isTyped && !place.point && !isWebLink(text) && !isBarePair(text)
+  const isName = place.isTyped && !place.point && !saysWhere(text)
   const query = isName && text.length >= FEWEST_LETTERS ? text : ''
   const [answer, setAnswer] = useState({ query: '', found: [] as PlaceSuggestion[] })
 

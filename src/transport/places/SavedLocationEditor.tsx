@@ -8,12 +8,13 @@ import { useWrite } from '@/core/writes/useWrite'
 import { Button } from '@/ui/Button'
 import { TextField } from '@/ui/fields/TextField'
 import { DialogActions } from '@/ui/overlays/Dialog'
-import { normalizeMapLink } from '../mapLinks'
+import { normalizeMapLink, saysWhere } from '../mapLinks'
 import { MapView } from '../MapView'
 import { formatPoint, pointText, validPoint } from '../points'
 import type { LatLng, SavedLocation } from '../records'
 import { SAVED, saveLocation } from './savedLocations'
 
+const NO_PLACE = 'Enlace OK, pero no se pudieron extraer coordenadas. Selecciona en el mapa.'
 const NO_POSITION = {
   unsupported: 'Este dispositivo no soporta geolocalización.',
   denied:
@@ -22,6 +23,10 @@ const NO_POSITION = {
   timeout: 'Tiempo de espera agotado al obtener ubicación.',
   otherwise: 'No se pudo obtener ubicación.',
 }
+
+/** What stands for a missing label goes when the point moves: it would still lead to the old one. */
+const labelled = (text: string) =>
+  saysWhere(text) ? { label: '', standIn: text } : { label: text, standIn: '' }
 
 export function SavedLocationEditor({
   saved,
@@ -37,21 +42,46 @@ export function SavedLocationEditor({
     failure: 'No se pudo guardar',
     onSuccess: onDone,
   })
-  const { label: savedLabel = '', coords } = saved?.location ?? {}
-  const wasUnlabelled = coords && savedLabel === pointText(coords)
   const form = useForm({
     initial: {
       name: saved?.name ?? '',
-      label: wasUnlabelled ? '' : savedLabel,
-      /** The link or the coordinates that stand for a missing label, until the point moves. */
-      standIn: '',
-      point: validPoint(coords),
+      ...labelled(saved?.location.label ?? ''),
+      point: validPoint(saved?.location.coords),
+      /** One that was pasted and not followed yet. It is never saved itself. */
+      link: '',
     },
-    send: ({ name, label, standIn, point }) =>
-      point && saving.run({ id: saved?.id, name, label: label || standIn, point }),
+    send: async ({ name, label, link, ...before }) => {
+      const place = link.trim() ? await follow(link) : before
+      if (!place?.point) return false
+      return saving.run({ id: saved?.id, name, label: label || place.standIn, point: place.point })
+    },
   })
-  const { name, label, standIn, point } = form.values
-  const isValid = name.trim() !== '' && point !== null
+  const { name, label, standIn, point, link } = form.values
+  const isComplete = name.trim() !== '' && (point !== null || link.trim() !== '')
+
+  const [followed, setFollowed] = useState<LatLng>()
+  /** Moves the point to where a link leads, or says why not. */
+  async function follow(typed: string) {
+    try {
+      const found = await normalizeMapLink(typed)
+      if (!found.coords) throw new Error(NO_PLACE)
+      const place = { point: found.coords, standIn: found.link }
+      setFollowed(found.coords)
+      // Unless the point was set in another way meanwhile.
+      form.amend((edits) => (edits.link === typed ? { ...edits, ...place, link: '' } : edits))
+      return place
+    } catch (error) {
+      form.refuse('link', getBackendErrorMessage(error, 'No se pudo normalizar el enlace'))
+      return null
+    }
+  }
+  const [isFollowing, startFollowing] = useTransition()
+  const normalize = () => {
+    if (!link.trim()) return form.refuse('link', 'Pega un enlace de Google Maps.')
+    startFollowing(async () => {
+      await follow(link)
+    })
+  }
 
   const [locateError, setLocateError] = useState<string>()
   const [isLocating, startLocating] = useTransition()
@@ -60,7 +90,8 @@ export function SavedLocationEditor({
     startLocating(async () => {
       const found = await readPosition({ maximumAge: 0, timeout: 12_000 }, NO_POSITION)
       setLocateError(found.failure)
-      if (found.point) form.set({ point: found.point, label: '', standIn: pointText(found.point) })
+      if (!found.point) return
+      form.set({ point: found.point, label: '', standIn: pointText(found.point), link: '' })
     })
   }
 
@@ -76,9 +107,36 @@ export function SavedLocationEditor({
         label="Etiqueta (opcional)"
         placeholder="Referencia / dirección corta"
         value={label || standIn}
-        onChange={(text) => form.set({ label: text, standIn: '' })}
+        onChange={(text) => form.set(labelled(text))}
       />
-      <MapLinkField onFound={(found, link) => form.set({ point: found, standIn: link })} />
+      <TextField
+        label="Link de Google Maps (opcional)"
+        placeholder="Pega aquí un link (incluye enlaces acortados)"
+        inputMode="url"
+        labelEnd={
+          <Button
+            look="plain"
+            size="small"
+            className="-mr-4"
+            disabled={isFollowing}
+            onClick={normalize}
+          >
+            Normalizar
+          </Button>
+        }
+        hint={
+          isFollowing
+            ? 'Normalizando enlace...'
+            : !link && point && point === followed && 'Enlace OK. Ubicación detectada.'
+        }
+        {...form.field('link')}
+        onKeyDown={(event) => {
+          if (event.key !== 'Enter') return
+          // Not "Guardar": one sees first where the link leads.
+          event.preventDefault()
+          normalize()
+        }}
+      />
       <div className="grid gap-2">
         <div className="flex items-center justify-between gap-3">
           <p className="text-note text-soft">Toca el mapa para colocar el pin.</p>
@@ -104,7 +162,7 @@ export function SavedLocationEditor({
           className="h-56"
           pickedCoords={point}
           onPick={(picked) => {
-            form.set({ point: picked, standIn: '' })
+            form.set({ point: picked, standIn: '', link: '' })
             setLocateError(undefined)
           }}
         />
@@ -118,58 +176,10 @@ export function SavedLocationEditor({
         <Button look="quiet" onClick={onDone}>
           Cancelar
         </Button>
-        <Button {...form.submitButton} disabled={!isValid}>
+        <Button {...form.submitButton} disabled={!isComplete}>
           {form.isSending ? 'Guardando...' : 'Guardar'}
         </Button>
       </DialogActions>
     </Form>
-  )
-}
-
-/** Finds the point of a link, which itself is never saved. */
-function MapLinkField({ onFound }: { onFound: (point: LatLng, link: string) => void }) {
-  const [typed, setTyped] = useState('')
-  const [message, setMessage] = useState('')
-  const normalizing = useWrite({
-    send: normalizeMapLink,
-    refreshes: { nothingBecause: 'a link is only read' },
-    failure: null,
-    onSuccess: ({ coords, link }) => {
-      if (coords) onFound(coords, link)
-      setMessage(
-        coords
-          ? 'Enlace OK. Ubicación detectada.'
-          : 'Enlace OK, pero no se pudieron extraer coordenadas. Selecciona en el mapa.',
-      )
-    },
-    onFailure: (error) =>
-      setMessage(getBackendErrorMessage(error, 'No se pudo normalizar el enlace')),
-  })
-  const normalize = () => {
-    setMessage(typed.trim() ? 'Normalizando enlace...' : 'Pega un enlace de Google Maps.')
-    if (typed.trim()) void normalizing.run(typed)
-  }
-  return (
-    <div className="grid grid-cols-[1fr_auto] items-end gap-x-2 gap-y-1.5">
-      <TextField
-        label="Link de Google Maps (opcional)"
-        placeholder="Pega aquí un link (incluye enlaces acortados)"
-        inputMode="url"
-        value={typed}
-        onChange={setTyped}
-        onKeyDown={(event) => {
-          if (event.key !== 'Enter') return
-          // Not "Guardar": that would keep the point from before the link.
-          event.preventDefault()
-          normalize()
-        }}
-      />
-      <Button look="quiet" disabled={normalizing.isRunning} onClick={normalize}>
-        Normalizar
-      </Button>
-      <p role="status" className="col-span-full text-note text-soft empty:hidden">
-        {message}
-      </p>
-    </div>
   )
 }
