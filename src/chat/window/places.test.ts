@@ -13,7 +13,7 @@ test.each([
   expect(roomOf(path)).toEqual(room)
 })
 
-test('a ride for next week takes no chat from the one for now', () => {
+test('neither a ride for next week nor one that has arrived takes the chat from the one under way', () => {
   const ride = (id: string, more: Partial<TransportRequest>): TransportRequest => ({
     id,
     kind: 'ride',
@@ -26,4 +26,8 @@ test('a ride for next week takes no chat from the one for now', () => {
   const driven = ride('driven', { requester_user_id: 'eva', driver_user_id: 'ana' })
   expect(rideWithChat([later, driven], 'ana')?.id).toBe('driven')
   expect(rideWithChat([later], 'ana')?.id).toBe('later')
+
+  const arrived = ride('arrived', { driver_user_id: 'ana', status: 'delivered_pending' })
+  expect(rideWithChat([arrived, driven, later], 'ana')?.id).toBe('driven')
+  expect(rideWithChat([later, arrived], 'ana')?.id).toBe('arrived')
 })

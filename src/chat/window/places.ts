@@ -20,9 +20,13 @@ const hasChat = ({ kind, status }: TransportRequest): boolean =>
   kind === 'ride' &&
   ['accepted', 'arrived_at_store', 'picked_up', 'delivered_pending'].includes(status)
 
+/** A passenger who has arrived can wait for one who is still to be fetched. */
+const turnOf = (ride: TransportRequest): number =>
+  isForLater(ride) ? 2 : ride.status === 'delivered_pending' ? 1 : 0
+
 /**
- * The ride whose two people talk: one for now comes first, then one that the user ordered, then one
- * they drive.
+ * The ride whose two people talk: one under way comes first, then one that has arrived, then one for
+ * later; of several, one that the user ordered before one they drive.
  */
 export function rideWithChat(rides: TransportRequest[], userId: string): TransportRequest | null {
   const talking = rides.filter(hasChat)
@@ -30,7 +34,7 @@ export function rideWithChat(rides: TransportRequest[], userId: string): Transpo
     ...talking.filter((ride) => ride.requester_user_id === userId),
     ...talking.filter((ride) => ride.driver_user_id === userId),
   ]
-  return own.find((ride) => !isForLater(ride)) ?? own[0] ?? null
+  return own.toSorted((a, b) => turnOf(a) - turnOf(b))[0] ?? null
 }
 
 export type ChatTab = 'global' | 'anonymous' | 'bot' | 'store' | 'room' | 'transport'

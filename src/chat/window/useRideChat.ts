@@ -6,8 +6,14 @@ import { sameId } from '@/core/wire'
 import { lineKey } from '../messages/lines'
 import { useSocketLines } from '../messages/useSocketLines'
 
-/** The newest line that was on screen here. */
-const seenLine = () => privateDraft<{ key: string }>('ride-chat-seen')
+/** The newest line of a ride that was on screen here. */
+interface SeenLine {
+  requestId: string
+  key: string
+}
+const seenLines = () => privateDraft<SeenLine[]>('ride-chats-seen')
+/** A driver goes from one passenger to the next, and back to one who has yet to confirm. */
+const RIDES_KEPT = 5
 
 /**
  * The talk of a ride's two people, followed for as long as the ride lasts: neither would else know
@@ -23,13 +29,17 @@ export function useRideChat(requestId: string | undefined, isShown: boolean) {
   )
   const chat = useSocketLines('transport', requestId)
 
-  const [seen, setSeen] = useState(() => seenLine().read()?.key)
+  const [seen, setSeen] = useState(() => seenLines().read() ?? [])
   const last = chat.lines.at(-1)
   const lastKey = last && lineKey(last)
-  if (isShown && lastKey && lastKey !== seen) setSeen(lastKey)
+  const isNew = lastKey !== undefined && !seen.some(({ key }) => key === lastKey)
+  if (isShown && isNew && requestId) {
+    const others = seen.filter((line) => line.requestId !== requestId)
+    setSeen([{ requestId, key: lastKey }, ...others].slice(0, RIDES_KEPT))
+  }
   // Kept over a reload, or all that was read would call again.
-  useEffect(() => seenLine().write(seen ? { key: seen } : null), [seen])
+  useEffect(() => seenLines().write(seen.length > 0 ? seen : null), [seen])
 
   const isAnswered = sameId(last?.userId ?? last?.user_id, user?.id)
-  return { chat, hasNews: lastKey !== undefined && lastKey !== seen && !isAnswered }
+  return { chat, hasNews: isNew && !isAnswered }
 }
