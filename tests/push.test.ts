@@ -315,12 +315,12 @@ test('with the messaging library at work a push still shows once', async ({ page
       scope.heard.push(name)
       EventTarget.prototype.addEventListener.call(scope, name, listener as EventListener)
     }
-    scope.shown = 0
+    scope.shown = []
     const { registration } = scope
     const show = registration.showNotification.bind(registration)
-    registration.showNotification = async (...notice: unknown[]) => {
-      await show(...notice)
-      scope.shown++
+    registration.showNotification = async (title: string, options: { renotify?: boolean }) => {
+      await show(title, options)
+      scope.shown.push(options.renotify)
     }
   })
   await page.evaluate(async () => {
@@ -329,7 +329,12 @@ test('with the messaging library at work a push still shows once', async ({ page
     for (const config of [{}, good]) active!.postMessage({ type: 'INIT_FIREBASE', config }, [])
   })
   await expect.poll(() => worker.evaluate('heard')).toContain('push')
-  await deliver(page, JSON.stringify({ notification: { title: 'Luis' } }))
-  await expect.poll(() => worker.evaluate('shown')).toBe(3)
-  await expect.poll(() => notices(page)).toMatchObject([{ title: 'Luis', url: '/' }])
+  // Two messages with the same words: each is shown by us, by the library and by us again.
+  for (const count of [1, 2]) {
+    const push = { fcmMessageId: `message-${count}`, notification: { title: 'Luis' } }
+    await deliver(page, JSON.stringify(push))
+    await expect.poll(() => worker.evaluate('shown.length')).toBe(3 * count)
+    expect(await worker.evaluate('shown.filter(Boolean).length'), 'calls').toBe(count)
+    await expect.poll(() => notices(page)).toMatchObject([{ title: 'Luis', url: '/' }])
+  }
 })

@@ -4,12 +4,22 @@ import { handlePushes, NOTICE_TAG, showNotice } from './workerNotices'
 import { worker } from './workerScope'
 
 /** The service worker of Firebase Cloud Messaging, served as /firebase-messaging-sw.js. */
-const show = ({ notification, data, fcmOptions }: Partial<MessagePayload>): Promise<void> =>
-  showNotice({
-    title: notification?.title || data?.title,
-    body: notification?.body || data?.body,
-    url: data?.url || fcmOptions?.link,
-  })
+
+/** A message as the browser hands it over, or as the library does, which names its id differently. */
+type Push = Partial<MessagePayload> & { fcmMessageId?: string }
+
+/** Of the message shown last: each comes both ways, and calls only once. */
+let lastId: string | undefined
+
+function show({ notification, data, fcmOptions, ...push }: Push): Promise<void> {
+  const title = notification?.title || data?.title
+  const body = notification?.body || data?.body
+  // Different messages often have the same text.
+  const id = push.fcmMessageId ?? push.messageId ?? `${title}: ${body}`
+  const renotify = id !== lastId
+  lastId = id
+  return showNotice({ title, body, url: data?.url || fcmOptions?.link }, { renotify })
+}
 
 // Shows what arrives before the library is ready, and without it.
 handlePushes(show)

@@ -4,6 +4,7 @@ import { handlePushes, type PushNotice, showNotice } from './workerNotices'
 handlePushes((notice: PushNotice) =>
   showNotice(notice, {
     requireInteraction: true,
+    renotify: true,
     silent: false,
     actions: [
       { action: 'open', title: 'Abrir app' },

@@ -6,12 +6,21 @@ export interface PushNotice {
   url?: string
 }
 
-/** One tag for all: a newer notification takes the place of the one before. */
+/**
+ * One tag for all: a newer notification takes the place of the one before. That is silent unless it
+ * has `renotify`.
+ */
 export const NOTICE_TAG = 'tarvoqor-message'
+
+/** What browsers take beyond the page's types. */
+interface NoticeOptions extends NotificationOptions {
+  renotify: boolean
+  actions?: { action: string; title: string }[]
+}
 
 export const showNotice = (
   { title, body, url }: PushNotice,
-  options: NotificationOptions & { actions?: { action: string; title: string }[] } = {},
+  options: NoticeOptions,
 ): Promise<void> =>
   worker.registration.showNotification(title || 'TARVOQOR', {
     body: body || 'Tienes un nuevo mensaje',
