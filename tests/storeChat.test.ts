@@ -136,7 +136,12 @@ test.describe('the mark of the chat button', () => {
     await expect(button(page)).toHaveAccessibleName(MARKED)
     // The call leads to who called, not to the staff's own conversation with the store.
     await button(page).click()
-    await expect(chat.getByRole('button', { name: /Rosa Mata.*mensajes nuevos/ })).toBeVisible()
+    const row = chat.getByRole('button', { name: /Rosa Mata.*mensajes nuevos/ })
+    await expect(row).toBeVisible()
+    await chat.getByRole('button', { name: 'Cerrar', exact: true }).click()
+    await expect(chat).toBeHidden()
+    await button(page).click()
+    await expect(row).toBeVisible()
   })
 })
 

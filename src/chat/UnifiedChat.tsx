@@ -72,23 +72,26 @@ export function UnifiedChat({ rides = [] }: { rides: TransportRequest[] | undefi
 
   /** Shows the chat of the store that is calling, else that of the usual one. */
   const showStore = () => {
-    if (call || !isOpen || tab !== 'store') setStoreSide(call?.side ?? 'customer')
+    if (call) {
+      setStoreSide(call.side)
+      setIsChoosingStore(false)
+    }
     setTab('store')
     store.answer(call?.storeSlug)
     noteAnnounced(call?.storeSlug ?? store.usualSlug)
-    if (call) setIsChoosingStore(false)
   }
   const openRide = () => {
     setIsOpen(true)
     setWasRoomShown(true)
     setTab('transport')
   }
+  /** Goes on with the ride's or store's conversation that was left, unless somebody else calls. */
   const open = () => {
     // The other person of a ride waits at this moment, before any game or store.
-    if (rideTalk.hasNews) return openRide()
+    if (rideTalk.hasNews || (tab === 'transport' && !call)) return openRide()
     setIsOpen(true)
     setWasRoomShown(false)
-    if (!room && (store.slug || call)) showStore()
+    if (!room && (call || (store.slug && tab !== 'store'))) showStore()
   }
   const isForUser = rideTalk.hasNews || call?.side === 'customer'
   const mark = isForUser ? 'bg-coin' : call && 'bg-bad'
