@@ -199,9 +199,12 @@ test('a passenger and the driver write to each other once there is one', async (
     to_location: { address: 'Av. Bolívar' },
   })
   await signInAs(page, 'maria')
-  const chat = await openChat(page)
+  const chat = await openChat(page, '/store/la-espiga')
   await chat.getByRole('button', { name: 'Chat de Transporte' }).click()
   await expect(chat.getByText('#viaje- · Casa → Av. Bolívar')).toBeVisible()
+  // Whoever looks at the map in between comes back to the driver, not to the bakery.
+  await chat.getByRole('button', { name: 'Cerrar' }).click()
+  await page.getByRole('button', { name: 'Chat', exact: true }).click()
   await say(page, 'Mensaje de transporte...', 'Estoy en la puerta')
   await expect(textsOf(page)).toHaveText(['Estoy en la puerta'])
   const carlos = await another(browser, baseURL, 'carlos')
@@ -246,6 +249,32 @@ test('a line of the ride that did not arrive is told with the chat closed', asyn
   await chat.getByRole('button', { name: 'Reintentar' }).click()
   await expect(textsOf(page)).toHaveText(['Estoy en la puerta'])
   await expect(page.getByLabel('Enviando…')).toBeHidden()
+})
+
+test('Back beside the chat belongs to the page, and no way out costs a half-written line', async ({
+  page,
+}) => {
+  await page.setViewportSize({ width: 1280, height: 800 })
+  await signInAs(page, 'maria')
+  await page.goto('/games')
+  await page.getByRole('link', { name: 'Lobby', exact: true }).click()
+  await page.getByRole('button', { name: 'Chat', exact: true }).click()
+  const chat = page.getByRole('dialog', { name: 'Chat' })
+  const line = page.getByPlaceholder('Mensaje global...')
+  await line.fill('¿Alguien va a')
+  await page.goBack()
+  await expect(page).toHaveURL('/games')
+  await expect(line).toHaveValue('¿Alguien va a')
+
+  await chat.getByRole('button', { name: 'Chat Anónimo' }).click()
+  await expect(page.getByPlaceholder('Mensaje anónimo...')).toHaveValue('')
+  await page.keyboard.press('Escape')
+  await expect(chat).toBeHidden()
+  await page.getByRole('button', { name: 'Chat', exact: true }).click()
+  await chat.getByRole('button', { name: 'Chat Global' }).click()
+  await expect(line).toHaveValue('¿Alguien va a')
+  await line.press('Enter')
+  await expect(line).toHaveValue('')
 })
 
 test('a visitor can look around but is asked to sign in before writing to a store', async ({

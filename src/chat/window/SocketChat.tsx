@@ -1,9 +1,11 @@
-import { type ReactNode, useState } from 'react'
+import type { ReactNode } from 'react'
 import { useSocket } from '@/core/net/socket'
 import { useAuth } from '@/core/session/session'
+import { draftKey } from '@/core/session/storedSession'
 import { sameId } from '@/core/wire'
 import { PageSpinner } from '@/ui/Spinner'
 import type { ChatMessageProps } from '../ChatMessage'
+import { useUnsentText } from '../conversations/useUnsentText'
 import { lineKey } from '../messages/lines'
 import { MessageForm } from '../messages/MessageForm'
 import { MessageList } from '../messages/MessageList'
@@ -65,7 +67,7 @@ export function SocketChat({
   const { user } = useAuth()
   const { socket, connected } = useSocket()
   const outbox = useOutbox(family, address, chat)
-  const [text, setText] = useState('')
+  const [text, setText] = useUnsentText(draftKey(`line:${family}:${JSON.stringify(address)}`))
   const send = (message: string) => {
     outbox.send(message)
     onSent?.()

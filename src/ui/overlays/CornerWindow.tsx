@@ -25,7 +25,7 @@ export function CornerWindow({
 }) {
   // A phone on its side is wide, but a window in its corner would have no room for content.
   const isPhone = useMediaQuery('(width < 48rem), (height < 30rem)', { noSsr: true })
-  const isForMe = useCloseRequests(isOpen, onClose)
+  const isForMe = useCloseRequests(isOpen, onClose, !isPhone)
   return (
     <Base.Root
       open={isOpen}

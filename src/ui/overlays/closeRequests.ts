@@ -32,12 +32,20 @@ const watchedBackKey: BackKey = (onPress) => {
 }
 
 let backKey = watchedBackKey
-let releaseBackKey: () => void
+let releaseBackKey: (() => void) | undefined
+
+interface Layer {
+  id: string
+  close: () => void
+  /** It leaves the page in sight and in use, and so Back to the page. */
+  isBeside: boolean
+}
 /** What lies over the page, the topmost last. */
-let layers: { id: string; close: () => void }[] = []
+let layers: Layer[] = []
 let lastAnswered: Event | undefined
 
-export const topLayer = () => layers.at(-1)
+/** The one that Back closes. */
+export const topLayer = () => layers.findLast(({ isBeside }) => !isBeside)
 
 /** For a shell that has a back key of its own. */
 export function replaceBackKey(otherKey: BackKey): void {
@@ -48,24 +56,37 @@ export function replaceBackKey(otherKey: BackKey): void {
  * Makes the phone's Back close the layer on top, without a step in the history. Gives the test of
  * whether a key or press is meant for this layer: one closes one layer, the topmost.
  */
-export function useCloseRequests(isOpen: boolean, onBack: () => void): (event: Event) => boolean {
+export function useCloseRequests(
+  isOpen: boolean,
+  onBack: () => void,
+  isBeside = false,
+): (event: Event) => boolean {
   const id = useId()
   const close = useEffectEvent(onBack)
-  useEffect(() => (isOpen ? addLayer(id, () => close()) : undefined), [isOpen, id])
+  useEffect(() => {
+    if (isOpen) putLayer({ id, close: () => close(), isBeside })
+  }, [isOpen, id, isBeside])
+  useEffect(() => () => setLayers(layers.filter((layer) => layer.id !== id)), [isOpen, id])
   return (event) => claim(id, event)
 }
 
-function addLayer(id: string, close: () => void): () => void {
-  if (layers.length === 0) releaseBackKey = backKey(() => topLayer()?.close())
-  layers = [...layers, { id, close }]
-  return () => {
-    layers = layers.filter((layer) => layer.id !== id)
-    if (layers.length === 0) releaseBackKey()
+/** On top, unless it lies there already. */
+function putLayer(layer: Layer): void {
+  const isKnown = layers.some(({ id }) => id === layer.id)
+  setLayers(isKnown ? layers.map((one) => (one.id === layer.id ? layer : one)) : [...layers, layer])
+}
+
+function setLayers(next: Layer[]): void {
+  layers = next
+  if (topLayer()) releaseBackKey ??= backKey(() => topLayer()?.close())
+  else {
+    releaseBackKey?.()
+    releaseBackKey = undefined
   }
 }
 
 function claim(id: string, event: Event): boolean {
-  if (topLayer()?.id !== id || event === lastAnswered) return false
+  if (layers.at(-1)?.id !== id || event === lastAnswered) return false
   lastAnswered = event
   return true
 }
