@@ -99,3 +99,26 @@ test('the plan is saved and emptied, and a ticket opens its chat', async ({ page
     '¿hacen tortas por encargo',
   )
 })
+
+test("a customer's ticket never opens somebody else's chat", async ({ page, request }) => {
+  await open(page)
+  const tickets = page.getByRole('table', { name: 'Tickets' })
+  const [valeria, maria] = [/Valeria Soto/, /María Pérez/].map((name) => tickets.getByText(name))
+  await valeria!.click()
+  const chat = page.getByRole('dialog', { name: /^Chat con/ })
+  await button(chat, 'Archivar').click()
+  await button(page, 'Sí, cerrar').click()
+  await expect(chat).toContainText('Selecciona una conversación de la lista')
+  await expect(chat.getByRole('article')).toHaveCount(0)
+  await chat.getByLabel('Cliente', { exact: true }).selectOption({ label: 'María Pérez' })
+  await expect(chat).toHaveAccessibleName('Chat con María Pérez')
+  await button(chat, 'Cerrar').click()
+  await expect(valeria!).toHaveCount(0)
+
+  // A colleague closes the other one.
+  await request.post(`/api/store/messaging/${STORE_ID}/conversations/espiga-maria/status`, {
+    headers: { authorization: 'Bearer token-sofia' },
+    data: { status: 'closed' },
+  })
+  await expect(maria!).toHaveCount(0)
+})

@@ -1,11 +1,10 @@
 import { useQuery } from '@tanstack/react-query'
 import { useEffect, useState } from 'react'
 import { logFailure } from '@/core/net/failures'
-import { useReconnection, useSocketEvent, useSocketRoom } from '@/core/net/socket'
+import { useReconnection, useSocketEvent } from '@/core/net/socket'
 import { useAuth } from '@/core/session/session'
 import { sameId, type WireId } from '@/core/wire'
 import { staffMembershipsQuery, type StoreStaffEntry } from '@/store/people/staffMemberships'
-import { useStoreEvent } from './conversations/useStoreEvent'
 import { chatQueries } from './queries'
 import type { StoreAnswer } from './records'
 import {
@@ -15,6 +14,7 @@ import {
   noteMissedQuestions,
 } from './unread/news'
 import { forgetUnread, noteMessage, noteSettled, type Talk } from './unread/unread'
+import { useStaffRoom, useStoreEvent } from './useStoreEvent'
 
 const log = (error: unknown) => logFailure('Mensajes nuevos:', error)
 
@@ -66,11 +66,7 @@ function Workplace({
   const { storeId } = store
   const talkOf = (conversationId: WireId): Talk => ({ ...store, side: 'staff', conversationId })
 
-  useSocketRoom(
-    ['store:join_staff_room', { storeId }],
-    ['store:leave_staff_room', { storeId }],
-    [chatQueries.openConversations(storeId, userId).queryKey],
-  )
+  useStaffRoom(storeId, [chatQueries.openConversations(storeId, userId).queryKey])
   useReconnection(() => void noteMissedQuestions(store, userId, since).catch(log))
 
   useStoreEvent(storeId, 'store:conversation:customer-message', ({ conversation_id, message }) => {

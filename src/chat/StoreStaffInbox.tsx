@@ -1,6 +1,6 @@
 import { PanelLeftOpen } from 'lucide-react'
 import { useLayoutEffect, useRef, useState } from 'react'
-import type { WireId } from '@/core/wire'
+import { sameId, type WireId } from '@/core/wire'
 import { EmptyState } from '@/ui/EmptyState'
 import { SelectField } from '@/ui/fields/SelectField'
 import { IconButton } from '@/ui/IconButton'
@@ -12,6 +12,7 @@ import { ConversationThread } from './conversations/ConversationThread'
 import { useOpenConversations } from './conversations/useOpenConversations'
 import { ChatError, MessageForm } from './messages/MessageForm'
 import { MessageList } from './messages/MessageList'
+import type { StoreConversation } from './records'
 
 export interface StoreStaffInboxProps {
   storeId: string
@@ -20,8 +21,10 @@ export interface StoreStaffInboxProps {
   storeName?: string | null
   /** Fills the height that its host gives, without a heading of its own. */
   embedded?: boolean
-  /** The conversation to begin with; else the newest. */
+  /** The conversation to begin with, and to leave only by choice; else the newest. */
   initialSelectedConversationId?: WireId | null
+  /** The user went on to another one. */
+  onSelected?: (conversation: StoreConversation) => void
 }
 
 /** Where a store's staff answer its customers. */
@@ -47,15 +50,21 @@ function Inbox({
   storeSlug,
   storeLogo,
   initialSelectedConversationId,
+  onSelected,
 }: Omit<StoreStaffInboxProps, 'embedded' | 'storeName'>) {
   const inbox = useOpenConversations(storeId, initialSelectedConversationId ?? undefined)
-  const { conversations, selected, select } = inbox
+  const { conversations, selected } = inbox
   const [error, setError] = useState<string | null>(null)
   const [panel, isNarrow] = useIsNarrow()
   const [isListChosen, setIsListChosen] = useState<boolean>()
   // Without room for both, the list comes first, unless one conversation was asked for.
   const isListOpen = isListChosen ?? !(isNarrow && initialSelectedConversationId)
 
+  const select = (id: WireId) => {
+    inbox.select(id)
+    const chosen = conversations.find((one) => sameId(one.id, id))
+    if (chosen) onSelected?.(chosen)
+  }
   const open = (id: WireId) => {
     select(id)
     if (isNarrow) setIsListChosen(false)

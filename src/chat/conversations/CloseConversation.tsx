@@ -6,6 +6,7 @@ import type { WireId } from '@/core/wire'
 import { useWrite } from '@/core/writes/useWrite'
 import { IconButton } from '@/ui/IconButton'
 import { ConfirmDialog } from '@/ui/overlays/ConfirmDialog'
+import { chatQueries } from '../queries'
 
 /** Ends a conversation; it leaves the list when the back end tells everybody so. */
 export function CloseConversation({
@@ -23,7 +24,7 @@ export function CloseConversation({
       http.post(apiPath`/api/store/messaging/${storeId}/conversations/${id}/status`, {
         status: 'closed',
       }),
-    refreshes: { nothingBecause: 'the closing arrives as a live event' },
+    refreshes: [chatQueries.marketingConversations(storeId).queryKey],
     failure: null,
     onFailure: (failure) =>
       setError(getBackendErrorMessage(failure, 'Error al cerrar conversación.')),

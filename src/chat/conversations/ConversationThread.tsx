@@ -15,11 +15,11 @@ import type {
   StoreConversation,
   StoreConversationMessage,
 } from '../records'
+import { useStoreEvent } from '../useStoreEvent'
 import { ProductResults } from '../window/ProductResults'
 import { toShownMessage } from './conversations'
 import { ThreadMessages } from './ThreadMessages'
 import { FOUND, useMessageSending } from './useMessageSending'
-import { useStoreEvent } from './useStoreEvent'
 import { useUnsentText } from './useUnsentText'
 
 /** One customer's conversation as the staff see it, with the reply they are writing. */

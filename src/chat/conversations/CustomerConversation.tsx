@@ -10,10 +10,10 @@ import { PageSpinner } from '@/ui/Spinner'
 import { ChatError, MessageForm } from '../messages/MessageForm'
 import { addToThread, chatQueries } from '../queries'
 import type { SentMessage, StoreAnswer } from '../records'
+import { useStoreEvent } from '../useStoreEvent'
 import { toShownMessage } from './conversations'
 import { ThreadMessages } from './ThreadMessages'
 import { FOUND, useMessageSending } from './useMessageSending'
-import { useStoreEvent } from './useStoreEvent'
 import { useUnsentText } from './useUnsentText'
 
 /** A customer's questions to a store and its answers. */

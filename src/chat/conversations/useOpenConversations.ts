@@ -1,12 +1,11 @@
 import { useQuery, useQueryClient } from '@tanstack/react-query'
 import { useState } from 'react'
-import { useSocketRoom } from '@/core/net/socket'
 import { useAuth } from '@/core/session/session'
 import { sameId, type WireId } from '@/core/wire'
 import { chatQueries, updateRead } from '../queries'
 import type { StoreConversation } from '../records'
+import { useStaffRoom, useStoreEvent } from '../useStoreEvent'
 import { mergeConversation } from './conversations'
-import { useStoreEvent } from './useStoreEvent'
 
 /** A store's open conversations, kept live, and the one that is being read. */
 export function useOpenConversations(storeId: string, initialId: WireId | undefined) {
@@ -18,21 +17,21 @@ export function useOpenConversations(storeId: string, initialId: WireId | undefi
   /** Absent before the first choice; null once the chosen conversation was closed. */
   const [selectedId, select] = useState<WireId | null | undefined>(initialId)
   const selected = data?.find(({ id }) => sameId(id, selectedId))
-  if (data && !selected && selectedId !== null) select(data[0]?.id ?? null)
+  // Who opened one customer's conversation must not find themselves writing to somebody else.
+  const isForOne = initialId !== undefined
+  if (data && !selected && selectedId !== null) {
+    select(isForOne ? null : (data[0]?.id ?? null))
+  }
 
   const update = (change: (held: StoreConversation[]) => StoreConversation[]) =>
     updateRead<StoreConversation[]>(queryClient, queryKey, (held = []) => change(held))
   const merge = (news: StoreConversation | undefined) => {
     if (!news?.id) return
     update((held) => mergeConversation(held, news))
-    select((current) => current ?? news.id)
+    if (!isForOne) select((current) => current ?? news.id)
   }
 
-  useSocketRoom(
-    storeId ? ['store:join_staff_room', { storeId }] : null,
-    ['store:leave_staff_room', { storeId }],
-    [queryKey],
-  )
+  useStaffRoom(storeId, [queryKey])
   useStoreEvent(storeId, 'store:conversation:customer-message', (event) =>
     merge(event.conversation),
   )

@@ -1,3 +1,4 @@
+import { useState } from 'react'
 import { StoreStaffInbox } from '@/chat/StoreStaffInbox'
 import type { DashboardDialogProps } from '@/store/dashboard'
 import { Dialog } from '@/ui/overlays/Dialog'
@@ -8,12 +9,13 @@ export function ConversationDialog({
   payload: conversation,
   ...control
 }: DashboardDialogProps<'conversation'>) {
+  const [shown, setShown] = useState(conversation)
   return (
     <Dialog
       {...control}
       width="full"
-      title={`Chat con ${conversation.customer_name || 'Cliente'}`}
-      note={conversation.label || 'Conversación'}
+      title={`Chat con ${shown.customer_name || 'Cliente'}`}
+      note={shown.label || 'Conversación'}
     >
       <div className="flex h-[min(36rem,70dvh)] overflow-hidden rounded-card border border-line">
         <StoreStaffInbox
@@ -23,6 +25,7 @@ export function ConversationDialog({
           storeLogo={store.logo_url}
           storeName={store.name || 'la tienda'}
           initialSelectedConversationId={conversation.id}
+          onSelected={setShown}
         />
       </div>
     </Dialog>

@@ -1,7 +1,9 @@
 import { useQuery } from '@tanstack/react-query'
 import { chatQueries } from '@/chat/queries'
 import type { StoreConversation } from '@/chat/records'
+import { useStaffRoom, useStoreEvent } from '@/chat/useStoreEvent'
 import { formatDateTime } from '@/core/format'
+import { readAgain } from '@/core/net/queryClient'
 import type { WireId } from '@/core/wire'
 import { Badge } from '@/ui/Badge'
 import { type Column, DataTable } from '@/ui/lists/DataTable'
@@ -41,7 +43,10 @@ export function CustomerTicketsCard({
   storeId: WireId
   onOpenConversation: (conversation: StoreConversation) => void
 }) {
-  const tickets = useQuery(chatQueries.marketingConversations(storeId))
+  const query = chatQueries.marketingConversations(storeId)
+  const tickets = useQuery(query)
+  useStaffRoom(String(storeId), [query.queryKey])
+  useStoreEvent(storeId, 'store:conversation:status-updated', () => readAgain([query.queryKey]))
   return (
     <TitledCard
       title="Tickets y mensajes de clientes"

@@ -1,7 +1,7 @@
 import type { ReadKey } from '@/core/net/queryClient'
-import { useSocketEvent } from '@/core/net/socket'
+import { useSocketEvent, useSocketRoom } from '@/core/net/socket'
 import { sameId, type WireId } from '@/core/wire'
-import type { StoreConversationEvents } from '../records'
+import type { StoreConversationEvents } from './records'
 
 /** Hears one kind of live event about one store's conversations. */
 export function useStoreEvent<Name extends keyof StoreConversationEvents>(
@@ -18,3 +18,11 @@ export function useStoreEvent<Name extends keyof StoreConversationEvents>(
     refreshes,
   )
 }
+
+/** Stays among a store's staff, who hear all of these events; `refreshes` may have missed some. */
+export const useStaffRoom = (storeId: string, refreshes: [ReadKey, ...ReadKey[]]): void =>
+  useSocketRoom(
+    storeId ? ['store:join_staff_room', { storeId }] : null,
+    ['store:leave_staff_room', { storeId }],
+    refreshes,
+  )
