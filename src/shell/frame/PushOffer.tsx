@@ -24,9 +24,10 @@ export function PushOffer({ pile }: Pick<FrameDialogs, 'pile'>) {
     if (user && isOpen) pile.open('push')
     else pile.close('push')
   })
-  useEffect(() => decide(), [supported, permissionStatus, user])
-
   const id = idOf(user)
+  // Their record is read again all the time, and whoever closed the offer has gone on.
+  useEffect(() => decide(), [supported, permissionStatus, id])
+
   const followPerson = useEffectEvent(async () => {
     if (permissionStatus !== 'granted' || !id || getsPush(id) || !isPushWanted()) return
     // Who left without signing out would still get theirs here, through the old subscription.
