@@ -2,7 +2,7 @@ import { useQuery } from '@tanstack/react-query'
 import { CircleCheck, FileSpreadsheet } from 'lucide-react'
 import { useState, useTransition } from 'react'
 import { readText } from '@/core/files/readText'
-import { countOf, formatAmount } from '@/core/format'
+import { countOf, formatAmount, wordFor } from '@/core/format'
 import type { DialogControl } from '@/core/screens/dialogPile'
 import { OpenOutcome } from '@/core/writes/OpenOutcome'
 import { productQueries } from '@/store/products/productQueries'
@@ -55,7 +55,8 @@ export function ProductsCsvImportModal({
       if (!found) return void toast.error('Error al leer el archivo CSV')
       const { rows } = found
       setChosen({ file, ...found })
-      if (rows.length > 0) toast.success(`Detectados ${rows.length} productos`)
+      if (rows.length > 0)
+        toast.success(`${wordFor(rows.length, 'Detectado')} ${countOf(rows.length, 'producto')}`)
       else toast.error('No se detectaron productos válidos en el archivo')
     })
   }

@@ -1,4 +1,4 @@
-import { formatDateTime, formatFires } from '@/core/format'
+import { countOf, formatDateTime, formatFires } from '@/core/format'
 import { toNumber } from '@/core/numbers'
 import type { StoreWalletTransaction } from '@/store/money/storeWallet'
 import { Badge } from '@/ui/Badge'
@@ -10,7 +10,7 @@ import { movementLabel } from './walletRules'
 export const Movements = ({ rows }: { rows: StoreWalletTransaction[] }) => (
   <Section
     title="Movimientos recientes"
-    action={<span className="text-note text-faint">{rows.length} registros</span>}
+    action={<span className="text-note text-faint">{countOf(rows.length, 'registro')}</span>}
   >
     <LoadedList read={atHand(rows)} label="Movimientos" empty="Aún no hay movimientos registrados.">
       {(row) => {
