@@ -14,11 +14,16 @@ export function PermissionMatrix({
   storeId,
   roles,
   isStale,
+  shown,
+  onChange,
 }: {
   storeId: WireId
   roles: StoreRole[]
   /** A change sends the role's whole list: made from an old one, it would undo the change before. */
   isStale: boolean
+  /** The rows before the last change: who takes a right from its last role may give it back. */
+  shown: string[]
+  onChange: (rows: string[]) => void
 }) {
   const update = useWrite({
     send: ({ id, display_name, description, permissions }: StoreRole) =>
@@ -34,7 +39,9 @@ export function PermissionMatrix({
     return <QuietLine>Aún no hay roles configurados para esta tienda.</QuietLine>
   }
 
-  const rows = [...new Set(roles.flatMap(grantsOf))].filter((one) => typeof one === 'string')
+  const rows = [...new Set([...shown, ...roles.flatMap(grantsOf)])].filter(
+    (one) => typeof one === 'string',
+  )
   const cellOf = (role: StoreRole, permission: string) => {
     const grants = grantsOf(role)
     const isHeld = grants.includes(permission)
@@ -42,6 +49,11 @@ export function PermissionMatrix({
     const permissions = isHeld
       ? grants.filter((one) => one !== permission)
       : [...grants, permission]
+    const toggle = () => {
+      if (isLocked) return
+      onChange(rows)
+      void update.run({ ...role, permissions })
+    }
     return (
       <td key={role.id}>
         <button
@@ -50,7 +62,7 @@ export function PermissionMatrix({
           aria-pressed={isHeld}
           // Not `disabled`, which would take the keyboard's place in the table away.
           aria-disabled={isLocked}
-          onClick={() => void (isLocked || update.run({ ...role, permissions }))}
+          onClick={toggle}
           className="group mx-auto grid size-11 place-items-center rounded-full aria-disabled:opacity-60"
         >
           <span className="grid size-6 place-items-center rounded-full border border-faint text-transparent group-aria-pressed:border-accent group-aria-pressed:bg-accent group-aria-pressed:text-on-accent">

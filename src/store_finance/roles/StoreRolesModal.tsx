@@ -20,6 +20,8 @@ const PAGES = [
 
 export function StoreRolesModal({ storeId, ...control }: DialogControl & { storeId: WireId }) {
   const [page, setPage] = useState<(typeof PAGES)[number]['value']>('roles')
+  // Here, since the matrix is gone while another page shows.
+  const [permissionRows, setPermissionRows] = useState<string[]>([])
   const roles = useQuery({ ...storeQueries.roles(storeId), enabled: control.isOpen })
   return (
     <Dialog {...control} width="full" title="Roles y Staff de tienda">
@@ -28,7 +30,12 @@ export function StoreRolesModal({ storeId, ...control }: DialogControl & { store
         <div className="grid h-[60dvh] grid-cols-1 content-start gap-3 overflow-y-auto">
           <h3 className="text-section">{PAGES.find(({ value }) => value === page)?.heading}</h3>
           {page === 'staff' ? (
-            <StaffTable storeId={storeId} roles={roles.data} />
+            <>
+              <p className="text-note text-soft">
+                Para agregar o quitar a alguien, escribe a la administración de la plataforma.
+              </p>
+              <StaffTable storeId={storeId} roles={roles.data} />
+            </>
           ) : (
             <Loaded
               read={roles}
@@ -43,6 +50,8 @@ export function StoreRolesModal({ storeId, ...control }: DialogControl & { store
                     storeId={storeId}
                     roles={list}
                     isStale={roles.isFetching || roles.isError}
+                    shown={permissionRows}
+                    onChange={setPermissionRows}
                   />
                 )
               }
