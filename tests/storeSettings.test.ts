@@ -28,6 +28,7 @@ test.describe('the settings', () => {
     expect(backend.calls('PATCH')).toEqual([])
 
     for (const name of ['Fuegos', 'USD / USDT']) await currencies.getByText(name).click()
+    await expect(page.getByText(/^Tus clientes no ven: Bs en efectivo, [^$]+Marca/)).toBeVisible()
     await page.getByLabel('Subir logo').setInputFiles('public/logo192.png')
     await page.getByLabel('Link de Google Maps').fill('https://m.example/@10.4806,-66.9036,17z')
     await expect(page.getByText('10.480600, -66.903600')).toBeVisible()
@@ -157,6 +158,19 @@ test.describe('the settings', () => {
       .toEqual(['store.delivery.manage', 'store.pos.access', 'store.cash.open'])
     await button(page, '*: owner').click()
     await expect(page.getByText('El dueño conserva todos los permisos')).toBeVisible()
+    // Its last role: by a slip.
+    await button(page, 'store.settings.manage: admin').click()
+    await expect(button(page, 'store.settings.manage: admin')).toHaveAttribute(
+      'aria-pressed',
+      'false',
+    )
+    await page.getByRole('tab', { name: 'Roles' }).click()
+    await page.getByRole('tab', { name: 'Permisos' }).click()
+    await button(page, 'store.settings.manage: admin').click()
+    await expect(button(page, 'store.settings.manage: admin')).toHaveAttribute(
+      'aria-pressed',
+      'true',
+    )
   })
 
   test("save the agent's texts by themselves, and it answers from them", async ({

@@ -18,10 +18,13 @@ const WHAT_TO_WRITE: Record<PaymentMethodId, string> = {
 /** Edits the settings' own copy: closing it neither saves nor reverts. */
 export function PaymentMethodsModal({
   config,
+  currencies,
   onChange,
   ...control
 }: DialogControl & {
   config: PaymentMethodsConfig
+  /** Those in which the store's customers can pay. */
+  currencies: readonly string[]
   onChange: (config: PaymentMethodsConfig) => void
 }) {
   const edit = (id: PaymentMethodId, texts: PaymentMethodSetting) =>
@@ -34,7 +37,7 @@ export function PaymentMethodsModal({
       note="Edita el nombre visible y las instrucciones de cada método de pago que verán tus clientes en el checkout de la tienda."
     >
       <div className="grid gap-4 md:grid-cols-2">
-        {PAYMENT_METHODS.map(({ id, label }) => (
+        {PAYMENT_METHODS.map(({ id, label, currency }) => (
           <div
             key={id}
             role="group"
@@ -42,6 +45,9 @@ export function PaymentMethodsModal({
             className="grid content-start gap-3 rounded-card border border-line p-4"
           >
             <h3 className="font-semibold">{label}</h3>
+            {!currencies.includes(currency) && (
+              <p className="text-note text-coin">Tus clientes no lo ven: falta marcar su moneda.</p>
+            )}
             <TextField
               label="Nombre que verá el cliente"
               placeholder={label}

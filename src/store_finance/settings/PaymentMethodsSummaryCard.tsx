@@ -12,26 +12,39 @@ const PaymentMethodsModal = lazyPart(() =>
 export function PaymentMethodsSummaryCard({ form }: SettingsCardProps) {
   const dialogs = useDialogPile<{ editor: void }>()
   const { value: config, onChange } = form.field('paymentMethods')
+  const { currencies } = form.values
+  const methods = PAYMENT_METHODS.map(({ id, label, currency }) => ({
+    id,
+    label: config[id].label.trim() || label,
+    isHidden: !currencies.includes(currency),
+  }))
+  const hidden = methods.filter(({ isHidden }) => isHidden)
   return (
     <TitledCard
       title="Métodos de pago (checkout tienda)"
       note="Resumen de los métodos que verá el cliente al pagar en la tienda pública."
     >
       <ul className="flex flex-wrap gap-2">
-        {PAYMENT_METHODS.map(({ id, label }) => (
+        {methods.map(({ id, label }) => (
           <li
             key={id}
             className="rounded-full bg-raised px-3 py-1 text-note font-semibold wrap-anywhere"
           >
-            {config[id].label.trim() || label}
+            {label}
           </li>
         ))}
       </ul>
+      {hidden.length > 0 && (
+        <p className="text-note wrap-anywhere text-coin">
+          Tus clientes no ven: {hidden.map(({ label }) => label).join(', ')}. Marca sus monedas en
+          «Monedas visibles en catálogo».
+        </p>
+      )}
       <Button look="quiet" onClick={() => dialogs.open('editor')}>
         Configurar métodos de pago…
       </Button>
       <PiledDialog of={dialogs} name="editor">
-        {(control) => <PaymentMethodsModal {...control} config={config} onChange={onChange} />}
+        {(control) => <PaymentMethodsModal {...control} {...{ config, currencies, onChange }} />}
       </PiledDialog>
     </TitledCard>
   )

@@ -65,6 +65,9 @@ export function StoreOperationsCard({ form }: SettingsCardProps) {
         <p className="text-note text-faint">
           Selecciona una o varias monedas. Los precios se mostrarán en el orden seleccionado.
         </p>
+        <p className="text-note text-soft">
+          Tus clientes solo pueden pagar en las monedas marcadas.
+        </p>
       </Group>
       <NumberField
         label="Número de mesas (modo restaurante)"
