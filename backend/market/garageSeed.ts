@@ -2,7 +2,7 @@ import type { ForbiddenWord } from '@/admin/offerRecords'
 import type { GarageSaleCommunity, PostType } from '@/market/garageRecords'
 import type { Product } from '@/store/records'
 import { PEOPLE, type PersonName } from '../server/people.ts'
-import type { StoredStore } from '../server/world.ts'
+import type { StoredStore, World } from '../server/world.ts'
 import type { PostNotes } from './garageSales.ts'
 
 export const seededCommunities = (): GarageSaleCommunity[] =>
@@ -21,6 +21,9 @@ export const seededForbiddenWords = (): ForbiddenWord[] => [
 
 /** The store that holds a neighbour's posts; its id follows from its seller's. */
 export const garageStoreId = (userId: string) => userId.replace('-4000-', '-4a2a-')
+/** Whose garage sale a store is, if it is one. */
+export const neighbourOf = ({ users }: World, { id }: Pick<StoredStore, 'id'>) =>
+  users.find((user) => garageStoreId(user.id) === id)
 
 export const garageStore = (userId: string, username: string, name: string): StoredStore => ({
   id: garageStoreId(userId),

@@ -5,11 +5,11 @@ import { paymentsDue } from '@/store/orders/paymentsDue'
 import type { Backend } from '../server/backend.ts'
 import { deliver } from '../shell/inbox.ts'
 import type { StoredOrder } from '../store/storedOrder.ts'
-import { garageStoreId } from './garageSeed.ts'
+import { neighbourOf } from './garageSeed.ts'
 
 /** A neighbour has no order desk: this message holds all that they need to hand a thing over. */
 export function tellNeighbour(backend: Pick<Backend, 'world' | 'emit'>, order: StoredOrder): void {
-  const seller = backend.world.users.find(({ id }) => garageStoreId(id) === order.store_id)
+  const seller = neighbourOf(backend.world, { id: order.store_id })
   if (!seller) return
   const { customer, delivery_info } = order.invoice
   const contact = [customer?.phone, customer?.email].filter(Boolean).join(' · ')

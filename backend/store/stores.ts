@@ -2,7 +2,7 @@ import type { StoreStaffEntry } from '@/store/people/staffMemberships'
 import type { StaffPermissions } from '@/store/people/staffRights'
 import type { StoreBranding } from '@/store/storeBranding'
 import type { StoreCatalogue } from '@/store/storeBySlug'
-import { seededGarageStores } from '../market/garageSeed.ts'
+import { neighbourOf, seededGarageStores } from '../market/garageSeed.ts'
 import type { Family } from '../server/backend.ts'
 import { isAdmin, PEOPLE, type PersonName, STORES } from '../server/people.ts'
 import { refuse } from '../server/refusal.ts'
@@ -73,6 +73,8 @@ export const stores: Family = {
       const { categories, products: _, archived: __, agent_prompt: ___, ...store } = stored
       store.can_do_delivery = offersDelivery(world, stored)
       const reader = backend.visitorOf(req)
+      const neighbour = neighbourOf(world, stored)
+      if (neighbour && reader) store.contact_phone = neighbour.phone
       const products = onSale(stored, {
         tier: tierOf(world, store.id, reader),
         isTill: Boolean(req.query.pos) && backend.worksAt(reader, store.id),
@@ -81,8 +83,8 @@ export const stores: Family = {
       res.json({ ...store, store, categories, products } satisfies StoreCatalogue)
     })
     router.get('/store/public/:slug', (req, res) => {
-      const { id, name, logo_url, updated_at } = bySlug(req.params.slug)
-      res.json({ store: { id: String(id), name, logo_url, updated_at } } satisfies {
+      const { id, slug, name, logo_url, updated_at } = bySlug(req.params.slug)
+      res.json({ store: { id: String(id), slug, name, logo_url, updated_at } } satisfies {
         store: StoreBranding
       })
     })

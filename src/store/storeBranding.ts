@@ -4,6 +4,7 @@ import { apiPath, http } from '@/core/net/http'
 /** A store's name and logo, for those who only name it. */
 export interface StoreBranding {
   id: string
+  slug?: string
   name?: string
   logo_url?: string | null
   updated_at?: string

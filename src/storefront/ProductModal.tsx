@@ -27,8 +27,8 @@ import { DocumentsInProgress } from './product/DocumentsInProgress'
 import { ModifierSelector } from './product/ModifierSelector'
 import { ProductGallery } from './product/ProductGallery'
 import { ProductLinks } from './product/ProductLinks'
-import { SellerContact } from './product/SellerContact'
 import { TripBooking, TripDetails } from './product/TripDetails'
+import { SellerContact } from './SellerContact'
 import type { ProductDialog, ShownProduct } from './useProductDialog'
 
 const AppointmentBookingModal = lazyPart(() =>
@@ -212,7 +212,11 @@ function ProductDetails({
         )}
         {documents.length > 0 && <DocumentsInProgress documents={documents} onEdit={openForm} />}
         {product.store_contact_phone && (
-          <SellerContact phone={product.store_contact_phone} product={product} />
+          <SellerContact
+            name={product.store_name}
+            place={product.store_location}
+            phone={product.store_contact_phone}
+          />
         )}
         <ProductLinks links={product.links ?? []} />
         <Button look="quiet" icon={<Share2 />} onClick={() => onShare?.(product)}>

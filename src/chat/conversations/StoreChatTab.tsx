@@ -5,6 +5,7 @@ import { getBackendErrorMessage } from '@/core/net/failures'
 import { lazyPart } from '@/core/screens/lazyPart'
 import { useAuth } from '@/core/session/session'
 import { sameId } from '@/core/wire'
+import { isGarageSale } from '@/market/storeListing'
 import { storeBrandingQuery } from '@/store/storeBranding'
 import { Button } from '@/ui/Button'
 import { EmptyState } from '@/ui/EmptyState'
@@ -16,6 +17,7 @@ import { type Side, useUnread } from '../unread/unread'
 import { UnreadDot } from '../unread/UnreadDot'
 import { ChatTitle } from '../window/SocketChat'
 import { CustomerConversation } from './CustomerConversation'
+import { NeighbourContact } from './NeighbourContact'
 
 const StoreStaffInbox = lazyPart(() => import('../StoreStaffInbox').then((m) => m.StoreStaffInbox))
 
@@ -72,6 +74,9 @@ export function StoreChatTab({
         </EmptyState>
       )
     }
+    // A shared link names the store by its id.
+    if (isGarageSale({ slug: store.slug ?? storeSlug }))
+      return <NeighbourContact slug={storeSlug} />
     if (view === 'staff') {
       if (!isStaff) return <EmptyState title={CHECKING_STAFF} />
       return (

@@ -1,0 +1,14 @@
+import { useStoreBySlug } from '@/store/storeBySlug'
+import { SellerContact } from '@/storefront/SellerContact'
+import { Loaded } from '@/ui/lists/Loaded'
+
+/** A garage sale has no staff who would read a message. */
+export const NeighbourContact = ({ slug }: { slug: string }) => (
+  <div className="overflow-y-auto p-4">
+    <Loaded read={useStoreBySlug(slug)} failure="No pudimos cargar el contacto">
+      {({ store: { name, location, contact_phone } }) => (
+        <SellerContact name={name} place={location?.label} phone={contact_phone} />
+      )}
+    </Loaded>
+  </div>
+)

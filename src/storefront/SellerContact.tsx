@@ -1,0 +1,43 @@
+import { MapPin, MessageCircle } from 'lucide-react'
+import { digitsOf } from '@/core/typedNumbers'
+import { buttonClass } from '@/ui/Button'
+import { Card } from '@/ui/Card'
+
+/** The neighbour behind a garage sale, and how to reach them. */
+export const SellerContact = ({
+  name,
+  place,
+  phone,
+}: {
+  name: string | undefined
+  place: string | undefined
+  phone: string | null | undefined
+}) => (
+  <Card className="grid gap-2 bg-raised">
+    <h3 className="font-semibold">Datos del Emprendedor</h3>
+    {name && (
+      <p>
+        <span className="text-soft">Nombre:</span> {name}
+      </p>
+    )}
+    {place && (
+      <p className="flex items-center gap-2 text-soft">
+        <MapPin className="size-4 shrink-0" />
+        {place}
+      </p>
+    )}
+    {phone ? (
+      <a
+        href={`https://wa.me/${digitsOf(phone)}`}
+        target="_blank"
+        rel="noopener noreferrer"
+        className={buttonClass({ look: 'quiet' })}
+      >
+        <MessageCircle />
+        Contactar por WhatsApp
+      </a>
+    ) : (
+      <p className="text-soft">Aún no muestra un teléfono.</p>
+    )}
+  </Card>
+)
