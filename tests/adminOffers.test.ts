@@ -100,6 +100,11 @@ test.describe('garage sales', () => {
         .getByRole('list', { name: 'Publicaciones' })
         .getByRole('listitem')
         .filter({ hasText: name })
+    const isForSale = async (name: string) => {
+      const hits = await seller.request.get(`/api/store/public/search-products?q=${name}`)
+      return (await hits.json()).some((hit: { name: string }) => hit.name === name)
+    }
+    expect(await isForSale('Juguete')).toBe(false)
     await signInAs(page, 'admin')
     await page.goto('/admin/garage-sales')
     await expect(page.getByRole('row').filter({ hasText: 'Pistolero' })).toHaveCount(0)
@@ -130,6 +135,8 @@ test.describe('garage sales', () => {
       { action: 'reject' },
       { action: 'approve' },
     ])
+    expect(await isForSale('Juguete')).toBe(true)
+    expect(await isForSale('Reloj')).toBe(false)
     await neighbour.goto('/community-lobby')
     await expect(listed('Juguete')).toBeVisible()
     await expect(listed('Pistolero')).toBeVisible()

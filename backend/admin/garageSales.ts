@@ -1,25 +1,27 @@
 import type { QueuedPost } from '@/admin/offerRecords'
 import { plainText } from '@/core/search'
-import { type PostNotes, postsOf } from '../market/garageSales.ts'
-import { garageStoreId } from '../market/garageSeed.ts'
+import type { Product } from '@/store/records'
+import { moderate, postsOf } from '../market/garageSales.ts'
+import { neighbourOf } from '../market/garageSeed.ts'
 import type { Backend, Family } from '../server/backend.ts'
 import { refuse } from '../server/refusal.ts'
+import type { StoredStore } from '../server/world.ts'
 import { deliver } from '../shell/inbox.ts'
 
 /** A post may wait for days, and its seller has no reason to look again. */
-function tellSeller(backend: Backend, postId: string, { moderation_status }: PostNotes): void {
-  const { stores, users } = backend.world
-  const store = stores.find(({ products }) => products.some(({ id }) => id === postId))
-  const seller = users.find(({ id }) => garageStoreId(id) === store?.id)
-  if (!store || !seller) return
-  const name = store.products.find(({ id }) => id === postId)?.name
-  const told =
-    moderation_status === 'approved'
-      ? { title: 'Aprobamos tu publicación', content: `Tus vecinos ya ven «${name}».` }
-      : {
-          title: 'Rechazamos tu publicación',
-          content: `Tus vecinos no ven «${name}». Cambia su nombre o descripción para publicarla otra vez.`,
-        }
+function tellSeller(
+  backend: Backend,
+  store: StoredStore,
+  { name, is_active: isApproved }: Product,
+): void {
+  const seller = neighbourOf(backend.world, store)
+  if (!seller) return
+  const told = isApproved
+    ? { title: 'Aprobamos tu publicación', content: `Tus vecinos ya ven «${name}».` }
+    : {
+        title: 'Rechazamos tu publicación',
+        content: `Tus vecinos no ven «${name}». Cambia su nombre o descripción para publicarla otra vez.`,
+      }
   deliver(backend, seller.id, { ...told, category: 'commerce', message_type: 'venta de garaje' })
 }
 
@@ -28,9 +30,8 @@ export const adminGarageSales: Family = {
   routes(router, backend) {
     const { world } = backend
     router.get('/admin/garage-sales/moderation-queue', (_req, res) => {
-      const sellers = new Set(world.users.map(({ id }) => garageStoreId(id)))
       const posts = world.stores
-        .filter(({ id }) => sellers.has(String(id)))
+        .filter((store) => neighbourOf(world, store))
         .flatMap((store) =>
           postsOf(world, store).map((post) => ({ ...post, store_name: store.name })),
         )
@@ -41,12 +42,16 @@ export const adminGarageSales: Family = {
     router.post('/admin/garage-sales/moderate/:id', (req, res) => {
       const { action } = req.body as { action?: string }
       if (action !== 'approve' && action !== 'reject') return refuse(400, 'Acción inválida')
-      const notes = world.postNotes.get(req.params.id) ?? refuse(404, 'La publicación ya no existe')
+      const notes = world.postNotes.get(req.params.id)
+      const isPost = ({ id }: Product) => id === req.params.id
+      const store = world.stores.find(({ products }) => products.some(isPost))
+      const product = store?.products.find(isPost)
+      if (!notes || !store || !product) return refuse(404, 'La publicación ya no existe')
       if (notes.moderation_status !== 'pending') {
         return refuse(409, 'Otro administrador ya decidió sobre esta publicación')
       }
-      notes.moderation_status = action === 'approve' ? 'approved' : 'rejected'
-      tellSeller(backend, req.params.id, notes)
+      moderate(product, notes, action === 'approve' ? 'approved' : 'rejected')
+      tellSeller(backend, store, product)
       res.json({ success: true })
     })
 

@@ -130,6 +130,16 @@ function productFields(world: World, post: GarageSalePostPayload): Omit<Product,
   return { name, description, product_type, stock, price_usdt, image_url, image_urls }
 }
 
+/** What the platform's staff hasn't approved can't be bought either, wherever it is found. */
+export function moderate(
+  product: Product,
+  notes: PostNotes,
+  status: PostNotes['moderation_status'],
+): void {
+  notes.moderation_status = status
+  product.is_active = status === 'approved'
+}
+
 /** A post that names something forbidden waits until the platform's staff has looked at it. */
 function firstStatus({ forbiddenWords }: World, { name, description }: GarageSalePostPayload) {
   const words = plainText(`${name} ${description}`).split(/[^\p{L}\p{N}]+/u)
@@ -190,14 +200,16 @@ export const garageSales: Family = {
       const user = backend.userOf(req)
       const post = req.body as GarageSalePostPayload
       const product = { id: randomUUID(), ...productFields(world, post) }
-      const store = storeOfSeller(world, user) ?? openStore(world, user)
-      store.products.unshift(product)
-      world.postNotes.set(product.id, {
+      const notes: PostNotes = {
         location_id: post.location_id,
-        moderation_status: firstStatus(world, post),
+        moderation_status: 'pending',
         created_at: new Date().toISOString(),
         viewers: new Set(),
-      })
+      }
+      moderate(product, notes, firstStatus(world, post))
+      const store = storeOfSeller(world, user) ?? openStore(world, user)
+      store.products.unshift(product)
+      world.postNotes.set(product.id, notes)
       res.status(201).json(postOf(world, product))
     })
     router.put('/user-garage-sales/products/:id', (req, res) => {
@@ -205,7 +217,7 @@ export const garageSales: Family = {
       const post = req.body as GarageSalePostPayload
       // A decision is about the words that were read.
       if (post.name !== product.name || post.description !== product.description) {
-        notes.moderation_status = firstStatus(world, post)
+        moderate(product, notes, firstStatus(world, post))
       }
       Object.assign(product, productFields(world, post))
       notes.location_id = post.location_id
