@@ -56,7 +56,7 @@ export function TripCard({
         </div>
         {trip.description && <p className="line-clamp-2 text-soft">{trip.description}</p>}
         <div className="mt-auto flex items-center justify-between gap-3 pt-1">
-          <MarketPrice usd={unitPriceUsd(trip)} fires={trip.price_fires} className="text-section" />
+          <MarketPrice usd={unitPriceUsd(trip)} className="text-section" />
           <Badge tone="accent">Ver detalles</Badge>
         </div>
       </div>

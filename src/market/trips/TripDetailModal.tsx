@@ -135,7 +135,7 @@ function Reservation({ trip, onAddToCart }: Reservable) {
       <div className="flex items-center gap-2">
         <div className="min-w-0 flex-1">
           <div className="text-note text-soft">Inversión por persona</div>
-          <MarketPrice usd={unitPriceUsd(trip)} fires={trip.price_fires} className="text-title" />
+          <MarketPrice usd={unitPriceUsd(trip)} className="text-title" />
         </div>
         <IconButton
           label="Compartir viaje"
