@@ -78,7 +78,7 @@ export function SellerPosts({ posts }: { posts: GarageSaleProduct[] }) {
             {...control}
             mode="edit"
             product={product}
-            onSave={(post) => edit.run({ id: product.id, post })}
+            onSave={(post) => edit.run({ opened: product, post })}
           />
         )}
       </PiledDialog>

@@ -1,12 +1,26 @@
 import { apiPath, http } from '@/core/net/http'
-import type { WireId } from '@/core/wire'
+import { sameId, type WireId } from '@/core/wire'
 import { byNewRow } from '@/core/writes/byNewRow'
 import { readNow, useCheckedWrite } from '@/core/writes/useCheckedWrite'
 import { useWrite } from '@/core/writes/useWrite'
-import type { GarageSalePostPayload } from '../garageRecords'
+import type { GarageSalePostPayload, GarageSaleProduct } from '../garageRecords'
+import { draftOf, payloadOf } from './postDraft'
 import { garageQueries, POSTS } from './queries'
 
 const pathOf = (id: WireId) => apiPath`/api/user-garage-sales/products/${id}`
+
+const stockOf = (post: GarageSaleProduct) => payloadOf(draftOf(post)).stock
+
+/** A thing may be bought while its text is edited: a stock that wasn't touched stays as it is by now. */
+async function withStockOfNow(
+  post: GarageSalePostPayload,
+  opened: GarageSaleProduct,
+): Promise<GarageSalePostPayload> {
+  if (post.product_type === 'service' || post.stock !== stockOf(opened)) return post
+  const { products } = await readNow(garageQueries.dashboard())
+  const current = products?.find(({ id }) => sameId(id, opened.id))
+  return current ? { ...post, stock: stockOf(current) } : post
+}
 
 /** What a seller can do with posts; `onDone` hears of each success. */
 export function usePostWrites(onDone: (write: 'create' | 'edit' | 'remove') => void) {
@@ -25,7 +39,8 @@ export function usePostWrites(onDone: (write: 'create' | 'edit' | 'remove') => v
     onSuccess: () => onDone('create'),
   })
   const edit = useWrite({
-    send: ({ id, post }: { id: WireId; post: GarageSalePostPayload }) => http.put(pathOf(id), post),
+    send: async ({ opened, post }: { opened: GarageSaleProduct; post: GarageSalePostPayload }) =>
+      http.put(pathOf(opened.id), await withStockOfNow(post, opened)),
     refreshes: [POSTS],
     success: 'Publicación actualizada',
     failure: 'Error al actualizar la publicación',
