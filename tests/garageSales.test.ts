@@ -108,6 +108,17 @@ test('a seller edits and deletes posts, and typed data outlive a new reading', a
   expect(
     backend.calls('PUT /api/user-garage-sales/products/garaje-bicicleta')[0]?.body,
   ).toMatchObject({ stock: 0, location_id: 1, image_url: '', image_urls: [] })
+
+  await button(page, 'Editar Lámpara de mesa').click()
+  const { stores } = backend.world
+  const ownStore = stores.find(({ id }) => id === garageStoreId(PEOPLE.valeria.id))!
+  const lamp = ownStore.products.find(({ id }) => id === 'garaje-lampara')!
+  // Somebody buys it meanwhile.
+  lamp.stock = 0
+  await page.getByLabel('Descripción detallada').fill('Con bombillo nuevo.')
+  await button(page, 'Publicar').click()
+  await expect(page.getByText('Stock disponible: 0')).toBeVisible()
+  expect(lamp).toMatchObject({ description: 'Con bombillo nuevo.', stock: 0 })
   await button(page, 'Eliminar Lámpara de mesa').click()
   await button(page, /^Eliminar$/).click()
   await expect(button(page, 'Editar Lámpara de mesa')).toBeHidden()
@@ -127,8 +138,6 @@ test('a seller edits and deletes posts, and typed data outlive a new reading', a
   // A place that no suggestion names is as good.
   await page.getByRole('combobox', { name: 'Ubicación' }).fill('Altamira, al lado del metro')
   await button(page, 'Guardar Cambios').click()
-  const { stores } = backend.world
-  const ownStore = stores.find(({ id }) => id === garageStoreId(PEOPLE.valeria.id))!
   await expect.poll(() => ownStore.location?.label).toBe('Altamira, al lado del metro')
 })
 
@@ -143,6 +152,12 @@ test('a buyer finds a thing, its seller and its link', async ({ page, backend, c
     '',
     'product',
   ])
+  await page.getByPlaceholder('Buscar en otra comunidad...').fill('Caracas')
+  await page.getByRole('option', { name: 'Caracas' }).first().click()
+  await expect(page.getByText('Ninguna publicación nombra «Caracas».')).toBeVisible()
+  await expect(page.getByText('Prueba con una localidad, como Chacao.')).toBeVisible()
+  await button(page, 'Ver todas').click()
+  await expect(listings(page)).toHaveCount(4)
   await page.getByPlaceholder('Buscar en otra comunidad...').fill('Urbina')
   await page.getByRole('option', { name: 'La Urbina' }).click()
   await expect(listings(page)).toHaveCount(2)
@@ -170,6 +185,16 @@ test('a buyer finds a thing, its seller and its link', async ({ page, backend, c
   )
   await page.goto(link)
   await expect(page.getByRole('dialog', { name: 'Bicicleta rin 26' })).toBeVisible()
+
+  // Nobody would read a message there.
+  await page.keyboard.press('Escape')
+  await button(page, 'Chat').click()
+  const chat = page.getByRole('dialog', { name: 'Chat' })
+  await expect(chat.getByRole('link', { name: 'Contactar por WhatsApp' })).toHaveAttribute(
+    'href',
+    /wa\.me\/58414/,
+  )
+  await expect(chat.getByRole('textbox')).toHaveCount(0)
 })
 
 test('an order takes a used thing out of the window and counts for its seller', async ({

@@ -64,8 +64,12 @@ export function CommunityLobby() {
 
   return (
     <div className="grid gap-4">
-      <header className="grid items-end gap-3 md:grid-cols-[1fr_22rem]">
-        <h1 className="text-title md:pb-2">Mi Comunidad</h1>
+      <header className="grid gap-3 md:grid-cols-[1fr_22rem] md:items-end">
+        <div className="flex min-h-11 items-center justify-between gap-3">
+          <h1 className="text-title">Mi Comunidad</h1>
+          {/* An empty list has it below its own words. */}
+          {listings.data?.length !== 0 && <PanelLink />}
+        </div>
         <LocationSearchInput
           key={searchRound}
           placeholder="Buscar en otra comunidad..."
@@ -81,7 +85,14 @@ export function CommunityLobby() {
           </div>
         )}
         <Loaded read={listings} failure="No pudimos cargar las publicaciones">
-          {(all) => <Listings listings={all.filter(isIn(place))} place={place} onOpen={open} />}
+          {(all) => {
+            const found = all.filter(isIn(place))
+            return found.length === 0 && all.length > 0 ? (
+              <NoneThere place={place} listings={all} onLeave={leavePlace} />
+            ) : (
+              <Listings listings={found} onOpen={open} />
+            )
+          }}
         </Loaded>
       </Tabs>
       <MountOnOpen isOpen={dialog.product !== null} onClose={dialog.close}>
@@ -91,13 +102,45 @@ export function CommunityLobby() {
   )
 }
 
+const PanelLink = () => (
+  <Link to={paths.garageSales} className={buttonClass({ look: 'quiet', size: 'small' })}>
+    Ir a mi Panel
+  </Link>
+)
+
+/** A post names its locality alone, not the city around it. */
+function NoneThere({
+  place,
+  listings,
+  onLeave,
+}: {
+  place: string
+  listings: CommunityLobbyListing[]
+  onLeave: () => void
+}) {
+  const locality = listings.find(({ location }) => location)?.location
+  return (
+    <Card>
+      <EmptyState
+        icon={<MapPin />}
+        title={`Ninguna publicación nombra «${place}».`}
+        action={
+          <Button look="quiet" onClick={onLeave}>
+            Ver todas
+          </Button>
+        }
+      >
+        Prueba con una localidad{locality && `, como ${locality}`}.
+      </EmptyState>
+    </Card>
+  )
+}
+
 function Listings({
   listings,
-  place,
   onOpen,
 }: {
   listings: CommunityLobbyListing[]
-  place: string
   onOpen: (listing: CommunityLobbyListing) => void
 }) {
   if (listings.length === 0) {
@@ -105,12 +148,8 @@ function Listings({
       <Card>
         <EmptyState
           icon={<Package />}
-          title={`No hay publicaciones activas en ${place || 'tu comunidad'}.`}
-          action={
-            <Link to={paths.garageSales} className={buttonClass({ look: 'quiet' })}>
-              Ir a mi Panel
-            </Link>
-          }
+          title="No hay publicaciones activas en tu comunidad."
+          action={<PanelLink />}
         >
           ¡Sé el primero en iniciar una venta de garaje!
         </EmptyState>
