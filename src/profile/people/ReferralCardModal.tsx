@@ -62,8 +62,11 @@ export function ReferralCardModal({
           </p>
           <p className="w-full truncate text-white/80">@{user.username}</p>
           {user.tg_id ? <p className="w-full text-note text-white/80">ID: {user.tg_id}</p> : null}
-          <div className="my-auto grid size-42 place-items-center overflow-hidden rounded-field bg-white text-veil">
-            {qr ? <img src={qr} alt="QR de invitación" /> : 'Cargando...'}
+          {/* Safari's pictures lose the margins that only its layout works out. */}
+          <div className="grid grow place-items-center">
+            <div className="grid size-42 place-items-center overflow-hidden rounded-field bg-white text-veil">
+              {qr ? <img src={qr} alt="QR de invitación" /> : 'Cargando...'}
+            </div>
           </div>
           <p className="w-full text-note font-semibold tracking-widest">Miembro Oficial</p>
         </div>
