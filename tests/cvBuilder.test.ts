@@ -93,13 +93,17 @@ test.describe('on a desktop', () => {
     await page.evaluate(() => (window.open = () => null))
     await button(page, 'Descargar PDF').click()
     await expect(page.getByText('PDF generado')).toBeVisible()
-    const pdf = await (await page.request.get(backend.world.cvs[0]!.pdf_url!)).text()
+    const link = backend.world.cvs[0]!.pdf_url!
+    const pdf = await (await page.request.get(link)).text()
     expect(pdf).toContain('Busco <b>empleo</b>')
     expect(pdf).not.toContain('Hojas de c')
 
     await back(page)
     await button(page, 'Usar en factura').click()
     await expect(page.getByText('Aplicado a factura')).toBeVisible()
+    // Somebody may have sent it to an employer before a newer file was made.
+    expect(backend.world.cvs[0]!.pdf_url).not.toBe(link)
+    expect(await (await page.request.get(link)).text()).toContain('Busco <b>empleo</b>')
     await page.goto('/store/la-espiga/invoice/1')
     await expect(page.getByRole('link', { name: 'Ver CV / PDF' })).toBeVisible()
   })

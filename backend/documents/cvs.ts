@@ -13,8 +13,8 @@ import { CV_TEMPLATES, sampleCv } from './cvSeed.ts'
 interface StoredCv extends Cv {
   user_id: string
   is_for_invoices: boolean
-  /** What its PDF shows: later edits don't change a file that was made. */
-  printed?: CvContent
+  /** What each of its PDFs shows, by address: neither later edits nor newer files change one. */
+  files?: Record<string, CvContent>
   /** Every order that bought it; `order_id` names only the last. */
   sold_in?: string[]
 }
@@ -48,15 +48,15 @@ const templateOf = (wanted: unknown) =>
 
 const draw = (content: CvContent) => drawCv(content, templateOf(content.template_id))
 
-const toWire = ({ user_id, is_for_invoices, printed, sold_in, ...cv }: StoredCv): Cv => ({
+const toWire = ({ user_id, is_for_invoices, files, sold_in, ...cv }: StoredCv): Cv => ({
   ...cv,
   template_name: templateOf(cv.template_id).name,
 })
 
 /** The file's address is its key: it is opened in a tab of its own, and by the stores. */
 function print(cv: StoredCv): void {
-  cv.printed = contentOf(cv)
   cv.pdf_url = `/api/cv-builder/files/${randomUUID()}.pdf`
+  cv.files = { ...cv.files, [cv.pdf_url]: contentOf(cv) }
   cv.last_generated_at = new Date().toISOString()
   cv.status = 'active'
 }
@@ -64,13 +64,28 @@ function print(cv: StoredCv): void {
 const buyersCvs = (world: World, order: StoredOrder) =>
   world.cvs.filter(({ user_id }) => user_id === order.customer_id)
 
+function setOrders(world: World, cv: StoredCv, sold_in: string[]): void {
+  const last = world.orders.find(({ id }) => id === sold_in.at(-1))
+  Object.assign(cv, { sold_in, order_id: last?.id, store_id: last?.store_id })
+}
+
 /** Ties the CVs that the items of an order carry to it. */
 export function sellCvs(world: World, order: StoredOrder, items: readonly OrderCreateItem[]): void {
   for (const cv of buyersCvs(world, order)) {
     if (!items.some(({ cv_builder_id }) => cv_builder_id === cv.id)) continue
-    cv.store_id = order.store_id
-    cv.order_id = order.id
-    cv.sold_in = [...(cv.sold_in ?? []), order.id]
+    setOrders(world, cv, [...(cv.sold_in ?? []), order.id])
+  }
+}
+
+/** The CVs of an order that was cancelled are their owner's alone again. */
+export function releaseCvs(world: World, { id: ended }: StoredOrder): void {
+  for (const cv of world.cvs) {
+    if (!cv.sold_in?.includes(ended)) continue
+    setOrders(
+      world,
+      cv,
+      cv.sold_in.filter((id) => id !== ended),
+    )
   }
 }
 
@@ -163,8 +178,9 @@ export const cvs: Family = {
       res.json({ pdf_url: cv.pdf_url })
     })
     router.get('/cv-builder/files/:name', async (req, res) => {
+      const address = `/api/cv-builder/files/${req.params.name}`
       const content =
-        world.cvs.find(({ pdf_url }) => pdf_url?.endsWith(`/${req.params.name}`))?.printed ??
+        world.cvs.find(({ files }) => files?.[address])?.files?.[address] ??
         refuse(404, 'Currículum no encontrado')
       res.type('pdf').send((await draw(content)).toPdf())
     })

@@ -8,6 +8,7 @@ import { pageOf } from '../server/pages.ts'
 import { refuse } from '../server/refusal.ts'
 import type { World } from '../server/world.ts'
 import { checkReader, orderIn } from '../store/sales.ts'
+import type { StoredOrder } from '../store/storedOrder.ts'
 import { drawDocument } from './documentPages.ts'
 import { managedTemplate, seededTemplates, type StoredTemplate } from './documentTemplates.ts'
 
@@ -65,6 +66,12 @@ export function makeDocuments(
       })
     }
   }
+}
+
+/** Nobody makes the documents of an order that ended unpaid. */
+export function dropUnpaidDocuments(world: World, { id, payment_status }: StoredOrder): void {
+  if (payment_status === 'paid') return
+  world.documents = world.documents.filter(({ order_id }) => order_id !== id)
 }
 
 const fileOf = ({ id }: StoredDocument) => `/api/documents/files/${id}.pdf`

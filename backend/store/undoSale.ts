@@ -1,5 +1,7 @@
 import { isCancelled } from '@/store/orders/orderStatus'
 import { isOver } from '@/transport/statuses'
+import { releaseCvs } from '../documents/cvs.ts'
+import { dropUnpaidDocuments } from '../documents/documents.ts'
 import type { Backend } from '../server/backend.ts'
 import { move } from '../server/money.ts'
 import { storeIn } from '../server/stores.ts'
@@ -11,7 +13,8 @@ import type { StoredOrder } from './storedOrder.ts'
 import { refundSale, takeBackCommissions } from './storeMoney.ts'
 
 /**
- * Gives back the Fires and the stock of an order that is about to be cancelled or voided, once.
+ * Gives back the Fires and the stock of an order that is about to be cancelled or voided, once, and
+ * lets go of its papers.
  * All other money goes back over the counter.
  */
 export function undoSale(backend: Backend, order: StoredOrder): void {
@@ -26,6 +29,8 @@ export function undoSale(backend: Backend, order: StoredOrder): void {
   }
   if (order.payment_status === 'paid') takeBackCommissions(world, order)
   returnStock(store, order.items)
+  dropUnpaidDocuments(world, order)
+  releaseCvs(world, order)
   const delivery = deliveryOf(world, order.id)
   // A driver who has brought the order is still owed the fare.
   if (delivery && !isOver(delivery.status) && delivery.status !== 'delivered_pending') {

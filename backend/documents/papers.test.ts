@@ -1,0 +1,41 @@
+import { expect, test } from 'vitest'
+import { ownBackend } from '../server/ownBackend.ts'
+import { STORES } from '../server/people.ts'
+
+const { world, call } = await ownBackend()
+
+/** A CV and a letter in one order. */
+const orderPapers = async () => {
+  const line = { quantity: 1, modifiers: [], doc_forms: [] }
+  const letter = { template_id: 'constancia-de-trabajo', template_name: 'Carta', field_values: {} }
+  const { order } = await call('maria', 'POST /store/order/create', {
+    store_id: STORES.pluma.id,
+    items: [
+      { ...line, product_id: 'pluma-curriculum', cv_builder_id: 'cv-maria' },
+      { ...line, product_id: 'pluma-constancia', doc_forms: [letter] },
+    ],
+    type: 'pickup',
+    payment_method: { source: 'storefront', cash_usdt: 100 },
+  })
+  return order.id as string
+}
+const setStatus = (order: string, status: string) =>
+  call('teresa', `POST /store/order/${order}/status`, { status })
+const lettersOfMaria = async () => (await call('maria', 'GET /documents/my-generated')).documents
+
+test('an order that is cancelled lets go of its papers, and of no other', async () => {
+  const [kept, cancelled] = [await orderPapers(), await orderPapers()]
+  expect(await lettersOfMaria()).toHaveLength(2)
+  expect(world.cvs[0]).toMatchObject({ order_id: cancelled })
+
+  await setStatus(cancelled, 'cancelled')
+  expect(await lettersOfMaria()).toHaveLength(1)
+  expect(world.cvs[0]).toMatchObject({ order_id: kept, store_id: STORES.pluma.id })
+
+  await setStatus(kept, 'completed')
+  expect(await lettersOfMaria()).toMatchObject([{ status: 'completed' }])
+  await call('teresa', `POST /store/order/${kept}/credit-note`, { reason: 'Se devolvió' })
+  const { cv } = await call('maria', 'GET /cv-builder/cv/cv-maria')
+  expect([cv.order_id, cv.store_id]).toEqual([undefined, undefined])
+  expect(await lettersOfMaria(), 'what was made stays with its buyer').toHaveLength(1)
+})
