@@ -3,7 +3,7 @@ import { useExport } from '@/core/files/useExport'
 import { Button, type ButtonProps } from '@/ui/Button'
 import { toast } from '@/ui/overlays/toast'
 import type { ShoppingListItem } from '../shoppingRecords'
-import { bySupplier, nameOf, quantityOf } from './shoppingRules'
+import { bySupplier, nameOf, quantityOf, quantityText } from './shoppingRules'
 
 const TOP = 10
 const BOTTOM = 280
@@ -25,8 +25,10 @@ async function saveListPdf(items: readonly ShoppingListItem[]): Promise<void> {
     y += HEADING
     for (const line of lines) {
       makeRoom()
-      const price = line.unit_price_usdt ? `${line.unit_price_usdt} USD` : ''
-      const text = `- ${nameOf(line)} (${quantityOf(line) ?? ''} ${line.unit ?? ''}) ${price}`
+      const price = line.unit_price_usdt
+        ? `${String(line.unit_price_usdt).replace('.', ',')} USD`
+        : ''
+      const text = `- ${nameOf(line)} (${quantityText(quantityOf(line), line.unit)}) ${price}`
       pdf.put(text, 12, y, { size: 9 })
       y += 5
     }
