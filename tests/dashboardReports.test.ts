@@ -7,6 +7,7 @@ import { readCsv } from '../src/core/files/csv.ts'
 import { expect, signInAs, test } from './app.ts'
 import { savedBy } from './savedFiles.ts'
 
+const HISTORY = `GET /api/store/order/${STORES.espiga.id}/orders/history`
 const DASHBOARD = '/store/la-espiga/dashboard'
 const STORE = `GET /api/store/${STORES.espiga.id}`
 /** Late in the evening in Caracas, when Greenwich has begun the next day. */
@@ -136,6 +137,7 @@ test('a typed range has both its days whole, on screen and in every file', async
   ])
   expect(files['ventas-vendedor']![0]!.slice(2)).toEqual(['5', '71.10', '2.14'])
   expect(files['historial-ventas']).toHaveLength(8)
+  expect(backend.calls(HISTORY).at(-1)!.query).toMatchObject({ from: '2025-03-14T04:00:00.000Z' })
   const paid = files['historial-ventas']!.filter((row) => row[5] === 'PAGADO')
   expect(paid.reduce((sum, row) => sum + Number(row[6]), 0)).toBeCloseTo(71.1)
 })
@@ -204,7 +206,7 @@ test('what cannot be read shows no zero, and no file is written of it', async ({
 
   const downloads: Download[] = []
   page.on('download', (download) => downloads.push(download))
-  backend.failNext({ call: `GET /api/store/order/${STORES.espiga.id}/orders/history`, status: 404 })
+  backend.failNext({ call: HISTORY, status: 404 })
   await button(page, 'Exportar CSV').click()
   await expect(page.getByText('No se pudo exportar el set completo de CSVs')).toBeVisible()
   expect(downloads).toEqual([])

@@ -1,3 +1,4 @@
+import { instantsOf } from '@/core/dates/dayRange'
 import { downloadCsv } from '@/core/files/csv'
 import { toAmountText, toNumber } from '@/core/numbers'
 import type { ReportFilter } from '@/store/money/reportRecords'
@@ -31,7 +32,8 @@ export async function exportReportsCsvFromApi({
     salesReports.overview(store.id, { interval: reportInterval, ...filter }),
     salesReports.bySeller(store.id, filter),
     salesReports.byProduct(store.id, filter),
-    readAllOrders(store.id, { from: filter.from, to: filter.to }),
+    // The reports take plain days too; the orders only instants.
+    readAllOrders(store.id, instantsOf({ from: filter.from ?? '', to: filter.to ?? '' })),
   ])
 
   const save = <Row>(name: string, rows: Row[], columns: Record<string, (row: Row) => unknown>) =>
