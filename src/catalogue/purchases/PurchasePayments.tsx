@@ -117,49 +117,46 @@ function PaymentForm({ storeId, invoiceId }: OfInvoice) {
   const payment = useAddPurchasePayment(storeId, invoiceId, form.reset)
   const isInBs = form.values.currency === 'bs'
   return (
-    <Form
-      form={form}
-      label="Nuevo pago"
-      className="grid grid-cols-2 gap-3 rounded-card border border-line p-3 md:grid-cols-4 print:hidden"
-    >
-      <TextField label="Fecha" type="date" {...form.field('day')} />
-      <SelectField label="Divisa" options={CURRENCIES} {...form.field('currency')} />
-      <TextField label="Método" {...form.field('method')} />
-      <TextField label="Referencia" autoComplete="off" {...form.field('reference')} />
-      <TextField
-        label="Notas"
-        className={isInBs ? 'max-md:col-span-2' : 'md:col-span-2'}
-        {...form.field('notes')}
-      />
-      <MoneyField
-        isCompact
-        label="Monto"
-        placeholder={isInBs ? 'Monto Bs' : 'Monto USD'}
-        {...form.field('amount')}
-      />
-      {isInBs && (
+    <div className="grid gap-3 print:hidden">
+      <OpenOutcome of={payment}>
+        {({ currency, amount_original }) =>
+          `El pago de ${(currency === 'bs' ? formatBs : formatUsd)(amount_original)} se envió, pero no llegó la respuesta. No lo repitas: lo estamos comprobando.`
+        }
+      </OpenOutcome>
+      <Form
+        form={form}
+        label="Nuevo pago"
+        isClosed={payment.isRunning || payment.open !== undefined}
+        className="grid grid-cols-2 gap-3 rounded-card border border-line p-3 md:grid-cols-4"
+      >
+        <TextField label="Fecha" type="date" {...form.field('day')} />
+        <SelectField label="Divisa" options={CURRENCIES} {...form.field('currency')} />
+        <TextField label="Método" {...form.field('method')} />
+        <TextField label="Referencia" autoComplete="off" {...form.field('reference')} />
+        <TextField
+          label="Notas"
+          className={isInBs ? 'max-md:col-span-2' : 'md:col-span-2'}
+          {...form.field('notes')}
+        />
         <MoneyField
           isCompact
-          label="Tasa Bs/USD"
-          placeholder="Tasa"
-          decimals={4}
-          {...form.field('rate')}
+          label="Monto"
+          placeholder={isInBs ? 'Monto Bs' : 'Monto USD'}
+          {...form.field('amount')}
         />
-      )}
-      <Button
-        {...form.submitButton}
-        disabled={payment.open !== undefined}
-        className="self-start max-md:col-span-2 md:mt-6"
-      >
-        Agregar
-      </Button>
-      <div className="col-span-full empty:hidden">
-        <OpenOutcome of={payment}>
-          {({ currency, amount_original }) =>
-            `El pago de ${(currency === 'bs' ? formatBs : formatUsd)(amount_original)} se envió, pero no llegó la respuesta. No lo repitas: lo estamos comprobando.`
-          }
-        </OpenOutcome>
-      </div>
-    </Form>
+        {isInBs && (
+          <MoneyField
+            isCompact
+            label="Tasa Bs/USD"
+            placeholder="Tasa"
+            decimals={4}
+            {...form.field('rate')}
+          />
+        )}
+        <Button {...form.submitButton} className="self-start max-md:col-span-2 md:mt-6">
+          Agregar
+        </Button>
+      </Form>
+    </div>
   )
 }

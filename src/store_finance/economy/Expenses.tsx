@@ -101,6 +101,7 @@ function ExpenseForm({ storeId }: { storeId: WireId }) {
       <Form
         form={form}
         label="Nuevo gasto"
+        isClosed={add.isRunning || add.open !== undefined}
         className="grid grid-cols-2 items-end gap-3 @3xl:grid-cols-[10rem_1fr_1.5fr_8rem_auto]"
       >
         <TextField label="Fecha" type="date" max="9999-12-31" {...form.field('date')} />
@@ -116,9 +117,7 @@ function ExpenseForm({ storeId }: { storeId: WireId }) {
           className="[&_input]:min-h-12"
           {...form.field('amount')}
         />
-        <Button {...form.submitButton} disabled={add.open !== undefined}>
-          {form.isSending ? 'Guardando…' : 'Agregar'}
-        </Button>
+        <Button {...form.submitButton}>{form.isSending ? 'Guardando…' : 'Agregar'}</Button>
       </Form>
     </>
   )

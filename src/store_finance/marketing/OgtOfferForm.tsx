@@ -76,7 +76,12 @@ export function OgtOfferForm({
     onSuccess: form.reset,
   })
   return (
-    <Form form={form} label="Crear nueva oferta" className="grid grid-cols-1 content-start gap-3">
+    <Form
+      form={form}
+      label="Crear nueva oferta"
+      isClosed={create.isRunning}
+      className="grid grid-cols-1 content-start gap-3"
+    >
       <h4 className="font-bold">Crear nueva oferta</h4>
       <TextField isLabelHidden label="Título" placeholder="Título" {...form.field('title')} />
       <TextArea
