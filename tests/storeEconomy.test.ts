@@ -54,6 +54,9 @@ test('orders, purchases and a new expense add up, on screen and in the files', a
   backend,
 }) => {
   twoDays(backend)
+  // More than the list shows, but no more than the file holds.
+  const small = { store_id: STORES.espiga.id, expense_date: '2025-03-14', amount_usdt: 0 }
+  for (let id = 0; id < 90; id++) backend.world.expenses.push({ ...small, id: `small-${id}` })
   await open(page, MARCH_14_TO_15)
   await expect(total(page, 'Ventas (USD)')).toContainText('100,00')
   await expect(total(page, 'Compras (USD)')).toContainText(/50,00.*1 factura\(s\)/)
@@ -80,6 +83,7 @@ test('orders, purchases and a new expense add up, on screen and in the files', a
     real_profit_usdt: '62.5',
   })
   expect(await rowOf('gastos')).toMatchObject({ category: 'Energía', amount_usdt: '12.5' })
+  expect(await recordsOf(files, 'gastos')).toHaveLength(91)
 })
 
 test('an expense is kept after a refusal, and booked once after a lost answer', async ({
@@ -98,7 +102,10 @@ test('an expense is kept after a refusal, and booked once after a lost answer', 
   await expect(form.getByLabel('Categoría')).toHaveValue('Energía')
 
   backend.failNext({ call: `POST ${STORE}/economy/expenses`, losesAnswer: true })
+  backend.failNext({ call: `GET ${STORE}/economy/expenses`, delay: 500 })
   await button(page, 'Agregar').click()
+  // What was typed now would go with the form when it is emptied.
+  await expect(form.getByLabel('Categoría')).toBeDisabled()
   await expect(page.getByText('Gasto registrado')).toBeVisible()
   expect(backend.world.expenses.filter(({ category }) => category === 'Energía')).toHaveLength(1)
 })

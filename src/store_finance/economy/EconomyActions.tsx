@@ -60,7 +60,8 @@ export function EconomyActions({ economy }: { economy: Economy }) {
         onClick={economy.refresh}
       />
       <ExportButton
-        write={() => exportEconomyCsvs(economy)}
+        disabled={!summary.data?.kpis}
+        write={() => exportEconomyCsvs(economy, queryClient)}
         success="CSVs exportados"
         failure="No se pudo exportar CSV"
       >

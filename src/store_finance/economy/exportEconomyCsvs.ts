@@ -1,31 +1,38 @@
+import type { QueryClient } from '@tanstack/react-query'
 import { downloadCsv } from '@/core/files/csv'
+import { bcvHistoryQuery } from '@/core/money/bcvHistory'
 import { storeCsvPrefix } from '@/store/storeTraits'
+import { economyQueries, readEveryExpense } from './queries'
 import type { Economy } from './useEconomy'
 
 /** Of files that come at once, Safari keeps the last. */
 const PAUSE_MS = 300
 
-/** Saves what the tab holds, under the wire's own names, as up to eight files. */
-export async function exportEconomyCsvs(economy: Economy): Promise<void> {
+/** Saves what the tab is about, under the wire's own names, as eight files; none, when a read fails. */
+export async function exportEconomyCsvs(economy: Economy, queryClient: QueryClient): Promise<void> {
   const { store, range } = economy
   const { kpis, series, recent, interval } = economy.summary.data ?? {}
+  const [expenses, topProducts, rates] = await Promise.all([
+    readEveryExpense(store.id, range, kpis?.expenses_count),
+    queryClient.ensureQueryData(economyQueries.topProducts(store.id, range)),
+    queryClient.ensureQueryData(bcvHistoryQuery),
+  ])
   const period = {
     interval: interval || economy.interval,
     from: range.from || null,
     to: range.to || null,
   }
   const files = {
-    kpis: kpis && [{ store_id: store.id, store_slug: store.slug, ...period, ...kpis }],
+    kpis: [{ store_id: store.id, store_slug: store.slug, ...period, ...kpis }],
     'series-ventas': series?.sales ?? [],
     'series-compras': series?.purchases ?? [],
-    gastos: economy.expenses.data,
-    'top-productos': economy.topProducts.data,
-    'bcv-diario': economy.bcvHistory.data,
+    gastos: expenses,
+    'top-productos': topProducts,
+    'bcv-diario': rates,
     'ultimas-ventas': recent?.orders ?? [],
     'ultimas-compras': recent?.purchases ?? [],
   }
   for (const [name, rows] of Object.entries(files)) {
-    if (!rows) continue
     downloadCsv(rows, { fileName: `economia-${name}-${storeCsvPrefix(store)}.csv` })
     await new Promise((resolve) => setTimeout(resolve, PAUSE_MS))
   }

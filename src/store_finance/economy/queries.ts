@@ -1,12 +1,21 @@
 import { queryOptions } from '@tanstack/react-query'
 import type { DayRange } from '@/core/dates/dayRange'
 import { pollEvery } from '@/core/net/polling'
+import { toNumber } from '@/core/numbers'
 import type { WireId } from '@/core/wire'
 import { salesReports } from '@/store/money/salesReports'
 import { economyOf } from '@/store/orders/salesKey'
 import { askedRangeOf, mostSold } from './figures'
 
 const refetchInterval = pollEvery(1_200_000)
+const SHOWN_EXPENSES = 80
+
+/** For a file, which leaves none out; the summary counts them. */
+export const readEveryExpense = (storeId: WireId, range: DayRange, count: unknown) =>
+  salesReports.expenseList(storeId, {
+    limit: Math.max(SHOWN_EXPENSES, toNumber(count)),
+    ...askedRangeOf(range),
+  })
 
 export const economyQueries = {
   summary: (storeId: WireId, interval: string, range: DayRange) =>
@@ -21,7 +30,11 @@ export const economyQueries = {
     queryOptions({
       queryKey: [...economyOf(storeId), 'expenses', range.from, range.to],
       queryFn: ({ signal }) =>
-        salesReports.expenseList(storeId, { limit: 80, ...askedRangeOf(range) }, { signal }),
+        salesReports.expenseList(
+          storeId,
+          { limit: SHOWN_EXPENSES, ...askedRangeOf(range) },
+          { signal },
+        ),
       refetchInterval,
     }),
 
