@@ -140,6 +140,13 @@ export function moderate(
   product.is_active = status === 'approved'
 }
 
+/** Nobody could answer whoever buys from an account that is gone. */
+export function closeGarageSale(world: World, seller: StoredUser): void {
+  for (const product of storeOfSeller(world, seller)?.products ?? []) {
+    moderate(product, notesOf(world, product.id), 'rejected')
+  }
+}
+
 /** A post that names something forbidden waits until the platform's staff has looked at it. */
 function firstStatus({ forbiddenWords }: World, { name, description }: GarageSalePostPayload) {
   const words = plainText(`${name} ${description}`).split(/[^\p{L}\p{N}]+/u)

@@ -9,6 +9,7 @@ import type {
 import type { PayoutData } from '@/wallet/payoutQueries'
 import { checkPassword } from '../accounts/passwords.ts'
 import { endSessions, findUser, isEmail, ONE_TIME_CODE, phoneNumber } from '../accounts/signIn.ts'
+import { closeGarageSale } from '../market/garageSales.ts'
 import type { Backend, Family } from '../server/backend.ts'
 import { refuse } from '../server/refusal.ts'
 import type { StoredUser, World } from '../server/world.ts'
@@ -157,6 +158,7 @@ export const myData: Family = {
         has_google: false,
       } satisfies Partial<StoredUser>)
       world.payoutData.delete(user.id)
+      closeGarageSale(world, user)
       res.json({ success: true })
       endSessions(backend, user)
     })
