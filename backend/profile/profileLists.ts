@@ -7,6 +7,7 @@ import type {
   UserActiveGames,
   UserStats,
 } from '@/profile/records'
+import type { TravelPlan } from '@/store/records'
 import { isBingoRoom } from '../games/bingo/room.ts'
 import { cardCount } from '../games/bingo/rules.ts'
 import { isOpen } from '../games/room.ts'
@@ -40,8 +41,10 @@ export const profileLists: Family = {
       const { name, slug } = backend.storeOf(store_id)
       return { store_name: name, store_slug: slug }
     }
-    const productOf = ({ store_id }: StoredOrder, productId: string | number) =>
-      backend.storeOf(store_id).products.find(({ id }) => sameId(id, productId))
+    const productOf = ({ store_id }: StoredOrder, productId: string | number) => {
+      const { products, archived = [] } = backend.storeOf(store_id)
+      return [...products, ...archived].find(({ id }) => sameId(id, productId))
+    }
 
     router.get('/profile/:id/stats', (req, res) => {
       const { total_games_played: played = 0, total_games_won: won = 0 } = selfOf(req)
@@ -102,16 +105,19 @@ export const profileLists: Family = {
 
     router.get('/store/order/travel-bookings/my', (req, res) => {
       const bookings = ordersOf(req).flatMap((order) =>
-        order.items.flatMap(({ id, product_id, product_name, quantity }): MyTravelBooking[] => {
-          const plan = productOf(order, product_id)?.travel_plan_details
-          if (!plan) return []
+        order.items.flatMap((item): MyTravelBooking[] => {
+          const { id, product_id, product_name, quantity, travel_booking } = item
+          // The plan may be about the next departure by now, or gone.
+          const trip: TravelPlan | null | undefined =
+            travel_booking?.metadata ?? productOf(order, product_id)?.travel_plan_details
+          if (!trip) return []
           const { status, invoice_number } = order
-          const trip = { destination: plan.destination, departure_at: plan.departure_at }
           return [
             {
               id,
               ...placeOf(order),
-              ...trip,
+              destination: trip.destination,
+              departure_at: trip.departure_at,
               product_name,
               status,
               invoice_number,

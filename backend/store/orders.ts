@@ -15,6 +15,7 @@ import type {
 } from '@/store/orders/orderRecords'
 import { hasPosAccess } from '@/store/people/staffRights'
 import { unitPriceUsd } from '@/store/products/prices'
+import { bookingOf, tripOf } from '@/store/products/trips'
 import { TAKES_NO_ORDERS, takesOrders } from '@/store/stock/stock'
 import { invoiceCvOf, sellCvs } from '../documents/cvs.ts'
 import { makeDocuments } from '../documents/documents.ts'
@@ -174,6 +175,7 @@ function toOrderItem(
       refuse(400, `"${chosen.name}" ya no está disponible: ${product.name}`)),
   }))
   const offer = offerFor(world, order, item, product.name)
+  const trip = tripOf(product)
   return {
     id: randomUUID(),
     product_id: product.id,
@@ -181,7 +183,11 @@ function toOrderItem(
     quantity: item.quantity,
     price_usdt: tablePrice ?? unitPriceUsd(product, modifiers, offer),
     modifiers,
-    travel_booking: item.travel_booking,
+    // A cart may be older than the trip's date, and the market sends no travellers.
+    travel_booking: trip && {
+      ...bookingOf(trip, item.travel_booking?.passengers ?? []),
+      seats: item.quantity,
+    },
     ogt_claim_id: item.ogt_claim_id,
   }
 }

@@ -16,8 +16,14 @@ const linkedTo = ({ products }: StoredStore, { quantity, modifiers }: OrderItem)
     return { product_id: linked.id, quantity: tidyQuantity(used) }
   })
 
-const demandsFor = (store: StoredStore, items: OrderItem[]) =>
-  demandsOf(store.products, [...items, ...items.flatMap((item) => linkedTo(store, item))])
+const demandsFor = (store: StoredStore, items: OrderItem[], own = items) =>
+  demandsOf(store.products, [...own, ...items.flatMap((item) => linkedTo(store, item))])
+
+/** Of a trip that has left, no seat comes back to the next departure. */
+const isOfThisTrip = ({ products }: StoredStore, { product_id, travel_booking }: OrderItem) => {
+  const plan = products.find(({ id }) => sameId(id, product_id))?.travel_plan_details
+  return !travel_booking || travel_booking.metadata.plan_id === plan?.id
+}
 
 /** Takes all that was sold, or refuses and takes nothing. */
 export function takeStock(store: StoredStore, items: OrderItem[]): void {
@@ -28,7 +34,8 @@ export function takeStock(store: StoredStore, items: OrderItem[]): void {
 }
 
 export function returnStock(store: StoredStore, items: OrderItem[]): void {
-  for (const demand of demandsFor(store, items)) count(demand, demand.units)
+  const own = items.filter((item) => isOfThisTrip(store, item))
+  for (const demand of demandsFor(store, items, own)) count(demand, demand.units)
 }
 
 function count({ kind, product, variant, left }: Demand, change: number): void {

@@ -1,0 +1,54 @@
+import { expect, test } from 'vitest'
+import { ownBackend } from '../server/ownBackend.ts'
+import { STORES } from '../server/people.ts'
+import { inDays } from '../server/storeDays.ts'
+
+const { world, call } = await ownBackend()
+const TRIP = 'brisa-losroques'
+const PLAN = `/store/product/${TRIP}/travel-plan`
+const products = () => world.stores.find(({ id }) => id === STORES.brisa.id)!.products
+const plan = () => products().find(({ id }) => id === TRIP)!.travel_plan_details!
+const save = (departure_at: string) =>
+  call('admin', `PUT ${PLAN}`, { ...plan(), destination: 'Los Roques', departure_at })
+
+test('seats and travellers belong to their departure', async () => {
+  const book = async () =>
+    (
+      await call('valeria', 'POST /store/order/create', {
+        store_id: STORES.brisa.id,
+        items: [{ product_id: TRIP, quantity: 2, modifiers: [], doc_forms: [] }],
+        type: 'pickup',
+        payment_method: { source: 'storefront', cash_usdt: 360 },
+      })
+    ).order.id as string
+  const departures = async () =>
+    (await call('valeria', 'GET /store/order/travel-bookings/my')).bookings.map(
+      ({ departure_at }: { departure_at: string }) => departure_at,
+    )
+  const [lastWeek, soon, later, next] = [-7, 7, 9, 14].map(inDays) as [
+    string,
+    string,
+    string,
+    string,
+  ]
+  await save(soon)
+  const first = await book()
+  await save(later)
+  expect([plan().booked_count, await departures()]).toEqual([13, [later]])
+  expect(await call('admin', `DELETE ${PLAN}`)).toMatchObject({
+    refused: 409,
+    error: expect.stringContaining('Este viaje tiene 13 cupos vendidos.'),
+  })
+
+  await save(lastWeek)
+  await save(next)
+  expect(plan().booked_count).toBe(0)
+  await book()
+  await call('admin', `POST /store/order/${first}/status`, { status: 'cancelled' })
+  expect(plan().booked_count).toBe(2)
+  expect((await departures()).toSorted()).toEqual([lastWeek, next])
+
+  plan().departure_at = lastWeek
+  expect(await call('admin', `DELETE ${PLAN}`)).toEqual({ success: true })
+  expect(await departures()).toHaveLength(2)
+})
