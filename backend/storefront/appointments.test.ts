@@ -64,3 +64,9 @@ test('an order books only the services that it sold', async () => {
   expect(await confirm(massage, first)).toEqual({ success: true })
   expect(await confirm(massage, second)).toMatchObject({ refused: 409 })
 })
+
+test('who takes no more appointments still sees those that are sold', async () => {
+  world.staff.find(({ id }) => id === 'patricia')!.accepts_appointments = false
+  const { appointments } = await call('patricia', `GET ${APPOINTMENTS}/mine`)
+  expect(appointments.length).toBeGreaterThan(0)
+})

@@ -13,6 +13,7 @@ import type { Family } from '../server/backend.ts'
 import { groupsOf } from '../server/groups.ts'
 import { sumOf } from '../server/money.ts'
 import { refuse } from '../server/refusal.ts'
+import { employmentOf } from '../server/stores.ts'
 import type { World } from '../server/world.ts'
 import { checkReader, orderIn } from '../store/sales.ts'
 import { announce, type StoredOrder } from '../store/storedOrder.ts'
@@ -174,7 +175,8 @@ export const appointments: Family = {
     router.get('/store/:id/appointments/mine', (req, res) => {
       const user = backend.staffOf(req, req.params.id)
       const { from = '' } = req.query as Record<string, string>
-      const me = attendantsOf(req.params.id).find(({ username }) => username === user.username)
+      // Also who takes no more of them: those that are sold still come.
+      const me = employmentOf(world, user, req.params.id)
       const { products } = backend.storeOf(req.params.id)
       const mine = world.appointments
         .filter(
