@@ -88,15 +88,9 @@ test('offers turn by themselves and lead to their store', async ({ page }) => {
   ).toMatchObject({ offer_id: 'offer-los-roques', scope: 'store', short_code: null })
 })
 
-test('a single offer stands still; without its store it leads nowhere', async ({
-  page,
-  backend,
-}) => {
-  const lobby_image_url = '/uploads/offer-cachitos.svg'
-  backend.world.offers = [
-    { id: 'one', title: 'Solo hoy', lobby_image_url },
-    { id: 'two', title: 'Sin imagen' },
-  ]
+test('a single offer stands still; without its store it leads nowhere', async ({ page }) => {
+  const offers = [{ id: 'one', title: 'Solo hoy', lobby_image_url: '/uploads/offer-cachitos.svg' }]
+  await page.route('**/gran-tarvo-offers/lobby', (route) => route.fulfill({ json: { offers } }))
   await openLobby(page)
   await expect(page.getByText('1/1', { exact: true })).toBeVisible()
   await expect(page.getByRole('button', { name: 'Siguiente' })).toHaveCount(0)

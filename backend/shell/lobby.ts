@@ -1,7 +1,9 @@
 import { toNumber } from '@/core/numbers'
+import { sameId } from '@/core/wire'
 import type { LobbyOffer } from '@/shell/records'
 import type { Family } from '../server/backend.ts'
 import { STORES } from '../server/people.ts'
+import { termsOf } from '../storefront/offers.ts'
 
 export interface LobbyState {
   offers: LobbyOffer[]
@@ -40,10 +42,12 @@ export const lobby: Family = {
   routes(router, backend) {
     const { world } = backend
     router.get('/gran-tarvo-offers/lobby', (_req, res) => {
-      const terms = new Map(world.offerTerms.map((one) => [one.id, one]))
-      const priorityOf = ({ id }: LobbyOffer) => toNumber(terms.get(id)?.priority)
+      const priorityOf = ({ id }: LobbyOffer) => toNumber(termsOf(world, id)?.priority)
       const shown = world.offers.filter(
-        ({ id, lobby_image_url }) => lobby_image_url && terms.get(id)?.is_active !== false,
+        ({ id, store_id, lobby_image_url }) =>
+          lobby_image_url &&
+          termsOf(world, id) &&
+          !world.stores.find((store) => sameId(store.id, store_id))?.is_hidden,
       )
       res.json({ offers: shown.toSorted((a, b) => priorityOf(b) - priorityOf(a)) })
     })

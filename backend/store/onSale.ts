@@ -14,21 +14,24 @@ function isForTier({ assigned_tiers }: Product, tier: WireId | undefined): boole
   return rules.some(({ mode }) => mode === 'include') ? isNamed : !isNamed
 }
 
-const isOver = (moment: string | null | undefined) =>
+export const isPast = (moment: string | null | undefined) =>
   Boolean(moment) && Date.parse(moment!) <= Date.now()
 
 /** Whether it can be bought at all: no trip that has left, or that takes no more bookings. */
 export function isActive({ is_active, travel_plan_details: plan }: Product): boolean {
-  const isClosed = isOver(plan?.departure_at) || isOver(plan?.booking_deadline)
+  const isClosed = isPast(plan?.departure_at) || isPast(plan?.booking_deadline)
   return is_active !== false && plan?.is_active !== false && !isClosed
 }
 
+/** Whether the shop shows it, to whom it is meant for. */
+export const isListed = (product: Product): boolean =>
+  isActive(product) &&
+  product.is_menu_item !== false &&
+  product.travel_plan_details?.is_public_visible !== false
+
 function isOffered(product: Product, { tier, isTill }: Buyer): boolean {
-  const plan = product.travel_plan_details
-  if (!isActive(product)) return false
-  if (isTill) return !product.tier_visibility_affects_pos || isForTier(product, tier)
-  const isListed = product.is_menu_item !== false && plan?.is_public_visible !== false
-  return isListed && isForTier(product, tier)
+  if (!isTill) return isListed(product) && isForTier(product, tier)
+  return isActive(product) && (!product.tier_visibility_affects_pos || isForTier(product, tier))
 }
 
 /** What a store offers somebody. Options that are switched off stay in the store's own records. */

@@ -4,6 +4,7 @@ import { garageStoreId } from '../market/garageSeed.ts'
 import { breakdownOf } from '../pos/cash.ts'
 import { ownBackend } from '../server/ownBackend.ts'
 import { PEOPLE, type PersonName, STORES } from '../server/people.ts'
+import { storeIn } from '../server/stores.ts'
 import { personIn } from '../transport/fares.ts'
 import { accountOf } from './storeMoney.ts'
 
@@ -337,6 +338,15 @@ test('offers sell together, each to its claimer, for its units, and until the st
   expect(order.total_usdt).toBe(1.5 + 180)
   expect((await buy('maria', two)).error).toContain('es para 2 unidades')
   await call('luis', `POST ${ORDER}/${order.id}/status`, { status: 'cancelled' })
+  const inLobby = async () =>
+    (await call('maria', 'GET /gran-tarvo-offers/lobby')).offers.map(({ id }: { id: string }) => id)
+  expect(await inLobby()).toContain('offer-cachitos')
+  // It goes with its product, too.
+  const cachito = storeIn(world, espiga.id).products.find(({ id }) => id === 'espiga-cachito')!
+  cachito.is_menu_item = false
+  expect(await inLobby()).not.toContain('offer-cachitos')
+  expect((await buy('maria', two)).error).toContain('terminó')
+  cachito.is_menu_item = true
   world.offerTerms[0]!.is_active = false
   expect((await buy('maria', two)).error).toContain('terminó')
 })

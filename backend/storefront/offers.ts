@@ -9,6 +9,7 @@ import type { Family } from '../server/backend.ts'
 import { STORES } from '../server/people.ts'
 import { refuse } from '../server/refusal.ts'
 import type { World } from '../server/world.ts'
+import { isListed } from '../store/onSale.ts'
 import type { NewOrder } from '../store/storedOrder.ts'
 
 interface Claim extends OfferPricing {
@@ -52,8 +53,14 @@ export const offersState = (): OffersState => ({
   offerClaims: new Map(),
 })
 
-const termsOf = ({ offerTerms }: World, id: unknown) =>
-  offerTerms.find((terms) => sameId(terms.id, id as WireId) && terms.is_active)
+/** What an offer gives, until its store ends it or no longer lists its product. */
+export function termsOf({ offers, offerTerms, stores }: World, id: unknown): OgtOffer | undefined {
+  const terms = offerTerms.find((one) => sameId(one.id, id as WireId) && one.is_active)
+  const shown = offers.find((one) => sameId(one.id, terms?.id))
+  const store = stores.find((one) => sameId(one.id, shown?.store_id))
+  const product = store?.products.find((one) => sameId(one.id, terms?.product_id))
+  return product && isListed(product) ? terms : undefined
+}
 
 const unitsOf = (claimId: WireId, items: readonly (OrderItem | OrderCreateItem)[]) =>
   items.reduce((sum, one) => sum + (one.ogt_claim_id === claimId ? one.quantity : 0), 0)
