@@ -123,8 +123,17 @@ export const products: Family = {
     )
     router.post('/store/:id/products/:pid/modifiers', (req, res) => {
       const { product } = managedProduct(backend, req, req.params.pid)
-      const row = { max_selection: 1, ...(req.body as ProductModifier), id: randomUUID() }
-      product.modifiers = [...(product.modifiers ?? []), row]
+      const body = req.body as ProductModifier
+      const others = product.modifiers ?? []
+      const group = others.filter(({ group_name }) => group_name === body.group_name)
+      const row: ProductModifier = {
+        // What holds for a group stands on each of its options.
+        max_selection: group[0]?.max_selection ?? 1,
+        tracks_stock: group.some(({ tracks_stock }) => tracks_stock),
+        ...body,
+        id: randomUUID(),
+      }
+      product.modifiers = [...others, row]
       res.json(row)
     })
 

@@ -13,6 +13,7 @@ import type {
   PurchaseInvoiceItem,
   PurchasePayment,
 } from '@/store/stock/purchaseRecords'
+import { owedOf } from '@/store/stock/purchaseSums'
 import { tidyQuantity } from '@/store/stock/stockUnits'
 import type { Family } from '../server/backend.ts'
 import { cents } from '../server/money.ts'
@@ -56,7 +57,7 @@ const sum = (amounts: unknown[]) =>
 export function balanceOf({ items, payments }: StoredPurchase) {
   const total = sum(items.map((item) => item.total_cost_usdt))
   const paid = sum(payments.map((payment) => payment.amount_usdt))
-  return { total, paid, outstanding: Math.max(0, cents(total - paid)) }
+  return { total, paid, outstanding: owedOf(total, paid) }
 }
 
 export function headOf(world: World, purchase: StoredPurchase) {

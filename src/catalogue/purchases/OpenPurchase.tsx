@@ -1,7 +1,7 @@
 import { formatUsd } from '@/core/format'
 import { OpenOutcome } from '@/core/writes/OpenOutcome'
+import { totalOfItems } from '@/store/stock/purchaseSums'
 import type { PurchaseSaving } from './purchaseWrites'
-import { totalOfItems } from './sums'
 
 export const OpenPurchase = ({ saving }: { saving: PurchaseSaving }) => (
   <>

@@ -1,24 +1,24 @@
 import { useQuery } from '@tanstack/react-query'
 import { formatAmount } from '@/core/format'
-import { toCents } from '@/core/numbers'
+import { toNumber } from '@/core/numbers'
 import type { DashboardTabProps } from '@/store/dashboard'
 import { purchaseQueries } from '@/store/stock/purchaseQueries'
 import type { PurchaseInvoice } from '@/store/stock/purchaseRecords'
+import { owedOf } from '@/store/stock/purchaseSums'
 import { Section } from '@/ui/Card'
 import { type Column, DataTable } from '@/ui/lists/DataTable'
 import { debtColour, invoiceDay } from './invoiceTexts'
 
-const totalCents = (invoice: PurchaseInvoice) => toCents(invoice.total_cost_usdt)
-const paidCents = (invoice: PurchaseInvoice) => toCents(invoice.amount_paid_usdt)
-const owedCents = (invoice: PurchaseInvoice) =>
-  Math.max(totalCents(invoice) - paidCents(invoice), 0)
+const totalUsd = (invoice: PurchaseInvoice) => toNumber(invoice.total_cost_usdt)
+const paidUsd = (invoice: PurchaseInvoice) => toNumber(invoice.amount_paid_usdt)
+const owedUsd = (invoice: PurchaseInvoice) => owedOf(totalUsd(invoice), paidUsd(invoice))
 
 function columnsAt(vesPerUsdt: number | null): Column<PurchaseInvoice>[] {
-  const amounts = (title: string, centsOf: typeof totalCents, colourOf?: typeof debtColour) => ({
+  const amounts = (title: string, dollarsOf: typeof totalUsd, colourOf?: typeof debtColour) => ({
     title,
     isNumber: true,
     cell: (invoice: PurchaseInvoice) => {
-      const dollars = centsOf(invoice) / 100
+      const dollars = dollarsOf(invoice)
       return (
         // On a card each amount fills a line, with its bolívars beside it.
         <span className="inline-grid gap-x-2 @max-lg:inline-flex @max-lg:min-w-48">
@@ -36,9 +36,9 @@ function columnsAt(vesPerUsdt: number | null): Column<PurchaseInvoice>[] {
     { title: 'Fecha', cell: invoiceDay },
     { title: 'Proveedor', isMain: true, cell: (row) => row.supplier_name || 'Sin proveedor' },
     { title: 'Factura', cell: (row) => row.invoice_number || '-' },
-    amounts('Total USD', totalCents),
-    amounts('Pagado USD', paidCents),
-    amounts('Pendiente USD', owedCents, debtColour),
+    amounts('Total USD', totalUsd),
+    amounts('Pagado USD', paidUsd),
+    amounts('Pendiente USD', owedUsd, debtColour),
   ]
 }
 

@@ -17,10 +17,10 @@ import type {
   NewPurchaseInvoice,
   NewPurchasePayment,
 } from '@/store/stock/purchaseRecords'
+import { isSameSum, totalOfItems } from '@/store/stock/purchaseSums'
 import { storeQueries } from '@/store/storeQueries'
 import { readsOfProducts } from '../productWrites'
 import { suggestionsOf } from '../shopping/queries'
-import { isSameSum, totalOfItems } from './sums'
 
 const readsOfPurchases = (storeId: WireId) =>
   [
