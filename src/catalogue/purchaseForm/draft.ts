@@ -4,7 +4,7 @@ import type { Product } from '@/store/records'
 import type { Ingredient } from '@/store/stock/inventoryRecords'
 import type { PurchaseOcrResult, Supplier } from '@/store/stock/purchaseRecords'
 import { NO_RIF, parseRif, type Rif, supplierWithRif } from '../suppliers/rif'
-import type { Rate, Taxes } from './costs'
+import { type Rate, type Taxes, typedCost } from './costs'
 import { emptyItem, hasContent, linkByName, normalizeUnit, type PurchaseInvoiceLine } from './lines'
 import { BY_CARD, type PaymentSplit } from './payments'
 
@@ -59,8 +59,8 @@ function lineOf(item: NonNullable<PurchaseOcrResult['items']>[number], rate: Rat
     description: item.description ?? '',
     quantity: String(toNumber(item.quantity, '')),
     unit: item.unit ? normalizeUnit(item.unit) : '',
-    unitCostVES: price?.toFixed(2) ?? '',
-    unitCost: price !== null && rate ? (price / rate).toFixed(2) : '',
+    // It stays in bolívars: as dollars and cents, a few of them would be rounded away.
+    ...(price !== null && typedCost('ves', price.toFixed(2), rate)),
     taxRate: String(toNumber(item.tax_rate_percent)),
   }
 }

@@ -137,6 +137,17 @@ describe('a reading of the photo', () => {
     })
   })
 
+  test("comes to the paper's own total, however little each costs", () => {
+    const bags = { items: [{ description: 'Malta', quantity: 1000, unit_price_ves: 3 }] }
+    const read = applyInvoiceReading(blankDraft(), bags, {
+      ...KNOWN,
+      mode: 'preview',
+      rate: 245.1,
+      suppliers,
+    })
+    expect(totalsOf(read, 245.1).total.ves).toBe(3000)
+  })
+
   test('keeps what was typed, and as a preview leaves the supplier alone', () => {
     const typed = draftOf({}, { notes: 'Mía', invoiceNumber: '12' })
     const preview = { ...KNOWN, mode: 'preview', rate: null, suppliers } as const
