@@ -180,7 +180,7 @@ function NewOption({
       <QuantityAndCost bought={option} quantityLabel="Cant" onChange={onChange} />
       <MoneyField
         isCompact
-        {...named('Precio venta')}
+        {...named('Precio +USD')}
         value={option.price}
         onChange={(price) => onChange({ price })}
       />

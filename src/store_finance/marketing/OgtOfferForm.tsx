@@ -124,7 +124,7 @@ export function OgtOfferForm({
         />
         <MoneyField
           isCompact
-          label="Precio USD"
+          label="Precio USD c/u"
           placeholder="Precio USD"
           {...form.field('price_override_usdt')}
         />
