@@ -4,6 +4,7 @@ import { useState } from 'react'
 import { useListAddress } from '@/core/links/useListAddress'
 import { PiledDialog, useDialogPile } from '@/core/screens/dialogPile'
 import { lazyPart } from '@/core/screens/lazyPart'
+import { sameId } from '@/core/wire'
 import { OpenOutcome } from '@/core/writes/OpenOutcome'
 import type { DashboardTabProps } from '@/store/dashboard'
 import { productQueries } from '@/store/products/productQueries'
@@ -38,7 +39,11 @@ export function ProductsTab({ dashboard }: DashboardTabProps) {
 
   const sort = list.sort ?? BY_NAME
   const total = products.data?.length ?? 0
-  const shown = buildFilteredProducts(products.data ?? [], { ...list.filters, sort })
+  // The address may still name a category that was deleted.
+  const category = categories.some(({ id }) => sameId(id, list.filters.category))
+    ? list.filters.category
+    : ''
+  const shown = buildFilteredProducts(products.data ?? [], { ...list.filters, category, sort })
 
   return (
     <div className="grid grid-cols-1 gap-3">
@@ -55,6 +60,7 @@ export function ProductsTab({ dashboard }: DashboardTabProps) {
           className="min-w-0"
           options={categories.map(({ id, name }) => ({ value: String(id), label: name }))}
           {...list.filter('category')}
+          value={category}
         />
       </div>
       <div className="no-scrollbar -m-1 flex gap-2 overflow-x-auto p-1 *:shrink-0 md:flex-wrap">

@@ -78,10 +78,13 @@ function Tiers({ form, storeId }: Props) {
             {tiers.length === 0 && (
               <p className="text-note text-faint">No hay tiers configurados en esta tienda</p>
             )}
+            {/* Those that were chosen may have been deleted since. */}
+            {!tiers.some(({ id }) => isChosen(id)) && (
+              <p className="basis-full text-note text-bad">Selecciona al menos un tier</p>
+            )}
           </div>
         )}
       </Loaded>
-      {tierIds.length === 0 && <p className="text-note text-bad">Selecciona al menos un tier</p>}
     </>
   )
 }
