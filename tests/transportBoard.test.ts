@@ -325,7 +325,7 @@ test('a driver reports at most every four seconds, until he stops it, and bills 
   page,
   backend,
 }) => {
-  keepOnly(backend, 'ride-patricia', 'delivery-accepted')
+  keepOnly(backend, 'ride-patricia')
   const reports = () => backend.calls('POST /api/transport/ride-patricia/location')
   const device = await steerPosition(page)
   await page.clock.install()
@@ -339,11 +339,9 @@ test('a driver reports at most every four seconds, until he stops it, and bills 
   await button(page, 'Detener tracking').click()
   await button(tracking(page), 'Cerrar').last().click()
   await expect(page).toHaveURL('/transport')
-  await page.getByText('Tiendas', { exact: true }).click()
-  await expect(card(page, 'La Espiga')).toBeVisible()
   await device.isWatched(false)
 
-  backend.failNext({ call: 'POST /api/transport/delivery-accepted/payment', status: 200, body: {} })
+  backend.failNext({ call: 'POST /api/transport/ride-patricia/payment', status: 200, body: {} })
   await button(page, 'Factura QR').click()
   await expect(page.getByText('No se pudo generar la factura')).toBeVisible()
   await button(page, 'Cerrar').click()

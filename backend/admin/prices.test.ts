@@ -170,6 +170,7 @@ test('a store pays the driver of a free delivery, at the price of the day of the
   })
   expect(order).toMatchObject({ total_usdt: 1.5, invoice: { delivery_fee_usdt: 0 } })
   await saveDelivery({ enabled: false })
+  await call('luis', `POST /store/order/${order.id}/status`, { status: 'confirmed' })
   const waiting = await call('carlos', 'GET /store/order/delivery/active')
   // What a driver reads there as earnings is what the ride then pays.
   expect(waiting).toContainEqual(expect.objectContaining({ id: order.id, delivery_fee_usdt: 2.7 }))

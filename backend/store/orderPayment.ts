@@ -1,4 +1,5 @@
 import { formatFires } from '@/core/format'
+import { toNumber } from '@/core/numbers'
 import { sameId, type WireId } from '@/core/wire'
 import { discountOn } from '@/store/money/discount'
 import { PAYMENT_METHODS } from '@/store/money/paymentMethods'
@@ -61,7 +62,7 @@ export function checkPayment(
  * Fires cost. Nothing else would keep a customer's wallet from being emptied for a loaf.
  */
 export function checkTillFires(
-  { products }: StoredStore,
+  { products, archived = [] }: StoredStore,
   order: NewOrder,
   items: readonly OrderItem[],
   rates: CurrencySnapshot,
@@ -69,7 +70,8 @@ export function checkTillFires(
   const { payment } = order
   if (payment.source !== 'pos' || !payment.fires) return
   const forFires = items.filter(
-    ({ product_id }) => products.find(({ id }) => sameId(id, product_id))?.accepts_fires,
+    ({ product_id }) =>
+      [...products, ...archived].find(({ id }) => sameId(id, product_id))?.accepts_fires,
   )
   const goods = sumOf(forFires, (item) => item.price_usdt * item.quantity)
   const most = cents((goods - discountOn(goods, order)) * rates.fires)
@@ -137,13 +139,21 @@ function payChange(world: World, order: StoredOrder): void {
   order.change_fires_due = 0
 }
 
+/** Paid from the link of a sale by QR, which asks for what the goods cost in Fires and no more. */
+const isPaidByQr = ({ payment_method: { source, fires = 0 } }: StoredOrder) =>
+  source === 'pos_qr' && fires > 0
+
+/** Whether its driver still has to ask for the delivery that it costs its buyer. */
+export const isBilledAtTheDoor = (order: StoredOrder): boolean =>
+  isPaidByQr(order) && toNumber(order.invoice.delivery_fee_usdt) > 0
+
 /** What a sale left with the store. Change that wasn't given in Fires went out again as cash. */
 export function collectedIn(sale: StoredOrder): Partial<Record<PaymentMethodId, number>> {
   const { payment_method: paid, rates, total_usdt, change_fires = 0 } = sale
   const { cash_usdt = 0, bs_cash = 0, fires = 0 } = paid
   const excess = worthOf(paid, rates) - total_usdt - change_fires / rates.fires
   // What the currencies lose on their way is no change.
-  const change = excess < 0.005 ? 0 : excess
+  const change = excess < 0.005 || isPaidByQr(sale) ? 0 : excess
   const inDollars = Math.min(change, cash_usdt)
   return {
     ...paid,

@@ -3,6 +3,7 @@ import { documentFilesOf } from '../documents/documents.ts'
 import type { Backend } from '../server/backend.ts'
 import { storeIn } from '../server/stores.ts'
 import { deliver } from '../shell/inbox.ts'
+import { offerToDrivers } from '../transport/callDrivers.ts'
 import { markPaid } from './orderPayment.ts'
 import { announce, isAtTheTill, statusAtTheTill, type StoredOrder } from './storedOrder.ts'
 
@@ -11,8 +12,11 @@ export function receiveMoney(backend: Pick<Backend, 'world' | 'emit'>, order: St
   if (order.payment_status === 'paid') return
   markPaid(backend.world, order)
   // A sale by QR has waited for nothing else.
-  if (order.status === 'pending' && isAtTheTill(order.payment_method)) {
-    order.status = statusAtTheTill(storeIn(backend.world, order.store_id), order)
+  if (isAtTheTill(order.payment_method)) {
+    if (order.status === 'pending') {
+      order.status = statusAtTheTill(storeIn(backend.world, order.store_id), order)
+    }
+    offerToDrivers(backend, order)
   }
   announce(backend, 'store:order-paid', order)
   sendPapers(backend, order)

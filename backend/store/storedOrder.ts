@@ -75,6 +75,10 @@ export interface NewOrder extends Discounted {
 
 export const isAtTheTill = ({ source }: OrderPayment) => source === 'pos' || source === 'pos_qr'
 
+/** Nobody brings or prepares it before. The store itself rings up a sale by QR: that waits to be paid. */
+export const isAccepted = ({ status, payment_method, payment_status }: StoredOrder): boolean =>
+  payment_method.source === 'pos_qr' ? payment_status === 'paid' : status !== 'pending'
+
 /** What is paid at the counter needs no accepting, and only a restaurant has more to do with it. */
 export const statusAtTheTill = (store: Store, { type }: Pick<Order, 'type'>): OrderStatus =>
   isRestaurant(store) || type === 'delivery' ? 'confirmed' : 'completed'

@@ -5,9 +5,14 @@ import type { Backend } from '../server/backend.ts'
 import { deliver } from '../shell/inbox.ts'
 import type { StoredOrder } from './storedOrder.ts'
 
-const NEWS: Partial<Record<OrderStatus, (store: string) => string>> = {
+/** Of the order, and of the delivery that brings it. */
+type Step = OrderStatus | 'picked_up' | 'delivered_pending'
+
+const NEWS: Partial<Record<Step, (store: string) => string>> = {
   confirmed: (store) => `${store} aceptó tu pedido`,
   ready: (store) => `Tu pedido de ${store} está listo`,
+  picked_up: (store) => `Tu pedido de ${store} va en camino`,
+  delivered_pending: (store) => `Tu pedido de ${store} llegó`,
   cancelled: (store) => `${store} canceló tu pedido`,
 }
 
@@ -18,25 +23,31 @@ const APPOINTMENT_TIME = {
 } as const
 
 /** Whoever ordered from home sees nothing of the counter: what matters there reaches their inbox. */
-export function tellBuyer(backend: Backend, order: StoredOrder, status: OrderStatus): void {
+export function tellBuyer(backend: Backend, order: StoredOrder, status: Step): void {
   const { customer_id, invoice, invoice_number, total_usdt, fires_paid } = order
   const title = NEWS[status]?.(invoice.store_name ?? 'La tienda')
-  if (!customer_id || !title) return
+  if (!title) return
+  const isOff = status === 'cancelled'
   const appointments = backend.world.appointments
     .filter(({ order_id }) => order_id === order.id)
     .map(({ start_at }) => new Date(start_at).toLocaleString('es-VE', APPOINTMENT_TIME))
-  const ended = [
-    ...appointments.map((time) => `Ya no tienes la cita del ${time}.`),
-    fires_paid?.amount ? `Te devolvimos ${formatFires(fires_paid.amount)}.` : '',
-    refundAdvice(order),
-  ]
-  deliver(backend, customer_id, {
-    title,
-    content: [
+  // Of a sale by QR, somebody else may have paid.
+  const payerId = isOff && fires_paid?.amount ? fires_paid.user_id : null
+  for (const userId of new Set([customer_id, payerId])) {
+    if (!userId) continue
+    const lines = [
       `Pedido #${formatInvoiceNumber(invoice_number)} · ${formatUsd(total_usdt)}`,
-      ...(status === 'cancelled' ? ended.filter(Boolean) : []),
-    ].join('\n'),
-    category: 'commerce',
-    message_type: 'pedido',
-  })
+      ...(isOff && userId === customer_id
+        ? appointments.map((time) => `Ya no tienes la cita del ${time}.`)
+        : []),
+      userId === payerId && `Te devolvimos ${formatFires(fires_paid!.amount)}.`,
+      isOff && userId === customer_id && refundAdvice(order),
+    ]
+    deliver(backend, userId, {
+      title,
+      content: lines.filter(Boolean).join('\n'),
+      category: 'commerce',
+      message_type: 'pedido',
+    })
+  }
 }

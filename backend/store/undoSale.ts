@@ -1,13 +1,10 @@
 import { isCancelled } from '@/store/orders/orderStatus'
-import { isOver } from '@/transport/statuses'
 import { releaseCvs } from '../documents/cvs.ts'
 import { dropUnpaidDocuments } from '../documents/documents.ts'
 import type { Backend } from '../server/backend.ts'
 import { move } from '../server/money.ts'
 import { storeIn } from '../server/stores.ts'
-import { callOff } from '../transport/fares.ts'
-import { deliveryOf } from '../transport/state.ts'
-import { tellOfEnd } from '../transport/trips.ts'
+import { endDelivery } from '../transport/trips.ts'
 import { returnStock } from './stock.ts'
 import type { StoredOrder } from './storedOrder.ts'
 import { refundSale, takeBackCommissions } from './storeMoney.ts'
@@ -31,11 +28,5 @@ export function undoSale(backend: Backend, order: StoredOrder): void {
   returnStock(store, order.items)
   dropUnpaidDocuments(world, order)
   releaseCvs(world, order)
-  const delivery = deliveryOf(world, order.id)
-  // A driver who has brought the order is still owed the fare.
-  if (delivery && !isOver(delivery.status) && delivery.status !== 'delivered_pending') {
-    callOff(world, delivery)
-    order.transport_status = delivery.status
-    tellOfEnd(backend, delivery)
-  }
+  endDelivery(backend, order)
 }

@@ -44,8 +44,10 @@ export const invoiceTools: Family = {
     router.post('/store/order/:id/credit-note', (req, res) => {
       if (!req.body.reason) return refuse(400, 'Debes indicar un motivo')
       const { credit_note_number } = correct(req, 'void', (order) => {
-        if (!isCancelled(order.status)) tellBuyer(backend, order, 'cancelled')
+        const isNews = !isCancelled(order.status)
+        // First of all, as it may be refused.
         undoSale(backend, order)
+        if (isNews) tellBuyer(backend, order, 'cancelled')
         const issued = ordersOf(world, order.store_id).filter((one) => one.credit_note_number)
         order.credit_note_number = issued.length + 1
         order.status = 'void'
@@ -66,7 +68,14 @@ export const invoiceTools: Family = {
         if (isPaid) checkChangeDue(world, Object.assign(changed, changeForEntered(changed)))
         Object.assign(order, changed)
         if (isPaid) receiveMoney(backend, order)
-        Object.assign(order.invoice, { table_number, delivery_info })
+        const isSamePlace = delivery_info?.address === order.invoice.delivery_info?.address
+        Object.assign(order.invoice, {
+          table_number,
+          // The old place's map link would lead the driver there.
+          delivery_info: isSamePlace
+            ? delivery_info
+            : { ...delivery_info, link: null, coords: null },
+        })
       })
       res.json({ order: toListed(world, edited) })
     })

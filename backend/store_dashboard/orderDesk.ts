@@ -12,6 +12,9 @@ import { orderIn, ordersOf, toListed } from '../store/sales.ts'
 import { announce, isAtTheTill, type StoredOrder } from '../store/storedOrder.ts'
 import { tellBuyer } from '../store/tellBuyer.ts'
 import { undoSale } from '../store/undoSale.ts'
+import { offerToDrivers } from '../transport/callDrivers.ts'
+import { deliveryOf, isUnderWay } from '../transport/state.ts'
+import { endDelivery } from '../transport/trips.ts'
 
 const ACCEPTED: OrderStatus[] = ['confirmed', 'preparing', 'ready', 'completed']
 const ROOM = /^store:(.+):(?:orders|kitchen)$/
@@ -79,12 +82,22 @@ export const orderDesk: Family = {
       }
       // Told when the order is accepted, not when its cash is at the counter.
       if (status !== 'cancelled') checkChangeDue(world, order)
+      const isCarried = isUnderWay(deliveryOf(world, order.id))
       if (status === 'cancelled') undoSale(backend, order)
-      else if (hasMoney(order, status)) receiveMoney(backend, order)
-      const isNews = order.status !== status
+      // What its driver collects is in the box once the delivery is confirmed.
+      else if (hasMoney(order, status === 'completed' && isCarried ? 'ready' : status)) {
+        receiveMoney(backend, order)
+      }
+      if (status === 'completed' && !isCarried) endDelivery(backend, order)
+      const before = order.status
       order.status = status
       announce(backend, 'store:order-updated', order)
-      if (isNews) tellBuyer(backend, order, status)
+      // Whichever step comes first accepts it; a card that is put back doesn't do so again.
+      if (before === 'pending' && status !== 'cancelled' && !isAtTheTill(order.payment_method)) {
+        tellBuyer(backend, order, 'confirmed')
+        offerToDrivers(backend, order)
+      }
+      if (before !== status && status !== 'confirmed') tellBuyer(backend, order, status)
       res.json({ order: toListed(world, order) })
     })
   },

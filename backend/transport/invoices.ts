@@ -5,6 +5,7 @@ import type { StartedPayment } from '@/transport/records'
 import { isOver } from '@/transport/statuses'
 import type { Family } from '../server/backend.ts'
 import { refuse } from '../server/refusal.ts'
+import { isBilledAtTheDoor } from '../store/orderPayment.ts'
 import { collect, hasExpired, isDue, payerOf } from '../wallet/bills.ts'
 import { payDriver, personIn, releaseFare } from './fares.ts'
 import { rideIn } from './state.ts'
@@ -22,6 +23,10 @@ export const transportInvoices: Family = {
       if (ride.driver_user_id !== user.id) return refuse(403, 'Solo su conductor puede facturarla')
       if (ride.is_paid) return refuse(409, 'Esta solicitud ya está pagada')
       if (isOver(ride.status)) return refuse(409, 'Esta solicitud ya terminó')
+      const order = world.orders.find(({ id }) => id === ride.order_id)
+      if (ride.kind === 'delivery' && !(order && isBilledAtTheDoor(order))) {
+        return refuse(409, 'El cliente ya paga este delivery con su pedido')
+      }
       const bill = {
         id: randomUUID(),
         request_id: ride.id,

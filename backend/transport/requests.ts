@@ -14,10 +14,12 @@ import { keepPicture } from '../server/pictures.ts'
 import { refuse } from '../server/refusal.ts'
 import type { StoredUser } from '../server/world.ts'
 import { orderIn } from '../store/sales.ts'
+import { isAccepted } from '../store/storedOrder.ts'
 import { closeBills, holdFare } from './fares.ts'
 import { quoteFor } from './pricing.ts'
 import { transportState } from './seed.ts'
-import { deliveryOf, fareFields, rideIn, type StoredRide, toLatLon, toRequest } from './state.ts'
+import { deliveryOf, fareFields, rideIn, type StoredRide, toLatLon } from './state.ts'
+import { toRequest } from './toRequest.ts'
 import {
   assignDriver,
   moveOn,
@@ -70,8 +72,10 @@ export const transportRequests: Family = {
       if (req.body.kind === 'delivery') {
         const order = orderIn(world, req.body.order_id)
         backend.staffOf(req, order.store_id)
+        // Until a sale by QR is paid, nobody brings it; then its drivers hear of it by themselves.
+        if (!isAccepted(order)) return void res.json({})
         const known = deliveryOf(world, order.id)
-        if (known) return void res.json({ request: toRequest(known) })
+        if (known) return void res.json({ request: toRequest(world, known) })
         ride = openDelivery(world, user, order)
       } else {
         const { scheduled_at, notes, ...asked } = req.body as TransportCreateRequest
@@ -79,7 +83,7 @@ export const transportRequests: Family = {
       }
       tellStore(backend, ride)
       tellDrivers(backend, ride)
-      res.json({ request: toRequest(ride) })
+      res.json({ request: toRequest(world, ride) })
     })
 
     router.get('/transport/requests', (req, res) => {
@@ -91,21 +95,21 @@ export const transportRequests: Family = {
           (!status || ride.status === status) &&
           maySee(user, ride),
       )
-      res.json({ requests: listed.map(toRequest) })
+      res.json({ requests: listed.map((ride) => toRequest(world, ride)) })
     })
 
     router.get('/transport/requests/by-order/:id', (req, res) => {
       const order = orderIn(world, req.params.id)
       backend.staffOf(req, order.store_id)
       const ride = deliveryOf(world, order.id)
-      res.json(ride ? toRequest(ride) : {})
+      res.json(ride ? toRequest(world, ride) : {})
     })
 
     router.get('/transport/requests/:id', (req, res) => {
       const user = backend.userOf(req)
       const ride = rideIn(world, req.params.id)
       if (!maySee(user, ride)) return refuse(404, 'Solicitud no encontrada')
-      res.json({ request: toRequest(ride) })
+      res.json({ request: toRequest(world, ride) })
     })
 
     router.post('/transport/:id/accept', (req, res) => {
@@ -114,7 +118,7 @@ export const transportRequests: Family = {
       const ride = rideIn(world, req.params.id)
       const isRepeated = ride.status === 'accepted' && ride.driver_user_id === user.id
       if (!isRepeated) assignDriver(backend, ride, user)
-      res.json({ request: toRequest(ride) })
+      res.json({ request: toRequest(world, ride) })
     })
 
     const photoOf = ({ body }: Request) =>
@@ -143,7 +147,7 @@ export const transportRequests: Family = {
         moveOn(backend, ride, rule.to)
         if (isOver(rule.to)) tellOfEnd(backend, ride, user)
         if (rule.to === 'delivered_pending') tellOfArrival(backend, ride)
-        res.json({ request: toRequest(ride) })
+        res.json({ request: toRequest(world, ride) })
       })
 
     step('arrive', {
@@ -189,7 +193,7 @@ export const transportRequests: Family = {
       Object.assign(ride, fareFields(fare, fires_per_usdt, ride.terms, boost_fires_total + added))
       // They ask for the fare as it was.
       closeBills(world, ride)
-      res.json({ request: toRequest(ride) })
+      res.json({ request: toRequest(world, ride) })
     })
 
     router.post('/transport/:id/location', (req, res) => {

@@ -1,5 +1,6 @@
 import type { WireId } from '@/core/wire'
 import type { LatLng, LatLon, SavedLocation, TransportRequest } from '@/transport/records'
+import { isOver } from '@/transport/statuses'
 import { refuse } from '../server/refusal.ts'
 import type { World } from '../server/world.ts'
 import type { Bill } from '../wallet/bills.ts'
@@ -35,6 +36,10 @@ export const rideIn = ({ rides }: World, id: string): StoredRide =>
 export const deliveryOf = ({ rides }: World, orderId: string): StoredRide | undefined =>
   rides.find(({ order_id, status }) => order_id === orderId && status !== 'cancelled')
 
+/** Somebody carries it, or has brought it and waits for the store to say so. */
+export const isUnderWay = (ride: StoredRide | undefined): boolean =>
+  Boolean(ride?.driver_user_id) && !isOver(ride!.status)
+
 export const toLatLon = ({ lat, lng }: LatLng): LatLon => ({ lat, lon: lng })
 
 /** The fields in which a request tells its fare. */
@@ -52,6 +57,3 @@ export function fareFields(
     pricing_snapshot: { ...shares, boost_fires_total },
   }
 }
-
-export const toRequest = ({ held_fires: _, is_paid: __, terms: ___, ...request }: StoredRide) =>
-  request satisfies TransportRequest

@@ -1,6 +1,5 @@
 import { formatInvoiceNumber } from '@/core/format'
 import { sameId } from '@/core/wire'
-import { hasEnded } from '@/store/orders/orderStatus'
 import { isDriver } from '@/transport/drivers'
 import type { StoreDeliveryOrder } from '@/transport/records'
 import type { Family } from '../server/backend.ts'
@@ -9,18 +8,17 @@ import { refuse } from '../server/refusal.ts'
 import { orderIn } from '../store/sales.ts'
 import type { StoredOrder } from '../store/storedOrder.ts'
 import { ratesFor } from '../wallet/rates.ts'
+import { awaitsDriver, deliveryCostOf } from './callDrivers.ts'
 import { sharesOf, USUAL_COMMISSION } from './fareRules.ts'
 import { personIn } from './fares.ts'
-import { deliveryOf, toRequest } from './state.ts'
-import { assignDriver, deliveryCostOf, openDelivery, placeOfStore } from './trips.ts'
+import { deliveryOf } from './state.ts'
+import { toRequest } from './toRequest.ts'
+import { assignDriver, destinationOf, openDelivery, placeOfStore } from './trips.ts'
 
 /** The orders that wait for a driver, whether or not their store has asked for one. */
 export const waitingOrders: Family = {
   routes(router, backend) {
     const { world } = backend
-    const isWaiting = ({ id, type, status }: StoredOrder) =>
-      type === 'delivery' && !hasEnded(status) && !deliveryOf(world, id)?.driver_user_id
-
     /** Drivers read it as what they earn, so it is their share of the fare. */
     function earningOf(order: StoredOrder): number | undefined {
       const asked = deliveryOf(world, order.id)
@@ -36,7 +34,7 @@ export const waitingOrders: Family = {
       status: 'pending',
       store_name: order.invoice.store_name,
       store_location: placeOfStore(backend.storeOf(order.store_id)),
-      delivery_info: { address: order.invoice.delivery_info?.address },
+      delivery_info: destinationOf(order),
       delivery_fee_usdt: earningOf(order),
       items: order.items.map(({ product_name = '', quantity }) => ({
         name: product_name,
@@ -48,7 +46,8 @@ export const waitingOrders: Family = {
     router.get('/store/order/delivery/active', (req, res) => {
       const user = backend.userOf(req)
       const waiting = world.orders.filter(
-        (order) => isWaiting(order) && (isDriver(user) || backend.worksAt(user, order.store_id)),
+        (order) =>
+          awaitsDriver(world, order) && (isDriver(user) || backend.worksAt(user, order.store_id)),
       )
       res.json(waiting.toReversed().map(toWaiting))
     })
@@ -57,7 +56,7 @@ export const waitingOrders: Family = {
       const driver = backend.userOf(req)
       const order = orderIn(world, req.params.id)
       if (!isDriver(driver)) backend.staffOf(req, order.store_id)
-      if (!isWaiting(order)) return refuse(409, 'Este pedido ya no espera un conductor')
+      if (!awaitsDriver(world, order)) return refuse(409, 'Este pedido ya no espera un conductor')
       // A guest has no account to follow the delivery with: the store's first employee does.
       const requesterId =
         order.customer_id ??
@@ -65,7 +64,7 @@ export const waitingOrders: Family = {
       const ride =
         deliveryOf(world, order.id) ?? openDelivery(world, personIn(world, requesterId), order)
       assignDriver(backend, ride, driver)
-      res.json({ request: toRequest(ride) })
+      res.json({ request: toRequest(world, ride) })
     })
   },
 }

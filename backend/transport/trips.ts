@@ -1,16 +1,11 @@
 import { randomUUID } from 'node:crypto'
 import { formatFires } from '@/core/format'
-import { positive } from '@/core/numbers'
-import { hasEnded } from '@/store/orders/orderStatus'
+import { hasEnded, isCancelled } from '@/store/orders/orderStatus'
+import { isRestaurant } from '@/store/storeTraits'
 import { isForLater } from '@/transport/activeRide'
-import { isDriver } from '@/transport/drivers'
 import { endLabel, locationLabel } from '@/transport/locations'
-import type {
-  NewTransportRequestEvent,
-  TransportLocation,
-  TransportQuoteRequest,
-  TransportStatus,
-} from '@/transport/records'
+import type { TransportLocation, TransportQuoteRequest, TransportStatus } from '@/transport/records'
+import { isOver } from '@/transport/statuses'
 import type { Backend } from '../server/backend.ts'
 import { refuse } from '../server/refusal.ts'
 import { storeMomentOf } from '../server/storeDays.ts'
@@ -21,9 +16,11 @@ import { pointOfStore } from '../store/delivery.ts'
 import { hasMoney } from '../store/orderPayment.ts'
 import { receiveMoney } from '../store/receiveMoney.ts'
 import { announce, type StoredOrder } from '../store/storedOrder.ts'
+import { tellBuyer } from '../store/tellBuyer.ts'
+import { callDrivers, deliveryCostOf, offerToDrivers } from './callDrivers.ts'
 import { callOff, holdFare, payDriver } from './fares.ts'
 import { priceTrip } from './pricing.ts'
-import { fareFields, type StoredRide, toLatLon } from './state.ts'
+import { deliveryOf, fareFields, type StoredRide, toLatLon } from './state.ts'
 
 /** Prices a trip anew, holds its fare and lists it. */
 export function openTrip(
@@ -60,18 +57,16 @@ export const placeOfStore = (store: StoredStore): TransportLocation => ({
   coords: pointOfStore(store),
 })
 
-/** What the delivery of an order was priced at, in dollars, even if its buyer pays nothing for it. */
-export const deliveryCostOf = ({ delivery_cost_usdt, invoice }: StoredOrder): number | undefined =>
-  delivery_cost_usdt ?? positive(invoice.delivery_fee_usdt) ?? undefined
+export function destinationOf({ invoice }: StoredOrder): TransportLocation {
+  const { address, link, coords } = invoice.delivery_info ?? {}
+  return { address, link, coords }
+}
 
 export function openDelivery(world: World, requester: StoredUser, order: StoredOrder): StoredRide {
   if (order.type !== 'delivery') return refuse(400, 'Este pedido no es para delivery')
   if (hasEnded(order.status)) return refuse(409, 'Este pedido ya terminó')
   const store = storeIn(world, order.store_id)
-  const way = {
-    from_location: placeOfStore(store),
-    to_location: { address: order.invoice.delivery_info?.address },
-  }
+  const way = { from_location: placeOfStore(store), to_location: destinationOf(order) }
   return openTrip(
     world,
     requester,
@@ -92,11 +87,10 @@ export function openDelivery(world: World, requester: StoredUser, order: StoredO
 export function tellDrivers(backend: Backend, ride: StoredRide): void {
   // The message first: a page in the background asks for a push only if nothing came just before.
   if (ride.kind === 'ride') offerRide(backend, ride)
-  const rooms = backend.world.users.filter(isDriver).map(({ id }) => `user:${id}`)
-  backend.emit(rooms, 'transport:new_request', {
+  callDrivers(backend, {
     store_name: ride.store_name ?? ride.requester_display_name,
     fare_usdt: ride.fare_usdt,
-  } satisfies NewTransportRequestEvent)
+  })
 }
 
 /** A driver who looks at another page hears only of what reaches the inbox. */
@@ -132,14 +126,14 @@ export function tellStore(backend: Backend, ride: StoredRide): void {
 
 /** Whoever is on the road must hear that somebody else has ended the trip. */
 export function tellOfEnd(backend: Backend, ride: StoredRide, endedBy?: StoredUser): void {
-  const isCancelled = ride.status === 'cancelled'
+  const isCalledOff = ride.status === 'cancelled'
   const passengerId = ride.kind === 'ride' && ride.requester_user_id
-  const refund = isCancelled ? ` Te devolvimos ${formatFires(ride.fare_fires)}.` : ''
+  const refund = isCalledOff ? ` Te devolvimos ${formatFires(ride.fare_fires)}.` : ''
   const what = ride.kind === 'ride' ? 'Viaje' : 'Delivery'
   for (const id of [ride.driver_user_id, passengerId]) {
     if (!id || id === endedBy?.id) continue
     deliver(backend, id, {
-      title: `${what} ${isCancelled ? 'cancelado' : 'confirmado'}`,
+      title: `${what} ${isCalledOff ? 'cancelado' : 'confirmado'}`,
       content: `Destino: ${locationLabel(ride.to_location)}.${id === passengerId ? refund : ''}`,
       category: 'transport',
       message_type: 'transporte',
@@ -163,13 +157,39 @@ export function tellOfArrival(backend: Backend, ride: StoredRide): void {
 export function moveOn(backend: Backend, ride: StoredRide, status: TransportStatus): void {
   const order = backend.world.orders.find(({ id }) => id === ride.order_id)
   // First of all, as it may be refused.
-  if (order && status === 'completed' && !hasEnded(order.status) && hasMoney(order, status)) {
+  if (order && status === 'completed' && !isCancelled(order.status) && hasMoney(order, status)) {
     receiveMoney(backend, order)
   }
   if (status === 'cancelled') callOff(backend.world, ride)
   if (status === 'completed') payDriver(backend.world, ride)
   ride.status = status
+  if (order && status === 'cancelled') comeBack(backend, order)
   tellStore(backend, ride)
+  if (order && (status === 'picked_up' || status === 'delivered_pending')) {
+    tellBuyer(backend, order, status)
+  }
+}
+
+/** Without its driver an order waits for the next one, also if it was ticked off already. */
+function comeBack(backend: Backend, order: StoredOrder): void {
+  if (order.status === 'completed') {
+    order.status = isRestaurant(storeIn(backend.world, order.store_id)) ? 'ready' : 'confirmed'
+  }
+  offerToDrivers(backend, order)
+}
+
+/** What becomes of a delivery whose order ends before it. */
+export function endDelivery(backend: Backend, order: StoredOrder): void {
+  const { world } = backend
+  const ride = deliveryOf(world, order.id)
+  if (!ride || isOver(ride.status)) return
+  // A driver who has brought the order is still owed the fare.
+  if (ride.status === 'delivered_pending') {
+    payDriver(world, ride)
+    ride.status = 'completed'
+  } else callOff(world, ride)
+  order.transport_status = ride.status
+  tellOfEnd(backend, ride)
 }
 
 export function assignDriver(backend: Backend, ride: StoredRide, driver: StoredUser): void {

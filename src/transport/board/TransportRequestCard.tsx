@@ -99,7 +99,7 @@ function OngoingCard({ request, viewer, isBusy, onAction }: TransportRequestCard
         </TripStop>
       )}
       {request.notes && (
-        <p className="line-clamp-3 wrap-anywhere">
+        <p className="line-clamp-3 wrap-anywhere whitespace-pre-line">
           <span className="text-soft">Notas</span> {request.notes}
         </p>
       )}

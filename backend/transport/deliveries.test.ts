@@ -1,0 +1,153 @@
+import { expect, test, vi } from 'vitest'
+import { breakdownOf } from '../pos/cash.ts'
+import { ownBackend } from '../server/ownBackend.ts'
+import { PEOPLE, type PersonName, STORES } from '../server/people.ts'
+import { orderIn } from '../store/sales.ts'
+import { accountOf } from '../store/storeMoney.ts'
+import { personIn } from './fares.ts'
+
+const { backend, world, call } = await ownBackend()
+const { espiga } = STORES
+const PHOTO = { photo_base64: 'data:image/png;base64,AAAA' }
+const ADDRESS = '10.4925,-66.8660'
+const firesOf = (who: PersonName) => personIn(world, PEOPLE[who].id).fires_balance
+const wallet = () => accountOf(world, espiga.id).balance
+
+const LOAVES = {
+  store_id: espiga.id,
+  items: [{ product_id: 'espiga-canilla', quantity: 10, modifiers: [], doc_forms: [] }],
+  type: 'delivery',
+}
+/** Ten loaves for 8 dollars, to be brought to María, who pays with a note of 20. */
+const orderBread = async () =>
+  (
+    await call('maria', 'POST /store/order/create', {
+      ...LOAVES,
+      payment_method: { source: 'storefront', cash_usdt: 20 },
+      delivery_info: { address: ADDRESS },
+    })
+  ).order
+const moveTo = (id: string, status: string) =>
+  call('luis', `POST /store/order/${id}/status`, { status })
+const take = async (id: string) =>
+  (await call('carlos', `POST /store/order/delivery/${id}/accept-driver`)).request
+const drive = async (id: string, ...steps: string[]) => {
+  for (const step of steps) await call('carlos', `POST /transport/${id}/${step}`, PHOTO)
+}
+const newsFor = (who: PersonName) =>
+  world.inboxMessages
+    .filter((one) => one.user_id === PEOPLE[who].id && one.message_type === 'pedido')
+    .map(({ title }) => title)
+    .toReversed()
+const waiting = async () =>
+  (await call('carlos', 'GET /store/order/delivery/active')).map(({ id }: { id: string }) => id)
+const listenForCalls = () => {
+  const emit = vi.spyOn(backend, 'emit').mockClear()
+  return () => emit.mock.calls.filter(([, event]) => event === 'transport:new_request').length
+}
+
+test('an order is accepted once, then brought; its cash is booked when the delivery is confirmed', async () => {
+  const calls = listenForCalls()
+  const { id, total_usdt } = await orderBread()
+  expect([calls(), await waiting()]).toEqual([0, ['brisa-order-2']])
+  expect(await take(id)).toBeUndefined()
+
+  for (const status of ['preparing', 'confirmed', 'preparing']) await moveTo(id, status)
+  expect([calls(), await waiting()]).toEqual([1, [id, 'brisa-order-2']])
+  const request = await take(id)
+  expect(request.notes).toMatch(/^María Pérez · \+58.*\nCobra \$20,00 al entregar/)
+
+  // The kitchen ticks it off as it hands it to the driver.
+  await moveTo(id, 'completed')
+  await drive(request.id, 'arrive', 'pickup', 'deliver')
+  const order = orderIn(world, id)
+  expect(order.payment_status).toBe('unpaid')
+  const seen = await call('carlos', `GET /transport/requests/${request.id}`)
+  expect(seen.request.notes).toContain('Cobra $20,00 al entregar')
+  const [stores, carlos] = [wallet(), firesOf('carlos')]
+  await call('luis', `POST /transport/${request.id}/confirm`)
+  expect(order).toMatchObject({ status: 'completed', payment_status: 'paid' })
+  expect(breakdownOf([order])).toEqual({ cash_usdt: total_usdt })
+  expect([wallet(), firesOf('carlos')]).toEqual([
+    stores,
+    carlos + request.pricing_snapshot.driver_payout_fires,
+  ])
+  expect(newsFor('maria')).toEqual([
+    `${espiga.name} aceptó tu pedido`,
+    `Tu pedido de ${espiga.name} va en camino`,
+    `Tu pedido de ${espiga.name} llegó`,
+  ])
+})
+
+test('an order that its driver gives back waits for the next one, also if it was ticked off', async () => {
+  const { id } = await orderBread()
+  await moveTo(id, 'ready')
+  const before = wallet()
+  const request = await take(id)
+  await moveTo(id, 'completed')
+  const calls = listenForCalls()
+  await drive(request.id, 'cancel')
+  expect(orderIn(world, id).status).toBe('ready')
+  expect([calls(), wallet(), await waiting()]).toEqual([1, before, [id, 'brisa-order-2']])
+  expect((await take(id)).fare_fires).toBe(request.fare_fires)
+})
+
+test.each([
+  ['is completed before anybody took it', 'completed', [], 'cancelled'],
+  ['is cancelled on its way', 'cancelled', ['arrive', 'pickup'], 'cancelled'],
+  ['is cancelled after it was brought', 'cancelled', ['arrive', 'pickup', 'deliver'], 'completed'],
+  ['is voided after it was brought', 'void', ['arrive', 'pickup', 'deliver'], 'completed'],
+])('an order that %s ends its delivery', async (_, end, steps, delivery) => {
+  const { id } = await orderBread()
+  await moveTo(id, 'ready')
+  const [stores, carlos] = [wallet(), firesOf('carlos')]
+  const { request } = await call('luis', 'POST /transport/create', {
+    kind: 'delivery',
+    order_id: id,
+  })
+  expect(wallet()).toBe(stores - request.fare_fires)
+  if (steps.length > 0) await drive(request.id, 'accept', ...steps)
+  if (end === 'void') await call('luis', `POST /store/order/${id}/credit-note`, { reason: 'Error' })
+  else await moveTo(id, end)
+  expect(orderIn(world, id)).toMatchObject({ status: end, transport_status: delivery })
+  const isPaid = delivery === 'completed'
+  const { driver_payout_fires } = request.pricing_snapshot
+  expect([wallet(), firesOf('carlos')]).toEqual([
+    isPaid ? stores - request.fare_fires : stores,
+    isPaid ? carlos + driver_payout_fires : carlos,
+  ])
+  expect(world.rides.find((ride) => ride.id === request.id)!.held_fires).toBe(0)
+})
+
+test('only a sale by QR leaves its delivery to be paid at the door, once it is paid itself', async () => {
+  personIn(world, PEOPLE.maria.id).fires_balance = 2000
+  const calls = listenForCalls()
+  const { order } = await call('sofia', 'POST /store/order/create', {
+    ...LOAVES,
+    payment_method: { source: 'pos_qr', fires: 0, meta: { mode: 'qr_fires_only' } },
+    delivery_info: { customer: { name: 'Ana', phone: '+584165550142' }, address: ADDRESS },
+  })
+  await call('sofia', 'POST /transport/create', { kind: 'delivery', order_id: order.id })
+  expect([calls(), await waiting()]).toEqual([0, ['brisa-order-2']])
+  const { qr_session_id } = await call('sofia', 'POST /store/order/qr/start', {
+    order_id: order.id,
+    total_fires: 800,
+  })
+  await call('maria', `POST /store/order/qr/${qr_session_id}/pay`)
+  expect([calls(), newsFor('maria')]).toEqual([1, []])
+
+  const stores = wallet()
+  const request = await take(order.id)
+  expect(request.notes).toBe('Ana · +584165550142\nCobra el delivery con «Factura QR»')
+  const bill = await call('carlos', `POST /transport/${request.id}/payment/start`)
+  await call('maria', `POST /transport/payments/${bill.session_id}/pay`)
+  expect([firesOf('maria'), wallet()]).toEqual([1200 - request.fare_fires, stores])
+
+  const bread = await orderBread()
+  await moveTo(bread.id, 'confirmed')
+  const paidWithOrder = await take(bread.id)
+  expect(await call('carlos', `POST /transport/${paidWithOrder.id}/payment/start`)).toMatchObject({
+    refused: 409,
+    error: 'El cliente ya paga este delivery con su pedido',
+  })
+})
