@@ -53,6 +53,7 @@ function newStore(world: World, sent: StoreCreatePayload): StoredStore {
     franchise_id: franchiseIn(world, franchise_id),
     place_ids: place_ids.map((id) => placeIn(world, id)),
     subscription_status: 'active',
+    can_do_delivery: true,
     updated_at: new Date().toISOString(),
     categories: [],
     products: [],

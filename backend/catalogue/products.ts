@@ -155,9 +155,11 @@ export const products: Family = {
     router.post('/store/:id/products/bulk-delete', (req, res) => {
       const store = managedStore(backend, req, req.params.id)
       const wanted = new Set((req.body as { product_ids: string[] }).product_ids)
-      const sold = new Set(
-        world.orders.flatMap(({ items }) => items?.map(({ product_id }) => product_id) ?? []),
-      )
+      // What a table has eaten is as good as sold.
+      const sold = new Set([
+        ...world.orders.flatMap(({ items }) => items?.map(({ product_id }) => product_id) ?? []),
+        ...world.tableTabs.flatMap(({ cart_items }) => cart_items.map(({ id }) => id)),
+      ])
       const gone = store.products.filter(({ id }) => wanted.has(String(id)))
       store.products = store.products.filter(({ id }) => !wanted.has(String(id)))
       store.archived = [...(store.archived ?? []), ...gone.filter(({ id }) => sold.has(id))]

@@ -16,7 +16,7 @@ import { refuse } from '../server/refusal.ts'
 import { storeMomentOf } from '../server/storeDays.ts'
 import type { World } from '../server/world.ts'
 import { collectedIn } from '../store/orderPayment.ts'
-import { commissionOn, ordersOf, toListed, totalOf } from '../store/sales.ts'
+import { commissionOn, ordersInShift, toListed, totalOf } from '../store/sales.ts'
 import type { StoredOrder } from '../store/storedOrder.ts'
 import { DAYS_OF_TRADE, shiftOf } from '../store/tradeSeed.ts'
 
@@ -55,7 +55,7 @@ export const openSessionOf = (world: World, storeId: WireId) =>
   sessionsOf(world, storeId).find(({ status }) => status === 'open')
 
 const ordersIn = (world: World, { store_id, opened_at, closed_at }: StoredCashSession) =>
-  ordersOf(world, store_id, { from: opened_at, to: closed_at })
+  ordersInShift(world, store_id, { from: opened_at, to: closed_at })
 
 /** What the sales left in the drawer and the accounts. Below 0: more change than payments. */
 export const breakdownOf = (sales: StoredOrder[]) =>

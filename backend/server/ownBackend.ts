@@ -11,7 +11,7 @@ export async function ownBackend() {
   beforeEach(() => backend.reset())
   afterAll(() => backend.close())
 
-  /** The answer's body, with `refused` when it is a refusal; nobody is a visitor: call('maria', 'POST /store/order/create', {…}) */
+  /** The answer's body, with `refused` when it is a refusal; `null` calls as a visitor: call('maria', 'POST /store/order/create', {…}) */
   async function call(who: PersonName | null, request: string, body?: object): Promise<any> {
     const [method, path] = request.split(' ')
     const answer = await fetch(`http://127.0.0.1:${port}/api${path}`, {

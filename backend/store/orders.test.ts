@@ -24,7 +24,7 @@ const line = (product_id: string, quantity = 1) => ({
 })
 const inCart = (id: string, quantity = 1) => ({ ...line(id, quantity), product: { id } })
 /** A loaf for 0.80 dollars, paid at the till by María. */
-const sellLoaf = (payment: Record<string, string>, fields = {}) =>
+const sellLoaf = (payment: object, fields = {}) =>
   call('sofia', `POST ${ORDER}/create`, {
     store_id: espiga.id,
     items: [line('espiga-canilla')],
@@ -396,6 +396,90 @@ test('an order keeps its hour, its travellers and its place, and tells no visito
   await sellLoaf({ cash_usdt: '20' }, { type: 'delivery', delivery_info })
   const { customer, ...place } = delivery_info
   expect(world.orders.at(-1)!.invoice).toMatchObject({ customer, delivery_info: place })
+})
+
+test('cash counts in the shift that took it, whenever its order was made', async () => {
+  const { id } = await orderLoafForTwenty()
+  const order = world.orders.at(-1)!
+  const [today, yesterday] = world.cashSessions
+  order.created_at = yesterday!.closed_at!
+  const takenIn = async () => {
+    const { sessions } = await call('luis', `GET /store/${espiga.id}/cash/sessions`)
+    return [today, yesterday].map(
+      (shift) => sessions.find((one: { id: string }) => one.id === shift!.id).payment_breakdown,
+    )
+  }
+  const [before, printed] = await takenIn()
+  await call('luis', `PATCH ${ORDER}/${id}/invoice`, {
+    payment_method: { source: 'storefront', cash_usdt: 0.8 },
+  })
+  expect(await takenIn()).toEqual([
+    { ...before, cash_usdt: expect.closeTo((before.cash_usdt ?? 0) + 0.8) },
+    printed,
+  ])
+})
+
+test('a table pays for what it has eaten, whatever became of the product since', async () => {
+  const store = world.stores.find(({ id }) => id === espiga.id)!
+  const productOf = (id: string) => store.products.find((product) => product.id === id)!
+  productOf('espiga-parchita').stock = 0
+  await call('luis', `POST /store/${espiga.id}/products/bulk-delete`, {
+    product_ids: ['espiga-golfeado'],
+  })
+  const pay = (table_version?: number) =>
+    sellLoaf(
+      { cash_usdt: '4.15', meta: { table_version } },
+      {
+        items: [line('espiga-golfeado', 2), line('espiga-parchita')],
+        customer_id: null,
+        table_number: 'Mesa 2',
+      },
+    )
+  expect(await pay()).toMatchObject({ refused: 400 })
+  expect((await pay(2)).order.total_usdt).toBe(4.15)
+  expect(productOf('espiga-parchita').stock).toBe(0)
+})
+
+test('whoever pays by QR for another customer reads the invoice, and of the refund', async () => {
+  personIn(world, PEOPLE.rosa.id).fires_balance = 500
+  const { order } = await sellLoaf({ source: 'pos_qr' })
+  const asked = { order_id: order.id, total_fires: 300 }
+  const { qr_session_id } = await call('sofia', `POST ${ORDER}/qr/start`, asked)
+  const { invoice_number } = await call('rosa', `POST ${ORDER}/qr/${qr_session_id}/pay`)
+  const read = (who: PersonName) => call(who, `GET ${ORDER}/${espiga.id}/invoice/${invoice_number}`)
+  expect([(await read('rosa')).refused, (await read('valeria')).refused]).toEqual([undefined, 403])
+  // Its goods have a price of their own in Fires: nothing went out of the drawer.
+  expect(breakdownOf([world.orders.at(-1)!])).toEqual({ fires: 300 })
+
+  const refunds = () =>
+    world.inboxMessages.flatMap(({ user_id, content }) =>
+      content.includes('Te devolvimos 300,00') ? [user_id] : [],
+    )
+  const undo = () => call('luis', `POST ${ORDER}/${order.id}/credit-note`, { reason: 'Error' })
+  wallet().balance = 100
+  expect([(await undo()).refused, refunds()]).toEqual([400, []])
+  wallet().balance = 1000
+  await undo()
+  expect([refunds(), firesOf('rosa')]).toEqual([[PEOPLE.rosa.id], 500])
+})
+
+test('a first purchase makes a customer of whoever has an account, and reaches the owner anywhere', async () => {
+  const isListed = async () => {
+    const register = await call('luis', `GET /store/${espiga.id}/customers`)
+    return register.filter(({ user_id }: { user_id: string }) => user_id === PEOPLE.rosa.id).length
+  }
+  const buy = () =>
+    call('rosa', `POST ${ORDER}/create-bulk`, {
+      payment_method: { source: 'global_cart_checkout', method: 'cash_usdt' },
+      orders: [{ store_id: espiga.id, total_usdt: 0.8, items: [inCart('espiga-canilla')] }],
+    })
+  expect(await isListed()).toBe(0)
+  await buy()
+  await buy()
+  expect(await isListed()).toBe(1)
+  const told = world.inboxMessages.filter(({ message_type }) => message_type === 'pedido nuevo')
+  expect(told.map(({ user_id }) => user_id)).toEqual([PEOPLE.luis.id, PEOPLE.luis.id])
+  expect(told[0]!.content).toContain('Cobra $0,80 al entregar')
 })
 
 test('an order sent again is found by whoever sent it, and by nobody else', async () => {

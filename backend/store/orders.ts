@@ -19,7 +19,6 @@ import { bookingOf, tripOf } from '@/store/products/trips'
 import { TAKES_NO_ORDERS, takesOrders } from '@/store/stock/stock'
 import { invoiceCvOf, sellCvs } from '../documents/cvs.ts'
 import { makeDocuments } from '../documents/documents.ts'
-import { tellNeighbour } from '../market/neighbourSales.ts'
 import { openSessionOf } from '../pos/cash.ts'
 import type { Backend, Family } from '../server/backend.ts'
 import { cents } from '../server/money.ts'
@@ -42,6 +41,7 @@ import {
   worthOf,
 } from './orderPayment.ts'
 import { seededOrders } from './orderSeed.ts'
+import { register } from './register.ts'
 import { checkReader, sellerCommissionOn, toListed } from './sales.ts'
 import { takeStock } from './stock.ts'
 import {
@@ -51,6 +51,7 @@ import {
   statusAtTheTill,
   type StoredOrder,
 } from './storedOrder.ts'
+import { tellSellers } from './tellSellers.ts'
 import { toTillOrder } from './tillOrders.ts'
 
 export interface OrdersState {
@@ -99,7 +100,10 @@ export function placeOrder(backend: Pick<Backend, 'world' | 'emit'>, order: NewO
   )
   const changeFires = order.wantsChangeInFires && change > 0 ? cents(change * rates.fires) : 0
   checkChange(world, order, changeFires)
-  takeStock(store, items)
+  const [eaten, ordered] = [true, false].map((isEaten) =>
+    items.filter((_, index) => (order.tablePrices?.[index] !== undefined) === isEaten),
+  ) as [OrderItem[], OrderItem[]]
+  takeStock(store, ordered, eaten)
   const firesMoved = moveFires(world, store, order, changeFires)
   const created_at = new Date().toISOString()
   const id = randomUUID()
@@ -149,11 +153,12 @@ export function placeOrder(backend: Pick<Backend, 'world' | 'emit'>, order: NewO
     },
   }
   world.orders.push(placed)
+  if (customer) register(world, store.id, customer)
   makeDocuments(world, id, items, order.items)
   sellCvs(world, placed, order.items)
   if (order.isPaid || hasMoney(placed, placed.status)) markPaid(world, placed)
   announce(backend, 'store:new-order', placed)
-  tellNeighbour(backend, placed)
+  tellSellers(backend, placed)
   return placed
 }
 
@@ -165,14 +170,17 @@ function toOrderItem(
   item: OrderCreateItem,
   tablePrice?: number,
 ): OrderItem {
+  // What a table has eaten it may pay, whatever became of the product.
+  const isEaten = tablePrice !== undefined
   const product =
-    store.products.find(({ id }) => sameId(id, item.product_id)) ??
-    refuse(400, 'Un producto ya no está disponible')
-  if (!isActive(product)) return refuse(400, `Ya no está disponible: ${product.name}`)
+    [...store.products, ...((isEaten && store.archived) || [])].find(({ id }) =>
+      sameId(id, item.product_id),
+    ) ?? refuse(400, 'Un producto ya no está disponible')
+  if (!isEaten && !isActive(product)) return refuse(400, `Ya no está disponible: ${product.name}`)
   if (!(item.quantity > 0)) return refuse(400, `Cantidad inválida: ${product.name}`)
   const modifiers = item.modifiers.map((chosen) => ({
     ...(product.modifiers?.find(({ id }) => sameId(id, chosen.id)) ??
-      refuse(400, `"${chosen.name}" ya no está disponible: ${product.name}`)),
+      (isEaten ? chosen : refuse(400, `"${chosen.name}" ya no está disponible: ${product.name}`))),
   }))
   const offer = offerFor(world, order, item, product.name)
   const trip = tripOf(product)
@@ -194,8 +202,17 @@ function toOrderItem(
 
 /** What an order changes. It only reads the rest, and a game that is under way can't be copied. */
 const copyForOrder = (world: World): World => {
-  const { users, movements, stores, storeAccounts, orders: placed, documents, cvs } = world
-  const touched = { users, movements, stores, storeAccounts, orders: placed, documents, cvs }
+  const { users, movements, stores, storeAccounts, storeCustomers, documents, cvs } = world
+  const touched = {
+    users,
+    movements,
+    stores,
+    storeAccounts,
+    storeCustomers,
+    orders: world.orders,
+    documents,
+    cvs,
+  }
   // What a rehearsal writes to a seller is never read.
   return { ...world, ...structuredClone(touched), inboxMessages: [] }
 }

@@ -1,3 +1,4 @@
+import { randomUUID } from 'node:crypto'
 import { sameId, type WireId } from '@/core/wire'
 import { isSale } from '@/store/orders/orderStatus'
 import type { Customer } from '@/store/people/customers'
@@ -12,6 +13,12 @@ export const customersOf = ({ storeCustomers }: World, storeId: WireId) =>
 
 export const customerIn = (world: World, storeId: WireId, userId?: WireId | null) =>
   customersOf(world, storeId).find(({ user_id }) => sameId(user_id, userId))
+
+/** Whoever has bought with an account is the store's customer, without being entered by hand. */
+export function register(world: World, store_id: WireId, { id: user_id }: StoredUser): void {
+  if (customerIn(world, store_id, user_id)) return
+  world.storeCustomers.push({ id: randomUUID(), store_id, user_id, source: 'user' })
+}
 
 /** Their own discount, else their tier's, in percent. */
 export const discountOf = (

@@ -13,28 +13,40 @@ import type { StoredOrder } from './storedOrder.ts'
 export const orderIn = ({ orders }: World, orderId: unknown): StoredOrder =>
   orders.find(({ id }) => id === orderId) ?? refuse(404, 'Pedido no encontrado')
 
-/** An order is its buyer's and the store's; a guest's is for whoever has its link. */
+/** An order is its buyer's, its payer's and the store's; a guest's is for whoever has its link. */
 export function checkReader(backend: Backend, req: Request, order: StoredOrder): void {
   const reader = backend.visitorOf(req)
-  if (!order.customer_id || order.customer_id === reader?.id) return
+  const { user_id, amount = 0 } = order.fires_paid ?? {}
+  const payerId = amount > 0 ? user_id : undefined
+  if (!order.customer_id || (reader && [order.customer_id, payerId].includes(reader.id))) return
   if (!backend.worksAt(reader, order.store_id)) refuse(403, 'Este pedido es de otra persona')
+}
+
+interface Period {
+  from?: string | null
+  to?: string | null
 }
 
 /** A store's orders between two instants or days, both included, newest first. */
 export function ordersOf(
   { orders }: World,
   storeId: WireId,
-  { from, to }: { from?: string | null; to?: string | null } = {},
+  { from, to }: Period = {},
+  momentOf = ({ created_at }: StoredOrder) => created_at,
 ): StoredOrder[] {
   const start = from ? startOf(from) : ''
   const end = to ? endOf(to) : '~'
   return orders
     .filter(
-      (one) => sameId(one.store_id, storeId) && one.created_at >= start && one.created_at <= end,
+      (one) => sameId(one.store_id, storeId) && momentOf(one) >= start && momentOf(one) <= end,
     )
     .toReversed()
-    .toSorted((a, b) => Number(a.created_at < b.created_at) - Number(a.created_at > b.created_at))
+    .toSorted((a, b) => Number(momentOf(a) < momentOf(b)) - Number(momentOf(a) > momentOf(b)))
 }
+
+/** As the cash box counts them: money lies in the drawer of the shift that took it. */
+export const ordersInShift = (world: World, storeId: WireId, shift: Period) =>
+  ordersOf(world, storeId, shift, ({ paid_at, created_at }) => paid_at ?? created_at)
 
 export const totalOf = (orders: readonly Order[]) => sumOf(orders, ({ total_usdt }) => total_usdt)
 

@@ -25,12 +25,13 @@ const isOfThisTrip = ({ products }: StoredStore, { product_id, travel_booking }:
   return !travel_booking || travel_booking.metadata.plan_id === plan?.id
 }
 
-/** Takes all that was sold, or refuses and takes nothing. */
-export function takeStock(store: StoredStore, items: OrderItem[]): void {
-  const demands = demandsFor(store, items)
-  const [shortage] = shortages(demands)
+/** Takes all that was sold, or refuses and takes nothing. What was eaten already is never refused. */
+export function takeStock(store: StoredStore, items: OrderItem[], eaten: OrderItem[]): void {
+  const [shortage] = shortages(demandsFor(store, items))
   if (shortage) return refuse(400, shortage)
-  for (const demand of demands) count(demand, -demand.units)
+  for (const demand of demandsFor(store, [...items, ...eaten])) {
+    count(demand, -Math.min(demand.units, Math.max(0, demand.left)))
+  }
 }
 
 export function returnStock(store: StoredStore, items: OrderItem[]): void {

@@ -9,6 +9,7 @@ import { cents } from '../server/money.ts'
 import { PEOPLE, STORES } from '../server/people.ts'
 import { refuse } from '../server/refusal.ts'
 import type { World } from '../server/world.ts'
+import { seededStores } from './catalogue.ts'
 import { commissionOn } from './sales.ts'
 import type { StoredOrder } from './storedOrder.ts'
 
@@ -56,6 +57,12 @@ const PAST_MOVEMENTS = [
 
 export const storeMoneyState = (): StoreMoneyState => ({
   storeAccounts: {
+    // A store pays its drivers in Fires.
+    ...Object.fromEntries(
+      seededStores()
+        .filter(({ can_do_delivery }) => can_do_delivery)
+        .map(({ id }) => [id, { ...newAccount(), balance: 8000 }]),
+    ),
     [STORES.espiga.id]: {
       ...newAccount(),
       balance: 18_450,

@@ -13,7 +13,7 @@ import { pageOf } from '../server/pages.ts'
 import { refuse } from '../server/refusal.ts'
 import { periodOf, storeDayOf } from '../server/storeDays.ts'
 import type { StoredStore, World } from '../server/world.ts'
-import { ordersOf } from '../store/sales.ts'
+import { ordersInShift } from '../store/sales.ts'
 import { boughtOn, tradeOf, unitCostsOf } from '../store/trade.ts'
 
 /** Products and ingredients as they are counted now: no history of the stock is kept. */
@@ -38,7 +38,7 @@ function inventoryOf(world: World, store: StoredStore, asOf: string) {
 function cashOf(world: World, store: StoredStore, asOf: string): number | undefined {
   const session = openSessionOf(world, store.id)
   if (!session?.opened_at || session.opened_at > asOf) return undefined
-  const sales = ordersOf(world, store.id, { from: session.opened_at, to: asOf }).filter(isSale)
+  const sales = ordersInShift(world, store.id, { from: session.opened_at, to: asOf }).filter(isSale)
   const { cash_usdt = 0, bs_cash = 0 } = breakdownOf(sales)
   const { usdt, bs } = session.opening_balance ?? {}
   const rate = bcvRateOf(world.fiat)

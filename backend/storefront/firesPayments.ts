@@ -6,6 +6,7 @@ import { refuse } from '../server/refusal.ts'
 import { storeIn } from '../server/stores.ts'
 import type { World } from '../server/world.ts'
 import { receiveMoney } from '../store/receiveMoney.ts'
+import { register } from '../store/register.ts'
 import { orderIn } from '../store/sales.ts'
 import { takeSale } from '../store/storeMoney.ts'
 import { type Bill, collect, hasExpired, isDue, payerOf, seededExpiry } from '../wallet/bills.ts'
@@ -122,7 +123,10 @@ export const firesPayments: Family = {
         order.fires_paid = { user_id: payer.id, amount: bill.total_fires }
         order.payment_method = { ...order.payment_method, fires: bill.total_fires }
         // The invoice becomes the payer's, who is led to it next.
-        order.customer_id ??= payer.id
+        if (!order.customer_id) {
+          order.customer_id = payer.id
+          register(world, store_id, payer)
+        }
       }
       res.json({ store_id, invoice_number } satisfies Partial<QrPaymentSession>)
     })

@@ -1,0 +1,40 @@
+import { formatUsd } from '@/core/format'
+import { toNumber } from '@/core/numbers'
+import { PAYMENT_METHODS } from '@/store/money/paymentMethods'
+import { paymentsDue } from '@/store/orders/paymentsDue'
+import { neighbourOf } from '../market/garageSeed.ts'
+import type { Backend } from '../server/backend.ts'
+import { ownersOf } from '../server/stores.ts'
+import { deliver } from '../shell/inbox.ts'
+import type { StoredOrder } from './storedOrder.ts'
+
+/**
+ * A neighbour has no order desk, and a store's may be closed: this message holds all that they need
+ * to hand a thing over.
+ */
+export function tellSellers(backend: Pick<Backend, 'world' | 'emit'>, order: StoredOrder): void {
+  const { world } = backend
+  // Its staff made it.
+  if (order.seller_id) return
+  const neighbour = neighbourOf(world, { id: order.store_id })
+  const { customer, delivery_info, store_name } = order.invoice
+  const contact = [customer?.phone, customer?.email].filter(Boolean).join(' · ')
+  const methods = PAYMENT_METHODS.filter(({ id }) => toNumber(order.payment_method[id]) > 0)
+  const lines = [
+    ...order.items.map(({ quantity, product_name }) => `• ${quantity} × ${product_name}`),
+    `Total: ${formatUsd(order.total_usdt)}`,
+    `Forma de pago: ${methods.map(({ label }) => label).join(' + ')}`,
+    ...paymentsDue(order).map(({ text }) => text),
+    `Compra: ${customer?.name ?? 'Un vecino'}${contact && ` · ${contact}`}`,
+    delivery_info?.address && `Entregar en: ${delivery_info.address}`,
+    !neighbour && 'Acéptalo en «Pedidos», en el panel de tu tienda.',
+  ]
+  for (const id of neighbour ? [neighbour.id] : ownersOf(world, order.store_id)) {
+    deliver(backend, id, {
+      title: neighbour ? 'Vendiste en tu venta de garaje' : `Nuevo pedido en ${store_name}`,
+      content: lines.filter(Boolean).join('\n'),
+      category: 'commerce',
+      message_type: neighbour ? 'venta de garaje' : 'pedido nuevo',
+    })
+  }
+}
