@@ -624,12 +624,19 @@ test('who has too few Fires buys more over the payment, which stays', async ({ p
   await payWith(page, 'Pago con Fuegos')
   await expect(page.getByText('Tu saldo: 500,00')).toBeVisible()
   await button(page, 'Conseguir más').click()
-  await page.getByRole('link', { name: 'Comprar Fuegos' }).click()
+  await button(page, 'Comprar Fuegos').click()
   const buying = page.getByRole('dialog', { name: /Comprar/ })
-  await buying.getByRole('textbox').first().fill('7')
-  await buying.getByRole('button', { name: 'Cerrar' }).click()
+  await buying.getByLabel('Cantidad de Fuegos').fill('700')
+  await buying.getByLabel('Referencia Bancaria').fill('004512')
+  // The phone drops the page while the transfer is made in the bank's application.
+  await page.reload()
+  await expect(buying.getByLabel('Referencia Bancaria')).toHaveValue('004512')
+  await button(page, 'Enviar Solicitud').click()
   await expect(buying).toBeHidden()
   await expect(page.getByLabel('Monto en Fuegos')).toHaveValue(/1\.?200/)
+  await page.reload()
+  await expect(page.getByLabel('Monto en Fuegos')).toHaveValue(/1\.?200/)
+  await expect(buying).toBeHidden()
 })
 
 test('what a visitor chose is still chosen after the login', async ({ page }) => {

@@ -4,6 +4,7 @@ import { SignInOnTheSpot } from '@/accounts/SignInOnTheSpot'
 import { useBalancePoll } from '@/core/money/balance'
 import { Extra } from '@/core/screens/Extra'
 import { lazyPart } from '@/core/screens/lazyPart'
+import { OverThePage } from '@/core/screens/overThePage'
 import { SignInAgain } from '@/core/session/SignInAgain'
 import { useRolesPoll } from '@/core/session/useRolesPoll'
 import { cx } from '@/ui/cx'
@@ -32,6 +33,7 @@ export function ProtectedLayout() {
   const screen = screenKindOf(useLocation().pathname)
   const viewer = useFrameUser()
   const dialogs = useFrameDialogs()
+  const { pile } = dialogs
   // Whoever comes for a dialog gets it first, and then the screen below it.
   const isScreenDue = useDeferredValue(true, !dialogs.isLinked)
   useBalancePoll(30_000)
@@ -49,7 +51,11 @@ export function ProtectedLayout() {
           screen.hasChat && 'lg:pr-(--corner)',
         )}
       >
-        <SignInAgain value={<SignInOnTheSpot />}>{isScreenDue && <Outlet />}</SignInAgain>
+        <SignInAgain value={<SignInOnTheSpot />}>
+          <OverThePage value={{ isCovered: !pile.isEmpty, buyFires: () => pile.open('buy') }}>
+            {isScreenDue && <Outlet />}
+          </OverThePage>
+        </SignInAgain>
       </main>
       <Dock />
       <Navigation isPlatformStaff={viewer.isPlatformStaff} hasHomeStore={viewer.hasHomeStore}>
@@ -59,7 +65,7 @@ export function ProtectedLayout() {
       </Navigation>
 
       <Shortcuts screen={screen} />
-      <PushOffer pile={dialogs.pile} />
+      <PushOffer pile={pile} />
       <TripNews key={viewer.user?.id} dialogs={dialogs} />
       <HostedDialogs dialogs={dialogs} />
       <Extra>

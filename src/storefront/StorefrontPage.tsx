@@ -1,5 +1,5 @@
 import { Store as StoreSign } from 'lucide-react'
-import { useEffect, useState } from 'react'
+import { use, useEffect, useState } from 'react'
 import { Navigate, useParams } from 'react-router'
 import { paths } from '@/core/links/paths'
 import { fiatQuery } from '@/core/money/fiat'
@@ -7,6 +7,7 @@ import { HttpFailure } from '@/core/net/failures'
 import { readAhead } from '@/core/net/readAhead'
 import { lazyPart } from '@/core/screens/lazyPart'
 import { MountOnOpen } from '@/core/screens/MountOnOpen'
+import { OverThePage } from '@/core/screens/overThePage'
 import { sameId } from '@/core/wire'
 import { askedBeforeAdding } from '@/options/whatOptionsAsk'
 import { useRaffleQueryGuard } from '@/raffles/raffleQueryGuard'
@@ -73,8 +74,15 @@ function StorePage({ store, categories, products }: StoreCatalogue) {
   const addToCart = useBuying(store)
   const dialog = useLinkedProduct(products, addToCart)
   const offer = useScannedOffer(products, addToCart, dialog)
-  // Whoever was paying when the phone dropped the page goes on there.
-  const [isCartOpen, setIsCartOpen] = useState(() => keptPayment(store.id, cart)?.isOpen ?? false)
+  const [isCartOpen, setIsCartOpen] = useState(false)
+  // Whoever was paying when the phone dropped the page goes on there: after the Fires that they were
+  // buying for it.
+  const [wasPaying, setWasPaying] = useState(() => keptPayment(store.id, cart)?.isOpen ?? false)
+  const { isCovered } = use(OverThePage)
+  if (wasPaying && !isCovered) {
+    setWasPaying(false)
+    setIsCartOpen(true)
+  }
   const [sharing, setSharing] = useState<{ product: Product; isOpen: boolean } | null>(null)
   const share = (product: Product) => setSharing({ product, isOpen: true })
   const notice = SUBSCRIPTION_NOTICES[store.subscription_status ?? '']

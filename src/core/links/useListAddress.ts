@@ -30,6 +30,8 @@ export function useListAddress<Name extends string = never>(
     if (list === null) return setUnnamed((others) => ({ ...others, ...changes }))
     // The router's own copy lags behind: a second change in a row would undo the first.
     const next = new URLSearchParams(window.location.search)
+    // A dialog of the frame that the address has opened would open again with each change.
+    next.delete('open')
     for (const [name, value] of Object.entries(changes)) {
       if (value === undefined || value === atStart[name]) next.delete(`${list}.${name}`)
       else next.set(`${list}.${name}`, value)

@@ -1,6 +1,8 @@
+import { use } from 'react'
 import { Link } from 'react-router'
 import { formatFires } from '@/core/format'
 import { paths } from '@/core/links/paths'
+import { OverThePage } from '@/core/screens/overThePage'
 import { Button, buttonClass } from '@/ui/Button'
 import { Dialog, DialogActions } from '@/ui/overlays/Dialog'
 
@@ -18,6 +20,7 @@ export function InsufficientFiresModal({
   /** Buys in a dialog over this page, which keeps what was typed there. */
   buysInPlace?: boolean
 }) {
+  const { buyFires } = use(OverThePage)
   return (
     <Dialog isOpen={isOpen} title="Fuegos insuficientes" onClose={onClose}>
       <div className="grid gap-2 pt-2 pb-6 text-center">
@@ -33,14 +36,24 @@ export function InsufficientFiresModal({
         <Button look="quiet" onClick={onClose}>
           Ahora no
         </Button>
-        <Link
-          to={buysInPlace ? '?open=buy' : paths.wallet({ tab: 'fires', open: 'buy' })}
-          replace={buysInPlace}
-          onClick={onClose}
-          className={buttonClass()}
-        >
-          Comprar Fuegos
-        </Link>
+        {buysInPlace ? (
+          <Button
+            onClick={() => {
+              onClose()
+              buyFires()
+            }}
+          >
+            Comprar Fuegos
+          </Button>
+        ) : (
+          <Link
+            to={paths.wallet({ tab: 'fires', open: 'buy' })}
+            onClick={onClose}
+            className={buttonClass()}
+          >
+            Comprar Fuegos
+          </Link>
+        )}
       </DialogActions>
     </Dialog>
   )

@@ -17,6 +17,7 @@ export interface DialogPile<Payloads> {
   replace: (name: keyof Payloads, ...opening: Opening<Payloads>) => void
   close: (name: keyof Payloads) => void
   isOpen: (name: keyof Payloads) => boolean
+  isEmpty: boolean
   /** What a dialog was last opened with, and how often. It outlasts the closing, which is animated. */
   last: { [Name in keyof Payloads]?: { payload: Payloads[Name]; round: number } }
 }
@@ -49,6 +50,7 @@ export function useDialogPile<Payloads>(first?: keyof Payloads): DialogPile<Payl
     },
     close,
     isOpen: (name) => inSight.some((one) => one.name === name),
+    isEmpty: pile.length === 0,
     last,
   }
 }

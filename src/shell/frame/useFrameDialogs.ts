@@ -28,11 +28,21 @@ interface Payloads {
 
 const NO_PANELS: OpenPanels = { calculator: false, music: false }
 
+/** What somebody was in the middle of when their phone dropped the page. */
+function whatWaits() {
+  const waiting: ('buy' | 'withdraw')[] = []
+  if (readBegunPurchase()) waiting.push('buy')
+  if (wasWithdrawing()) waiting.push('withdraw')
+  return waiting
+}
+
 /** What is open over the page, by a press or by the address. */
 export function useFrameDialogs() {
   const { search, key: visit } = useLocation()
   const linked = linkedDialog(new URLSearchParams(search))
-  const pile = useDialogPile<Payloads>(linked)
+  // Known to the screens before they open anything themselves.
+  const [first] = useState(() => linked ?? whatWaits()[0])
+  const pile = useDialogPile<Payloads>(first)
   const [panels, setPanels] = useState(NO_PANELS)
   const [autoLocateToken, setAutoLocateToken] = useState(0)
   const [endedRideId, setEndedRideId] = useState<string>()
@@ -48,8 +58,7 @@ export function useFrameDialogs() {
   // oxlint-disable-next-line react/set-state-in-effect -- the address is outside React's state
   useEffect(() => openFromAddress(), [visit, search])
   const openWhatWaits = useEffectEvent(() => {
-    if (readBegunPurchase()) pile.open('buy')
-    if (wasWithdrawing()) pile.open('withdraw')
+    for (const name of whatWaits()) pile.open(name)
     // Whoever follows a link wants that first. What waits lies right below.
     if (linked) pile.open(linked)
   })

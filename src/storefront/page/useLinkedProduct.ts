@@ -34,7 +34,8 @@ export function useLinkedProduct(
     // The address itself: an earlier change may not have been drawn yet.
     const { search } = window.location
     const next = new URLSearchParams(search)
-    for (const name of removed) next.delete(name)
+    // A dialog of the frame that the address has opened would open again with each change.
+    for (const name of [...removed, 'open']) next.delete(name)
     if (product) next.set('product', String(product.id))
     if (String(next) !== String(new URLSearchParams(search))) setParams(next, { replace: true })
   }

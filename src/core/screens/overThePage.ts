@@ -1,0 +1,9 @@
+import { createContext } from 'react'
+
+/** What the frame tells its screens of the dialogs that it lays over any of them. */
+export const OverThePage = createContext({
+  /** One is open: a dialog that a screen opened now, by itself, would cover it. */
+  isCovered: false,
+  /** Lays "Comprar Fuegos" over all that is open, which stays. */
+  buyFires: () => {},
+})
