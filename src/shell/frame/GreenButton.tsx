@@ -95,7 +95,7 @@ export function GreenButton({
         className="size-8 rounded-full object-cover"
       />
       <span aria-hidden>{sign}</span>
-      {online}
+      <span className="max-[22rem]:hidden">{online}</span>
     </button>
   )
 }

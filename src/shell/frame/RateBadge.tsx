@@ -41,12 +41,17 @@ export function RateBadge({
           <>
             <span className="text-note max-[24rem]:hidden">BCV</span>
             <span className="font-bold text-ink">{formatAmount(rate)}</span>
-            <span aria-hidden className="h-4 w-px bg-line" />
+            <span aria-hidden className="h-4 w-px bg-line max-[22rem]:hidden" />
           </>
         )}
         <Music
           aria-hidden
-          className={cx('size-4', music?.hasTrack && music.volume > 0 && 'text-accent')}
+          className={cx(
+            'size-4',
+            music?.hasTrack && music.volume > 0 && 'text-accent',
+            // A phone with large letters has room for the rate alone.
+            rate !== null && 'max-[22rem]:hidden',
+          )}
         />
       </button>
       <MountOnOpen isOpen={panels.calculator || panels.music} onClose={closePanels}>
