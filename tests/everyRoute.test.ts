@@ -8,6 +8,8 @@ import { sweptPages } from './sweptPages.ts'
 /** By how much the page is wider than its window, once it has been drawn at that width. */
 const overhang = (page: Page) =>
   page.evaluate(async () => {
+    // What is cut off at the edge counts too.
+    document.querySelector('main')?.style.setProperty('overflow', 'visible')
     await new Promise((drawn) => requestAnimationFrame(() => setTimeout(drawn)))
     return document.documentElement.scrollWidth - document.documentElement.clientWidth
   })

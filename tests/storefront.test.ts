@@ -3,6 +3,7 @@ import { PEOPLE, STORES } from '../backend/server/people.ts'
 import { bigStore } from '../scripts/bigStore.ts'
 import type { CartLine } from '../src/store/orders/cartRecords.ts'
 import { expect, passTimeUntil, signInAs, test } from './app.ts'
+import { fillCart, openCart } from './shopping.ts'
 
 const button = (page: Page, name: string | RegExp) => page.getByRole('button', { name })
 const card = (page: Page, name: string) =>
@@ -238,4 +239,25 @@ test('a store that does not answer can be asked again; an unknown one leads away
   await expect(page.getByRole('heading', { name: 'Panadería La Espiga' })).toBeVisible()
   await page.goto('/store/no-existe')
   await expect(page).toHaveURL('/lobby')
+})
+
+test.describe('on a phone', () => {
+  test.use({ hasTouch: true, isMobile: true })
+
+  test('nothing that a store types makes its page wider', async ({ page, backend }) => {
+    const trip = backend.world.stores[1]!.products.find(({ id }) => id === 'brisa-losroques')!
+    const destination = 'Archipiélago Los Roques, Gran Roque, posada frente a la laguna'
+    trip.description =
+      'Mira el video: https://videos.example.com/reel/C4xYz12AbCd/?share=MzRlODBiNWFlZA==&utm_source=qr'
+    Object.assign(trip.travel_plan_details!, { destination, promo_badge: '#'.padEnd(60, 'playa') })
+    const travel_booking = { seats: 1, passengers: [], metadata: { destination } }
+    await fillCart(page, backend, 'maria', [
+      { slug: 'brisa-spa', product: 'brisa-losroques', extra: { travel_booking } },
+    ])
+    await openCart(page, { slug: 'brisa-spa' })
+    await expect(button(page, 'PAGAR AHORA')).toBeInViewport({ ratio: 1 })
+    expect(await page.evaluate(() => [innerWidth, document.documentElement.scrollWidth])).toEqual([
+      390, 390,
+    ])
+  })
 })

@@ -43,7 +43,10 @@ export function ProtectedLayout() {
       <Header {...{ viewer, dialogs }} isOnDashboard={screen.isDashboard} />
       <main
         className={cx(
-          'mx-auto w-full grow p-4 lg:px-6',
+          // Whatever somebody typed there: a phone would make room for it, and lose the bars.
+          'mx-auto w-full grow overflow-x-clip p-4',
+          // A phone held sideways has its camera at one of the edges.
+          'pr-[max(1rem,env(safe-area-inset-right))] pl-[max(1rem,env(safe-area-inset-left))] lg:px-6',
           // A game's room is as high as frame and dock leave it.
           'has-[>[data-game-room]]:flex has-[>[data-game-room]]:flex-col',
           !screen.isFullWidth && 'max-w-7xl',

@@ -180,7 +180,7 @@ function ProductDetails({
       <DialogColumns
         aside={<ProductGallery name={product.name} pictures={shownImageUrls(product)} />}
       >
-        <p className="whitespace-pre-line text-soft">
+        <p className="wrap-anywhere whitespace-pre-line text-soft">
           {product.description || 'Sin descripción detallada.'}
         </p>
         {plan && <TripDetails plan={plan} />}

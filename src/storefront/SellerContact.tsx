@@ -13,7 +13,7 @@ export const SellerContact = ({
   place: string | undefined
   phone: string | null | undefined
 }) => (
-  <Card className="grid gap-2 bg-raised">
+  <Card className="grid gap-2 bg-raised wrap-anywhere">
     <h3 className="font-semibold">Datos del Emprendedor</h3>
     {name && (
       <p>

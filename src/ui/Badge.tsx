@@ -14,11 +14,21 @@ const COLOURS: Record<Tone, string> = {
 }
 
 /** The state of a thing, in a word. */
-export function Badge({ tone = 'neutral', children }: { tone?: Tone; children: ReactNode }) {
+export function Badge({
+  tone = 'neutral',
+  isTyped = false,
+  children,
+}: {
+  tone?: Tone
+  /** Somebody typed it, who knows how long: it breaks where its place ends. */
+  isTyped?: boolean
+  children: ReactNode
+}) {
   return (
     <span
       className={cx(
-        'tint inline-flex items-center gap-1.5 rounded-full px-2.5 py-1 text-note font-semibold whitespace-nowrap',
+        'tint inline-flex items-center gap-1.5 px-2.5 py-1 text-note font-semibold [&>svg]:shrink-0',
+        isTyped ? 'rounded-[0.8125rem] wrap-anywhere' : 'rounded-full whitespace-nowrap',
         COLOURS[tone],
       )}
     >

@@ -158,7 +158,9 @@ function StoreLines({
     >
       <h3 className={cx('flex items-center gap-2 font-bold', isHere ? 'text-accent' : 'text-soft')}>
         <StoreIcon className="size-4 shrink-0" />
-        <span className="min-w-0 flex-1">{isHere ? `Tienda Actual: ${name}` : name}</span>
+        <span className="min-w-0 flex-1 wrap-anywhere">
+          {isHere ? `Tienda Actual: ${name}` : name}
+        </span>
         {!isHere && <Badge>Guardado</Badge>}
       </h3>
       <ul className="divide-y divide-line">{children}</ul>

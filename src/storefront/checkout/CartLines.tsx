@@ -91,7 +91,7 @@ export function ProductLine({
         <div className="col-span-2 flex flex-wrap items-center gap-1.5 empty:hidden">
           <AppointmentTime line={line} />
           {modifiers.slice(0, SHOWN_MODIFIERS).map((modifier) => (
-            <Badge key={modifier.id}>
+            <Badge key={modifier.id} isTyped>
               <OptionName name={modifier.name} />
             </Badge>
           ))}
@@ -122,7 +122,7 @@ function Trip({ booking: { metadata }, seats }: { booking: TravelBooking; seats:
   return (
     <div className="col-span-2 flex flex-wrap gap-1.5">
       {Boolean(metadata.destination) && (
-        <Badge>
+        <Badge isTyped>
           <MapPin className="size-3.5" />
           {displayText(metadata.destination)}
         </Badge>

@@ -96,8 +96,8 @@ function Line({ line, rates }: { line: CartLine; rates: CurrencySnapshot }) {
         className="size-14"
       />
       <div className="grid min-w-0 flex-1 grid-cols-[minmax(0,1fr)_auto] items-center gap-x-3 gap-y-2">
-        <div className="self-start">
-          <div className="font-semibold wrap-anywhere">{name}</div>
+        <div className="self-start wrap-anywhere">
+          <div className="font-semibold">{name}</div>
           {modifiers.length > 0 && (
             <div className="text-note text-soft">
               {modifiers.map((one) => withoutTags(one.name)).join(', ')}

@@ -36,7 +36,7 @@ export function OfferModal({
           className="mb-4 max-h-[45dvh] w-full rounded-field object-contain"
         />
       )}
-      {offer?.body && <p className="mb-2 whitespace-pre-line">{offer.body}</p>}
+      {offer?.body && <p className="mb-2 wrap-anywhere whitespace-pre-line">{offer.body}</p>}
       <p className="font-semibold text-ink">Cantidad: {toNumber(offer?.quantity) || 1}</p>
     </ConfirmDialog>
   )

@@ -38,8 +38,8 @@ export function ProductCard(props: ProductCardProps) {
         trip && 'border-accent/40 max-xl:flex-col-reverse max-xl:justify-end',
       )}
     >
-      <div className="flex min-w-0 flex-1 flex-col items-start gap-1">
-        <h2 className="font-semibold wrap-anywhere">
+      <div className="flex min-w-0 flex-1 flex-col items-start gap-1 wrap-anywhere">
+        <h2 className="font-semibold">
           {/* The whole card is this button; its other controls lie above. */}
           <button
             type="button"
@@ -57,8 +57,16 @@ export function ProductCard(props: ProductCardProps) {
         />
         {trip && (
           <div className="flex flex-wrap gap-1.5 py-1">
-            {trip.promo_badge && <Badge tone="warning">{trip.promo_badge}</Badge>}
-            {trip.destination && <Badge tone="accent">{trip.destination}</Badge>}
+            {trip.promo_badge && (
+              <Badge isTyped tone="warning">
+                {trip.promo_badge}
+              </Badge>
+            )}
+            {trip.destination && (
+              <Badge isTyped tone="accent">
+                {trip.destination}
+              </Badge>
+            )}
             {trip.departure_at && <Badge>{formatDate(trip.departure_at)}</Badge>}
           </div>
         )}

@@ -53,7 +53,7 @@ export function ProductShareModal({
             sign={<Package />}
             className="size-16 shrink-0 rounded-field"
           />
-          <div className="min-w-0">
+          <div className="min-w-0 wrap-anywhere">
             <div className="font-semibold">{product.name}</div>
             <div className="font-bold">{price}</div>
             {product.description && (

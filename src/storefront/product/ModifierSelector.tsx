@@ -41,7 +41,7 @@ interface ModifierSelectorProps {
 /** The options of a product: chips to choose from, and variants to count. */
 export function ModifierSelector(props: ModifierSelectorProps) {
   return modifierGroups(props.product.modifiers).map((group) => (
-    <fieldset key={group.name} className="min-w-0">
+    <fieldset key={group.name} className="min-w-0 wrap-anywhere">
       <legend className="mb-2 font-semibold">
         {group.name}
         <span className="font-normal text-faint">{limitText(group.max)}</span>

@@ -18,7 +18,7 @@ export function ProductLinks({ links }: { links: NonNullable<Product['links']> }
             href={href}
             target="_blank"
             rel="noopener noreferrer"
-            className="flex min-h-11 items-center gap-2 font-semibold text-accent hover:underline"
+            className="flex min-h-11 items-center gap-2 font-semibold wrap-anywhere text-accent hover:underline"
           >
             <ExternalLink className="size-4 shrink-0" />
             {title}

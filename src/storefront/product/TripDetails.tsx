@@ -19,11 +19,19 @@ export function TripDetails({ plan }: { plan: TravelPlan }) {
   const highlights = plan.highlights?.slice(0, 6) ?? []
   const includes = plan.includes?.slice(0, 4) ?? []
   return (
-    <div className="grid gap-3">
+    <div className="grid gap-3 wrap-anywhere">
       <div className="flex flex-wrap gap-2 empty:hidden">
-        {promo_badge && <Badge tone="warning">{promo_badge}</Badge>}
-        {destination && <Badge tone="accent">{destination}</Badge>}
-        {transport_type && <Badge>{transport_type}</Badge>}
+        {promo_badge && (
+          <Badge isTyped tone="warning">
+            {promo_badge}
+          </Badge>
+        )}
+        {destination && (
+          <Badge isTyped tone="accent">
+            {destination}
+          </Badge>
+        )}
+        {transport_type && <Badge isTyped>{transport_type}</Badge>}
       </div>
       <List>
         <ListRow
@@ -45,7 +53,9 @@ export function TripDetails({ plan }: { plan: TravelPlan }) {
           <h3 className="font-semibold">Highlights</h3>
           <div className="mt-1.5 flex flex-wrap gap-2">
             {highlights.map((highlight) => (
-              <Badge key={highlight}>{highlight}</Badge>
+              <Badge key={highlight} isTyped>
+                {highlight}
+              </Badge>
             ))}
           </div>
         </div>

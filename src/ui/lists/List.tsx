@@ -47,7 +47,7 @@ export function ListRow({
       )}
       <span className="min-w-0 flex-1">
         <span className="block font-semibold wrap-anywhere">{title}</span>
-        {note && <span className="block text-note text-soft">{note}</span>}
+        {note && <span className="block text-note wrap-anywhere text-soft">{note}</span>}
       </span>
       {(end || endNote) && (
         <span className="shrink-0 text-right">
