@@ -449,7 +449,9 @@ test.describe('a visitor', () => {
     await expect(page.getByText('Ingresa al menos tu nombre y teléfono')).toBeVisible()
   })
 
-  test('orders as a guest, with delivery and for later', async ({ page, backend }) => {
+  test('orders as a guest, with delivery and for later', async ({ page, context, backend }) => {
+    const key = 'tq_global_store_cart_v1:anon'
+    const lines = await page.evaluate((name) => localStorage.getItem(name)!, key)
     await page.getByLabel('Nombre').fill(' Ana Rojas ')
     await page.getByLabel('Teléfono / contacto').fill('0414-5551234')
     await page.getByText('Quiero delivery para este pedido').click()
@@ -474,7 +476,24 @@ test.describe('a visitor', () => {
       scheduled_order: { enabled: true, scheduled_for: '2099-01-05T10:00' },
     })
     expect(backend.calls(CREATE)[0]!.body.delivery_info.coords).toBeUndefined()
+
+    // The next one, filled in another tab, is for now.
+    const other = await context.newPage()
+    await other.goto('/market')
+    await other.evaluate(([name, cart]) => localStorage.setItem(name, cart), [key, lines] as const)
+    await button(page, 'Abrir carrito').click()
+    await payWith(page, 'Bs en efectivo')
+    await confirmButton(page).click()
+    await expect(page.getByText('#0000002')).toBeVisible()
+    expect(backend.calls(CREATE)[1]!.body.scheduled_order).toEqual({ enabled: false })
+
+    // A guest has no other way to either of them.
+    await page.goto('/market')
+    await page.goto('/store/la-espiga')
+    await button(page, 'Cerrar aviso').click()
+    await page.reload()
     await page.getByRole('link', { name: 'Ver factura' }).click()
+    await expect(page).toHaveURL('/store/la-espiga/invoice/1')
     await expect(page.getByText('Ana Rojas')).toBeVisible()
   })
 

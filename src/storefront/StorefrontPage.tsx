@@ -26,9 +26,11 @@ import { StoreCheckout } from './checkout/StoreCheckout'
 import { unitsByProduct } from './globalCart/cartLines'
 import { CartButton } from './page/CartButton'
 import { Catalogue } from './page/Catalogue'
+import { PlacedOrderNotice } from './page/PlacedOrderNotice'
 import { StoreHeader } from './page/StoreHeader'
 import { useBuying } from './page/useBuying'
 import { useLinkedProduct } from './page/useLinkedProduct'
+import { usePlacedOrder } from './page/usePlacedOrder'
 import { useScannedOffer } from './page/useScannedOffer'
 
 const ProductModal = lazyPart(() => import('./ProductModal').then((m) => m.ProductModal))
@@ -83,6 +85,7 @@ function StorePage({ store, categories, products }: StoreCatalogue) {
     setWasPaying(false)
     setIsCartOpen(true)
   }
+  const placed = usePlacedOrder(store.id)
   const [sharing, setSharing] = useState<{ product: Product; isOpen: boolean } | null>(null)
   const share = (product: Product) => setSharing({ product, isOpen: true })
   const notice = SUBSCRIPTION_NOTICES[store.subscription_status ?? '']
@@ -114,6 +117,9 @@ function StorePage({ store, categories, products }: StoreCatalogue) {
         onRemove={removeOne}
         onShare={share}
       />
+      {placed.order && (
+        <PlacedOrderNotice slug={store.slug} order={placed.order} onClose={placed.close} />
+      )}
       <CartButton isOpen={isCartOpen} onPress={() => setIsCartOpen(!isCartOpen)} />
 
       <MountOnOpen isOpen={offer.isOpen} onClose={offer.close}>
@@ -133,6 +139,7 @@ function StorePage({ store, categories, products }: StoreCatalogue) {
           setIsCartOpen(false)
           dialog.reopenDocument(line, entry)
         }}
+        onOrdered={placed.add}
       />
       {sharing && (
         <MountOnOpen isOpen={sharing.isOpen} onClose={() => setSharing(null)}>

@@ -20,7 +20,6 @@ import { useOrderedElsewhere } from './orderedElsewhere'
 import { toOrderRequest } from './orderRequest'
 import { PaymentModal } from './PaymentModal'
 import { PaymentSummary } from './PaymentSummary'
-import { PlacedOrder } from './PlacedOrder'
 import { orderAt, partOf } from './purchase'
 import type { StoreCheckoutProps } from './StoreCheckout'
 import { useBegunPayment } from './useBegunPayment'
@@ -38,6 +37,7 @@ export function Checkout({
   isCartOpen,
   onCloseCart,
   onReopenDocument,
+  onOrdered,
 }: StoreCheckoutProps) {
   const { user } = useAuth()
   const { cart } = useCart()
@@ -47,7 +47,6 @@ export function Checkout({
   const [isLocating, setIsLocating] = useState(false)
   const [isAskingDetails, setIsAskingDetails] = useState(false)
   const [isShortOfFires, setIsShortOfFires] = useState(false)
-  const [invoiceNumber, setInvoiceNumber] = useState<number | null>(null)
   // A hold that lapses while the buyer is at the bank is the back end's to judge.
   const [payingSince, setPayingSince] = useState(() => begun.held?.since ?? 0)
 
@@ -63,7 +62,7 @@ export function Checkout({
   const finish = ({ invoice_number }: Pick<Order, 'invoice_number'>) => {
     onCloseCart()
     begun.end()
-    setInvoiceNumber(invoice_number)
+    if (invoice_number !== null) onOrdered(invoice_number)
   }
   useOrderedElsewhere(store.id, (order) => {
     if (ordering.isRunning) return
@@ -147,60 +146,51 @@ export function Checkout({
   )
 
   return (
-    <>
-      {invoiceNumber !== null && (
-        <PlacedOrder
-          {...{ invoiceNumber }}
-          slug={store.slug}
-          onClose={() => setInvoiceNumber(null)}
-        />
-      )}
-      <CartDrawer
-        {...{ cart, store, basket, rates, displayCurrencies, onReopenDocument }}
-        isOpen={isCartOpen}
-        onClose={onCloseCart}
-        isPlacing={ordering.isRunning}
-        // The payment above says it itself.
-        obstacles={begun.isOpen ? [] : basket.obstacles}
-        onChooseLocation={() => setIsLocating(true)}
-        onRemoveDelivery={() => delivery.want(false)}
-        onPay={openPayment}
+    <CartDrawer
+      {...{ cart, store, basket, rates, displayCurrencies, onReopenDocument }}
+      isOpen={isCartOpen}
+      onClose={onCloseCart}
+      isPlacing={ordering.isRunning}
+      // The payment above says it itself.
+      obstacles={begun.isOpen ? [] : basket.obstacles}
+      onChooseLocation={() => setIsLocating(true)}
+      onRemoveDelivery={() => delivery.want(false)}
+      onPay={openPayment}
+    >
+      {!begun.isOpen && locating}
+      <PaymentModal
+        {...{ payment, paymentRates, ordering, handleCheckout }}
+        isOpen={begun.isOpen}
+        obstacles={basket.obstacles}
+        onBuyFires={() => setIsShortOfFires(true)}
+        onClose={() => {
+          begun.close()
+          ordering.leave()
+        }}
+        summary={
+          <PaymentSummary
+            {...{ payment, basket, delivery, details }}
+            onDeliver={store.can_do_delivery ? () => setIsLocating(true) : undefined}
+            onDetails={begun.changeDetails}
+            onEditDetails={() => setIsAskingDetails(true)}
+          />
+        }
       >
-        {!begun.isOpen && locating}
-        <PaymentModal
-          {...{ payment, paymentRates, ordering, handleCheckout }}
-          isOpen={begun.isOpen}
-          obstacles={basket.obstacles}
-          onBuyFires={() => setIsShortOfFires(true)}
-          onClose={() => {
-            begun.close()
-            ordering.leave()
-          }}
-          summary={
-            <PaymentSummary
-              {...{ payment, basket, delivery, details }}
-              onDeliver={store.can_do_delivery ? () => setIsLocating(true) : undefined}
-              onDetails={begun.changeDetails}
-              onEditDetails={() => setIsAskingDetails(true)}
-            />
-          }
-        >
-          {begun.isOpen && locating}
-          <GuestInfoModal
-            {...{ store, delivery, details, handleGuestConfirm }}
-            isOpen={isAskingDetails && !user}
-            onClose={() => setIsAskingDetails(false)}
-            onChange={begun.changeDetails}
-            onSignedIn={handleSignedIn}
-          />
-          <InsufficientFiresModal
-            buysInPlace
-            isOpen={isShortOfFires}
-            onClose={() => setIsShortOfFires(false)}
-            missingFires={payment.missingFires}
-          />
-        </PaymentModal>
-      </CartDrawer>
-    </>
+        {begun.isOpen && locating}
+        <GuestInfoModal
+          {...{ store, delivery, details, handleGuestConfirm }}
+          isOpen={isAskingDetails && !user}
+          onClose={() => setIsAskingDetails(false)}
+          onChange={begun.changeDetails}
+          onSignedIn={handleSignedIn}
+        />
+        <InsufficientFiresModal
+          buysInPlace
+          isOpen={isShortOfFires}
+          onClose={() => setIsShortOfFires(false)}
+          missingFires={payment.missingFires}
+        />
+      </PaymentModal>
+    </CartDrawer>
   )
 }

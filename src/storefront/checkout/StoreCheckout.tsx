@@ -13,6 +13,7 @@ export interface StoreCheckoutProps {
   isCartOpen: boolean
   onCloseCart: () => void
   onReopenDocument: (line: CartLine, entry: DocFormEntry) => void
+  onOrdered: (invoiceNumber: number) => void
 }
 
 const Checkout = lazyPart(() => import('./Checkout').then((m) => m.Checkout))

@@ -47,8 +47,15 @@ export function useBegunPayment(storeId: WireId) {
       setBegun((now) => ({ ...now, data: { ...now.data, ...data } })),
     changeDetails: (details: Partial<OrderDetails>) =>
       setBegun((now) => ({ ...now, details: { ...now.details, ...details } })),
-    /** It was ordered: the next order is paid afresh, by the same person. */
-    end: () => change({ isOpen: false, data: EMPTY_PAYMENT, held: null }),
+    /** It was ordered: the next order is paid afresh, by the same person, and goes out at once. */
+    end: () =>
+      setBegun(({ details, ...now }) => ({
+        ...now,
+        isOpen: false,
+        data: EMPTY_PAYMENT,
+        details: { ...details, scheduledFor: null },
+        held: null,
+      })),
   }
 }
 
