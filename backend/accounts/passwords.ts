@@ -92,7 +92,12 @@ export function passwordRoutes(router: Router, backend: Backend): void {
     if (!security_question || !security_answer) {
       return refuse(400, 'Escribe una pregunta de seguridad y su respuesta')
     }
-    Object.assign(user, { password, security_question, security_answer })
+    Object.assign(user, {
+      password,
+      security_question,
+      security_answer,
+      must_change_password: false,
+    })
     res.json({ success: true, ...openSession(world, user) })
   })
 
