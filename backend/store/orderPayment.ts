@@ -148,7 +148,7 @@ export const isBilledAtTheDoor = (order: StoredOrder): boolean =>
   isPaidByQr(order) && toNumber(order.invoice.delivery_fee_usdt) > 0
 
 /** What a sale left with the store. Change that wasn't given in Fires went out again as cash. */
-export function collectedIn(sale: StoredOrder): Partial<Record<PaymentMethodId, number>> {
+export function collectedIn(sale: StoredOrder): OrderPayment {
   const { payment_method: paid, rates, total_usdt, change_fires = 0 } = sale
   const { cash_usdt = 0, bs_cash = 0, fires = 0 } = paid
   const excess = worthOf(paid, rates) - total_usdt - change_fires / rates.fires
@@ -157,9 +157,9 @@ export function collectedIn(sale: StoredOrder): Partial<Record<PaymentMethodId, 
   const inDollars = Math.min(change, cash_usdt)
   return {
     ...paid,
-    cash_usdt: cash_usdt - inDollars,
-    bs_cash: bs_cash - (change - inDollars) * rates.bs,
-    fires: fires - change_fires,
+    cash_usdt: cents(cash_usdt - inDollars),
+    bs_cash: cents(bs_cash - (change - inDollars) * rates.bs),
+    fires: cents(fires - change_fires),
   }
 }
 

@@ -16,6 +16,7 @@ import { cents } from '../server/money.ts'
 import { STORES } from '../server/people.ts'
 import { DAY_MS, storeDayOf, storeHourOf } from '../server/storeDays.ts'
 import { seededStores } from '../store/catalogue.ts'
+import { collectedIn } from '../store/orderPayment.ts'
 import { toListed, totalOf } from '../store/sales.ts'
 import {
   largestFirst,
@@ -128,6 +129,7 @@ export const reports: Family = {
           const { seller, customer } = order.invoice
           return {
             ...toListed(world, order),
+            payment_method: collectedIn(order),
             seller: seller && { display_name: seller.name, username: seller.username },
             customer: customer && { display_name: customer.name },
           }
