@@ -69,14 +69,16 @@ export const seedRecipes = (): StoredRecipe[] => [
 export const seedBatches = (): StoredBatch[] =>
   (
     [
-      ['Cachitos de jamón', 'Cachito de jamón', 40, 14.752],
-      ['Canillas', 'Pan canilla', 60, 12.8],
+      ['cachito', 'Cachitos de jamón', 'Cachito de jamón', 40, 14.752],
+      ['canilla', 'Canillas', 'Pan canilla', 60, 12.8],
     ] as const
-  ).map(([recipe_name, target_product_name, quantity, total_cost_usdt], index) => {
+  ).map(([id, recipe_name, target_product_name, quantity, total_cost_usdt], index) => {
     const at = new Date(Date.now() - (index + 1) * DAY_MS).toISOString()
     return {
       id: `batch-${index + 1}`,
       store_id,
+      product_id: `espiga-${id}`,
+      unit_cost_usdt: total_cost_usdt / quantity,
       recipe_name,
       target_product_name,
       planned_quantity: quantity,

@@ -15,6 +15,7 @@ import type { Family } from '../server/backend.ts'
 import { refuse } from '../server/refusal.ts'
 import { storeIn } from '../server/stores.ts'
 import type { World } from '../server/world.ts'
+import { unitCostsOf } from '../store/trade.ts'
 import { ingredientIn, ofStore } from './inventory.ts'
 import { seedBatches, seedRecipes } from './inventorySeed.ts'
 
@@ -25,7 +26,11 @@ export interface StoredRecipe extends Recipe {
 
 export interface StoredBatch extends ProductionBatch {
   store_id: WireId
+  /** What it made, and what that cost for each of the product's own units. */
+  product_id: WireId | null
+  unit_cost_usdt: number | null
   notes: string | null
+  created_at: string
 }
 
 export interface ProductionState {
@@ -51,12 +56,13 @@ const productIn = (world: World, storeId: WireId, id: WireId | null | undefined)
   storeIn(world, storeId).products.find((product) => sameId(product.id, id)) ??
   refuse(404, 'Producto no encontrado')
 
-/** Where a component is drawn from, whichever kind it is. A product is costed at its price. */
+/** Where a component is drawn from, whichever kind it is. */
 function sourceOf(world: World, storeId: WireId, item: RecipeItem) {
   if (item.component_type === 'product') {
     const record = productIn(world, storeId, item.product_id)
     const leave = (stock: number) => (record.stock = stock)
-    return { record, stock: record.stock, cost: record.price_usdt, leave }
+    const cost = unitCostsOf(world, storeId)(record.id, new Date().toISOString())
+    return { record, stock: record.stock, cost, leave }
   }
   const record = ingredientIn(world, storeId, item.ingredient_id)
   const leave = (stock: number) => (record.current_stock = stock)
@@ -133,14 +139,14 @@ export const production: Family = {
       const planned = positive(planned_quantity) ?? refuse(400, 'Cantidad de lote inválida')
       const target = target_product_id ? productIn(world, store_id, target_product_id) : null
       const total_cost_usdt = takeComponents(world, recipe, planned / toNumber(yields_quantity))
-      if (target) {
-        const made = convertQuantity(planned, yields_unit, target.unit)
-        target.stock = tidyQuantity(toNumber(target.stock) + made)
-      }
+      const made = convertQuantity(planned, yields_unit, target?.unit)
+      if (target) target.stock = tidyQuantity(toNumber(target.stock) + made)
       const now = new Date().toISOString()
       const batch: StoredBatch = {
         id: randomUUID(),
         store_id,
+        product_id: target?.id ?? null,
+        unit_cost_usdt: target && total_cost_usdt / made,
         recipe_name: recipe.name,
         target_product_name: target?.name ?? null,
         planned_quantity: planned,

@@ -8,14 +8,17 @@ import type {
   StoreExpense,
 } from '@/store/money/reportRecords'
 import { isCancelled, isSale, kindOf } from '@/store/orders/orderStatus'
+import { ofStore } from '../catalogue/inventory.ts'
 import { purchasesOf, type StoredPurchase } from '../catalogue/purchases.ts'
 import { groupsOf } from '../server/groups.ts'
 import { cents, sumOf } from '../server/money.ts'
-import { bucketOf, periodOf, startOf } from '../server/storeDays.ts'
+import { bucketOf, periodOf, startOf, storeDayOf } from '../server/storeDays.ts'
 import { storeIn } from '../server/stores.ts'
-import type { World } from '../server/world.ts'
+import type { StoredStore, World } from '../server/world.ts'
+import { ratesFor } from '../wallet/rates.ts'
 import { commissionOn, ordersOf, totalOf } from './sales.ts'
 import type { StoredOrder } from './storedOrder.ts'
+import { accountOf } from './storeMoney.ts'
 
 export const largestFirst = <Row extends { total_usdt: number }>(rows: Row[]) =>
   rows.toSorted((a, b) => b.total_usdt - a.total_usdt)
@@ -24,17 +27,48 @@ export const largestFirst = <Row extends { total_usdt: number }>(rows: Row[]) =>
 export const boughtOn = ({ invoice_date, created_at }: StoredPurchase) =>
   bucketOf(startOf(invoice_date || created_at))
 
-/** What a unit of a product cost the store at a moment: a later purchase rewrites no past profit. */
+/**
+ * What a unit of a product cost the store at a moment, bought or made: a later cost rewrites no past
+ * profit, unless the goods were sold before their first cost was known.
+ */
 export function unitCostsOf(world: World, storeId: WireId) {
   const bought = purchasesOf(world, storeId).flatMap(({ created_at, items }) =>
     items.map((item) => ({ ...item, created_at })),
   )
-  const byProduct = new Map(groupsOf(bought, ({ product_id }) => String(product_id)))
-  return (productId: WireId, at: string) =>
-    toNumber(
-      byProduct.get(String(productId))?.find(({ created_at }) => created_at <= at)
-        ?.unit_cost_usdt ?? world.unitCosts[productId],
+  const newestFirst = [...bought, ...ofStore(world.batches, storeId)].toSorted((a, b) =>
+    b.created_at.localeCompare(a.created_at),
+  )
+  const byProduct = new Map(groupsOf(newestFirst, ({ product_id }) => String(product_id)))
+  return (productId: WireId, at: string) => {
+    const costs = byProduct.get(String(productId)) ?? []
+    const last = costs.find(({ created_at }) => created_at <= at)
+    return toNumber(
+      last?.unit_cost_usdt ?? world.unitCosts[productId] ?? costs.at(-1)?.unit_cost_usdt,
     )
+  }
+}
+
+/**
+ * What a store's deliveries cost it, in a row for each day, which leaves room for its other expenses.
+ * A fare that came back cost nothing: its delivery was called off, or its customer paid the driver.
+ */
+function deliveryExpensesOf(world: World, storeId: WireId): StoreExpense[] {
+  const fares = accountOf(world, storeId).transactions.filter(
+    ({ type }) => type === 'delivery_fare',
+  )
+  const paid = groupsOf(fares, ({ order_id }) => order_id).flatMap(([orderId, own]) => {
+    const fires = -sumOf(own, ({ amount_fires }) => toNumber(amount_fires))
+    const ride = world.rides.find(({ order_id }) => order_id === orderId)
+    const rate = ride?.pricing_snapshot.fires_per_usdt ?? ratesFor(world).fires
+    return fires > 0 ? [{ day: storeDayOf(own[0]!.created_at!), usdt: fires / rate }] : []
+  })
+  return groupsOf(paid, ({ day }) => day).map(([day, own]) => ({
+    id: `delivery-${day}`,
+    expense_date: day,
+    category: 'Delivery',
+    description: `Pagado a transportistas (${own.length})`,
+    amount_usdt: sumOf(own, ({ usdt }) => usdt),
+  }))
 }
 
 /** What a store sold, lost and spent in a period. Every report is a sum over this. */
@@ -45,9 +79,10 @@ export function tradeOf(world: World, storeId: WireId, filter: ReportFilter) {
     ({ type }) => !filter.type || kindOf(type) === filter.type,
   )
   const isInPeriod = (day: string) => day >= bucketOf(period.from) && day <= period.to
-  const expenses = world.expenses.filter(
-    ({ store_id, expense_date }) => store_id === store.id && isInPeriod(startOf(expense_date)),
-  )
+  const expenses = [
+    ...ofStore(world.expenses, store.id),
+    ...deliveryExpensesOf(world, store.id),
+  ].filter(({ expense_date }) => isInPeriod(startOf(expense_date)))
   const purchases = purchasesOf(world, store.id).filter((one) => isInPeriod(boughtOn(one)))
   const cancelled = orders.filter(({ status }) => isCancelled(status))
   return { store, period, orders, sales: orders.filter(isSale), cancelled, expenses, purchases }
@@ -91,12 +126,16 @@ function soldLinesOf({ items, invoice, created_at }: StoredOrder) {
   let discount = Math.min(goods, toNumber(invoice.discount_usdt))
   return items.map((item) => {
     const price = item.quantity * item.price_usdt
-    const share = discount > 0 ? cents((discount * price) / goods) : 0
+    const share = price > 0 ? cents((discount * price) / goods) : 0
     goods -= price
     discount -= share
     return { ...item, created_at, brought_usdt: price - share }
   })
 }
+
+/** A product of the store, also one that it has deleted since. */
+export const soldProductIn = ({ products, archived = [] }: StoredStore, productId: WireId) =>
+  [...products, ...archived].find(({ id }) => id === productId)
 
 export function productsOf(world: World, { store, sales }: Trade) {
   const costOf = unitCostsOf(world, store.id)
@@ -109,6 +148,7 @@ export function productsOf(world: World, { store, sales }: Trade) {
       return {
         product_id,
         product_name: lines[0]!.product_name,
+        product_sku: soldProductIn(store, product_id)?.sku,
         units_sold,
         gross_usdt,
         cost_usdt,

@@ -19,6 +19,7 @@ import {
   sellersCommissionOf,
   sellersOf,
   seriesOf,
+  soldProductIn,
   spentIn,
   type Trade,
 } from '../store/trade.ts'
@@ -58,7 +59,7 @@ export function summaryOf(world: World, trade: Trade, interval: string): Economy
   const { balance, transactions } = accountOf(world, store.id)
   const [today] = bcvHistoryOf(world, 1)
   const categoryOf = ({ product_id }: { product_id: WireId }) => {
-    const product = store.products.find(({ id }) => id === product_id)
+    const product = soldProductIn(store, product_id)
     return store.categories.find(({ id }) => id === product?.category_id)?.name
   }
   return {

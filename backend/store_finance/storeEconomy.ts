@@ -11,7 +11,7 @@ import type { Family } from '../server/backend.ts'
 import { cents, sumOf } from '../server/money.ts'
 import { pageOf } from '../server/pages.ts'
 import { refuse } from '../server/refusal.ts'
-import { periodOf, storeDayOf } from '../server/storeDays.ts'
+import { periodOf, startOf, storeDayOf } from '../server/storeDays.ts'
 import type { StoredStore, World } from '../server/world.ts'
 import { ordersInShift } from '../store/sales.ts'
 import { boughtOn, tradeOf, unitCostsOf } from '../store/trade.ts'
@@ -48,7 +48,7 @@ function cashOf(world: World, store: StoredStore, asOf: string): number | undefi
 function owedAt(world: World, store: StoredStore, asOf: string): number {
   const bought = purchasesOf(world, store.id).filter((purchase) => boughtOn(purchase) <= asOf)
   return sumOf(bought, (purchase) => {
-    const payments = purchase.payments.filter(({ paid_at }) => !paid_at || paid_at <= asOf)
+    const payments = purchase.payments.filter(({ paid_at }) => !paid_at || startOf(paid_at) <= asOf)
     return balanceOf({ ...purchase, payments }).outstanding
   })
 }

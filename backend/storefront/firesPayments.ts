@@ -1,4 +1,5 @@
 import { randomUUID } from 'node:crypto'
+import { toNumber } from '@/core/numbers'
 import type { QrPaymentSession } from '@/store/orders/orderRecords'
 import type { Family } from '../server/backend.ts'
 import { cents } from '../server/money.ts'
@@ -7,7 +8,8 @@ import { storeIn } from '../server/stores.ts'
 import type { World } from '../server/world.ts'
 import { receiveMoney } from '../store/receiveMoney.ts'
 import { register } from '../store/register.ts'
-import { orderIn } from '../store/sales.ts'
+import { orderIn, sellerCommissionOn } from '../store/sales.ts'
+import type { StoredOrder } from '../store/storedOrder.ts'
 import { takeSale } from '../store/storeMoney.ts'
 import { type Bill, collect, hasExpired, isDue, payerOf, seededExpiry } from '../wallet/bills.ts'
 
@@ -52,6 +54,18 @@ function toSession(world: World, bill: OrderBill): QrPaymentSession {
     payment_status: order.payment_status,
     invoice_number: order.invoice_number,
   }
+}
+
+/** The link asks for the goods alone, and only they are the store's sale: the driver bills the rest. */
+function leaveDeliveryToDriver(world: World, order: StoredOrder): void {
+  const { store_id, seller_id, rates, invoice } = order
+  const fee = toNumber(invoice.delivery_fee_usdt)
+  if (fee === 0) return
+  order.total_usdt = cents(order.total_usdt - fee)
+  order.total_bsv = cents(order.total_usdt * rates.bs)
+  const seller = world.users.find(({ id }) => id === seller_id)
+  order.seller_commission_usdt =
+    seller && sellerCommissionOn(world, storeIn(world, store_id), seller, order.total_usdt)
 }
 
 /** Payments in Fires that a store asks for, and a customer makes from a link. */
@@ -119,6 +133,7 @@ export const firesPayments: Family = {
       if (isDue(bill, payer)) {
         collect(world, payer, bill, `Compra en ${store_name}`)
         takeSale(world, order, bill.total_fires)
+        leaveDeliveryToDriver(world, order)
         receiveMoney(backend, order)
         order.fires_paid = { user_id: payer.id, amount: bill.total_fires }
         order.payment_method = { ...order.payment_method, fires: bill.total_fires }

@@ -1,0 +1,170 @@
+import { expect, test } from 'vitest'
+import { isSale } from '@/store/orders/orderStatus'
+import { balanceOf } from '../catalogue/purchases.ts'
+import { sumOf } from '../server/money.ts'
+import { ownBackend } from '../server/ownBackend.ts'
+import { PEOPLE, type PersonName, STORES } from '../server/people.ts'
+import { personIn } from '../transport/fares.ts'
+import { totalOf } from './sales.ts'
+import type { StoredOrder } from './storedOrder.ts'
+
+const { world, call } = await ownBackend()
+const { id } = STORES.espiga
+const CAKE = 'espiga-torta'
+const CANDLE = 'espiga-vela'
+const PHOTO = { photo_base64: 'data:image/png;base64,AAAA' }
+const read = (path: string) => call('luis', `GET /store/${id}/${path}`)
+
+/** A new cake for $10, and a candle that comes free. No trade but what the test makes. */
+function openNewBook() {
+  Object.assign(world, { orders: [], purchases: [], batches: [], expenses: [] })
+  world.deliverySettings[id] = { customTotalFare: '2.2' }
+  const { products } = world.stores.find((store) => store.id === id)!
+  const made = { ...products[0]!, category_id: 'dulces', modifiers: [], stock: 0 }
+  products.push(
+    { ...made, id: CAKE, name: 'Torta de zanahoria', sku: 'TZ-1', price_usdt: 10 },
+    { ...made, id: CANDLE, name: 'Vela', price_usdt: 0, stock: 10 },
+  )
+}
+
+/** 5 kg of flour, 2 of butter, 1 of sugar and 21 eggs: $5.50, $15.60, $1.30 and $4.20. */
+async function bakeTen() {
+  const components = [
+    ['harina', 5, 'kg'],
+    ['mantequilla', 2000, 'g'],
+    ['azucar', 1, 'kg'],
+    ['huevos', 21, 'unit'],
+  ]
+  const { id: recipe_id } = await call('luis', `POST /store/inventory/${id}/production/recipes`, {
+    name: 'Tortas',
+    target_product_id: CAKE,
+    yields_quantity: 10,
+    yields_unit: 'unit',
+    items: components.map(([name, quantity, unit]) => ({
+      component_type: 'ingredient',
+      ingredient_id: `ing-${name}`,
+      quantity,
+      unit,
+    })),
+  })
+  const batch = { recipe_id, planned_quantity: 10 }
+  return call('luis', `POST /store/inventory/${id}/production/batches`, batch)
+}
+
+/** Some cakes, with a candle. */
+const order = async (who: PersonName, cakes: number, fields: object) => {
+  const line = { modifiers: [], doc_forms: [] }
+  const answer = await call(who, 'POST /store/order/create', {
+    store_id: id,
+    items: [
+      { ...line, product_id: CAKE, quantity: cakes },
+      { ...line, product_id: CANDLE, quantity: 1 },
+    ],
+    type: 'pickup',
+    ...fields,
+  })
+  return answer.order
+}
+const sell = (cakes: number, cash_usdt: string, customer_id: string | null = null) =>
+  order('luis', cakes, { payment_method: { source: 'pos', cash_usdt }, customer_id })
+
+const HOME = { type: 'delivery', delivery_info: { address: '10.4925,-66.8660' } }
+const orderHome = async () => {
+  const payment_method = { source: 'storefront', cash_usdt: 12.2 }
+  const placed = await order('maria', 1, { ...HOME, payment_method })
+  await call('luis', `POST /store/order/${placed.id}/status`, { status: 'confirmed' })
+  return placed.id
+}
+const takeOut = async (orderId: string) =>
+  (await call('carlos', `POST /store/order/delivery/${orderId}/accept-driver`)).request.id
+async function bring(rideId: string) {
+  for (const step of ['arrive', 'pickup', 'deliver']) {
+    await call('carlos', `POST /transport/${rideId}/${step}`, PHOTO)
+  }
+  await call('luis', `POST /transport/${rideId}/confirm`)
+}
+/** Both the store's link and the driver's are paid in Fires. */
+async function sellHomeByQr() {
+  personIn(world, PEOPLE.maria.id).fires_balance = 2000
+  const { id: order_id } = await order('luis', 1, { ...HOME, payment_method: { source: 'pos_qr' } })
+  const asked = { order_id, total_fires: 1000 }
+  const { qr_session_id } = await call('luis', 'POST /store/order/qr/start', asked)
+  await call('maria', `POST /store/order/qr/${qr_session_id}/pay`)
+  const rideId = await takeOut(order_id)
+  const { session_id } = await call('carlos', `POST /transport/${rideId}/payment/start`)
+  await call('maria', `POST /transport/payments/${session_id}/pay`)
+  await bring(rideId)
+}
+
+test('a day of baking, change, a discount, deliveries and a refund comes to one profit', async () => {
+  openNewBook()
+  const { totals: before } = await read('financial/balance')
+  expect(await bakeTen()).toMatchObject({ total_cost_usdt: 26.6 })
+  expect((await read('financial/balance')).totals).toEqual(before)
+
+  await sell(1, '20')
+  const customer = world.storeCustomers.find(({ store_id }) => store_id === id)!
+  customer.discount_override_percentage = 25
+  await sell(2, '15', customer.user_id)
+  const refunded = await sell(1, '10')
+  await call('luis', `POST /store/order/${refunded.id}/credit-note`, { reason: 'Error' })
+  await bring(await takeOut(await orderHome()))
+  const calledOff = await orderHome()
+  await takeOut(calledOff)
+  await call('luis', `POST /store/order/${calledOff}/status`, { status: 'cancelled' })
+  await sellHomeByQr()
+  // The candles' invoice is typed in the evening.
+  await call('luis', `POST /store/${id}/inventory/purchases`, {
+    items: [{ product_id: CANDLE, quantity: 10, unit_cost_usdt: 0.1, total_cost_usdt: 1 }],
+  })
+  await call('luis', `POST /store/${id}/products/bulk-delete`, { product_ids: [CAKE] })
+
+  // 10 + 15 + 12.20 + 10. Five cakes at 2.66 and four candles at 0.10. The platform takes 3% of each
+  // sale, Luis 5% of his own, and the driver 2.20.
+  const { kpis, by_category } = await read('economy/summary')
+  expect(kpis).toMatchObject({
+    total_sales_usdt: 47.2,
+    cogs_usdt: 13.7,
+    commission_usdt: 1.42,
+    seller_commission_usdt: 1.75,
+    expenses_usdt: 2.2,
+    real_profit_usdt: 28.13,
+  })
+  expect(by_category).toEqual([
+    { category: 'Dulces', total_usdt: 45 },
+    { category: 'Envíos y otros cargos', total_usdt: 2.2 },
+  ])
+  expect((await read('reports/sales/by-product')).products).toMatchObject([
+    { product_sku: 'TZ-1', units_sold: 5, gross_usdt: 45, cost_usdt: 13.3, profit_usdt: 31.7 },
+    { units_sold: 4, gross_usdt: 0, cost_usdt: 0.4, profit_usdt: -0.4 },
+  ])
+  expect((await read('reports/expenses/by-category')).categories).toEqual([
+    { category: 'Delivery', total_usdt: 2.2 },
+  ])
+  const { orders } = await read('economy/orders-for-report')
+  const sales: StoredOrder[] = orders.filter(isSale)
+  const paidBy = (method: 'cash_usdt' | 'fires') =>
+    sumOf(sales, ({ payment_method }) => payment_method[method] ?? 0)
+  expect([totalOf(sales), paidBy('cash_usdt'), paidBy('fires')]).toEqual([47.2, 37.2, 1000])
+  const { session } = await call('luis', `POST /store/${id}/cash/close`)
+  expect(session).toMatchObject({
+    closing_totals: { usdt: 47.2 },
+    payment_breakdown: { cash_usdt: 37.2, fires: 1000 },
+  })
+})
+
+test('the balance of the 31st owes what its supplier got on the 1st', async () => {
+  const [purchase] = world.purchases
+  const [payment] = purchase!.payments
+  world.purchases = [
+    {
+      ...purchase!,
+      invoice_date: '2025-03-31',
+      payments: [{ ...payment!, paid_at: '2025-04-01' }],
+    },
+  ]
+  const owedOn = async (day: string) =>
+    (await read(`financial/balance?as_of=${day}`)).totals.liabilities_usdt
+  const { total, outstanding } = balanceOf(world.purchases[0]!)
+  expect([await owedOn('2025-03-31'), await owedOn('2025-04-01')]).toEqual([total, outstanding])
+})
