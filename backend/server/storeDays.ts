@@ -1,3 +1,4 @@
+import { toDate } from '@/core/format'
 import type { ReportRange } from '@/store/money/reportRecords'
 
 /** Stores count their days in Venezuela, wherever this machine stands. It has no summer time. */
@@ -25,6 +26,10 @@ const clock = new Intl.DateTimeFormat('es-VE', {
 })
 /** "03/01/2027, 08:30", as a clock in Venezuela shows it: for texts that are written here. */
 export const storeMomentOf = (moment: string) => clock.format(new Date(moment))
+
+/** The instant of "2027-01-03T08:30", read off a clock in the store. */
+export const storeInstantOf = (wallTime: string | undefined): string | undefined =>
+  toDate(wallTime && `${wallTime}${OFFSET}`)?.toISOString()
 
 const instantOf = (bound: string, time: string) =>
   new Date(/^\d{4}-\d{2}-\d{2}$/.test(bound) ? `${bound}T${time}${OFFSET}` : bound).toISOString()

@@ -2,6 +2,7 @@ import { formatUsd } from '@/core/format'
 import { toNumber } from '@/core/numbers'
 import { PAYMENT_METHODS } from '@/store/money/paymentMethods'
 import { paymentsDue } from '@/store/orders/paymentsDue'
+import { scheduleText } from '@/store/orders/schedule'
 import { neighbourOf } from '../market/garageSeed.ts'
 import type { Backend } from '../server/backend.ts'
 import { ownersOf } from '../server/stores.ts'
@@ -27,6 +28,7 @@ export function tellSellers(backend: Pick<Backend, 'world' | 'emit'>, order: Sto
     ...paymentsDue(order).map(({ text }) => text),
     `Compra: ${customer?.name ?? 'Un vecino'}${contact && ` · ${contact}`}`,
     delivery_info?.address && `Entregar en: ${delivery_info.address}`,
+    scheduleText(order),
     !neighbour && 'Acéptalo en «Pedidos», en el panel de tu tienda.',
   ]
   for (const id of neighbour ? [neighbour.id] : ownersOf(world, order.store_id)) {

@@ -19,12 +19,13 @@ const LOAVES = {
   type: 'delivery',
 }
 /** Ten loaves for 8 dollars, to be brought to María, who pays with a note of 20. */
-const orderBread = async () =>
+const orderBread = async (fields = {}) =>
   (
     await call('maria', 'POST /store/order/create', {
       ...LOAVES,
       payment_method: { source: 'storefront', cash_usdt: 20 },
       delivery_info: { address: ADDRESS },
+      ...fields,
     })
   ).order
 const moveTo = (id: string, status: string) =>
@@ -80,10 +81,13 @@ test('an order is accepted once, then brought; its cash is booked when the deliv
 })
 
 test('an order that its driver gives back waits for the next one, also if it was ticked off', async () => {
-  const { id } = await orderBread()
+  const { id } = await orderBread({
+    scheduled_order: { enabled: true, scheduled_for: '2099-01-05T10:00' },
+  })
   await moveTo(id, 'ready')
   const before = wallet()
   const request = await take(id)
+  expect(request.scheduled_at).toBe('2099-01-05T14:00:00.000Z')
   await moveTo(id, 'completed')
   const calls = listenForCalls()
   await drive(request.id, 'cancel')

@@ -8,7 +8,7 @@ import type { TransportLocation, TransportQuoteRequest, TransportStatus } from '
 import { isOver } from '@/transport/statuses'
 import type { Backend } from '../server/backend.ts'
 import { refuse } from '../server/refusal.ts'
-import { storeMomentOf } from '../server/storeDays.ts'
+import { storeInstantOf, storeMomentOf } from '../server/storeDays.ts'
 import { storeIn } from '../server/stores.ts'
 import type { StoredStore, StoredUser, World } from '../server/world.ts'
 import { deliver } from '../shell/inbox.ts'
@@ -75,6 +75,7 @@ export function openDelivery(world: World, requester: StoredUser, order: StoredO
       store_id: store.id,
       store_name: store.name,
       order_id: order.id,
+      scheduled_at: storeInstantOf(order.scheduled_order?.scheduled_for),
       order_items: order.items.map(({ product_name = '', quantity }) => ({
         product_name,
         quantity,
