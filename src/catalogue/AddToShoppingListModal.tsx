@@ -10,10 +10,11 @@ import { purchaseQueries } from '@/store/stock/purchaseQueries'
 import { Button } from '@/ui/Button'
 import { Card } from '@/ui/Card'
 import { cx } from '@/ui/cx'
-import { MoneyField } from '@/ui/fields/MoneyField'
 import { SelectField } from '@/ui/fields/SelectField'
 import { Figures } from '@/ui/Figures'
 import { Dialog, DialogActions } from '@/ui/overlays/Dialog'
+import { quantityIn, typedQuantity } from './inventory/quantities'
+import { QuantityField } from './inventory/QuantityField'
 import { shoppingQueries } from './shopping/queries'
 import { priceExtremes, proposedQuantity, quantityText } from './shopping/shoppingRules'
 import { useAddLine } from './shopping/useAddLine'
@@ -39,13 +40,13 @@ export function AddToShoppingListModal({
 
   const adding = useAddLine(store.id, item.id, onClose)
   const form = useForm({
-    initial: { quantity: String(quantity ?? ''), supplierId: String(bestId ?? '') },
+    initial: { quantity: typedQuantity(quantity), supplierId: String(bestId ?? '') },
     send: (values) => {
       const chosen = suppliers?.find(({ supplier_id }) => sameId(supplier_id, values.supplierId))
       return adding.run({
         item_name: item.name,
         item_type: item.type,
-        quantity: positive(values.quantity) ?? 1,
+        quantity: positive(quantityIn(values.quantity, item.unit)) ?? 1,
         unit: item.unit || null,
         suggested_supplier_id: chosen?.supplier_id ?? bestId ?? null,
         product_id: isProduct ? item.id : null,
@@ -75,12 +76,11 @@ export function AddToShoppingListModal({
             <p className="text-soft">Calculando sugerencia...</p>
           )}
         </Card>
-        <MoneyField
-          isCompact
+        <QuantityField
           label={item.unit ? `Cantidad (${item.unit})` : 'Cantidad'}
           sign={item.unit}
           placeholder="Ej: 5"
-          decimals={3}
+          unit={item.unit}
           {...form.field('quantity')}
         />
         {suppliers && suppliers.length > 0 && (

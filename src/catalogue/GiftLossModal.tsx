@@ -9,6 +9,7 @@ import type { DashboardDialogProps } from '@/store/dashboard'
 import { productQueries } from '@/store/products/productQueries'
 import type { Product } from '@/store/records'
 import { Button } from '@/ui/Button'
+import { MoneyField } from '@/ui/fields/MoneyField'
 import { SelectField } from '@/ui/fields/SelectField'
 import { TextArea, TextField } from '@/ui/fields/TextField'
 import { Loaded } from '@/ui/lists/Loaded'
@@ -88,7 +89,13 @@ export function GiftLossModal({ dashboard, isOpen, onClose }: DashboardDialogPro
             />
             <div className="grid grid-cols-2 gap-3">
               <SelectField label="Tipo" options={TYPES} {...form.field('type')} />
-              <TextField label="Cantidad" type="number" min={1} {...form.field('qty')} />
+              <MoneyField
+                isCompact
+                label="Cantidad"
+                placeholder="1"
+                decimals={0}
+                {...form.field('qty')}
+              />
             </div>
             <TextArea
               label="Nota (opcional)"

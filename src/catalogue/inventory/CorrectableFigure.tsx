@@ -3,6 +3,7 @@ import { type ReactNode, useState } from 'react'
 import { toNumber } from '@/core/numbers'
 import type { Ingredient } from '@/store/stock/inventoryRecords'
 import { MoneyField } from '@/ui/fields/MoneyField'
+import { decimalsIn } from './quantities'
 import { type Corrections, FIELD_LABELS } from './useCorrections'
 
 /** A figure that turns into a field when pressed, and is saved by Enter or by leaving it. */
@@ -59,6 +60,7 @@ export function CorrectableFigure({
         isLabelHidden
         autoFocus
         label={label}
+        decimals={decimalsIn(row.unit)}
         value={typed}
         onChange={setTyped}
       />

@@ -4,7 +4,7 @@ import type { FormOf } from '@/core/writes/useForm'
 import type { Recipe } from '@/store/stock/inventoryRecords'
 import { Badge, Notice } from '@/ui/Badge'
 import { MoneyField } from '@/ui/fields/MoneyField'
-import { withUnit } from '../inventory/quantities'
+import { decimalsIn, withUnit } from '../inventory/quantities'
 import { amountOf, type Material, outputOf, runsFromAmounts, shortfallOf } from './crafting'
 
 export interface CraftingValues {
@@ -43,6 +43,7 @@ export function ByProduction({ form, recipe, unit, materials }: ModeProps) {
       <MoneyField
         label="Cantidad a producir"
         sign={unit}
+        decimals={decimalsIn(unit)}
         hint={runs && `Factor de producción: ${formatDecimals(runs, 4)}x de la receta base`}
         {...form.field('quantity')}
       />
@@ -89,7 +90,7 @@ export function ByIngredients({ form, recipe, unit, materials }: ModeProps) {
                 label={`Cantidad de ${material.name ?? ''}`}
                 className="w-36 shrink-0"
                 placeholder="0"
-                decimals={4}
+                decimals={decimalsIn(material.unit)}
                 sign={material.unit}
                 error={form.errorOf(`amounts.${material.key}`)}
                 value={amountOf(material, amounts)}

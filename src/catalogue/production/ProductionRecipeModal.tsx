@@ -13,11 +13,11 @@ import type { Recipe, RecipeBody } from '@/store/stock/inventoryRecords'
 import { STOCK_UNITS } from '@/store/stock/stockUnits'
 import { Notice } from '@/ui/Badge'
 import { Button } from '@/ui/Button'
-import { MoneyField } from '@/ui/fields/MoneyField'
 import { SelectField } from '@/ui/fields/SelectField'
 import { TextArea, TextField } from '@/ui/fields/TextField'
 import { Loaded } from '@/ui/lists/Loaded'
 import { Dialog, DialogActions } from '@/ui/overlays/Dialog'
+import { QuantityField } from '../inventory/QuantityField'
 import { type Stock, STOCK_FAILURE, useStock } from '../inventory/useStock'
 import { bodyOf, checkRecipe, draftOf, technicalYieldOf } from './recipeDraft'
 import { ComponentFields, TargetFields } from './RecipeFields'
@@ -102,7 +102,11 @@ function RecipeForm({ storeId, recipe, stock, isOpen, ...on }: EditorProps & { s
           <TextField label="Nombre de la receta" required {...form.field('name')} />
           <TargetFields {...{ form, stock }} />
           <div className="grid grid-cols-2 gap-3">
-            <MoneyField isCompact label="Rendimiento" {...form.field('yieldsQuantity')} />
+            <QuantityField
+              label="Rendimiento"
+              unit={form.values.yieldsUnit}
+              {...form.field('yieldsQuantity')}
+            />
             <SelectField label="Unidad" options={STOCK_UNITS} {...form.field('yieldsUnit')} />
           </div>
         </div>

@@ -10,6 +10,7 @@ import { MoneyField } from '@/ui/fields/MoneyField'
 import { SelectField } from '@/ui/fields/SelectField'
 import { hasFailed, ReadFailure } from '@/ui/lists/Loaded'
 import type { InventorySectionProps } from '../inventory/dialogs'
+import { decimalsIn } from '../inventory/quantities'
 import { BatchHistory } from './BatchHistory'
 import { describeBatch, useBatch } from './useBatch'
 
@@ -79,6 +80,7 @@ export function ProductionSection({
               isCompact
               label="Cantidad a producir"
               sign={recipe?.yields_unit}
+              decimals={decimalsIn(recipe?.yields_unit)}
               disabled={!recipe}
               value={typed}
               onChange={setTyped}

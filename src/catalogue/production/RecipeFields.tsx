@@ -4,9 +4,9 @@ import type { Product } from '@/store/records'
 import { STOCK_UNITS } from '@/store/stock/stockUnits'
 import { Button } from '@/ui/Button'
 import { Section } from '@/ui/Card'
-import { MoneyField } from '@/ui/fields/MoneyField'
 import { SelectField } from '@/ui/fields/SelectField'
 import { IconButton } from '@/ui/IconButton'
+import { QuantityField } from '../inventory/QuantityField'
 import type { Stock } from '../inventory/useStock'
 import { type ComponentRow, newComponentRow, type RecipeDraft } from './recipeDraft'
 
@@ -88,11 +88,9 @@ export function ComponentFields({ form, stock }: { form: FormOf<RecipeDraft>; st
               value={row.sourceId}
               onChange={(sourceId) => change({ sourceId })}
             />
-            <MoneyField
-              isCompact
+            <QuantityField
               label="Cantidad"
-
-              decimals={4}
+              unit={row.unit}
               value={row.quantity}
               onChange={(quantity) => change({ quantity })}
             />

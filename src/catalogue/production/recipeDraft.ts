@@ -3,6 +3,7 @@ import { positive, randomId, toNumber } from '@/core/numbers'
 import type { WireId } from '@/core/wire'
 import type { Recipe, RecipeBody, RecipeItem } from '@/store/stock/inventoryRecords'
 import { measureOf } from '@/store/stock/stockUnits'
+import { quantityIn, typedQuantity } from '../inventory/quantities'
 
 export interface ComponentRow {
   key: WireId
@@ -36,7 +37,10 @@ const EMPTY_ROW = { type: 'ingredient', sourceId: '', quantity: '' } as const
 
 export const newComponentRow = (): ComponentRow => ({ ...EMPTY_ROW, key: randomId(), unit: 'kg' })
 
-const quantityText = (value: unknown) => String(toNumber(value, ''))
+const amountIn = ({ quantity, unit }: Pick<ComponentRow, 'quantity' | 'unit'>) =>
+  toNumber(quantityIn(quantity, unit))
+const yieldOf = ({ yieldsQuantity: quantity, yieldsUnit: unit }: RecipeDraft) =>
+  amountIn({ quantity, unit })
 
 function rowOf(item: RecipeItem, position: number): ComponentRow {
   const isProduct = item.component_type === 'product'
@@ -44,16 +48,16 @@ function rowOf(item: RecipeItem, position: number): ComponentRow {
     key: item.id ?? `stored-${position}`,
     type: isProduct ? 'product' : 'ingredient',
     sourceId: String((isProduct ? item.product_id : item.ingredient_id) ?? ''),
-    quantity: quantityText(item.quantity),
+    quantity: typedQuantity(item.quantity),
     unit: item.unit || 'unit',
   }
 }
 
 /** The weight of the components, a litre counting as a kilogram; in litres if all are liquid. */
 function sumOfComponents(rows: readonly ComponentRow[]): BaseInput {
-  const weighed = rows.flatMap(({ quantity, unit }) => {
-    const measure = measureOf(unit)
-    return measure && positive(quantity) ? [{ ...measure, quantity: toNumber(quantity) }] : []
+  const weighed = rows.flatMap((row) => {
+    const [measure, quantity] = [measureOf(row.unit), amountIn(row)]
+    return measure && quantity > 0 ? [{ ...measure, quantity }] : []
   })
   const total = weighed.reduce((sum, { quantity, parts }) => sum + quantity / parts, 0)
   const isLiquid = weighed.length > 0 && weighed.every(({ base }) => base === 'L')
@@ -74,7 +78,7 @@ export function draftOf(recipe: Recipe | null): RecipeDraft {
     name: recipe?.name ?? '',
     description: recipe?.description ?? '',
     targets: targets.map(String),
-    yieldsQuantity: quantityText(recipe?.yields_quantity),
+    yieldsQuantity: typedQuantity(recipe?.yields_quantity),
     yieldsUnit: recipe?.yields_unit || 'unit',
     yieldNotes: yield_notes ?? '',
     components,
@@ -86,7 +90,7 @@ const baseInputOf = (draft: RecipeDraft) => draft.measuredInput ?? sumOfComponen
 
 /** "18 L desde 22 kg (0,8182 L/kg)"; nothing until both sides are known. */
 export function technicalYieldOf(draft: RecipeDraft): string | null {
-  const output = positive(draft.yieldsQuantity)
+  const output = yieldOf(draft)
   const input = baseInputOf(draft)
   if (!output || !input.quantity) return null
   const [made, used] = [output, input.quantity].map((figure) => figure.toLocaleString('es-VE'))
@@ -96,19 +100,20 @@ export function technicalYieldOf(draft: RecipeDraft): string | null {
 
 const itemsOf = (rows: readonly ComponentRow[]): RecipeItem[] =>
   rows
-    .filter(({ sourceId, quantity }) => sourceId && positive(quantity))
+    .map((row) => ({ ...row, quantity: amountIn(row) }))
+    .filter(({ sourceId, quantity }) => sourceId && quantity > 0)
     .map(({ type, sourceId, quantity, unit }) => ({
       component_type: type,
       ingredient_id: type === 'ingredient' ? sourceId : null,
       product_id: type === 'product' ? sourceId : null,
-      quantity: toNumber(quantity),
+      quantity,
       unit,
     }))
 
-export const checkRecipe = ({ name, yieldsQuantity, components }: RecipeDraft) => ({
-  name: !name.trim() && 'El nombre de la receta es obligatorio',
-  yieldsQuantity: !positive(yieldsQuantity) && 'El rendimiento debe ser mayor a 0',
-  components: itemsOf(components).length === 0 && 'Agrega al menos un componente válido',
+export const checkRecipe = (draft: RecipeDraft) => ({
+  name: !draft.name.trim() && 'El nombre de la receta es obligatorio',
+  yieldsQuantity: yieldOf(draft) <= 0 && 'El rendimiento debe ser mayor a 0',
+  components: itemsOf(draft.components).length === 0 && 'Agrega al menos un componente válido',
 })
 
 /** What the editor doesn't know of the stored metadata is carried through. */
@@ -119,7 +124,7 @@ export function bodyOf(draft: RecipeDraft, stored: Recipe['metadata']): RecipeBo
     target_product_id: targets[0] ?? null,
     name: draft.name.trim(),
     description: draft.description.trim() || null,
-    yields_quantity: toNumber(draft.yieldsQuantity),
+    yields_quantity: yieldOf(draft),
     yields_unit: draft.yieldsUnit,
     items: itemsOf(draft.components),
     metadata: {

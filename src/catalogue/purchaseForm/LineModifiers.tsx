@@ -7,6 +7,7 @@ import { Button } from '@/ui/Button'
 import { MoneyField } from '@/ui/fields/MoneyField'
 import { TextField } from '@/ui/fields/TextField'
 import { IconButton } from '@/ui/IconButton'
+import { QuantityField } from '../inventory/QuantityField'
 import {
   type BoughtOption,
   emptyGroup,
@@ -29,7 +30,7 @@ const Heading = ({ children }: { children: string }) => (
 
 /** How many of each option were bought: of those the product has, and of new ones. */
 export function LineModifiers({ form, line }: LineProps) {
-  const { selectedModifiers, newModifiersDraft: groups } = line
+  const { unit, selectedModifiers, newModifiersDraft: groups } = line
   const existing = line.product?.modifiers ?? []
   const setGroups = (newModifiersDraft: NewModifierGroupDraft[]) =>
     form.updateItem(line.key, { newModifiersDraft })
@@ -54,7 +55,7 @@ export function LineModifiers({ form, line }: LineProps) {
               <Swatch name={name} />
               {name}
             </span>
-            <QuantityAndCost bought={bought} quantityLabel="Cantidad" onChange={update} />
+            <QuantityAndCost {...{ bought, unit }} quantityLabel="Cantidad" onChange={update} />
           </div>
         )
       })}
@@ -63,7 +64,7 @@ export function LineModifiers({ form, line }: LineProps) {
       {groups.map((group) => (
         <NewGroup
           key={group.key}
-          group={group}
+          {...{ group, unit }}
           onChange={(patch) => setGroups(patched(groups, group.key, patch))}
           onRemove={() => setGroups(without(groups, group.key))}
         />
@@ -94,18 +95,20 @@ const named = (label: string) => ({ label, placeholder: label, isLabelHidden: tr
 
 const QuantityAndCost = ({
   bought,
+  unit,
   quantityLabel,
   onChange,
 }: {
   bought: BoughtOption
+  /** The line's. */
+  unit: string
   quantityLabel: string
   onChange: (patch: Partial<BoughtOption>) => void
 }) => (
   <>
-    <MoneyField
-      isCompact
+    <QuantityField
       {...named(quantityLabel)}
-      decimals={3}
+      unit={unit}
       value={bought.qty}
       onChange={(qty) => onChange({ qty })}
     />
@@ -120,12 +123,14 @@ const QuantityAndCost = ({
 )
 
 interface DraftProps<Draft> {
+  unit: string
   onChange: (patch: Partial<Draft>) => void
   onRemove: () => void
 }
 
 function NewGroup({
   group: { groupName, options },
+  unit,
   onChange,
   onRemove,
 }: DraftProps<NewModifierGroupDraft> & { group: NewModifierGroupDraft }) {
@@ -143,7 +148,7 @@ function NewGroup({
       {options.map((option) => (
         <NewOption
           key={option.key}
-          option={option}
+          {...{ option, unit }}
           onChange={(patch) => onChange({ options: patched(options, option.key, patch) })}
           onRemove={() => onChange({ options: without(options, option.key) })}
         />
@@ -157,6 +162,7 @@ function NewGroup({
 
 function NewOption({
   option,
+  unit,
   onChange,
   onRemove,
 }: DraftProps<NewOptionDraft> & { option: NewOptionDraft }) {
@@ -177,7 +183,7 @@ function NewOption({
         />
         <IconButton isPlain label="Quitar opción" icon={<X />} onClick={onRemove} />
       </div>
-      <QuantityAndCost bought={option} quantityLabel="Cant" onChange={onChange} />
+      <QuantityAndCost bought={option} quantityLabel="Cant" {...{ unit, onChange }} />
       <MoneyField
         isCompact
         {...named('Precio +USD')}

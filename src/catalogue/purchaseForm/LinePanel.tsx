@@ -16,7 +16,7 @@ import { createIngredientFrom, createProductFrom } from './catalogueSteps'
 import { resolveUnitCosts } from './costs'
 import { ImageButton } from './ImageButton'
 import { LineModifiers } from './LineModifiers'
-import { linkedToIngredient, linkedToProduct } from './lines'
+import { linkedToIngredient, linkedToProduct, quantityOf } from './lines'
 import type { LineProps } from './usePurchaseInvoiceForm'
 
 const PRICE_MODES = [
@@ -119,7 +119,7 @@ function SalePrice({ form, line }: LineProps) {
           isCompact
           label="% margen"
           sign="%"
-          hint={cost > 0 && positive(line.quantity) && `Precio estimado: ${formatUsd(estimate)}`}
+          hint={cost > 0 && quantityOf(line) > 0 && `Precio estimado: ${formatUsd(estimate)}`}
           value={line.markupPercent}
           onChange={(markupPercent) => form.updateItem(line.key, { markupPercent })}
         />

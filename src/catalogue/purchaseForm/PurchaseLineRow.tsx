@@ -1,12 +1,13 @@
 import { ChevronDown, ChevronUp, Trash2 } from 'lucide-react'
 import { useState } from 'react'
-import { formatAmount, formatCount, formatUsd } from '@/core/format'
-import { positive } from '@/core/numbers'
+import { formatAmount, formatUsd } from '@/core/format'
+import { measureOf } from '@/store/stock/stockUnits'
 import { cx } from '@/ui/cx'
-import { groupAmount } from '@/ui/fields/cleanAmount'
 import { MoneyField } from '@/ui/fields/MoneyField'
 import { SelectField } from '@/ui/fields/SelectField'
 import { IconButton } from '@/ui/IconButton'
+import { QuantityField } from '../inventory/QuantityField'
+import { quantityText } from '../shopping/shoppingRules'
 import {
   calculateLineSubtotal,
   type Rate,
@@ -18,10 +19,13 @@ import {
 import { LineGoods } from './LineGoods'
 import { LinePanel } from './LinePanel'
 import {
+  goodsUnitOf,
   isInPackages,
   LINE_UNITS,
   type LinePatch,
+  packageSizeOf,
   type PurchaseInvoiceLine,
+  quantityOf,
   UNLINKED,
   without,
 } from './lines'
@@ -66,21 +70,19 @@ export function PurchaseLineRow({ form, line, number }: LineProps & { number: nu
           <LineGoods form={form} line={line} />
         </div>
         <div className="grid gap-2">
-          <MoneyField
-            isCompact
+          <QuantityField
             label="Cant"
             placeholder="0"
-            decimals={3}
+            unit={line.unit}
             value={line.quantity}
             onChange={(quantity) => update({ quantity })}
           />
           {isInPackages(line) && (
-            <MoneyField
-              isCompact
+            <QuantityField
               label="Unidades por paquete"
               isLabelHidden
               placeholder="Uds/Paq"
-              decimals={0}
+              unit={goodsUnitOf(line)}
               value={line.unitsPerPackage}
               onChange={(unitsPerPackage) => update({ unitsPerPackage })}
             />
@@ -145,14 +147,16 @@ export function PurchaseLineRow({ form, line, number }: LineProps & { number: nu
 }
 
 function PackageHint({ line, rate }: { line: PurchaseInvoiceLine; rate: Rate }) {
-  const [packages, each] = [positive(line.quantity), positive(line.unitsPerPackage)]
+  const [packages, each] = [quantityOf(line), packageSizeOf(line)]
   if (!isInPackages(line) || !packages || !each) return null
   const { usd, ves } = resolveUnitCosts(line, rate)
   const costs = [usd > 0 && formatUsd(usd / each), ves > 0 && `${formatAmount(ves / each)} Bs`]
   const cost = costs.filter(Boolean).join(' / ')
+  const unit = goodsUnitOf(line)
   return (
     <p className="text-note text-accent">
-      📦 {groupAmount(line.quantity)} paq. x {each} uds. = {formatCount(packages * each)} total
+      📦 {quantityText(packages)} paq. x {quantityText(each, measureOf(unit) ? unit : 'uds.')} ={' '}
+      {quantityText(packages * each)} total
       {cost && <span className="ml-3 inline-block text-soft">Cost/ud: {cost}</span>}
     </p>
   )

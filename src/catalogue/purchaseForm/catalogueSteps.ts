@@ -12,6 +12,8 @@ import { generateNumericSku } from '../editor/sku'
 import { type Rate, resolveUnitCosts } from './costs'
 import { hasQuantityAndCost } from './invoiceBody'
 import {
+  hasBaseOf,
+  isInPackages,
   isWorthCreating,
   linkedToProduct,
   type NewModifierGroupDraft,
@@ -72,11 +74,9 @@ export async function createProductFrom(
 const productPath = (storeId: WireId, { id }: Product) =>
   apiPath`/api/store/${storeId}/products/${id}`
 
-/** What is counted in kilograms stays so when it is bought in grams: the quantity is converted. */
-function productUnitOf(line: PurchaseInvoiceLine, { unit }: Product) {
-  const measure = measureOf(unit)
-  return measure && measure.base === measureOf(line.unit)?.base ? unit : stockUnitOf(line)
-}
+/** What is counted in kilograms stays so when it is bought in grams or by the package. */
+const productUnitOf = (line: PurchaseInvoiceLine, { unit }: Product) =>
+  measureOf(unit) && (isInPackages(line) || hasBaseOf(line, unit)) ? unit : stockUnitOf(line)
 
 /** The purchase is worth registering without these: a failure stops nothing. */
 async function updateProduct(line: PurchaseInvoiceLine, product: Product, { storeId }: Catalogue) {

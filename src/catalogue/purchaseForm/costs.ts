@@ -1,5 +1,5 @@
 import { positive, toNumber } from '@/core/numbers'
-import type { BoughtOption, LinePatch, PurchaseInvoiceLine } from './lines'
+import { type BoughtOption, type LinePatch, type PurchaseInvoiceLine, quantityOf } from './lines'
 
 /** Bolívars per dollar; null while none is known. */
 export type Rate = number | null
@@ -40,7 +40,7 @@ const sum = (amounts: Money[]) =>
 export function costOf(line: PurchaseInvoiceLine, rate: Rate, option?: BoughtOption): Money {
   const own = positive(option?.cost)
   const each = own ? ofDollars(own, rate) : resolveUnitCosts(line, rate)
-  return times(each, toNumber(option ? option.qty : line.quantity))
+  return times(each, quantityOf(line, option))
 }
 
 /** Once any option has a quantity, the line's own no longer counts. */
@@ -48,7 +48,7 @@ export function calculateLineSubtotal(line: PurchaseInvoiceLine, rate: Rate): Mo
   const options = [
     ...Object.values(line.selectedModifiers),
     ...line.newModifiersDraft.flatMap((group) => group.options),
-  ].filter(({ qty }) => positive(qty))
+  ].filter((option) => quantityOf(line, option) > 0)
   return options.length > 0
     ? sum(options.map((option) => costOf(line, rate, option)))
     : costOf(line, rate)

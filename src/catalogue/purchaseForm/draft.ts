@@ -3,6 +3,7 @@ import { sameId } from '@/core/wire'
 import type { Product } from '@/store/records'
 import type { Ingredient } from '@/store/stock/inventoryRecords'
 import type { PurchaseOcrResult, Supplier } from '@/store/stock/purchaseRecords'
+import { typedQuantity } from '../inventory/quantities'
 import { NO_RIF, parseRif, type Rif, supplierWithRif } from '../suppliers/rif'
 import { type Rate, type Taxes, typedCost } from './costs'
 import { emptyItem, hasContent, linkByName, normalizeUnit, type PurchaseInvoiceLine } from './lines'
@@ -57,7 +58,7 @@ function lineOf(item: NonNullable<PurchaseOcrResult['items']>[number], rate: Rat
     ...emptyItem(),
     searchTerm: item.description ?? '',
     description: item.description ?? '',
-    quantity: String(toNumber(item.quantity, '')),
+    quantity: typedQuantity(item.quantity),
     unit: item.unit ? normalizeUnit(item.unit) : '',
     // It stays in bolívars: as dollars and cents, a few of them would be rounded away.
     ...(price !== null && typedCost('ves', price.toFixed(2), rate)),

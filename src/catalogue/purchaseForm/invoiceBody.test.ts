@@ -2,7 +2,15 @@ import { describe, expect, test } from 'vitest'
 import { totalsOf, typedCost } from './costs'
 import { applyInvoiceReading, blankDraft, type DraftPatch } from './draft'
 import { invoiceOf, objectionTo } from './invoiceBody'
-import { emptyGroup, emptyItem, emptyOption, type LinePatch, NOT_BOUGHT, patched } from './lines'
+import {
+  emptyGroup,
+  emptyItem,
+  emptyOption,
+  type LinePatch,
+  NOT_BOUGHT,
+  patched,
+  suggestionsFor,
+} from './lines'
 import { BY_CARD, draftsOf, togglePaymentMethod, updatePaymentDraft } from './payments'
 
 const RATE = 40
@@ -66,6 +74,18 @@ test.each<[string, LinePatch, DraftPatch, quantity: number, total: number]>([
     0.5,
     1,
   ],
+  [
+    'packages of what is kept in kilograms',
+    {
+      product: { id: 'queso', name: 'Queso', unit: 'kg' },
+      quantity: '1.000',
+      unit: 'paquete',
+      unitsPerPackage: '0,4',
+    },
+    {},
+    400,
+    10_000,
+  ],
 ])('%s: the item sent agrees with the total shown', (_, line, more, quantity, total) => {
   const draft = draftOf(line, more)
   expect(invoiceOf(draft, RATE).items).toMatchObject([
@@ -75,6 +95,23 @@ test.each<[string, LinePatch, DraftPatch, quantity: number, total: number]>([
   expect(totalsOf(draft, RATE).total.ves).toBeCloseTo(total * RATE)
   expect(objectionTo(draft, RATE)).toBeNull()
 })
+
+test.each([
+  [{ unit: 'paquete' }, 'kg', 'paquete'],
+  [{ unit: 'g' }, 'kg', 'g'],
+  [{ unit: 'kg' }, 'unit', 'unit'],
+  [{ unit: '' }, 'kg', 'kg'],
+])(
+  'a line with %j that is linked to what is counted in %s has the unit "%s"',
+  (line, unit, kept) => {
+    const [choice] = suggestionsFor(
+      { ...emptyItem(), ...line, searchTerm: 'que' },
+      [{ id: 'q', name: 'Queso', unit }],
+      [],
+    )
+    expect(choice?.patch.unit).toBe(kept)
+  },
+)
 
 const uncreated = [{ ...emptyGroup(), options: [{ ...emptyOption(), qty: '12' }] }]
 

@@ -1,25 +1,29 @@
 import { formatUsd } from '@/core/format'
-import { positive, toNumber } from '@/core/numbers'
+import { toNumber } from '@/core/numbers'
 import type { NewPurchaseInvoice, PurchaseInvoiceItem } from '@/store/stock/purchaseRecords'
 import { isSameSum, totalOfItems } from '@/store/stock/purchaseSums'
 import { convertQuantity, tidyQuantity } from '@/store/stock/stockUnits'
 import { costOf, type Rate, resolveUnitCosts, type Taxes, totalsOf, vatOf } from './costs'
 import type { PurchaseDraft } from './draft'
-import { type BoughtOption, type PurchaseInvoiceLine, unitsPerPackageOf } from './lines'
+import {
+  type BoughtOption,
+  goodsUnitOf,
+  type PurchaseInvoiceLine,
+  quantityOf,
+  unitsPerPackageOf,
+} from './lines'
 import { draftsOf, paidWith, paymentsOf } from './payments'
 
 export const hasQuantityAndCost = (line: PurchaseInvoiceLine, rate: Rate) =>
-  toNumber(line.quantity) > 0 && resolveUnitCosts(line, rate).usd > 0
+  quantityOf(line) > 0 && resolveUnitCosts(line, rate).usd > 0
 
 /** One item for the line, or one for each of its options that was bought. */
 function itemsOf(line: PurchaseInvoiceLine, taxes: Taxes, rate: Rate): PurchaseInvoiceItem[] {
   if (resolveUnitCosts(line, rate).usd <= 0) return []
-  const itemOf = (bought: string, option?: BoughtOption): PurchaseInvoiceItem => {
-    const units = toNumber(bought) * unitsPerPackageOf(line)
+  const itemOf = (option?: BoughtOption): PurchaseInvoiceItem => {
+    const units = quantityOf(line, option) * unitsPerPackageOf(line)
     // An item names no unit: 500 g of what is counted in kilograms must travel as 0.5.
-    const quantity = tidyQuantity(
-      convertQuantity(units, line.unit, (line.ingredient ?? line.product)?.unit),
-    )
+    const quantity = tidyQuantity(convertQuantity(units, line.unit, goodsUnitOf(line)))
     const total = tidyQuantity(costOf(line, rate, option).usd * (1 + vatOf(line, taxes)))
     return {
       product_id: line.product?.id ?? null,
@@ -33,10 +37,12 @@ function itemsOf(line: PurchaseInvoiceLine, taxes: Taxes, rate: Rate): PurchaseI
       sale_price_usdt: toNumber(line.salePriceUSD, null),
     }
   }
-  const options = Object.entries(line.selectedModifiers).filter(([, { qty }]) => positive(qty))
-  if (options.length === 0) return positive(line.quantity) ? [itemOf(line.quantity)] : []
+  const options = Object.entries(line.selectedModifiers).filter(
+    ([, option]) => quantityOf(line, option) > 0,
+  )
+  if (options.length === 0) return quantityOf(line) > 0 ? [itemOf()] : []
   return options.map(([id, option]) => ({
-    ...itemOf(option.qty, option),
+    ...itemOf(option),
     modifier_id: id,
     modifier_ids: [id],
     price_adjustment_usdt: toNumber(option.price, null),
@@ -57,6 +63,10 @@ export function invoiceOf(draft: PurchaseDraft, rate: Rate): NewPurchaseInvoice 
   }
 }
 
+/** Those that would buy something nobody has named yet. */
+export const unlinkedLines = (lines: readonly PurchaseInvoiceLine[], rate: Rate) =>
+  lines.filter((line) => hasQuantityAndCost(line, rate) && !line.product && !line.ingredient)
+
 /** The first reason for which the invoice can't be registered as it stands. */
 export function objectionTo(draft: PurchaseDraft, rate: Rate): string | null {
   const { items, payments_draft: payments } = invoiceOf(draft, rate)
@@ -64,9 +74,7 @@ export function objectionTo(draft: PurchaseDraft, rate: Rate): string | null {
   const [bought, paid] = [totalOfItems(items), paidWith(payments, rate).usd]
   const difference = (sum: number) => `(diferencia: ${formatUsd(Math.abs(total - sum))})`
 
-  if (
-    draft.lines.some((line) => hasQuantityAndCost(line, rate) && !line.product && !line.ingredient)
-  ) {
+  if (unlinkedLines(draft.lines, rate).length > 0) {
     return 'Selecciona o crea el producto/ingrediente para cada línea con cantidad y costo antes de registrar la compra'
   }
   if (items.length === 0) return 'Agrega al menos un ítem válido'

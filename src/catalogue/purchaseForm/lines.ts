@@ -3,6 +3,7 @@ import { plainText, searchIn } from '@/core/search'
 import type { Product } from '@/store/records'
 import type { Ingredient } from '@/store/stock/inventoryRecords'
 import { measureOf } from '@/store/stock/stockUnits'
+import { quantityIn } from '../inventory/quantities'
 
 /** How many of one option were bought. Without a cost of its own it has the line's. */
 export interface BoughtOption {
@@ -83,9 +84,13 @@ export const emptyGroup = (): NewModifierGroupDraft => ({
   options: [emptyOption()],
 })
 
+/** How much was bought, in the line's unit: of the line itself, or of one of its options. */
+export const quantityOf = (line: PurchaseInvoiceLine, option?: BoughtOption) =>
+  toNumber(quantityIn(option ? option.qty : line.quantity, line.unit))
+
 export const hasContent = (line: PurchaseInvoiceLine) =>
   Boolean(line.product ?? line.ingredient ?? line.searchTerm.trim()) ||
-  [line.quantity, line.unitCost, line.unitCostVES].some(positive)
+  [quantityOf(line), line.unitCost, line.unitCostVES].some(positive)
 
 export const patched = <Row extends { key: string }>(
   rows: Row[],
@@ -125,8 +130,13 @@ export function normalizeUnit(text: string | null | undefined): string {
 }
 
 export const isInPackages = ({ unit }: PurchaseInvoiceLine) => unit === 'paquete'
+/** In what the goods are counted: a package of cheese may hold 0.4 kg. */
+export const goodsUnitOf = ({ product, ingredient }: PurchaseInvoiceLine) =>
+  (product ?? ingredient)?.unit
+export const packageSizeOf = (line: PurchaseInvoiceLine) =>
+  positive(quantityIn(line.unitsPerPackage, goodsUnitOf(line)))
 export const unitsPerPackageOf = (line: PurchaseInvoiceLine) =>
-  (isInPackages(line) && positive(line.unitsPerPackage)) || 1
+  (isInPackages(line) && packageSizeOf(line)) || 1
 /** Packages are unpacked: stock counts their units. */
 export const stockUnitOf = (line: PurchaseInvoiceLine) =>
   (!isInPackages(line) && line.unit) || 'unit'
@@ -146,6 +156,10 @@ export const linkedToIngredient = (ingredient: Ingredient): LinePatch => ({
   searchTerm: ingredient.name,
 })
 
+/** Whether a line's quantity can be converted to a unit, or both count pieces. */
+export const hasBaseOf = (line: PurchaseInvoiceLine, unit: Product['unit']) =>
+  measureOf(line.unit)?.base === measureOf(unit)?.base
+
 const nameOf = (text: string) => plainText(text).trim().replace(/\s+/g, ' ')
 
 /** The one product or ingredient that a line's text can only mean; nothing while there are two. */
@@ -159,8 +173,7 @@ export function linkByName(
     ...products.filter(isNamed).map((one) => ({ ...one, patch: linkedToProduct(line, one) })),
     ...ingredients.filter(isNamed).map((one) => ({ ...one, patch: linkedToIngredient(one) })),
   ]
-  const fits = measureOf(line.unit)?.base === measureOf(only?.unit)?.base
-  return only && !another && fits ? only.patch : {}
+  return only && !another && hasBaseOf(line, only.unit) ? only.patch : {}
 }
 
 export interface Suggestion {
@@ -183,23 +196,29 @@ export function suggestionsFor(
   if (!line.searchTerm.trim()) return []
   const first = <Row>(rows: Row[]) => rows.slice(0, MOST_SUGGESTIONS)
   const fits = searchByName(line.searchTerm)
+  /** Two packages of twelve must not turn into two pieces, nor 500 g into 500 kg. */
+  const unitFor = ({ unit }: Product | Ingredient) =>
+    isInPackages(line) || (measureOf(line.unit) && hasBaseOf(line, unit))
+      ? line.unit
+      : normalizeUnit(unit)
   return first<Suggestion>([
     ...first(products.filter(fits)).map((product) => ({
       key: `product-${product.id}`,
       name: product.name,
       sku: product.sku,
       kind: 'Producto',
-      patch: { ...linkedToProduct(line, product), unit: normalizeUnit(product.unit) },
+      patch: { ...linkedToProduct(line, product), unit: unitFor(product) },
     })),
     ...first(ingredients.filter(fits)).map((ingredient) => ({
       key: `ingredient-${ingredient.id}`,
       name: ingredient.name,
       kind: 'Ingrediente',
-      patch: { ...linkedToIngredient(ingredient), unit: normalizeUnit(ingredient.unit) },
+      patch: { ...linkedToIngredient(ingredient), unit: unitFor(ingredient) },
     })),
   ])
 }
 
 /** A new option is worth creating once it has a name and any figure. */
 export const isWorthCreating = ({ name, qty, cost, price }: NewOptionDraft) =>
-  name.trim() !== '' && [qty, cost, price].some((figure) => toNumber(figure) !== 0)
+  name.trim() !== '' &&
+  [quantityIn(qty, null), cost, price].some((figure) => toNumber(figure) !== 0)

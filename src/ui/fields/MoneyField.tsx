@@ -7,6 +7,11 @@ export interface MoneyFieldProps extends FieldTexts {
   /** The amount as text with a decimal point ("25.5"), ready for the wire. */
   value: string
   onChange: (value: string) => void
+  /**
+   * For an amount whose meaning another field changes, such as a unit that is chosen later: the
+   * value is then the text as it was typed, and this gives the amount in it.
+   */
+  read?: (typed: string) => string
   /** The currency's sign, after the amount: "🔥", "Bs", "$". */
   sign?: ReactNode
   /** A quiet text on the right: what is available, the equivalent. */
@@ -20,6 +25,7 @@ export interface MoneyFieldProps extends FieldTexts {
   /** While there is one, the browser refuses the form around the field with this text. */
   refusal?: string
   name?: string
+  title?: string
   placeholder?: string
   autoFocus?: boolean
   disabled?: boolean
@@ -51,6 +57,7 @@ export function MoneyField({
   className,
   value,
   onChange,
+  read,
   sign,
   aside,
   isCompact = false,
@@ -60,18 +67,19 @@ export function MoneyField({
   ...props
 }: MoneyFieldProps) {
   const [typing, setTyping] = useState<Typing | null>(null)
+  const held = read ? read(value) : value
   // An amount that the screen has set meanwhile takes the place of what was typed.
   const isTyped =
-    typing !== null && Number.parseFloat(typing.amount || '-1') === Number.parseFloat(value || '-1')
+    typing !== null && Number.parseFloat(typing.amount || '-1') === Number.parseFloat(held || '-1')
 
   const type = ({ target, nativeEvent }: ChangeEvent<HTMLInputElement>) => {
     const { inputType, data } = nativeEvent as Partial<InputEvent>
     const isSmallEdit = inputType?.startsWith('delete') || /^[\d,]$/.test(data ?? '')
     if (!isTyped && isSmallEdit) dropPoints(target)
     const text = amountKeys(target.value)
-    const amount = cleanAmount(text, decimals)
+    const amount = read ? read(text) : cleanAmount(text, decimals)
     setTyping({ text, amount })
-    onChange(amount)
+    onChange(read ? text : amount)
   }
 
   return (
@@ -92,7 +100,7 @@ export function MoneyField({
             autoComplete="off"
             placeholder={placeholder}
             ref={(input) => input?.setCustomValidity(refusal)}
-            value={isTyped ? typing.text : groupAmount(value)}
+            value={isTyped ? typing.text : groupAmount(held)}
             onChange={type}
             onBlur={() => setTyping(null)}
             className={cx(

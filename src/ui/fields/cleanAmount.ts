@@ -2,23 +2,29 @@
 export const amountKeys = (typed: string): string => typed.replace(/\p{L}+\.?|[^\d.,]/gu, '')
 
 /** Where the decimals begin in a text of digits and separators; -1 when it has none. */
-function decimalMark(text: string, decimals: number): number {
+function decimalMark(text: string, grouping: string): number {
   const last = Math.max(text.lastIndexOf('.'), text.lastIndexOf(','))
   if (last < 0 || (text.includes('.') && text.includes(','))) return last
   if (text.length - last - 1 !== 3) return last
   if (text.indexOf(text[last]!) !== last) return -1
-  // One separator before three digits: thousands, unless the field takes that many decimals.
-  return decimals < 3 && /^[1-9]\d{0,2}$/.test(text.slice(0, last)) ? -1 : last
+  const isGroup = grouping.includes(text[last]!) && /^[1-9]\d{0,2}$/.test(text.slice(0, last))
+  return isGroup ? -1 : last
 }
 
 /**
  * The amount in a text as a person typed it, with a decimal point: "2.941,20" is "2941.20",
  * "24.510" and "10,000" are thousands, "12,5" and "12.5" the same. It needs the whole text, since
- * a later key changes what an earlier separator means: never give it its own result.
+ * a later key changes what an earlier separator means: never give it its own result. One separator
+ * before three digits means thousands if it is among `grouping`: by default both, unless that many
+ * decimals are taken.
  */
-export function cleanAmount(typed: string, decimals = 2): string {
+export function cleanAmount(
+  typed: string,
+  decimals = 2,
+  grouping = decimals < 3 ? '.,' : '',
+): string {
   const text = amountKeys(typed)
-  const mark = decimalMark(text, decimals)
+  const mark = decimalMark(text, grouping)
   if (mark < 0) return text.replace(/\D/g, '')
   const whole = text.slice(0, mark).replace(/\D/g, '') || '0'
   const fraction = text.slice(mark + 1, mark + 1 + decimals)
