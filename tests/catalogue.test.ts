@@ -70,7 +70,7 @@ test('an owner creates a product with variants, pictures and a tier, and only th
   await field(page, 'Nombre del elemento').pressSequentially('@mal')
   await page.getByRole('option', { name: 'Malta' }).click()
   await field(page, 'Cant.').fill('3')
-  await field(page, 'Stock Disp.').fill('4')
+  await field(page, 'Stock Disp.').fill('1.004')
   await button(page, '+ Agregar elemento').click()
   await field(page, 'Nombre del elemento').last().pressSequentially('#color')
   await field(page, 'Código HEX').fill('#3498d')
@@ -79,7 +79,7 @@ test('an owner creates a product with variants, pictures and a tier, and only th
   await button(page, 'Seleccionar Color').click()
   await field(page, 'Stock Disp.').last().fill('2')
   await field(page, 'Precio +Bs').last().pressSequentially('490,20')
-  await expect(field(page, 'Stock')).toHaveValue('6')
+  await expect(field(page, 'Stock')).toHaveValue('1.006')
 
   backend.failNext({ call: `POST ${STORE}/product`, status: 500 })
   await button(page, 'Guardar cambios').click()
@@ -89,11 +89,11 @@ test('an owner creates a product with variants, pictures and a tier, and only th
   expect(stored(backend, 'Combo playero')).toMatchObject({
     sku: '123',
     price_usdt: 4.5,
-    stock: 6,
+    stock: 1006,
     image_url: expect.stringMatching(/^\/uploads\//),
     conjunto_users: [{ id: PEOPLE.rosa.id }],
     modifiers: [
-      { name: 'Malta', linked_product_qty: 3, price_adjustment_usdt: 3.3, modifier_stock: 4 },
+      { name: 'Malta', linked_product_qty: 3, price_adjustment_usdt: 3.3, modifier_stock: 1004 },
       { name: '#3498DB', price_adjustment_usdt: 2, modifier_stock: 2 },
     ],
   })
@@ -125,11 +125,6 @@ test('an edit leaves untouched options alone, and undoes no sale made meanwhile'
     })
     await expect(field(page, 'Stock')).toHaveValue('38', { timeout: 2000 })
   }).toPass()
-  // What no number can be made of is shown, but would be sent as none.
-  await field(page, 'Stock').pressSequentially('e')
-  await button(page, 'Guardar cambios').click()
-  await expect(field(page, 'Stock')).toBeFocused()
-  await field(page, 'Stock').fill('38')
   // Somebody else corrects the name, and no event tells this page.
   stored(backend, 'Cachito de jamón').name = 'Cachito grande'
   await save(page)
@@ -294,6 +289,12 @@ test('a new category whose answer got lost is there once', async ({ page, backen
   backend.failNext({ call: `POST ${STORE}/category`, losesAnswer: true })
   const name = page.getByRole('dialog').locator('form').getByRole('textbox').first()
   await name.fill('Tortas ')
+  // What no number can be made of is shown, but would be sent as none.
+  const order = page.getByRole('dialog').getByRole('spinbutton').first()
+  await order.pressSequentially('e')
+  await name.press('Enter')
+  await expect(order).toBeFocused()
+  await order.fill('0')
   await name.press('Enter')
   await expect(page.getByText('Categoría creada')).toBeVisible()
   expect(bakery(backend).categories.filter((one) => one.name === 'Tortas')).toHaveLength(1)
@@ -304,6 +305,8 @@ test('categories are put in order, never saved without a name, and deleted after
   backend,
 }) => {
   await openProducts(page)
+  await field(page, 'Categoría').selectOption('Dulces')
+  await expect(row(page, 'Pan canilla')).toBeHidden()
   await button(page, 'Categorías').click()
   const lines = page.getByRole('list', { name: 'Categorías' }).getByRole('listitem')
   await button(page, 'Mover Bebidas').press('Home')
@@ -324,6 +327,9 @@ test('categories are put in order, never saved without a name, and deleted after
   await button(page.getByRole('dialog', { name: 'Borrar categoría' }), 'Borrar').click()
   await expect(page.getByText('3 registradas')).toBeVisible()
   expect(stored(backend, 'Golfeado').category_id).toBeNull()
+  // The list doesn't stay filtered by what is gone.
+  await button(page, 'Cerrar').click()
+  await expect(row(page, 'Pan canilla')).toBeVisible()
 })
 
 test('a trip outlasts a reload as a draft, is published, changed and deleted', async ({

@@ -4,13 +4,19 @@ import { plainText } from '@/core/search'
 import { digitsOf } from '@/core/typedNumbers'
 import type { Dashboard } from '@/store/dashboard'
 import type { Product } from '@/store/records'
+import { MoneyField } from '@/ui/fields/MoneyField'
 import { SelectField } from '@/ui/fields/SelectField'
 import { SuggestField } from '@/ui/fields/SuggestField'
 import { TextArea, TextField } from '@/ui/fields/TextField'
 import { Checkbox } from '@/ui/fields/Toggles'
-import { variantStock } from './modifierGroups'
 import { FieldFrame, WordButton } from './parts'
-import { canBeBooked, editedStockOf, type ProductFormState, stockOf } from './productDraft'
+import {
+  canBeBooked,
+  countedStock,
+  editedStockOf,
+  type ProductFormState,
+  stockOf,
+} from './productDraft'
 import { generateNumericSku } from './sku'
 
 const TYPES = [
@@ -46,7 +52,7 @@ export function Identity({
   const stockNote =
     values.product_type === 'service'
       ? 'Los servicios no usan stock (se trata como 0 siempre).'
-      : variantNote(variantStock(values.groups), stock)
+      : variantNote(countedStock(values), stock)
   return (
     <>
       <div className="grid gap-x-3 gap-y-4 md:grid-cols-[9rem_1fr]">
@@ -65,10 +71,11 @@ export function Identity({
           value={values.sku}
           onChange={(text) => form.set({ sku: digitsOf(text) })}
         />
-        <TextField
+        <MoneyField
+          isCompact
           label="Stock"
-          type="number"
-          min={0}
+          placeholder="0"
+          decimals={0}
           disabled={Boolean(stockNote)}
           hint={stockNote}
           {...form.field('stock')}

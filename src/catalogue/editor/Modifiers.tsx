@@ -19,10 +19,10 @@ export function Modifiers({ form, ...context }: OptionContext & { form: ProductF
   const [colourTarget, setColourTarget] = useState<{ groupId: string; optionId: WireId }>()
 
   const setGroups = (next: ModifierGroup[]) => {
-    // The sum stays in the stock field when the last group stops counting.
-    const counted = variantStock(groups)
+    const counted = variantStock(next)
     form.set({ groups: next, isModifiersDirty: true })
-    if (counted !== null) form.set({ stock: String(counted) })
+    // The sum stays in the stock field when the variants stop counting.
+    if (counted !== null && counted !== variantStock(groups)) form.set({ stock: String(counted) })
   }
   const nameTarget = (name: string) =>
     setGroups(

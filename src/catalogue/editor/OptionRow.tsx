@@ -9,9 +9,8 @@ import type { Product } from '@/store/records'
 import { MoneyField } from '@/ui/fields/MoneyField'
 import { SelectField } from '@/ui/fields/SelectField'
 import { SuggestField } from '@/ui/fields/SuggestField'
-import { TextField } from '@/ui/fields/TextField'
 import { IconButton } from '@/ui/IconButton'
-import { linkedTo, mentionIn, type ModifierOption, withQuantity } from './modifierGroups'
+import { linkedTo, mentionIn, type ModifierOption, quantityOf, withAmount } from './modifierGroups'
 
 export interface OptionContext {
   /** The products that an option may stand for. */
@@ -85,13 +84,13 @@ export function OptionRow({
       />
       <div className="flex gap-2 max-md:basis-full">
         {tracksStock && (
-          <TextField
+          <MoneyField
+            {...AMOUNT}
             label={TITLES.stock}
             title="Stock disponible para esta variante"
-            type="number"
-            min={0}
             placeholder="0"
-            className={`${CELL} max-md:max-w-16 max-md:[&_input]:px-2`}
+            decimals={0}
+            className={`${AMOUNT_CELL} max-md:max-w-16`}
             value={option.modifier_stock}
             onChange={(modifier_stock) => onChange({ ...option, modifier_stock })}
           />
@@ -194,14 +193,20 @@ const LinkedProduct = ({ option, onChange, product }: OptionProps & { product?: 
       placeholder="1"
       className="w-22 md:w-28"
       value={option.linked_product_qty}
-      onChange={(typed) => onChange(withQuantity(option, typed, product))}
+      // An emptied field stays empty, so that another number can be typed.
+      read={(typed) => typed && String(quantityOf({ ...option, linked_product_qty: typed }))}
+      onChange={(linked_product_qty) =>
+        onChange(withAmount(option, { linked_product_qty }, product))
+      }
     />
     <SelectField
       label="Unid."
       options={UNITS}
       className="w-28"
       value={option.linked_product_unit}
-      onChange={(linked_product_unit) => onChange({ ...option, linked_product_unit })}
+      onChange={(linked_product_unit) =>
+        onChange(withAmount(option, { linked_product_unit }, product))
+      }
     />
   </div>
 )

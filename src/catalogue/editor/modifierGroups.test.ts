@@ -3,11 +3,13 @@ import {
   groupsOf,
   linkedTo,
   mentionIn,
+  type ModifierOption,
   newGroup,
   newOption,
+  quantityOf,
   savedGroups,
   variantStock,
-  withQuantity,
+  withAmount,
 } from './modifierGroups'
 
 const MALTA = { id: 'malta', name: 'Malta', price_usdt: '2.50', price_fires: 25 }
@@ -74,25 +76,36 @@ test('what has no name is dropped, and impossible numbers become the nearest sou
   ])
 })
 
-test("a linked option's price follows its quantity until the owner types one", () => {
+test("a linked option's price follows its amount until the owner types one", () => {
   const linked = linkedTo(newOption('o'), MALTA)
   expect(linked).toMatchObject({
     name: 'Malta',
     priceAdjustmentUsdt: '2.5',
     priceAdjustmentFires: '25',
   })
-  const three = withQuantity(linked, '2.5', MALTA)
-  expect(three).toMatchObject({ linked_product_qty: '3', priceAdjustmentUsdt: '7.5' })
-  expect(withQuantity(three, '4', MALTA).priceAdjustmentUsdt).toBe('10')
-  expect(withQuantity({ ...three, isPriceTyped: true }, '4', MALTA).priceAdjustmentUsdt).toBe('7.5')
+  const priceOf = (option: ModifierOption, linked_product_qty: string) =>
+    withAmount(option, { linked_product_qty }, MALTA).priceAdjustmentUsdt
+  // What is counted comes whole.
+  const three = withAmount(linked, { linked_product_qty: '2,5' }, MALTA)
+  expect([quantityOf(three), three.priceAdjustmentUsdt]).toEqual([3, '7.5'])
+  expect(priceOf(three, '4')).toBe('10')
+  expect(priceOf({ ...three, isPriceTyped: true }, '4')).toBe('7.5')
   // A price of its own that was saved earlier.
-  expect(withQuantity({ ...three, priceAdjustmentUsdt: '6' }, '4', MALTA).priceAdjustmentUsdt).toBe(
-    '6',
-  )
-  expect(withQuantity({ ...linked, linked_product_unit: 'ml' }, '0.5', MALTA)).toMatchObject({
-    linked_product_qty: '0.5',
-    priceAdjustmentUsdt: '1.25',
-  })
+  expect(priceOf({ ...three, priceAdjustmentUsdt: '6' }, '4')).toBe('6')
+})
+
+test.each<[unit: string | null, qty: string, in_: string, price: string]>([
+  ['kg', '50', 'g', '0.4'],
+  ['g', '50', 'g', '400'],
+  [null, '50', 'g', '0.4'],
+  ['kg', '1.250', 'g', '10'],
+  ['kg', '1.250', 'kg', '10'],
+  ['unit', '2', 'unit', '16'],
+])('of cheese at $8 for each %s, %s %s cost $%s', (unit, qty, in_, price) => {
+  const cheese = { id: 'queso', name: 'Queso', price_usdt: 8, unit }
+  const typed = withAmount(linkedTo(newOption('o'), cheese), { linked_product_qty: qty }, cheese)
+  const chosen = withAmount(typed, { linked_product_unit: in_ }, cheese)
+  expect(chosen.priceAdjustmentUsdt).toBe(price)
 })
 
 test.each([

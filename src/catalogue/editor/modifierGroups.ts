@@ -2,6 +2,8 @@ import { positive, toNumber } from '@/core/numbers'
 import { decimalOf, wholeNumberOf } from '@/core/typedNumbers'
 import { sameId, type WireId } from '@/core/wire'
 import type { Product, ProductModifier } from '@/store/records'
+import { convertQuantity, measureOf } from '@/store/stock/stockUnits'
+import { quantityIn, typedQuantity } from '../inventory/quantities'
 import type { SavedGroup, SavedOption } from '../records'
 
 /** An option as it is being typed. */
@@ -59,7 +61,7 @@ const optionOf = (row: ProductModifier, fallbackId: string): ModifierOption => (
   id: row.id ?? fallbackId,
   name: row.name ?? '',
   linked_product_id: String(row.linked_product_id ?? ''),
-  linked_product_qty: String(toNumber(row.linked_product_qty, 1)),
+  linked_product_qty: typedQuantity(row.linked_product_qty) || '1',
   linked_product_unit: row.linked_product_unit || 'unit',
   // Shown empty, an older row's price would be saved as 0.
   priceAdjustmentUsdt: priceText(row.price_adjustment_usdt ?? row.price_adjustment),
@@ -88,8 +90,11 @@ export function groupsOf(rows: Product['modifiers']): ModifierGroup[] {
   return [...groups.values()]
 }
 
-const quantityOf = ({ linked_product_qty }: ModifierOption) =>
-  positive(decimalOf(linked_product_qty)) ?? 1
+/** Of the linked product. What is counted comes whole. */
+export function quantityOf({ linked_product_qty, linked_product_unit: unit }: ModifierOption) {
+  const quantity = positive(quantityIn(linked_product_qty, unit)) ?? 1
+  return unit.toLowerCase() === 'unit' ? Math.max(1, Math.round(quantity)) : quantity
+}
 
 function savedOption(option: ModifierOption, maxSelection: number): SavedOption {
   const linked = option.linked_product_id.trim() || null
@@ -172,18 +177,25 @@ export function variantStock(groups: readonly ModifierGroup[]): number | null {
 export const mentionIn = (name: string): string | null =>
   /(?:^|\s)@([^@]*)$/.exec(name)?.[1] ?? null
 
-export const isCountedWhole = ({ linked_product_unit }: ModifierOption): boolean =>
-  linked_product_unit.toLowerCase() === 'unit'
+/** What an option's amount of a product costs: 50 g at $8 a kilogram are $0.40. */
+function linkedPrice(option: ModifierOption, { price_usdt, unit }: Product) {
+  const own = option.linked_product_unit
+  const base = measureOf(own)?.base
+  // Nobody prices by the gram: a product without such a unit is priced by the kilogram or litre.
+  const priced = measureOf(unit)?.base === base ? unit : base
+  return toNumber(price_usdt) * convertQuantity(quantityOf(option), own, priced)
+}
 
 /** Proposes the linked product's price for the quantity, unless the option has a price of its own. */
 function withProposedPrice(next: ModifierOption, before: ModifierOption, product?: Product) {
   const unitPrice = toNumber(product?.price_usdt)
+  if (!product || unitPrice <= 0) return next
   const held = decimalOf(before.priceAdjustmentUsdt)
   const wasProposed =
     !before.isPriceTyped &&
-    [unitPrice, unitPrice * quantityOf(before)].some((price) => Math.abs(price - held) < 1e-6)
-  if (unitPrice <= 0 || (held !== 0 && !wasProposed)) return next
-  const price = Number((unitPrice * quantityOf(next)).toFixed(6))
+    [unitPrice, linkedPrice(before, product)].some((price) => Math.abs(price - held) < 1e-6)
+  if (held !== 0 && !wasProposed) return next
+  const price = Number(linkedPrice(next, product).toFixed(6))
   return { ...next, priceAdjustmentUsdt: String(price), isPriceTyped: false }
 }
 
@@ -197,10 +209,9 @@ export function linkedTo(option: ModifierOption, product: Product): ModifierOpti
   return withProposedPrice(next, option, product)
 }
 
-/** An emptied field stays empty, so that another number can be typed; it counts as 1. */
-export function withQuantity(option: ModifierOption, typed: string, linked?: Product) {
-  const quantity = decimalOf(typed)
-  const text =
-    typed && String(isCountedWhole(option) ? Math.max(1, Math.round(quantity)) : quantity)
-  return withProposedPrice({ ...option, linked_product_qty: text }, option, linked)
-}
+/** Another quantity or unit of the linked product. */
+export const withAmount = (
+  option: ModifierOption,
+  amount: Partial<Pick<ModifierOption, 'linked_product_qty' | 'linked_product_unit'>>,
+  linked?: Product,
+) => withProposedPrice({ ...option, ...amount }, option, linked)

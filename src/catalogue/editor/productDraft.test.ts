@@ -70,6 +70,7 @@ test('editing variants undoes neither a loss nor a sale made meanwhile; a recoun
     id: 1,
     name: 'Franela',
     stock,
+    has_modifiers: true,
     modifiers: sizes.map((modifier_stock, place) => ({
       id: `size-${place}`,
       group_name: 'Talla',
@@ -88,6 +89,9 @@ test('editing variants undoes neither a loss nor a sale made meanwhile; a recoun
   expect(update()).not.toHaveProperty('stock')
   draft.groups[0]!.options[1]!.modifier_stock = '10'
   expect(update()).toMatchObject({ ...sent('5', '10'), stock: 15 })
+  // Without options the stock is typed again.
+  Object.assign(draft, { has_modifiers: false, stock: '30' })
+  expect(update().stock).toBe(30)
 })
 
 test('an update lays what was edited over what others have changed meanwhile', () => {

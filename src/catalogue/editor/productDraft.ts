@@ -97,8 +97,14 @@ export function draftOf(product: Partial<Product> & { type?: string }): ProductD
 export const canBeBooked = ({ product_type }: ProductDraft, { store_type }: Store): boolean =>
   product_type === 'service' && store_type === 'estetica'
 
-export const stockOf = ({ product_type, groups, stock }: ProductDraft): string =>
-  product_type === 'service' ? '0' : String(variantStock(groups) ?? stock)
+/** What the variants come to; null where none are counted, or options are switched off. */
+export const countedStock = ({
+  has_modifiers,
+  groups,
+}: Pick<ProductDraft, 'has_modifiers' | 'groups'>) => (has_modifiers ? variantStock(groups) : null)
+
+export const stockOf = (draft: ProductDraft): string =>
+  draft.product_type === 'service' ? '0' : String(countedStock(draft) ?? draft.stock)
 
 const wholeStockOf = (text: string) => Math.max(0, wholeNumberOf(text))
 
@@ -145,8 +151,8 @@ export function payloadOf(draft: ProductDraft, store: Store): ProductSavePayload
  */
 export function editedStockOf(draft: ProductDraft, product: Product, opened = product): string {
   const groups = withRowsOf(product.modifiers, draft.groups, opened.modifiers)
-  const sum = variantStock(groups)
-  const isSameSum = sum !== null && sum === variantStock(groupsOf(product.modifiers))
+  const sum = countedStock({ ...draft, groups })
+  const isSameSum = sum !== null && sum === countedStock(draftOf(product))
   return isSameSum && draft.product_type !== 'service'
     ? String(toNumber(product.stock))
     : stockOf({ ...draft, groups })
