@@ -126,6 +126,35 @@ test('what a failed try created is used by the next, not created again', async (
   expect(balanceOf(backend.world.purchases[0]!)).toEqual({ total: 8, paid: 8, outstanding: 0 })
 })
 
+test('a refused purchase shows where its goods are created, and a known one is asked about', async ({
+  page,
+  backend,
+}) => {
+  const questions: string[] = []
+  page.on('dialog', (question) => {
+    questions.push(question.message())
+    void (questions.length > 1 ? question.accept() : question.dismiss())
+  })
+  const { form, line } = await newInvoice(page)
+  await field(line(1), 'Tipo').selectOption('Ing')
+  await fill(line(1), { Ingrediente: 'Sémola', Cant: '1.500', 'Costo $': '0,01' })
+  await button(form, 'Registrar compra').click()
+  await button(line(1), '+ Crear ingrediente').click()
+  await expect(button(line(1), 'Desvincular')).toBeVisible()
+
+  const [known] = backend.world.purchases
+  await field(form, 'Proveedor').selectOption(String(known!.supplier_id))
+  await fill(form, { Factura: known!.invoice_number!.replace(/^0+/, '') })
+  await button(form, 'Registrar compra').click()
+  await expect
+    .poll(() => questions)
+    .toEqual([expect.stringMatching(/^La factura \w+ de .* ya está/)])
+  expect(postsTo(backend, '/purchases')).toHaveLength(0)
+  await button(form, 'Registrar compra').click()
+  await expect(form).toBeHidden()
+  expect(backend.world.purchases[0]!.items).toMatchObject([{ quantity: 1500, total_cost_usdt: 15 }])
+})
+
 test('a purchase waits for the picture that is still on its way to its product', async ({
   page,
   backend,

@@ -1,5 +1,4 @@
 import { ChevronDown, ChevronUp, Trash2 } from 'lucide-react'
-import { useState } from 'react'
 import { formatAmount, formatUsd } from '@/core/format'
 import { measureOf } from '@/store/stock/stockUnits'
 import { cx } from '@/ui/cx'
@@ -43,7 +42,7 @@ export const lineColumns = (taxMode: Taxes['taxMode']) =>
 
 export function PurchaseLineRow({ form, line, number }: LineProps & { number: number }) {
   const { draft, rate } = form
-  const [isExpanded, setIsExpanded] = useState(false)
+  const isExpanded = form.isExpanded(line)
   const update = (patch: LinePatch) => form.updateItem(line.key, patch)
   const hasOwnVat = draft.taxMode === 'per_line'
   const total = calculateLineSubtotal(line, rate).usd * (1 + (hasOwnVat ? vatOf(line, draft) : 0))
@@ -130,7 +129,7 @@ export function PurchaseLineRow({ form, line, number }: LineProps & { number: nu
             label="Más opciones"
             aria-expanded={isExpanded}
             icon={isExpanded ? <ChevronUp /> : <ChevronDown />}
-            onClick={() => setIsExpanded(!isExpanded)}
+            onClick={() => form.toggleExpanded(line)}
           />
           <IconButton
             isPlain

@@ -1,6 +1,7 @@
 import { useQuery } from '@tanstack/react-query'
 import { useState } from 'react'
 import { readAgain } from '@/core/net/queryClient'
+import { sameId } from '@/core/wire'
 import { useForm } from '@/core/writes/useForm'
 import type { Dashboard } from '@/store/dashboard'
 import { productQueries } from '@/store/products/productQueries'
@@ -12,7 +13,8 @@ import type { PurchaseSaving } from '../purchases/purchaseWrites'
 import { type Catalogue, completeCatalogue } from './catalogueSteps'
 import { totalsOf } from './costs'
 import { blankDraft, type DraftPatch, type PurchaseDraft } from './draft'
-import { invoiceOf, objectionTo } from './invoiceBody'
+import { invoiceOf, objectionTo, unlinkedLines } from './invoiceBody'
+import { isNewOrWanted } from './isNewOrWanted'
 import { type LinePatch, patched, type PurchaseInvoiceLine, withChangesOf } from './lines'
 
 const OBJECTION_MS = 8000
@@ -43,13 +45,21 @@ export function usePurchaseInvoiceForm(dashboard: Dashboard, saving: PurchaseSav
     void work.finally(() => setAwaited((now) => now - 1))
   }
 
+  // By a line's key: opening a panel is no edit.
+  const [expanded, setExpanded] = useState<readonly string[]>([])
+
   const handleSubmit = async () => {
+    const supplier = suppliers.data?.find(({ id }) => sameId(id, draft.supplierId))
+    if (!(await isNewOrWanted(store.id, draft.invoiceNumber, supplier))) return
     const lines = await completeCatalogue(draft.lines, catalogue)
     change((now) => ({ lines: withChangesOf(now.lines, draft.lines, lines) }))
     const completed = { ...draft, lines }
     const objection = objectionTo(completed, rate)
-    if (objection) toast.error(objection, { duration: OBJECTION_MS })
-    else if (await saving.run(invoiceOf(completed, rate))) return
+    if (objection) {
+      toast.error(objection, { duration: OBJECTION_MS })
+      // There the goods can be created.
+      setExpanded((now) => [...now, ...unlinkedLines(lines, rate).map(({ key }) => key)])
+    } else if (await saving.run(invoiceOf(completed, rate))) return
     // What the pass created stays, also without the invoice.
     readAgain(readsOfProducts(store))
   }
@@ -71,6 +81,11 @@ export function usePurchaseInvoiceForm(dashboard: Dashboard, saving: PurchaseSav
     change,
     updateItem: (key: string, patch: LinePatch) =>
       change(({ lines }) => ({ lines: patched(lines, key, patch) })),
+    isExpanded: ({ key }: PurchaseInvoiceLine) => expanded.includes(key),
+    toggleExpanded: ({ key }: PurchaseInvoiceLine) =>
+      setExpanded((now) =>
+        now.includes(key) ? now.filter((other) => other !== key) : [...now, key],
+      ),
     /** The purchase can't be registered before this has ended: an upload, a reading. */
     finishFirst,
     isAwaiting,
