@@ -369,13 +369,14 @@ test.describe('delivery', () => {
     await button(page, 'Agregar ubicación de envío').click()
     await address(page).fill('Av. Luis Roche, Altamira')
     await button(page, /AGREGAR/).click()
+    // A payment that was begun outlasts the page, with its place.
+    await payWith(page, 'Efectivo (USD)')
+    await button(page, 'Cancelar').click()
     // Without a reload, which would forget the place.
-    const visit = (slug: string) =>
-      page.evaluate((path) => {
-        history.pushState(null, '', path)
-        dispatchEvent(new PopStateEvent('popstate'))
-      }, `/store/${slug}`)
-    await visit('brisa-spa')
+    await page.evaluate(() => {
+      history.pushState(null, '', '/store/brisa-spa')
+      dispatchEvent(new PopStateEvent('popstate'))
+    })
     await button(page, 'Agregar Crema hidratante').click()
     await button(page, /Abrir carrito/).click()
     await expect(page.getByRole('dialog')).toContainText('Total a pagar$7,50')
@@ -388,11 +389,11 @@ test.describe('delivery', () => {
     await button(page, 'Agregar Crema hidratante').click()
     await button(page, /Abrir carrito/).click()
     await button(page, 'Quitar delivery').click()
-    await visit('la-espiga')
-    await button(page, /Abrir carrito/).click()
+    await openCart(page)
     await expect(page.getByRole('dialog')).toContainText('Total a pagar$12,00')
     // And given up there, it leaves the other store its place.
     await button(page, 'Agregar ubicación de envío').click()
+    await page.getByRole('listitem').getByText('Av. Luis Roche, Altamira').click()
     await button(page, /AGREGAR/).click()
     await button(page, 'Quitar delivery').click()
     await button(page, 'Cerrar carrito').click()

@@ -4,6 +4,7 @@ import { useAuth } from '@/core/session/session'
 import type { WireId } from '@/core/wire'
 import type { CartLine, CartStoreGroup, DeliveryLocation } from '@/store/orders/cartRecords'
 import { toast } from '@/ui/overlays/toast'
+import { keepPlace } from './checkout/paymentDraft'
 import {
   addLine,
   type CartAddition,
@@ -77,6 +78,7 @@ export function CartProvider({ children }: { children: ReactNode }) {
         deliveryPlaces,
         deliverTo: (storeId, place) => {
           setDeliveryPlaces((places) => ({ ...places, [storeId]: place }))
+          keepPlace(storeId, place)
           const isOldFee = (line: CartLine) => line.is_delivery && isOfStore(storeId)(line)
           if (cart.some(isOldFee)) change((lines) => lines.filter((line) => !isOldFee(line)))
         },

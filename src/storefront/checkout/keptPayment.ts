@@ -1,4 +1,3 @@
-import { privateDraft } from '@/core/session/privateDraft'
 import type { WireId } from '@/core/wire'
 import { RATES_HOLD_MS } from '@/store/money/rates'
 import type { CartLine, DeliveryLocation } from '@/store/orders/cartRecords'
@@ -6,6 +5,7 @@ import type { CurrencySnapshot } from '@/store/orders/orderRecords'
 import { isOfStore } from '../globalCart/cartLines'
 import type { OrderDetails } from './orderDetails'
 import type { PaymentData } from './payment'
+import { paymentDraft } from './paymentDraft'
 
 /** The rates that a payment began with: its money may be on the way already. */
 export interface HeldRates {
@@ -30,14 +30,12 @@ export interface Begun {
 /** Stays in this tab, all but the photo. */
 export function keepPayment(storeId: WireId, begun: Begun): void {
   const kept = begun.held && { ...begun, data: { ...begun.data, cashProof: null } }
-  draftOf(storeId).write(kept)
+  paymentDraft(storeId).write(kept)
 }
-
-const draftOf = (storeId: WireId) => privateDraft<Begun>(`payment:${storeId}`, 'session')
 
 /** A payment that began before the page did, for as long as its rates hold. */
 export function keptPayment(storeId: WireId, cart: CartLine[]): Begun | null {
-  const begun = draftOf(storeId).read()
+  const begun = paymentDraft(storeId).read()
   const isHonoured = Date.now() - (begun?.held?.since ?? 0) <= RATES_HOLD_MS
   // Without its lines it was ordered meanwhile.
   return isHonoured && cart.some(isOfStore(storeId)) ? begun : null
