@@ -253,10 +253,17 @@ test.describe('payout data', () => {
     expect(await page.evaluate(() => window.__RATE_LIMIT_UNTIL__)).toBeFalsy()
 
     await button(page, 'Solicitar código OTP').click()
+    const code = page.getByLabel('Código OTP (6 dígitos)')
+    await expect(code).toBeVisible()
+    // The phone drops the page while its owner reads the code in another app.
+    await page.reload()
+    await expect(code).toBeVisible()
+    await expect(page.getByLabel('Billetera USDT')).toHaveValue('tWallet')
     backend.failNext({ call: SAVE, losesAnswer: true })
     await saveWithCode(page)
     await said(page, 'Datos de retiro guardados exitosamente')
     expect(backend.calls(SAVE)).toHaveLength(1)
+    expect(backend.calls('POST /api/auth/otp/request')).toHaveLength(2)
   })
 })
 

@@ -5,7 +5,7 @@ import { Dialog } from '@/ui/overlays/Dialog'
 import { PageSpinner } from '@/ui/Spinner'
 import { ChangeIsDue } from './password/ChangeIsDue'
 import { ChannelStep } from './password/ChannelStep'
-import type { SentCode } from './password/codeRequest'
+import { keepSentCode, readSentCode, type SentCode } from './password/codeRequest'
 import { CodeStep } from './password/CodeStep'
 import { PasswordForm } from './password/PasswordForm'
 import { accountQueries } from './queries'
@@ -23,7 +23,10 @@ type Progress =
   | { step: 'otp'; sent: SentCode }
   | { step: 'password'; code: string }
 
-const START: Progress = { step: 'channel' }
+const begin = (): Progress => {
+  const sent = readSentCode()
+  return sent ? { step: 'otp', sent } : { step: 'channel' }
+}
 const TITLES = {
   channel: 'Verificar Identidad',
   otp: 'Ingresar Código',
@@ -34,12 +37,16 @@ const TITLES = {
 export function PasswordModal({ isOpen, onClose, onFirstPasswordSet }: PasswordModalProps) {
   const { user } = useAuth()
   const queryClient = useQueryClient()
-  const [progress, setProgress] = useState(START)
+  const [progress, setProgress] = useState(begin)
   const question = accountQueries.hasPassword(user?.id)
   const { data: hasPassword } = useQuery({ ...question, enabled: isOpen && Boolean(user) })
 
+  const go = (next: Progress) => {
+    keepSentCode(next.step === 'otp' ? next.sent : null)
+    setProgress(next)
+  }
   const forget = () => {
-    setProgress(START)
+    setProgress(begin)
     void queryClient.resetQueries({ queryKey: question.queryKey })
   }
 
@@ -61,14 +68,14 @@ export function PasswordModal({ isOpen, onClose, onFirstPasswordSet }: PasswordM
         <PasswordForm onSaved={onFirstPasswordSet ?? onClose} onCancel={onClose} />
       )}
       {hasPassword && progress.step === 'channel' && (
-        <ChannelStep onSent={(sent) => setProgress({ step: 'otp', sent })} onCancel={onClose} />
+        <ChannelStep onSent={(sent) => go({ step: 'otp', sent })} onCancel={onClose} />
       )}
       {hasPassword && progress.step === 'otp' && (
         <CodeStep
           sent={progress.sent}
-          onSentAgain={(sent) => setProgress({ step: 'otp', sent })}
-          onVerified={(code) => setProgress({ step: 'password', code })}
-          onBack={() => setProgress(START)}
+          onSentAgain={(sent) => go({ step: 'otp', sent })}
+          onVerified={(code) => go({ step: 'password', code })}
+          onBack={() => go({ step: 'channel' })}
         />
       )}
       {hasPassword && progress.step === 'password' && (

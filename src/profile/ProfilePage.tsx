@@ -1,6 +1,7 @@
-import { useState } from 'react'
+import { use, useState } from 'react'
 import { PiledDialog, useDialogPile } from '@/core/screens/dialogPile'
 import { lazyPart } from '@/core/screens/lazyPart'
+import { OverThePage } from '@/core/screens/overThePage'
 import { useAuth } from '@/core/session/session'
 import { useFreshUser } from '@/core/session/useFreshUser'
 import type { User } from '@/core/session/user'
@@ -12,6 +13,7 @@ import { MyBookings } from './lists/MyBookings'
 import { MyDocuments } from './lists/MyDocuments'
 import { MyOrders } from './lists/MyOrders'
 import { MyRaffles } from './lists/MyRaffles'
+import { begunPayout } from './myData/begunPayout'
 import { Account } from './page/Account'
 import { EntrepreneurPanel } from './page/EntrepreneurPanel'
 import { LateSection } from './page/LateSection'
@@ -38,7 +40,9 @@ export function ProfilePage() {
 
 function Profile({ user }: { user: User }) {
   const { isAdmin } = useAuth()
-  const dialogs = useDialogPile<{ myData: void }>()
+  const { isCovered } = use(OverThePage)
+  const [wasWaiting] = useState(() => !isCovered && begunPayout.wasOpen())
+  const dialogs = useDialogPile<{ myData: void }>(wasWaiting ? 'myData' : undefined)
   const [mustSetAnswer, setMustSetAnswer] = useState(false)
   const openMyData = ({ forceSecuritySetup = false } = {}) => {
     setMustSetAnswer(forceSecuritySetup)

@@ -13,7 +13,7 @@ import { SegmentedChoice } from '@/ui/fields/SegmentedChoice'
 import { Figures } from '@/ui/Figures'
 import { Dialog, DialogActions, DialogColumns } from '@/ui/overlays/Dialog'
 import { toast } from '@/ui/overlays/toast'
-import { keepBegunWithdrawal, readBegunWithdrawal } from './begunWithdrawal'
+import { begunWithdrawal } from './begunWithdrawal'
 import type { PayoutMethod } from './payoutQueries'
 import { CodePanel } from './withdrawal/CodePanel'
 import { withdrawalFigures } from './withdrawal/figures'
@@ -45,7 +45,7 @@ function missingText(form: PayoutForm): string | null {
 
 /** Turns Fires into money at the user's bank or wallet, behind a one-time code. */
 export function WithdrawModal({ isOpen, onClose, user, fiatContext, onBack }: WithdrawModalProps) {
-  const [begun] = useState(readBegunWithdrawal)
+  const [begun] = useState(begunWithdrawal.read)
   const code = useOneTimeCode('withdrawal_request', begun?.codeSentAt)
   const { form, hasSavedData, change, reset } = usePayoutForm(
     user?.id,
@@ -75,7 +75,7 @@ export function WithdrawModal({ isOpen, onClose, user, fiatContext, onBack }: Wi
   // With the order on its way the code is spent.
   const codeSentAt = withdrawal.isRunning ? null : code.sentAt
   useEffect(
-    () => keepBegunWithdrawal(codeSentAt === null ? null : { form, codeSentAt, isOpen }),
+    () => begunWithdrawal.keep(codeSentAt === null ? null : { form, codeSentAt, isOpen }),
     [form, codeSentAt, isOpen],
   )
 

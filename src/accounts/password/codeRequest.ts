@@ -1,5 +1,6 @@
 import { getBackendErrorMessage } from '@/core/net/failures'
 import { toNumber } from '@/core/numbers'
+import { privateDraft } from '@/core/session/privateDraft'
 import { useWrite } from '@/core/writes/useWrite'
 import { CHANNEL_NAMES, type OtpChannel, requestCode } from '../oneTimeCode'
 
@@ -10,6 +11,17 @@ export interface SentCode {
   channel: OtpChannel
   /** When it expires, on this device's clock. */
   endsAt: number
+}
+
+const draft = () => privateDraft<SentCode>('password-code', 'session')
+
+/** People fetch it from another app, while a cheap phone drops the page. The code itself isn't kept. */
+export const keepSentCode = (sent: SentCode | null) => draft().write(sent)
+
+/** The code that is still good, also one that was asked for before the page did load anew. */
+export function readSentCode(): SentCode | null {
+  const sent = draft().read()
+  return sent && Date.now() < sent.endsAt ? sent : null
 }
 
 /** Has a code sent that lets the signed-in user change the password. */

@@ -10,6 +10,8 @@ export type FormErrors<Values> = Partial<Record<Place<Values>, string | false | 
 export interface FormOptions<Values> {
   /** What the fields hold until somebody edits them. It may come late: what was typed stays. */
   initial: Values
+  /** What was typed before the page went, and still counts. */
+  typed?: Partial<NoInfer<Values>>
   /** What is wrong, by field: `({ name }) => ({ name: !name.trim() && 'Escribe un nombre' })`. */
   check?: (values: NoInfer<Values>) => FormErrors<NoInfer<Values>>
   /** Gets all values and the changed ones. `false` says that it failed, as `useWrite`'s `run` does. */
@@ -38,12 +40,12 @@ const fieldsWhere = <Values extends object>(
   ) as Partial<Values>
 
 /** What was typed, laid over a record that may arrive or change meanwhile. */
-function useEdits<Values extends object>(initial: Values) {
+function useEdits<Values extends object>(initial: Values, typed: Partial<Values> = {}) {
   const [state, setState] = useState<{
     edits: Partial<Values>
     /** What was sent stands in for the record until that is read again. */
     saved?: { values: Partial<Values>; over: Values }
-  }>({ edits: {} })
+  }>({ edits: typed })
   const { edits, saved } = state
   if (saved && !isSame(saved.over, initial)) setState({ edits })
 
@@ -77,9 +79,9 @@ function useEdits<Values extends object>(initial: Values) {
  */
 export function useForm<Values extends object>(options: FormOptions<Values>) {
   type Name = keyof Values & string
-  const { initial, check, send, isReady = true, dropsWork = false } = options
+  const { initial, typed, check, send, isReady = true, dropsWork = false } = options
   const id = useId()
-  const { values, changes, edit, amend, markSaved, drop } = useEdits(initial)
+  const { values, changes, edit, amend, markSaved, drop } = useEdits(initial, typed)
   const [refusals, setRefusals] = useState<Record<string, string>>({})
   const errors = useShownErrors((check?.(values) ?? {}) as Record<string, string | null>)
   const [isSending, setIsSending] = useState(false)

@@ -7,6 +7,7 @@ import { Dialog } from '@/ui/overlays/Dialog'
 import { toast } from '@/ui/overlays/toast'
 import { Tabs } from '@/ui/Tabs'
 import { KycVerificationPanel } from '../identity/KycVerificationPanel'
+import { begunPayout } from './begunPayout'
 import { PayoutTab } from './PayoutTab'
 import { PhoneTab } from './PhoneTab'
 import { PrivacyTab } from './PrivacyTab'
@@ -55,7 +56,7 @@ function MyData({
   forceSecuritySetup = false,
   onSecuritySetupCompleted,
 }: MyDataModalProps & { user: User }) {
-  const [tab, setTab] = useState<TabId>('profile')
+  const [tab, setTab] = useState<TabId>(() => (begunPayout.wasOpen() ? 'payout' : 'profile'))
   const opening = useOpening(isOpen)
   const gate = usePasswordGate(user)
   const profile = useProfileForm(user, opening, gate, onClose)

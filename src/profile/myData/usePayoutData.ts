@@ -1,5 +1,5 @@
 import { useQuery } from '@tanstack/react-query'
-import { useRef } from 'react'
+import { useEffect, useRef, useState } from 'react'
 import { verifyCode } from '@/accounts/oneTimeCode'
 import { useOneTimeCode } from '@/accounts/useOneTimeCode'
 import { isOutcomeUnknown, showFailure } from '@/core/net/failures'
@@ -10,6 +10,7 @@ import { useForm } from '@/core/writes/useForm'
 import { useWrite } from '@/core/writes/useWrite'
 import { toast } from '@/ui/overlays/toast'
 import type { PayoutData } from '@/wallet/payoutQueries'
+import { begunPayout } from './begunPayout'
 import { myDataQueries, readPayoutData } from './queries'
 import { demands } from './rules'
 import type { Opening } from './useOpening'
@@ -43,7 +44,8 @@ const savePayoutData = (userId: string, fields: PayoutFields) =>
 /** Where withdrawals go: changed as a whole, and only behind a one-time code. */
 export function usePayoutData(user: User, opening: Opening) {
   const read = useQuery(myDataQueries.payoutData(user.id, opening))
-  const code = useOneTimeCode(PURPOSE)
+  const [begun] = useState(begunPayout.read)
+  const code = useOneTimeCode(PURPOSE, begun?.codeSentAt)
   /** A code is good for one check: after a right one, another try repeats only the save. */
   const isVerified = useRef(false)
   const dropCode = () => {
@@ -69,6 +71,7 @@ export function usePayoutData(user: User, opening: Opening) {
   })
   const form = useForm({
     initial: fieldsOf(read.data ?? {}),
+    typed: begun?.form,
     // Every field travels: those that were never read would be emptied.
     isReady: read.isSuccess,
     dropsWork: true,
@@ -78,6 +81,14 @@ export function usePayoutData(user: User, opening: Opening) {
       return false
     },
   })
+
+  const { sentAt } = code
+  const { values, isChanged } = form
+  const { isOpen } = opening
+  useEffect(() => {
+    const waits = sentAt !== null && isChanged
+    begunPayout.keep(waits ? { form: values, codeSentAt: sentAt, isOpen } : null)
+  }, [values, isChanged, sentAt, isOpen])
 
   return {
     form,

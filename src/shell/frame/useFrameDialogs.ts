@@ -2,7 +2,7 @@ import { useEffect, useEffectEvent, useState } from 'react'
 import { useLocation } from 'react-router'
 import { useDialogPile } from '@/core/screens/dialogPile'
 import { readBegunPurchase } from '@/wallet/begunPurchase'
-import { wasWithdrawing } from '@/wallet/begunWithdrawal'
+import { begunWithdrawal } from '@/wallet/begunWithdrawal'
 import type { WalletTab } from '@/wallet/records'
 import { linkedDialog } from '../linkedDialogs'
 import type { OpenPanels } from '../music/RateMusicOverlay'
@@ -32,7 +32,7 @@ const NO_PANELS: OpenPanels = { calculator: false, music: false }
 function whatWaits() {
   const waiting: ('buy' | 'withdraw')[] = []
   if (readBegunPurchase()) waiting.push('buy')
-  if (wasWithdrawing()) waiting.push('withdraw')
+  if (begunWithdrawal.wasOpen()) waiting.push('withdraw')
   return waiting
 }
 

@@ -1,0 +1,30 @@
+import { privateDraft } from '@/core/session/privateDraft'
+
+/** What waits for the one-time code that is on the way to its owner. */
+interface Begun<Form> {
+  form: Form
+  codeSentAt: number
+  isOpen: boolean
+}
+
+const LASTS_MS = 15 * 60_000
+
+/**
+ * People fetch the code from another app, while a cheap phone drops the page: so what it was asked
+ * for stays in this tab for as long as the code may be of use.
+ */
+export function begunWithCode<Form>(name: string) {
+  const draft = () => privateDraft<Begun<Form>>(name, 'session')
+  const read = () => {
+    const begun = draft().read()
+    if (!begun || Date.now() - begun.codeSentAt < LASTS_MS) return begun
+    draft().write(null)
+    return null
+  }
+  return {
+    read,
+    keep: (begun: Begun<Form> | null) => draft().write(begun),
+    /** Whether the page went while its dialog waited for the code. */
+    wasOpen: () => read()?.isOpen === true,
+  }
+}
