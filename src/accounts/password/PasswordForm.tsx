@@ -1,7 +1,9 @@
 import { KeyRound } from 'lucide-react'
 import { type FormEvent, useState } from 'react'
-import { http } from '@/core/net/http'
+import { isOutcomeUnknown, statusOf } from '@/core/net/failures'
+import { apiPath, http } from '@/core/net/http'
 import { useAuth } from '@/core/session/session'
+import { orFoundInPlace } from '@/core/writes/orFoundInPlace'
 import { useWrite } from '@/core/writes/useWrite'
 import { Notice } from '@/ui/Badge'
 import { Button } from '@/ui/Button'
@@ -10,6 +12,16 @@ import { DialogActions } from '@/ui/overlays/Dialog'
 import { type PasswordErrors, passwordErrors, type PasswordTexts } from './passwordErrors'
 
 const EMPTY: PasswordTexts = { current_password: '', new_password: '', new_password_confirm: '' }
+
+const isPassword = async (userId: string, password: string) => {
+  const path = apiPath`/api/profile/${userId}/check-password`
+  const answer = await http.post<{ valid?: boolean }>(
+    path,
+    { password },
+    { __suppress403Toast: true },
+  )
+  return answer.valid === true
+}
 
 /** Changes the password with the code that was verified; without a code it sets the first one. */
 export function PasswordForm({
@@ -26,7 +38,13 @@ export function PasswordForm({
   const [texts, setTexts] = useState(EMPTY)
   const [errors, setErrors] = useState<PasswordErrors>({})
   const save = useWrite({
-    send: () => http.put('/api/auth/change-password', { ...texts, otp_code: code }),
+    send: () =>
+      orFoundInPlace<unknown>(
+        http.put('/api/auth/change-password', { ...texts, otp_code: code }),
+        () => isPassword(user!.id, texts.new_password),
+        // After a lost answer the old password is wrong, and so is a second press.
+        (error) => isOutcomeUnknown(error) || statusOf(error) === 401,
+      ),
     refreshes: { nothingBecause: 'no read shows a password' },
     success: isChange
       ? 'Contraseña actualizada correctamente'
