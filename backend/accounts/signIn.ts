@@ -6,7 +6,7 @@ import type { Backend } from '../server/backend.ts'
 import { walletOf } from '../server/people.ts'
 import { refuse } from '../server/refusal.ts'
 import type { StoredUser, World } from '../server/world.ts'
-import { joinThroughInvitation } from '../wallet/promoter.ts'
+import { type Invitation, joinThroughInvitation } from '../wallet/promoter.ts'
 
 /** Every code that is sent, by message as by e-mail. */
 export const ONE_TIME_CODE = '123456'
@@ -36,7 +36,12 @@ export function findUser({ users }: World, identifier: string): StoredUser | und
   )
 }
 
-function addUser(world: World, fields: Partial<StoredUser> & { username: string }): StoredUser {
+/** Whoever invited the newcomer is credited, by whichever way they come in. */
+function addUser(
+  world: World,
+  fields: Partial<StoredUser> & { username: string },
+  invitation: Invitation,
+): StoredUser {
   const id = randomUUID()
   const user: StoredUser = {
     id,
@@ -56,6 +61,7 @@ function addUser(world: World, fields: Partial<StoredUser> & { username: string 
     ...fields,
   }
   world.users.push(user)
+  joinThroughInvitation(world, invitation, user)
   return user
 }
 
@@ -126,14 +132,13 @@ export function signInRoutes(router: Router, backend: Backend): void {
     if (!id) return refuse(401, 'Datos de Telegram inválidos')
     const user =
       world.users.find(({ tg_id }) => String(tg_id) === String(id)) ??
-      addUser(world, { username: username ?? `tg${id}`, tg_id: id })
+      addUser(world, { username: username ?? `tg${id}`, tg_id: id }, req.body)
     res.json(openSession(world, user))
   })
   router.post('/auth/register', (req, res) => {
     checkRegistration(world, req.body)
     const { username, email, password } = req.body
-    const user = addUser(world, { username, email: email.toLowerCase(), password })
-    joinThroughInvitation(world, req.body, user)
+    const user = addUser(world, { username, email: email.toLowerCase(), password }, req.body)
     res.json({ ...openSession(world, user), message: `¡Bienvenido, ${username}!` })
   })
   router.post('/auth/logout', (req, res) => {
@@ -155,7 +160,7 @@ export function signInRoutes(router: Router, backend: Backend): void {
     }
     const user =
       findUser(world, phone) ??
-      addUser(world, { username: `u${phone.slice(3)}`, phone, is_phone_verified: true })
+      addUser(world, { username: `u${phone.slice(3)}`, phone, is_phone_verified: true }, req.body)
     const isGoogleOnly = user.has_google && user.password === null
     res.json(isGoogleOnly ? { requiresGoogleLink: true } : openSession(world, user))
   })

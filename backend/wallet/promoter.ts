@@ -48,10 +48,16 @@ export const promoterState = (): PromoterState => ({
   commissions: seedCommissions(),
 })
 
+/** The body of any call that may make an account. */
+export interface Invitation {
+  ruvoToken?: string
+  ref?: string | null
+}
+
 /** Notes who brought a new user; an unknown token or code brings nobody. */
 export function joinThroughInvitation(
   world: World,
-  { ruvoToken, ref }: { ruvoToken?: string; ref?: string | null },
+  { ruvoToken, ref }: Invitation,
   user: StoredUser,
 ): void {
   const promoterId =

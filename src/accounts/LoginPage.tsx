@@ -5,7 +5,7 @@ import { sitePath } from '@/core/links/sitePaths'
 import { lazyPart } from '@/core/screens/lazyPart'
 import { MountOnOpen } from '@/core/screens/MountOnOpen'
 import { readLoginNote, writeLoginNote } from '@/core/session/loginNote'
-import { captureReferral } from '@/core/session/referral'
+import { captureReferral, readReferral } from '@/core/session/referral'
 import { useAuth } from '@/core/session/session'
 import { APP_VERSION, SITE_SLOGAN } from '@/core/settings'
 import { Notice } from '@/ui/Badge'
@@ -77,7 +77,7 @@ export function LoginPage() {
       { state: { ...chosen, isVerifying: true }, replace: isVerifying },
     )
   }
-  const google = useGoogleSignIn(target, ref)
+  const google = useGoogleSignIn(target, ref ?? readReferral() ?? undefined)
   useGoogleReturn(onSignedIn)
   useEffect(() => captureReferral(ref ?? null), [ref])
 

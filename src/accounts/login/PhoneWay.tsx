@@ -1,6 +1,7 @@
 import { MessageSquareText } from 'lucide-react'
 import { useEffect, useRef, useState } from 'react'
 import { http } from '@/core/net/http'
+import { readReferral } from '@/core/session/referral'
 import { useAuth } from '@/core/session/session'
 import type { UserRecord } from '@/core/session/user'
 import { useWrite } from '@/core/writes/useWrite'
@@ -55,7 +56,13 @@ export function PhoneWay({
     },
   })
   const verification = useWrite({
-    send: () => http.post<PhoneAnswer>('/api/auth/otp/phone/verify-login', { phone, code }),
+    send: () =>
+      http.post<PhoneAnswer>('/api/auth/otp/phone/verify-login', {
+        phone,
+        code,
+        // A new number becomes an account.
+        ref: readReferral() ?? undefined,
+      }),
     refreshes: { nothingBecause: 'a sign-in reads everything anew' },
     failure: { refused: 'Código inválido o expirado', otherwise: 'No se pudo verificar el código' },
     onSuccess: ({ token, user, requiresGoogleLink }) => {
