@@ -10,6 +10,7 @@ import { IconButton } from '@/ui/IconButton'
 import { List, ListRow } from '@/ui/lists/List'
 import { Dialog } from '@/ui/overlays/Dialog'
 import { toast } from '@/ui/overlays/toast'
+import { mayLeave } from '@/ui/overlays/unsavedWork'
 
 /** The other accounts that signed in on this device: one press changes to them. */
 export function AccountSwitcherModal({
@@ -30,6 +31,8 @@ export function AccountSwitcherModal({
   }, [isOpen])
 
   const choose = async (account: (typeof others)[number]) => {
+    // The way to the login asks by itself.
+    if (account.token && !mayLeave()) return
     onClose()
     const outcome = await switchAccount(account)
     if (outcome === 'failed') toast.error('No se pudo cambiar de cuenta. Intenta de nuevo.')

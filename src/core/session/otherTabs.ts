@@ -9,9 +9,12 @@ let isReloading = false
  * then loads anew, for all that it holds belongs to the one before.
  */
 export function followStoredSession(): boolean {
-  if (isReloading) return false
   if (isOwnSession()) {
+    // Somebody kept the page for what was typed there, and its account is back.
+    isReloading = false
     if (pendingRenewal()) forgetExpiry()
+  } else if (isReloading) {
+    return false
   } else if (storedUserId() === null && (pendingRenewal() || hasExpiredElsewhere())) {
     expireSession()
   } else {

@@ -3,8 +3,8 @@ import { pendingRenewal } from './expiry'
 import { draftKey, storedUserId, tabUserId } from './storedSession'
 
 /**
- * Somebody's unsaved work on the device, or in this tab alone (`session`). It outlasts a reload and
- * an expired session, but no sign-out; a visitor's also no sign-in.
+ * Somebody's unsaved work on the device, or in this tab alone (`session`). It outlasts a reload, an
+ * expired session and a change to another account, but no sign-out; a visitor's also no sign-in.
  */
 export function privateDraft<Draft>(name: string, area: StorageArea = 'local') {
   const owner = tabUserId()

@@ -4,7 +4,12 @@ import { UpdateDemand } from '@/core/device/UpdateDemand'
 import { appQueryClient } from '@/core/net/queryClient'
 import { forgetSession, signOut, type SwitchOutcome, switchTo } from './account/changeAccount'
 import { roleChecks } from './account/roles'
-import { forgetAccount, readSavedAccounts, type SavedAccount } from './account/savedAccounts'
+import {
+  forgetAccount,
+  forgetToken,
+  readSavedAccounts,
+  type SavedAccount,
+} from './account/savedAccounts'
 import {
   type CredentialsResult,
   type PersistSession,
@@ -18,9 +23,11 @@ import {
 import { useGoogleAppLink } from './account/useGoogleAppLink'
 import { useHeldUser } from './account/useHeldUser'
 import { writeLoginNote } from './loginNote'
+import { forgetDrafts, tabUserId } from './storedSession'
 import type { User, UserRecord } from './user'
 
 export { hasSession } from './storedSession'
+export type { SavedAccount }
 
 interface Session {
   user: User | null
@@ -30,7 +37,8 @@ interface Session {
   loginWithCredentials: (identifier: string, password: string) => Promise<CredentialsResult>
   persistSession: PersistSession
   register: (form: Registration) => Promise<RegisterResult>
-  logout: () => Promise<void>
+  /** Closes `others` too: they would stay open to whoever holds the device. */
+  logout: (others?: SavedAccount[]) => Promise<void>
   /** Goes to the login once the back end has deleted the account, and its sessions with it. */
   leaveDeletedAccount: () => void
   /** Null, and nothing changes, when the record is not of the person who is signed in by now. */
@@ -42,7 +50,8 @@ interface Session {
   savedAccounts: SavedAccount[]
   switchAccount: (account: SavedAccount) => Promise<SwitchOutcome>
   removeSavedAccount: (id: string) => void
-  refreshSavedAccounts: () => void
+  /** Other tabs add and remove some, too. */
+  refreshSavedAccounts: () => SavedAccount[]
 }
 
 const SessionContext = createContext<Session | null>(null)
@@ -65,7 +74,11 @@ export function AuthProvider({ children }: { children: ReactNode }) {
   const held = useHeldUser()
   const [isSigningIn, setIsSigningIn] = useState(false)
   const [savedAccounts, setSavedAccounts] = useState(readSavedAccounts)
-  const refreshSavedAccounts = () => setSavedAccounts(readSavedAccounts())
+  const refreshSavedAccounts = () => {
+    const accounts = readSavedAccounts()
+    setSavedAccounts(accounts)
+    return accounts
+  }
 
   const persistSession: PersistSession = (token, record) => {
     const signedIn = held.persistSession(token, record)
@@ -87,13 +100,14 @@ export function AuthProvider({ children }: { children: ReactNode }) {
       whileLoading(signInWithCredentials(persistSession, identifier, password)),
     register: (form) => whileLoading(signUp(persistSession, form)),
     persistSession,
-    logout: async () => {
-      await signOut()
+    logout: async (others = []) => {
+      await signOut(others)
       held.dropUser()
       window.location.assign('/login')
     },
     leaveDeletedAccount: () => {
       void endPush()
+      forgetToken(tabUserId())
       forgetSession()
       appQueryClient.clear()
       writeLoginNote({ isDeleted: true })
@@ -106,6 +120,7 @@ export function AuthProvider({ children }: { children: ReactNode }) {
     switchAccount: (account) => whileLoading(switchTo(account)),
     removeSavedAccount: (id) => {
       forgetAccount(id)
+      forgetDrafts()
       refreshSavedAccounts()
     },
     refreshSavedAccounts,

@@ -1,5 +1,6 @@
 import { readStored, readStoredJson, storedKeys, writeStored } from '@/core/storage'
 import type { WireId } from '@/core/wire'
+import { readOpenAccounts } from './account/savedAccounts'
 import type { User, UserRecord, WalletBalance } from './user'
 
 /** Ids are compared as text, whichever way the back end sends them. */
@@ -41,10 +42,15 @@ const DRAFTS = 'tq_draft_v1:'
 
 export const draftKey = (name: string) => `${DRAFTS}${ownId}:${name}`
 
-export function forgetDrafts(exceptOf?: string): void {
+/**
+ * Unsaved work lives as long as its account opens here without a password. That of an expired session
+ * no longer does, but waits until somebody signs in: its owner finds it, for others it is gone.
+ */
+export function forgetDrafts(): void {
+  const owners = [storedUserId(), ...readOpenAccounts().map(idOf)].filter(Boolean)
   for (const area of ['local', 'session'] as const) {
     for (const key of storedKeys(DRAFTS, area)) {
-      if (!key.startsWith(`${DRAFTS}${exceptOf}:`)) writeStored(key, null, area)
+      if (!owners.some((id) => key.startsWith(`${DRAFTS}${id}:`))) writeStored(key, null, area)
     }
   }
 }
@@ -52,10 +58,10 @@ export function forgetDrafts(exceptOf?: string): void {
 export function storeSession(token: string | undefined, user: UserRecord): void {
   const isSamePerson = idOf(user) === storedUserId()
   if (!isSamePerson && storedUserId()) forgetAddressBook()
-  forgetDrafts(idOf(user))
   // The user first: no other tab may ever find its own user beside somebody else's token.
   writeStored('user', user)
   if (token || !isSamePerson) writeStored('token', token || null)
+  forgetDrafts()
 }
 
 /** Stores news of this tab's user; false, and nothing stored, when they came too late. */

@@ -18,17 +18,29 @@ import { forgetToken, type SavedAccount } from './savedAccounts'
 /** Nobody stays signed in on a shared phone because the network hangs. */
 const SIGN_OUT_PATIENCE_MS = 5000
 const SWITCH_PATIENCE_MS = 15_000
+const LOGOUT = '/api/auth/logout'
 
-/** Ends the account's session on this device, whatever the back end says. */
-export async function signOut(): Promise<void> {
-  forgetToken(tabUserId() ?? '')
-  // Beside the call, so that a slow push service holds nobody up.
+/** Asked outside the shared client, which speaks for the present session and would end it. */
+const callAs = (token: string, method: 'GET' | 'POST', path: string, patience: number) =>
+  fetch(baseOrigin + path, {
+    method,
+    headers: { Authorization: `Bearer ${token}` },
+    credentials: 'omit',
+    signal: AbortSignal.timeout(patience),
+  })
+
+/** Ends the account's session on this device, and those of `others`, whatever the back end says. */
+export async function signOut(others: SavedAccount[]): Promise<void> {
+  for (const id of [tabUserId(), ...others.map(idOf)]) forgetToken(id)
+  // Beside the calls, so that a slow push service holds nobody up.
   if (isOwnSession()) void endPush()
-  try {
-    const signal = AbortSignal.timeout(SIGN_OUT_PATIENCE_MS)
-    await http.post('/api/auth/logout', undefined, { signal })
-  } catch (error) {
-    logFailure('Logout error:', error)
+  const signal = AbortSignal.timeout(SIGN_OUT_PATIENCE_MS)
+  const endings = [
+    http.post(LOGOUT, undefined, { signal }),
+    ...others.map(({ token }) => callAs(token!, 'POST', LOGOUT, SIGN_OUT_PATIENCE_MS)),
+  ]
+  for (const ending of await Promise.allSettled(endings)) {
+    if (ending.status === 'rejected') logFailure('Logout error:', ending.reason)
   }
   forgetSession()
 }
@@ -36,21 +48,15 @@ export async function signOut(): Promise<void> {
 /** Takes this tab's session off the device. */
 export function forgetSession(): void {
   // Who signed in meanwhile in another tab stays signed in.
-  if (isOwnSession()) {
-    clearStoredSession()
-    forgetDrafts()
-  }
+  if (isOwnSession()) clearStoredSession()
+  forgetDrafts()
   adoptStoredSession()
   forgetExpiry()
 }
 
-/** Asked outside the shared client, which speaks for the present session and would end it. */
 async function isAlive(token: string): Promise<boolean> {
-  const answer = await fetch(`${baseOrigin}/api/roles/me?_ts=${Date.now()}`, {
-    headers: { Authorization: `Bearer ${token}` },
-    credentials: 'omit',
-    signal: AbortSignal.timeout(SWITCH_PATIENCE_MS),
-  })
+  const path = `/api/roles/me?_ts=${Date.now()}`
+  const answer = await callAs(token, 'GET', path, SWITCH_PATIENCE_MS)
   if (answer.ok || answer.status === 403) return answer.ok
   const { error } = (await answer.json()) as { error?: string }
   if (answer.status === 401 && isTokenError(error)) return false
@@ -72,6 +78,9 @@ export async function switchTo(account: SavedAccount): Promise<SwitchOutcome> {
     return 'failed'
   }
   storeSession(token, { id, username, display_name: display_name || username, avatar_url })
+  // Whoever changes has been asked about typed work. A "no" to the browser would come too late: the
+  // page would stay, but could save nothing.
+  BeforeUnloadEvent.prototype.preventDefault = () => undefined
   // The page loads anew, and its start-up check completes the user.
   followStoredSession()
   return 'switched'

@@ -1,5 +1,5 @@
 import { readStoredJson, writeStored } from '@/core/storage'
-import { idOf } from '../storedSession'
+import { sameId, type WireId } from '@/core/wire'
 import type { User } from '../user'
 
 const KEY = 'tq_accounts'
@@ -20,6 +20,9 @@ export function readSavedAccounts(): SavedAccount[] {
   const stored = readStoredJson<SavedAccount[]>(KEY)
   return Array.isArray(stored) ? stored.filter((item) => item && typeof item === 'object') : []
 }
+
+/** Those that anybody who holds the device can open: no password is asked. */
+export const readOpenAccounts = () => readSavedAccounts().filter(({ token }) => token)
 
 export function saveAccount(user: User, token: string): void {
   if (!user.id || !token) return
@@ -43,11 +46,11 @@ export function saveAccount(user: User, token: string): void {
 }
 
 /** The account stays in the list, but opens nothing any more. */
-export function forgetToken(id: string): void {
+export function forgetToken(id: WireId | null): void {
   writeStored(
     KEY,
     readSavedAccounts().map((account) =>
-      idOf(account) === id ? { ...account, token: undefined } : account,
+      sameId(account.id, id) ? { ...account, token: undefined } : account,
     ),
   )
 }

@@ -37,8 +37,8 @@ export function useHeldUser() {
   const persistSession = (token: string, record: UserRecord) => {
     const signedIn = normalizeUser(record)
     const isAnotherPerson = cachedFor.current !== null && cachedFor.current !== idOf(signedIn)
-    storeSession(token, signedIn)
     saveAccount(signedIn, token)
+    storeSession(token, signedIn)
     // What one person typed into a payment is not handed to the next: the page loads anew.
     if (pendingRenewal() && !followStoredSession()) return signedIn
     adoptStoredSession()
