@@ -1,10 +1,11 @@
-import type { Page } from '@playwright/test'
+import type { Dialog, Page } from '@playwright/test'
 import { LOCAL_SETTINGS } from '../backend/server/localSettings.ts'
-import { PASSWORD, PEOPLE, walletOf } from '../backend/server/people.ts'
+import { PASSWORD, PEOPLE, type PersonName, walletOf } from '../backend/server/people.ts'
 import { expect, signInAs, test } from './app.ts'
 import { identify, signIn, signOut } from './signInSteps.ts'
 
 const CODE = '123456'
+const CHECK_PASSWORD = `POST /api/profile/${PEOPLE.maria.id}/check-password`
 
 test('a visitor signs in and lands where they wanted to go', async ({ page }) => {
   await page.goto('/games?liga=1')
@@ -48,7 +49,12 @@ test('a return path that leaves the site is not followed', async ({ page }) => {
   await expect(page).toHaveURL('/lobby')
 })
 
-test('a new phone number becomes an account with a code by SMS', async ({ page, backend }) => {
+test('a new phone number becomes an account with a code by SMS, and its inviter is credited', async ({
+  page,
+  backend,
+}) => {
+  await page.goto('/?ref=rosa')
+  await expect.poll(() => page.evaluate(() => localStorage.tq_referral_code)).toContain('rosa')
   await page.goto('/login')
   await identify(page, '0414-777 88 99')
   await page
@@ -65,7 +71,9 @@ test('a new phone number becomes an account with a code by SMS', async ({ page, 
   await code.fill('12-34 56 7')
   await page.getByRole('button', { name: 'Confirmar Código' }).click()
   await expect(page).toHaveURL('/lobby')
-  expect(backend.world.users.at(-1)?.phone).toBe('+584147778899')
+  const newcomer = backend.world.users.at(-1)!
+  expect(newcomer.phone).toBe('+584147778899')
+  expect(backend.world.referrals[0]).toMatchObject({ promoter_id: PEOPLE.rosa.id, id: newcomer.id })
 })
 
 test('a name that nobody has can be corrected or registered', async ({ page }) => {
@@ -175,6 +183,9 @@ test('a temporary password must be changed, with a code, before the way is free'
   const dialog = page.getByRole('dialog')
   await dialog.getByRole('button', { name: 'Enviar por Telegram' }).click()
   const code = dialog.getByLabel(/enviado por Telegram/)
+  await expect(code).toBeVisible()
+  // The phone drops the page while its owner reads the code in another app.
+  await page.reload()
   await code.fill('000000')
   await dialog.getByRole('button', { name: 'Verificar Código' }).click()
   await expect(code).toHaveAccessibleDescription('Código inválido o expirado')
@@ -183,9 +194,14 @@ test('a temporary password must be changed, with a code, before the way is free'
   await dialog.getByLabel('Contraseña Actual').fill(PASSWORD)
   await dialog.getByLabel('Nueva Contraseña', { exact: true }).fill('nueva123')
   await dialog.getByLabel('Confirmar Nueva Contraseña').fill('nueva123')
+  // The password is changed, but nobody hears of it, not even by looking.
+  backend.failNext({ call: 'PUT /api/auth/change-password', losesAnswer: true })
+  backend.failNext({ call: CHECK_PASSWORD, status: 503 })
+  await dialog.getByRole('button', { name: 'Actualizar' }).click()
+  await expect(page.getByText('Error al cambiar contraseña')).toBeVisible()
+  expect(backend.world.users[0]!.password).toBe('nueva123')
   await dialog.getByRole('button', { name: 'Actualizar' }).click()
   await expect(page).toHaveURL('/lobby')
-  expect(backend.world.users[0]!.password).toBe('nueva123')
 })
 
 test('a question asked for an older identifier is given up', async ({ page, backend }) => {
@@ -302,17 +318,122 @@ test('another account signs in beside the first', async ({ page }) => {
   expect(await savedNames(page)).toEqual(['luis'])
 })
 
-test('one press changes to a saved account, another forgets it', async ({ page }) => {
-  const saved = (['maria', 'luis', 'rosa'] as const).map((username) => ({
+/** Accounts that signed in on this device before, the first of them the last. */
+async function shareDevice(page: Page, ...people: PersonName[]): Promise<void> {
+  const saved = people.map((username) => ({
     id: PEOPLE[username].id,
     username,
     display_name: PEOPLE[username].name,
     token: `token-${username}`,
   }))
-  await page.addInitScript((list) => {
+  await page.context().addInitScript((list) => {
     localStorage.tq_accounts ??= list
   }, JSON.stringify(saved))
-  await signInAs(page, 'luis')
+  await signInAs(page, people[0]!)
+}
+
+async function changeTo(page: Page, name: PersonName): Promise<void> {
+  await openSwitcher(page)
+  await page.getByRole('button', { name: PEOPLE[name].name }).click()
+}
+
+/** The page loads anew meanwhile. */
+const isSignedIn = (page: Page, name: PersonName) =>
+  expect
+    .poll(() => page.evaluate(() => localStorage.getItem('user')).catch(() => null))
+    .toContain(`"${name}@`)
+
+test('a sale waits for its seller while somebody else uses the phone', async ({ page }) => {
+  await shareDevice(page, 'sofia', 'luis')
+  await page.goto('/store/la-espiga/pos')
+  await page.getByRole('list', { name: 'Productos' }).getByRole('button', { name: 'Malta' }).click()
+  for (const name of ['luis', 'sofia'] as const) {
+    await page.goto('/games')
+    await changeTo(page, name)
+    await isSignedIn(page, name)
+  }
+  await page.goto('/store/la-espiga/pos')
+  await expect(page.getByText(/Malta/)).not.toHaveCount(0)
+})
+
+test('typed work is asked about before the account changes, and a "no" changes nothing', async ({
+  page,
+  context,
+}) => {
+  const questions: string[] = []
+  let agrees = false
+  const answer = (question: Dialog) => {
+    questions.push(question.type())
+    return agrees ? question.accept() : question.dismiss()
+  }
+  page.on('dialog', answer)
+  await shareDevice(page, 'luis', 'maria')
+  const type = async (tab: Page, latitude: number) => {
+    await tab.goto('/store/la-espiga/dashboard?tab=settings')
+    const link = tab.getByLabel('Link de Google Maps')
+    // Browsers only ask on a page that was touched.
+    await link.click()
+    await link.fill(`https://m.example/@${latitude},-66.9,17z`)
+  }
+  const save = async (tab: Page) => {
+    await tab.getByRole('button', { name: 'Guardar configuración de tienda' }).last().click()
+    await expect(tab.getByText('Configuración actualizada')).toBeVisible()
+  }
+  await type(page, 10.1)
+  await changeTo(page, 'maria')
+  await expect.poll(() => questions).toEqual(['confirm'])
+  await page.keyboard.press('Escape')
+  await save(page)
+
+  // The same in another tab, which is asked only once the account has changed.
+  const other = await context.newPage()
+  other.on('dialog', answer)
+  await type(other, 10.2)
+  await page.goto('/games')
+  await changeTo(page, 'maria')
+  await isSignedIn(page, 'maria')
+  await expect.poll(() => questions).toEqual(['confirm', 'beforeunload'])
+  await changeTo(page, 'luis')
+  await isSignedIn(page, 'luis')
+  await save(other)
+
+  agrees = true
+  await type(page, 10.3)
+  await changeTo(page, 'maria')
+  await isSignedIn(page, 'maria')
+  expect(questions).toEqual(['confirm', 'beforeunload', 'confirm'])
+})
+
+test('whoever signs out decides about the accounts that stay open', async ({ page, backend }) => {
+  const openTokens = () =>
+    [...backend.world.tokens.keys()].filter((token) => /teresa|luis|rosa/.test(token))
+  await shareDevice(page, 'teresa', 'luis', 'rosa')
+  await page.goto('/profile')
+  await page.getByRole('button', { name: 'Cerrar Sesión' }).click()
+  const dialog = page.getByRole('dialog', { name: 'Cerrar Sesión' })
+  await expect(dialog.getByRole('listitem')).toHaveText([/@luis/, /@rosa/])
+  await dialog.getByRole('button', { name: 'Cancelar' }).click()
+  await expect(dialog).toBeHidden()
+  expect(openTokens()).toHaveLength(3)
+
+  await page.getByRole('button', { name: 'Cerrar Sesión' }).click()
+  await dialog.getByRole('button', { name: 'Cerrar solo @teresa' }).click()
+  await expect(page).toHaveURL('/login')
+  expect(openTokens()).toEqual(['token-luis', 'token-rosa'])
+
+  // At the login too, for whoever has a temporary password.
+  backend.world.users.find(({ username }) => username === 'teresa')!.must_change_password = true
+  await signIn(page, 'teresa')
+  await page.getByRole('button', { name: 'Cancelar' }).click()
+  await page.getByRole('button', { name: 'Cerrar sesión' }).click()
+  await dialog.getByRole('button', { name: 'Cerrar todas' }).click()
+  await expect.poll(openTokens).toEqual([])
+  await page.getByLabel('Usuario, Email o Teléfono').waitFor()
+  expect(await page.evaluate(() => localStorage.tq_accounts)).not.toContain('"token"')
+})
+
+test('one press changes to a saved account, another forgets it', async ({ page }) => {
+  await shareDevice(page, 'luis', 'maria', 'rosa')
   await page.goto('/games')
   await openSwitcher(page)
   const accounts = page.getByRole('list', { name: 'Cuentas guardadas' }).getByRole('listitem')
@@ -324,10 +445,8 @@ test('one press changes to a saved account, another forgets it', async ({ page }
     localStorage.setItem('pos_recent_customers', '[{"name":"Rosa Mata"}]')
   })
   await accounts.getByRole('button', { name: 'María Pérez' }).click()
-  await expect
-    .poll(() => page.evaluate(() => localStorage.getItem('user')))
-    .toContain('maria@example.com')
-  expect(await savedNames(page)).toEqual(['maria', 'luis'])
+  await isSignedIn(page, 'maria')
+  expect(await savedNames(page)).toEqual(['luis', 'maria'])
   const left = await page.evaluate(() => Object.keys(localStorage))
   expect(left).not.toContain('tq_transport_to_suggestions')
   expect(left).not.toContain('pos_recent_customers')

@@ -380,10 +380,11 @@ test('a deletion asks twice, and signs out every device', async ({ page, browser
   const otherDevice = await (await browser.newContext()).newPage()
   await visit(otherDevice, 'maria')
   await openOn(page, 'maria', 'Privacidad')
-  const accounts = JSON.stringify([
-    { id: PEOPLE.maria.id, username: 'maria', token: 'token-maria' },
-  ])
-  await page.evaluate((list) => localStorage.setItem('tq_accounts', list), accounts)
+  const account = { id: PEOPLE.maria.id, username: 'maria' }
+  await page.evaluate(
+    (list) => localStorage.setItem('tq_accounts', list),
+    JSON.stringify([{ ...account, token: 'token-maria' }]),
+  )
   await expect(button(page, 'Eliminar mi cuenta')).toBeDisabled()
   const loss = /Tienes [\d.]+,\d\d 🔥: retíralos o envíalos antes, o se pierden\./
   await expect(dialog(page)).toContainText(loss)
@@ -402,7 +403,7 @@ test('a deletion asks twice, and signs out every device', async ({ page, browser
     await page.evaluate(() =>
       ['token', 'user', 'tq_accounts'].map((key) => localStorage.getItem(key)),
     ),
-  ).toEqual([null, null, accounts])
+  ).toEqual([null, null, JSON.stringify([account])])
 
   await otherDevice.reload()
   await expect(otherDevice).toHaveURL(/\/login/)

@@ -4,6 +4,7 @@ import { Notice } from '@/ui/Badge'
 import { Button } from '@/ui/Button'
 import { toast } from '@/ui/overlays/toast'
 import { ChangeIsDue } from '../password/ChangeIsDue'
+import { SignOutButton } from '../SignOutButton'
 
 export const ExpiredNotice = () => (
   <Notice tone="warning" title="Tu sesión venció">
@@ -36,15 +37,10 @@ export function UnconfirmedNotice() {
 }
 
 /** What is left to do for somebody who closed the password dialog without a new password. */
-export function ChangeStillDue({ onChange }: { onChange: () => void }) {
-  const { logout } = useAuth()
-  return (
-    <div className="grid gap-3">
-      <ChangeIsDue />
-      <Button onClick={onChange}>Cambiar Contraseña</Button>
-      <Button look="quiet" onClick={() => void logout()}>
-        Cerrar sesión
-      </Button>
-    </div>
-  )
-}
+export const ChangeStillDue = ({ onChange }: { onChange: () => void }) => (
+  <div className="grid gap-3">
+    <ChangeIsDue />
+    <Button onClick={onChange}>Cambiar Contraseña</Button>
+    <SignOutButton look="quiet">Cerrar sesión</SignOutButton>
+  </div>
+)

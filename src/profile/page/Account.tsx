@@ -7,13 +7,11 @@ import {
   ShieldCheck,
   UserRound,
 } from 'lucide-react'
-import { useState } from 'react'
+import { SignOutButton } from '@/accounts/SignOutButton'
 import { formatDate } from '@/core/format'
 import { PiledDialog, useDialogPile } from '@/core/screens/dialogPile'
 import { lazyPart } from '@/core/screens/lazyPart'
-import { useAuth } from '@/core/session/session'
 import type { User } from '@/core/session/user'
-import { Button } from '@/ui/Button'
 import { List, ListRow } from '@/ui/lists/List'
 import { ProfileSection } from './ProfileSection'
 
@@ -31,7 +29,6 @@ export function Account({
   user: User
   onOpenMyData: (options?: { forceSecuritySetup: boolean }) => void
 }) {
-  const { logout } = useAuth()
   const dialogs = useDialogPile<{ password: void; accounts: void }>()
   const onwards = <ChevronRight className="size-5 text-soft" />
 
@@ -39,12 +36,6 @@ export function Account({
   const afterFirstPassword = () => {
     dialogs.close('password')
     if (user.tg_id && !user.security_answer) onOpenMyData({ forceSecuritySetup: true })
-  }
-  const [isLeaving, setIsLeaving] = useState(false)
-  const signOut = () => {
-    if (!window.confirm('¿Seguro que quieres cerrar sesión?')) return
-    setIsLeaving(true)
-    void logout()
   }
 
   return (
@@ -73,9 +64,9 @@ export function Account({
           onPress={() => dialogs.open('accounts')}
         />
       </List>
-      <Button look="danger" icon={<LogOut />} isBusy={isLeaving} onClick={signOut}>
+      <SignOutButton look="danger" icon={<LogOut />} question="¿Seguro que quieres cerrar sesión?">
         Cerrar Sesión
-      </Button>
+      </SignOutButton>
 
       <PiledDialog of={dialogs} name="password">
         {(control) => <PasswordModal {...control} onFirstPasswordSet={afterFirstPassword} />}
