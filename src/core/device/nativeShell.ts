@@ -1,4 +1,4 @@
-import { isNativeShell } from '@/core/environment'
+import { baseOrigin, isNativeShell } from '@/core/environment'
 import { logFailure } from '@/core/net/failures'
 import { readStored, writeStored } from '@/core/storage'
 
@@ -50,8 +50,12 @@ export async function openInAppBrowser(url: string): Promise<void> {
   await Browser.open({ url: new URL(url, window.location.href).href })
 }
 
-/** Opens an address in the shell's in-app browser, else in this window. */
-export async function openOutside(url: string): Promise<void> {
+/**
+ * Opens an address in the shell's in-app browser, else in this window. A path leads to the public
+ * site: the shell's own host exists only inside it.
+ */
+export async function openOutside(address: string): Promise<void> {
+  const url = new URL(address, baseOrigin || window.location.href).href
   if (isNativeShell) {
     try {
       await openInAppBrowser(url)
