@@ -46,8 +46,8 @@ export function LoginPage() {
   const next = params.get('next') ?? expiry?.returnTo
   const target = sitePath(next) ?? paths.lobby
   const ref = params.get('ref')?.trim() || undefined
-  const registerPath = paths.register(next ? target : undefined)
   const isAddingAccount = params.get('switch_account') === '1'
+  const registerPath = paths.register(next ? target : undefined, isAddingAccount)
 
   const [form, setForm] = useState<LoginForm>({
     identifier: chosen?.username ?? expiry?.username ?? '',

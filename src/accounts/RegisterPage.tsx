@@ -35,14 +35,17 @@ export function RegisterPage() {
   const next = params.get('next')
   const target = sitePath(next) ?? paths.games
   const ref = params.get('ref')?.trim() || readReferral()
-  const login = loginLink(ref, next ? target : undefined)
+  const isAddingAccount = params.get('switch_account') === '1'
+  const login = loginLink(ref, next ? target : undefined, isAddingAccount)
 
   const [texts, setTexts] = useState({ username: '', email: '', password: '' })
   const [errors, setErrors] = useState<FieldErrors>({})
   const [isHuman, setIsHuman] = useState(false)
+  const [hasRegistered, setHasRegistered] = useState(false)
   const hasErrors = REGISTRATION_FIELDS.some((name) => errors[name])
 
-  if (user) return <Navigate replace to={target} />
+  // Whoever adds an account is signed in already, and only moves on with the new one.
+  if (user && (hasRegistered || !isAddingAccount)) return <Navigate replace to={target} />
 
   const submitRegistration = async (event: FormEvent) => {
     event.preventDefault()
@@ -56,7 +59,8 @@ export function RegisterPage() {
       return toast.error('Por favor completa todos los campos requeridos')
     }
     const result = await register({ ...texts, ref: ref ?? undefined })
-    if (!result.success) setErrors({ ...found, ...result.fieldErrors })
+    if (result.success) setHasRegistered(true)
+    else setErrors({ ...found, ...result.fieldErrors })
   }
   const field = (name: RegistrationField) => ({
     name,

@@ -19,10 +19,14 @@ export function validateRegisterField(field: RegistrationField, text: string): s
   return /^[a-zA-Z0-9_]+$/.test(text) ? undefined : 'Solo letras, números y guiones bajos'
 }
 
-/** The way to the login, which takes along who invited the visitor and where they want to go. */
-export function loginLink(ref: string | null, next: string | undefined): string {
+/**
+ * The way to the login, which takes along who invited the visitor, where they want to go, and that
+ * it is for a further account.
+ */
+export function loginLink(ref: string | null, next: string | undefined, isFurther = false): string {
   const query = new URLSearchParams()
   if (ref) query.set('ref', ref)
   if (next) query.set('next', next)
+  if (isFurther) query.set('switch_account', '1')
   return withQuery(paths.login(), query)
 }

@@ -40,7 +40,9 @@ export const paths = {
   /** The login, coming back to `next` afterwards; `ref` is who brought a newcomer. */
   login: (next?: string, ref?: string) => withParams('/login', { next, ref }),
   addAccount: '/login?switch_account=1',
-  register: (next?: string) => withParams('/registerqor23', { next }),
+  /** `isFurther`: for whoever stays signed in until then with the account that they have. */
+  register: (next?: string, isFurther = false) =>
+    withParams('/registerqor23', { next, switch_account: isFurther ? '1' : undefined }),
   resetPassword: '/reset-password',
 
   games: '/games',
