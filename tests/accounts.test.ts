@@ -115,7 +115,7 @@ test('an account without a password gets its first one', async ({ page, backend 
   await page.getByLabel('Nueva Contraseña').fill('nueva123')
   await page.getByLabel('Confirmar Contraseña').fill('otra123')
   await page.getByLabel('Pregunta de Seguridad').fill('¿Mi ciudad?')
-  await page.getByLabel('Respuesta de Seguridad').fill('Mérida')
+  await page.getByLabel('Respuesta de Seguridad').fill('Mérida ')
   await page.getByRole('button', { name: 'Comenzar ahora' }).click()
   await expect(page.getByText('Las contraseñas no coinciden')).toBeVisible()
   await page.getByLabel('Confirmar Contraseña').fill('nueva123')
@@ -159,7 +159,10 @@ test('a lost password comes back through the security question', async ({ page, 
   await expect(answer).toBeDisabled()
   const email = page.getByRole('textbox', { name: 'Email' })
   await email.fill(' MARIA@example.com ')
+  backend.failNext({ call: 'POST /api/auth/get-security-question', losesAnswer: true })
   await email.blur()
+  await expect(page.getByText('Error al obtener pregunta de seguridad')).toBeVisible()
+  await page.getByRole('button', { name: 'Reiniciar Clave' }).click()
   await expect(page.getByLabel('Pregunta de Seguridad')).toHaveValue(/primera mascota/)
   await answer.fill('firulais')
   await page.getByRole('button', { name: 'Reiniciar Clave' }).click()
@@ -234,6 +237,15 @@ test('a code that ran out is sent anew', async ({ page, backend }) => {
   expect(backend.calls('POST /api/auth/otp/request')).toHaveLength(2)
 })
 
+async function solveSum(page: Page): Promise<void> {
+  const [, first, operator, second] = /(\d+) ([-+*]) (\d+) =/.exec(
+    (await page.getByText('= ?').first().textContent())!,
+  )!
+  const [a, b] = [Number(first), Number(second)]
+  const result = { '+': a + b, '-': a - b, '*': a * b }[operator!]
+  await page.getByPlaceholder('Tu respuesta').fill(String(result))
+}
+
 test('a visitor creates an account, brought by a promoter', async ({ page, backend }) => {
   await page.goto('/registerqor23?ref=rosa&ruvo=invitacion&next=/market')
   await expect(page.getByRole('link', { name: 'Inicia Sesión' })).toHaveAttribute(
@@ -242,12 +254,7 @@ test('a visitor creates an account, brought by a promoter', async ({ page, backe
   )
   const submit = page.getByRole('button', { name: 'Crear Cuenta' })
   await expect(submit).toBeDisabled()
-  const [, first, operator, second] = /(\d+) ([-+*]) (\d+) =/.exec(
-    (await page.getByText('= ?').first().textContent())!,
-  )!
-  const [a, b] = [Number(first), Number(second)]
-  const result = { '+': a + b, '-': a - b, '*': a * b }[operator!]
-  await page.getByPlaceholder('Tu respuesta').fill(String(result))
+  await solveSum(page)
   await submit.click()
   await expect(page.getByText('Por favor completa todos los campos requeridos')).toBeVisible()
   await expect(submit).toBeDisabled()
@@ -307,7 +314,7 @@ const savedNames = (page: Page) =>
     ),
   )
 
-test('another account signs in beside the first', async ({ page }) => {
+test('another account signs in or registers beside the first', async ({ page }) => {
   await signInAs(page, 'maria')
   await page.goto('/games')
   await openSwitcher(page)
@@ -316,6 +323,19 @@ test('another account signs in beside the first', async ({ page }) => {
   await signIn(page, 'luis')
   await expect(page).toHaveURL('/lobby')
   expect(await savedNames(page)).toEqual(['luis'])
+
+  await openSwitcher(page)
+  await page.getByRole('button', { name: 'Agregar cuenta' }).click()
+  await page.getByRole('link', { name: 'Regístrate' }).click()
+  await page.getByRole('link', { name: 'Inicia Sesión' }).click()
+  await page.getByRole('link', { name: 'Regístrate' }).click()
+  await solveSum(page)
+  await page.getByLabel('Usuario *').fill('luisito')
+  await page.getByLabel('Correo Electrónico *').fill('luisito@example.com')
+  await page.getByLabel('Contraseña *').fill('secreta1')
+  await page.getByRole('button', { name: 'Crear Cuenta' }).click()
+  await expect(page).toHaveURL('/games')
+  expect(await savedNames(page)).toEqual(['luis', 'luisito'])
 })
 
 /** Accounts that signed in on this device before, the first of them the last. */

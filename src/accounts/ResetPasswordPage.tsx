@@ -3,8 +3,9 @@ import { ArrowLeft } from 'lucide-react'
 import { type FormEvent, useEffect, useState } from 'react'
 import { useNavigate } from 'react-router'
 import { paths } from '@/core/links/paths'
+import { isOutcomeUnknown, statusOf } from '@/core/net/failures'
 import { http } from '@/core/net/http'
-import { RESET_TEMPORARY_PASSWORD, SUPPORT_URL } from '@/core/settings'
+import { RESET_TEMPORARY_PASSWORD } from '@/core/settings'
 import { useWrite } from '@/core/writes/useWrite'
 import { Notice } from '@/ui/Badge'
 import { Button } from '@/ui/Button'
@@ -14,6 +15,7 @@ import { TextArea, TextField } from '@/ui/fields/TextField'
 import { toast } from '@/ui/overlays/toast'
 import { Emblem, EntryFrame } from './entry/EntryFrame'
 import planet from './entry/planet.webp'
+import { SupportLink } from './password/SupportLink'
 import { accountQueries, type ResetMethod } from './queries'
 
 const METHODS = {
@@ -46,6 +48,9 @@ export function ResetPasswordPage() {
   const lookup = useQuery(accountQueries.securityQuestion(method, asked))
   const hasAnswer = lookup.data?.has_security_answer === true
   const question = lookup.data?.security_question ?? ''
+  /** Without an answer, as after a lost connection, nothing is known about a question. */
+  const wasAnswered =
+    lookup.isFetched && !isOutcomeUnknown(lookup.error) && statusOf(lookup.error) !== 429
 
   const lookUp = () => {
     if (!identifier) return
@@ -72,7 +77,7 @@ export function ResetPasswordPage() {
   const submit = (event: FormEvent) => {
     event.preventDefault()
     if (!identifier) toast.error(`Por favor ingresa tu ${METHODS[method].name}`)
-    else if (!asked || lookup.isFetching) {
+    else if (lookup.isFetching || !wasAnswered) {
       lookUp()
       toast.error('Primero valida tu identificador para cargar tu pregunta de seguridad')
     } else if (!hasAnswer) {
@@ -134,7 +139,7 @@ export function ResetPasswordPage() {
             className="[&_textarea]:resize-none"
             label="Pregunta de Seguridad"
             placeholder={
-              lookup.isFetched
+              wasAnswered
                 ? 'No hay pregunta de seguridad configurada'
                 : 'Ingresa tu identificador para ver tu pregunta'
             }
@@ -154,7 +159,7 @@ export function ResetPasswordPage() {
           <Notice title="Información importante">
             Si la respuesta es correcta, tu clave se reseteará a{' '}
             {RESET_TEMPORARY_PASSWORD ? <b>{RESET_TEMPORARY_PASSWORD}</b> : 'una clave temporal'}.
-            Podrás cambiarla después desde tu perfil.
+            Al entrar elegirás una nueva, con un código que te llega por Telegram o Email.
           </Notice>
           <div className="grid grid-cols-[auto_1fr] gap-3">
             <Button look="quiet" icon={<ArrowLeft />} onClick={() => void navigate(paths.login())}>
@@ -167,14 +172,7 @@ export function ResetPasswordPage() {
         </form>
       </Card>
       <p className="text-center">
-        ¿No configuraste una respuesta de seguridad?{' '}
-        {SUPPORT_URL ? (
-          <a href={SUPPORT_URL} className="font-semibold underline">
-            Contacta a soporte
-          </a>
-        ) : (
-          'Contacta a soporte'
-        )}
+        ¿No configuraste una respuesta de seguridad? <SupportLink />
       </p>
     </EntryFrame>
   )

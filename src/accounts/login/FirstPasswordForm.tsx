@@ -29,7 +29,8 @@ export function FirstPasswordForm({
     send: () =>
       http.post<{ success?: boolean; token: string; user: UserRecord }>(
         '/api/auth/setup-first-password',
-        { user_id, username, ...form },
+        // At a reset the answer is compared without outer blanks.
+        { user_id, username, ...form, security_answer: form.security_answer.trim() },
       ),
     refreshes: { nothingBecause: 'a sign-in reads everything anew' },
     failure: 'Error al configurar contraseña',

@@ -1,8 +1,10 @@
 import { Notice } from '@/ui/Badge'
+import { SupportLink } from './SupportLink'
 
 /** Why somebody is asked for a new password who didn't ask for one. */
 export const ChangeIsDue = () => (
   <Notice tone="warning" title="Debes cambiar tu contraseña">
-    La que tienes es temporal y otros podrían conocerla. Elige una nueva para continuar.
+    La que tienes es temporal y otros podrían conocerla. Elige una nueva para continuar, con un
+    código que te llega por Telegram o Email. ¿No puedes recibirlo? <SupportLink />
   </Notice>
 )
