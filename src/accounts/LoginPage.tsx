@@ -1,4 +1,4 @@
-import { useEffect, useState } from 'react'
+import { Suspense, useEffect, useState } from 'react'
 import { Link, Navigate, useLocation, useNavigate, useSearchParams } from 'react-router'
 import { paths } from '@/core/links/paths'
 import { sitePath } from '@/core/links/sitePaths'
@@ -17,13 +17,12 @@ import { FirstPasswordForm } from './login/FirstPasswordForm'
 import { useGoogleReturn, useGoogleSignIn } from './login/googleSignIn'
 import { IdentifierStep } from './login/IdentifierStep'
 import type { LoginChallenge } from './login/loginChallenge'
-import {
-  ChangeStillDue,
-  DeletedNotice,
-  ExpiredNotice,
-  UnconfirmedNotice,
-} from './login/SessionNotices'
+import { DeletedNotice, ExpiredNotice, UnconfirmedNotice } from './login/SessionNotices'
 
+// Few come with a temporary password.
+const ChangeStillDue = lazyPart(() =>
+  import('./password/ChangeStillDue').then((m) => m.ChangeStillDue),
+)
 const PasswordModal = lazyPart(() => import('./PasswordModal').then((m) => m.PasswordModal))
 
 /** What the address carries along, unseen. */
@@ -112,7 +111,9 @@ export function LoginPage() {
         {chosen?.notice && !user && <Notice tone="good">{chosen.notice}</Notice>}
         <UnconfirmedNotice />
         {mustChange ? (
-          <ChangeStillDue onChange={() => setIsPasswordLater(false)} />
+          <Suspense>
+            <ChangeStillDue onChange={() => setIsPasswordLater(false)} />
+          </Suspense>
         ) : isVerifying && passwordless ? (
           <FirstPasswordForm account={passwordless} onSignedIn={onSignedIn} />
         ) : isVerifying && challenge ? (

@@ -3,8 +3,6 @@ import { useAuth, useUnconfirmedSession } from '@/core/session/session'
 import { Notice } from '@/ui/Badge'
 import { Button } from '@/ui/Button'
 import { toast } from '@/ui/overlays/toast'
-import { ChangeIsDue } from '../password/ChangeIsDue'
-import { SignOutButton } from '../SignOutButton'
 
 export const ExpiredNotice = () => (
   <Notice tone="warning" title="Tu sesión venció">
@@ -35,12 +33,3 @@ export function UnconfirmedNotice() {
     </div>
   )
 }
-
-/** What is left to do for somebody who closed the password dialog without a new password. */
-export const ChangeStillDue = ({ onChange }: { onChange: () => void }) => (
-  <div className="grid gap-3">
-    <ChangeIsDue />
-    <Button onClick={onChange}>Cambiar Contraseña</Button>
-    <SignOutButton look="quiet">Cerrar sesión</SignOutButton>
-  </div>
-)
