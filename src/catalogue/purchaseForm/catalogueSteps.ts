@@ -1,6 +1,6 @@
 import { showFailure } from '@/core/net/failures'
 import { apiPath, http } from '@/core/net/http'
-import { toNumber } from '@/core/numbers'
+import { toCents, toNumber } from '@/core/numbers'
 import { sameId, type WireId } from '@/core/wire'
 import { orFoundAsNew } from '@/core/writes/orFoundAsNew'
 import { productQueries } from '@/store/products/productQueries'
@@ -58,7 +58,8 @@ export async function createProductFrom(
     ...names,
     description: line.description.trim(),
     category_id: categoryId,
-    price_usdt: costOfOneUnit(line, rate),
+    // A cost in bolívars is a long fraction of dollars; a price has cents.
+    price_usdt: toCents(costOfOneUnit(line, rate)) / 100,
     price_fires: '',
     is_menu_item: true,
     has_modifiers: false,
