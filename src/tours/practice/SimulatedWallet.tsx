@@ -1,7 +1,7 @@
 import { ArrowLeft, X } from 'lucide-react'
 import { type ReactNode, useState } from 'react'
 import { formatAmount, formatFires } from '@/core/format'
-import { Badge, type Tone } from '@/ui/Badge'
+import { Badge, Notice, type Tone } from '@/ui/Badge'
 import { Button } from '@/ui/Button'
 import { Figures } from '@/ui/Figures'
 import { IconButton } from '@/ui/IconButton'
@@ -120,6 +120,12 @@ export function SimulatedWallet({
           <PanelTitle>{title}</PanelTitle>
           <IconButton label="Cerrar" icon={<X />} onClick={onComplete} />
         </>
+      }
+      // The receiving details in it are the platform's real ones.
+      notice={
+        <Notice tone="warning" title="Esto es una práctica: no envíes dinero.">
+          Aquí no se registra ninguna solicitud.
+        </Notice>
       }
     >
       {stage === 'form' && (
