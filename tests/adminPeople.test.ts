@@ -377,8 +377,16 @@ test.describe('a direct gift', () => {
     await button(page, 'Enviar Regalo').click()
     await expect(page.getByText('Error al enviar regalo')).toBeVisible()
     await expect(untold).toHaveCount(1)
-    await button(page, 'Entendido').click()
+
+    // Nor does the answer to another gift; that to the same one ends it.
+    await page.getByLabel('Coins').fill('7')
+    await button(page, 'Enviar Regalo').click()
+    await expect(page.getByLabel('Mensaje *')).toHaveValue('')
+    await expect(untold).toHaveCount(1)
+    await fill('¡Feliz año!')
+    await button(page, 'Enviar Regalo').click()
     await expect(untold).toHaveCount(0)
+    await fill('¡Feliz año!')
 
     // The tab is closed while the back end is still at it.
     await page.route('**/api/gifts/send', () => undefined)
@@ -391,6 +399,8 @@ test.describe('a direct gift', () => {
     await expect(next.getByRole('status').filter({ hasText: 'puede haber salido' })).toContainText(
       '5 🪙 a todos los usuarios',
     )
+    await button(next, 'Entendido').click()
+    await expect(next.getByText('puede haber salido')).toHaveCount(0)
   })
 })
 

@@ -9,7 +9,7 @@ const startOf = (on: string) => `untold:${on}`
 /**
  * For what must not happen twice, carries no id and leaves nothing that a read could find: all that
  * helps is to name it until somebody has read that. `useUntoldWrites` has it as `what` until its
- * answer is there; an answer ends the earlier ones too.
+ * answer is there, or that of a later one with the same `what`.
  */
 export async function sendNamed<Answer>(
   { on, what, userId }: { on: string; what: string; userId: string | undefined },
@@ -24,8 +24,10 @@ export async function sendNamed<Answer>(
   name()
   try {
     const answer = await whileBusy(key, send)
-    for (const one of openNames(start, String(userId)))
-      writeAttempt(`${start}${one}:${userId}`, null)
+    for (const one of openNames(start, String(userId))) {
+      const named = `${start}${one}:${userId}`
+      if (readAttempt(named)?.kept === what) writeAttempt(named, null)
+    }
     return answer
   } catch (error) {
     // Again, since another tab may have ended it too early.
