@@ -1,5 +1,6 @@
 import type { TargetSegment } from '@/admin/giftRecords'
 import type { StoredUser, World } from '../server/world.ts'
+import type { StoredMessage } from '../shell/inbox.ts'
 import { isSoldOut, type StoredWelcomeEvent } from './giftBook.ts'
 
 export const HOUR = 3_600_000
@@ -41,8 +42,10 @@ export function reaches(world: World, event: StoredWelcomeEvent, user: StoredUse
   const earlier = world.inboxMessages.filter(
     ({ user_id, metadata }) => user_id === user.id && metadata?.event_id === id,
   )
-  if (earlier.length >= (max_per_user ?? Infinity)) return false
-  if (earlier.some(({ metadata }) => metadata?.type === 'welcome_event')) return false
+  if (earlier.length >= (max_per_user ?? 1)) return false
+  const isWaiting = ({ metadata, expires_at = Infinity }: StoredMessage) =>
+    metadata?.type === 'welcome_event' && expires_at > Date.now()
+  if (earlier.some(isWaiting)) return false
   const hours = Math.max(HOURS_BETWEEN[event_type] ?? 0, cooldown_hours ?? 0)
   const since = Date.now() - hours * HOUR
   if (earlier.some(({ created_at }) => Date.parse(created_at) > since)) return false

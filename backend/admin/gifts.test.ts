@@ -47,8 +47,14 @@ test('a rule that is on reaches who fits, once at a time, and counts what was cl
   expect(stored).toMatchObject({ total_claims: 1, total_coins_claimed: 10 })
 })
 
+test('a rule that credits by itself and names no maximum gives once', async () => {
+  const { waiting } = await ruleWith({ max_per_user: null, auto_send: true })
+  for (let visits = 0; visits < 3; visits++) expect(await waiting('maria')).toBe(1)
+  expect(user('maria').coins_balance).toBe(2510)
+})
+
 test('a day later a daily rule has another gift; one that nobody took is gone', async () => {
-  const { waiting, accept } = await ruleWith({ event_type: 'daily', max_per_user: 2 })
+  const { waiting, accept } = await ruleWith({ event_type: 'daily', max_per_user: 3 })
   const aDayPasses = () => {
     for (const message of world.inboxMessages) {
       message.created_at = new Date(Date.parse(message.created_at) - 86_400_000).toISOString()
@@ -57,8 +63,10 @@ test('a day later a daily rule has another gift; one that nobody took is gone', 
   }
   await waiting('maria')
   await accept('maria')
-  aDayPasses()
-  expect(await waiting('maria')).toBe(2)
+  for (let days = 0; days < 2; days++) {
+    aDayPasses()
+    expect(await waiting('maria')).toBe(2)
+  }
   aDayPasses()
   expect(await waiting('maria')).toBe(1)
   expect(await accept('maria')).toMatchObject({ refused: expect.any(Number) })
