@@ -40,6 +40,12 @@ test('of two decisions about a purchase the first counts, and its buyer has the 
   await expect(page.getByText('Solicitud aprobada exitosamente')).toBeVisible()
   await expect(dialog(page)).toBeHidden()
   await expect(card(page, 'maria')).toBeHidden()
+
+  // The next one pays while the queue lies beside another window.
+  const [paid] = backend.world.fireRequests
+  backend.world.fireRequests.unshift({ ...paid!, id: 'luis', username: 'luis', status: 'pending' })
+  await page.evaluate(() => window.dispatchEvent(new Event('focus')))
+  await expect(card(page, 'luis')).toBeVisible()
   const approvals = backend.calls('PUT /api/economy/fire-requests')
   expect(approvals.map(({ body }) => body)).toEqual([{ review_notes: ' Verificada ' }])
 

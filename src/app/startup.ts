@@ -1,3 +1,4 @@
+import { focusManager } from '@tanstack/react-query'
 import { shellBackKey } from '@/core/device/nativeShell'
 import { applyTheme } from '@/core/device/theme'
 import { isNativeShell } from '@/core/environment'
@@ -15,16 +16,20 @@ export function runAppStartup(): () => void {
   const onError = ({ message }: ErrorEvent) => {
     if (CODE_FAILURES.some((known) => message.includes(known))) reloadOnce()
   }
+  // By itself it only hears of a page that was hidden, not of one that lay beside another window.
+  const onFocus = () => focusManager.onFocus()
   measure()
   applyTheme()
   captureReferral(new URLSearchParams(window.location.search).get('ref'))
   window.addEventListener('resize', measure)
   window.addEventListener('error', onError)
+  window.addEventListener('focus', onFocus)
   if (isNativeShell) replaceBackKey(shellBackKey)
   const stopWatching = watchTypedWork()
   return () => {
     stopWatching()
     window.removeEventListener('resize', measure)
     window.removeEventListener('error', onError)
+    window.removeEventListener('focus', onFocus)
   }
 }
