@@ -34,6 +34,11 @@ test.each([
   expect(balance()).toBe(left)
 })
 
+test('nobody asks for Fires without end', async () => {
+  const purchase = { payment_method: 'bs', amount: 'Infinity', bank_reference: '7770' }
+  expect(await buy(purchase)).toMatchObject({ refused: 400 })
+})
+
 test('a rejected bank reference can be asked for again, a paid one not', async () => {
   const wrong = await inBs(300)
   await decide(wrong.request.id, 'reject')

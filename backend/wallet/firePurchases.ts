@@ -44,7 +44,7 @@ function requestFires(
   const { world } = backend
   const isBs = purchase.payment_method === 'bs'
   const paid = Number(isBs ? purchase.amount : purchase.usdt_amount)
-  if (!(paid > 0)) return refuse(400, 'Monto inválido')
+  if (!(paid > 0 && Number.isFinite(paid))) return refuse(400, 'Monto inválido')
   const proof = isBs ? purchase.bank_reference : purchase.tx_hash
   if (!proof) return refuse(400, 'Falta el comprobante del pago')
 
