@@ -13,8 +13,32 @@ const send = (who: PersonName, client_operation_id: string) =>
   })
 
 test("a transfer sent again moves nothing; the same id is another person's own", async () => {
+  const told = () => world.inboxMessages.filter(({ user_id }) => user_id === PEOPLE.carlos.id)
+  const before = told().length
   for (const who of ['maria', 'maria', 'valeria'] as const) await send(who, 'key')
   expect([firesOf('maria'), firesOf('valeria'), firesOf('carlos')]).toEqual([395, 395, 700])
+  expect(told()).toHaveLength(before + 2)
+  expect(told()[1]).toMatchObject({
+    title: 'Recibiste 100,00 🔥',
+    content: expect.stringContaining('(@maria)'),
+  })
+})
+
+test("a withdrawal names the account that its owner saved, unless it goes to another person's", async () => {
+  const accountFor = async (cedula: string) => {
+    world.verifiedCodes.add(`${PEOPLE.rosa.id}:withdrawal_request`)
+    const order = {
+      fires_amount: 100,
+      payout_method: 'bs',
+      telefono: '1',
+      bank_code: '0102',
+      cedula,
+    }
+    await call('rosa', 'POST /market/redeem-100-fire', order)
+    return world.redeems[0]!.bank_account
+  }
+  expect(await accountFor('V-21.458.903')).toBe('01020501870000123456')
+  expect(await accountFor('V9876543')).toBeNull()
 })
 
 test('no Fires go to a deleted account', async () => {

@@ -1,14 +1,16 @@
+import { atName, formatFires, withAside } from '@/core/format'
 import type { FiatContext } from '@/core/money/fiat'
 import { toNumber } from '@/core/numbers'
 import type { WalletBalance } from '@/core/session/user'
 import { snapshotOf } from '@/store/money/rates'
 import type { TransactionPage, TransferRequest, WalletLookup } from '@/wallet/records'
 import { accountsState } from '../accounts/accounts.ts'
-import type { Family } from '../server/backend.ts'
+import type { Backend, Family } from '../server/backend.ts'
 import { cents, move, type Movement } from '../server/money.ts'
 import { walletOf } from '../server/people.ts'
 import { refuse } from '../server/refusal.ts'
 import type { StoredUser, World } from '../server/world.ts'
+import { deliver } from '../shell/inbox.ts'
 import { accountOf, moveStoreFires } from '../store/storeMoney.ts'
 import { settleDuePayments } from './firePurchases.ts'
 import { seedMovements } from './movementSeed.ts'
@@ -57,7 +59,12 @@ function findWallet({ users, stores }: World, destination: string) {
   return { store, user }
 }
 
-function transfer(world: World, sender: StoredUser, request: Partial<TransferRequest>): Transfer {
+function transfer(
+  backend: Backend,
+  sender: StoredUser,
+  request: Partial<TransferRequest>,
+): Transfer {
+  const { world } = backend
   const { to_wallet_id = '', client_operation_id } = request
   if (!client_operation_id) return refuse(400, 'Falta client_operation_id')
   const key = `${sender.id}:${client_operation_id}`
@@ -76,7 +83,15 @@ function transfer(world: World, sender: StoredUser, request: Partial<TransferReq
   if (store) {
     const description = `De ${sender.display_name}`
     moveStoreFires(accountOf(world, store.id), amount, 'transfer_in', { description })
-  } else move(world, user!, 'fires', amount, 'transfer_in', `De ${sender.display_name}`)
+  } else {
+    move(world, user!, 'fires', amount, 'transfer_in', `De ${sender.display_name}`)
+    deliver(backend, user!.id, {
+      title: `Recibiste ${formatFires(amount)}`,
+      content: `Te los envió ${withAside(sender.display_name, atName(sender.username))}. Ya están en tu billetera.`,
+      category: 'system',
+      message_type: 'fuegos recibidos',
+    })
+  }
   world.treasury.collect('transfer', 'transfer', fee, [sender.id])
 
   const answer: Transfer = { success: true, amount, fee }
@@ -128,7 +143,7 @@ export const economy: Family = {
       res.json(answer)
     })
     router.post('/economy/transfer', (req, res) => {
-      res.json(transfer(world, backend.userOf(req), req.body))
+      res.json(transfer(backend, backend.userOf(req), req.body))
     })
   },
 }

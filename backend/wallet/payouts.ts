@@ -1,3 +1,4 @@
+import { digitsOf } from '@/core/typedNumbers'
 import type {
   ExperiencePurchase,
   FirstRedeemProgress,
@@ -69,10 +70,17 @@ export function giveBack(world: World, { user_id, order }: StoredRedeem): void {
   world.treasury.giveBack('withdrawal', 'withdrawal', fee, user_id)
 }
 
-/** The account that somebody saved, if it is at the bank that an order names. */
-function savedAccount({ payoutData }: World, userId: string, bankCode: string): string | null {
+/** The account that somebody saved, if an order names its bank and its holder. */
+function savedAccount(
+  { payoutData }: World,
+  userId: string,
+  { bank_code, cedula }: WithdrawalOrder,
+): string | null {
   const saved = payoutData.get(userId)
-  return (saved?.payout_bank_code === bankCode && saved.payout_bank_account) || null
+  const isMeant =
+    saved?.payout_bank_code === bank_code &&
+    digitsOf(saved.payout_cedula ?? '') === digitsOf(cedula)
+  return (isMeant && saved.payout_bank_account) || null
 }
 
 export const payouts: Family = {
@@ -142,7 +150,7 @@ export const payouts: Family = {
         created_at: movement.created_at,
         status: 'pending',
         order,
-        bank_account: savedAccount(world, user.id, order.bank_code),
+        bank_account: savedAccount(world, user.id, order),
       })
       res.json({ success: true })
     })
