@@ -45,6 +45,7 @@ test('two people play from the lobby to the payout and on, and lost answers cost
   await luis.page.getByPlaceholder('Código de sala').fill(code)
   await button(luis.page, 'Unirse').click()
   await button(luis.page, '¡Estoy Listo!').click()
+  await luis.isIn(code)
   await button(maria.page, '🎮 Iniciar Partida').click()
   await expect(luis.page.getByText('Turno del oponente (X)')).toBeVisible()
   await expect(cell(luis.page, 0)).toBeDisabled()
@@ -67,7 +68,9 @@ test('two people play from the lobby to the payout and on, and lost answers cost
   await cell(maria.page, 4).click()
   await expect(cell(luis.page, 0)).toBeEnabled()
 
+  const question = maria.page.waitForEvent('dialog')
   await button(maria.page, 'Abandonar sala').click()
+  expect((await question).message()).toContain('pierdes tu apuesta de 50 💰')
   await expect(maria.page).toHaveURL(LOBBY)
   await expect(luis.page.getByRole('dialog', { name: '¡Victoria!' })).toContainText('Revancha #2')
   const [bet, win] = [

@@ -3,6 +3,7 @@ import { cents, move } from '../server/money.ts'
 import { refuse } from '../server/refusal.ts'
 import { checkStoreLevel } from '../server/storeLevel.ts'
 import type { StoredUser, World } from '../server/world.ts'
+import { deliver } from '../shell/inbox.ts'
 import type { Game } from './game.ts'
 import { Presence } from './presence.ts'
 import type { StoredRoom } from './room.ts'
@@ -134,6 +135,18 @@ export class Table<Room extends StoredRoom = StoredRoom> {
     for (const userId of new Set(Object.values(this.room.connections))) {
       this.emitTo(userId, event, payloadFor(userId))
     }
+  }
+
+  /** Into the inbox, for a player who looks elsewhere. */
+  write(userId: string, title: string, content: string, message_type = 'sala_de_juego'): void {
+    deliver(this.backend, userId, { category: 'games', message_type, title, content })
+  }
+
+  /** For a host who isn't there as a guest sits down: the guest has paid, and waits for the start. */
+  callHost(guestId: string): void {
+    const { game, room } = this
+    const content = `${game.title}: te espera para empezar la partida.`
+    this.write(room.host_id, `${this.nameOf(guestId)} entró a tu sala ${room.code}`, content)
   }
 
   now(): number {

@@ -99,6 +99,28 @@ test('whoever walks off on their own turn is waited for only once', () => {
   expect(match.players.map(({ hand }) => hand.length)).toEqual([1, 2])
 })
 
+test('who looks elsewhere hears that a guest has come, and that the game has begun', () => {
+  const backend = new Backend(families)
+  const { world } = backend
+  world.clock.hold()
+  const draft = { name: '', host_id: ANA, max_players: 4, mode: 'coins' } as const
+  const table = new Tables(backend, caida).create({ ...draft, caida: { bet_amount: 100 } }, 100)
+  const news = () =>
+    world.inboxMessages
+      .filter(({ title }) => title.includes(table.room.code))
+      .map(({ user_id, title }) => [user_id, title.split(' ')[0]])
+  noteLook(table, ANA)
+  join(table, BETO)
+  expect(news()).toEqual([])
+  world.clock.pass(15_000)
+  join(table, PEOPLE.sofia.id)
+  start(table, ANA)
+  expect(news()).toEqual([
+    [BETO, 'La'],
+    [ANA, 'sofia'],
+  ])
+})
+
 test.each([true, false])(
   'a winner reads the result in the room (%s) or in the inbox',
   (isInRoom) => {

@@ -81,6 +81,7 @@ export const caida: Game<StoredCaida> = {
         { ...draft, is_public: visibility !== 'private', caida: { bet_amount } },
         bet_amount,
       )
+      noteLook(table, id)
       res.json({ room: roomFor(table, id) })
     })
 

@@ -1,6 +1,5 @@
 import type { CaidaCard, CaidaGameState, CaidaGameUpdate } from '@/games/tables/caidaRecords'
 import { refuse } from '../../server/refusal.ts'
-import { deliver } from '../../shell/inbox.ts'
 import { WAIT_MS } from '../presence.ts'
 import type { StoredRoom } from '../room.ts'
 import type { Table } from '../table.ts'
@@ -17,7 +16,7 @@ export interface StoredCaida extends StoredRoom {
     bet_amount: number
     match?: Match
     result?: string
-    /** When each player last read the game, in ms; after its end, only reads since then count. */
+    /** When each player last read the room, in ms; after the game, only reads since its end count. */
     looked_at?: Record<string, number>
     /** Whose turn ran out while they weren't looking at the room, until they look again. */
     absent_ids?: string[]
@@ -48,7 +47,11 @@ export function join(table: CaidaTable, userId: string): void {
   table.seat(userId, table.room.caida.bet_amount)
   noteLook(table, userId)
   table.emit('caida:player-joined', { username: table.nameOf(userId) })
+  if (!isLooking(table, table.room.host_id)) table.callHost(userId)
 }
+
+const isLooking = (table: CaidaTable, userId: string) =>
+  table.now() - (table.room.caida.looked_at?.[userId] ?? -Infinity) < LOOK_MS
 
 /** In a running game the seat stays, and its cards are played for it. */
 export function leave(table: CaidaTable, userId: string): void {
@@ -65,10 +68,10 @@ export function leave(table: CaidaTable, userId: string): void {
 export function noteLook(table: CaidaTable, userId: string): void {
   const { status, caida } = table.room
   if (!table.isSeated(userId)) return
+  caida.looked_at = { ...caida.looked_at, [userId]: table.now() }
   if (status === 'waiting') {
     return table.after(`look:${userId}`, WAIT_MS, () => leave(table, userId))
   }
-  caida.looked_at = { ...caida.looked_at, [userId]: table.now() }
   if (status !== 'playing' || !caida.match || !caida.absent_ids?.includes(userId)) return
   caida.absent_ids = caida.absent_ids.filter((id) => id !== userId)
   if (caida.match.players[caida.match.turn]!.id === userId) startTurn(table, caida.match)
@@ -84,6 +87,11 @@ export function start(table: CaidaTable, userId: string): void {
   room.caida.absent_ids = []
   table.setStatus('playing')
   table.emit('caida:game-started', { roomCode: room.code })
+  for (const id of room.player_ids) {
+    if (id === userId || isLooking(table, id)) continue
+    const warning = 'Caída: entra a jugar, o tus cartas se juegan por ti.'
+    table.write(id, `La partida empezó en la sala ${room.code}`, warning)
+  }
   startTurn(table, room.caida.match)
 }
 
@@ -116,12 +124,7 @@ function writeUnlessSeen(table: CaidaTable, winnerId: string, result: string): v
   caida.looked_at = {}
   table.after('result', LOOK_MS, () => {
     if (caida.looked_at?.[winnerId] !== undefined) return
-    deliver(table.backend, winnerId, {
-      title: `Ganaste en la sala ${code} de Caída`,
-      content: result,
-      category: 'games',
-      message_type: 'resultado_de_partida',
-    })
+    table.write(winnerId, `Ganaste en la sala ${code} de Caída`, result, 'resultado_de_partida')
   })
 }
 
@@ -134,8 +137,8 @@ function startTurn(table: CaidaTable, match: Match): void {
   const ms = isWaitedFor && absentIds.includes(player.id) ? ABSENT_TURN_MS : TURN_MS
   table.presence.startTurn(player.id, ms, () => {
     // Not since the turn began: that is when people see that it is theirs, and leave.
-    const hasLooked = table.now() - (caida.looked_at?.[player.id] ?? -Infinity) < LOOK_MS
-    if (!hasLooked && !absentIds.includes(player.id)) caida.absent_ids = [...absentIds, player.id]
+    const isAway = !isLooking(table, player.id)
+    if (isAway && !absentIds.includes(player.id)) caida.absent_ids = [...absentIds, player.id]
     play(table, player.id, lowestCard(player))
   })
 }

@@ -104,6 +104,18 @@ test('nobody moves or gives up time for another, and the back end ends a turn by
   expect(duels.askForRematch(duel, BETO)).toBe(false)
 })
 
+test('no game begins without its guest, and a host who is elsewhere hears of them', () => {
+  const { world, seatBoth } = openHouse()
+  const duel = seatBoth(100)
+  const news = () => world.inboxMessages.filter(({ title }) => title.includes(duel.room.code))
+  expect(news()).toMatchObject([{ user_id: ANA, title: expect.stringMatching(/^luis entró/) }])
+  duel.presence.disconnect(BETO)
+  expect(() => duels.start(duel, ANA)).toThrow('luis no está en la sala')
+  duel.presence.connect(BETO, BETO)
+  duels.start(duel, ANA)
+  expect(duel.room.status).toBe('playing')
+})
+
 test.each([
   ['both have a Fire', { fires_balance: 1, coins_balance: 0 }, 'fires', 2],
   ['one has no Fire', { fires_balance: 0.5, coins_balance: 1 }, 'coins', 2],

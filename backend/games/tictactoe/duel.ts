@@ -174,7 +174,9 @@ export function reportTimeout(duel: Duel, userId: string): void {
 
 export function join(duel: Duel, userId: string): void {
   if (duel.room.status === 'finished') refuse(410, 'Esta partida ya terminó')
-  if (duel.seat(userId, duel.room.tictactoe.bet)) tell(duel, 'player-joined')
+  if (!duel.seat(userId, duel.room.tictactoe.bet)) return
+  tell(duel, 'player-joined')
+  if (!duel.presence.isHere(duel.room.host_id)) duel.callHost(userId)
 }
 
 export function markReady(duel: Duel, userId: string): void {
@@ -190,6 +192,9 @@ export function start(duel: Duel, userId: string): void {
   if (room.host_id !== userId) refuse(409, 'Solo el host puede iniciar la partida')
   if (room.status !== 'waiting') refuse(409, 'La partida ya comenzó')
   if (!room.tictactoe.is_guest_ready) refuse(409, 'El invitado debe marcar listo primero')
+  // Their time would run out without a word, and their stake would be the host's.
+  const away = room.player_ids.find((id) => id !== userId && !duel.presence.isHere(id))
+  if (away) refuse(409, `${duel.nameOf(away)} no está en la sala`)
   tell(duel, 'game-started')
   begin(duel)
 }

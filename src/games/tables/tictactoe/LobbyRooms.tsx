@@ -12,7 +12,7 @@ import { Button, buttonClass } from '@/ui/Button'
 import { Card, Section } from '@/ui/Card'
 import { EmptyState } from '@/ui/EmptyState'
 import { IconButton } from '@/ui/IconButton'
-import { useCloseRoom, useLeaveRoom } from './entrances'
+import { leavingQuestion, useCloseRoom, useLeaveRoom } from './entrances'
 import { ticTacToeQueries } from './queries'
 import type { RoomStatus, TicTacToeActiveRoom } from './records'
 
@@ -39,7 +39,8 @@ export function ActiveRoomNotice({ room }: { room: TicTacToeActiveRoom }) {
           look="danger"
           isBusy={leaving.isRunning}
           onClick={() =>
-            window.confirm('¿Seguro que quieres salir de esta sala?') && void leaving.run(code)
+            window.confirm(leavingQuestion('¿Seguro que quieres salir de esta sala?', room)) &&
+            void leaving.run(code)
           }
         >
           {leaving.isRunning ? 'Saliendo...' : 'Salir'}

@@ -6,7 +6,7 @@ import { paths } from '@/core/links/paths'
 import { useAuth } from '@/core/session/session'
 import { formatStake } from '@/games/rooms/wager'
 import { cx } from '@/ui/cx'
-import { useCloseRoom, useLeaveRoom } from './entrances'
+import { leavingQuestion, useCloseRoom, useLeaveRoom } from './entrances'
 import type { TicTacToeRoom } from './records'
 import { useCancellation } from './useRoomEvents'
 
@@ -32,7 +32,12 @@ export function RoomExits({ room }: { room: TicTacToeRoom }) {
   const isAlone = status === 'waiting' && !player_o_id && host_id === user?.id
   const [write, question, label, busyLabel] = isAlone
     ? [closing, '¿Cerrar esta sala? Se reembolsará la apuesta.', 'Cerrar sala', 'Cerrando...']
-    : [leaving, '¿Seguro que quieres abandonar esta sala?', 'Abandonar sala', 'Abandonando...']
+    : [
+        leaving,
+        leavingQuestion('¿Seguro que quieres abandonar esta sala?', room),
+        'Abandonar sala',
+        'Abandonando...',
+      ]
   return (
     <div className="-mb-2 flex items-center justify-between font-semibold">
       <Link to={paths.ticTacToe} className="flex min-h-11 items-center gap-2">

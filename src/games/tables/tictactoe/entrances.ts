@@ -5,8 +5,9 @@ import { useAuth } from '@/core/session/session'
 import { useWrite } from '@/core/writes/useWrite'
 import { OPEN_ROOMS } from '@/games/rooms/openRooms'
 import { useStakeRoomCreation, useStakeRoomJoin } from '@/games/rooms/stakeRoomEntrances'
+import { formatStake } from '@/games/rooms/wager'
 import { TICTACTOE_ROOMS } from './queries'
-import type { Mark, TicTacToeCreateRequest } from './records'
+import type { Mark, TicTacToeActiveRoom, TicTacToeCreateRequest } from './records'
 
 function useEntranceAs(role: Mark) {
   const { user } = useAuth()
@@ -26,6 +27,15 @@ export const useCreateRoom = () =>
   useStakeRoomCreation<TicTacToeCreateRequest>(useEntranceAs('X'), 'Sala creada exitosamente')
 
 export const useJoinRoom = () => useStakeRoomJoin(useEntranceAs('O'))
+
+/** Before the start the stake comes back; then even an absent rival gets it. */
+export const leavingQuestion = (
+  question: string,
+  { status, mode, bet_amount }: Omit<TicTacToeActiveRoom, 'code'>,
+): string =>
+  status === 'playing' && bet_amount > 0
+    ? `${question} La partida ya empezó: pierdes tu apuesta de ${formatStake(bet_amount, mode)}.`
+    : question
 
 interface Exit {
   /** The toast, without its full stop. */
