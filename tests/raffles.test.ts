@@ -112,10 +112,15 @@ test.describe('signed in', () => {
     await button(page, 'Ahora no').click()
     expect(backend.calls(CREATION)).toHaveLength(0)
 
-    for (let step = 5; step > 1; step--) await button(page, 'Anterior').click()
+    // The phone drops the page while its owner buys the Fires.
+    await page.reload()
+    await button(page, 'Nueva Rifa').click()
+    await expect(page.getByLabel('Nombre de la Rifa')).toHaveValue('La gran rifa')
     await page.getByText('Modo Empresa').click()
     await expect(page.getByText('Máximo 1000 números')).toBeVisible()
-    await goOn(page, 2, 3, 4, 5)
+    await button(page, 'Siguiente').dblclick()
+    await expect(page.getByText('Paso 2 de 5')).toBeVisible()
+    await goOn(page, 3, 4, 5)
     await button(page, 'Crear Rifa').click()
     await expect(page.getByText('La cantidad de números debe estar entre 10 y 1000')).toBeVisible()
     await expect(button(page, 'Crear Rifa')).toBeEnabled()

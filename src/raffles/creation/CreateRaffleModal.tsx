@@ -1,5 +1,5 @@
 import { useQuery } from '@tanstack/react-query'
-import { useRef, useState } from 'react'
+import { useEffect, useRef, useState } from 'react'
 import { flushSync } from 'react-dom'
 import { formatShortAmount } from '@/core/format'
 import { useBalance } from '@/core/money/balance'
@@ -18,8 +18,9 @@ import { raffleQueries } from '../queries'
 import { useCreateRaffle } from '../writes'
 import { BasicsStep } from './BasicsStep'
 import { ConfirmStep } from './ConfirmStep'
-import { creationCost, NEW_DRAFT, obstacleAt, requestOf } from './draft'
+import { creationCost, obstacleAt, requestOf } from './draft'
 import { DrawStep } from './DrawStep'
+import { forgetDraft, keepDraft, readKeptDraft } from './keptDraft'
 import { ModeStep } from './ModeStep'
 import { VisibilityStep } from './VisibilityStep'
 
@@ -31,7 +32,10 @@ const STEPS = [
   { title: 'Confirmar Rifa', Step: ConfirmStep },
 ]
 
-/** A new raffle in five steps. Closed, it keeps its step and all that was typed. */
+/**
+ * A new raffle in five steps. Closed, it keeps its step and all that was typed. After a reload it
+ * begins at the first: its photos and the account have to be chosen anew.
+ */
 export function CreateRaffleModal({
   onSuccess,
   ...control
@@ -41,19 +45,16 @@ export function CreateRaffleModal({
   const dialogs = useDialogPile<{ missingFires: number }>()
   const [step, setStep] = useState(1)
   const heading = useRef<HTMLHeadingElement>(null)
-  const creation = useCreateRaffle(({ code }) => {
-    toast.success('¡Rifa creada exitosamente!')
-    onSuccess?.(code)
-    control.onClose()
-  })
 
   const turnTo = (next: number) => {
     flushSync(() => setStep(next))
     // It also scrolls the new step to its top.
     heading.current?.focus()
   }
+
+  const [initial] = useState(readKeptDraft)
   const form = useForm({
-    initial: NEW_DRAFT,
+    initial,
     dropsWork: true,
     send(draft) {
       const obstacle = obstacleAt(step, draft)
@@ -63,11 +64,23 @@ export function CreateRaffleModal({
       return false
     },
   })
+  const { values } = form
+  const isCreated = useRef(false)
+  useEffect(() => {
+    if (!isCreated.current) keepDraft(values)
+  }, [values])
+  const creation = useCreateRaffle(({ code }) => {
+    isCreated.current = true
+    forgetDraft()
+    toast.success('¡Rifa creada exitosamente!')
+    onSuccess?.(code)
+    control.onClose()
+  })
 
-  const cost = creationCost(form.values, settings.data)
+  const cost = creationCost(values, settings.data)
   const create = () => {
     const missingCents = toCents(cost) - toCents(fires)
-    if (missingCents <= 0) return void creation.run(requestOf(form.values))
+    if (missingCents <= 0) return void creation.run(requestOf(values))
     dialogs.open('missingFires', missingCents / 100)
     toast.error(`Necesitas ${formatShortAmount(cost)} fuegos para crear una rifa en modo premio`)
   }
@@ -96,7 +109,8 @@ export function CreateRaffleModal({
             </Button>
           )}
           {step < STEPS.length ? (
-            <Button key="next" type="submit" form={form.id}>
+            // The next step's button takes its place.
+            <Button key="next" type="submit" form={form.id} onClick={onFirstPress(() => {})}>
               Siguiente
             </Button>
           ) : (
