@@ -295,6 +295,24 @@ test('who is still paying as a raffle ends reads that it is too late, and whom t
   await expect(dialog(page)).toContainText(advice)
   await page.clock.runFor(10_000)
   await expect(dialog(page)).toContainText(advice)
+
+  // The phone drops the page, and somebody else's purchase of a number ends the raffle.
+  await page.goto(`/raffles/${company}`)
+  await reserveNumbers(page, 3, 5)
+  await expect(dialog(page)).toBeVisible()
+  await page.goto('/faq')
+  keepTime(backend, Date.now() + 400_000)
+  reserve(claim(backend, 'rosa', company, 3))
+  const ended = raffleIn(world, company)
+  ended.tickets.get(3)!.state = 'sold'
+  ended.requests = []
+  draw(backend, ended)
+  await page.goto(`/raffles/${company}`)
+  await expect(dialog(page)).toContainText(/terminó sin: 5, 3.*pide la devolución a/)
+  await button(page, 'Cancelar').click()
+  await page.reload()
+  await expect(cell(page, 3)).toBeVisible()
+  await expect(dialog(page)).toBeHidden()
 })
 
 test('the room follows sales and the draw, and catches up after a lost connection', async ({

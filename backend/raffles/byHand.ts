@@ -57,7 +57,7 @@ export function prizesOfHost(world: World, raffle: StoredRaffle): string[] {
   return [`Entrega tú ${wordFor(lines.length, 'el premio', 'los premios')}:`, ...lines]
 }
 
-/** Whom a winner asks for a prize. */
+/** Whom a winner asks for a prize, and a buyer for money that never passed through here. */
 export function hostContact(world: World, { hostId, hostUsername, prizeMeta }: StoredRaffle) {
   const host = userIn(world, hostId)
   const name = host?.display_name || atName(hostUsername)

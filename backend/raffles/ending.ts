@@ -134,7 +134,7 @@ export function cancel(backend: Backend, raffle: StoredRaffle, why: string): voi
       why,
       refund > 0 && `Te devolvimos ${refund} ${raffle.mode === 'coins' ? '🪙' : '🔥'}.`,
       paidOutside &&
-        `Lo que pagaste fuera de la aplicación te lo devuelve @${raffle.hostUsername}.`,
+        `Lo que pagaste fuera de la aplicación te lo devuelve ${hostContact(backend.world, raffle)}.`,
     ]
     writeTo(backend, userId, raffle, {
       title: `La rifa "${raffle.name}" fue cancelada`,

@@ -80,23 +80,27 @@ describe('a number', () => {
   })
 
   test('that was requested is kept until the host decides, and only he sees the buyer', async () => {
-    for (const idx of [3, 5, 5]) await buy('maria', moto, idx, TRANSFER)
-    await buy('rosa', moto, 9, TRANSFER)
+    const { requests: stored } = raffleIn(world, moto)
+    for (const idx of [3, 5, 9, 9]) {
+      await buy('maria', moto, idx, TRANSFER)
+      stored.at(-1)!.sentAt -= 40_000
+    }
+    await buy('rosa', moto, 13, TRANSFER)
     later(HOUR)
     expect((await reserve('carlos', moto, 3)).status).toBe(409)
     for (const who of [null, 'maria'] as const) {
       expect(await call(who, `GET /${moto}/participants`)).not.toHaveProperty('requests')
     }
     const [marias, rosas] = (await call('luis', `GET /${moto}/participants`)).requests
-    expect(marias.numbers).toEqual([3, 5])
+    expect(marias.numbers).toEqual([3, 5, 9])
     const approval = `POST /${moto}/requests/${marias.requestId}/approve`
     expect((await call('maria', approval)).status).toBe(403)
     await call('luis', approval)
     await call('luis', `POST /${moto}/requests/${rosas.requestId}/reject`, { reason: 'Sin pago' })
     expect(raffleIn(world, moto).tickets.get(5)?.state).toBe('sold')
     expect(lastMessage('maria')?.title).toMatch(/aprobada/)
-    expect(lastMessage('rosa')?.content).toMatch(/Sin pago/)
-    expect((await reserve('carlos', moto, 9)).status).toBe(200)
+    expect(lastMessage('rosa')?.content).toMatch(/Sin pago.*pagaste.*Luis Gil, 0414-5550101/s)
+    expect((await reserve('carlos', moto, 13)).status).toBe(200)
   })
 })
 
@@ -151,6 +155,15 @@ describe('the draw', () => {
     expect((await call('maria', `DELETE /${code}`)).status).toBe(409)
   })
 
+  test('by hand is asked of the host once all numbers are sold', async () => {
+    const { code } = (await create({ drawMode: 'manual' })).raffle
+    for (let idx = 1; idx <= 10; idx++) {
+      expect(lastMessage('maria')?.title).not.toMatch(/completa/)
+      await buy('luis', code, idx)
+    }
+    expect(lastMessage('maria')?.title).toBe('"Rifa" se vendió completa')
+  })
+
   test('waits for every decision, then draws different numbers and pays the host', async () => {
     await buy('maria', company, 3, { ...BUYER, ...FIRES })
     expect((await call('luis', `POST /${company}/draw-winner`)).message).toMatch(/pendientes/)
@@ -197,7 +210,7 @@ describe('the draw', () => {
     expect((await reserve('maria', company, 3)).status).toBe(409)
     later(28 * HOUR)
     expect(waiting.status).toBe('cancelled')
-    expect(lastMessage('valeria')?.content).toMatch(/24 horas.*@luis/)
+    expect(lastMessage('valeria')?.content).toMatch(/24 horas.*Luis Gil, 0414-5550101/)
     expect(lastMessage('luis')?.content).toMatch(
       /Devuelve tú.*\n.*Valeria .* · \$0,90 · \+58424\d+ · números 18, 34 · sin aprobar/s,
     )

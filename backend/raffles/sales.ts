@@ -5,6 +5,7 @@ import type { RafflePurchaseForm } from '@/raffles/records'
 import type { Backend } from '../server/backend.ts'
 import { move } from '../server/money.ts'
 import type { StoredUser } from '../server/world.ts'
+import { hostContact } from './byHand.ts'
 import {
   currencyOf,
   refuseInvalid,
@@ -18,7 +19,10 @@ import {
 } from './state.ts'
 
 const DRAW_AFTER_LAST_SALE_MS = 10_000
-/** One payment comes as one call for each of its numbers, and the host decides about it once. */
+/**
+ * One payment comes as one call for each of its numbers, and the host decides about it once. So long
+ * the next may take, on a slow line.
+ */
 const SAME_PAYMENT_MS = 60_000
 
 /** Somebody's wish about one number. */
@@ -79,6 +83,11 @@ function sell(backend: Backend, raffle: StoredRaffle, ticket: Ticket): void {
   if (isAutomatic) raffle.drawAt = Date.now() + DRAW_AFTER_LAST_SALE_MS
   const message = isAutomatic ? '¡Todos los números vendidos! Sorteo en 10 segundos.' : undefined
   tellRoom(backend, raffle, 'raffle:all_sold', { code, message })
+  if (raffle.drawMode !== 'manual') return
+  writeTo(backend, raffle.hostId, raffle, {
+    title: `"${raffle.name}" se vendió completa`,
+    content: 'Ya puedes elegir el ganador en la sala de la rifa.',
+  })
 }
 
 function checkBuyer({ allowFiresPayment, prizeMeta }: StoredRaffle, form: RafflePurchaseForm) {
@@ -111,8 +120,10 @@ function keepForm(
       sentAt - sent.sentAt < SAME_PAYMENT_MS &&
       isDeepStrictEqual(sent.form, form),
   )
-  if (samePayment) samePayment.numbers.push(idx)
-  else {
+  if (samePayment) {
+    samePayment.numbers.push(idx)
+    samePayment.sentAt = sentAt
+  } else {
     const requestId = randomUUID()
     raffle.requests.push({ requestId, userId: user.id, status, numbers: [idx], form, sentAt })
   }
@@ -180,8 +191,14 @@ export function decide(
   }
   for (const idx of asked.numbers) raffle.tickets.delete(idx)
   tellRoom(backend, raffle, 'raffle:number_released', { raffleCode: raffle.code })
+  const lines = [`Números: ${numbers}. Razón: ${reason}`]
+  if (!raffle.prizeMeta?.isPromotion) {
+    lines.push(
+      `Si ya pagaste, comunícate con quien organiza: ${hostContact(backend.world, raffle)}.`,
+    )
+  }
   writeTo(backend, asked.userId, raffle, {
     title: `Tu solicitud en "${raffle.name}" fue rechazada`,
-    content: `Números: ${numbers}. Razón: ${reason}`,
+    content: lines.join('\n'),
   })
 }

@@ -29,6 +29,7 @@ export interface StoredRequest extends Pick<RafflePurchaseRequest, 'status' | 'n
   requestId: string
   userId: string
   form: RafflePurchaseForm
+  /** When its last number came, in ms. */
   sentAt: number
 }
 

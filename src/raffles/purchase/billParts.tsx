@@ -27,7 +27,9 @@ export const HalfWay = ({
         {open.length > 0 && !isTooLate && 'Solo faltan los demás.'}
       </Notice>
     )}
-    {isTooLate && open.length > 0 && <TooLate raffle={raffle} numbers={open} />}
+    {isTooLate && open.length + lost.length > 0 && (
+      <TooLate raffle={raffle} numbers={[...open, ...lost]} />
+    )}
     {lost.length > 0 && !isTooLate && (
       <Notice tone="warning" title={`Tu reserva venció y otra persona tomó: ${lost.join(', ')}`}>
         {open.length > 0 ? 'Puedes continuar con los demás.' : 'Elige otros números en el tablero.'}

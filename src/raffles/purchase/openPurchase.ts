@@ -16,12 +16,15 @@ interface OpenPurchase {
  */
 export function openPurchaseOf(code: string) {
   const key = draftKey(`raffle-purchase:${code}`)
+  const readLast = () => readStoredJson<OpenPurchase>(key, 'session')
   const read = () => {
-    const open = readStoredJson<OpenPurchase>(key, 'session')
+    const open = readLast()
     return open && Date.now() - open.since < LONGEST_HOLD_MS ? open : null
   }
   return {
     read,
+    /** However old: after a raffle's end nothing is held, but its buyer may have paid. */
+    readLast,
     /** Since when these numbers are kept: one purchase has one half hour, also over a reload. */
     sinceFor(numbers: number[]): number {
       const open = read()

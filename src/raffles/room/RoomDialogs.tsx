@@ -19,7 +19,7 @@ export function RoomDialogs({ room, dialogs }: { room: Room; dialogs: RoomPile }
   const { raffle, isHost } = room
   const hasPanel = useMediaQuery('(min-width: 80rem)', { noSsr: true }) && isHost
   const entries = useKeptEntries(raffle.code)
-  useReopening(raffle)
+  useReopening(room, dialogs)
   const participants = { raffleCode: raffle.code, raffleMode: raffle.mode, isHost }
   return (
     <>
@@ -51,12 +51,22 @@ export function RoomDialogs({ room, dialogs }: { room: Room; dialogs: RoomPile }
   )
 }
 
-/** Goes on with a purchase that was open when the phone dropped the page. */
-function useReopening({ code, status }: Raffle) {
+/**
+ * Goes on with a purchase that was open when the phone dropped the page. Of an ended raffle it says
+ * whom to ask for money that was paid at the bank meanwhile.
+ */
+function useReopening({ raffle, userNumbers }: Room, dialogs: RoomPile) {
+  const { code, mode, status, prizeMeta } = raffle
   const { reserve } = useRoomSelection()
   const reopen = useEffectEvent(() => {
-    const open = openPurchaseOf(code).read()
-    if (open && status === 'active') void reserve(open.numbers)
+    const { read, readLast } = openPurchaseOf(code)
+    if (status === 'active') {
+      const open = read()
+      if (open) void reserve(open.numbers)
+    } else if (mode === 'prize' && !prizeMeta?.isPromotion) {
+      const missed = readLast()?.numbers.filter((idx) => !userNumbers.includes(idx))
+      if (missed?.length) dialogs.openOver('purchase', missed)
+    }
   })
   useEffect(() => reopen(), [])
 }
