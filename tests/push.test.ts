@@ -119,6 +119,7 @@ test('notifications follow the person: none for who left, the next gets theirs u
   await off.click()
   await expect.poll(subscription).toBe('')
   await signOut(page)
+  await button(page, 'Cerrar todas').click()
   await signIn(page, 'maria')
   await expect(button(page, 'Mi Bolso')).toBeVisible()
   expect(await subscription()).toBe('')
