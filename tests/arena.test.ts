@@ -177,17 +177,22 @@ test('a room for a stake: each pays once at the start, and the pot arrives once'
   await expect(rosa.page.getByText('pierdes tu apuesta de 20 🔥')).toBeVisible()
   await button(rosa.page, 'Seguir en la sala').click()
   await rosa.page.getByRole('link', { name: 'Ir a la sala' }).click()
-  await rosa.isIn(code)
-  const [own] = fightersIn(backend, code, rosa) as [any]
-  own.kills = 3
+  await expect(rosa.page.locator('canvas')).toBeVisible()
+  await rosa.page.goBack()
+  await rosa.page.getByRole('link', { name: 'Salir al Lobby' }).click()
+  await expect(rosa.page.getByText('La partida sigue sin ti')).toBeInViewport()
+  await rosa.isIn(code, false)
+  const [rival] = fightersIn(backend, code, ana) as [any]
+  rival.kills = 3
   backend.world.clock.pass(100)
-  await expect(rosa.page.getByText('Ganaste 20 🔥')).toBeVisible()
-  await expect(ana.page.getByText('Perdiste 20 🔥')).toBeVisible()
-  expect(rosa.history()).toEqual([
+  await expect(ana.page.getByText('Ganaste 20 🔥')).toBeVisible()
+  await rosa.page.getByRole('link', { name: 'Ver el resultado' }).click({ timeout: 15_000 })
+  await expect(rosa.page.getByText('Perdiste 20 🔥')).toBeVisible()
+  expect(ana.history()).toEqual([
     ['game_bet', -20],
     ['game_win', 40],
   ])
-  expect(ana.history()).toEqual([['game_bet', -20]])
+  expect(rosa.history()).toEqual([['game_bet', -20]])
 
   await rosa.page.getByRole('link', { name: 'Volver al Lobby' }).click()
   await expect(rosa.page).toHaveURL(LOBBY)

@@ -7,6 +7,7 @@ import { Section } from '@/ui/Card'
 import { ActiveRooms } from './match/ActiveRooms'
 import { useCustomRooms } from './match/customRoom'
 import { HeldRoom } from './match/HeldRoom'
+import { InView } from './match/InView'
 import { Poster } from './match/Poster'
 import { Offer, QueueButtons, Searching } from './match/Queues'
 import { RoomPlanForm } from './match/RoomPlanForm'
@@ -26,9 +27,13 @@ export function MobaLobby() {
     <div className="mx-auto grid w-full max-w-5xl grid-cols-1 gap-4">
       <Poster />
       {offer && (
-        <Offer offer={offer} onAccept={matchmaking.accept} onDecline={matchmaking.decline} />
+        <InView>
+          <Offer offer={offer} onAccept={matchmaking.accept} onDecline={matchmaking.decline} />
+        </InView>
       )}
-      {!search && heldRoom && <HeldRoom room={heldRoom} onLeave={matchmaking.leaveHeldRoom} />}
+      {!search && heldRoom && (
+        <HeldRoom key={heldRoom.code} room={heldRoom} onLeave={matchmaking.leaveHeldRoom} />
+      )}
       {search ? (
         <Searching search={search} onCancel={matchmaking.cancel} />
       ) : (

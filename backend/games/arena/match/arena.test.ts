@@ -114,6 +114,20 @@ test('who walks out or stays away for a minute loses; who is back in time plays 
   })
 })
 
+test('who is out of a match when it ends reads what it cost or brought', () => {
+  const { world, roomFor } = openHouse()
+  const earlier = world.inboxMessages.length
+  const table = roomFor(5, 'maria', 'luis', 'rosa')
+  start(table, MARIA)
+  for (const id of [LUIS, ROSA]) table.presence.disconnect(id)
+  winFor(table, MARIA)
+  const told = world.inboxMessages.slice(0, -earlier)
+  expect(Object.fromEntries(told.map(({ user_id, content }) => [user_id, content]))).toEqual({
+    [LUIS]: expect.stringMatching(/terminó sin ti\. Perdiste 5 Fuegos y 20 puntos/),
+    [ROSA]: expect.stringMatching(/terminó sin ti\. Ganaste 2,5 Fuegos y 25 puntos/),
+  })
+})
+
 test('a match to which nobody comes back gives all stakes back, and says so', () => {
   const { world, roomFor, firesOf } = openHouse()
   const before = [firesOf(MARIA), firesOf(LUIS)]

@@ -1,3 +1,4 @@
+import { formatShortAmount } from '@/core/format'
 import type {
   ArenaInput,
   ArenaMatchResult,
@@ -6,7 +7,7 @@ import type {
   Spot,
   Team,
 } from '@/games/arena/matchRecords'
-import type { Coin } from '../../../server/money.ts'
+import { cents, type Coin } from '../../../server/money.ts'
 import { refuse } from '../../../server/refusal.ts'
 import { deliver } from '../../../shell/inbox.ts'
 import type { StoredRoom } from '../../room.ts'
@@ -254,12 +255,16 @@ function run(table: ArenaTable, dueAt = table.now()): void {
 
 /** The pot goes to the people of the winning team. A draw, or a win of bots alone, gives it back. */
 function finish(table: ArenaTable): void {
-  const { room, world } = table
+  const { room, world, presence } = table
   const match = room.arena.match!
   const team = winnerOf(match.battle) ?? 0
   const winnerIds = room.player_ids.filter((id) => room.arena.seats[id]!.team === team)
+  const awayIds = room.player_ids.filter((id) => !presence.isHere(id))
+  const unaware = [...awayIds, ...match.absent_ids].map((id) => ({
+    id,
+    held: holdingsOf(table, id),
+  }))
   table.cancel('frame')
-  const ratingsOfAbsent = match.absent_ids.map((id) => ratingOf(world, id).rating!)
   noteMatch(world, match.battle, team)
   if (winnerIds.length === 0) for (const id of Object.keys(room.stakes)) table.refund(id)
   for (const [place, id] of winnerIds.entries()) {
@@ -270,18 +275,16 @@ function finish(table: ArenaTable): void {
     winnerIds,
     match.battle.fighters.map(({ id }) => id),
   )
-  for (const [place, id] of match.absent_ids.entries()) {
-    tellAbsent(table, id, ratingsOfAbsent[place]! - ratingOf(world, id).rating!)
-  }
   match.result = resultOf(match.battle, team)
   table.setStatus('finished')
+  for (const { id, held } of unaware) tellAway(table, id, team, held)
   // The stream may have left out the last blow, and the score is read from it.
   table.emit('moba:game-state', snapshotIn(table))
   table.emit('moba:match-end', match.result)
 }
 
 const formatStake = ({ mode }: ArenaRoom, stake: number) =>
-  `${stake} ${mode === 'fires' ? 'Fuegos' : 'Coins'}`
+  `${formatShortAmount(stake)} ${mode === 'fires' ? 'Fuegos' : 'Coins'}`
 
 function write({ backend }: ArenaTable, userId: string, title: string, content: string): void {
   deliver(backend, userId, {
@@ -292,16 +295,43 @@ function write({ backend }: ArenaTable, userId: string, title: string, content: 
   })
 }
 
-function tellAbsent(table: ArenaTable, userId: string, points: number): void {
-  const { room } = table
-  const stake = room.stakes[userId] ?? 0
-  const lost = [
-    stake > 0 && formatStake(room, stake),
-    points > 0 && `${points} puntos de rating`,
+/** What a match can change for somebody. A stake is theirs until it is settled. */
+const holdingsOf = (table: ArenaTable, userId: string) => ({
+  money: table.user(userId)[`${table.room.mode}_balance`] + (table.room.stakes[userId] ?? 0),
+  points: ratingOf(table.world, userId).rating!,
+})
+
+type Holdings = ReturnType<typeof holdingsOf>
+
+/** "Perdiste 5 Fuegos y 20 puntos de rating." */
+function changesSince(before: Holdings, table: ArenaTable, userId: string): string {
+  const { is_free, bet_amount } = table.room.arena
+  const now = holdingsOf(table, userId)
+  const [gain, rise] = [cents(now.money - before.money), now.points - before.points]
+  const changes = [
+    gain !== 0 && formatStake(table.room, Math.abs(gain)),
+    rise !== 0 && `${Math.abs(rise)} puntos de rating`,
   ].filter(Boolean)
-  const absence = `Estuviste más de un minuto fuera de la partida de la sala ${room.code}.`
-  const content = lost.length > 0 ? `${absence} Perdiste ${lost.join(' y ')}.` : absence
-  write(table, userId, 'Perdiste por ausencia', content)
+  const sentences = [
+    !is_free && gain === 0 && `Recuperas tu apuesta de ${formatStake(table.room, bet_amount)}.`,
+    changes.length > 0 &&
+      `${gain > 0 || rise > 0 ? 'Ganaste' : 'Perdiste'} ${changes.join(' y ')}.`,
+  ]
+  return sentences.filter(Boolean).join(' ')
+}
+
+/** How a match ended for somebody who wasn't there, and what it cost or brought. */
+function tellAway(table: ArenaTable, userId: string, winningTeam: number, before: Holdings): void {
+  const { code, arena } = table.room
+  const seat = arena.seats[userId]
+  const changes = changesSince(before, table, userId)
+  if (!seat) {
+    const absence = `Estuviste más de un minuto fuera de la partida de la sala ${code}.`
+    return write(table, userId, 'Perdiste por ausencia', `${absence} ${changes}`.trim())
+  }
+  const outcome = winningTeam === 0 ? 'Empate' : seat.team === winningTeam ? 'Victoria' : 'Derrota'
+  const end = `La partida de la sala ${code} terminó sin ti.`
+  write(table, userId, outcome, `${end} ${changes}`.trim())
 }
 
 /** Ends a match to which nobody has come back. */

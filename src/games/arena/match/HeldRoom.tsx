@@ -3,11 +3,36 @@ import { useState } from 'react'
 import { Link } from 'react-router'
 import { paths } from '@/core/links/paths'
 import { LateConfirmDialog } from '@/core/screens/lateDialogs'
+import { useAuth } from '@/core/session/session'
 import { formatStake } from '@/games/rooms/wager'
 import { Notice } from '@/ui/Badge'
 import { Button, buttonClass } from '@/ui/Button'
+import { InView } from './InView'
 import { arenaQueries } from './queries'
 import type { Matchmaking } from './useMatchmaking'
+
+/** The result of a match that has ended without the player. */
+function EndedMatch({ code }: { code: string }) {
+  const userId = String(useAuth().user?.id)
+  const read = useQuery({ ...arenaQueries.room(code), staleTime: 0 })
+  // It may also have been called off, or go on without them.
+  const hasResult =
+    read.isFetchedAfterMount &&
+    read.isSuccess &&
+    read.data.players?.some(({ user_id }) => user_id === userId)
+  if (!hasResult) return null
+  return (
+    <InView>
+      <Notice tone="special" title="La partida terminó">
+        <div className="mt-3 flex">
+          <Link to={paths.arenaPlay(code)} className={buttonClass()}>
+            Ver el resultado
+          </Link>
+        </div>
+      </Notice>
+    </InView>
+  )
+}
 
 /** The way back into a room, or out of it for good. */
 export function HeldRoom({
@@ -19,36 +44,39 @@ export function HeldRoom({
 }) {
   const room = useQuery({ ...arenaQueries.room(code), refetchInterval: false }).data?.room
   const own = useQuery(arenaQueries.ownRoom).data
+  const isPlaying = own ? own.room.status === 'playing' : false
+  const [wasPlaying, setWasPlaying] = useState(false)
+  if (isPlaying && !wasPlaying) setWasPlaying(true)
   const [isAsking, setIsAsking] = useState(false)
   const isFree = room?.mode === 'free'
   const stake = room && room.mode !== 'free' && formatStake(room.bet_amount, room.mode)
   // The match has ended meanwhile, or the place in it is lost.
-  if (own === false) return null
+  if (own === false) return wasPlaying && <EndedMatch code={code} />
   return (
-    <Notice tone="special" title={message}>
-      {stake && <p>Apuesta: {stake}</p>}
-      {own?.room.status === 'playing' && (
-        <p>La partida sigue sin ti: vuelve pronto o la pierdes.</p>
-      )}
-      <div className="mt-3 flex flex-wrap gap-2">
-        <Link to={paths.arenaRoom(code)} className={buttonClass()}>
-          Ir a la sala
-        </Link>
-        <Button look="quiet" onClick={isFree ? onLeave : () => setIsAsking(true)}>
-          Abandonar y buscar nueva
-        </Button>
-      </div>
-      <LateConfirmDialog
-        isOpen={isAsking}
-        title={`¿Abandonar la sala ${code}?`}
-        confirmLabel="Abandonar"
-        cancelLabel="Seguir en la sala"
-        isDangerous
-        onConfirm={onLeave}
-        onClose={() => setIsAsking(false)}
-      >
-        Si la partida ya empezó, pierdes tu apuesta{stake && ` de ${stake}`}.
-      </LateConfirmDialog>
-    </Notice>
+    <InView>
+      <Notice tone="special" title={message}>
+        {stake && <p>Apuesta: {stake}</p>}
+        {isPlaying && <p>La partida sigue sin ti: vuelve pronto o la pierdes.</p>}
+        <div className="mt-3 flex flex-wrap gap-2">
+          <Link to={paths.arenaRoom(code)} className={buttonClass()}>
+            Ir a la sala
+          </Link>
+          <Button look="quiet" onClick={isFree ? onLeave : () => setIsAsking(true)}>
+            Abandonar y buscar nueva
+          </Button>
+        </div>
+        <LateConfirmDialog
+          isOpen={isAsking}
+          title={`¿Abandonar la sala ${code}?`}
+          confirmLabel="Abandonar"
+          cancelLabel="Seguir en la sala"
+          isDangerous
+          onConfirm={onLeave}
+          onClose={() => setIsAsking(false)}
+        >
+          Si la partida ya empezó, pierdes tu apuesta{stake && ` de ${stake}`}.
+        </LateConfirmDialog>
+      </Notice>
+    </InView>
   )
 }

@@ -1,4 +1,3 @@
-import { useEffect, useRef } from 'react'
 import { useNow, useTimeLeft } from '@/core/dates/countdown'
 import { Button } from '@/ui/Button'
 import { ProgressBar } from '@/ui/ProgressBar'
@@ -78,16 +77,8 @@ export function Offer({
   onDecline: () => void
 }) {
   const secondsLeft = Math.ceil(useTimeLeft(endsAt) / 1000)
-  const card = useRef<HTMLDivElement>(null)
-  // Whoever reads the list of rooms meanwhile would miss it.
-  useEffect(() => {
-    card.current!.scrollIntoView()
-  }, [])
   return (
-    <div
-      ref={card}
-      className="grid scroll-mt-[calc(var(--bar-top)+0.5rem)] justify-items-center gap-1 rounded-card border-2 border-accent bg-panel p-5 text-center sideways:p-2"
-    >
+    <div className="grid justify-items-center gap-1 rounded-card border-2 border-accent bg-panel p-5 text-center sideways:p-2">
       <span aria-hidden className="text-figure sideways:hidden">
         ⚔️
       </span>

@@ -1,4 +1,5 @@
 import { queryOptions } from '@tanstack/react-query'
+import { statusOf } from '@/core/net/failures'
 import { apiPath, http } from '@/core/net/http'
 import { pollEvery } from '@/core/net/polling'
 import { OPEN_ROOMS } from '@/games/rooms/openRooms'
@@ -69,7 +70,8 @@ export const arenaQueries = {
       queryKey: ['arena-room', code],
       queryFn: ({ signal }) =>
         http.get<ArenaRoomState>(apiPath`/api/moba/rooms/${code}`, { signal }),
-      refetchInterval: pollEvery(3000),
+      // One that is gone doesn't come back.
+      refetchInterval: ({ state }) => statusOf(state.error) !== 404 && pollEvery(3000)(),
       // The poll itself is the next try.
       retry: false,
       gcTime: 0,
