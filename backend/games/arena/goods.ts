@@ -112,9 +112,9 @@ export const goodsState = (): GoodsState => ({
   ],
   itemListings: [
     {
-      id: 'listing-radar',
+      id: 'listing-storage',
       seller_id: luis.id,
-      item_key: 'blueprint_radar',
+      item_key: 'blueprint_storage',
       quantity: 1,
       price: 60,
       currency: 'fuegos',

@@ -35,6 +35,13 @@ function freeSlot(planet: StoredPlanet, slot: unknown): number {
   return isTaken ? refuse(409, 'Ese slot ya está ocupado') : slot
 }
 
+/** Every base begins with a radar, and another one would do nothing. */
+function checkNoSecondRadar({ buildings }: StoredPlanet, wanted: string): void {
+  if (wanted === 'radar' && buildings.some(({ type }) => type === 'radar')) {
+    refuse(409, 'Ya tienes un radar: tócalo para mejorarlo')
+  }
+}
+
 function buildingIn({ buildings }: StoredPlanet, id: WireId) {
   return buildings.find((one) => sameId(one.id, id)) ?? refuse(404, 'Edificio no encontrado')
 }
@@ -54,6 +61,7 @@ export function build(world: World, user: StoredUser, type: BuildingType, slot: 
   const planet = planetOf(world, user)
   const entry = PlanetBuildCatalogue.find((one) => one.type === type)
   if (!entry) return refuse(400, 'Ese edificio no se construye')
+  checkNoSecondRadar(planet, type)
   const free = freeSlot(planet, slot)
   pay(world, user, reduced(planet, entry.price), entry.label)
   keepStored(planet, world.clock.now())
@@ -64,6 +72,7 @@ export function deploy(world: World, user: StoredUser, inventoryId: WireId, slot
   const planet = planetOf(world, user)
   const kit = world.heldItems.find((row) => sameId(row.id, inventoryId) && row.user_id === user.id)
   if (!kit || !isKit(kit.item_key)) return refuse(404, 'No tienes ese edificio')
+  checkNoSecondRadar(planet, kit.item_key)
   const free = freeSlot(planet, slot)
   takeItems(world, user, { [kit.item_key]: 1 })
   keepStored(planet, world.clock.now())
@@ -122,6 +131,7 @@ export function forge(world: World, user: StoredUser, id: string, wanted: unknow
   const recipe = PlanetForgeRecipes.find((one) => one.id === id)
   if (!recipe) return refuse(404, 'Receta no encontrada')
   const { blueprint, category, currency, price, result } = recipe
+  checkNoSecondRadar(planet, result)
   const quantity = category === 'buildings' ? 1 : checkedQuantity(wanted)
   const command = planet.buildings.find(({ type }) => type === 'command_center')?.level ?? 0
   if (command < recipe.commandLevel) {

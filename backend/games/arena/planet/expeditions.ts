@@ -21,7 +21,10 @@ import {
 import { groundAt } from './surface.ts'
 
 const MS_PER_RADAR_LEVEL = 10_000
-const BLUEPRINTS = PlanetForgeRecipes.flatMap(({ blueprint }) => blueprint ?? [])
+/** Without the radar's: no base can use a second one. */
+const BLUEPRINTS = PlanetForgeRecipes.flatMap(({ result, blueprint }) =>
+  blueprint && result !== 'radar' ? blueprint : [],
+)
 
 export function sectorIn(body: { x?: unknown; y?: unknown } | undefined): [x: number, y: number] {
   const { x, y } = body ?? {}

@@ -30,6 +30,24 @@ test('a founder explores the next sector, claims it once, and production fills t
   expect((await planet('maria', 'GET state')).walletBalance).toBeCloseTo(before + amount, 2)
 })
 
+test('the first store doubles the room, and a second radar is refused before it is paid', async () => {
+  const maria = world.users.find(({ id }) => id === PEOPLE.maria.id)!
+  maria.coins_balance = 5000
+  await planet('maria', 'POST settle', { x: 30, y: 15 })
+  const { storageLimit } = await planet('maria', 'GET state')
+  expect(await planet('maria', 'POST build', { type: 'storage', slot: 1 })).toEqual({
+    success: true,
+  })
+  expect((await planet('maria', 'GET state')).storageLimit).toBe(2 * storageLimit)
+
+  const balance = maria.coins_balance
+  const refused = { refused: 409, error: 'Ya tienes un radar: tócalo para mejorarlo' }
+  const kit = { recipeId: 'build_radar_station', quantity: 1 }
+  expect(await planet('maria', 'POST build', { type: 'radar', slot: 2 })).toMatchObject(refused)
+  expect(await planet('maria', 'POST forge', kit)).toMatchObject(refused)
+  expect(maria.coins_balance).toBe(balance)
+})
+
 test('a factory yields what its dialog promises, and the storage keeps its size', async () => {
   const before = await planet('luis', 'GET state')
   world.users.find(({ id }) => id === PEOPLE.luis.id)!.coins_balance = 5000
@@ -63,12 +81,14 @@ test('a purchase moves item and money once, and nobody buys their own', async ()
   const maria = world.users.find(({ id }) => id === PEOPLE.maria.id)!
   maria.fires_balance = 100
   const before = luis.fires_balance
-  expect(await planet('luis', 'POST market/buy/listing-radar')).toMatchObject({ refused: 400 })
-  expect(await planet('maria', 'POST market/buy/listing-radar')).toEqual({ success: true })
-  expect(await call('maria', 'POST /market/buy/listing-radar', {})).toMatchObject({ refused: 404 })
+  expect(await planet('luis', 'POST market/buy/listing-storage')).toMatchObject({ refused: 400 })
+  expect(await planet('maria', 'POST market/buy/listing-storage')).toEqual({ success: true })
+  expect(await call('maria', 'POST /market/buy/listing-storage', {})).toMatchObject({
+    refused: 404,
+  })
   expect([maria.fires_balance, luis.fires_balance]).toEqual([40, before + 60])
   const { items } = await call('maria', 'GET /inventory')
   expect(items).toContainEqual(
-    expect.objectContaining({ item_key: 'blueprint_radar', quantity: 1 }),
+    expect.objectContaining({ item_key: 'blueprint_storage', quantity: 1 }),
   )
 })

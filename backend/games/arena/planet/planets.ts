@@ -162,10 +162,12 @@ function production(planet: StoredPlanet, now: number) {
   const storing = 1 + researchLevel(planet, 'storage') / 5
   const stores = planet.buildings.filter((one) => one.type === 'storage' && one.current_hp > 0)
   const storeLevels = stores.reduce((sum, { level }) => sum + level, 0)
+  // The command centre keeps half of what the first store makes room for.
+  const room = Math.max(0.5, storeLevels)
   return {
     perHour:
       (hashrate + boost) * mining * (biome === 'volcanic' ? 1.2 : 1) * efficiencyOf(planet, now),
-    limit: hashrate * 3 * Math.max(1, storeLevels) * storing * (biome === 'crystal' ? 1.25 : 1),
+    limit: hashrate * 3 * room * storing * (biome === 'crystal' ? 1.25 : 1),
   }
 }
 
