@@ -87,7 +87,7 @@ test.describe('on a desktop', () => {
     await button(page, 'Salir').click()
     await expect(page).toHaveURL('/story')
     await page.goBack()
-    await expect(page).toHaveURL('/story')
+    await expect(page).toHaveURL('/games')
   })
 
   test('who falls tries again from the briefing, on the same page', async ({ page }) => {

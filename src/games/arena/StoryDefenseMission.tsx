@@ -1,9 +1,7 @@
 import { Shield } from 'lucide-react'
 import { useState } from 'react'
-import { Link } from 'react-router'
-import { paths } from '@/core/links/paths'
 import { GameRoom } from '@/games/rooms/GameRoom'
-import { Button, buttonClass } from '@/ui/Button'
+import { Button } from '@/ui/Button'
 import { Card } from '@/ui/Card'
 import { MissionGame } from './defence/MissionGame'
 import { useStory } from './story/useStory'
@@ -34,11 +32,19 @@ function Mission({ onRetry }: { onRetry: () => void }) {
   return isPlaying ? (
     <MissionGame {...{ mission, story, onRetry }} />
   ) : (
-    <Briefing mission={mission} onStart={() => setIsPlaying(true)} />
+    <Briefing mission={mission} onStart={() => setIsPlaying(true)} onLeave={story.leave} />
   )
 }
 
-function Briefing({ mission, onStart }: { mission: StoryMission; onStart: () => void }) {
+function Briefing({
+  mission,
+  onStart,
+  onLeave,
+}: {
+  mission: StoryMission
+  onStart: () => void
+  onLeave: () => void
+}) {
   const { title, description, difficulty, mission_type, waves_config } = mission
   return (
     <Card className="m-auto grid w-full max-w-md gap-4 p-6!">
@@ -54,9 +60,9 @@ function Briefing({ mission, onStart }: { mission: StoryMission; onStart: () => 
       </ul>
       <div className="grid gap-2">
         <Button onClick={onStart}>Iniciar Misión</Button>
-        <Link replace to={paths.story} className={buttonClass({ look: 'quiet' })}>
+        <Button look="quiet" onClick={onLeave}>
           Volver
-        </Link>
+        </Button>
       </div>
     </Card>
   )

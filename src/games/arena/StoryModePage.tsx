@@ -9,6 +9,7 @@ import { ChapterCard } from './story/ChapterCard'
 import { DungeonArt } from './story/DungeonPicture'
 import { storyQueries } from './story/queries'
 import { StoryMissionList } from './story/StoryMissionList'
+import { FROM_LIST } from './story/useStory'
 import type { StoryChapter } from './storyRecords'
 
 /** Shown until the back end tells how long the campaign is. */
@@ -70,7 +71,7 @@ function Chapters({ chapters }: { chapters: StoryChapter[] }) {
           <StoryMissionList
             key={open.id}
             chapterId={open.id}
-            onPlay={(missionId) => void navigate(paths.storyMission(missionId))}
+            onPlay={(missionId) => void navigate(paths.storyMission(missionId), FROM_LIST)}
           />
         </section>
       )}

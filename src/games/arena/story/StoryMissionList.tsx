@@ -13,6 +13,7 @@ import { alertNotStarted, startMission } from './calls'
 import { type Foe, FoePicture } from './DungeonPicture'
 import { STORY, storyQueries } from './queries'
 import { statusLook } from './status'
+import { FROM_LIST } from './useStory'
 
 const MOST_STARS = 5
 const FOES: Foe[] = ['crawler', 'spitter', 'leaper']
@@ -94,7 +95,7 @@ function MissionCard({ mission, index, isStarting, onStart }: MissionCardProps) 
             look="quiet"
             icon={<Shield />}
             disabled={isLocked}
-            onClick={() => void navigate(paths.storyDefense(mission.id))}
+            onClick={() => void navigate(paths.storyDefense(mission.id), FROM_LIST)}
           >
             Defensa
           </Button>

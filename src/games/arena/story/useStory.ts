@@ -1,5 +1,5 @@
 import { useEffect, useEffectEvent, useState } from 'react'
-import { useNavigate, useParams } from 'react-router'
+import { useLocation, useNavigate, useParams } from 'react-router'
 import { paths } from '@/core/links/paths'
 import { readAgain } from '@/core/net/queryClient'
 import { alertFailure } from '../play/alertFailure'
@@ -22,6 +22,9 @@ async function keepResult(missionId: string, score: number, timeMs: number): Pro
   }
 }
 
+/** For the way from the story's list into a mission. */
+export const FROM_LIST = { state: { isFromList: true } }
+
 /**
  * One play of the mission that the address names, from its start to its stored result. Whoever
  * plays it anew gives the component that uses this another `key`.
@@ -29,13 +32,21 @@ async function keepResult(missionId: string, score: number, timeMs: number): Pro
 export function useStory() {
   const { missionId = '' } = useParams()
   const navigate = useNavigate()
+  const { state } = useLocation()
   const [mission, setMission] = useState<StoryMission>()
   const [isSaving, setIsSaving] = useState(false)
   useNoOldSteps()
 
+  /** Back leads on from the story, not into a mission that is over. */
+  const leave = () =>
+    withoutOwnSteps(() => {
+      void navigate(paths.story, { replace: true })
+      // The list lies there already, and twice it would take two presses of Back.
+      if (state?.isFromList) void navigate(-1)
+    })
   const giveUp = useEffectEvent((failure: unknown) => {
     alertNotStarted(failure)
-    void navigate(paths.story)
+    leave()
   })
   useEffect(() => {
     let isOpen = true
@@ -58,7 +69,6 @@ export function useStory() {
     },
     /** The result is on its way; `SavingNote` says so. */
     isSaving,
-    /** Back leads on from the story, not into a mission that is over. */
-    leave: () => withoutOwnSteps(() => void navigate(paths.story, { replace: true })),
+    leave,
   }
 }
