@@ -1,8 +1,9 @@
 import { ArrowLeft } from 'lucide-react'
-import { useState } from 'react'
+import { useRef, useState } from 'react'
 import { AskBeforeLeaving } from '@/core/writes/AskBeforeLeaving'
 import { UnderThumb } from '@/games/rooms/UnderThumb'
 import { Button } from '@/ui/Button'
+import { playedIn } from '../play/playedIn'
 import { useBackStep } from '../play/useBackStep'
 import { SavingNote } from '../story/SavingNote'
 import type { useStory } from '../story/useStory'
@@ -25,15 +26,16 @@ export function MissionGame({
 }) {
   const waveCount = mission.waves_config?.length ?? 0
   const [waves] = useState(() => new StoryWaves(mission.waves_config ?? []))
-  const [begunAt] = useState(() => Date.now())
+  const playedMs = useRef(0)
   const [buildKind, setBuildKind] = useState<TowerKey>('basica')
   const [hasWon, setHasWon] = useState(false)
   const { canvasRef, gameRef, hud, isPaused, setPaused } = useDefence({
     onBegin: (game) => waves.begin(game),
     onStep(game, ms) {
+      if (!game.isPaused) playedMs.current += playedIn(ms)
       if (!waves.step(game, ms)) return
       setHasWon(true)
-      story.completeMission(game.wave, Date.now() - begunAt)
+      story.completeMission(game.wave, playedMs.current)
     },
   })
   const isRunning = !hasWon && !hud.gameOver

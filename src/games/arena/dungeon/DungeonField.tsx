@@ -3,6 +3,7 @@ import { use, useEffect, useRef, useState } from 'react'
 import { useAnimationFrame } from '@/core/canvas/useAnimationFrame'
 import { Button } from '@/ui/Button'
 import { cx } from '@/ui/cx'
+import { playedIn } from '../play/playedIn'
 import { pointOn } from '../play/points'
 import { useHeld } from '../play/useHeld'
 import type { StoryMission } from '../storyRecords'
@@ -100,7 +101,7 @@ export function DungeonField({
   const painter = useRef<DungeonPainter>(null)
   const hasEnded = useRef(false)
   const [run] = useState(() => new DungeonRunner(mission))
-  const [startedAt] = useState(() => Date.now())
+  const playedMs = useRef(0)
   const held = useHeld(isPlaying)
   const [hands] = useState(() => new Hands(held))
   const [hud, setHud] = useState<Hud>({
@@ -118,6 +119,7 @@ export function DungeonField({
 
   useAnimationFrame((ms) => {
     if (!isPlaying || hasEnded.current) return
+    playedMs.current += playedIn(ms)
     run.update(ms, held, hands.act(run, ms))
     painter.current?.paint()
 
@@ -128,7 +130,7 @@ export function DungeonField({
     if (figures.some((figure) => shown[figure] !== hud[figure])) setHud(shown)
     if (player.hp > 0 && !engine.victory) return
     hasEnded.current = true
-    onEnd({ isWon: player.hp > 0, kills, rooms, timeMs: Date.now() - startedAt })
+    onEnd({ isWon: player.hp > 0, kills, rooms, timeMs: playedMs.current })
   })
 
   const point = (event: React.PointerEvent<HTMLCanvasElement>) => {

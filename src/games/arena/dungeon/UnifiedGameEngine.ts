@@ -1,3 +1,4 @@
+import { playedIn } from '../play/playedIn'
 import { directionOf, type Point } from '../play/points'
 import { Effects } from './Effects'
 import { act, type Enemy, KINDS } from './foes'
@@ -35,8 +36,6 @@ export interface Bomb extends Point {
 
 /** A longer frame would carry somebody through a wall. */
 const LONGEST_STEP_MS = 50
-/** What a page that slept has missed doesn't happen. */
-const LONGEST_FRAME_MS = 250
 
 const HEALED_BY_ROOM = 25
 /** After a hit, until the next one hurts. */
@@ -118,7 +117,7 @@ export class UnifiedGameEngine {
   }
 
   update(dt: number): void {
-    for (let left = Math.min(dt, LONGEST_FRAME_MS); left > 0; left -= LONGEST_STEP_MS) {
+    for (let left = playedIn(dt); left > 0; left -= LONGEST_STEP_MS) {
       if (this.victory) return
       this.step(Math.min(left, LONGEST_STEP_MS) / 1000)
     }

@@ -65,7 +65,7 @@ export function useStory() {
     /** Call it once, when the mission is won. */
     completeMission: (score: number, timeMs: number) => {
       setIsSaving(true)
-      void keepResult(missionId, score, timeMs).then(() => setIsSaving(false))
+      void keepResult(missionId, score, Math.round(timeMs)).then(() => setIsSaving(false))
     },
     /** The result is on its way; `SavingNote` says so. */
     isSaving,
