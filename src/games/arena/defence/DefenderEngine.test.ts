@@ -130,6 +130,10 @@ describe('towers', () => {
     for (const tower of game.entities.towers) {
       expect(tower).toMatchObject({ damage: 30, range: 120, fireRate: 400 })
     }
+    game.importTowers([{ tower_type: 'basica', grid_x: 5, grid_y: 4, level: 2 }])
+    expect(game.towerAt([5, 4])).toMatchObject({ damage: 36 })
+    game.applyMetaUpgrades({ damageMulti: 1.4 })
+    expect(game.towerAt([5, 4])).toMatchObject({ damage: 42 })
   })
 })
 

@@ -191,7 +191,7 @@ export class DefenderEngine implements View {
     return true
   }
 
-  /** What a tower's own levels had added is replaced. */
+  /** What a tower's levels have added in this game is replaced. */
   applyMetaUpgrades(upgrades: Partial<MetaUpgrades>): void {
     Object.assign(this.metaUpgrades, upgrades)
     for (const tower of this.entities.towers) this.applyUpgradesTo(tower)
@@ -204,7 +204,9 @@ export class DefenderEngine implements View {
       if (!this.placeTower(grid_x, grid_y, tower_type, true)) continue
       const tower = this.entities.towers.at(-1)!
       tower.level = level ?? 1
-      tower.damage = tower.baseDamage * (1 + 0.2 * (tower.level - 1))
+      // Its own, so that the laboratory counts on top, whichever of the two is read first.
+      tower.baseDamage *= 1 + 0.2 * (tower.level - 1)
+      this.applyUpgradesTo(tower)
     }
   }
 
