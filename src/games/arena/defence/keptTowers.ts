@@ -14,7 +14,11 @@ export async function keepTowers(towers: SentTower[]): Promise<void> {
   while (unsaved) {
     let sent: SentTower[] = unsaved
     const saving = sendUntilHeard({
-      send: () => savePlanetDefenses((sent = unsaved!)),
+      send() {
+        // What was built while an earlier try was under way goes along.
+        sent = unsaved!
+        return savePlanetDefenses(sent)
+      },
       failure: 'Error saving defenses:',
     })
     // Whoever refuses this set would refuse it again.
