@@ -1,7 +1,7 @@
-import { hasUnsavedWork } from '@/ui/overlays/unsavedWork'
+import { askToStay, hasUnsavedWork } from '@/ui/overlays/unsavedWork'
 
 function askBeforeUnloading(event: Event): void {
-  if (hasUnsavedWork()) event.preventDefault()
+  if (hasUnsavedWork()) askToStay(event)
 }
 
 /**

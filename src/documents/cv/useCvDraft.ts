@@ -1,6 +1,7 @@
 import { useEffect, useState, useSyncExternalStore } from 'react'
 import { showFailure } from '@/core/net/failures'
 import type { WireId } from '@/core/wire'
+import { askToStay } from '@/ui/overlays/unsavedWork'
 import { contentOf, type Cv } from '../cvRecords'
 import { CvDraft } from './CvDraft'
 import { forgetKeptEdits, keepEditsOf } from './keptEdits'
@@ -10,7 +11,7 @@ import { savingOf } from './queries'
 const drafts = new Map<WireId, CvDraft>()
 
 function askBeforeUnloading(event: Event): void {
-  if ([...drafts.values()].some((draft) => draft.current().isUnsaved)) event.preventDefault()
+  if ([...drafts.values()].some((draft) => draft.current().isUnsaved)) askToStay(event)
 }
 
 function draftOf(cv: Cv): CvDraft {

@@ -16,6 +16,18 @@ export function mayLeave(within: ParentNode | null = document): boolean {
   return !work || agreesToDropWork(work.dataset.question)
 }
 
+let isPageGivenUp = false
+
+/** Whoever works in the page has agreed to lose it: the browser asks no second time. */
+export const giveUpThePage = (): void => {
+  isPageGivenUp = true
+}
+
+/** Has the browser ask whether the page may go. */
+export function askToStay(event: Event): void {
+  if (!isPageGivenUp) event.preventDefault()
+}
+
 /** Filters and dialogs change the address too, and a redirect is nobody's choice. */
 export function leavesTheScreen(from: string, to: string, isRedirect = false): boolean {
   const [here, there] = [new URL(from), new URL(to)]

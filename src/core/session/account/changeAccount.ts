@@ -2,6 +2,7 @@ import { endPush } from '@/core/device/endPush'
 import { baseOrigin } from '@/core/environment'
 import { isTokenError, logFailure } from '@/core/net/failures'
 import { http } from '@/core/net/http'
+import { giveUpThePage } from '@/ui/overlays/unsavedWork'
 import { forgetExpiry } from '../expiry'
 import { followStoredSession } from '../otherTabs'
 import {
@@ -80,7 +81,7 @@ export async function switchTo(account: SavedAccount): Promise<SwitchOutcome> {
   storeSession(token, { id, username, display_name: display_name || username, avatar_url })
   // Whoever changes has been asked about typed work. A "no" to the browser would come too late: the
   // page would stay, but could save nothing.
-  BeforeUnloadEvent.prototype.preventDefault = () => undefined
+  giveUpThePage()
   // The page loads anew, and its start-up check completes the user.
   followStoredSession()
   return 'switched'
