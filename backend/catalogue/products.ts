@@ -14,6 +14,7 @@ import type { Backend, Family } from '../server/backend.ts'
 import { keepPicture } from '../server/pictures.ts'
 import { refuse } from '../server/refusal.ts'
 import type { StoredStore, World } from '../server/world.ts'
+import { linkedTo } from '../store/stock.ts'
 
 /** The store of an address, for a caller who may change its catalogue. */
 export function managedStore(backend: Backend, req: Request, id: WireId): StoredStore {
@@ -157,7 +158,12 @@ export const products: Family = {
       const wanted = new Set((req.body as { product_ids: string[] }).product_ids)
       // What a table has eaten is as good as sold.
       const sold = new Set([
-        ...world.orders.flatMap(({ items }) => items?.map(({ product_id }) => product_id) ?? []),
+        ...world.orders.flatMap(({ items }) =>
+          (items ?? []).flatMap((item) => [
+            item.product_id,
+            ...linkedTo(store, item).map(({ product_id }) => product_id),
+          ]),
+        ),
         ...world.tableTabs.flatMap(({ cart_items }) => cart_items.map(({ id }) => id)),
       ])
       const gone = store.products.filter(({ id }) => wanted.has(String(id)))

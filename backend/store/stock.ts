@@ -2,17 +2,22 @@ import { positive, toNumber } from '@/core/numbers'
 import { sameId } from '@/core/wire'
 import type { OrderItem } from '@/store/orders/orderRecords'
 import { type Demand, demandsOf, shortages } from '@/store/stock/stock'
-import { convertQuantity, tidyQuantity } from '@/store/stock/stockUnits'
+import { amountOfProduct, tidyQuantity } from '@/store/stock/stockUnits'
 import { refuse } from '../server/refusal.ts'
 import type { StoredStore } from '../server/world.ts'
 
 /** What a line's options use up of the products that they are linked to. */
-const linkedTo = ({ products }: StoredStore, { quantity, modifiers }: OrderItem) =>
+export const linkedTo = (
+  { products, archived = [] }: StoredStore,
+  { quantity, modifiers }: Pick<OrderItem, 'quantity' | 'modifiers'>,
+) =>
   (modifiers ?? []).flatMap((option) => {
-    const linked = products.find(({ id }) => sameId(id, option?.linked_product_id))
+    const linked = [...products, ...archived].find(({ id }) =>
+      sameId(id, option?.linked_product_id),
+    )
     if (!linked) return []
     const each = positive(String(option?.linked_product_qty).replace(',', '.')) ?? 1
-    const used = convertQuantity(each * quantity, option?.linked_product_unit, linked.unit)
+    const used = amountOfProduct(each * quantity, option?.linked_product_unit, linked.unit)
     return { product_id: linked.id, quantity: tidyQuantity(used) }
   })
 

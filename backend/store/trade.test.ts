@@ -153,6 +153,34 @@ test('a day of baking, change, a discount, deliveries and a refund comes to one 
   })
 })
 
+test('what an option uses of another product leaves its stock by weight, and has a cost', async () => {
+  Object.assign(world, { orders: [], purchases: [] })
+  const { products } = world.stores.find((store) => store.id === id)!
+  const [loaf] = products
+  // As the product's editor writes it, without a unit.
+  products.push({ ...loaf!, id: 'queso', name: 'Queso', unit: null, stock: 2, modifiers: [] })
+  const uses = { linked_product_id: 'queso', linked_product_qty: '50', linked_product_unit: 'g' }
+  loaf!.modifiers = [{ id: 'con-queso', name: 'Con queso', ...uses }]
+  await call('luis', `POST /store/${id}/inventory/purchases`, {
+    items: [
+      { product_id: 'queso', quantity: 1, unit_cost_usdt: 8, total_cost_usdt: 8 },
+      { product_id: loaf!.id, quantity: 10, unit_cost_usdt: 0.3, total_cost_usdt: 3 },
+    ],
+  })
+  const line = { product_id: loaf!.id, doc_forms: [], modifiers: loaf!.modifiers }
+  await call('luis', 'POST /store/order/create', {
+    store_id: id,
+    items: [{ ...line, quantity: 2 }],
+    type: 'pickup',
+    payment_method: { source: 'pos', cash_usdt: '20' },
+  })
+  expect(products.find((product) => product.id === 'queso')!.stock).toBe(2.9)
+
+  // Its deletion rewrites no past profit.
+  await call('luis', `POST /store/${id}/products/bulk-delete`, { product_ids: ['queso'] })
+  expect((await read('economy/summary')).kpis.cogs_usdt).toBe(1.4)
+})
+
 test('the balance of the 31st owes what its supplier got on the 1st', async () => {
   const [purchase] = world.purchases
   const [payment] = purchase!.payments

@@ -17,6 +17,7 @@ import { storeIn } from '../server/stores.ts'
 import type { StoredStore, World } from '../server/world.ts'
 import { ratesFor } from '../wallet/rates.ts'
 import { commissionOn, ordersOf, totalOf } from './sales.ts'
+import { linkedTo } from './stock.ts'
 import type { StoredOrder } from './storedOrder.ts'
 import { accountOf } from './storeMoney.ts'
 
@@ -139,11 +140,16 @@ export const soldProductIn = ({ products, archived = [] }: StoredStore, productI
 
 export function productsOf(world: World, { store, sales }: Trade) {
   const costOf = unitCostsOf(world, store.id)
+  const goodsOf = (line: ReturnType<typeof soldLinesOf>[number]) =>
+    [line, ...linkedTo(store, line)].map((goods) => ({ ...goods, at: line.created_at }))
   return groupsOf(sales.flatMap(soldLinesOf), ({ product_id }) => product_id)
     .map(([product_id, lines]) => {
       const units_sold = sumOf(lines, ({ quantity }) => quantity)
       const gross_usdt = sumOf(lines, ({ brought_usdt }) => brought_usdt)
-      const cost_usdt = sumOf(lines, (line) => line.quantity * costOf(product_id, line.created_at))
+      const cost_usdt = sumOf(
+        lines.flatMap(goodsOf),
+        (goods) => goods.quantity * costOf(goods.product_id, goods.at),
+      )
       const profit_usdt = cents(gross_usdt - cost_usdt)
       return {
         product_id,

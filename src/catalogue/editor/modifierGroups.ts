@@ -2,7 +2,7 @@ import { positive, toNumber } from '@/core/numbers'
 import { decimalOf, wholeNumberOf } from '@/core/typedNumbers'
 import { sameId, type WireId } from '@/core/wire'
 import type { Product, ProductModifier } from '@/store/records'
-import { convertQuantity, measureOf } from '@/store/stock/stockUnits'
+import { amountOfProduct } from '@/store/stock/stockUnits'
 import { quantityIn, typedQuantity } from '../inventory/quantities'
 import type { SavedGroup, SavedOption } from '../records'
 
@@ -178,13 +178,8 @@ export const mentionIn = (name: string): string | null =>
   /(?:^|\s)@([^@]*)$/.exec(name)?.[1] ?? null
 
 /** What an option's amount of a product costs: 50 g at $8 a kilogram are $0.40. */
-function linkedPrice(option: ModifierOption, { price_usdt, unit }: Product) {
-  const own = option.linked_product_unit
-  const base = measureOf(own)?.base
-  // Nobody prices by the gram: a product without such a unit is priced by the kilogram or litre.
-  const priced = measureOf(unit)?.base === base ? unit : base
-  return toNumber(price_usdt) * convertQuantity(quantityOf(option), own, priced)
-}
+const linkedPrice = (option: ModifierOption, { price_usdt, unit }: Product) =>
+  toNumber(price_usdt) * amountOfProduct(quantityOf(option), option.linked_product_unit, unit)
 
 /** Proposes the linked product's price for the quantity, unless the option has a price of its own. */
 function withProposedPrice(next: ModifierOption, before: ModifierOption, product?: Product) {

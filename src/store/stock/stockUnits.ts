@@ -29,3 +29,12 @@ export function convertQuantity(quantity: number, from: Unit, to: Unit): number 
     ? (quantity * target.parts) / source.parts
     : quantity
 }
+
+/**
+ * How much of a product an option uses, as the product is counted and priced. One without such a
+ * unit goes by the kilogram or litre: nobody counts cheese by the gram.
+ */
+export function amountOfProduct(quantity: number, used: Unit, own: Unit): number {
+  const base = measureOf(used)?.base
+  return convertQuantity(quantity, used, measureOf(own)?.base === base ? own : base)
+}
