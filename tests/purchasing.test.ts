@@ -155,6 +155,25 @@ test('a refused purchase shows where its goods are created, and a known one is a
   expect(backend.world.purchases[0]!.items).toMatchObject([{ quantity: 1500, total_cost_usdt: 15 }])
 })
 
+test('a new store makes its first category without leaving its first invoice', async ({
+  page,
+  backend,
+}) => {
+  Object.assign(backend.storeOf(STORES.espiga.id), { categories: [], products: [] })
+  await page.reload()
+  const { form, line } = await newInvoice(page)
+  await fill(line(1), { Producto: 'Velas', Cant: '12', 'Costo $': '0,50' })
+  await button(form, 'Registrar compra').click()
+  await button(line(1), '+ Crear producto').click()
+  await fill(dialog(page, 'Nueva categoría'), { Nombre: 'Fiesta' })
+  await button(page, 'Guardar categoría').click()
+  await expect(dialog(page, 'Nueva categoría')).toBeHidden()
+  await button(form, 'Registrar compra').click()
+  await expect(form).toBeHidden()
+  const [category] = backend.storeOf(STORES.espiga.id).categories
+  expect(productsNamed(backend, 'Velas')).toMatchObject([{ stock: 12, category_id: category!.id }])
+})
+
 test('a purchase waits for the picture that is still on its way to its product', async ({
   page,
   backend,

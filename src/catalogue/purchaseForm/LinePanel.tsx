@@ -3,6 +3,7 @@ import { formatUsd } from '@/core/format'
 import { mediaUrl } from '@/core/links/media'
 import { http } from '@/core/net/http'
 import { positive, toNumber } from '@/core/numbers'
+import { PiledDialog, useDialogPile } from '@/core/screens/dialogPile'
 import { useWrite } from '@/core/writes/useWrite'
 import { inventoryQueries } from '@/store/stock/inventoryQueries'
 import { Button } from '@/ui/Button'
@@ -11,6 +12,7 @@ import { SelectField } from '@/ui/fields/SelectField'
 import { TextField } from '@/ui/fields/TextField'
 import { toast } from '@/ui/overlays/toast'
 import { Photo } from '@/ui/Photo'
+import { NewCategoryModal } from '../categories/NewCategoryModal'
 import { readsOfProducts } from '../productWrites'
 import { createIngredientFrom, createProductFrom } from './catalogueSteps'
 import { resolveUnitCosts } from './costs'
@@ -61,16 +63,24 @@ function CreateProduct({ form, line }: LineProps) {
     failure: 'Error al crear producto',
     onSuccess: (product) => form.updateItem(line.key, linkedToProduct(line, product)),
   })
+  const dialogs = useDialogPile<{ newCategory: void }>()
   const press = () => {
     if (!line.searchTerm.trim()) toast.error('Escribe un nombre para el producto')
     else if (form.catalogue.categoryId === undefined) {
       toast.error('Configura al menos una categoría antes de crear productos')
+      // Elsewhere it would cost a new store the invoice that was typed.
+      dialogs.open('newCategory')
     } else form.finishFirst(create.run())
   }
   return (
-    <Button look="quiet" isBusy={create.isRunning} onClick={press}>
-      + Crear producto
-    </Button>
+    <>
+      <Button look="quiet" isBusy={create.isRunning} onClick={press}>
+        + Crear producto
+      </Button>
+      <PiledDialog of={dialogs} name="newCategory">
+        {(control) => <NewCategoryModal {...control} store={form.store} />}
+      </PiledDialog>
+    </>
   )
 }
 
