@@ -89,7 +89,9 @@ async function sellHomeByQr() {
   const { id: order_id } = await order('luis', 1, { ...HOME, payment_method: { source: 'pos_qr' } })
   const asked = { order_id, total_fires: 1000 }
   const { qr_session_id } = await call('luis', 'POST /store/order/qr/start', asked)
-  await call('maria', `POST /store/order/qr/${qr_session_id}/pay`)
+  const { invoice_number } = await call('maria', `POST /store/order/qr/${qr_session_id}/pay`)
+  const { order: invoice } = await call('maria', `GET /store/order/${id}/invoice/${invoice_number}`)
+  expect(invoice).toMatchObject({ total_usdt: 10, delivery_fee_usdt: 2.2 })
   const rideId = await takeOut(order_id)
   const { session_id } = await call('carlos', `POST /transport/${rideId}/payment/start`)
   await call('maria', `POST /transport/payments/${session_id}/pay`)

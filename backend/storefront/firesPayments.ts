@@ -63,6 +63,7 @@ function leaveDeliveryToDriver(world: World, order: StoredOrder): void {
   if (fee === 0) return
   order.total_usdt = cents(order.total_usdt - fee)
   order.total_bsv = cents(order.total_usdt * rates.bs)
+  invoice.total_usdt = order.total_usdt
   const seller = world.users.find(({ id }) => id === seller_id)
   order.seller_commission_usdt =
     seller && sellerCommissionOn(world, storeIn(world, store_id), seller, order.total_usdt)

@@ -1,5 +1,5 @@
 import { formatAmount, formatBs } from '@/core/format'
-import { toNumber } from '@/core/numbers'
+import { toCents, toNumber } from '@/core/numbers'
 import type { Invoice } from '@/store/orders/orderRecords'
 import { cx } from '@/ui/cx'
 
@@ -11,14 +11,23 @@ export function InvoiceTotals({
   invoice: Invoice
   bsPerUsd: number | null
 }) {
-  const delivery = toNumber(invoice.delivery_fee_usdt)
-  const discount = toNumber(invoice.discount_usdt)
-  const figures = [
-    { label: 'Subtotal', usd: toNumber(invoice.subtotal_usdt) },
-    { label: 'IVA', usd: toNumber(invoice.tax_usdt) },
-    ...(delivery > 0 ? [{ label: 'Delivery', usd: delivery }] : []),
+  const [subtotal, tax, delivery, discount, total] = [
+    toNumber(invoice.subtotal_usdt),
+    toNumber(invoice.tax_usdt),
+    toNumber(invoice.delivery_fee_usdt),
+    toNumber(invoice.discount_usdt),
+    toNumber(invoice.total_usdt),
+  ]
+  // Whoever paid a sale by QR pays the delivery to its driver: it is no part of the total.
+  const isBilledApart = toCents(total) === toCents(subtotal + tax - discount)
+  const deliveryOf = (label: string) => (delivery > 0 ? [{ label, usd: delivery }] : [])
+  const figures: { label: string; usd: number; sign?: string; isTotal?: boolean }[] = [
+    { label: 'Subtotal', usd: subtotal },
+    { label: 'IVA', usd: tax },
+    ...(isBilledApart ? [] : deliveryOf('Delivery')),
     ...(discount > 0 ? [{ label: 'Descuento', usd: discount, sign: '-' }] : []),
-    { label: 'Total', usd: toNumber(invoice.total_usdt), isTotal: true },
+    { label: 'Total', usd: total, isTotal: true },
+    ...(isBilledApart ? deliveryOf('Delivery, que cobra el transportista') : []),
   ]
   return (
     <dl
