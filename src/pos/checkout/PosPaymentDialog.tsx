@@ -1,8 +1,6 @@
-import { useQuery } from '@tanstack/react-query'
 import { CircleAlert, CircleCheck, QrCode } from 'lucide-react'
 import type { KeyboardEvent } from 'react'
 import { formatBs, formatCount, formatUsd } from '@/core/format'
-import { fiatQuery } from '@/core/money/fiat'
 import { PriceChanges } from '@/core/money/PriceChanges'
 import type { DialogControl } from '@/core/screens/dialogPile'
 import { Button } from '@/ui/Button'
@@ -19,26 +17,11 @@ import { paymentOf, qrFiresTotal, qrRefusal } from './payment'
 import { PaymentFields } from './PaymentFields'
 
 export function PosPaymentDialog({ till, isOpen, onClose }: DialogControl & { till: Till }) {
-  const { counter, checkout, cash } = till
-  const sale = useSale(counter)
-  // A till stays open all day: old rates are read again with each payment.
-  useQuery({ ...fiatQuery, enabled: isOpen })
-  const { rates } = checkout.terms
-  const priceChanges = checkout.priceChangesIn(sale.saleKey)
-  const { total, remaining, change, takesFires } = paymentOf(sale, checkout.terms)
-  const isDeliveryApart =
-    takesFires && sale.delivery !== null && sale.delivery.fee > 0 && !qrRefusal(sale, rates)
-  const inFires = (dollars: number) =>
-    rates.fires === null ? null : `${formatCount(dollars * rates.fires)} Fires`
-
+  const { checkout } = till
   const close = () => {
     checkout.leave()
     onClose()
   }
-  const confirmOnEnter = ({ key, target, repeat }: KeyboardEvent) => {
-    if (key === 'Enter' && !repeat && target instanceof HTMLInputElement) till.confirmPayment()
-  }
-
   return (
     <Dialog
       isOpen={isOpen}
@@ -48,105 +31,122 @@ export function PosPaymentDialog({ till, isOpen, onClose }: DialogControl & { ti
       ignoresBackdrop
       isBusy={checkout.isRunning}
     >
-      <div className="grid gap-x-10 gap-y-3 md:grid-cols-[1.2fr_1fr] md:grid-rows-[auto_1fr]">
-        <div className="grid content-start gap-3 md:col-start-2">
-          <div className="flex items-end justify-between gap-3">
-            <p className="text-note text-soft">
-              Total a Pagar <b className="block text-figure text-ink">{formatUsd(total)}</b>
-            </p>
-            <p className="text-right text-soft">
-              {rates.bs !== null && formatBs(total * rates.bs)}{' '}
-              {rates.fires !== null && <span className="block">• {inFires(total)}</span>}
-            </p>
-          </div>
-          <DiscountLine of={sale} />
-          <MissingRates rates={rates} />
-          {/* Not in the footer: a whole new price list would cover the fields on a phone. */}
-          <PriceChanges changes={priceChanges} />
-        </div>
-        {/* What was sent stays as it is until its answer is here. */}
-        <div
-          role="presentation"
-          inert={checkout.isRunning}
-          onKeyDown={confirmOnEnter}
-          className="min-w-0 md:col-start-1 md:row-span-2 md:row-start-1"
-        >
-          <PaymentFields till={till} />
-        </div>
-        <DialogFooter className="grid content-end gap-2 border-line max-md:border-t max-md:pt-3 max-md:pb-2 md:ml-0 md:pl-0">
-          <OpenSale of={checkout} />
-          {change > 0 && (
-            <dl className="grid grid-cols-[1fr_auto] items-baseline text-note text-soft [&>dd]:text-right [&>dd]:font-semibold [&>dd]:text-ink">
-              <dt className="text-body font-semibold text-ink">Cambio</dt>
-              <dd className="text-section">{spokenPrice(change, rates)}</dd>
-              <dt>Cambio en USD</dt>
-              <dd>{formatUsd(change)}</dd>
-              {rates.fires !== null && (
-                <>
-                  <dt>Cambio en Fires</dt>
-                  <dd>{inFires(change)}</dd>
-                </>
-              )}
-            </dl>
-          )}
-          {change > 0 && sale.selectedCustomer && rates.fires !== null && (
-            <div className="flex items-center justify-between gap-3">
-              <p className="text-note text-soft">
-                <b className="block text-ink">Dar vuelto en Fires</b>
-                Se acreditarán aproximadamente {inFires(change)} al cliente.
-              </p>
-              <Checkbox
-                label="Activar"
-                checked={sale.giveChangeInFires}
-                className="shrink-0"
-                onChange={(giveChangeInFires) => counter.change({ giveChangeInFires })}
-              />
-            </div>
-          )}
-          <p
-            className={cx(
-              'flex items-center gap-2 font-semibold',
-              remaining > 0 ? 'text-bad' : 'text-good',
-            )}
-          >
-            {remaining > 0 ? (
-              <CircleAlert className="size-5" />
-            ) : (
-              <CircleCheck className="size-5" />
-            )}
-            Restante en USD <b className="ml-auto text-title">{formatUsd(remaining)}</b>
-          </p>
-          <div className="flex gap-3">
-            <Button look="quiet" disabled={checkout.isRunning} onClick={close}>
-              Cancelar
-            </Button>
-            <Button
-              className="flex-1"
-              aria-keyshortcuts="F9"
-              isBusy={checkout.isRunning}
-              disabled={!cash.isOpen}
-              onClick={till.confirmPayment}
-            >
-              Confirmar Pago
-            </Button>
-          </div>
-          <Button
-            look="plain"
-            size="small"
-            icon={<QrCode />}
-            disabled={!cash.isOpen || !takesFires || checkout.isRunning}
-            onClick={checkout.startQrSale}
-          >
-            Crear pago QR (Fires)
-          </Button>
-          {isDeliveryApart && (
-            <p className="text-center text-note text-soft">
-              El link pide {formatCount(qrFiresTotal(sale, rates))} Fires. El delivery lo cobra el
-              transportista con «Factura QR».
-            </p>
-          )}
-        </DialogFooter>
-      </div>
+      <Payment till={till} onClose={close} />
     </Dialog>
+  )
+}
+
+/** Apart from its dialog, which would else be worked out anew with each product that is rung up. */
+function Payment({ till, onClose }: { till: Till; onClose: () => void }) {
+  const { counter, checkout, cash } = till
+  const sale = useSale(counter)
+  const { rates } = checkout.terms
+  const priceChanges = checkout.priceChangesIn(sale.saleKey)
+  const { total, remaining, change, takesFires } = paymentOf(sale, checkout.terms)
+  const isDeliveryApart =
+    takesFires && sale.delivery !== null && sale.delivery.fee > 0 && !qrRefusal(sale, rates)
+  const inFires = (dollars: number) =>
+    rates.fires === null ? null : `${formatCount(dollars * rates.fires)} Fires`
+
+  const confirmOnEnter = ({ key, target, repeat }: KeyboardEvent) => {
+    if (key === 'Enter' && !repeat && target instanceof HTMLInputElement) till.confirmPayment()
+  }
+
+  return (
+    <div className="grid gap-x-10 gap-y-3 md:grid-cols-[1.2fr_1fr] md:grid-rows-[auto_1fr]">
+      <div className="grid content-start gap-3 md:col-start-2">
+        <div className="flex items-end justify-between gap-3">
+          <p className="text-note text-soft">
+            Total a Pagar <b className="block text-figure text-ink">{formatUsd(total)}</b>
+          </p>
+          <p className="text-right text-soft">
+            {rates.bs !== null && formatBs(total * rates.bs)}{' '}
+            {rates.fires !== null && <span className="block">• {inFires(total)}</span>}
+          </p>
+        </div>
+        <DiscountLine of={sale} />
+        <MissingRates rates={rates} />
+        {/* Not in the footer: a whole new price list would cover the fields on a phone. */}
+        <PriceChanges changes={priceChanges} />
+      </div>
+      {/* What was sent stays as it is until its answer is here. */}
+      <div
+        role="presentation"
+        inert={checkout.isRunning}
+        onKeyDown={confirmOnEnter}
+        className="min-w-0 md:col-start-1 md:row-span-2 md:row-start-1"
+      >
+        <PaymentFields till={till} />
+      </div>
+      <DialogFooter className="grid content-end gap-2 border-line max-md:border-t max-md:pt-3 max-md:pb-2 md:ml-0 md:pl-0">
+        <OpenSale of={checkout} />
+        {change > 0 && (
+          <dl className="grid grid-cols-[1fr_auto] items-baseline text-note text-soft [&>dd]:text-right [&>dd]:font-semibold [&>dd]:text-ink">
+            <dt className="text-body font-semibold text-ink">Cambio</dt>
+            <dd className="text-section">{spokenPrice(change, rates)}</dd>
+            <dt>Cambio en USD</dt>
+            <dd>{formatUsd(change)}</dd>
+            {rates.fires !== null && (
+              <>
+                <dt>Cambio en Fires</dt>
+                <dd>{inFires(change)}</dd>
+              </>
+            )}
+          </dl>
+        )}
+        {change > 0 && sale.selectedCustomer && rates.fires !== null && (
+          <div className="flex items-center justify-between gap-3">
+            <p className="text-note text-soft">
+              <b className="block text-ink">Dar vuelto en Fires</b>
+              Se acreditarán aproximadamente {inFires(change)} al cliente.
+            </p>
+            <Checkbox
+              label="Activar"
+              checked={sale.giveChangeInFires}
+              className="shrink-0"
+              onChange={(giveChangeInFires) => counter.change({ giveChangeInFires })}
+            />
+          </div>
+        )}
+        <p
+          className={cx(
+            'flex items-center gap-2 font-semibold',
+            remaining > 0 ? 'text-bad' : 'text-good',
+          )}
+        >
+          {remaining > 0 ? <CircleAlert className="size-5" /> : <CircleCheck className="size-5" />}
+          Restante en USD <b className="ml-auto text-title">{formatUsd(remaining)}</b>
+        </p>
+        <div className="flex gap-3">
+          <Button look="quiet" disabled={checkout.isRunning} onClick={onClose}>
+            Cancelar
+          </Button>
+          <Button
+            className="flex-1"
+            aria-keyshortcuts="F9"
+            isBusy={checkout.isRunning}
+            disabled={!cash.isOpen}
+            onClick={till.confirmPayment}
+          >
+            Confirmar Pago
+          </Button>
+        </div>
+        <Button
+          look="plain"
+          size="small"
+          icon={<QrCode />}
+          disabled={!cash.isOpen || !takesFires || checkout.isRunning}
+          onClick={checkout.startQrSale}
+        >
+          Crear pago QR (Fires)
+        </Button>
+        {isDeliveryApart && (
+          <p className="text-center text-note text-soft">
+            El link pide {formatCount(qrFiresTotal(sale, rates))} Fires. El delivery lo cobra el
+            transportista con «Factura QR».
+          </p>
+        )}
+      </DialogFooter>
+    </div>
   )
 }

@@ -6,6 +6,7 @@ import {
   showFailure,
   statusOf,
 } from '@/core/net/failures'
+import { whenIdle } from '@/core/screens/whenIdle'
 import { useOperation } from '@/core/writes/useOperation'
 import { useKnownRates } from '@/store/money/useRates'
 import { readsOfOrders } from '@/store/orders/orderQueries'
@@ -118,7 +119,7 @@ export function useCheckout({
     lookAgain: () => {
       // One that may have been charged stays as it was charged.
       if (operation.open?.saleKey !== counter.sale().saleKey) prices.read()
-      void tables?.dropPaidElsewhere()
+      whenIdle(() => void tables?.dropPaidElsewhere())
     },
     allowFires: (isAllowed: boolean) => {
       setAllowsFires(isAllowed)

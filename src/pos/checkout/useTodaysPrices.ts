@@ -2,6 +2,7 @@ import { type QueryClient, useQueryClient } from '@tanstack/react-query'
 import { useRef, useState } from 'react'
 import { logFailure } from '@/core/net/failures'
 import { toNumber } from '@/core/numbers'
+import { whenIdle } from '@/core/screens/whenIdle'
 import { sameId, type WireId } from '@/core/wire'
 import { discountOn } from '@/store/money/discount'
 import { customerQueries, type FoundCustomer } from '@/store/people/customers'
@@ -54,11 +55,14 @@ export function useTodaysPrices({ id, slug }: Store, counter: Counter) {
     read() {
       const catalogue = { ...storeBySlugQuery(slug, { pos: true }), staleTime: 0, retry: false }
       const opened = counter.sale()
-      const mine = Promise.all([
-        queryClient.fetchQuery(catalogue),
-        feeNow(id, opened),
-        buyerNow(queryClient, id, opened),
-      ]).then(
+      const reads = () =>
+        Promise.all([
+          queryClient.fetchQuery(catalogue),
+          feeNow(id, opened),
+          buyerNow(queryClient, id, opened),
+        ])
+      // The payment is drawn first: on a cheap phone each call that goes out holds it up.
+      const mine = new Promise<void>((drawn) => whenIdle(drawn)).then(reads).then(
         ([{ products }, fee, buyer]) => {
           // What has been charged by now stays as it was charged.
           if (reading.current !== mine) return
