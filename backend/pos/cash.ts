@@ -6,10 +6,9 @@ import { toNumber } from '@/core/numbers'
 import { sameId, type WireId } from '@/core/wire'
 import type { CashClosing, CashSession, CashSessionDetail } from '@/store/money/cashRecords'
 import { PAYMENT_METHODS } from '@/store/money/paymentMethods'
-import { isSale } from '@/store/orders/orderStatus'
 import { hasCashOpenClose } from '@/store/people/staffRights'
 import type { Family } from '../server/backend.ts'
-import { cents } from '../server/money.ts'
+import { cents, sumOf } from '../server/money.ts'
 import { pageOf } from '../server/pages.ts'
 import { STORES } from '../server/people.ts'
 import { refuse } from '../server/refusal.ts'
@@ -57,26 +56,31 @@ export const openSessionOf = (world: World, storeId: WireId) =>
 const ordersIn = (world: World, { store_id, opened_at, closed_at }: StoredCashSession) =>
   ordersInShift(world, store_id, { from: opened_at, to: closed_at })
 
-/** What the sales left in the drawer and the accounts. Below 0: more change than payments. */
-export const breakdownOf = (sales: StoredOrder[]) =>
+/** What the sales left in the drawer and the accounts. Below 0: more went out than came in. */
+export const breakdownOf = (sales: StoredOrder[], returned: StoredOrder[] = []) =>
   Object.fromEntries(
     PAYMENT_METHODS.flatMap(({ id }) => {
-      const sum = cents(sales.reduce((all, sale) => all + toNumber(collectedIn(sale)[id]), 0))
+      const collected = (orders: StoredOrder[]) =>
+        sumOf(orders, (order) => toNumber(collectedIn(order)[id]))
+      const sum = cents(collected(sales) - collected(returned))
       return sum === 0 ? [] : [[id, sum]]
     }),
   )
 
-/** Summed anew for each answer, so that a later void shows in its shift too. */
 function closingOf(world: World, session: StoredCashSession): Required<CashClosing> {
-  const sales = ordersIn(world, session).filter(isSale)
-  const total = totalOf(sales)
+  const { sales, returned } = ordersIn(world, session)
+  const total = cents(totalOf(sales) - totalOf(returned))
   return {
-    session: { ...session, closing_totals: { usdt: total }, payment_breakdown: breakdownOf(sales) },
+    session: {
+      ...session,
+      closing_totals: { usdt: total },
+      payment_breakdown: breakdownOf(sales, returned),
+    },
     summary: {
       order_count: sales.length,
       items_sold: sales.flatMap(({ items }) => items).reduce((sum, one) => sum + one.quantity, 0),
       total_sales_usdt: total,
-      commission_usdt: commissionOn(sales),
+      commission_usdt: cents(commissionOn(sales) - commissionOn(returned)),
     },
   }
 }
@@ -147,7 +151,7 @@ export const cash: Family = {
 
     router.get('/store/:id/cash/sessions/:sessionId', (req, res) => {
       const session = askedSession(req)
-      const orders = ordersIn(world, session).map((order) => toListed(world, order))
+      const orders = ordersIn(world, session).orders.map((order) => toListed(world, order))
       res.json({ ...closingOf(world, session), orders } satisfies CashSessionDetail)
     })
 

@@ -1,4 +1,5 @@
 import { expect, test } from 'vitest'
+import { isSale } from '@/store/orders/orderStatus'
 import { paymentsDue } from '@/store/orders/paymentsDue'
 import { garageStoreId } from '../market/garageSeed.ts'
 import { breakdownOf } from '../pos/cash.ts'
@@ -274,6 +275,37 @@ test('a sale paid at the till is undone only by a credit note', async () => {
   expect(stockOf('espiga-canilla')).toBe(loaves)
   await call('luis', `POST ${ORDER}/${order.id}/credit-note`, { reason: 'Prueba' })
   expect(world.orders.at(-1)!.status).toBe('void')
+})
+
+test('money that goes back leaves the shift that gives it, and no closing that was printed', async () => {
+  const sell = async (cash_usdt: string) => (await sellLoaf({ cash_usdt })).order.id
+  const undo = (id: string) => call('luis', `POST ${ORDER}/${id}/credit-note`, { reason: 'Error' })
+  const box = async (step: 'open' | 'close') => {
+    // Two shifts never share a moment.
+    await new Promise((go) => setTimeout(go, 2))
+    return (await call('luis', `POST /store/${espiga.id}/cash/${step}`, {})).session
+  }
+  await box('close')
+  await box('open')
+  const yesterdays = await sell('20')
+  await undo(await sell('0.8'))
+  const printed = await box('close')
+  expect(printed).toMatchObject({
+    closing_totals: { usdt: 0.8 },
+    payment_breakdown: { cash_usdt: 0.8 },
+  })
+  await box('open')
+  await undo(yesterdays)
+  expect(await box('close')).toMatchObject({
+    closing_totals: { usdt: -0.8 },
+    payment_breakdown: { cash_usdt: -0.8 },
+  })
+  const { session, orders } = await call(
+    'luis',
+    `GET /store/${espiga.id}/cash/sessions/${printed.id}`,
+  )
+  expect(session).toEqual(printed)
+  expect(orders.filter(isSale)).toHaveLength(1)
 })
 
 test.each(['#302', '0000302', '14220118', 'jose luna'])('the history finds %s', async (q) => {

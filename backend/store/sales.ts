@@ -2,6 +2,7 @@ import type { Request } from 'express'
 import { toNumber } from '@/core/numbers'
 import { sameId, type WireId } from '@/core/wire'
 import type { Order } from '@/store/orders/orderRecords'
+import { isSale } from '@/store/orders/orderStatus'
 import type { Backend } from '../server/backend.ts'
 import { cents, sumOf } from '../server/money.ts'
 import { refuse } from '../server/refusal.ts'
@@ -44,9 +45,30 @@ export function ordersOf(
     .toSorted((a, b) => Number(momentOf(a) < momentOf(b)) - Number(momentOf(a) > momentOf(b)))
 }
 
-/** As the cash box counts them: money lies in the drawer of the shift that took it. */
-export const ordersInShift = (world: World, storeId: WireId, shift: Period) =>
-  ordersOf(world, storeId, shift, ({ paid_at, created_at }) => paid_at ?? created_at)
+const countedAt = ({ paid_at, created_at }: StoredOrder) => paid_at ?? created_at
+
+/**
+ * As the cash box counts them: money lies in the drawer of the shift that took it, and goes out of
+ * that of the shift which gives it back. So no later void changes a closing that was printed.
+ */
+export function ordersInShift(
+  world: World,
+  storeId: WireId,
+  { from, to }: { from: string; to?: string | null },
+) {
+  const start = startOf(from)
+  const end = to ? endOf(to) : '~'
+  const isPaid = ({ payment_status }: StoredOrder) => payment_status === 'paid'
+  const taken = ordersOf(world, storeId, { from, to }, countedAt).map((order) =>
+    isPaid(order) && (order.undone_at ?? '') > end
+      ? { ...order, status: 'completed' as const }
+      : order,
+  )
+  const returned = ordersOf(world, storeId, { from, to }, ({ undone_at = '' }) => undone_at).filter(
+    (order) => isPaid(order) && countedAt(order) < start,
+  )
+  return { orders: [...taken, ...returned], sales: taken.filter(isSale), returned }
+}
 
 export const totalOf = (orders: readonly Order[]) => sumOf(orders, ({ total_usdt }) => total_usdt)
 

@@ -40,6 +40,8 @@ export interface StoredOrder extends Order {
   /** The rates by which it was paid. */
   rates: CurrencySnapshot
   paid_at?: string
+  /** When it was cancelled or voided, and its money went back. */
+  undone_at?: string
   /** The part of `change_fires` that waits until the store has the money. */
   change_fires_due?: number
   /** What a cancellation gives back, and to whom, however the invoice was edited since. */

@@ -29,4 +29,5 @@ export function undoSale(backend: Backend, order: StoredOrder): void {
   dropUnpaidDocuments(world, order)
   releaseCvs(world, order)
   endDelivery(backend, order)
+  order.undone_at = new Date().toISOString()
 }

@@ -2,7 +2,6 @@ import { randomUUID } from 'node:crypto'
 import { bcvRateOf } from '@/core/money/fiat'
 import { toNumber } from '@/core/numbers'
 import type { FinancialBalance, NewStoreExpense } from '@/store/money/reportRecords'
-import { isSale } from '@/store/orders/orderStatus'
 import { hasReportsView } from '@/store/people/staffRights'
 import { ofStore } from '../catalogue/inventory.ts'
 import { balanceOf, purchasesOf } from '../catalogue/purchases.ts'
@@ -38,8 +37,9 @@ function inventoryOf(world: World, store: StoredStore, asOf: string) {
 function cashOf(world: World, store: StoredStore, asOf: string): number | undefined {
   const session = openSessionOf(world, store.id)
   if (!session?.opened_at || session.opened_at > asOf) return undefined
-  const sales = ordersInShift(world, store.id, { from: session.opened_at, to: asOf }).filter(isSale)
-  const { cash_usdt = 0, bs_cash = 0 } = breakdownOf(sales)
+  const shift = { from: session.opened_at, to: asOf }
+  const { sales, returned } = ordersInShift(world, store.id, shift)
+  const { cash_usdt = 0, bs_cash = 0 } = breakdownOf(sales, returned)
   const { usdt, bs } = session.opening_balance ?? {}
   const rate = bcvRateOf(world.fiat)
   return cents(toNumber(usdt) + cash_usdt + (rate ? (toNumber(bs) + bs_cash) / rate : 0))
