@@ -67,11 +67,11 @@ export function useProductDialog(): ProductDialog {
         form: { isOpen: false, templateId: null },
       }),
     reopenDocument: (line, entry) => {
-      const { product, quantity, modifiers, doc_forms, appointment, extra } = line
+      const { product, quantity, doc_forms, appointment, extra } = line
       show({
         product,
         quantity,
-        modifiers: selectionOfLine(modifiers, quantity),
+        modifiers: selectionOfLine(product, line),
         documents: Array.isArray(doc_forms) ? doc_forms : [],
         typed: {},
         appointment,

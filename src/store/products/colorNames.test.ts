@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest'
-import { parseColorTag, parseModifierColorFromName } from './colorNames'
+import { isColorName, parseColorTag, parseModifierColorFromName } from './colorNames'
 
 test.each([
   ['Camisa #rojo', 'Camisa', '#ef4444'],
@@ -29,4 +29,14 @@ test.each([
   [null, '', null],
 ])('the colour in %j', (name, label, color) => {
   expect(parseModifierColorFromName(name)).toEqual({ label, color })
+})
+
+test.each([
+  ['Rojo', true],
+  ['Camisa #rojo', true],
+  ['Gorra #F00, talla M', true],
+  ['Queso amarillo', false],
+  ['Carta #constancia', false],
+])('%j is a colour: %j', (name, isColor) => {
+  expect(isColorName(name)).toBe(isColor)
 })

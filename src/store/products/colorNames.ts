@@ -39,6 +39,16 @@ export function parseColorTag(value: unknown): NamedColor {
   return { label: words.join(' ') || nameOfColor, color }
 }
 
+/** Whether a name stands for a colour, as "Rojo" and "Camisa #rojo" do: "Queso amarillo" is a cheese. */
+export function isColorName(name: string): boolean {
+  const tags = name.match(/#\w+/g) ?? []
+  const isOneWord = !/\s/.test(name.trim())
+  return (
+    tags.some((tag) => parseColorTag(tag).color !== null) ||
+    (isOneWord && parseModifierColorFromName(name).color !== null)
+  )
+}
+
 /** A colour that a product option's name mentions anywhere; the name stays whole: "Camisa roja #F00". */
 export function parseModifierColorFromName(value: unknown): NamedColor {
   const label = textOf(value)

@@ -38,14 +38,28 @@ test.each<[string, Partial<ProductModifier>, string[]]>([
   expect(defaultModifierSelection(item)).toEqual({ Salsa: chosen })
 })
 
+const paid = { price_adjustment_usdt: 0.5 }
+
 test('paid extras wait to be chosen', () => {
-  const paid = { price_adjustment_usdt: 0.5 }
   const item = product(
     option('queso', 'Extras', { ...paid, max_selection: 2 }),
     option('salsa', 'Extras', { max_selection: 2 }),
-    option('grande', 'Tamaño', { ...paid, max_selection: 1 }),
+    option('grande', 'Tamaño', paid),
+    option('pequeño', 'Tamaño'),
   )
   expect(defaultModifierSelection(item)).toEqual({ Extras: ['salsa'], Tamaño: ['grande'] })
+})
+
+test.each<[string, Partial<ProductModifier>, string[]]>([
+  ['a paid extra', paid, []],
+  ['what costs nothing', {}, ['a']],
+  ['what is required', { ...paid, is_required: true }, ['a']],
+  ['what the product is made from', { ...paid, name: 'Llenar #carta' }, ['a']],
+])('of a single option, %s', (_, fields, left) => {
+  const item = product(option('a', 'Extras', fields))
+  expect(defaultModifierSelection(item)).toEqual({ Extras: left })
+  const [group] = modifierGroups(item.modifiers)
+  expect(toggleOption({ Extras: ['a'] }, group!, group!.options[0]!)).toEqual({ Extras: left })
 })
 
 test('required options come first, and all of them', () => {
@@ -90,6 +104,15 @@ test('a variant is counted within its stock', () => {
   expect(count({ Talla: { s: 1, m: 1 } }, -1)).toEqual({ Talla: { m: 1 } })
 })
 
+test('a variant that came without a stock of its own can be sold among the others', () => {
+  const item = product(option('mechada', 'Relleno'), option('pollo', 'Relleno', tracked(2)))
+  const [group] = modifierGroups(item.modifiers)
+  const selection = countVariant({}, group!, group!.options[0]!, 3)
+  const [line] = chosenLines(item, selection, 1)
+  expect(line).toMatchObject({ quantity: 3, modifiers: [{ id: 'mechada' }] })
+  expect(selectionOfLine(item, line!)).toEqual(selection)
+})
+
 test('every counted variant of every group makes its line, at its own price', () => {
   const item = product(
     option('s', 'Talla', tracked(9)),
@@ -107,5 +130,9 @@ test('every counted variant of every group makes its line, at its own price', ()
     [1, 'gorra', 'x'],
   ])
   expect(priceOfLines(item, lines)).toEqual({ units: 4, totalUsd: 41, unitUsd: 10.25 })
-  expect(selectionOfLine(lines[0]!.modifiers, 2)).toEqual({ Talla: { s: 2 }, Extras: ['x'] })
+  expect(selectionOfLine(item, lines[0]!)).toEqual({
+    Talla: { s: 2 },
+    Extras: ['x'],
+    Accesorio: {},
+  })
 })

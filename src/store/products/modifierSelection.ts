@@ -11,7 +11,7 @@ export interface ModifierGroup {
   name: string
   /** How many options may be chosen together. */
   max: number
-  /** Its options are variants with a stock of their own: each is counted and makes its own line. */
+  /** It has variants with a stock of their own: each option is counted and makes its own line. */
   isCounted: boolean
   options: ProductModifier[]
 }
@@ -24,9 +24,10 @@ export function modifierGroups(modifiers: Product['modifiers']): ModifierGroup[]
     const group = groups.get(name) ?? {
       name,
       max: limit < 0 ? Infinity : limit,
-      isCounted: option.tracks_stock === true,
+      isCounted: false,
       options: [],
     }
+    group.isCounted ||= option.tracks_stock === true
     group.options.push(option)
     groups.set(name, group)
   }
@@ -48,8 +49,20 @@ export const chosenUnitsOf = (
   { id }: ProductModifier,
 ): number => countsOf(selection, group)[id] ?? 0
 
-export const stockOf = ({ modifier_stock }: ProductModifier): number =>
-  Math.max(0, toNumber(modifier_stock))
+/** How many there are of a variant; no limit where that isn't counted. */
+export const stockOf = ({ tracks_stock, modifier_stock }: ProductModifier): number =>
+  tracks_stock ? Math.max(0, toNumber(modifier_stock)) : Infinity
+
+/**
+ * Where one option is to be chosen, there is always one. A single extra that costs something can be
+ * left out, unless its name has a command: then it is what the product is made from.
+ */
+function canBeEmpty({ max, options }: ModifierGroup): boolean {
+  const [option, another] = options
+  if (max !== 1) return true
+  if (!option || another || option.is_required) return false
+  return modifierPriceUsd(option) > 0 && !/#\w/.test(option.name)
+}
 
 /** Chooses an option or takes it back. In a full group the oldest choice makes room. */
 export function toggleOption(
@@ -59,7 +72,7 @@ export function toggleOption(
 ): ModifierSelection {
   const chosen = chosenOf(selection, group)
   const isChosen = chosen.some((other) => sameId(other, id))
-  if (isChosen && group.max === 1) return selection
+  if (isChosen && !canBeEmpty(group)) return selection
   const others = chosen.filter((other) => !sameId(other, id))
   return { ...selection, [group.name]: isChosen ? others : [...others, id].slice(-group.max) }
 }
@@ -79,7 +92,7 @@ export function countVariant(
 /**
  * What is chosen when a product opens: in each group what is required, then further options while
  * there is room; of all counted variants one unit, so that the dialog shows what one press adds.
- * Nobody pays for extras they didn't ask for: where several may be chosen, only free ones are.
+ * Nobody pays for extras they didn't ask for: where none has to be chosen, only free ones are.
  */
 export function defaultModifierSelection(
   product: Product,
@@ -87,10 +100,12 @@ export function defaultModifierSelection(
 ): ModifierSelection {
   const groups = modifierGroups(product.modifiers?.filter(({ group_name }) => group_name))
   const selection: ModifierSelection = {}
-  for (const { name, max, options } of groups.filter(({ isCounted }) => !isCounted)) {
+  for (const group of groups.filter(({ isCounted }) => !isCounted)) {
+    const { name, max, options } = group
     const required = options.filter(({ is_required }) => is_required === true)
     const others = options.filter(
-      (option) => !required.includes(option) && (max === 1 || modifierPriceUsd(option) <= 0),
+      (option) =>
+        !required.includes(option) && (!canBeEmpty(group) || modifierPriceUsd(option) <= 0),
     )
     const room = Math.max(0, (max === Infinity ? 1 : max) - required.length)
     selection[name] = [...required, ...others.slice(0, room)].map(({ id }) => id)
@@ -105,23 +120,24 @@ export function defaultModifierSelection(
     : selection
 }
 
-/** The selection that made a line of the cart. */
-export function selectionOfLine(
-  modifiers: readonly ProductModifier[],
-  quantity: number,
-): ModifierSelection {
-  const selection: ModifierSelection = {}
-  for (const { name, isCounted, options } of modifierGroups([...modifiers])) {
-    selection[name] = isCounted
-      ? Object.fromEntries(options.map(({ id }) => [id, quantity]))
-      : options.map(({ id }) => id)
-  }
-  return selection
-}
-
 export interface ChosenLine {
   quantity: number
   modifiers: ProductModifier[]
+}
+
+/** The selection that made a line of the cart. */
+export function selectionOfLine(
+  product: Product,
+  { quantity, modifiers }: ChosenLine,
+): ModifierSelection {
+  const selection: ModifierSelection = {}
+  for (const { name, isCounted, options } of modifierGroups(product.modifiers)) {
+    const chosen = options.filter(({ id }) => modifiers.some((other) => sameId(other.id, id)))
+    selection[name] = isCounted
+      ? Object.fromEntries(chosen.map(({ id }) => [id, quantity]))
+      : chosen.map(({ id }) => id)
+  }
+  return selection
 }
 
 /** The lines that a selection puts into the cart: one, or one for each counted variant. */

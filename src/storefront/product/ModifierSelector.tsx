@@ -5,7 +5,7 @@ import { sameId, type WireId } from '@/core/wire'
 import type { DocumentTemplate } from '@/documents/records'
 import { askedBy } from '@/options/whatOptionsAsk'
 import type { DocFormEntry } from '@/store/orders/cartRecords'
-import { parseModifierColorFromName } from '@/store/products/colorNames'
+import { isColorName, parseModifierColorFromName } from '@/store/products/colorNames'
 import {
   chosenOf,
   chosenUnitsOf,
@@ -109,7 +109,7 @@ function OptionChips({ group, selection, onSelect, ...props }: GroupProps) {
   const isQuick = (option: ProductModifier) =>
     props.onQuickAdd !== undefined &&
     group.max === 1 &&
-    parseModifierColorFromName(option.name).color !== null &&
+    isColorName(option.name) &&
     // Nobody pays for what such an option asks for before it was given.
     !Object.values(triggersOf(option)).some(Boolean)
 
