@@ -1,28 +1,16 @@
-import { positive, toNumber } from '@/core/numbers'
+import { toNumber } from '@/core/numbers'
 import { sameId } from '@/core/wire'
 import type { OrderItem } from '@/store/orders/orderRecords'
-import { type Demand, demandsOf, shortages } from '@/store/stock/stock'
-import { amountOfProduct, tidyQuantity } from '@/store/stock/stockUnits'
+import { type Demand, demandsOf, shortages, usedByOptions } from '@/store/stock/stock'
+import { tidyQuantity } from '@/store/stock/stockUnits'
 import { refuse } from '../server/refusal.ts'
 import type { StoredStore } from '../server/world.ts'
 
-/** What a line's options use up of the products that they are linked to. */
+/** What a line's options use up of other products, also of those that are deleted since. */
 export const linkedTo = (
   { products, archived = [] }: StoredStore,
-  { quantity, modifiers }: Pick<OrderItem, 'quantity' | 'modifiers'>,
-) =>
-  (modifiers ?? []).flatMap((option) => {
-    const linked = [...products, ...archived].find(({ id }) =>
-      sameId(id, option?.linked_product_id),
-    )
-    if (!linked) return []
-    const each = positive(String(option?.linked_product_qty).replace(',', '.')) ?? 1
-    const used = amountOfProduct(each * quantity, option?.linked_product_unit, linked.unit)
-    return { product_id: linked.id, quantity: tidyQuantity(used) }
-  })
-
-const demandsFor = (store: StoredStore, items: OrderItem[], own = items) =>
-  demandsOf(store.products, [...own, ...items.flatMap((item) => linkedTo(store, item))])
+  line: Pick<OrderItem, 'quantity' | 'modifiers'>,
+) => usedByOptions([...products, ...archived], line)
 
 /** Of a trip that has left, no seat comes back to the next departure. */
 const isOfThisTrip = ({ products }: StoredStore, { product_id, travel_booking }: OrderItem) => {
@@ -32,16 +20,16 @@ const isOfThisTrip = ({ products }: StoredStore, { product_id, travel_booking }:
 
 /** Takes all that was sold, or refuses and takes nothing. What was eaten already is never refused. */
 export function takeStock(store: StoredStore, items: OrderItem[], eaten: OrderItem[]): void {
-  const [shortage] = shortages(demandsFor(store, items))
+  const [shortage] = shortages(demandsOf(store.products, items))
   if (shortage) return refuse(400, shortage)
-  for (const demand of demandsFor(store, [...items, ...eaten])) {
+  for (const demand of demandsOf(store.products, [...items, ...eaten])) {
     count(demand, -Math.min(demand.units, Math.max(0, demand.left)))
   }
 }
 
 export function returnStock(store: StoredStore, items: OrderItem[]): void {
   const own = items.filter((item) => isOfThisTrip(store, item))
-  for (const demand of demandsFor(store, items, own)) count(demand, demand.units)
+  for (const demand of demandsOf(store.products, items, own)) count(demand, demand.units)
 }
 
 function count({ kind, product, variant, left }: Demand, change: number): void {

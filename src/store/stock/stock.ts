@@ -1,8 +1,9 @@
 import { countOf, wordFor } from '@/core/format'
-import { toNumber } from '@/core/numbers'
+import { positive, toNumber } from '@/core/numbers'
 import { sameId, type WireId } from '@/core/wire'
 import { freeSeats, tripOf } from '@/store/products/trips'
 import type { Product, ProductModifier, Store } from '@/store/records'
+import { amountOfProduct, tidyQuantity } from './stockUnits'
 
 /** So many of a product with these options: a line of a cart, or an item of an order. */
 interface Wanted {
@@ -44,12 +45,34 @@ function demandsOn(product: Product, lines: readonly Wanted[]): Demand[] {
   return demands
 }
 
-/** What some lines take together: of products, of variants with a stock, and of a trip's seats. */
-export const demandsOf = (products: readonly Product[], lines: readonly Wanted[]): Demand[] =>
-  products.flatMap((product) => {
-    const own = lines.filter(({ product_id }) => sameId(product_id, product.id))
-    return own.length > 0 ? demandsOn(product, own) : []
+/** What a line's options use up of the products that they are linked to. */
+export const usedByOptions = (
+  products: readonly Product[],
+  { quantity, modifiers }: Omit<Wanted, 'product_id'>,
+) =>
+  (modifiers ?? []).flatMap((option) => {
+    const linked = products.find(({ id }) => sameId(id, option?.linked_product_id))
+    if (!linked) return []
+    const each = positive(String(option?.linked_product_qty).replace(',', '.')) ?? 1
+    const used = amountOfProduct(each * quantity, option?.linked_product_unit, linked.unit)
+    return { product_id: linked.id, quantity: tidyQuantity(used) }
   })
+
+/**
+ * What some lines take together: of products, of variants with a stock, of a trip's seats, and of
+ * what their options are linked to. Of a line that isn't among `own`, only that last part counts.
+ */
+export function demandsOf(
+  products: readonly Product[],
+  lines: readonly Wanted[],
+  own = lines,
+): Demand[] {
+  const wanted = [...own, ...lines.flatMap((line) => usedByOptions(products, line))]
+  return products.flatMap((product) => {
+    const ofIt = wanted.filter(({ product_id }) => sameId(product_id, product.id))
+    return ofIt.length > 0 ? demandsOn(product, ofIt) : []
+  })
+}
 
 /** Each thing of which there is too little, as a sentence for the buyer. */
 export const shortages = (demands: readonly Demand[]): string[] =>
@@ -58,7 +81,7 @@ export const shortages = (demands: readonly Demand[]): string[] =>
     .map(({ kind, product, variant, left }) => {
       const name = variant ? `${product.name} (${variant.name})` : product.name
       if (left <= 0) return `${kind === 'seats' ? 'Sin cupos' : 'Agotado'}: ${name}`
-      const rest = kind === 'seats' ? countOf(left, 'cupo') : left
+      const rest = kind === 'seats' ? countOf(left, 'cupo') : left.toLocaleString('es-VE')
       return `Solo ${wordFor(left, 'queda', 'quedan')} ${rest}: ${name}`
     })
 

@@ -64,6 +64,13 @@ test.each<[Partial<Product>, string]>([
   expect(goods(today).obstacles).toEqual([obstacle])
 })
 
+test('so does what an option is linked to', () => {
+  const cola = { id: '2', name: 'Coca-Cola', price_usdt: 1, stock: 1 }
+  const combo = { ...bread, modifiers: [{ ...cheese, linked_product_id: '2' }] }
+  const catalogue = { store, categories: [], products: [combo, cola] }
+  expect(goodsOf('s1', [twoBreads], catalogue, NOW).obstacles).toEqual(['Solo queda 1: Coca-Cola'])
+})
+
 test('so do lines that exceed the stock together, a closed store and a lapsed hold', () => {
   expect(goods({ stock: 3 }, [twoBreads, twoBreads]).obstacles).toEqual(['Solo quedan 3: Pan'])
   expect(goods({}, [twoBreads], { subscription_status: 'inactive' }).obstacles).toHaveLength(1)
