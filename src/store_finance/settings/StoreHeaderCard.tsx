@@ -1,6 +1,6 @@
 import { X } from 'lucide-react'
 import { CameraCaptureButton } from '@/core/files/CameraCaptureButton'
-import { readImageAsDataUrl } from '@/core/files/imageFiles'
+import { readPhoto } from '@/core/files/photos'
 import { mediaUrlVersioned } from '@/core/links/media'
 import type { Store } from '@/store/records'
 import { FilePicker } from '@/ui/fields/FilePicker'
@@ -40,7 +40,7 @@ function PictureField({ kind, store, form }: Props & { kind: keyof typeof PICTUR
   const { name, label, shape } = PICTURES[kind]
   const { value, onChange } = form.field(kind)
   const take = async (file: File, how: 'cargado' | 'capturado') => {
-    const { base64, error } = await readImageAsDataUrl(file)
+    const { base64, error } = await readPhoto(file, { maxSide: 1600, keepsTransparency: true })
     if (error) return void toast.error(error)
     onChange(base64)
     toast.success(`${name} ${how} exitosamente`)

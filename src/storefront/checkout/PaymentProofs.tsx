@@ -1,7 +1,7 @@
 import { ClipboardPaste, X } from 'lucide-react'
 import type { RefObject } from 'react'
 import { CameraCaptureButton } from '@/core/files/CameraCaptureButton'
-import { readImageAsDataUrl } from '@/core/files/imageFiles'
+import { readPhoto } from '@/core/files/photos'
 import { readClipboard } from '@/core/links/clipboard'
 import { FilePicker } from '@/ui/fields/FilePicker'
 import { TextField } from '@/ui/fields/TextField'
@@ -46,7 +46,7 @@ export function TransferReference({
 export function CashProof({ data: { cashProof }, change }: ProofProps) {
   const take = async (photo: File | undefined) => {
     if (!photo) return
-    const { base64, error } = await readImageAsDataUrl(photo)
+    const { base64, error } = await readPhoto(photo, { maxSide: 1600 })
     if (error) toast.error(error)
     else change({ cashProof: { name: photo.name, base64: base64.slice(base64.indexOf(',') + 1) } })
   }
