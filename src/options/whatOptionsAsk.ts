@@ -5,6 +5,7 @@ import type { DocFormEntry } from '@/store/orders/cartRecords'
 import { parseColorTag } from '@/store/products/colorNames'
 import { chosenLines, defaultModifierSelection } from '@/store/products/modifierSelection'
 import type { Product, ProductModifier } from '@/store/records'
+import type { AnsweredProduct } from './StorefrontDocFormModal'
 
 /** What the command in an option's name opens. */
 export function askedBy({ name }: ProductModifier, templates: readonly DocumentTemplate[]) {
@@ -18,6 +19,26 @@ export function askedBy({ name }: ProductModifier, templates: readonly DocumentT
   }
 }
 
+/** The answers that stand as their forms show them: what was mended there is confirmed there. */
+export const confirmedOf = ({
+  documents,
+  typed,
+}: Pick<AnsweredProduct, 'documents' | 'typed'>): DocFormEntry[] =>
+  documents.filter(({ template_id, field_values }) =>
+    Object.entries(typed[template_id] ?? {}).every(
+      ([key, text]) => text === (field_values[key] ?? ''),
+    ),
+  )
+
+/** The answers that belong to some options. A line takes no other letter along: it pays for none. */
+export const answersFor = (
+  options: readonly ProductModifier[],
+  documents: readonly DocFormEntry[],
+): DocFormEntry[] => {
+  const keywords = options.map(({ name }) => triggerKeywordOf(name))
+  return documents.filter(({ trigger_keyword }) => keywords.includes(trigger_keyword.toLowerCase()))
+}
+
 /** The options that nobody may pay for yet: their form has no answers, or their CV isn't made. */
 export const unansweredOf = (
   options: readonly ProductModifier[],
@@ -29,7 +50,11 @@ export const unansweredOf = (
     .filter(({ tracks_stock }) => !tracks_stock)
     .map((option) => ({ option, ...askedBy(option, templates) }))
     .filter(({ template, isCv }) =>
-      template ? !documents.some(({ template_id }) => sameId(template_id, template.id)) : isCv,
+      template
+        ? !answersFor(options, documents).some(({ template_id }) =>
+            sameId(template_id, template.id),
+          )
+        : isCv,
     )
 
 export const asksForAppointment = (product: Product, options: readonly ProductModifier[]) =>

@@ -9,7 +9,13 @@ import { useAuth } from '@/core/session/session'
 import { sameId, type WireId } from '@/core/wire'
 import { useProductDocumentTemplates, useStorefrontDocumentTemplates } from '@/documents/queries'
 import { joinTemplates } from '@/documents/triggers'
-import { asksForAppointment, mayAskForAnswers, unansweredOf } from '@/options/whatOptionsAsk'
+import {
+  answersFor,
+  asksForAppointment,
+  confirmedOf,
+  mayAskForAnswers,
+  unansweredOf,
+} from '@/options/whatOptionsAsk'
 import type { DocFormEntry } from '@/store/orders/cartRecords'
 import type { CurrencySnapshot } from '@/store/orders/orderRecords'
 import { chosenLines, modifierGroups } from '@/store/products/modifierSelection'
@@ -86,10 +92,9 @@ function ProductDetails({
   const { change } = dialog
   const { user } = useAuth()
   const navigate = useNavigate()
-  const { cart, setCart, removeFromCart } = useCart()
+  const { cart } = useCart()
   // Gone once it was ordered, as in another tab: what is corrected then makes a new one.
   const corrected = cart.find(({ signature }) => signature === shown.line)
-  const updated = `Actualizado: ${product.name}`
   const [isBooking, setIsBooking] = useState(false)
   const own = useProductDocumentTemplates(product.id, { enabled: Boolean(store) })
   const shared = useStorefrontDocumentTemplates(store?.id)
@@ -110,7 +115,9 @@ function ProductDetails({
   const quantity = Math.min(shown.quantity, most ?? Infinity)
   const lines = chosenLines(product, modifiers, quantity)
   const options = store ? lines.flatMap((line) => line.modifiers) : []
-  const [unanswered] = unansweredOf(options, templates, documents)
+  const confirmed = confirmedOf(shown)
+  const [unanswered] = unansweredOf(options, templates, confirmed)
+  const inProgress = answersFor(options, documents)
   const isUnread = mayAskForAnswers(options) && !(own.data && shared.data)
 
   const setQuantity = (wanted: number) => {
@@ -120,49 +127,44 @@ function ProductDetails({
   const openForm = (templateId: WireId) => change({ form: { isOpen: true, templateId } })
   const closeForm = () => change({ form: { ...form, isOpen: false } })
 
-  const add = () => {
+  const add = (answers = confirmed) => {
     if (isBookedElsewhere) return openCalendar()
+    if (lines.length === 0) return void toast.error('Selecciona al menos una variante')
     // The second press of a double tap finds the dialog leaving.
     if (!dialog.product) return
     if (isUnread) {
       toast.error('No pudimos leer las preguntas de esta opción. Intenta de nuevo.')
       return void Promise.all([own.refetch(), shared.refetch()])
     }
-    if (unanswered?.template) return openForm(unanswered.template.id)
-    if (unanswered) return openCvBuilder(unanswered.option)
+    const [missing] = unansweredOf(options, templates, answers)
+    if (missing?.template) return openForm(missing.template.id)
+    if (missing) return openCvBuilder(missing.option)
     if (asksForHour && !appointment) return openCalendar()
     const extra = (plan || offer) && {
       travel_booking: plan ? bookingOf(plan, passengers) : undefined,
       ogt: offer ?? undefined,
     }
     // A visitor who is refused is asked to sign in once, not for every variant.
-    const isAdded = lines.every((line) =>
+    const isAdded = lines.every((line, index) =>
       addToCart({
         product,
         ...line,
-        docForms: documents,
+        docForms: answersFor(line.modifiers, answers),
         appointment,
         extra,
-        notice: corrected && updated,
+        // Nobody pays for the same letter twice.
+        replaces: index === 0 ? corrected?.signature : undefined,
+        notice: corrected && `Actualizado: ${product.name}`,
       }),
     )
-    // It takes that line's place: nobody pays for the same letter twice.
-    if (isAdded && corrected) removeFromCart(corrected.signature)
     if (isAdded && user && !staysOpen) dialog.close()
   }
 
   const answer = (entry: DocFormEntry) => {
     const isOther = ({ template_id }: DocFormEntry) => !sameId(template_id, entry.template_id)
-    const answers = [...documents.filter(isOther), entry]
-    change({ documents: answers })
-    if (!corrected) return
-    setCart((now) =>
-      now.map((line) =>
-        line.signature === corrected.signature ? { ...line, doc_forms: answers } : line,
-      ),
-    )
-    toast.success(updated)
-    dialog.close()
+    change({ documents: [...documents.filter(isOther), entry] })
+    // With all else that was changed meanwhile.
+    if (corrected) add([...confirmed.filter(isOther), entry])
   }
 
   const openCvBuilder = (option: ProductModifier) => {
@@ -192,12 +194,13 @@ function ProductDetails({
           />
         )}
         <ModifierSelector
-          {...{ product, documents, templates }}
+          {...{ product, templates }}
+          documents={confirmed}
           hasAppointment={appointment !== null}
           selection={modifiers}
           onSelect={(next) => change({ modifiers: next })}
           onQuickAdd={
-            unanswered || asksForHour
+            unanswered || asksForHour || corrected
               ? undefined
               : (option) => void addToCart({ product, modifiers: [option] })
           }
@@ -210,7 +213,7 @@ function ProductDetails({
             Horario reservado temporalmente. Confirma el pedido para completar la cita.
           </Notice>
         )}
-        {documents.length > 0 && <DocumentsInProgress documents={documents} onEdit={openForm} />}
+        {inProgress.length > 0 && <DocumentsInProgress documents={inProgress} onEdit={openForm} />}
         {product.store_contact_phone && (
           <SellerContact
             name={product.store_name}
@@ -226,13 +229,13 @@ function ProductDetails({
       <AddToCartBar
         {...{ product, lines, quantity, most, offer, ...price }}
         isCounted={modifierGroups(product.modifiers).some(({ isCounted }) => isCounted)}
-        hasDocument={documents.length > 0 || unanswered !== undefined}
+        hasDocument={inProgress.length > 0 || unanswered !== undefined}
         onQuantity={setQuantity}
         label={
           corrected ? 'Guardar cambios' : isBookedElsewhere ? 'Reservar en la tienda' : undefined
         }
         isBusy={isUnread && (own.isFetching || shared.isFetching)}
-        onAdd={add}
+        onAdd={() => add()}
       />
       {store && (
         <>

@@ -3,7 +3,7 @@ import { formatAmount, formatDateTime } from '@/core/format'
 import { type DialogControl, PiledDialog, useDialogPile } from '@/core/screens/dialogPile'
 import { lazyPart } from '@/core/screens/lazyPart'
 import { sameId, type WireId } from '@/core/wire'
-import { askedBy, unansweredOf } from '@/options/whatOptionsAsk'
+import { answersFor, askedBy, confirmedOf, unansweredOf } from '@/options/whatOptionsAsk'
 import { useKnownRates } from '@/store/money/useRates'
 import type { AppointmentHold, DocFormEntry } from '@/store/orders/cartRecords'
 import {
@@ -61,6 +61,8 @@ export function PosModifierDialog({
   const count = Math.min(quantity, most)
   const lines = chosenLines(product, selection, count)
   const { units, totalUsd, unitUsd } = priceOfLines(product, lines)
+  const options = lines.flatMap(({ modifiers }) => modifiers)
+  const confirmed = confirmedOf({ documents, typed })
 
   const openWhatItAsks = (option: ProductModifier) => {
     const { template, isCalendar } = askedBy(option, templates)
@@ -73,12 +75,16 @@ export function PosModifierDialog({
     // The second press of a double tap finds the dialog leaving.
     if (!control.isOpen) return
     if (lines.length === 0) return void toast.error('Selecciona al menos una variante')
-    const options = lines.flatMap(({ modifiers }) => modifiers)
-    const forms = unansweredOf(options, templates, documents).flatMap(
+    const forms = unansweredOf(options, templates, confirmed).flatMap(
       ({ template }) => template ?? [],
     )
     if (forms[0]) return steps.open('form', forms[0].id)
-    onAdd(lines.map((line) => lineOf(product, { ...line, doc_forms: documents, appointment })))
+    onAdd(
+      lines.map((line) => {
+        const doc_forms = answersFor(line.modifiers, confirmed)
+        return lineOf(product, { ...line, doc_forms, appointment })
+      }),
+    )
     control.onClose()
   }
 
@@ -102,7 +108,7 @@ export function PosModifierDialog({
             Horario reservado temporalmente. Confirma el pedido para completar la cita.
           </Notice>
         )}
-        {documents.map(({ template_id, template_name }) => (
+        {answersFor(options, confirmed).map(({ template_id, template_name }) => (
           <Notice key={template_id} tone="good" title={template_name}>
             Datos completados.
           </Notice>

@@ -30,6 +30,31 @@ export const partOf = ({ storeId, lines, total }: Basket): Part => ({
   holdIds: [...new Set(lines.flatMap(({ appointment }) => appointment?.hold_id || []))],
 })
 
+/**
+ * A purchase with its letters as the cart has them now: they may be corrected while nobody knows
+ * whether it arrived.
+ */
+export function withAnswersOf(cart: readonly CartLine[], purchase: Purchase): Purchase {
+  const answersOf = (signature: string | undefined) => {
+    const answers = cart.find((line) => line.signature === signature)?.doc_forms
+    return Array.isArray(answers) ? { doc_forms: answers } : {}
+  }
+  if ('bulk' in purchase) {
+    const orders = purchase.bulk.orders.map((order) => ({
+      ...order,
+      items: order.items.map((item) => ({ ...item, ...answersOf(item.signature) })),
+    }))
+    return { ...purchase, bulk: { ...purchase.bulk, orders } }
+  }
+  // Its items are its lines, in the same order.
+  const lines = purchase.parts[0]?.lines
+  const items = purchase.order.items.map((item, index) => ({
+    ...item,
+    ...answersOf(lines?.[index]?.signature),
+  }))
+  return { ...purchase, order: { ...purchase.order, items } }
+}
+
 async function createBulk(bulk: BulkRequest, id: string): Promise<Order[]> {
   const { success, orders } = await http.post<BulkAnswer>('/api/store/order/create-bulk', {
     ...bulk,

@@ -7,12 +7,15 @@ import { toast } from '@/ui/overlays/toast'
 import { useCart } from '../CartProvider'
 import { withoutOrdered } from './basket'
 import { tellOrdered } from './orderedElsewhere'
-import { type Purchase, sendPurchase } from './purchase'
+import { type Purchase, sendPurchase, withAnswersOf } from './purchase'
 
 export type Ordering = ReturnType<typeof useOrdering>
 
 const thanksFor = ({ length }: Order[]) =>
   `¡Gracias! Se ${wordFor(length, 'ha', 'han')} creado ${countOf(length, 'orden', 'órdenes')}.`
+
+const CORRECTED_LATE =
+  'Corregiste un documento después de enviar el pedido. Si sale con el texto anterior, escríbele a la tienda.'
 
 /**
  * Orders what is in the cart. Every checkout is the same operation, so an order whose answer got
@@ -26,10 +29,10 @@ export function useOrdering({
   onPlaced: (orders: Order[], purchase: Purchase) => void
   onRefused: (error: unknown) => void
 }) {
-  const { setCart } = useCart()
+  const { cart, setCart } = useCart()
   return useOperation({
     name: 'purchase',
-    send: sendPurchase,
+    send: (purchase: Purchase, id) => sendPurchase(withAnswersOf(cart, purchase), id),
     identity: ({ parts }: Purchase) => parts.map(({ storeId, lines }) => [storeId, lines]),
     movesMoney: true,
     refreshes: [CATALOGUES],
@@ -37,7 +40,12 @@ export function useOrdering({
     onSuccess: (orders, purchase) => {
       if (orders.length === 0) return
       const ordered = purchase.parts.flatMap(({ lines }) => lines)
-      setCart((lines) => withoutOrdered(lines, ordered))
+      setCart((lines) => {
+        const corrected = withAnswersOf(lines, purchase)
+        // Its first sending may have arrived after all.
+        if (JSON.stringify(corrected) !== JSON.stringify(purchase)) toast(CORRECTED_LATE)
+        return withoutOrdered(lines, ordered)
+      })
       tellOrdered(orders)
       toast.success('order' in purchase ? 'Orden creada exitosamente' : thanksFor(orders))
       onPlaced(orders, purchase)

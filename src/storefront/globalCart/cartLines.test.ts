@@ -28,6 +28,18 @@ test.each<[string, Partial<CartAddition>]>([
   expect(add(lines, fields).lines).toHaveLength(3)
 })
 
+test('a corrected line keeps its place, and its name while the goods are the same', () => {
+  const docForms = [{ template_id: '1', template_name: '', trigger_keyword: '', field_values: {} }]
+  const { lines } = add(add([], { docForms }).lines, { modifiers: [cheese] })
+  const replaces = lines[0]!.signature
+  const more = add(lines, { docForms, quantity: 2, replaces }).lines
+  expect(more).toMatchObject([{ signature: replaces, quantity: 2 }, { signature: '7-12' }])
+  expect(add(more, { modifiers: [cheese], replaces })).toMatchObject({
+    lines: [{ signature: '7-12', quantity: 2 }],
+    merged: true,
+  })
+})
+
 test('the last unit takes its line along', () => {
   const { lines } = add([], { quantity: 2 })
   const [line] = changeQuantity(lines, '7-none', 3)

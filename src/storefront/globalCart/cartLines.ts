@@ -30,6 +30,8 @@ export interface CartAddition {
   docForms?: DocFormEntry[]
   appointment?: AppointmentHold | null
   extra?: LineExtra | null
+  /** The signature of the line that it corrects, whose place it takes. */
+  replaces?: string
   /** What the toast says, when it is more than that the product was added. */
   notice?: string
 }
@@ -56,11 +58,20 @@ export function addLine(
 ): { lines: CartLine[]; merged: boolean } {
   const { product, quantity = 1, modifiers = [], store = {}, docForms = [] } = addition
   const plain = goodsKey({ id: product.id, modifiers })
-  const signature = isUnique(addition) ? `${plain}-${randomEnding()}` : plain
-  if (lines.some((line) => line.signature === signature)) {
+  const replaced = lines.find((line) => line.signature === addition.replaces)
+  const others = lines.filter((line) => line !== replaced)
+  const signatureOf = () => {
+    if (!isUnique(addition)) return plain
+    // The same goods stay the same line: an order of them may be on its way.
+    const isSame =
+      replaced && goodsKey({ id: replaced.product_id, modifiers: replaced.modifiers }) === plain
+    return isSame ? replaced.signature : `${plain}-${randomEnding()}`
+  }
+  const signature = signatureOf()
+  if (others.some((line) => line.signature === signature)) {
     const grown = (line: CartLine) =>
       line.signature === signature ? priced({ ...line, quantity: line.quantity + quantity }) : line
-    return { lines: lines.map(grown), merged: true }
+    return { lines: others.map(grown), merged: true }
   }
   const line: CartLine = {
     signature,
@@ -84,7 +95,10 @@ export function addLine(
     store_display_currencies: displayCurrenciesOf(store.settings),
     added_at: new Date().toISOString(),
   }
-  return { lines: [...lines, priced(line)], merged: false }
+  const next = replaced
+    ? lines.map((one) => (one === replaced ? priced(line) : one))
+    : [...lines, priced(line)]
+  return { lines: next, merged: false }
 }
 
 /** The most that a stepper may count to: one more would need a slot, a passenger or an offer of its own. */

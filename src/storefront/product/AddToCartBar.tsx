@@ -7,7 +7,6 @@ import type { Product } from '@/store/records'
 import { Button } from '@/ui/Button'
 import { Stepper } from '@/ui/fields/Stepper'
 import { DialogFooter } from '@/ui/overlays/Dialog'
-import { toast } from '@/ui/overlays/toast'
 import { OnePdf } from './OnePdf'
 
 /** How many, for how much, and the way into the cart: always in sight. */
@@ -80,13 +79,7 @@ export function AddToCartBar({
           )}
         </div>
       </div>
-      <Button
-        isWide
-        isBusy={isBusy}
-        onClick={() =>
-          lines.length > 0 ? onAdd() : toast.error('Selecciona al menos una variante')
-        }
-      >
+      <Button isWide isBusy={isBusy} onClick={onAdd}>
         {label}
       </Button>
     </DialogFooter>
