@@ -4,6 +4,7 @@ import { PASSWORD, PEOPLE, STORES } from '../backend/server/people.ts'
 import { expect, signInAs, test } from './app.ts'
 import {
   button,
+  claimOffer,
   confirmButton,
   fillCart,
   firesOf,
@@ -441,7 +442,10 @@ test.describe('delivery', () => {
 
 test.describe('a visitor', () => {
   test.beforeEach(async ({ page, backend }) => {
-    await fillCart(page, backend, null, [{ product: 'espiga-quesillo', quantity: 2 }])
+    await fillCart(page, backend, null, [
+      { product: 'espiga-quesillo', quantity: 2 },
+      { slug: 'brisa-spa', product: 'brisa-crema' },
+    ])
     // What the customer once left there gives way to what is being bought.
     await fillCart(page, backend, 'maria', [{ product: 'espiga-quesillo' }])
     await openCart(page, { as: null })
@@ -512,6 +516,8 @@ test.describe('a visitor', () => {
     expect(backend.world.orders).toMatchObject([
       { customer_id: PEOPLE.maria.id, total_usdt: 4.8, items: [{ quantity: 2 }] },
     ])
+    // What another store sells is still in the cart.
+    await expect(button(page, 'Abrir carrito (1)')).toBeVisible()
   })
 })
 
@@ -564,19 +570,11 @@ test('what would be refused is said before anybody is told where to pay', async 
 })
 
 test('an offer that ends during the payment shows as ended', async ({ page, backend }) => {
-  const [offer] = backend.world.offerTerms
-  const claim = { offer_id: offer!.id, user_id: PEOPLE.maria.id, discount_percent: 50 }
-  backend.world.offerClaims.set('c1', {
-    ...claim,
-    claim_id: 'c1',
-    product_id: 'espiga-cachito',
-    quantity: 1,
-  })
-  const ogt = { ...claim, claim_id: 'c1' }
+  const { offer, ogt } = claimOffer(backend)
   await fillCart(page, backend, 'maria', [{ product: 'espiga-cachito', extra: { ogt } }])
   await openCart(page)
   await payWith(page, 'Pago con Fuegos')
-  offer!.is_active = false
+  offer.is_active = false
   await confirmButton(page).click()
   await expect(page.getByRole('alert')).toContainText('La oferta de Cachito de jamón terminó')
   await expect(confirmButton(page)).toBeDisabled()

@@ -4,7 +4,7 @@ import { PEOPLE, STORES } from '../backend/server/people.ts'
 import type { CartLine } from '../src/store/orders/cartRecords.ts'
 import { addLine } from '../src/storefront/globalCart/cartLines.ts'
 import { expect, signInAs, test } from './app.ts'
-import { button, fillCart as leaveInCart, holdSlot, openCart } from './shopping.ts'
+import { button, claimOffer, fillCart as leaveInCart, holdSlot, openCart } from './shopping.ts'
 
 const BULK = 'POST /api/store/order/create-bulk'
 const CART = `tq_global_store_cart_v1:${PEOPLE.maria.id}`
@@ -101,6 +101,23 @@ test('a refused store leaves nothing ordered', async ({ page, backend }) => {
   await expect(bag(page)).toContainText('Agotado: Crema hidratante')
   expect(newOrders(backend)).toEqual([])
   await expect(bag(page)).toContainText('5 productos en total')
+})
+
+test('an offer that ended is named, and a delivery with its place', async ({ page, backend }) => {
+  const { offer, ogt } = claimOffer(backend)
+  backend.world.stores[0]!.settings!.catalog_display_currencies = ['ves']
+  await leaveInCart(page, backend, 'maria', [{ product: 'espiga-cachito', extra: { ogt } }])
+  await openCart(page)
+  await button(page, 'Agregar ubicación de envío').click()
+  await page.getByLabel('Dirección de entrega').fill('Calle 5, Chacao')
+  await button(page, /^AGREGAR/).click()
+  await button(page, 'Cerrar carrito').click()
+  await button(page, 'Mi Bolso').click()
+  await expect(bag(page).getByText('Calle 5, Chacao')).toBeVisible()
+  await expect(payAll(page)).toBeEnabled()
+  offer.is_active = false
+  await payAll(page).click()
+  await expect(bag(page)).toContainText('La oferta de Cachito de jamón terminó')
 })
 
 test('stores without a common currency are paid one by one', async ({ page, backend }) => {

@@ -82,3 +82,12 @@ export function holdSlot(
   world.appointments.push({ ...slot, id: hold_id, service_product_id, held_until: Infinity })
   return { hold_id, ...slot }
 }
+
+/** María has taken an offer of half the price on one cachito. */
+export function claimOffer({ world }: Backend) {
+  const offer = world.offerTerms[0]!
+  const ogt = { offer_id: offer.id, claim_id: 'c1', discount_percent: 50 }
+  const claim = { ...ogt, user_id: PEOPLE.maria.id, product_id: 'espiga-cachito', quantity: 1 }
+  world.offerClaims.set('c1', claim)
+  return { offer, ogt }
+}

@@ -5,10 +5,8 @@ import { SignInOnTheSpot } from '@/accounts/SignInOnTheSpot'
 import { countOf, formatUsd } from '@/core/format'
 import { paths } from '@/core/links/paths'
 import { PriceDisplay } from '@/core/money/PriceDisplay'
-import { readAgain } from '@/core/net/queryClient'
 import { useAuth } from '@/core/session/session'
 import type { PaymentMethodId } from '@/store/records'
-import { CATALOGUES } from '@/store/storeBySlug'
 import { Notice } from '@/ui/Badge'
 import { Button } from '@/ui/Button'
 import { EmptyState } from '@/ui/EmptyState'
@@ -24,7 +22,6 @@ import { commonCurrencies, commonMethods, toBulkOrder } from './globalCart/bulkO
 import { adoptVisitorLines, SIGN_IN_TO_BUY } from './globalCart/cartStore'
 import { StoreGroup } from './globalCart/StoreGroup'
 import { useBaskets } from './globalCart/useBaskets'
-import { QUOTES } from './queries'
 
 export interface GlobalCartDrawerProps {
   show: boolean
@@ -93,11 +90,11 @@ function Bag({
 }) {
   const { user } = useAuth()
   const { cart } = useCart()
-  const { baskets, isReading } = useBaskets()
+  const { baskets, isReading, lookAgain } = useBaskets()
   const ordering = useOrdering({
     onPlaced: (_, purchase) => 'bulk' in purchase && leaveFor(paths.profile),
     // What the store refused then shows at its lines.
-    onRefused: () => readAgain([CATALOGUES, QUOTES]),
+    onRefused: lookAgain,
   })
 
   const methods = commonMethods(baskets)

@@ -130,7 +130,7 @@ export function Checkout({
   }
 
   const handleSignedIn = (userId: string) => {
-    adoptVisitorLines(userId, store.id)
+    adoptVisitorLines(userId)
     setIsAskingDetails(false)
     toast.success('Sesión iniciada. Ahora confirma tu pedido para continuar.')
   }

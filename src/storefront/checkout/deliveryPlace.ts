@@ -2,7 +2,6 @@ import { parseUrl } from '@/core/parseUrl'
 import { readStoredJson, writeStored } from '@/core/storage'
 import type { CartLine, DeliveryLocation, DeliveryQuote } from '@/store/orders/cartRecords'
 import type { Store } from '@/store/records'
-import { displayCurrenciesOf } from '@/store/storeTraits'
 
 /** The address or link of a delivery location, as it was given; empty without one. */
 export const addressOf = (location: DeliveryLocation | null | undefined): string =>
@@ -44,7 +43,8 @@ export function newDeliveryLine(
     store_id: store.id,
     store_slug: store.slug,
     store_name: store.name,
-    store_display_currencies: displayCurrenciesOf(store.settings),
+    // Like the goods, or "Mi Bolso" would find no way to pay for both.
+    store_display_currencies: ['usdt'],
     added_at: now.toISOString(),
     delivery_quote: quote,
   }

@@ -1,5 +1,5 @@
 import { Store as StoreIcon, Trash2 } from 'lucide-react'
-import { formatUsd } from '@/core/format'
+import { displayText, formatUsd } from '@/core/format'
 import { mediaUrlVersioned } from '@/core/links/media'
 import { PriceDisplay } from '@/core/money/PriceDisplay'
 import { withoutTags } from '@/documents/triggers'
@@ -98,6 +98,9 @@ function Line({ line, rates }: { line: CartLine; rates: CurrencySnapshot }) {
       <div className="grid min-w-0 flex-1 grid-cols-[minmax(0,1fr)_auto] items-center gap-x-3 gap-y-2">
         <div className="self-start wrap-anywhere">
           <div className="font-semibold">{name}</div>
+          {line.delivery_address && (
+            <div className="text-note text-soft">{displayText(line.delivery_address)}</div>
+          )}
           {modifiers.length > 0 && (
             <div className="text-note text-soft">
               {modifiers.map((one) => withoutTags(one.name)).join(', ')}

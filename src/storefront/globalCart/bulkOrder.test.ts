@@ -13,9 +13,9 @@ const forFires = lines(['fires']).map((line) => ({
 
 test.each<[string, CartLine[], string[], number?]>([
   ['an empty cart', [], []],
-  ['older lines', lines(undefined, ['usdt']), ['cash_usdt', 'usdt_tron']],
-  ['one currency in common', lines(['ves', 'usdt'], ['fires', 'usdt']), ['cash_usdt', 'usdt_tron']],
-  ['bolívares only', lines(['ves']), ['bs_cash', 'bs_pos', 'bs_transfer']],
+  ['older lines', lines(undefined, ['usdt']), ['cash_usdt']],
+  ['one currency in common', lines(['ves', 'usdt'], ['fires', 'usdt']), ['cash_usdt']],
+  ['bolívares only', lines(['ves']), ['bs_cash', 'bs_pos']],
   ['nothing in common', lines(['ves', 'usdt'], ['fires']), []],
   ['what is sold for Fires', forFires, ['fires']],
   ['what only in part is', [...forFires, ...lines(['fires'])], []],

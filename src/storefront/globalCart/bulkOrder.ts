@@ -15,13 +15,18 @@ export const commonCurrencies = ([first, ...others]: readonly CartLine[]): strin
       )
     : []
 
-/** The ways to pay that suit every store at once. Fires buy only what is sold for them: no delivery. */
+/**
+ * The ways to pay that suit every store at once. Fires buy only what is sold for them: no delivery.
+ * A transfer goes to one store, whose own payment says where to and asks for its reference.
+ */
 export const commonMethods = (baskets: readonly Pick<Basket, 'lines' | 'fee'>[]) => {
   const lines = baskets.flatMap((basket) => basket.lines)
   const takesFires =
     lines.every(({ product }) => product.accepts_fires) && baskets.every(({ fee }) => fee === 0)
   const currencies = commonCurrencies(lines).filter((one) => takesFires || one !== 'fires')
-  return PAYMENT_METHODS.filter(({ currency }) => currencies.includes(currency))
+  return PAYMENT_METHODS.filter(
+    ({ currency, comesWith }) => currencies.includes(currency) && comesWith !== 'acceptance',
+  )
 }
 
 /** A fee travels once: as a line where it was accepted as one, else beside the lines. */

@@ -1,5 +1,4 @@
 import { readStored, writeStored } from '@/core/storage'
-import type { WireId } from '@/core/wire'
 import type { CartLine } from '@/store/orders/cartRecords'
 import { isOfStore } from './cartLines'
 
@@ -39,18 +38,17 @@ export function changeCart(owner: string, change: (lines: CartLine[]) => CartLin
 }
 
 /**
- * Hands a visitor's lines, of one store or of all, to the user who signs in while buying. What was
- * just chosen counts: it replaces an older choice of the same, and the store's older delivery.
+ * Hands a visitor's lines, of all stores, to the user who signs in while buying. What was just
+ * chosen counts: it replaces an older choice of the same, and the store's older delivery.
  */
-export function adoptVisitorLines(owner: string, storeId?: WireId): void {
-  const isMoving = storeId === undefined ? () => true : isOfStore(storeId)
-  const moving = readCart(VISITOR).filter(isMoving)
+export function adoptVisitorLines(owner: string): void {
+  const moving = readCart(VISITOR)
   if (moving.length === 0) return
   const chosen = new Set(moving.map(({ signature }) => signature))
   const isReplaced = (line: CartLine) =>
     moving.some(isOfStore(line.store_id)) && (line.is_delivery || chosen.has(line.signature))
   changeCart(owner, (lines) => [...lines.filter((line) => !isReplaced(line)), ...moving])
-  changeCart(VISITOR, (lines) => lines.filter((line) => !isMoving(line)))
+  changeCart(VISITOR, () => [])
 }
 
 export function subscribeToCarts(listener: () => void): () => void {

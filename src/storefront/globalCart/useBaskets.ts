@@ -1,13 +1,14 @@
 import { useQueries } from '@tanstack/react-query'
 import { useState } from 'react'
+import { readAgain } from '@/core/net/queryClient'
 import type { CartStoreGroup } from '@/store/orders/cartRecords'
-import { storeBySlugQuery } from '@/store/storeBySlug'
+import { CATALOGUES, storeBySlugQuery } from '@/store/storeBySlug'
 import { useCart } from '../CartProvider'
 import { type Basket, basketOf, goodsOf, placeOf } from '../checkout/basket'
 import { addressOf } from '../checkout/deliveryPlace'
 import { readQuote } from '../checkout/useDeliveryQuote'
 import { useEndedOffers } from '../checkout/useEndedOffers'
-import { deliveryQuoteQuery } from '../queries'
+import { deliveryQuoteQuery, QUOTES } from '../queries'
 
 export interface StoreBasket extends Basket {
   group: CartStoreGroup
@@ -16,16 +17,21 @@ export interface StoreBasket extends Basket {
 }
 
 /** The order of every store in the cart. The last place given goes for all that name no other. */
-export function useBaskets(): { baskets: StoreBasket[]; isReading: boolean } {
+export function useBaskets(): {
+  baskets: StoreBasket[]
+  isReading: boolean
+  /** Asks the stores anew: prices and fees, and which holds and offers have ended. */
+  lookAgain: () => void
+} {
   const { cart, itemsByStore, deliveryLocation, deliveryPlaces } = useCart()
-  const [openedAt] = useState(Date.now)
+  const [askedAt, setAskedAt] = useState(Date.now)
   const catalogues = useQueries({
     queries: itemsByStore.map(({ store_slug }) => storeBySlugQuery(store_slug)),
   })
-  const endedOffers = useEndedOffers(cart, openedAt)
+  const endedOffers = useEndedOffers(cart, askedAt)
   const stores = itemsByStore.map((group, index) => {
     const catalogue = catalogues[index]?.data
-    const goods = goodsOf(group.store_id, group.items, catalogue, openedAt, endedOffers)
+    const goods = goodsOf(group.store_id, group.items, catalogue, askedAt, endedOffers)
     const isDeliverable =
       catalogue?.store.can_do_delivery !== false &&
       goods.items.some(({ product }) => product.product_type !== 'service')
@@ -41,6 +47,10 @@ export function useBaskets(): { baskets: StoreBasket[]; isReading: boolean } {
   })
   return {
     isReading: catalogues.some(({ isLoading }) => isLoading),
+    lookAgain: () => {
+      setAskedAt(Date.now())
+      readAgain([CATALOGUES, QUOTES])
+    },
     baskets: stores.map(({ goods, place, hasPlace, ...store }, index) => ({
       ...basketOf(goods, place, readQuote(quotes[index]!, { hasPlace })),
       ...store,
