@@ -100,6 +100,23 @@ test('an invoice raises stock and cost and is paid, with a supplier made on the 
   await expect(page.getByRole('row', { name: /Harina de trigo.*55,00/ })).toBeVisible()
 })
 
+test('what was bought of a product with counted variants can be sold', async ({
+  page,
+  backend,
+}) => {
+  const { form, line } = await newInvoice(page)
+  await pick(line(1), 'Empanada')
+  await fill(line(1), { Cant: '24', 'Costo $': '0,40' })
+  await button(line(1), /^Se vende por variantes/).click()
+  await field(line(1), 'Cantidad').first().fill('24')
+  await expect(button(line(1), /^Se vende por variantes/)).toBeHidden()
+  const [empanada] = productsNamed(backend, 'Empanada')
+  const before = Number(empanada!.modifiers![0]!.modifier_stock)
+  await button(form, 'Registrar compra').click()
+  await expect(form).toBeHidden()
+  expect(empanada!.modifiers![0]!.modifier_stock).toBe(before + 24)
+})
+
 test('what a failed try created is used by the next, not created again', async ({
   page,
   backend,

@@ -27,7 +27,7 @@ export function InvoiceTotals({
     ...(isBilledApart ? [] : deliveryOf('Delivery')),
     ...(discount > 0 ? [{ label: 'Descuento', usd: discount, sign: '-' }] : []),
     { label: 'Total', usd: total, isTotal: true },
-    ...(isBilledApart ? deliveryOf('Delivery, que cobra el transportista') : []),
+    ...(isBilledApart ? deliveryOf('Delivery al transportista') : []),
   ]
   return (
     <dl

@@ -1,6 +1,7 @@
 import { ChevronDown, ChevronUp, Trash2 } from 'lucide-react'
 import { formatAmount, formatUsd } from '@/core/format'
 import { measureOf } from '@/store/stock/stockUnits'
+import { Button } from '@/ui/Button'
 import { cx } from '@/ui/cx'
 import { MoneyField } from '@/ui/fields/MoneyField'
 import { SelectField } from '@/ui/fields/SelectField'
@@ -20,6 +21,7 @@ import { LinePanel } from './LinePanel'
 import {
   goodsUnitOf,
   isInPackages,
+  lacksVariants,
   LINE_UNITS,
   type LinePatch,
   packageSizeOf,
@@ -140,6 +142,16 @@ export function PurchaseLineRow({ form, line, number }: LineProps & { number: nu
         </div>
       </div>
       <PackageHint line={line} rate={rate} />
+      {lacksVariants(line) && (
+        <Button
+          look="plain"
+          size="small"
+          className="justify-self-start px-0"
+          onClick={() => isExpanded || form.toggleExpanded(line)}
+        >
+          Se vende por variantes: indica cuántas compraste de cada una
+        </Button>
+      )}
       {isExpanded && <LinePanel form={form} line={line} />}
     </div>
   )

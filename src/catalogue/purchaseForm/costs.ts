@@ -1,5 +1,11 @@
 import { positive, toNumber } from '@/core/numbers'
-import { type BoughtOption, type LinePatch, type PurchaseInvoiceLine, quantityOf } from './lines'
+import {
+  type BoughtOption,
+  boughtOptionsOf,
+  type LinePatch,
+  type PurchaseInvoiceLine,
+  quantityOf,
+} from './lines'
 
 /** Bolívars per dollar; null while none is known. */
 export type Rate = number | null
@@ -45,10 +51,7 @@ export function costOf(line: PurchaseInvoiceLine, rate: Rate, option?: BoughtOpt
 
 /** Once any option has a quantity, the line's own no longer counts. */
 export function calculateLineSubtotal(line: PurchaseInvoiceLine, rate: Rate): Money {
-  const options = [
-    ...Object.values(line.selectedModifiers),
-    ...line.newModifiersDraft.flatMap((group) => group.options),
-  ].filter((option) => quantityOf(line, option) > 0)
+  const options = boughtOptionsOf(line)
   return options.length > 0
     ? sum(options.map((option) => costOf(line, rate, option)))
     : costOf(line, rate)

@@ -88,6 +88,20 @@ export const emptyGroup = (): NewModifierGroupDraft => ({
 export const quantityOf = (line: PurchaseInvoiceLine, option?: BoughtOption) =>
   toNumber(quantityIn(option ? option.qty : line.quantity, line.unit))
 
+/** The options of which some were bought, known and new ones. */
+export const boughtOptionsOf = (line: PurchaseInvoiceLine): BoughtOption[] =>
+  [
+    ...Object.values(line.selectedModifiers),
+    ...line.newModifiersDraft.flatMap(({ options }) => options),
+  ].filter((option) => quantityOf(line, option) > 0)
+
+/** Of a product that is counted by variant, nobody could buy what raises the stock of none. */
+export const lacksVariants = (line: PurchaseInvoiceLine): boolean =>
+  line.product?.has_modifiers !== false &&
+  (line.product?.modifiers ?? []).some(({ tracks_stock }) => tracks_stock) &&
+  quantityOf(line) > 0 &&
+  boughtOptionsOf(line).length === 0
+
 export const hasContent = (line: PurchaseInvoiceLine) =>
   Boolean(line.product ?? line.ingredient ?? line.searchTerm.trim()) ||
   [quantityOf(line), line.unitCost, line.unitCostVES].some(positive)
