@@ -81,6 +81,19 @@ test.each(['never arrives', 'loses its answer'])(
   },
 )
 
+test('paid lines leave their table by themselves once the network is back', async () => {
+  vi.useFakeTimers()
+  const { table, counter, tables } = await tillAt('pan')
+  table.fault = 'never arrives'
+  await tables.release(counter.sale())
+  table.fault = 'never arrives'
+  await vi.advanceTimersByTimeAsync(6000)
+  expect(shown(table.lines)).toEqual(['1 pan'])
+  await vi.advanceTimersByTimeAsync(6000)
+  expect(table.lines).toEqual([])
+  vi.useRealTimers()
+})
+
 test('a new invoice at a table leaves what its guests owe', async () => {
   const { table, counter, tables, add } = await tillAt('pan')
   counter.change(newSale('Mesa 1'))

@@ -17,6 +17,7 @@ const CHANGED_ELSEWHERE =
   'La mesa fue actualizada desde otro dispositivo. Recarga antes de guardar.'
 const CHARGED_ELSEWHERE = 'La mesa fue actualizada desde otro dispositivo. Revisa la cuenta.'
 const TRIES_AT_A_BUSY_TABLE = 3
+const RELEASE_AGAIN_MS = 5000
 /** After this long, the same lines on a table that was written meanwhile may be its next guests'. */
 const SAME_GUESTS_MS = 15 * 60_000
 
@@ -154,10 +155,13 @@ export class Tables {
     await this.settle(label)
   }
 
-  private settle(label: string): Promise<void> {
-    return this.inTurn(label, () => this.makeUpForReleases(label)).catch((error: unknown) =>
-      this.say('Error al guardar la mesa', error),
-    )
+  /** Goes on until it is done: every other till offers what is still on a table to be charged. */
+  private settle(label: string, wasSaid = false): Promise<void> {
+    return this.inTurn(label, () => this.makeUpForReleases(label)).catch((error: unknown) => {
+      if (!wasSaid) this.say('Error al guardar la mesa', error)
+      const isRefused = !isOutcomeUnknown(error) && ![409, 429].includes(statusOf(error) ?? 0)
+      if (!isRefused) setTimeout(() => void this.settle(label, true), RELEASE_AGAIN_MS)
+    })
   }
 
   private releasesAt(label: string): Release[] {
