@@ -225,6 +225,58 @@ test('a passenger and the driver write to each other once there is one', async (
   expect(backend.world.chatLines.get('transport:viaje-77')).toHaveLength(2)
 })
 
+test('a driver with two passengers hears both, and answers the one who wrote', async ({
+  page,
+  browser,
+  baseURL,
+  backend,
+}) => {
+  const { rides, chatLines } = backend.world
+  for (const name of ['maria', 'valeria'] as const) {
+    rides.push({
+      ...rideIn(backend.world, 'ride-patricia'),
+      id: `viaje-${name}`,
+      requester_user_id: PEOPLE[name].id,
+      requester_display_name: PEOPLE[name].name,
+    })
+  }
+  backend.world.rides = rides.filter(({ id }) => id !== 'ride-patricia')
+  await signInAs(page, 'carlos')
+  await page.goto('/lobby')
+  const chat = page.getByRole('dialog', { name: 'Chat' })
+  const choice = chat.getByLabel('Viaje')
+  const passengers: Page[] = []
+  // Each calls the driver, also while he is writing to the other one.
+  for (const name of ['valeria', 'maria'] as const) {
+    const passenger = await another(browser, baseURL, name)
+    passengers.push(passenger)
+    await (await openChat(passenger)).getByRole('button', { name: 'Chat de Transporte' }).click()
+    await say(passenger, 'Mensaje de transporte...', `Soy ${name}`)
+    if (name === 'valeria') {
+      await page.getByRole('button', { name: 'Chat (mensajes nuevos)' }).click()
+    } else {
+      await expect(choice).toContainText(/María Pérez → [^(]+\(mensajes nuevos\)/)
+      await chat.getByRole('button', { name: 'Chat de Transporte' }).click()
+    }
+    await expect(choice).toHaveValue(`viaje-${name}`)
+    await expect(textsOf(page)).toHaveText([`Soy ${name}`])
+    await say(page, 'Mensaje de transporte...', `Ya voy, ${name}`)
+    await expect(textsOf(passenger)).toHaveText([`Soy ${name}`, `Ya voy, ${name}`])
+    await expect(textsOf(page)).toHaveText([`Soy ${name}`, `Ya voy, ${name}`])
+  }
+
+  // What one of them writes meanwhile is there after a lost connection, and only in their chat.
+  await page.context().setOffline(true)
+  backend.dropConnections(PEOPLE.carlos.id)
+  await say(passengers[0]!, 'Mensaje de transporte...', 'Otra puerta')
+  await page.context().setOffline(false)
+  await expect(choice).toContainText(/Valeria Soto → [^(]+\(mensajes nuevos\)/)
+  await expect(textsOf(page)).toHaveText(['Soy maria', 'Ya voy, maria'])
+  await choice.selectOption('viaje-valeria')
+  await expect(textsOf(page)).toHaveText(['Soy valeria', 'Ya voy, valeria', 'Otra puerta'])
+  expect(chatLines.get('transport:viaje-maria')).toHaveLength(2)
+})
+
 test('a line of the ride that did not arrive is told with the chat closed', async ({
   page,
   backend,

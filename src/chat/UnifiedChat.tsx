@@ -17,8 +17,8 @@ import { useSocketLines } from './messages/useSocketLines'
 import { noteAnnounced, type Side, useUnread } from './unread/unread'
 import { UnreadDot } from './unread/UnreadDot'
 import { LostRideLine } from './window/LostRideLine'
-import { type ChatTab, rideWithChat, roomOf } from './window/places'
-import { useRideChat } from './window/useRideChat'
+import { type ChatTab, ridesWithChat, rideToTalkIn, roomOf } from './window/places'
+import { useRideChats } from './window/useRideChats'
 
 const ChatContent = lazyPart(() => import('./window/ChatContent').then((m) => m.ChatContent))
 
@@ -32,16 +32,18 @@ const TABS: { tab: ChatTab; sign: string; label: string }[] = [
 ]
 
 /** The round chat button of every screen, and the chats that it opens. */
-export function UnifiedChat({ rides = [] }: { rides: TransportRequest[] | undefined }) {
+export function UnifiedChat({ rides: listed = [] }: { rides: TransportRequest[] | undefined }) {
   const { pathname } = useLocation()
   const { user } = useAuth()
   const room = roomOf(pathname)
-  const ride = user && rideWithChat(rides, user.id)
+  const rides = user ? ridesWithChat(listed, user.id) : []
   const store = useChatStore(user?.id, storeSection(pathname)?.slug)
 
   const [isOpen, setIsOpen] = useState(false)
   const [tab, setTab] = useState<ChatTab>('global')
   const [wasRoomShown, setWasRoomShown] = useState(false)
+  const [chosenRide, chooseRide] = useState<string>()
+  const ride = rides.find(({ id }) => id === chosenRide) ?? rides[0] ?? null
   const [isChoosingStore, setIsChoosingStore] = useState(false)
   /** Which conversations with the store its staff see: their own, or those of its customers. */
   const [storeSide, setStoreSide] = useState<Side>('customer')
@@ -68,7 +70,8 @@ export function UnifiedChat({ rides = [] }: { rides: TransportRequest[] | undefi
     'answered-on-join',
   )
   const roomChat = useSocketLines('room', JSON.stringify(room))
-  const rideTalk = useRideChat(ride?.id, isOpen && tab === 'transport')
+  const rideChats = useRideChats(rides, isOpen && tab === 'transport' ? ride?.id : undefined)
+  const rideCall = rides.find(rideChats.hasNews)
 
   /** Shows the chat of the store that is calling, else that of the usual one. */
   const showStore = () => {
@@ -80,24 +83,29 @@ export function UnifiedChat({ rides = [] }: { rides: TransportRequest[] | undefi
     store.answer(call?.storeSlug)
     noteAnnounced(call?.storeSlug ?? store.usualSlug)
   }
-  const openRide = () => {
+  /** Shows the chat of the ride that is calling, else the one that was left. */
+  const showRide = (wanted = rideCall ?? rideToTalkIn(rides, chosenRide)) => {
+    chooseRide(wanted?.id)
+    setTab('transport')
+  }
+  const openRide = (wanted?: TransportRequest) => {
     setIsOpen(true)
     setWasRoomShown(true)
-    setTab('transport')
+    showRide(wanted)
   }
   /** Goes on with the ride's or store's conversation that was left, unless somebody else calls. */
   const open = () => {
     // The other person of a ride waits at this moment, before any game or store.
-    if (rideTalk.hasNews || (tab === 'transport' && !call)) return openRide()
+    if (rideCall || (tab === 'transport' && !call)) return openRide()
     setIsOpen(true)
     setWasRoomShown(false)
     if (!room && (call || (store.slug && tab !== 'store'))) showStore()
   }
-  const isForUser = rideTalk.hasNews || call?.side === 'customer'
+  const isForUser = rideCall !== undefined || call?.side === 'customer'
   const mark = isForUser ? 'bg-coin' : call && 'bg-bad'
   const news: Partial<Record<ChatTab, boolean>> = {
     store: call !== undefined,
-    transport: rideTalk.hasNews,
+    transport: rideCall !== undefined,
   }
 
   return (
@@ -121,9 +129,18 @@ export function UnifiedChat({ rides = [] }: { rides: TransportRequest[] | undefi
           onClick={() => (isOpen ? setIsOpen(false) : open())}
         />
       </InDockCorner>
-      {ride && !isOpen && (
-        <LostRideLine key={ride.id} requestId={ride.id} chat={rideTalk.chat} onOpen={openRide} />
-      )}
+      {rideChats.joined.map(({ id }) => (
+        <InRideChat key={id} requestId={id} />
+      ))}
+      {!isOpen &&
+        rides.map((one) => (
+          <LostRideLine
+            key={one.id}
+            requestId={one.id}
+            chat={rideChats.chatOf(one.id)}
+            onOpen={() => openRide(one)}
+          />
+        ))}
       <CornerWindow isOpen={isOpen} label="Chat" onClose={() => setIsOpen(false)}>
         <nav aria-label="Chats" className="flex items-center gap-1 border-b border-line p-2">
           {TABS.filter((one) => !missing[one.tab]).map(({ tab: name, sign, label }) => (
@@ -140,6 +157,7 @@ export function UnifiedChat({ rides = [] }: { rides: TransportRequest[] | undefi
               aria-pressed={name === tab}
               className="text-[1.25rem]"
               onClick={() => {
+                if (name === 'transport') return showRide()
                 if (name !== 'store') return setTab(name)
                 setIsChoosingStore(true)
                 showStore()
@@ -158,9 +176,19 @@ export function UnifiedChat({ rides = [] }: { rides: TransportRequest[] | undefi
           <Suspense fallback={<PageSpinner />}>
             <ChatContent
               key={user?.id}
-              {...{ tab, room, roomChat, ride, store, isChoosingStore, storeSide }}
+              {...{
+                tab,
+                room,
+                roomChat,
+                rides,
+                ride,
+                rideChats,
+                store,
+                isChoosingStore,
+                storeSide,
+              }}
               onStoreSide={setStoreSide}
-              rideChat={rideTalk.chat}
+              onRideChosen={chooseRide}
               onStoreChosen={(slug) => {
                 store.choose(slug)
                 noteAnnounced(slug)
@@ -172,4 +200,14 @@ export function UnifiedChat({ rides = [] }: { rides: TransportRequest[] | undefi
       </CornerWindow>
     </>
   )
+}
+
+/** Keeps the user in a ride's chat. */
+function InRideChat({ requestId }: { requestId: string }) {
+  useSocketRoom(
+    ['transport:join_chat', { requestId }],
+    ['transport:leave_chat', { requestId }],
+    'answered-on-join',
+  )
+  return null
 }

@@ -1,3 +1,4 @@
+import { useAuth } from '@/core/session/session'
 import type { TransportRequest } from '@/transport/records'
 import { Button } from '@/ui/Button'
 import { SelectField } from '@/ui/fields/SelectField'
@@ -7,15 +8,19 @@ import type { SocketLines } from '../messages/useSocketLines'
 import type { Side } from '../unread/unread'
 import { BotChatTab } from './BotChatTab'
 import { RoomChatTab, TransportChatTab } from './groupChats'
-import type { ChatRoom, ChatTab } from './places'
+import { type ChatRoom, type ChatTab, talkName } from './places'
 import { AnonymousChatTab, GlobalChatTab } from './publicChats'
+import type { RideChats } from './useRideChats'
 
 interface ChatContentProps {
   tab: ChatTab
   room: ChatRoom | null
   roomChat: SocketLines
+  /** The user's rides that can be talked about, and the one that is shown. */
+  rides: TransportRequest[]
   ride: TransportRequest | null
-  rideChat: SocketLines
+  rideChats: RideChats
+  onRideChosen: (id: string) => void
   store: ReturnType<typeof useChatStore>
   /** Whether the user is choosing among the stores that they work for. */
   isChoosingStore: boolean
@@ -25,15 +30,54 @@ interface ChatContentProps {
 }
 
 /** What the open chat shows: the chat of the active tab. */
-export function ChatContent({ tab, room, roomChat, ride, rideChat, ...stores }: ChatContentProps) {
+export function ChatContent({
+  tab,
+  room,
+  roomChat,
+  rides,
+  ride,
+  rideChats,
+  onRideChosen,
+  ...stores
+}: ChatContentProps) {
   if (tab === 'anonymous') return <AnonymousChatTab />
   if (tab === 'bot') return <BotChatTab />
   if (tab === 'room' && room) return <RoomChatTab key={room.roomCode} {...room} chat={roomChat} />
-  if (tab === 'transport' && ride) {
-    return <TransportChatTab key={ride.id} request={ride} chat={rideChat} />
-  }
+  if (tab === 'transport' && ride) return <RideTab {...{ rides, ride, rideChats, onRideChosen }} />
   if (tab === 'store') return <StoreTab {...stores} />
   return <GlobalChatTab />
+}
+
+type RideTabProps = Pick<ChatContentProps, 'rides' | 'rideChats' | 'onRideChosen'> & {
+  ride: TransportRequest
+}
+
+/** A driver can have several passengers, and a passenger a ride now and one for later. */
+function RideTab({ rides, ride, rideChats, onRideChosen }: RideTabProps) {
+  const { user } = useAuth()
+  return (
+    <>
+      {rides.length > 1 && (
+        <SelectField
+          label="Viaje"
+          isLabelHidden
+          className="px-4 pt-3"
+          value={ride.id}
+          onChange={onRideChosen}
+          options={rides.map((one) => ({
+            value: one.id,
+            label: `${talkName(one, user?.id)}${rideChats.hasNews(one) ? ' (mensajes nuevos)' : ''}`,
+          }))}
+        />
+      )}
+      <TransportChatTab
+        key={ride.id}
+        request={ride}
+        chat={rideChats.chatOf(ride.id)}
+        onSent={() => rideChats.noteWriting(ride.id)}
+      />
+    </>
+  )
 }
 
 function StoreTab({
@@ -42,7 +86,7 @@ function StoreTab({
   onStoreChosen,
   storeSide,
   onStoreSide,
-}: Omit<ChatContentProps, 'tab' | 'room' | 'roomChat' | 'ride' | 'rideChat'>) {
+}: Omit<ChatContentProps, 'tab' | 'room' | 'roomChat' | keyof RideTabProps>) {
   const hasChoice = memberships.length > 1
   const options = memberships.map(({ store_slug, store_name }) => ({
     value: store_slug,

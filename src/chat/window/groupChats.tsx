@@ -34,9 +34,11 @@ export function RoomChatTab({ roomType, roomCode, chat }: ChatRoom & { chat: Soc
 export function TransportChatTab({
   request,
   chat,
+  onSent,
 }: {
   request: TransportRequest
   chat: SocketLines
+  onSent: () => void
 }) {
   const { id: requestId } = request
   const { user } = useAuth()
@@ -59,6 +61,7 @@ export function TransportChatTab({
       canWrite={user !== null && Boolean(requestId)}
       family="transport"
       address={{ requestId }}
+      onSent={onSent}
     />
   )
 }

@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest'
 import type { TransportRequest } from '@/transport/records'
-import { rideWithChat, roomOf } from './places'
+import { ridesWithChat, rideToTalkIn, roomOf } from './places'
 
 test.each([
   ['/tictactoe/room/115204', { roomType: 'tictactoe', roomCode: '115204' }],
@@ -24,10 +24,14 @@ test('neither a ride for next week nor one that has arrived takes the chat from 
   const scheduled_at = new Date(Date.now() + 7 * 86_400_000).toISOString()
   const later = ride('later', { scheduled_at })
   const driven = ride('driven', { requester_user_id: 'eva', driver_user_id: 'ana' })
-  expect(rideWithChat([later, driven], 'ana')?.id).toBe('driven')
-  expect(rideWithChat([later], 'ana')?.id).toBe('later')
+  const talkOf = (rides: TransportRequest[], leftId?: string) =>
+    rideToTalkIn(ridesWithChat(rides, 'ana'), leftId)?.id
+  expect(talkOf([later, driven])).toBe('driven')
+  expect(talkOf([later])).toBe('later')
 
   const arrived = ride('arrived', { driver_user_id: 'ana', status: 'delivered_pending' })
-  expect(rideWithChat([arrived, driven, later], 'ana')?.id).toBe('driven')
-  expect(rideWithChat([later, arrived], 'ana')?.id).toBe('arrived')
+  expect(talkOf([arrived, driven, later], 'arrived')).toBe('driven')
+  expect(talkOf([later, arrived])).toBe('arrived')
+  // Who left one of two passengers to look at the map comes back to that one.
+  expect(talkOf([ride('other', { driver_user_id: 'ana' }), driven], 'driven')).toBe('driven')
 })

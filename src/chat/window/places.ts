@@ -1,4 +1,5 @@
 import { isForLater } from '@/transport/activeRide'
+import { endLabel } from '@/transport/locations'
 import type { TransportRequest } from '@/transport/records'
 
 /** A game room that has a chat of its own. */
@@ -25,16 +26,35 @@ const turnOf = (ride: TransportRequest): number =>
   isForLater(ride) ? 2 : ride.status === 'delivered_pending' ? 1 : 0
 
 /**
- * The ride whose two people talk: one under way comes first, then one that has arrived, then one for
- * later; of several, one that the user ordered before one they drive.
+ * The rides whose two people talk: those under way come first, then those that have arrived, then
+ * those for later; of several, one that the user ordered before one they drive.
  */
-export function rideWithChat(rides: TransportRequest[], userId: string): TransportRequest | null {
+export function ridesWithChat(rides: TransportRequest[], userId: string): TransportRequest[] {
   const talking = rides.filter(hasChat)
   const own = [
     ...talking.filter((ride) => ride.requester_user_id === userId),
     ...talking.filter((ride) => ride.driver_user_id === userId),
   ]
-  return own.toSorted((a, b) => turnOf(a) - turnOf(b))[0] ?? null
+  return own.toSorted((a, b) => turnOf(a) - turnOf(b))
 }
+
+/** The talk that was left, unless somebody has more need of the user by now. */
+export function rideToTalkIn(
+  rides: TransportRequest[],
+  leftId: string | undefined,
+): TransportRequest | undefined {
+  const [first] = rides
+  const left = rides.find(({ id }) => id === leftId)
+  return first && left && turnOf(left) === turnOf(first) ? left : first
+}
+
+/** What tells a ride's talk from the user's others: the passenger, else the way. */
+export const talkName = (ride: TransportRequest, userId: string | undefined): string =>
+  [
+    ride.requester_user_id !== userId && (ride.requester_display_name || ride.requester_username),
+    endLabel(ride, 'to', userId) || 'Destino',
+  ]
+    .filter(Boolean)
+    .join(' → ')
 
 export type ChatTab = 'global' | 'anonymous' | 'bot' | 'store' | 'room' | 'transport'

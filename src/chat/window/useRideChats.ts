@@ -1,0 +1,95 @@
+import { useEffect, useRef, useState } from 'react'
+import { useSocket, useSocketEvent } from '@/core/net/socket'
+import { privateDraft } from '@/core/session/privateDraft'
+import { useAuth } from '@/core/session/session'
+import { sameId } from '@/core/wire'
+import type { TransportRequest } from '@/transport/records'
+import { addLine, historyLines, lineKey } from '../messages/lines'
+import type { SocketLines } from '../messages/useSocketLines'
+import type { ChatMessageRecord } from '../records'
+
+/** The newest line of a ride that was on screen here. */
+interface SeenLine {
+  requestId: string
+  key: string
+}
+const seenLines = () => privateDraft<SeenLine[]>('ride-chats-seen')
+/** A driver may have taken rides for the whole week. */
+const RIDES_KEPT = 30
+
+const UNREAD: SocketLines = { lines: [], readOn: undefined }
+
+/**
+ * The talks of the user's rides, followed for as long as each lasts: nobody would else know that the
+ * other has written. `shownId`: that one is on screen, so nothing in it is news.
+ */
+export function useRideChats(rides: TransportRequest[], shownId: string | undefined) {
+  const { user } = useAuth()
+  const { socket } = useSocket()
+  const [chats, setChats] = useState<Partial<Record<string, SocketLines>>>({})
+  const chatOf = (id: string) => chats[id] ?? UNREAD
+
+  // A history doesn't say whose it is: one chat is joined after the other.
+  const isRead = ({ id }: TransportRequest) => chatOf(id).readOn !== undefined
+  const asked = rides.find((ride) => !isRead(ride))
+  useSocketEvent('transport:history', (payload) => {
+    if (!asked) return
+    const read = { lines: historyLines(payload), readOn: socket?.id }
+    setChats((held) => ({ ...held, [asked.id]: read }))
+  })
+  useSocketEvent('disconnect', () =>
+    setChats((held) =>
+      Object.fromEntries(
+        Object.entries(held).map(([id, chat]) => [id, { ...UNREAD, lines: chat!.lines }]),
+      ),
+    ),
+  )
+
+  const writtenIn = useRef<string>(undefined)
+  /** Neither does a line: the other person tells, and for an own one where the user wrote last. */
+  const rideOf = (line: ChatMessageRecord) => {
+    const author = line.userId ?? line.user_id
+    const isTalk = sameId(author, user?.id)
+      ? ({ id }: TransportRequest) => id === writtenIn.current
+      : (ride: TransportRequest) =>
+          sameId(author, ride.requester_user_id) || sameId(author, ride.driver_user_id)
+    return rides.find(isTalk) ?? rides[0]
+  }
+  useSocketEvent('transport:chat_message', (line: ChatMessageRecord | null) => {
+    const id = line && rideOf(line)?.id
+    if (!id) return
+    setChats((held) => {
+      const chat = held[id] ?? UNREAD
+      return { ...held, [id]: { ...chat, lines: addLine(chat.lines, line) } }
+    })
+  })
+
+  const [seen, setSeen] = useState(() => seenLines().read() ?? [])
+  const newKey = (id: string) => {
+    const last = chatOf(id).lines.at(-1)
+    const key = last && lineKey(last)
+    return seen.some((line) => line.key === key) ? undefined : key
+  }
+  const shownKey = shownId && newKey(shownId)
+  if (shownKey) {
+    const others = seen.filter(({ requestId }) => requestId !== shownId)
+    setSeen([{ requestId: shownId, key: shownKey }, ...others].slice(0, RIDES_KEPT))
+  }
+  // Kept over a reload, or all that was read would call again.
+  useEffect(() => seenLines().write(seen.length > 0 ? seen : null), [seen])
+
+  return {
+    chatOf,
+    /** The rides whose chat the user has to be in. */
+    joined: rides.filter((ride) => ride === asked || isRead(ride)),
+    hasNews: ({ id }: TransportRequest) => {
+      const last = chatOf(id).lines.at(-1)
+      return newKey(id) !== undefined && !sameId(last?.userId ?? last?.user_id, user?.id)
+    },
+    noteWriting: (id: string) => {
+      writtenIn.current = id
+    },
+  }
+}
+
+export type RideChats = ReturnType<typeof useRideChats>
