@@ -371,6 +371,10 @@ test('the board hears of new requests, and says why one is gone', async ({ page,
   await expect(button(tracking(page), 'Aceptar')).toHaveCount(0)
   await button(tracking(page), 'Cerrar').last().click()
   await expect(page.getByText('Sin solicitudes de personas')).toBeVisible()
+  // Who comes by a message from before is told, too.
+  await page.goto('/transport?requestId=ride-valeria')
+  await expect(page.getByText('la tomó otro transportista')).toBeVisible()
+  await expect(page).toHaveURL('/transport')
 
   rideIn(backend.world, 'ride-valeria').status = 'open'
   await expect(async () => {

@@ -39,10 +39,13 @@ test('a ride costs what its route was quoted at, and a cancellation gives all of
 test('whoever drives reads of a new ride, and who ordered it for later its hour in Venezuela', async () => {
   const scheduled_at = '2099-01-02T12:30:00.000Z'
   const { request } = await post('maria', 'create', { ...RIDE, scheduled_at })
-  const told = world.inboxMessages.filter(({ metadata }) => metadata?.request_id === request.id)
-  expect(told).toMatchObject([{ user_id: PEOPLE.carlos.id, message_type: 'ride_request' }])
+  const told = () =>
+    world.inboxMessages.filter(({ metadata }) => metadata?.request_id === request.id)
+  expect(told()).toMatchObject([{ user_id: PEOPLE.carlos.id, message_type: 'ride_request' }])
   await post('carlos', `${request.id}/accept`)
-  expect(world.inboxMessages[0]?.content).toContain('02/01/2099, 08:30')
+  // Nobody else is called any more.
+  expect(told()).toMatchObject([{ user_id: PEOPLE.maria.id, message_type: 'ride_accepted' }])
+  expect(told()[0]?.content).toContain('02/01/2099, 08:30')
   await post('carlos', `${request.id}/cancel`)
 })
 

@@ -110,6 +110,14 @@ function offerRide(backend: Backend, ride: StoredRide): void {
   }
 }
 
+/** Once somebody has taken the ride, or it was called off, nobody else need come to look. */
+function withdrawOffers(world: World, { id }: StoredRide): void {
+  world.inboxMessages = world.inboxMessages.filter(
+    ({ message_type, metadata }) =>
+      !(message_type === 'ride_request' && metadata?.request_id === id),
+  )
+}
+
 /** A store's order shows every step of its delivery. */
 export function tellStore(backend: Backend, ride: StoredRide): void {
   const { world } = backend
@@ -163,6 +171,7 @@ export function moveOn(backend: Backend, ride: StoredRide, status: TransportStat
   }
   if (status === 'cancelled') callOff(backend.world, ride)
   if (status === 'completed') payDriver(backend.world, ride)
+  if (ride.status === 'open') withdrawOffers(backend.world, ride)
   ride.status = status
   if (order && status === 'cancelled') comeBack(backend, order)
   tellStore(backend, ride)

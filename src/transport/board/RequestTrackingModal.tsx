@@ -1,7 +1,6 @@
 import { useQuery } from '@tanstack/react-query'
 import { useState } from 'react'
 import { formatDateTime, formatFires } from '@/core/format'
-import { statusOf } from '@/core/net/failures'
 import type { DialogControl } from '@/core/screens/dialogPile'
 import { useAuth } from '@/core/session/session'
 import { Notice } from '@/ui/Badge'
@@ -24,6 +23,7 @@ import { ActionButton } from './ActionButton'
 import { nextStepOf } from './cardActions'
 import { cardFares } from './cardFares'
 import { OrderLines, TripPhotos } from './cargo'
+import { GONE, tellsGone } from './gone'
 
 interface RequestTrackingModalProps extends DialogControl {
   request: TransportRequest
@@ -40,7 +40,6 @@ const VIEWS = [
   { value: 'destination', label: 'Destino' },
 ] as const
 
-const NOT_FOUND = 404
 const HEADING = 'mb-1 text-note font-medium text-faint'
 
 /** Somebody else has taken an open request, or its passenger has called it off. */
@@ -50,7 +49,7 @@ function useIsGone({ id, status }: TransportRequest, isInDoubt: boolean): boolea
     ...transportQueries.request(id),
     enabled: isInDoubt && status === 'open',
   })
-  return isInDoubt && statusOf(failureReason) === NOT_FOUND
+  return isInDoubt && tellsGone(failureReason)
 }
 
 /** One request on the map, with the step that its status calls for always under the thumb. */
@@ -89,11 +88,7 @@ export function RequestTrackingModal({
               el pago.
             </Notice>
           )}
-          {isGone && (
-            <Notice tone="warning">
-              Ya no está disponible: la tomó otro transportista o fue cancelada.
-            </Notice>
-          )}
+          {isGone && <Notice tone="warning">{GONE}</Notice>}
           {request.status === 'cancelled' && (
             <Notice tone="bad">Esta solicitud fue cancelada.</Notice>
           )}

@@ -20,6 +20,7 @@ import { REQUESTS } from '../readRequests'
 import type { NewTransportRequestEvent, StoreDeliveryOrder, TransportRequest } from '../records'
 import { type Step, useRequestSteps } from '../trip/useRequestSteps'
 import type { CardAction } from './cardActions'
+import { GONE, tellsGone } from './gone'
 import { useDriverReports } from './useDriverReports'
 
 const DONE: Partial<Record<Step, string>> = {
@@ -54,7 +55,10 @@ function useNews(isForDriver: boolean) {
   )
 }
 
-/** Opens the request that the address names; the result takes it out of the address again. */
+/**
+ * Opens the request that the address names, or says that it is gone: a message about it may be old.
+ * The result takes it out of the address again.
+ */
 function useLinkedRequest(
   list: { data?: TransportRequest[]; isPending: boolean },
   open: (request: TransportRequest) => void,
@@ -62,7 +66,7 @@ function useLinkedRequest(
   const navigate = useNavigate()
   const id = useSearchParams()[0].get('requestId') ?? ''
   const listed = list.data?.find((request) => request.id === id)
-  const { data: read } = useQuery({
+  const { data: read, failureReason } = useQuery({
     ...transportQueries.request(id),
     enabled: id !== '' && !list.isPending && !listed,
   })
@@ -72,7 +76,17 @@ function useLinkedRequest(
   useEffect(() => {
     if (linkedId) show()
   }, [linkedId])
-  return () => id && void navigate(paths.transport, { replace: true })
+  const unlink = () => id && void navigate(paths.transport, { replace: true })
+
+  const isGone = !linked && tellsGone(failureReason)
+  const sayGone = useEffectEvent(() => {
+    toast(GONE)
+    unlink()
+  })
+  useEffect(() => {
+    if (isGone) sayGone()
+  }, [isGone])
+  return unlink
 }
 
 function useStoreOrderAcceptance(userId: string | undefined) {
