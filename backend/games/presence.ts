@@ -6,6 +6,8 @@ import type { Table } from './table.ts'
 const COME_BACK_MS = 60_000
 /** Outside a game, people leave the page to send a friend the code. */
 export const WAIT_MS = 10 * 60_000
+/** An open room is read every 5 s at least. */
+export const LOOK_MS = 15_000
 /** For the move that was stuck in a silent line, once the line speaks again. */
 const STUCK_MOVE_MS = 2000
 
@@ -31,6 +33,20 @@ export class Presence<Room extends StoredRoom> {
     return Object.values(this.room.connections).includes(userId)
   }
 
+  noteLook(userId: string): void {
+    this.room.looked_at[userId] = this.table.now()
+  }
+
+  /** A page behind another application reads nothing. */
+  isLooking(userId: string): boolean {
+    return this.table.now() - (this.room.looked_at[userId] ?? -Infinity) < LOOK_MS
+  }
+
+  /** Whether a game may begin for them: a phone keeps the line of a hidden page for minutes. */
+  isReachable(userId: string): boolean {
+    return this.isHere(userId) && this.isLooking(userId)
+  }
+
   isGone(userId: string): boolean {
     return this.room.gone_ids.includes(userId)
   }
@@ -39,6 +55,7 @@ export class Presence<Room extends StoredRoom> {
     const { room, table } = this
     const wasDeserted = !room.player_ids.some((id) => this.isHere(id))
     room.connections[connectionId] = userId
+    this.noteLook(userId)
     const since = room.left_at[userId]
     this.forget(userId)
     this.resumeTurnOf(userId)

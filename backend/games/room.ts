@@ -26,6 +26,8 @@ export interface StoredRoom {
   connections: Record<string, string>
   /** The connections whose answer to a ping is late: they may be dead already. */
   silent_ids: string[]
+  /** When each player last read the room, in ms. */
+  looked_at: Record<string, number>
   /** Since when a player has no connection, in ms. */
   left_at: Record<string, number>
   /** How long a player's earlier absences from this game were, in ms. */
@@ -63,6 +65,7 @@ export const newRoom = <Room extends StoredRoom = StoredRoom>(draft: RoomDraft<R
     status: 'waiting',
     connections: {},
     silent_ids: [],
+    looked_at: {},
     left_at: {},
     away_ms: {},
     gone_ids: [],

@@ -1,6 +1,6 @@
 import type { CaidaCard, CaidaGameState, CaidaGameUpdate } from '@/games/tables/caidaRecords'
 import { refuse } from '../../server/refusal.ts'
-import { WAIT_MS } from '../presence.ts'
+import { LOOK_MS, WAIT_MS } from '../presence.ts'
 import type { StoredRoom } from '../room.ts'
 import type { Table } from '../table.ts'
 import { isSameCard, lowestCard, type Match, newMatch, playCard } from './rules.ts'
@@ -8,16 +8,12 @@ import { isSameCard, lowestCard, type Match, newMatch, playCard } from './rules.
 const TURN_MS = 60_000
 /** The turn of a player who walked off, so that the others see one card after the other. */
 const ABSENT_TURN_MS = 1500
-/** An open room is read every 5 s. */
-const LOOK_MS = 15_000
 
 export interface StoredCaida extends StoredRoom {
   caida: {
     bet_amount: number
     match?: Match
     result?: string
-    /** When each player last read the room, in ms; after the game, only reads since its end count. */
-    looked_at?: Record<string, number>
     /** Whose turn ran out while they weren't looking at the room, until they look again. */
     absent_ids?: string[]
   }
@@ -47,11 +43,8 @@ export function join(table: CaidaTable, userId: string): void {
   table.seat(userId, table.room.caida.bet_amount)
   noteLook(table, userId)
   table.emit('caida:player-joined', { username: table.nameOf(userId) })
-  if (!isLooking(table, table.room.host_id)) table.callHost(userId)
+  if (!table.presence.isLooking(table.room.host_id)) table.callHost(userId)
 }
-
-const isLooking = (table: CaidaTable, userId: string) =>
-  table.now() - (table.room.caida.looked_at?.[userId] ?? -Infinity) < LOOK_MS
 
 /** In a running game the seat stays, and its cards are played for it. */
 export function leave(table: CaidaTable, userId: string): void {
@@ -68,7 +61,7 @@ export function leave(table: CaidaTable, userId: string): void {
 export function noteLook(table: CaidaTable, userId: string): void {
   const { status, caida } = table.room
   if (!table.isSeated(userId)) return
-  caida.looked_at = { ...caida.looked_at, [userId]: table.now() }
+  table.presence.noteLook(userId)
   if (status === 'waiting') {
     return table.after(`look:${userId}`, WAIT_MS, () => leave(table, userId))
   }
@@ -88,7 +81,7 @@ export function start(table: CaidaTable, userId: string): void {
   table.setStatus('playing')
   table.emit('caida:game-started', { roomCode: room.code })
   for (const id of room.player_ids) {
-    if (id === userId || isLooking(table, id)) continue
+    if (id === userId || table.presence.isLooking(id)) continue
     const warning = 'Caída: entra a jugar, o tus cartas se juegan por ti.'
     table.write(id, `La partida empezó en la sala ${room.code}`, warning)
   }
@@ -120,11 +113,17 @@ export function play(table: CaidaTable, userId: string, asked?: Partial<CaidaCar
 
 /** Whoever has the room open reads it at once, and the result there. */
 function writeUnlessSeen(table: CaidaTable, winnerId: string, result: string): void {
-  const { code, caida } = table.room
-  caida.looked_at = {}
+  const { room } = table
+  // Only reads from now on count.
+  room.looked_at = {}
   table.after('result', LOOK_MS, () => {
-    if (caida.looked_at?.[winnerId] !== undefined) return
-    table.write(winnerId, `Ganaste en la sala ${code} de Caída`, result, 'resultado_de_partida')
+    if (winnerId in room.looked_at) return
+    table.write(
+      winnerId,
+      `Ganaste en la sala ${room.code} de Caída`,
+      result,
+      'resultado_de_partida',
+    )
   })
 }
 
@@ -137,7 +136,7 @@ function startTurn(table: CaidaTable, match: Match): void {
   const ms = isWaitedFor && absentIds.includes(player.id) ? ABSENT_TURN_MS : TURN_MS
   table.presence.startTurn(player.id, ms, () => {
     // Not since the turn began: that is when people see that it is theirs, and leave.
-    const isAway = !isLooking(table, player.id)
+    const isAway = !table.presence.isLooking(player.id)
     if (isAway && !absentIds.includes(player.id)) caida.absent_ids = [...absentIds, player.id]
     play(table, player.id, lowestCard(player))
   })

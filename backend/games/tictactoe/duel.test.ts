@@ -112,6 +112,10 @@ test('no game begins without its guest, and a host who is elsewhere hears of the
   duel.presence.disconnect(BETO)
   expect(() => duels.start(duel, ANA)).toThrow('luis no está en la sala')
   duel.presence.connect(BETO, BETO)
+  // Their phone keeps the line while they look at another application.
+  world.clock.pass(15_000)
+  expect(() => duels.start(duel, ANA)).toThrow('luis no está en la sala')
+  duel.presence.noteLook(BETO)
   duels.start(duel, ANA)
   expect(duel.room.status).toBe('playing')
 })

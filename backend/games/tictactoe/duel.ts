@@ -176,7 +176,7 @@ export function join(duel: Duel, userId: string): void {
   if (duel.room.status === 'finished') refuse(410, 'Esta partida ya terminó')
   if (!duel.seat(userId, duel.room.tictactoe.bet)) return
   tell(duel, 'player-joined')
-  if (!duel.presence.isHere(duel.room.host_id)) duel.callHost(userId)
+  if (!duel.presence.isReachable(duel.room.host_id)) duel.callHost(userId)
 }
 
 export function markReady(duel: Duel, userId: string): void {
@@ -193,7 +193,7 @@ export function start(duel: Duel, userId: string): void {
   if (room.status !== 'waiting') refuse(409, 'La partida ya comenzó')
   if (!room.tictactoe.is_guest_ready) refuse(409, 'El invitado debe marcar listo primero')
   // Their time would run out without a word, and their stake would be the host's.
-  const away = room.player_ids.find((id) => id !== userId && !duel.presence.isHere(id))
+  const away = room.player_ids.find((id) => id !== userId && !duel.presence.isReachable(id))
   if (away) refuse(409, `${duel.nameOf(away)} no está en la sala`)
   tell(duel, 'game-started')
   begin(duel)
@@ -208,8 +208,8 @@ export function askForRematch(duel: Duel, userId: string): boolean {
   if (short.includes(userId)) refuse(400, 'Balance insuficiente')
   if (short.length > 0) refuse(409, 'Tu rival no tiene saldo para la revancha')
 
-  // Whoever asked and then left the screen would pay for a game that they never see.
-  const waiting = game.rematch_ids.filter((id) => id !== userId && duel.presence.isHere(id))
+  // Whoever asked and then looked elsewhere would pay for a game that they never see.
+  const waiting = game.rematch_ids.filter((id) => id !== userId && duel.presence.isReachable(id))
   game.rematch_ids = [...waiting, userId]
   if (game.rematch_ids.length < player_ids.length) {
     tell(duel, 'rematch-request', { playerId: userId })

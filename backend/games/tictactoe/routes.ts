@@ -81,7 +81,9 @@ export function serveDuels(router: Router, backend: Backend, duels: Tables<DuelR
   })
   router.get('/tictactoe/room/:code', (req, res) => {
     const userId = callerOf(req)
-    res.json({ room: recordOf(duels.get(req.params.code), userId) })
+    const duel = duels.get(req.params.code)
+    duel.presence.noteLook(userId)
+    res.json({ room: recordOf(duel, userId) })
   })
   inRoom('ready', markReady)
   inRoom('start', start)

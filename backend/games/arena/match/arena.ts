@@ -158,8 +158,9 @@ export const arena: Game<ArenaRoom> = {
       res.json({ success: true })
     })
     router.get('/moba/rooms/:code', (req, res) => {
-      backend.userOf(req)
+      const { id } = backend.userOf(req)
       const table = tables.get(req.params.code)
+      table.presence.noteLook(id)
       res.json({ room: recordOf(table), players: seatsOf(table) })
     })
     router.post('/moba/rooms/:code/ready', (req, res) => {

@@ -200,7 +200,7 @@ export function start(table: ArenaTable, userId: string): void {
   if (!hasEnough(room, people.length)) refuse(409, 'Faltan jugadores')
   for (const id of people) {
     if (!seats[id]!.is_ready) refuse(409, `${table.nameOf(id)} no está listo`)
-    if (!table.presence.isHere(id)) refuse(409, `${table.nameOf(id)} no está en la sala`)
+    if (!table.presence.isReachable(id)) refuse(409, `${table.nameOf(id)} no está en la sala`)
     if (!is_free && table.user(id)[`${room.mode}_balance`] < bet_amount) {
       const reason = 'No tienes saldo para la apuesta'
       if (id === userId) refuse(409, reason)
