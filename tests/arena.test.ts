@@ -201,6 +201,23 @@ test('a room for a stake: each pays once at the start, and the pot arrives once'
   await expect(rosa.page).toHaveURL(LOBBY)
 })
 
+test('who stays in the lobby too long reads that the place in the match is lost', async ({
+  player,
+  backend,
+}) => {
+  const [rosa, ana] = [await player('rosa', LOBBY), await player('admin', LOBBY)]
+  const code = await meet([rosa, ana])
+  await begin(backend, [rosa, ana], code)
+  await rosa.page.goBack()
+  await rosa.page.getByRole('link', { name: 'Salir al Lobby' }).click()
+  await expect(rosa.page.getByText('La partida sigue sin ti')).toBeVisible()
+  await rosa.isIn(code, false)
+  backend.world.clock.pass(61_000)
+  await expect(rosa.page.getByText('Perdiste tu lugar en la partida')).toBeInViewport()
+  await rosa.page.getByRole('link', { name: 'Ver la partida' }).click()
+  await expect(rosa.page.getByText('Ya no estabas en la partida')).toBeVisible()
+})
+
 test('who refuses an offer is out, the other one searches on and meets a bot', async ({
   player,
   backend,

@@ -11,22 +11,26 @@ import { InView } from './InView'
 import { arenaQueries } from './queries'
 import type { Matchmaking } from './useMatchmaking'
 
-/** The result of a match that has ended without the player. */
-function EndedMatch({ code }: { code: string }) {
+/** A match that has ended without the player, or in which they have lost their place. */
+function MissedMatch({ code }: { code: string }) {
   const userId = String(useAuth().user?.id)
   const read = useQuery({ ...arenaQueries.room(code), staleTime: 0 })
-  // It may also have been called off, or go on without them.
-  const hasResult =
-    read.isFetchedAfterMount &&
-    read.isSuccess &&
-    read.data.players?.some(({ user_id }) => user_id === userId)
-  if (!hasResult) return null
+  const isRead = read.isFetchedAfterMount && read.isSuccess
+  const isSeated = isRead && read.data.players?.some(({ user_id }) => user_id === userId)
+  const [wasSeated, setWasSeated] = useState(false)
+  if (isSeated && !wasSeated) setWasSeated(true)
+  // It was called off, or the others play again.
+  if (!isRead || (wasSeated && !isSeated)) return null
   return (
     <InView>
-      <Notice tone="special" title="La partida terminó">
+      <Notice
+        tone="special"
+        title={isSeated ? 'La partida terminó' : 'Perdiste tu lugar en la partida'}
+      >
+        {!isSeated && <p>Estuviste más de un minuto fuera.</p>}
         <div className="mt-3 flex">
           <Link to={paths.arenaPlay(code)} className={buttonClass()}>
-            Ver el resultado
+            {isSeated ? 'Ver el resultado' : 'Ver la partida'}
           </Link>
         </div>
       </Notice>
@@ -50,8 +54,7 @@ export function HeldRoom({
   const [isAsking, setIsAsking] = useState(false)
   const isFree = room?.mode === 'free'
   const stake = room && room.mode !== 'free' && formatStake(room.bet_amount, room.mode)
-  // The match has ended meanwhile, or the place in it is lost.
-  if (own === false) return wasPlaying && <EndedMatch code={code} />
+  if (own === false) return wasPlaying && <MissedMatch code={code} />
   return (
     <InView>
       <Notice tone="special" title={message}>
