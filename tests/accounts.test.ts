@@ -452,7 +452,7 @@ test('whoever signs out decides about the accounts that stay open', async ({ pag
   expect(await page.evaluate(() => localStorage.tq_accounts)).not.toContain('"token"')
 })
 
-test('one press changes to a saved account, another forgets it', async ({ page }) => {
+test('one press changes to a saved account, another forgets it', async ({ page, backend }) => {
   await shareDevice(page, 'luis', 'maria', 'rosa')
   await page.goto('/games')
   await openSwitcher(page)
@@ -460,6 +460,7 @@ test('one press changes to a saved account, another forgets it', async ({ page }
   await expect(accounts).toHaveText([/María/, /Rosa/])
   await accounts.last().getByRole('button', { name: 'Eliminar cuenta guardada' }).click()
   await expect(accounts).toHaveText([/María/])
+  await expect.poll(() => backend.world.tokens.has('token-rosa')).toBe(false)
   await page.evaluate(() => {
     localStorage.setItem('tq_transport_to_suggestions', '["Mi casa"]')
     localStorage.setItem('pos_recent_customers', '[{"name":"Rosa Mata"}]')

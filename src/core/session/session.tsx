@@ -2,14 +2,15 @@ import { createContext, type ReactNode, useContext, useState } from 'react'
 import { endPush } from '@/core/device/endPush'
 import { UpdateDemand } from '@/core/device/UpdateDemand'
 import { appQueryClient } from '@/core/net/queryClient'
-import { forgetSession, signOut, type SwitchOutcome, switchTo } from './account/changeAccount'
-import { roleChecks } from './account/roles'
 import {
-  forgetAccount,
-  forgetToken,
-  readSavedAccounts,
-  type SavedAccount,
-} from './account/savedAccounts'
+  forgetSession,
+  removeAccount,
+  signOut,
+  type SwitchOutcome,
+  switchTo,
+} from './account/changeAccount'
+import { roleChecks } from './account/roles'
+import { forgetToken, readSavedAccounts, type SavedAccount } from './account/savedAccounts'
 import {
   type CredentialsResult,
   type PersistSession,
@@ -23,7 +24,7 @@ import {
 import { useGoogleAppLink } from './account/useGoogleAppLink'
 import { useHeldUser } from './account/useHeldUser'
 import { writeLoginNote } from './loginNote'
-import { forgetDrafts, tabUserId } from './storedSession'
+import { tabUserId } from './storedSession'
 import type { User, UserRecord } from './user'
 
 export { hasSession } from './storedSession'
@@ -119,8 +120,7 @@ export function AuthProvider({ children }: { children: ReactNode }) {
     savedAccounts,
     switchAccount: (account) => whileLoading(switchTo(account)),
     removeSavedAccount: (id) => {
-      forgetAccount(id)
-      forgetDrafts()
+      removeAccount(id)
       refreshSavedAccounts()
     },
     refreshSavedAccounts,

@@ -14,7 +14,7 @@ import {
   storeSession,
   tabUserId,
 } from '../storedSession'
-import { forgetToken, type SavedAccount } from './savedAccounts'
+import { forgetAccount, forgetToken, readOpenAccounts, type SavedAccount } from './savedAccounts'
 
 /** Nobody stays signed in on a shared phone because the network hangs. */
 const SIGN_OUT_PATIENCE_MS = 5000
@@ -30,20 +30,28 @@ const callAs = (token: string, method: 'GET' | 'POST', path: string, patience: n
     signal: AbortSignal.timeout(patience),
   })
 
+const endSessionOf = ({ token }: SavedAccount) =>
+  callAs(token!, 'POST', LOGOUT, SIGN_OUT_PATIENCE_MS)
+
 /** Ends the account's session on this device, and those of `others`, whatever the back end says. */
 export async function signOut(others: SavedAccount[]): Promise<void> {
   for (const id of [tabUserId(), ...others.map(idOf)]) forgetToken(id)
   // Beside the calls, so that a slow push service holds nobody up.
   if (isOwnSession()) void endPush()
   const signal = AbortSignal.timeout(SIGN_OUT_PATIENCE_MS)
-  const endings = [
-    http.post(LOGOUT, undefined, { signal }),
-    ...others.map(({ token }) => callAs(token!, 'POST', LOGOUT, SIGN_OUT_PATIENCE_MS)),
-  ]
+  const endings = [http.post(LOGOUT, undefined, { signal }), ...others.map(endSessionOf)]
   for (const ending of await Promise.allSettled(endings)) {
     if (ending.status === 'rejected') logFailure('Logout error:', ending.reason)
   }
   forgetSession()
+}
+
+/** Takes an account off the list, and with it its session and unsaved work. */
+export function removeAccount(id: string): void {
+  const open = readOpenAccounts().find((account) => account.id === id)
+  forgetAccount(id)
+  forgetDrafts()
+  if (open) endSessionOf(open).catch((error) => logFailure('Logout error:', error))
 }
 
 /** Takes this tab's session off the device. */
