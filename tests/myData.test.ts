@@ -115,7 +115,7 @@ test.describe('profile and contact', () => {
   })
 })
 
-test('a phone is linked by the code that was sent to it, also after a closing', async ({
+test('a phone is linked by the code that was sent to it, also after a closing and a reload', async ({
   page,
   backend,
 }) => {
@@ -131,6 +131,8 @@ test('a phone is linked by the code that was sent to it, also after a closing', 
   await said(page, 'Código inválido o expirado')
 
   await closeAndOpen(page)
+  // The phone drops the page while its owner reads the message.
+  await page.reload()
   await page.getByLabel('Código de Verificación SMS').fill(ONE_TIME_CODE)
   await button(page, 'Verificar').click()
   await expect(dialog(page).getByText('+584125550123')).toBeVisible()

@@ -13,7 +13,7 @@ import { MyBookings } from './lists/MyBookings'
 import { MyDocuments } from './lists/MyDocuments'
 import { MyOrders } from './lists/MyOrders'
 import { MyRaffles } from './lists/MyRaffles'
-import { begunPayout } from './myData/begunPayout'
+import { tabAwaitingCode } from './myData/begun'
 import { Account } from './page/Account'
 import { EntrepreneurPanel } from './page/EntrepreneurPanel'
 import { LateSection } from './page/LateSection'
@@ -41,7 +41,7 @@ export function ProfilePage() {
 function Profile({ user }: { user: User }) {
   const { isAdmin } = useAuth()
   const { isCovered } = use(OverThePage)
-  const [wasWaiting] = useState(() => !isCovered && begunPayout.wasOpen())
+  const [wasWaiting] = useState(() => !isCovered && tabAwaitingCode() !== undefined)
   const dialogs = useDialogPile<{ myData: void }>(wasWaiting ? 'myData' : undefined)
   const [mustSetAnswer, setMustSetAnswer] = useState(false)
   const openMyData = ({ forceSecuritySetup = false } = {}) => {

@@ -7,7 +7,7 @@ import { Dialog } from '@/ui/overlays/Dialog'
 import { toast } from '@/ui/overlays/toast'
 import { Tabs } from '@/ui/Tabs'
 import { KycVerificationPanel } from '../identity/KycVerificationPanel'
-import { begunPayout } from './begunPayout'
+import { tabAwaitingCode } from './begun'
 import { PayoutTab } from './PayoutTab'
 import { PhoneTab } from './PhoneTab'
 import { PrivacyTab } from './PrivacyTab'
@@ -56,11 +56,11 @@ function MyData({
   forceSecuritySetup = false,
   onSecuritySetupCompleted,
 }: MyDataModalProps & { user: User }) {
-  const [tab, setTab] = useState<TabId>(() => (begunPayout.wasOpen() ? 'payout' : 'profile'))
+  const [tab, setTab] = useState<TabId>(() => tabAwaitingCode() ?? 'profile')
   const opening = useOpening(isOpen)
   const gate = usePasswordGate(user)
   const profile = useProfileForm(user, opening, gate, onClose)
-  const phone = usePhoneCheck(user)
+  const phone = usePhoneCheck(user, opening)
   const security = useSecurityEditor(user, gate, onSecuritySetupCompleted)
   const payout = usePayoutData(user, opening)
   const deletion = useDeletion(user, onClose)

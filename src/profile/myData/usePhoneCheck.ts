@@ -1,25 +1,33 @@
-import { useState } from 'react'
+import { useEffect, useState } from 'react'
 import { http } from '@/core/net/http'
 import { useAuth } from '@/core/session/session'
 import type { User } from '@/core/session/user'
 import { orFoundInPlace } from '@/core/writes/orFoundInPlace'
 import { useWrite } from '@/core/writes/useWrite'
 import { toast } from '@/ui/overlays/toast'
+import { begunPhone } from './begun'
 import { normalPhone } from './rules'
+import type { Opening } from './useOpening'
 
 export type PhoneCheck = ReturnType<typeof usePhoneCheck>
 
 /** Links a mobile number once the code of an SMS to it was typed. */
-export function usePhoneCheck(user: User) {
+export function usePhoneCheck(user: User, { isOpen }: Opening) {
   const { refreshUser } = useAuth()
-  const [typed, setTyped] = useState<string | null>(null)
-  const [isRequested, setIsRequested] = useState(false)
+  const [begun] = useState(begunPhone.read)
+  const [typed, setTyped] = useState(begun?.form ?? null)
+  const [codeSentAt, setCodeSentAt] = useState(begun?.codeSentAt ?? null)
   const [code, setCode] = useState('')
   const number = typed ?? user.phone ?? ''
   const phone = normalPhone(number)
+  const isRequested = codeSentAt !== null
+  useEffect(
+    () => begunPhone.keep(codeSentAt === null ? null : { form: number, codeSentAt, isOpen }),
+    [number, codeSentAt, isOpen],
+  )
 
   const cancel = () => {
-    setIsRequested(false)
+    setCodeSentAt(null)
     setCode('')
   }
   const request = useWrite({
@@ -27,7 +35,7 @@ export function usePhoneCheck(user: User) {
     refreshes: { nothingBecause: 'no read shows a code' },
     success: 'Código OTP enviado por SMS',
     failure: 'Error al enviar SMS',
-    onSuccess: () => setIsRequested(true),
+    onSuccess: () => setCodeSentAt(Date.now()),
   })
   const verification = useWrite({
     send: () =>
