@@ -39,8 +39,11 @@ async function withPushService(page: Page, service: PushService = {}): Promise<v
       }),
     })
     Object.assign(PushManager.prototype, {
+      // Asked on a slow phone.
       getSubscription: () =>
-        Promise.resolve(isBlocked || kept('subscription') ? subscription() : null),
+        new Promise((resolve) => setTimeout(resolve, 1000)).then(() =>
+          isBlocked || kept('subscription') ? subscription() : null,
+        ),
       subscribe: (options?: PushSubscriptionOptionsInit) => {
         if (isBlocked) return Promise.reject(new DOMException('another key', 'InvalidStateError'))
         // A subscription that was ended never comes back.

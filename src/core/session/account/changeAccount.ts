@@ -18,6 +18,7 @@ import { forgetAccount, forgetToken, readOpenAccounts, type SavedAccount } from 
 
 /** Nobody stays signed in on a shared phone because the network hangs. */
 const SIGN_OUT_PATIENCE_MS = 5000
+const PUSH_PATIENCE_MS = 3000
 const SWITCH_PATIENCE_MS = 15_000
 const LOGOUT = '/api/auth/logout'
 
@@ -36,8 +37,10 @@ const endSessionOf = ({ token }: SavedAccount) =>
 /** Ends the account's session on this device, and those of `others`, whatever the back end says. */
 export async function signOut(others: SavedAccount[]): Promise<void> {
   for (const id of [tabUserId(), ...others.map(idOf)]) forgetToken(id)
-  // Beside the calls, so that a slow push service holds nobody up.
-  if (isOwnSession()) void endPush()
+  // Leaving the page would break it off, and whoever holds the phone next would read what comes.
+  if (isOwnSession()) {
+    await Promise.race([endPush(), new Promise((pass) => setTimeout(pass, PUSH_PATIENCE_MS))])
+  }
   const signal = AbortSignal.timeout(SIGN_OUT_PATIENCE_MS)
   const endings = [http.post(LOGOUT, undefined, { signal }), ...others.map(endSessionOf)]
   for (const ending of await Promise.allSettled(endings)) {
