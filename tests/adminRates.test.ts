@@ -128,10 +128,12 @@ test('settings are saved only once they were read, and never over those of a col
   await expect(page.getByLabel('Margen (%)')).toHaveValue('4')
   expect(backend.calls(CONFIG).at(-1)!.body).not.toHaveProperty('margin_percent')
 
+  const saved = page.getByText('Configuración FIAT actualizada')
+  await expect(saved).toBeHidden()
   await page.getByLabel('Margen (%)').fill('3,5')
   backend.failNext({ call: CONFIG, losesAnswer: true })
   await button(page, save).click()
-  await expect(page.getByText('Configuración FIAT actualizada')).toBeVisible()
+  await expect(saved).toBeVisible()
   expect(backend.world.fiat.config).toMatchObject({
     margin_percent: 3.5,
     max_rate_age_minutes: 120,

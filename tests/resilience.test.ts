@@ -32,8 +32,11 @@ test('code that stays away ends in a page that offers to start again', async ({
   await page.getByRole('link', { name: 'Juegos' }).click()
   await expect(page.getByText('Error en la Aplicación')).toBeHidden()
   await page.goBack()
+  // A late return asks for the code once more, and would find it.
+  const again = page.getByRole('button', { name: 'Recargar Página' })
+  await expect(again).toBeVisible()
   await page.unroute(LOBBY_CODE)
-  await page.getByRole('button', { name: 'Recargar Página' }).click()
+  await again.click()
   await expect(page.getByRole('heading', { name: 'Lobby', exact: true })).toBeVisible()
   pageErrors.length = 0
 })
