@@ -39,23 +39,27 @@ export function StorefrontDocFormModal({
       metadata: { trigger_keyword: answered.trigger_keyword },
     })
   if (!template) return null
+  const keep = (values: DocFormEntry['field_values']) =>
+    onLeave({ ...typed, [template.id]: values })
   return (
     <DocumentFormFiller
       isOpen={form.isOpen}
       onClose={onClose}
       template={template}
       initialFieldValues={typed[template.id] ?? answered?.field_values}
-      onLeave={(values) => onLeave({ ...typed, [template.id]: values })}
+      onLeave={keep}
       productName={product.name}
       mode="storefront"
-      onComplete={({ fieldValues }) =>
+      onComplete={({ fieldValues }) => {
+        // The form is in sight for a moment longer, and shows what was confirmed.
+        keep(fieldValues)
         onAnswer({
           template_id: template.id,
           template_name: template.name ?? '',
           trigger_keyword: template.metadata?.trigger_keyword ?? '',
           field_values: fieldValues,
         })
-      }
+      }}
     />
   )
 }
