@@ -104,16 +104,21 @@ test('a refused store leaves nothing ordered', async ({ page, backend }) => {
 })
 
 test('an offer that ended is named, and a delivery with its place', async ({ page, backend }) => {
+  const address = 'Av. Francisco de Miranda, edificio Torre Alta, piso 12, Chacao'
   const { offer, ogt } = claimOffer(backend)
   backend.world.stores[0]!.settings!.catalog_display_currencies = ['ves']
-  await leaveInCart(page, backend, 'maria', [{ product: 'espiga-cachito', extra: { ogt } }])
+  await leaveInCart(page, backend, 'maria', [
+    { product: 'espiga-cachito', extra: { ogt } },
+    { slug: 'brisa-spa', product: 'brisa-crema' },
+  ])
   await openCart(page)
   await button(page, 'Agregar ubicación de envío').click()
-  await page.getByLabel('Dirección de entrega').fill('Calle 5, Chacao')
+  await page.getByLabel('Dirección de entrega').fill(address)
   await button(page, /^AGREGAR/).click()
   await button(page, 'Cerrar carrito').click()
   await button(page, 'Mi Bolso').click()
-  await expect(bag(page).getByText('Calle 5, Chacao')).toBeVisible()
+  await expect(bag(page).getByText(address)).toHaveCount(2)
+  await expect(button(page, 'Quitar delivery')).toBeInViewport({ ratio: 1 })
   await expect(payAll(page)).toBeEnabled()
   offer.is_active = false
   await payAll(page).click()

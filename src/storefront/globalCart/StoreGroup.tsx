@@ -42,7 +42,7 @@ export function StoreGroup({
           <Line key={line.signature} {...{ line, rates }} />
         ))}
       </ul>
-      <div className="grid gap-2">
+      <div className="grid grid-cols-1 gap-2">
         <Obstacles obstacles={obstacles} />
         <StoreDelivery basket={basket} />
       </div>
@@ -66,7 +66,7 @@ function StoreDelivery({ basket }: { basket: StoreBasket }) {
             <span className="shrink-0">{cost[quote.state]}</span>
           </div>
           <div className="flex items-center justify-between gap-3">
-            <span className="min-w-0 truncate text-note text-faint">{address}</span>
+            <span className="min-w-0 text-note wrap-anywhere text-faint">{address}</span>
             <Button
               look="plain"
               size="small"
