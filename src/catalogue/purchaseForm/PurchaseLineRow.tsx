@@ -146,10 +146,10 @@ export function PurchaseLineRow({ form, line, number }: LineProps & { number: nu
         <Button
           look="plain"
           size="small"
-          className="justify-self-start px-0"
+          className="justify-self-start"
           onClick={() => isExpanded || form.toggleExpanded(line)}
         >
-          Se vende por variantes: indica cuántas compraste de cada una
+          Indica cuántas compraste de cada variante
         </Button>
       )}
       {isExpanded && <LinePanel form={form} line={line} />}
