@@ -470,6 +470,12 @@ test('a table pays for what it has eaten, whatever became of the product since',
   expect(await pay()).toMatchObject({ refused: 400 })
   expect((await pay(2)).order.total_usdt).toBe(4.15)
   expect(productOf('espiga-parchita').stock).toBe(0)
+
+  // The other till, whose sale of the same account never arrived, sends it again.
+  const label = encodeURIComponent('Mesa 2')
+  const cleared = { cart_items: [], total_usdt: 0, previous_version: 2 }
+  await call('luis', `PUT /store/${espiga.id}/tables/${label}`, cleared)
+  expect((await pay(2)).error).toContain('ya cobró esta mesa')
 })
 
 test('whoever pays by QR for another customer reads the invoice, and of the refund', async () => {

@@ -76,6 +76,8 @@ export function placeOrder(backend: Pick<Backend, 'world' | 'emit'>, order: NewO
       (seller ? sameId(store_id, order.storeId) : customer_id === (customer?.id ?? null)),
   )
   if (known) return known
+  // A till that got no answer sends its sale again, while its guests have paid at the next one.
+  if (order.isPaidElsewhere) return refuse(409, 'Otra caja ya cobró esta mesa. Revisa la cuenta.')
   const store = storeIn(world, order.storeId)
   if (!takesOrders(store)) return refuse(409, TAKES_NO_ORDERS)
   if (isAtTheTill(payment) && !openSessionOf(world, store.id)) return refuse(409, 'Caja cerrada')

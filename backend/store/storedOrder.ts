@@ -53,6 +53,8 @@ export interface NewOrder extends Discounted {
   items: OrderCreateItem[]
   /** For each item that a table's guests ordered earlier, the price of then. */
   tablePrices?: (number | undefined)[]
+  /** It was to settle a table's account, of which another till has left nothing. */
+  isPaidElsewhere?: boolean
   payment: OrderPayment
   type: Order['type']
   customer: StoredUser | undefined

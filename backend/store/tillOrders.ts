@@ -34,16 +34,19 @@ export function toTillOrder(world: World, sale: PosOrderRequest, seller: StoredU
   if (!customer && (payment.fires || sale.change_to_fires?.enabled)) {
     return refuse(400, 'Para usar Fuegos, selecciona un cliente con cuenta')
   }
+  // Only a sale that goes on with what its table owes names the account's version.
+  const account =
+    sale.payment_method.meta?.table_version !== undefined &&
+    orderedAtTable(world, sale.store_id, sale.table_number)
   const parts = partedByPrice(
     sale.items.map((item) => ({ ...item, id: item.product_id, cv_builder_id: null })),
-    sale.payment_method.meta?.table_version === undefined
-      ? []
-      : orderedAtTable(world, sale.store_id, sale.table_number),
+    account || [],
   )
   return {
     storeId: sale.store_id,
     items: parts.map(({ line }) => line),
     tablePrices: parts.map(({ tablePrice }) => tablePrice),
+    isPaidElsewhere: account && account.length === 0,
     payment,
     type: sale.type,
     customer,
