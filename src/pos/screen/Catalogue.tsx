@@ -136,7 +136,10 @@ function ProductCard({ product, onPick }: { product: Product } & Pick<CatalogueP
       <span className="col-span-2 flex min-h-[1lh] flex-wrap justify-between gap-x-2 text-note text-faint">
         {bs !== null && formatBs(price * bs)}
         {stock !== null && (
-          <span className={cx(stock === 0 && 'font-semibold text-bad')}> Stock: {stock}</span>
+          <span className={cx(stock === 0 && 'font-semibold text-bad')}>
+            {' '}
+            Stock: {stock.toLocaleString('es-VE')}
+          </span>
         )}
       </span>
     </button>

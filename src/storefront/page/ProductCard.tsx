@@ -123,7 +123,11 @@ const TripNotes = ({ trip }: { trip: NonNullable<Product['travel_plan_details']>
 
 function Stock({ product: { stock } }: { product: Product }) {
   const left = toNumber(stock, null)
-  return left !== null && <p className="text-note text-faint">Stock disponible: {left}</p>
+  return (
+    left !== null && (
+      <p className="text-note text-faint">Stock disponible: {left.toLocaleString('es-VE')}</p>
+    )
+  )
 }
 
 /** The "+" stays where it is while the count grows beside it, so that it can be tapped again. */
