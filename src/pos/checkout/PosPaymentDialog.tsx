@@ -55,15 +55,16 @@ function Payment({ till, onClose }: { till: Till; onClose: () => void }) {
   return (
     <div className="grid gap-x-10 gap-y-3 md:grid-cols-[1.2fr_1fr] md:grid-rows-[auto_1fr]">
       <div className="grid content-start gap-3 md:col-start-2">
-        <div className="flex items-end justify-between gap-3">
-          <p className="text-note text-soft">
-            Total a Pagar <b className="block text-figure text-ink">{formatUsd(total)}</b>
-          </p>
-          <p className="text-right text-soft">
-            {rates.bs !== null && formatBs(total * rates.bs)}{' '}
-            {rates.fires !== null && <span className="block">• {inFires(total)}</span>}
-          </p>
-        </div>
+        <p className="grid grid-cols-[auto_1fr] items-baseline gap-x-3 text-note text-soft">
+          <span className="col-span-2">Total a Pagar </span>
+          <b className="text-title text-ink">{formatUsd(total)} </b>
+          {rates.bs !== null && (
+            <b className="text-right text-title text-ink">{formatBs(total * rates.bs)} </b>
+          )}
+          {rates.fires !== null && (
+            <span className="col-span-2 text-right">• {inFires(total)}</span>
+          )}
+        </p>
         <DiscountLine of={sale} />
         <MissingRates rates={rates} />
         {/* Not in the footer: a whole new price list would cover the fields on a phone. */}
@@ -81,15 +82,15 @@ function Payment({ till, onClose }: { till: Till; onClose: () => void }) {
       <DialogFooter className="grid content-end gap-2 border-line max-md:border-t max-md:pt-3 max-md:pb-2 md:ml-0 md:pl-0">
         <OpenSale of={checkout} />
         {change > 0 && (
-          <dl className="grid grid-cols-[1fr_auto] items-baseline text-note text-soft [&>dd]:text-right [&>dd]:font-semibold [&>dd]:text-ink">
-            <dt className="text-body font-semibold text-ink">Cambio</dt>
-            <dd className="text-section">{spokenPrice(change, rates)}</dd>
+          <dl className="grid grid-cols-[auto_1fr] items-baseline gap-x-3 text-body font-semibold [&>dd]:text-right">
+            <dt>Cambio</dt>
+            <dd className="text-title">{spokenPrice(change, rates)}</dd>
             <dt>Cambio en USD</dt>
-            <dd>{formatUsd(change)}</dd>
+            <dd className="text-title">{formatUsd(change)}</dd>
             {rates.fires !== null && (
               <>
-                <dt>Cambio en Fires</dt>
-                <dd>{inFires(change)}</dd>
+                <dt className="text-note font-normal text-soft">Cambio en Fires</dt>
+                <dd className="text-note">{inFires(change)}</dd>
               </>
             )}
           </dl>
@@ -115,7 +116,8 @@ function Payment({ till, onClose }: { till: Till; onClose: () => void }) {
           )}
         >
           {remaining > 0 ? <CircleAlert className="size-5" /> : <CircleCheck className="size-5" />}
-          Restante en USD <b className="ml-auto text-title">{formatUsd(remaining)}</b>
+          Restante en USD{' '}
+          <b className={cx('ml-auto', change === 0 && 'text-title')}>{formatUsd(remaining)}</b>
         </p>
         <div className="flex gap-3">
           <Button look="quiet" disabled={checkout.isRunning} onClick={onClose}>
