@@ -100,7 +100,7 @@ export function KitchenOrderCard({
           >
             <b>{quantity}x</b>
             <span className="font-semibold">{displayText(name ?? product_name)}</span>
-            <span className="col-start-2 text-body text-soft empty:hidden">
+            <span className="col-start-2 empty:hidden">
               {modifiers?.flatMap((modifier) => modifier?.name ?? []).join(', ')}
             </span>
           </p>
