@@ -48,9 +48,6 @@ export function ClientRow({
         {notes && <p className="line-clamp-2 text-note text-faint">{notes}</p>}
       </div>
       <div className="ml-auto flex items-center gap-1">
-        <Button look="quiet" size="small" onClick={() => dialogs.open('order', client)}>
-          Pedido
-        </Button>
         <IconButton
           isPlain
           label="Editar"
@@ -63,6 +60,13 @@ export function ClientRow({
           icon={<Trash2 />}
           onClick={() => dialogs.open('remove', client)}
         />
+        <Button
+          size="small"
+          className="ml-1 max-sm:min-h-11 max-sm:px-5 max-sm:text-body"
+          onClick={() => dialogs.open('order', client)}
+        >
+          Pedido
+        </Button>
       </div>
     </li>
   )
