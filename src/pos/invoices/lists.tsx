@@ -13,7 +13,7 @@ import type { DialogControl } from '@/core/screens/dialogPile'
 import type { WireId } from '@/core/wire'
 import { orderQueries } from '@/store/orders/orderQueries'
 import type { Order } from '@/store/orders/orderRecords'
-import { isCancelled } from '@/store/orders/orderStatus'
+import { isCancelled, STATUS_TONES } from '@/store/orders/orderStatus'
 import { Badge } from '@/ui/Badge'
 import { Button } from '@/ui/Button'
 import { Section } from '@/ui/Card'
@@ -51,7 +51,14 @@ const TIME: Column<Order> = {
 const ACTIVE_COLUMNS: Column<Order>[] = [
   NUMBER,
   { title: 'Tipo', cell: ({ type }) => displayText(type) || 'local' },
-  { title: 'Estado', cell: ({ status }) => <span className="capitalize">{status}</span> },
+  {
+    title: 'Estado',
+    cell: ({ status }) => (
+      <Badge tone={STATUS_TONES[status]}>
+        <span className="capitalize">{status}</span>
+      </Badge>
+    ),
+  },
   TOTAL,
   TIME,
 ]

@@ -1,5 +1,16 @@
 import { displayText } from '@/core/format'
+import type { Tone } from '@/ui/Badge'
 import type { Order, OrderStatus, OrderType } from './orderRecords'
+
+export const STATUS_TONES: Record<OrderStatus, Tone> = {
+  pending: 'warning',
+  confirmed: 'accent',
+  preparing: 'accent',
+  ready: 'good',
+  completed: 'good',
+  cancelled: 'bad',
+  void: 'bad',
+}
 
 /** An invoice that was voided counts like an order that was cancelled. */
 export const isCancelled = (status: OrderStatus | undefined): boolean =>

@@ -12,10 +12,11 @@ import { toNumber } from '@/core/numbers'
 import type { DialogPile } from '@/core/screens/dialogPile'
 import type { Dashboard } from '@/store/dashboard'
 import type { Order } from '@/store/orders/orderRecords'
-import { orderTypeLabel } from '@/store/orders/orderStatus'
+import { orderTypeLabel, STATUS_TONES } from '@/store/orders/orderStatus'
 import { Badge } from '@/ui/Badge'
 import { Button } from '@/ui/Button'
 import { Section } from '@/ui/Card'
+import { cx } from '@/ui/cx'
 import { type Column, DataTable } from '@/ui/lists/DataTable'
 import { NoRows } from '@/ui/lists/Loaded'
 import { Pager } from '@/ui/lists/Pager'
@@ -23,7 +24,7 @@ import { useMediaQuery } from '@/ui/useMediaQuery'
 import type { InvoiceDialogs } from '../invoices/InvoiceModals'
 import { HistoryFilters } from './HistoryFilters'
 import { InvoiceMenu } from './InvoiceMenu'
-import { DeliveryChip, DeliveryPhotos, invoicePathOf, STATUS_TONES } from './orderMarks'
+import { DeliveryChip, DeliveryPhotos, invoicePathOf } from './orderMarks'
 import { isOwed } from './queries'
 import type { SalesHistoryList } from './useSalesHistory'
 
@@ -44,7 +45,7 @@ const columnsFor = (vesPerUsdt: number | null): (Column<Order> & { needsRoom?: b
     title: 'Estado',
     cell: (order) => (
       <span className="inline-flex flex-wrap items-center gap-1.5 @lg:max-w-34">
-        <Badge tone={STATUS_TONES[order.status] ?? 'warning'}>
+        <Badge tone={isOwed(order) ? 'warning' : (STATUS_TONES[order.status] ?? 'warning')}>
           {displayText(order.status)} · {displayText(order.payment_status)}
         </Badge>
         <DeliveryChip isSmall order={order} />
@@ -56,7 +57,9 @@ const columnsFor = (vesPerUsdt: number | null): (Column<Order> & { needsRoom?: b
     title: 'Total USD',
     isNumber: true,
     isMain: true,
-    cell: (order) => formatUsd(order.total_usdt),
+    cell: (order) => (
+      <span className={cx(isOwed(order) && 'text-coin')}>{formatUsd(order.total_usdt)}</span>
+    ),
   },
   {
     title: 'Total Bs',

@@ -3,13 +3,13 @@ import { displayText, formatBs, formatUsd } from '@/core/format'
 import { toNumber } from '@/core/numbers'
 import { MAP_LINKS_ORIGIN } from '@/core/settings'
 import type { Order, OrderStatus } from '@/store/orders/orderRecords'
-import { orderTypeLabel } from '@/store/orders/orderStatus'
+import { orderTypeLabel, STATUS_TONES } from '@/store/orders/orderStatus'
 import { paymentsDue } from '@/store/orders/paymentsDue'
 import { scheduleText } from '@/store/orders/schedule'
 import { stateText } from '@/store/stateText'
 import { openMapWithAutoClose } from '@/transport/openMap'
 import { Badge } from '@/ui/Badge'
-import { DeliveryChip, DeliveryPhotos, STATUS_TONES } from './orderMarks'
+import { DeliveryChip, DeliveryPhotos } from './orderMarks'
 
 export function TotalCell({
   order,

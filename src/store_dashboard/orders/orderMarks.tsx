@@ -2,23 +2,13 @@ import { displayText } from '@/core/format'
 import { mediaUrl } from '@/core/links/media'
 import { paths } from '@/core/links/paths'
 import { safeHref } from '@/core/links/sitePaths'
-import type { Order, OrderStatus } from '@/store/orders/orderRecords'
+import type { Order } from '@/store/orders/orderRecords'
 import { Badge, type Tone } from '@/ui/Badge'
 import { cx } from '@/ui/cx'
 
 /** From there, the invoice's way back leads to the desk. */
 export const invoicePathOf = (slug: string, { invoice_number }: Order): string | null =>
   invoice_number ? `${paths.invoice(slug, invoice_number)}?from=reports` : null
-
-export const STATUS_TONES: Record<OrderStatus, Tone> = {
-  pending: 'warning',
-  confirmed: 'accent',
-  preparing: 'accent',
-  ready: 'good',
-  completed: 'good',
-  cancelled: 'bad',
-  void: 'bad',
-}
 
 const DELIVERY_STATES: Record<string, [text: string, tone: Tone, shortText?: string]> = {
   open: ['buscando', 'neutral'],
