@@ -20,6 +20,7 @@ export function DecisionDialog<Typed extends object>({
   username,
   amount,
   payment,
+  isPaidOut = false,
   proof,
   form,
   action,
@@ -34,6 +35,8 @@ export function DecisionDialog<Typed extends object>({
   username: string | undefined
   amount: Fact
   payment: string | null
+  /** As on the card: the payment is larger than the Fires. */
+  isPaidOut?: boolean
   /** What it was paid with, as it gets checked. */
   proof?: Fact
   form: FormOf<Typed>
@@ -49,8 +52,10 @@ export function DecisionDialog<Typed extends object>({
       <Form form={form}>
         <dl className="divide-y divide-line rounded-card border border-line bg-raised px-4">
           <Line fact={['Usuario:', username]} className="font-semibold" />
-          <Line fact={amount} className="text-title" />
-          {payment && <Line fact={['Pago:', payment]} className="text-section" />}
+          <Line fact={amount} className={isPaidOut ? 'text-section' : 'text-title'} />
+          {payment && (
+            <Line fact={['Pago:', payment]} className={isPaidOut ? 'text-title' : 'text-section'} />
+          )}
           {proof && <Line fact={proof} className="font-mono font-semibold select-all" />}
         </dl>
         {isLate && isOpen && !action.isRunning && (

@@ -7,7 +7,7 @@ import type { FireRequest } from '@/wallet/records'
 import { ADMIN_STATS } from '../queries'
 import { DecisionDialog } from './DecisionDialog'
 import { ALL, fireRequestsIn } from './queries'
-import { type Fact, Facts, paymentIn, Remark } from './ReviewCard'
+import { type Fact, Facts, inFours, paymentIn, Remark } from './ReviewCard'
 import { type DecisionProps, ReviewPage } from './ReviewPage'
 import { type Decided, useDecision } from './useDecision'
 
@@ -62,7 +62,7 @@ function paymentOf(request: FireRequest) {
 /** What there is to look for: at the bank or, for a payment in USDT, on its chain. */
 const proofOf = ({ reference, tx_hash }: FireRequest): Fact => [
   'Referencia:',
-  reference || tx_hash || '-',
+  inFours(reference || tx_hash) || '-',
 ]
 
 function PurchaseDecision({ of: request, isAccepted, ...control }: DecisionProps<FireRequest>) {

@@ -10,7 +10,7 @@ import { toast } from '@/ui/overlays/toast'
 import type { PaymentMade, Redemption } from '../reviewRecords'
 import { DecisionDialog } from './DecisionDialog'
 import { ALL, REDEMPTIONS, redemptionsIn } from './queries'
-import { type Fact, Facts, paymentIn, Remark } from './ReviewCard'
+import { type Fact, Facts, inFours, paymentIn, Remark } from './ReviewCard'
 import { type DecisionProps, ReviewPage } from './ReviewPage'
 import { type Decided, useDecision } from './useDecision'
 
@@ -35,6 +35,7 @@ export const RedemptionsPage = () => (
     asked="Solicitado: "
     amountOf={amountOf}
     paymentOf={paymentOf}
+    isPaidOut
     accept="Aceptar"
     decision={(chosen) => <RedemptionDecision {...chosen} />}
   >
@@ -60,13 +61,13 @@ function payeeOf(to: Redemption): Fact[] {
     to.payout_method === 'usdt_tron'
       ? [
           ['Red:', `USDT (${to.network || 'TRON'})`],
-          ['Dirección:', to.wallet_address],
+          ['Dirección:', inFours(to.wallet_address)],
         ]
       : [
           ['Cédula:', to.cedula],
           ['Teléfono:', to.phone],
           ['Banco:', withAside(to.bank_name, to.bank_code)],
-          ['Cuenta:', to.bank_account],
+          ['Cuenta:', inFours(to.bank_account)],
         ]
   return lines.map(([label, value]) => [label, value || '-'])
 }
@@ -90,7 +91,7 @@ function Outcome({ of: redemption }: { of: Redemption }) {
       )}
       {transaction_id && (
         <Remark title="ID de Transacción:" tone="good">
-          <p className="font-mono select-all">{transaction_id}</p>
+          <p className="font-mono select-all">{inFours(transaction_id)}</p>
           {proof ? (
             <a href={proof} target="_blank" rel="noopener noreferrer" className="text-accent">
               Ver comprobante →
@@ -164,6 +165,7 @@ function RedemptionDecision({ of: redemption, isAccepted, ...control }: Decision
       username={redemption.username}
       amount={['Monto:', amountOf(redemption)]}
       payment={paymentOf(redemption)}
+      isPaidOut
       acceptance="Aceptación"
     >
       {isAccepted ? (

@@ -24,6 +24,8 @@ export interface CardTexts<Row> {
   amountOf: (row: Row) => string
   /** The money that is paid for the Fires, as it was named to whoever asked. */
   paymentOf: (row: Row) => string | null
+  /** Whoever accepts types the payment at a bank: it stands larger than the Fires. */
+  isPaidOut?: boolean
   /** The button that says yes. */
   accept: string
   /** What there is to check, and what was decided. */
@@ -36,12 +38,15 @@ export function ReviewCard<Row extends Review>({
   asked,
   amountOf,
   paymentOf,
+  isPaidOut,
   accept,
   onDecide,
   children,
 }: CardTexts<Row> & { of: Row; onDecide: (isAccepted: boolean) => void }) {
   const { username, email, status, created_at } = row
   const badge = badges[status]
+  const sums = [amountOf(row), paymentOf(row)]
+  const [larger, other] = isPaidOut && sums[1] ? sums.toReversed() : sums
   const whom = <span className="sr-only"> a {username}</span>
   return (
     <Card className="flex h-full flex-col gap-3">
@@ -52,8 +57,8 @@ export function ReviewCard<Row extends Review>({
             {badge && <Badge tone={badge[1]}>{badge[0]}</Badge>}
           </p>
           <p className="text-right font-semibold whitespace-nowrap">
-            <b className="block text-[1.25rem] font-extrabold tracking-tight">{amountOf(row)}</b>
-            {paymentOf(row)}
+            <b className="block text-[1.25rem] font-extrabold tracking-tight">{larger}</b>
+            {other}
           </p>
         </div>
         <p className="mt-1 text-note wrap-anywhere text-soft">📧 {email}</p>
@@ -105,6 +110,16 @@ export const Facts = ({ facts }: { facts: readonly Fact[] }) => (
     ))}
   </dl>
 )
+
+/** A long number in fours, which only the eye sees: a copy of it stays whole. */
+export const inFours = (text: string | null | undefined): ReactNode =>
+  /^\w{12,}$/.test(text ?? '')
+    ? text?.match(/.{1,4}/g)?.map((four, place) => (
+        <span key={place} className="inline-block not-first:ml-[0.6ch]">
+          {four}
+        </span>
+      ))
+    : text
 
 /** What an administrator wrote, and who it was. */
 export const Remark = ({
