@@ -11,14 +11,9 @@ import { shortageOf } from './stockRows'
 import { useCorrections } from './useCorrections'
 import { type Stock, STOCK_FAILURE, useStock } from './useStock'
 
-const TINTS = { empty: 'bad', low: 'warning' } as const
-
 const rowLook = {
   keyOf: (row: Ingredient) => row.id,
-  tintOf: (row: Ingredient) => {
-    const shortage = shortageOf(row)
-    return shortage && TINTS[shortage]
-  },
+  tintOf: shortageOf,
 }
 
 export function InventoryModal({ dashboard, ...control }: DashboardTabProps & DialogControl) {

@@ -14,6 +14,7 @@ import { ShoppingListButtons } from '../shopping/ShoppingListButtons'
 import type { InventorySectionProps } from './dialogs'
 import { exportInventoryCsv } from './inventoryCsv'
 import { withUnit } from './quantities'
+import { ShortageMark } from './ShortageMark'
 import { arrangeItems, inventoryItemsOf, STOCK_ORDERS } from './stockRows'
 import { STOCK_FAILURE, useStock } from './useStock'
 
@@ -44,8 +45,12 @@ const columnsWith = (onOrder: (item: InventoryItem) => void): Column<InventoryIt
     title: 'Stock',
     isNumber: true,
     isMain: true,
-    cell: ({ type, stock, unit }) =>
-      type === 'ingredient' ? withUnit(stock, unit) : formatCount(stock),
+    cell: ({ type, stock, unit, shortage }) => (
+      <>
+        <ShortageMark of={shortage} />{' '}
+        {type === 'ingredient' ? withUnit(stock, unit) : formatCount(stock)}
+      </>
+    ),
   },
   {
     title: 'Pedido',
@@ -143,6 +148,7 @@ export function InventoryStockTable({ dashboard, dialogs }: InventorySectionProp
         empty="No hay artículos en el inventario."
         columns={columns.filter(({ title }) => !hidden.includes(title))}
         keyOf={(item) => `${item.type}:${item.id}`}
+        tintOf={({ shortage }) => shortage}
         list={{ ...list, limit: size === '50' ? 50 : 20 }}
       />
     </section>

@@ -12,7 +12,8 @@ import type { Column } from '@/ui/lists/DataTable'
 import { Photo } from '@/ui/Photo'
 import { CorrectableFigure } from './CorrectableFigure'
 import { withUnit } from './quantities'
-import { availableStock } from './stockRows'
+import { ShortageMark } from './ShortageMark'
+import { availableStock, shortageOf } from './stockRows'
 import type { Corrections } from './useCorrections'
 
 const detail = { isNumber: true, isOffCards: true }
@@ -41,7 +42,11 @@ const stockColumns = <Row extends Ingredient>(
     title: 'Stock disponible',
     isNumber: true,
     isMain: true,
-    cell: (row) => formatAmount(availableStock(row)),
+    cell: (row) => (
+      <>
+        <ShortageMark of={shortageOf(row)} /> {formatAmount(availableStock(row))}
+      </>
+    ),
   },
   {
     title: 'Mínimo alerta',

@@ -1,7 +1,11 @@
 import { toNumber } from '@/core/numbers'
 import type { Product } from '@/store/records'
-import type { Ingredient, InventoryItem } from '@/store/stock/inventoryRecords'
+import type { Ingredient, InventoryItem, Shortage } from '@/store/stock/inventoryRecords'
 import { sortRows } from '@/ui/lists/tableColumns'
+
+/** A service never runs out, nor does what the store sells without counting it. */
+const isCounted = ({ product_type, stock }: Product) =>
+  product_type !== 'service' && toNumber(stock, null) !== null
 
 export const inventoryItemsOf = (
   products: readonly Product[],
@@ -15,6 +19,7 @@ export const inventoryItemsOf = (
     unit: null,
     is_menu_item: Boolean(product.is_menu_item),
     min_stock_alert: toNumber(product.min_stock_alert),
+    shortage: isCounted(product) ? shortageOf(product) : null,
   })),
   ...ingredients.map((ingredient): InventoryItem => ({
     id: ingredient.id,
@@ -24,6 +29,7 @@ export const inventoryItemsOf = (
     unit: ingredient.unit ?? null,
     is_menu_item: false,
     min_stock_alert: toNumber(ingredient.min_stock_alert),
+    shortage: shortageOf(ingredient),
   })),
 ]
 
@@ -48,8 +54,9 @@ export const availableStock = (row: Ingredient & Pick<Product, 'stock'>): number
     ? toNumber(row.override_stock)
     : toNumber(row.current_stock ?? row.stock)
 
-export function shortageOf(row: Ingredient & Pick<Product, 'stock'>): 'empty' | 'low' | null {
+/** What has run out, and what soon will. */
+export function shortageOf(row: Ingredient & Pick<Product, 'stock'>): Shortage | null {
   const available = availableStock(row)
-  if (available <= 0) return 'empty'
-  return available <= toNumber(row.min_stock_alert) ? 'low' : null
+  if (available <= 0) return 'bad'
+  return available <= toNumber(row.min_stock_alert) ? 'warning' : null
 }

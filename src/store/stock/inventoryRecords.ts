@@ -24,6 +24,9 @@ export interface NewIngredient {
   min_stock_alert: number
 }
 
+/** It has run out, or soon will: also the tone in which it is shown. */
+export type Shortage = 'bad' | 'warning'
+
 /** One row of the view in which products, services and ingredients stand side by side. */
 export interface InventoryItem {
   /** A product and an ingredient may have the same. */
@@ -34,6 +37,7 @@ export interface InventoryItem {
   unit: string | null
   is_menu_item: boolean
   min_stock_alert: number
+  shortage: Shortage | null
 }
 
 type StockEntry = { id: WireId; stock_quantity?: WireNumber | null }

@@ -1,0 +1,11 @@
+import { TriangleAlert } from 'lucide-react'
+import type { Shortage } from '@/store/stock/inventoryRecords'
+import { cx } from '@/ui/cx'
+
+/** Stands before the stock, for whoever doesn't see the row's tint. */
+export const ShortageMark = ({ of: shortage }: { of: Shortage | null }) =>
+  shortage && (
+    <TriangleAlert
+      className={cx('mr-0.5 mb-0.5 inline size-4', shortage === 'bad' ? 'text-bad' : 'text-coin')}
+    />
+  )
