@@ -10,7 +10,7 @@ import type {
   RecipeDetail,
   RecipeItem,
 } from '@/store/stock/inventoryRecords'
-import { convertQuantity, tidyQuantity } from '@/store/stock/stockUnits'
+import { amountOf, tidyQuantity } from '@/store/stock/stockUnits'
 import type { Family } from '../server/backend.ts'
 import { refuse } from '../server/refusal.ts'
 import { storeIn } from '../server/stores.ts'
@@ -74,7 +74,7 @@ function takeComponents(world: World, { store_id, items }: StoredRecipe, runs: n
   const draws = new Map<object, ReturnType<typeof sourceOf> & { amount: number }>()
   for (const item of items) {
     const source = sourceOf(world, store_id, item)
-    const amount = convertQuantity(toNumber(item.quantity) * runs, item.unit, source.record.unit)
+    const amount = amountOf(toNumber(item.quantity) * runs, item.unit, source.record.unit)
     draws.set(source.record, {
       ...source,
       amount: amount + (draws.get(source.record)?.amount ?? 0),
@@ -139,7 +139,7 @@ export const production: Family = {
       const planned = positive(planned_quantity) ?? refuse(400, 'Cantidad de lote inválida')
       const target = target_product_id ? productIn(world, store_id, target_product_id) : null
       const total_cost_usdt = takeComponents(world, recipe, planned / toNumber(yields_quantity))
-      const made = convertQuantity(planned, yields_unit, target?.unit)
+      const made = amountOf(planned, yields_unit, target?.unit)
       if (target) target.stock = tidyQuantity(toNumber(target.stock) + made)
       const now = new Date().toISOString()
       const batch: StoredBatch = {

@@ -7,6 +7,7 @@ const ON_HAND = [
   { id: 'flour', name: 'Harina', unit: 'kg', stock_quantity: '5' },
   { id: 'sugar', name: 'Azúcar', unit: 'kg', stock_quantity: 4 },
   { id: 'milk', name: 'Leche', unit: 'ml', stock_quantity: 300 },
+  { id: 'cheese', name: 'Queso', stock_quantity: 2 },
 ]
 const recipe = { id: 1, name: 'Masa', yields_quantity: 10 }
 const materials = (...uses: Use[]) => {
@@ -37,6 +38,7 @@ test.each<[string, Use[], number]>([
   ],
   ['grams draw on kilograms', [['flour', 500, 'g']], 100],
   ['litres draw on millilitres', [['milk', 0.1, 'L']], 30],
+  ['what has no unit is counted by the kilogram', [['cheese', 200, 'g']], 100],
   [
     'two rows share one stock',
     [

@@ -1,7 +1,7 @@
 import { toNumber } from '@/core/numbers'
 import { sameId } from '@/core/wire'
 import type { InventorySnapshot, Recipe } from '@/store/stock/inventoryRecords'
-import { convertQuantity, tidyQuantity } from '@/store/stock/stockUnits'
+import { convertQuantity, countedIn, tidyQuantity } from '@/store/stock/stockUnits'
 import type { Stock } from '../inventory/useStock'
 
 /** What one run of a recipe needs of one ingredient or product. Both figures are in `unit`. */
@@ -37,7 +37,7 @@ export function materialsOf(recipe: Recipe, stock: Stock, snapshot: InventorySna
       required: tidyQuantity(
         (earlier?.required ?? 0) + convertQuantity(toNumber(item.quantity), item.unit, unit),
       ),
-      available: tidyQuantity(convertQuantity(onHand, record?.unit, unit)),
+      available: tidyQuantity(convertQuantity(onHand, countedIn(record?.unit, unit), unit)),
     })
   }
   return [...materials.values()]

@@ -7,13 +7,11 @@ import { productQueries } from '@/store/products/productQueries'
 import type { Product, ProductModifier } from '@/store/records'
 import { inventoryPath, inventoryQueries } from '@/store/stock/inventoryQueries'
 import type { Ingredient, NewIngredient } from '@/store/stock/inventoryRecords'
-import { measureOf } from '@/store/stock/stockUnits'
 import { generateNumericSku } from '../editor/sku'
 import { type Rate, resolveUnitCosts } from './costs'
 import { hasQuantityAndCost } from './invoiceBody'
 import {
-  hasBaseOf,
-  isInPackages,
+  goodsUnitOf,
   isWorthCreating,
   linkedToProduct,
   type NewModifierGroupDraft,
@@ -69,21 +67,19 @@ export async function createProductFrom(
     unit: 'unit',
     ...more,
   })
-  return { ...names, ...(await orFoundAsNew(creating, names.name, productQueries.full(storeId))) }
+  const created = await orFoundAsNew(creating, names.name, productQueries.full(storeId))
+  // In what its price is for, it is counted from now on.
+  return { ...names, ...created, unit: stockUnitOf(line) }
 }
 
 const productPath = (storeId: WireId, { id }: Product) =>
   apiPath`/api/store/${storeId}/products/${id}`
 
-/** What is counted in kilograms stays so when it is bought in grams or by the package. */
-const productUnitOf = (line: PurchaseInvoiceLine, { unit }: Product) =>
-  measureOf(unit) && (isInPackages(line) || hasBaseOf(line, unit)) ? unit : stockUnitOf(line)
-
 /** The purchase is worth registering without these: a failure stops nothing. */
 async function updateProduct(line: PurchaseInvoiceLine, product: Product, { storeId }: Catalogue) {
   const changes = {
     ...(line.imageUrlDraft && { image_url: line.imageUrlDraft }),
-    ...(line.unit && { unit: productUnitOf(line, product) }),
+    ...(line.unit && { unit: goodsUnitOf(line) || 'unit' }),
     ...(line.newModifiersDraft.length > 0 && { has_modifiers: true }),
   }
   if (Object.keys(changes).length === 0) return

@@ -6,6 +6,7 @@ import {
   emptyGroup,
   emptyItem,
   emptyOption,
+  goodsUnitOf,
   type LinePatch,
   NOT_BOUGHT,
   patched,
@@ -63,18 +64,6 @@ test.each<[string, LinePatch, DraftPatch, quantity: number, total: number]>([
     1,
   ],
   [
-    'grams of a product that is kept in kilograms',
-    {
-      product: { id: 'queso', name: 'Queso', unit: 'kg' },
-      quantity: '500',
-      unit: 'g',
-      unitCost: '0.002',
-    },
-    {},
-    0.5,
-    1,
-  ],
-  [
     'packages of what is kept in kilograms',
     {
       product: { id: 'queso', name: 'Queso', unit: 'kg' },
@@ -94,6 +83,17 @@ test.each<[string, LinePatch, DraftPatch, quantity: number, total: number]>([
   expect(totalsOf(draft, RATE).total.usd).toBeCloseTo(total)
   expect(totalsOf(draft, RATE).total.ves).toBeCloseTo(total * RATE)
   expect(objectionTo(draft, RATE)).toBeNull()
+})
+
+test.each([
+  [undefined, 'kg', 0.5],
+  ['unit', 'kg', 0.5],
+  ['kg', 'kg', 0.5],
+  ['g', 'g', 500],
+])('500 g of a product with the unit %s leave it with "%s", and %s more', (unit, next, more) => {
+  const draft = draftOf({ product: { ...product, unit }, quantity: '500', unit: 'g' })
+  expect(goodsUnitOf(draft.lines[0]!)).toBe(next)
+  expect(invoiceOf(draft, RATE).items).toMatchObject([{ quantity: more }])
 })
 
 test.each([

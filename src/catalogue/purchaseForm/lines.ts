@@ -2,7 +2,7 @@ import { positive, randomId, toNumber } from '@/core/numbers'
 import { plainText, searchIn } from '@/core/search'
 import type { Product } from '@/store/records'
 import type { Ingredient } from '@/store/stock/inventoryRecords'
-import { measureOf } from '@/store/stock/stockUnits'
+import { countedIn, measureOf } from '@/store/stock/stockUnits'
 import { quantityIn } from '../inventory/quantities'
 
 /** How many of one option were bought. Without a cost of its own it has the line's. */
@@ -145,8 +145,10 @@ export function normalizeUnit(text: string | null | undefined): string {
 
 export const isInPackages = ({ unit }: PurchaseInvoiceLine) => unit === 'paquete'
 /** In what the goods are counted: a package of cheese may hold 0.4 kg. */
-export const goodsUnitOf = ({ product, ingredient }: PurchaseInvoiceLine) =>
-  (product ?? ingredient)?.unit
+export const goodsUnitOf = (line: PurchaseInvoiceLine) => {
+  const own = (line.product ?? line.ingredient)?.unit
+  return isInPackages(line) ? own : countedIn(own, line.unit)
+}
 export const packageSizeOf = (line: PurchaseInvoiceLine) =>
   positive(quantityIn(line.unitsPerPackage, goodsUnitOf(line)))
 export const unitsPerPackageOf = (line: PurchaseInvoiceLine) =>
