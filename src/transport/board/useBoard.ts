@@ -78,7 +78,7 @@ function useLinkedRequest(
   }, [linkedId])
   const unlink = () => id && void navigate(paths.transport, { replace: true })
 
-  const isGone = !linked && tellsGone(failureReason)
+  const isGone = !linked && (read === null || tellsGone(failureReason))
   const sayGone = useEffectEvent(() => {
     toast(GONE)
     unlink()
