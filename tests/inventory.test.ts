@@ -208,3 +208,20 @@ test('a batch is made once, over a double press and a lost answer', async ({ pag
   expect(backend.calls(MAKE)).toHaveLength(1)
   expect(ingredient(backend, 'harina').current_stock).toBe(35)
 })
+
+test('a recipe lets go of a product that was deleted', async ({ page, backend }) => {
+  const espiga = backend.world.stores.find(({ id }) => id === STORES.espiga.id)!
+  espiga.products = espiga.products.filter(({ name }) => name !== 'Pan canilla')
+  await openTab(page)
+  await page.getByLabel('Receta', { exact: true }).selectOption('Canillas')
+  await button(page, 'Editar receta').click()
+  const dialog = page.getByRole('dialog')
+  const target = dialog.getByLabel('Producto destino')
+  await expect(target.getByRole('option', { selected: true })).toHaveText('Producto desconocido')
+  await target.selectOption('Sin producto asociado')
+  await button(dialog, 'Guardar receta').click()
+  await expect(dialog).toBeHidden()
+  await page.getByLabel('Cantidad a producir').fill('30')
+  await button(page, 'Ejecutar lote').click()
+  await expect(page.getByText('Lote de producción ejecutado')).toBeVisible()
+})

@@ -15,19 +15,23 @@ const TYPES = [
   { value: 'product', label: 'Producto' },
 ] as const
 
-const productChoices = (products: Product[]) =>
-  products.map(({ id, name }) => ({ value: String(id), label: name }))
+/** One that was deleted stays in sight while it is chosen: else nobody could choose "none" instead. */
+function productChoices(products: Product[], chosen: string) {
+  const choices = products.map(({ id, name }) => ({ value: String(id), label: name }))
+  const isKnown = !chosen || choices.some(({ value }) => value === chosen)
+  return isKnown ? choices : [...choices, { value: chosen, label: 'Producto desconocido' }]
+}
 
 export function TargetFields({ form, stock }: { form: FormOf<RecipeDraft>; stock: Stock }) {
   const { targets } = form.values
-  const options = productChoices(stock.products)
   const set = (next: string[]) => form.set({ targets: next })
   return (
     <div className="grid gap-2">
       {targets.map((value, place) => (
         <div key={place} className="grid grid-cols-[1fr_auto] items-end gap-2">
           <SelectField
-            {...{ value, options }}
+            value={value}
+            options={productChoices(stock.products, value)}
             label={place === 0 ? 'Producto destino (opcional)' : `Producto adicional ${place}`}
             isLabelHidden={place > 0}
             placeholder={place === 0 ? 'Sin producto asociado' : 'Selecciona producto adicional'}
@@ -49,20 +53,22 @@ export function TargetFields({ form, stock }: { form: FormOf<RecipeDraft>; stock
 export function ComponentFields({ form, stock }: { form: FormOf<RecipeDraft>; stock: Stock }) {
   const { components } = form.values
   const set = (next: ComponentRow[]) => form.set({ components: next })
-  const sources = {
-    ingredient: {
+  const sourceOf = ({ type, sourceId }: ComponentRow) => {
+    if (type === 'product') {
+      return {
+        label: 'Producto',
+        placeholder: 'Selecciona producto',
+        options: productChoices(stock.products, sourceId),
+      }
+    }
+    return {
       label: 'Ingrediente',
       placeholder: 'Selecciona ingrediente',
       options: stock.ingredients.map(({ id, name, unit }) => ({
         value: String(id),
         label: unit ? `${name} (${unit})` : name,
       })),
-    },
-    product: {
-      label: 'Producto',
-      placeholder: 'Selecciona producto',
-      options: productChoices(stock.products),
-    },
+    }
   }
   return (
     <Section title="Componentes de la receta">
@@ -82,7 +88,7 @@ export function ComponentFields({ form, stock }: { form: FormOf<RecipeDraft>; st
               onChange={(type) => change({ type, sourceId: '' })}
             />
             <SelectField
-              {...sources[row.type]}
+              {...sourceOf(row)}
               className="max-md:col-span-2"
               error={place === 0 ? form.errorOf('components') : null}
               value={row.sourceId}
