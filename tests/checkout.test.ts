@@ -1,6 +1,7 @@
 import type { Page } from '@playwright/test'
 import type { Backend } from '../backend/server/backend.ts'
 import { PASSWORD, PEOPLE, STORES } from '../backend/server/people.ts'
+import { deliveryPricingOf } from '../backend/store/delivery.ts'
 import { expect, signInAs, test } from './app.ts'
 import {
   button,
@@ -500,6 +501,30 @@ test.describe('a visitor', () => {
     await page.getByRole('link', { name: 'Ver factura' }).click()
     await expect(page).toHaveURL('/store/la-espiga/invoice/1')
     await expect(page.getByText('Ana Rojas')).toBeVisible()
+  })
+
+  test('reads that the store delivers no more, and picks the order up instead', async ({
+    page,
+    backend,
+  }) => {
+    await page.getByLabel('Nombre').fill('Ana Rojas')
+    await page.getByLabel('Teléfono / contacto').fill('0414-5551234')
+    await page.getByText('Quiero delivery para este pedido').click()
+    await page.getByLabel('Dirección o link').fill('Calle 5, 10, Chacao')
+    await expect(page.getByText('Costo de delivery: $3,81')).toBeVisible()
+    await button(page, 'Continuar y enviar pedido').click()
+    await button(page, 'Insertar monto total').click()
+    const { id } = STORES.espiga
+    backend.world.deliveryPricing[id] = { ...deliveryPricingOf(backend.world, id), enabled: false }
+    await confirmButton(page).click()
+    const payment = page.getByRole('dialog', { name: 'Confirmar pago' })
+    await expect(payment.getByText('La tienda no hace delivery por ahora')).toBeVisible()
+    await expect(payment).toContainText('Calle 5, 10, Chacao')
+    await button(page, 'Quitar delivery').click()
+    await button(page, 'Insertar monto total').click()
+    await confirmButton(page).click()
+    await expect(page.getByText(CREATED)).toBeVisible()
+    expect(backend.world.orders).toMatchObject([{ type: 'pickup', total_usdt: 4.8 }])
   })
 
   test('signs in without losing a line or an amount', async ({ page, backend }) => {

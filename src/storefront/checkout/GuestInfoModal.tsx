@@ -92,7 +92,8 @@ function GuestForm({
         <Checkbox
           label="Quiero delivery para este pedido"
           hint={!store.can_do_delivery && '(No disponible: saldo insuficiente en tienda)'}
-          disabled={!store.can_do_delivery}
+          // What was ticked before can still be given up.
+          disabled={!store.can_do_delivery && !delivery.isWanted}
           checked={delivery.isWanted}
           onChange={delivery.want}
         />

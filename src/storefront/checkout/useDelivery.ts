@@ -30,7 +30,8 @@ export function useDelivery(
 ): { basket: Basket; delivery: Delivery } {
   const { deliveryLocation, setDeliveryLocation, deliverTo, setCart } = useCart()
   const [isAskedFor, setIsAskedFor] = useState(false)
-  const place = placeOf(goods, store.can_do_delivery ? chosen : null)
+  // Also where the store delivers no more: its quote says so, while an order for pickup would not.
+  const place = placeOf(goods, chosen)
   const address = addressOf(place)
   const quote = useDeliveryQuote({
     storeId: store.id,
