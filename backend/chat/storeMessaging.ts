@@ -161,7 +161,10 @@ export const storeMessaging: Family = {
     router.post(`${path}/customer/messages`, (req, res) => {
       const user = backend.userOf(req)
       const { storeId } = req.params
-      backend.storeOf(storeId)
+      const { settings } = backend.storeOf(storeId)
+      if (settings?.messaging?.enabled === false) {
+        return refuse(409, 'Esta tienda no recibe mensajes por ahora')
+      }
       const text = textOf(req)
       let conversation = world.conversations.find(
         ({ store_id, customer_id }) => store_id === storeId && customer_id === user.id,
