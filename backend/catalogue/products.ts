@@ -6,14 +6,16 @@ import type {
   ProductSavePayload,
   SavedGroup,
 } from '@/catalogue/records'
+import { countOf } from '@/core/format'
 import { toNumber } from '@/core/numbers'
 import { sameId, type WireId } from '@/core/wire'
 import { hasInventoryManage } from '@/store/people/staffRights'
-import type { Product, ProductModifier } from '@/store/records'
+import type { Product, ProductModifier, TravelPlan } from '@/store/records'
 import type { Backend, Family } from '../server/backend.ts'
 import { keepPicture } from '../server/pictures.ts'
 import { refuse } from '../server/refusal.ts'
 import type { StoredStore, World } from '../server/world.ts'
+import { isPast } from '../store/onSale.ts'
 import { linkedTo } from '../store/stock.ts'
 
 /** The store of an address, for a caller who may change its catalogue. */
@@ -89,6 +91,14 @@ function save(world: World, product: Product, body: Partial<ProductSavePayload>)
       .map(({ id, display_name }) => ({ id, display_name }))
   }
   return Object.assign(product, next)
+}
+
+/** A trip stays as long as people are booked on its next departure. */
+export function checkNobodyTravels(name: string, plan?: TravelPlan | null): void {
+  const sold = toNumber(plan?.booked_count)
+  if (sold === 0 || isPast(plan?.departure_at)) return
+  const seats = countOf(sold, 'cupo vendido', 'cupos vendidos')
+  refuse(409, `«${name}» tiene ${seats}. Para no vender más, quita «Plan activo para reservas».`)
 }
 
 export const products: Family = {
@@ -167,6 +177,7 @@ export const products: Family = {
         ...world.tableTabs.flatMap(({ cart_items }) => cart_items.map(({ id }) => id)),
       ])
       const gone = store.products.filter(({ id }) => wanted.has(String(id)))
+      for (const product of gone) checkNobodyTravels(product.name, product.travel_plan_details)
       store.products = store.products.filter(({ id }) => !wanted.has(String(id)))
       store.archived = [...(store.archived ?? []), ...gone.filter(({ id }) => sold.has(id))]
       const ids = gone.map(({ id }) => id)

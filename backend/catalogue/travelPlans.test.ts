@@ -37,8 +37,12 @@ test('seats and travellers belong to their departure', async () => {
   expect([plan().booked_count, await departures()]).toEqual([13, [later]])
   expect(await call('admin', `DELETE ${PLAN}`)).toMatchObject({
     refused: 409,
-    error: expect.stringContaining('Este viaje tiene 13 cupos vendidos.'),
+    error: expect.stringContaining('tiene 13 cupos vendidos.'),
   })
+  const whole = { product_ids: [TRIP] }
+  expect(
+    await call('admin', `POST /store/${STORES.brisa.id}/products/bulk-delete`, whole),
+  ).toMatchObject({ refused: 409 })
 
   await save(lastWeek)
   await save(next)

@@ -1,13 +1,11 @@
 import { randomUUID } from 'node:crypto'
-import { countOf } from '@/core/format'
-import { toNumber } from '@/core/numbers'
 import { bookingOf } from '@/store/products/trips'
 import type { Product, TravelPlan } from '@/store/records'
 import type { Family } from '../server/backend.ts'
 import { refuse } from '../server/refusal.ts'
 import type { World } from '../server/world.ts'
 import { isPast } from '../store/onSale.ts'
-import { managedProduct } from './products.ts'
+import { checkNobodyTravels, managedProduct } from './products.ts'
 
 const PLAN = '/store/product/:pid/travel-plan'
 
@@ -58,15 +56,7 @@ export const travelPlans: Family = {
     })
     router.delete(PLAN, (req, res) => {
       const { product } = managedProduct(backend, req, req.params.pid)
-      const { booked_count, departure_at } = planOf(product)
-      const sold = toNumber(booked_count)
-      if (sold > 0 && !isPast(departure_at)) {
-        const seats = countOf(sold, 'cupo vendido', 'cupos vendidos')
-        return refuse(
-          409,
-          `Este viaje tiene ${seats}. Para no vender más, quita «Plan activo para reservas».`,
-        )
-      }
+      checkNobodyTravels(product.name, planOf(product))
       Object.assign(product, { service_subtype: null, travel_plan_details: null })
       res.json({ success: true })
     })
