@@ -14,6 +14,7 @@ import { isOpen } from '../games/room.ts'
 import type { Family } from '../server/backend.ts'
 import { pageOf } from '../server/pages.ts'
 import { refuse } from '../server/refusal.ts'
+import { soldProductIn } from '../server/stores.ts'
 import type { StoredOrder } from '../store/storedOrder.ts'
 import { stateOf } from '../storefront/appointments.ts'
 
@@ -41,10 +42,8 @@ export const profileLists: Family = {
       const { name, slug } = backend.storeOf(store_id)
       return { store_name: name, store_slug: slug }
     }
-    const productOf = ({ store_id }: StoredOrder, productId: string | number) => {
-      const { products, archived = [] } = backend.storeOf(store_id)
-      return [...products, ...archived].find(({ id }) => sameId(id, productId))
-    }
+    const productOf = ({ store_id }: StoredOrder, productId: string | number) =>
+      soldProductIn(backend.storeOf(store_id), productId)
 
     router.get('/profile/:id/stats', (req, res) => {
       const { total_games_played: played = 0, total_games_won: won = 0 } = selfOf(req)

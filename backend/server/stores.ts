@@ -5,6 +5,10 @@ import type { StoredStore, StoredUser, World } from './world.ts'
 export const storeIn = ({ stores }: World, id: WireId): StoredStore =>
   stores.find((store) => sameId(store.id, id)) ?? refuse(404, 'Tienda no encontrada')
 
+/** A product of the store, also one that it has deleted since. */
+export const soldProductIn = ({ products, archived = [] }: StoredStore, productId: WireId) =>
+  [...products, ...archived].find(({ id }) => sameId(id, productId))
+
 /** Whoever brought them to the platform shares in what their store pays, whoever presses the button. */
 export const ownersOf = ({ staff }: World, storeId: WireId): string[] =>
   staff

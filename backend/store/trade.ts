@@ -13,8 +13,8 @@ import { purchasesOf, type StoredPurchase } from '../catalogue/purchases.ts'
 import { groupsOf } from '../server/groups.ts'
 import { cents, sumOf } from '../server/money.ts'
 import { bucketOf, periodOf, startOf, storeDayOf } from '../server/storeDays.ts'
-import { storeIn } from '../server/stores.ts'
-import type { StoredStore, World } from '../server/world.ts'
+import { soldProductIn, storeIn } from '../server/stores.ts'
+import type { World } from '../server/world.ts'
 import { ratesFor } from '../wallet/rates.ts'
 import { commissionOn, ordersOf, totalOf } from './sales.ts'
 import { linkedTo } from './stock.ts'
@@ -133,10 +133,6 @@ function soldLinesOf({ items, invoice, created_at }: StoredOrder) {
     return { ...item, created_at, brought_usdt: price - share }
   })
 }
-
-/** A product of the store, also one that it has deleted since. */
-export const soldProductIn = ({ products, archived = [] }: StoredStore, productId: WireId) =>
-  [...products, ...archived].find(({ id }) => id === productId)
 
 export function productsOf(world: World, { store, sales }: Trade) {
   const costOf = unitCostsOf(world, store.id)

@@ -8,6 +8,7 @@ import { breakdownOf, openSessionOf } from '../pos/cash.ts'
 import { groupsOf } from '../server/groups.ts'
 import { cents, sumOf } from '../server/money.ts'
 import { bucketOf, startOf } from '../server/storeDays.ts'
+import { soldProductIn } from '../server/stores.ts'
 import type { World } from '../server/world.ts'
 import { toListed, totalOf } from '../store/sales.ts'
 import { accountOf } from '../store/storeMoney.ts'
@@ -19,7 +20,6 @@ import {
   sellersCommissionOf,
   sellersOf,
   seriesOf,
-  soldProductIn,
   spentIn,
   type Trade,
 } from '../store/trade.ts'

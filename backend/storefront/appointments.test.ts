@@ -70,3 +70,14 @@ test('who takes no more appointments still sees those that are sold', async () =
   const { appointments } = await call('patricia', `GET ${APPOINTMENTS}/mine`)
   expect(appointments.length).toBeGreaterThan(0)
 })
+
+test('a service that its store has deleted keeps its name where it is still to be given', async () => {
+  const body = { product_ids: ['brisa-masaje'] }
+  await call('admin', `POST /store/${STORES.brisa.id}/products/bulk-delete`, body)
+  for (const path of [APPOINTMENTS, `${APPOINTMENTS}/mine`]) {
+    const { appointments } = await call('patricia', `GET ${path}`)
+    expect(appointments).toContainEqual(
+      expect.objectContaining({ service_name: 'Masaje relajante' }),
+    )
+  }
+})

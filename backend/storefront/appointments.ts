@@ -13,7 +13,7 @@ import type { Family } from '../server/backend.ts'
 import { groupsOf } from '../server/groups.ts'
 import { sumOf } from '../server/money.ts'
 import { refuse } from '../server/refusal.ts'
-import { employmentOf } from '../server/stores.ts'
+import { employmentOf, soldProductIn } from '../server/stores.ts'
 import type { World } from '../server/world.ts'
 import { checkReader, orderIn } from '../store/sales.ts'
 import { announce, type StoredOrder } from '../store/storedOrder.ts'
@@ -143,7 +143,7 @@ export const appointments: Family = {
 
     router.get('/store/:id/appointments', (req, res) => {
       backend.staffOf(req, req.params.id)
-      const { products } = backend.storeOf(req.params.id)
+      const store = backend.storeOf(req.params.id)
       const coming = membersOf(world, req.params.id)
         .flatMap(({ id }) => appointmentsOf(world, id))
         .filter(({ end_at }) => Date.parse(end_at) > Date.now())
@@ -154,7 +154,7 @@ export const appointments: Family = {
           return {
             id,
             start_at,
-            service_name: products.find((one) => sameId(one.id, service_product_id))?.name,
+            service_name: soldProductIn(store, service_product_id)?.name,
             status: stateOf(world, appointment),
             customer_name: order?.invoice.customer?.name,
           }
@@ -177,7 +177,7 @@ export const appointments: Family = {
       const { from = '' } = req.query as Record<string, string>
       // Also who takes no more of them: those that are sold still come.
       const me = employmentOf(world, user, req.params.id)
-      const { products } = backend.storeOf(req.params.id)
+      const store = backend.storeOf(req.params.id)
       const mine = world.appointments
         .filter(
           ({ staff_id, order_id, start_at }) => order_id && staff_id === me?.id && start_at >= from,
@@ -186,7 +186,7 @@ export const appointments: Family = {
         .map((appointment): StaffAppointment => ({
           id: appointment.id,
           start_at: appointment.start_at,
-          service_name: products.find(({ id }) => sameId(id, appointment.service_product_id))?.name,
+          service_name: soldProductIn(store, appointment.service_product_id)?.name,
           customer_name: world.orders.find(({ id }) => id === appointment.order_id)?.invoice
             .customer?.name,
           status: stateOf(world, appointment),
