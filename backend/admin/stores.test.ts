@@ -33,6 +33,16 @@ test('the level of their store decides whether people pay and play', async () =>
   await setLevel(1)
   expect(await send()).toMatchObject({ refused: 403, store_level: 1 })
   expect(await call('luis', 'GET /economy/balance')).not.toHaveProperty('refused')
+  // A refused order takes nothing off the shelf.
+  const loaf = world.stores[0]!.products.find(({ id }) => id === 'espiga-canilla')!
+  const order = {
+    store_id: STORES.espiga.id,
+    items: [{ product_id: loaf.id, quantity: 1, modifiers: [], doc_forms: [] }],
+    type: 'pickup',
+    payment_method: { source: 'storefront', fires: 80 },
+  }
+  expect(await call('luis', 'POST /store/order/create', order)).toMatchObject({ refused: 403 })
+  expect(loaf.stock).toBe(40)
   await setLevel(2)
   expect(await send()).not.toHaveProperty('refused')
   expect(await join()).toMatchObject({ refused: 403, store_level: 2 })

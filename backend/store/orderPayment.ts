@@ -14,6 +14,7 @@ import type { PaymentMethodId } from '@/store/records'
 import { printCvs } from '../documents/cvs.ts'
 import { cents, move, sumOf } from '../server/money.ts'
 import { refuse } from '../server/refusal.ts'
+import { checkStoreLevel } from '../server/storeLevel.ts'
 import type { StoredStore, World } from '../server/world.ts'
 import type { NewOrder, StoredOrder } from './storedOrder.ts'
 import { accountOf, chargeCommissions, moveStoreFires, takeSale } from './storeMoney.ts'
@@ -42,6 +43,7 @@ export function amountsBy(
 const isEnough = (worth: number, total: number) => cents(worth - total) >= -0.01
 
 export function checkPayment(
+  world: World,
   { payment, customer, isPaidInFull, agreedTotal }: NewOrder,
   total: number,
   change: number,
@@ -52,6 +54,7 @@ export function checkPayment(
   if (isPaidInFull && !isEnough(total + change, total))
     return refuse(400, 'El pago no cubre el total')
   if (fires > 0 && !customer) return refuse(401, 'Inicia sesión para pagar con Fuegos')
+  if (fires > 0) checkStoreLevel(world, customer, 'wallet')
   if (fires > 0 && customer!.fires_balance < fires) {
     return refuse(400, 'Saldo de fuegos insuficiente')
   }

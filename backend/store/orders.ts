@@ -94,7 +94,7 @@ export function placeOrder(backend: Pick<Backend, 'world' | 'emit'>, order: NewO
   const total = cents(subtotal - discount + deliveryFee)
   const rates = ratesFor(world, order.rates)
   const change = cents(worthOf(payment, rates) - total)
-  checkPayment(order, total, change)
+  checkPayment(world, order, total, change)
   checkTillFires(store, order, items, rates)
   keptHolds(
     world,

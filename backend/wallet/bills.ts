@@ -3,6 +3,7 @@ import type { Backend } from '../server/backend.ts'
 import { move } from '../server/money.ts'
 import { refuse } from '../server/refusal.ts'
 import { DAY_MS } from '../server/storeDays.ts'
+import { checkStoreLevel } from '../server/storeLevel.ts'
 import type { StoredUser, World } from '../server/world.ts'
 
 /** An amount of Fires that somebody asks for with a link. */
@@ -18,10 +19,13 @@ export const seededExpiry = () => Date.now() + 30 * DAY_MS
 
 export const hasExpired = ({ expires_at }: Bill) => expires_at <= Date.now()
 
-export const payerOf = (backend: Backend, req: Request) =>
-  req.headers.authorization
-    ? backend.userOf(req)
-    : refuse(401, 'Inicia sesión para pagar con Fuegos')
+export function payerOf(backend: Backend, req: Request): StoredUser {
+  if (!req.headers.authorization) return refuse(401, 'Inicia sesión para pagar con Fuegos')
+  const payer = backend.userOf(req)
+  // Here, since a ride's payment first gives back the fare that was held.
+  checkStoreLevel(backend.world, payer, 'wallet')
+  return payer
+}
 
 /** False when this payer has paid the bill already: a lost answer, perhaps. */
 export function isDue(bill: Bill, payer: StoredUser, available = payer.fires_balance): boolean {
