@@ -70,8 +70,13 @@ test.describe('signed in', () => {
     await goOn(page, 5)
     await expect(page.getByText('se deducirán 300 fuegos de tu cuenta')).toBeVisible()
 
-    backend.failNext({ call: CREATION, losesAnswer: true, thenAwayFor: Infinity })
     const create = page.getByRole('dialog').getByRole('button', { name: 'Crear Rifa' })
+    backend.world.raffleSettings.prizeModeCostFires = 450
+    await create.click()
+    await expect(page.getByText('El costo de creación cambió y no se cobró nada')).toBeVisible()
+    await expect(page.getByText('se deducirán 450 fuegos de tu cuenta')).toBeVisible()
+
+    backend.failNext({ call: CREATION, losesAnswer: true, thenAwayFor: Infinity })
     await create.click()
     await expect(page.getByText('Aún no sabemos si se realizó')).toBeVisible()
     await expect(create).toBeDisabled()
@@ -81,7 +86,7 @@ test.describe('signed in', () => {
     const created = backend.world.raffles.at(-1)!
     await expect(page).toHaveURL(`/raffles/${created.code}`)
     expect(backend.calls(CREATION)).toHaveLength(1)
-    expect(maria(backend).fires_balance).toBe(700)
+    expect(maria(backend).fires_balance).toBe(550)
     expect(created).toMatchObject({
       scheduledDrawAt: '2100-01-01T00:00:00.000Z',
       prizeMeta: {

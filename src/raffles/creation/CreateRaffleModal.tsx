@@ -80,7 +80,7 @@ export function CreateRaffleModal({
   const cost = creationCost(values, settings.data)
   const create = () => {
     const missingCents = toCents(cost) - toCents(fires)
-    if (missingCents <= 0) return void creation.run(requestOf(values))
+    if (missingCents <= 0) return void creation.run(requestOf(values), cost)
     dialogs.open('missingFires', missingCents / 100)
     toast.error(`Necesitas ${formatShortAmount(cost)} fuegos para crear una rifa en modo premio`)
   }

@@ -58,7 +58,7 @@ export const NEW_DRAFT: Draft = {
   termsConditions: '',
 }
 
-export const isCompany = ({ visibility }: Draft) => visibility === 'company'
+export const isCompany = ({ visibility }: Pick<Draft, 'visibility'>) => visibility === 'company'
 
 /** What the switch changes. A company always raffles a prize. */
 export const companyMode = (isOn: boolean): Partial<Draft> =>
@@ -67,7 +67,10 @@ export const companyMode = (isOn: boolean): Partial<Draft> =>
 const priceOf = ({ entryPrice }: Draft) => (entryPrice === '' ? null : Number(entryPrice))
 
 /** In Fires. */
-export function creationCost(draft: Draft, settings?: Partial<RaffleSettings>): number {
+export function creationCost(
+  draft: Pick<Draft, 'mode' | 'visibility'>,
+  settings?: Partial<RaffleSettings>,
+): number {
   if (draft.mode !== 'prize') return 0
   const cost = isCompany(draft) ? settings?.companyModeCostFires : settings?.prizeModeCostFires
   return toNumber(cost ?? COST_WITHOUT_SETTINGS)
