@@ -191,6 +191,13 @@ test.describe('sending Fires', () => {
     await amount.blur()
     for (const key of ['End', 'ArrowLeft', '2', '5']) await amount.press(key)
     await expect(amount).toHaveValue('100250')
+    // And a comma of the field's own begins the decimals, whatever is typed behind them.
+    await amount.fill('12,5')
+    await amount.blur()
+    for (const key of ['End', '7', 'Backspace', 'Backspace', '0', '0']) await amount.press(key)
+    await expect(amount).toHaveValue('12,500')
+    await amount.blur()
+    await expect(amount).toHaveValue('12,50')
   })
 
   test('a slow transfer says so, and a lost password check blames nobody', async ({

@@ -35,6 +35,8 @@ export interface MoneyFieldProps extends FieldTexts {
 interface Typing {
   text: string
   amount: string
+  /** It corrects an amount whose comma the field has written: "12,507" isn't twelve thousand then. */
+  keepsComma: boolean
 }
 
 /**
@@ -77,8 +79,11 @@ export function MoneyField({
     const isSmallEdit = inputType?.startsWith('delete') || /^[\d,]$/.test(data ?? '')
     if (!isTyped && isSmallEdit) dropPoints(target)
     const text = amountKeys(target.value)
-    const amount = read ? read(text) : cleanAmount(text, decimals)
-    setTyping({ text, amount })
+    const keepsComma =
+      text.includes(',') &&
+      (isTyped ? typing.keepsComma : isSmallEdit && groupAmount(held).includes(','))
+    const amount = read ? read(text) : cleanAmount(text, decimals, keepsComma ? '' : undefined)
+    setTyping({ text, amount, keepsComma })
     onChange(read ? text : amount)
   }
 
