@@ -43,9 +43,10 @@ export function GarageSaleProductModal({
   doubt?: ReactNode
 }) {
   const [isReading, whileReading] = useTransition()
+  const opened = draftOf(product)
   const form = useForm({
-    initial: draftOf(product),
-    check: checkDraft,
+    initial: opened,
+    check: (draft) => checkDraft(draft, opened),
     send: (draft) => onSave(payloadOf(draft)),
     isReady: !isReading && !doubt,
   })

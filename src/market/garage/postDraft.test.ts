@@ -22,8 +22,19 @@ test.each<[Partial<PostDraft>, string[]]>([
   [{ stock: '', price: '0' }, []],
   [{ stock: 'x', type: 'service' }, []],
 ])('%j is wrong in %j', (change, fields) => {
-  const errors = Object.entries(checkDraft({ ...bicycle, ...change })).filter(([, text]) => text)
+  const errors = Object.entries(checkDraft({ ...bicycle, ...change }, bicycle)).filter(
+    ([, text]) => text,
+  )
   expect(errors.map(([field]) => field)).toEqual(fields)
+})
+
+test.each([
+  ['product', null],
+  ['service', 'stock'],
+] as const)('what was opened as a %s without stock objects to %s', (type, field) => {
+  const opened = draftOf({ name: 'Bicicleta', price_usdt: 45, stock: 0, product_type: type })
+  const errors = checkDraft({ ...opened, title: 'VENDIDA', type: 'product' }, opened)
+  expect(Object.entries(errors).find(([, text]) => text)?.[0] ?? null).toBe(field)
 })
 
 test.each<[Partial<PostDraft>, object]>([

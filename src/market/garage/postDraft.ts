@@ -36,11 +36,16 @@ export function draftOf(post: Partial<GarageSaleProduct>): PostDraft {
 export const withPhoto = (photos: string[], photo: string): string[] =>
   [photo, ...photos.filter((held) => held !== photo)].slice(0, MOST_PHOTOS)
 
-export const checkDraft = ({ title, price, type, stock }: PostDraft): FormErrors<PostDraft> => ({
+/** What has been sold keeps its stock of 0 while its text is edited: asking for 1 would sell it again. */
+export const checkDraft = (
+  { title, price, type, stock }: PostDraft,
+  opened: PostDraft,
+): FormErrors<PostDraft> => ({
   title: !title.trim() && 'El nombre es requerido',
   price: (!price || toNumber(price, -1) < 0) && 'El precio debe ser un número válido',
   stock:
     type === 'product' &&
+    !(opened.type === 'product' && stock === opened.stock) &&
     !/^(0*[1-9]\d*)?$/.test(stock.trim()) &&
     'El stock debe ser un número entero, de 1 en adelante',
 })
