@@ -25,6 +25,8 @@ test.each([parseContactsCsv, parseAnyContacts])(
 
 test.each([
   ['424 5550102,,e-8.123', { phone: '+584245550102', ci_prefix: 'E', ci_number: '8123' }],
+  ['04145550102,,J-40512876-3', { ci_prefix: 'J', ci_number: '405128763' }],
+  ['04145550102,,V-12345678-9', { ci_prefix: 'V', ci_number: '12345678' }],
   ['+34 600 123 456,,J123', { phone: '+34600123456', ci_prefix: 'V', ci_number: '123' }],
   ['0212-5550102,a@b.c,', { phone: '', email: 'a@b.c' }],
   ['584145550102,a@b.c,', { phone: '' }],

@@ -36,9 +36,13 @@ function waysToReach(phoneCell: string, emailCell: string) {
   }
 }
 
+/** The digit behind a second dash belongs to a company's number; a person's card is without it. */
 function documentOf(cell: string) {
-  const [prefix = '', number = ''] = /^[vej]-/i.test(cell) ? cell.split('-') : ['V', cell]
-  return { ci_prefix: prefix.toUpperCase(), ci_number: digitsOf(number) }
+  const [letter = '', number = '', checkDigit = ''] = /^[vej]-/i.test(cell)
+    ? cell.split('-')
+    : ['V', cell]
+  const ci_prefix = letter.toUpperCase()
+  return { ci_prefix, ci_number: digitsOf(ci_prefix === 'J' ? number + checkDigit : number) }
 }
 
 export interface AddressBook {
