@@ -1,4 +1,5 @@
 import { useEffect, useEffectEvent, useRef, useState } from 'react'
+import { bankNameOf } from '@/core/money/banks'
 import { apiPath, http } from '@/core/net/http'
 import type { PayoutData, WithdrawalOrder } from '../payoutQueries'
 import { WITHDRAW_MIN_FIRES } from '../withdrawalTerms'
@@ -24,7 +25,8 @@ const formOf = (saved: PayoutData): Partial<PayoutForm> =>
       cedula: saved.payout_cedula,
       telefono: saved.payout_phone,
       bank_code: saved.payout_bank_code,
-      bank_name: saved.payout_bank_name,
+      // Without one, the name of a bank that was typed before would stay beside this code.
+      bank_name: saved.payout_bank_name || bankNameOf(saved.payout_bank_code ?? ''),
       wallet_address: saved.payout_usdt_tron,
     }).filter(([, value]) => Boolean(value)),
   )
