@@ -5,7 +5,7 @@ import type { Product } from '@/store/records'
 import type { Family } from '../server/backend.ts'
 import type { StoredStore } from '../server/world.ts'
 import { addCategory } from './categories.ts'
-import { managedStore } from './products.ts'
+import { managedStore, putFirst } from './products.ts'
 
 /** The name counts before the id: it is what people change in a spreadsheet. */
 function categoryOf(store: StoredStore, { category_id, category_name: name }: ProductImportRow) {
@@ -44,6 +44,7 @@ export const productImport: Family = {
           store.products.find(({ sku }) => sku && sku === row.sku)
         if (known && strategy === 'update') {
           Object.assign(known, fieldsOf(store, row))
+          if (row.image_url) putFirst(known, row.image_url)
           stats.updated++
         } else if (!known && row.name) {
           store.products.push({

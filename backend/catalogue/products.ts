@@ -72,6 +72,13 @@ const rowsOf = (groups: SavedGroup[], old: ProductModifier[]): ProductModifier[]
     }),
   )
 
+/** A purchase and an import name the principal picture alone; the shop shows the first of the list. */
+export function putFirst(product: Product, picture: string): void {
+  const listed = Array.isArray(product.image_urls) ? product.image_urls : []
+  const others = listed.filter((one) => one !== picture)
+  if (others.length > 0) product.image_urls = [picture, ...others]
+}
+
 /** Changes the keys that a body carries, or refuses and changes none. */
 function save(world: World, product: Product, body: Partial<ProductSavePayload>): Product {
   const { modifierGroups, tier_assignments, conjunto_user_ids, ...fields } = body
@@ -82,6 +89,7 @@ function save(world: World, product: Product, body: Partial<ProductSavePayload>)
   if (fields.image_url) {
     const kept = next.image_urls?.[fields.image_urls?.indexOf(fields.image_url) ?? -1]
     next.image_url = kept ?? keepPicture(world, fields.image_url)
+    putFirst(next, next.image_url)
   }
   if (modifierGroups) next.modifiers = rowsOf(modifierGroups, product.modifiers ?? [])
   if (tier_assignments) next.assigned_tiers = tier_assignments
