@@ -554,3 +554,22 @@ test.each(['departure_at', 'booking_deadline'] as const)(
     expect(await book()).toMatchObject({ refused: 400 })
   },
 )
+
+test('whom a thing belongs to as well hears once it is paid, and a till what was deleted', async () => {
+  const loaf = storeIn(world, espiga.id).products.find(({ id }) => id === 'espiga-canilla')!
+  loaf.conjunto_users = [{ id: PEOPLE.rosa.id }]
+  const heard = () => world.inboxMessages.filter(({ title }) => title.includes('producto tuyo'))
+  const { id } = await orderLoafForTwenty()
+  expect(heard()).toEqual([])
+  await call('luis', `POST ${ORDER}/${id}/status`, { status: 'completed' })
+  expect(heard()).toMatchObject([
+    { user_id: PEOPLE.rosa.id, content: '• 1 × Pan canilla\nCoordina con la tienda.' },
+  ])
+  await sellLoaf({ cash_usdt: '0.80' })
+  expect(heard()).toHaveLength(2)
+
+  await call('luis', `POST /store/${espiga.id}/products/bulk-delete`, { product_ids: [loaf.id] })
+  expect(await sellLoaf({ cash_usdt: '0.80' })).toMatchObject({
+    error: 'Ya no está disponible: Pan canilla',
+  })
+})

@@ -23,7 +23,7 @@ import { openSessionOf } from '../pos/cash.ts'
 import type { Backend, Family } from '../server/backend.ts'
 import { cents } from '../server/money.ts'
 import { refuse } from '../server/refusal.ts'
-import { storeIn } from '../server/stores.ts'
+import { soldProductIn, storeIn } from '../server/stores.ts'
 import type { StoredStore, World } from '../server/world.ts'
 import { keptHolds } from '../storefront/appointments.ts'
 import { offerFor } from '../storefront/offers.ts'
@@ -51,6 +51,7 @@ import {
   statusAtTheTill,
   type StoredOrder,
 } from './storedOrder.ts'
+import { tellJointOwners } from './tellJointOwners.ts'
 import { tellSellers } from './tellSellers.ts'
 import { toTillOrder } from './tillOrders.ts'
 
@@ -161,6 +162,7 @@ export function placeOrder(backend: Pick<Backend, 'world' | 'emit'>, order: NewO
   if (order.isPaid || hasMoney(placed, placed.status)) markPaid(world, placed)
   announce(backend, 'store:new-order', placed)
   tellSellers(backend, placed)
+  if (placed.payment_status === 'paid') tellJointOwners(backend, placed)
   return placed
 }
 
@@ -175,10 +177,10 @@ function toOrderItem(
   // What a table has eaten it may pay, whatever became of the product.
   const isEaten = tablePrice !== undefined
   const product =
-    [...store.products, ...((isEaten && store.archived) || [])].find(({ id }) =>
-      sameId(id, item.product_id),
-    ) ?? refuse(400, 'Un producto ya no está disponible')
-  if (!isEaten && !isActive(product)) return refuse(400, `Ya no está disponible: ${product.name}`)
+    soldProductIn(store, item.product_id) ?? refuse(400, 'Un producto ya no está disponible')
+  if (!isEaten && !(store.products.includes(product) && isActive(product))) {
+    return refuse(400, `Ya no está disponible: ${product.name}`)
+  }
   if (!(item.quantity > 0)) return refuse(400, `Cantidad inválida: ${product.name}`)
   const modifiers = item.modifiers.map((chosen) => ({
     ...(product.modifiers?.find(({ id }) => sameId(id, chosen.id)) ??

@@ -6,11 +6,13 @@ import { deliver } from '../shell/inbox.ts'
 import { offerToDrivers } from '../transport/callDrivers.ts'
 import { markPaid } from './orderPayment.ts'
 import { announce, isAtTheTill, statusAtTheTill, type StoredOrder } from './storedOrder.ts'
+import { tellJointOwners } from './tellJointOwners.ts'
 
 /** An order that waited for its money is paid. First of all its steps, as it may be refused. */
 export function receiveMoney(backend: Pick<Backend, 'world' | 'emit'>, order: StoredOrder): void {
   if (order.payment_status === 'paid') return
   markPaid(backend.world, order)
+  tellJointOwners(backend, order)
   // A sale by QR has waited for nothing else.
   if (isAtTheTill(order.payment_method)) {
     if (order.status === 'pending') {
