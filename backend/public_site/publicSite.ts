@@ -68,15 +68,16 @@ function statsOf(world: World, onlineNow: number): PublicStats {
 }
 
 function summaryOf({ fiat }: World, store: Store, product: Product): PublicProductSummary {
-  const { id, name, description, image_url, price_usdt, price_fires, accepts_fires } = product
-  const converted = cents(Number(price_usdt) * Number(fiat.config?.fires_per_usdt))
+  const { id, name, description, image_url, price_usdt, accepts_fires } = product
+  // What the shop will ask for: a price of its own in Fires counts only for a QR at the till.
+  const fires = cents(Number(price_usdt) * Number(fiat.config?.fires_per_usdt))
   return {
     id,
     name,
     description,
     image_url,
     price_usdt,
-    price_fires: accepts_fires ? Number(price_fires) || converted : 0,
+    price_fires: accepts_fires ? fires : 0,
     store_slug: store.slug,
     store_name: store.name,
     store_logo_url: store.logo_url,
