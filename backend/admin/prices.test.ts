@@ -151,6 +151,12 @@ test("a store's own price holds until the console saves another", async () => {
   await saveOwn('')
   expect(await deliver()).toMatchObject({ fee_usdt: 1 })
   expect((await saveOwn('0')).refused).toBe(400)
+  // The platform's price comes back, also when one of its limits was changed under the store's.
+  await saveOwn('', '4')
+  await saveDelivery({ max_delivery_distance_km: 900 })
+  expect(await deliver()).toMatchObject({ fee_usdt: 4 })
+  await saveOwn('')
+  expect(await deliver()).toMatchObject({ fee_usdt: 1 })
 
   const offers = async () =>
     (await call('maria', `GET /store/by-slug/${STORES.espiga.slug}`)).store.can_do_delivery

@@ -42,12 +42,18 @@ export const deliveryPricingOf = (world: World, storeId: WireId): DeliveryPricin
 })
 
 export function setDeliveryPricing(world: World, storeId: WireId, next: DeliveryPricing): void {
-  const own = Object.entries(ownPricingOf(world, storeId))
+  const id = String(storeId)
+  const own = Object.entries(ownPricingOf(world, id)) as [keyof DeliveryPricing, unknown][]
   // A store's price outlasts the change of a limit, but not another price.
-  if (own.some(([name, value]) => next[name as keyof DeliveryPricing] !== value)) {
-    delete world.deliverySettings[String(storeId)]
+  if (own.some(([name, value]) => next[name] !== value)) {
+    delete world.deliverySettings[id]
+    world.deliveryPricing[id] = next
+    return
   }
-  world.deliveryPricing[String(storeId)] = next
+  // The platform's own price waits below it, until the store takes its price back.
+  const before = world.deliveryPricing[id] ?? USUAL_PRICING
+  const covered = Object.fromEntries(own.map(([name]) => [name, before[name]]))
+  world.deliveryPricing[id] = { ...next, ...covered }
 }
 
 /** Whether the market and the cart say that a store delivers. */
