@@ -121,8 +121,13 @@ test('an offer that ended is named, and a delivery with its place', async ({ pag
   await expect(button(page, 'Quitar delivery')).toBeInViewport({ ratio: 1 })
   await expect(payAll(page)).toBeEnabled()
   offer.is_active = false
+  backend.world.stores[1]!.can_do_delivery = false
   await payAll(page).click()
   await expect(bag(page)).toContainText('La oferta de Cachito de jamón terminó')
+  // Its goods go nowhere by themselves.
+  await expect(bag(page)).toContainText(
+    'Delivery Brisa Spa y ViajesRetiro en tiendaEsta tienda no hace delivery por ahora',
+  )
 })
 
 test('stores without a common currency are paid one by one', async ({ page, backend }) => {

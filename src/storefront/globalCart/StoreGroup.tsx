@@ -53,9 +53,9 @@ export function StoreGroup({
 /** Each store's order can be picked up instead, so one that doesn't come that far stops no other. */
 function StoreDelivery({ basket }: { basket: StoreBasket }) {
   const { deliveryLocation, deliverTo } = useCart()
-  const { storeId, group, address, quote, fee, deliveryLine, isDeliverable } = basket
+  const { storeId, group, address, quote, fee, deliveryLine, hasGoods, isDeliverable } = basket
   const offered = address ? null : deliveryLocation
-  if (!address && !(offered && isDeliverable)) return null
+  if (!address && !(offered && hasGoods)) return null
   const cost = { none: 'Retiro en tienda', asking: '...', ready: formatUsd(fee), failed: 'Error' }
   return (
     <>
@@ -66,15 +66,19 @@ function StoreDelivery({ basket }: { basket: StoreBasket }) {
             <span className="shrink-0">{cost[quote.state]}</span>
           </div>
           <div className="flex items-center justify-between gap-3">
-            <span className="min-w-0 text-note wrap-anywhere text-faint">{address}</span>
-            <Button
-              look="plain"
-              size="small"
-              className="-mr-4 shrink-0"
-              onClick={() => deliverTo(storeId, offered)}
-            >
-              {offered ? 'Pedir delivery' : 'Quitar delivery'}
-            </Button>
+            <span className="min-w-0 text-note wrap-anywhere text-faint">
+              {address || (!isDeliverable && 'Esta tienda no hace delivery por ahora')}
+            </span>
+            {(address || isDeliverable) && (
+              <Button
+                look="plain"
+                size="small"
+                className="-mr-4 shrink-0"
+                onClick={() => deliverTo(storeId, offered)}
+              >
+                {offered ? 'Pedir delivery' : 'Quitar delivery'}
+              </Button>
+            )}
           </div>
         </div>
       )}

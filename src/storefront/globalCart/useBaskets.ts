@@ -12,7 +12,9 @@ import { deliveryQuoteQuery, QUOTES } from '../queries'
 
 export interface StoreBasket extends Basket {
   group: CartStoreGroup
-  /** The store delivers, and has something to bring: nobody sends a courier with a manicure. */
+  /** There is something to bring: nobody sends a courier with a manicure. */
+  hasGoods: boolean
+  /** Its store would bring it, too. */
   isDeliverable: boolean
 }
 
@@ -32,12 +34,12 @@ export function useBaskets(): {
   const stores = itemsByStore.map((group, index) => {
     const catalogue = catalogues[index]?.data
     const goods = goodsOf(group.store_id, group.items, catalogue, askedAt, endedOffers)
-    const isDeliverable =
-      catalogue?.store.can_do_delivery !== false &&
-      goods.items.some(({ product }) => product.product_type !== 'service')
+    const hasGoods = goods.items.some(({ product }) => product.product_type !== 'service')
+    const isDeliverable = hasGoods && catalogue?.store.can_do_delivery !== false
     const own = deliveryPlaces[group.store_id]
     const place = placeOf(goods, own === undefined && isDeliverable ? deliveryLocation : own)
-    return { group, goods, isDeliverable, place, hasPlace: addressOf(place).trim() !== '' }
+    const hasPlace = addressOf(place).trim() !== ''
+    return { group, goods, hasGoods, isDeliverable, place, hasPlace }
   })
   const quotes = useQueries({
     queries: stores.map(({ goods, place, hasPlace }) => ({
