@@ -9,7 +9,7 @@ import { bingo } from './bingo.ts'
 import { createRoom } from './calls.ts'
 import { makeGrid } from './cards.ts'
 import { callBingo, drawByHand, markNumber, setAutoCall } from './play.ts'
-import { type BingoTable, viewOf } from './room.ts'
+import { type BingoTable, closeRoom, viewOf } from './room.ts'
 import { hasBingo, splitPot } from './rules.ts'
 import { countWin, weekOf } from './tournament.ts'
 import { buyCards, kick, leave, requestNewRound, start } from './waiting.ts'
@@ -88,6 +88,16 @@ test('another round waits for no host who closed the page at the result', () => 
   requestNewRound(table, cleo)
   leave(table, cleo)
   expect(table.room.host_id).toBe(beto)
+})
+
+test('who is elsewhere when a room closes reads that the cards were paid back', () => {
+  const { world, open, ana, beto, cleo } = setUp()
+  const table = open([ana, beto, cleo])
+  start(table, ana)
+  table.presence.disconnect(beto)
+  closeRoom(table, ana)
+  const told = world.inboxMessages.filter(({ title }) => title.includes(table.room.code))
+  expect(told).toMatchObject([{ user_id: beto, content: 'Te devolvimos tus cartones: 7 🪙.' }])
 })
 
 test('after a thousand games at random, no money is made or lost', () => {
