@@ -108,7 +108,8 @@ test.describe('an order is created once', () => {
     backend,
   }) => {
     await openCart(page)
-    await payWith(page, 'Pago con Fuegos')
+    await payWith(page, 'Pago móvil / Transferencia en Bs')
+    await page.getByLabel('Referencia bancaria').fill('004512')
     backend.failNext({ call: CREATE, losesAnswer: true, thenAwayFor: Infinity })
     await confirmButton(page).click()
     await expect(page.getByText('No recibimos respuesta')).toBeVisible()

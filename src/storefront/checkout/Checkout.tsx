@@ -61,12 +61,12 @@ export function Checkout({
 
   const finish = ({ invoice_number }: Pick<Order, 'invoice_number'>) => {
     onCloseCart()
-    begun.end()
     if (invoice_number !== null) onOrdered(invoice_number)
   }
   useOrderedElsewhere(store.id, (order) => {
     if (ordering.isRunning) return
-    if (!begun.isOpen) return begun.end()
+    begun.end()
+    if (!begun.isOpen) return
     toast('Ya hiciste este pedido en otra pestaña.')
     finish(order)
   })

@@ -1,11 +1,12 @@
-import { useEffect, useState } from 'react'
+import { useEffect, useEffectEvent, useState } from 'react'
 import { useTabOwner } from '@/core/session/useSessionRenewal'
-import type { WireId } from '@/core/wire'
+import { sameId, type WireId } from '@/core/wire'
 import type { CartLine } from '@/store/orders/cartRecords'
 import { useCart } from '../CartProvider'
 import { type Begun, type HeldRates, keepPayment, keptPayment } from './keptPayment'
 import { EMPTY_DETAILS, type OrderDetails } from './orderDetails'
 import { EMPTY_PAYMENT, type PaymentData } from './payment'
+import { endPayment, watchEndedPayments } from './paymentDraft'
 
 const NOT_BEGUN: Begun = {
   isOpen: false,
@@ -32,6 +33,19 @@ export function useBegunPayment(storeId: WireId) {
   const place = chosen === undefined ? begun.place : chosen
   useEffect(() => keepPayment(storeId, { ...begun, place }), [storeId, begun, place, owner])
 
+  const hearEnd = useEffectEvent((endedId: WireId) => {
+    if (!sameId(endedId, storeId)) return
+    // The same person may order again, and then for now.
+    setBegun(({ details, ...now }) => ({
+      ...now,
+      isOpen: false,
+      data: EMPTY_PAYMENT,
+      details: { ...details, scheduledFor: null },
+      held: null,
+    }))
+  })
+  useEffect(() => watchEndedPayments((endedId) => hearEnd(endedId)), [])
+
   const change = (changes: Partial<Begun>) => setBegun((now) => ({ ...now, ...changes }))
   return {
     ...begun,
@@ -47,15 +61,7 @@ export function useBegunPayment(storeId: WireId) {
       setBegun((now) => ({ ...now, data: { ...now.data, ...data } })),
     changeDetails: (details: Partial<OrderDetails>) =>
       setBegun((now) => ({ ...now, details: { ...now.details, ...details } })),
-    /** It was ordered: the next order is paid afresh, by the same person, and goes out at once. */
-    end: () =>
-      setBegun(({ details, ...now }) => ({
-        ...now,
-        isOpen: false,
-        data: EMPTY_PAYMENT,
-        details: { ...details, scheduledFor: null },
-        held: null,
-      })),
+    end: () => endPayment(storeId),
   }
 }
 

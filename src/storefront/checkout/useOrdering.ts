@@ -7,6 +7,7 @@ import { toast } from '@/ui/overlays/toast'
 import { useCart } from '../CartProvider'
 import { withoutOrdered } from './basket'
 import { tellOrdered } from './orderedElsewhere'
+import { endPayment } from './paymentDraft'
 import { type Purchase, sendPurchase, withAnswersOf } from './purchase'
 
 export type Ordering = ReturnType<typeof useOrdering>
@@ -46,6 +47,7 @@ export function useOrdering({
         if (JSON.stringify(corrected) !== JSON.stringify(purchase)) toast(CORRECTED_LATE)
         return withoutOrdered(lines, ordered)
       })
+      for (const { storeId } of purchase.parts) endPayment(storeId)
       tellOrdered(orders)
       toast.success('order' in purchase ? 'Orden creada exitosamente' : thanksFor(orders))
       onPlaced(orders, purchase)
