@@ -122,7 +122,11 @@ test.describe('an order is created once', () => {
     await button(page, 'Confirmar de nuevo').click()
     await expect(page.getByText('1 producto en total')).toBeVisible()
     expect(backend.world.orders).toMatchObject([{ items: [{ quantity: 1 }] }])
-    expect(firesOf(backend, 'maria')).toBe(420)
+    // That transfer paid for the first loaf, not for the second.
+    await page.keyboard.press('Escape')
+    await button(page, /Abrir carrito/).click()
+    await button(page, 'PAGAR AHORA').click()
+    await expect(page.getByLabel('Referencia bancaria')).toHaveValue('')
   })
 
   test('when the back end keeps failing, which bars no other purchase', async ({
@@ -528,7 +532,11 @@ test.describe('a visitor', () => {
     expect(backend.world.orders).toMatchObject([{ type: 'pickup', total_usdt: 4.8 }])
   })
 
-  test('signs in without losing a line or an amount', async ({ page, backend }) => {
+  test('signs in without losing a line, an amount or the wish for a delivery', async ({
+    page,
+    backend,
+  }) => {
+    await page.getByText('Quiero delivery para este pedido').click()
     await button(page, 'Ingresar con mi cuenta').click()
     await button(page, 'Iniciar sesión y continuar pedido').click()
     await expect(page.getByText('Ingresa usuario y contraseña')).toBeVisible()
@@ -537,6 +545,9 @@ test.describe('a visitor', () => {
     await button(page, 'Iniciar sesión y continuar pedido').click()
     await expect(page.getByText('Sesión iniciada. Ahora confirma')).toBeVisible()
     await expect(page.getByLabel('Monto en Bs')).toHaveValue('1.176,48')
+    await confirmButton(page).click()
+    await expect(page.getByText('Ingresa una dirección o link')).toBeVisible()
+    await button(page, 'Quitar delivery').click()
     await confirmButton(page).click()
     await expect(page.getByText(CREATED)).toBeVisible()
     expect(backend.world.orders).toMatchObject([

@@ -57,9 +57,11 @@ export function PaymentSummary({
           )
         }
       >
-        {place && (
+        {delivery.isWanted && (
           <div className="flex items-start justify-between gap-3 text-note text-soft">
-            <div className="max-h-16 overflow-y-auto wrap-anywhere">{place}</div>
+            <div className="max-h-16 overflow-y-auto wrap-anywhere">
+              {place || 'Falta la dirección'}
+            </div>
             <Button
               look="plain"
               size="small"

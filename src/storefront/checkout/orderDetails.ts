@@ -34,7 +34,8 @@ export function detailsRefusal(
   if (isVisitor && !(name.trim() && phone.trim())) {
     return 'Ingresa al menos tu nombre y teléfono para continuar sin registrarte'
   }
-  if (isVisitor && delivery.isWanted && !delivery.address.trim()) {
+  // A visitor may have asked for it and signed in then, before saying where to.
+  if (delivery.isWanted && !delivery.address.trim()) {
     return 'Ingresa una dirección o link para el delivery'
   }
   if (scheduledFor === null) return null
