@@ -73,6 +73,17 @@ test('orders from every store at once, each once', async ({ page, backend }) => 
   await expect(bag(page)).toContainText('Tu carrito está vacío')
 })
 
+test('whoever has gone elsewhere during a slow order stays there', async ({ page, backend }) => {
+  await openBag(page, fillCart(backend))
+  backend.failNext({ call: BULK, delay: 2000 })
+  await payAll(page).click()
+  await expect.poll(() => backend.calls(BULK).length).toBe(1)
+  await page.keyboard.press('Escape')
+  await expect(bag(page)).toBeHidden()
+  await expect(page.getByText('¡Gracias! Se han creado 2 órdenes.')).toBeVisible()
+  await expect(page).toHaveURL('/games')
+})
+
 test('a lost answer and a second tab make no second order', async ({ page, context, backend }) => {
   await openBag(page, fillCart(backend))
   backend.failNext({ call: BULK, losesAnswer: true })

@@ -5,6 +5,7 @@ import { SignInOnTheSpot } from '@/accounts/SignInOnTheSpot'
 import { countOf, formatUsd } from '@/core/format'
 import { paths } from '@/core/links/paths'
 import { PriceDisplay } from '@/core/money/PriceDisplay'
+import { useIsHere } from '@/core/screens/useIsHere'
 import { useAuth } from '@/core/session/session'
 import type { PaymentMethodId } from '@/store/records'
 import { Notice } from '@/ui/Badge'
@@ -39,6 +40,7 @@ export function GlobalCartDrawer({ show, onClose, rates }: GlobalCartDrawerProps
     onClose()
     void navigate(path)
   }
+  const isHere = useIsHere(show)
   useBagFromBeforeSignIn()
 
   return (
@@ -59,7 +61,10 @@ export function GlobalCartDrawer({ show, onClose, rates }: GlobalCartDrawerProps
             Agrega productos de cualquier tienda del Mercado.
           </EmptyState>
         ) : (
-          <Bag {...{ rates, chosen, setChosen, leaveFor }} />
+          <Bag
+            {...{ rates, chosen, setChosen, leaveFor }}
+            onOrdered={() => isHere() && leaveFor(paths.profile)}
+          />
         )}
       </div>
       <SignInOnTheSpot />
@@ -83,16 +88,18 @@ function Bag({
   chosen,
   setChosen,
   leaveFor,
+  onOrdered,
 }: Pick<GlobalCartDrawerProps, 'rates'> & {
   chosen: PaymentMethodId
   setChosen: (method: PaymentMethodId) => void
   leaveFor: (path: string) => void
+  onOrdered: () => void
 }) {
   const { user } = useAuth()
   const { cart } = useCart()
   const { baskets, isReading, lookAgain } = useBaskets()
   const ordering = useOrdering({
-    onPlaced: (_, purchase) => 'bulk' in purchase && leaveFor(paths.profile),
+    onPlaced: (_, purchase) => 'bulk' in purchase && onOrdered(),
     // What the store refused then shows at its lines.
     onRefused: lookAgain,
   })

@@ -7,6 +7,7 @@ import {
   statusOf,
 } from '@/core/net/failures'
 import type { ReadKey } from '@/core/net/queryClient'
+import { useIsHere } from '@/core/screens/useIsHere'
 import { useCheckedWrite } from '@/core/writes/useCheckedWrite'
 import { toast } from '@/ui/overlays/toast'
 
@@ -45,11 +46,13 @@ export function useFiresPayment<Answer>({
   readAgain,
 }: FiresPaymentCall<Answer>) {
   const navigate = useNavigate()
+  const isHere = useIsHere()
   const signIn = () => void navigate(paths.login(returnTo))
 
   const tell = (error: unknown) => {
     // The card says how that stands.
     if (isOutcomeUnknown(error)) return
+    if (!isHere()) return showFailure(error, failure)
     const text = getBackendErrorMessage(error, failure)
     if (text.toLowerCase().includes('fuegos insuficiente')) {
       toast.error('No tienes Fuegos suficientes para completar este pago.')
@@ -76,7 +79,7 @@ export function useFiresPayment<Answer>({
     refreshes: [queryKey],
     success,
     failure: null,
-    onSuccess: onPaid,
+    onSuccess: (answer) => isHere() && onPaid?.(answer),
     onFailure: tell,
   })
   const isOpen = payment.open !== undefined
