@@ -1,6 +1,8 @@
+import { useState } from 'react'
 import type { DialogControl } from '@/core/screens/dialogPile'
 import { Form } from '@/core/writes/Form'
 import { useForm } from '@/core/writes/useForm'
+import { Notice } from '@/ui/Badge'
 import { Button } from '@/ui/Button'
 import { SelectField } from '@/ui/fields/SelectField'
 import { TextField } from '@/ui/fields/TextField'
@@ -28,6 +30,8 @@ const tidied = (typed: RaffleBankingInfo): RaffleBankingInfo => ({
 /** The account that the buyers of a prize raffle pay into. */
 export function AccountDialog({ raffle, ...control }: DialogControl & { raffle: Raffle }) {
   const update = useUpdateRaffle(raffle.code, 'Error actualizando datos bancarios')
+  // What was typed and is found again would pass for what the buyers see.
+  const [wasLeftUnsaved, setWasLeftUnsaved] = useState(false)
   const form = useForm({
     initial: wholeAccount(raffle.prizeMeta?.bankingInfo),
     // What was typed is still there when it opens again.
@@ -36,19 +40,35 @@ export function AccountDialog({ raffle, ...control }: DialogControl & { raffle: 
       const prizeMeta = { ...raffle.prizeMeta!, bankingInfo: tidied(account) }
       if (!(await update.run({ prizeMeta }))) return false
       toast.success('Datos bancarios actualizados')
+      setWasLeftUnsaved(false)
       control.onClose()
     },
   })
+  const close = () => {
+    setWasLeftUnsaved(form.isChanged)
+    control.onClose()
+  }
   const chooseBank = (bankCode: string) =>
     form.set({ bankCode, bankName: fullBankName(bankCode) || form.values.bankName })
   return (
     <Dialog
-      {...control}
+      isOpen={control.isOpen}
+      onClose={close}
       title="Datos de pago del anfitrión"
       note="Ajusta la cuenta donde los participantes enviarán sus pagos."
       width="wide"
     >
       <Form form={form} className="grid grid-cols-1 gap-4 sm:grid-cols-2">
+        {wasLeftUnsaved && form.isChanged && (
+          <div className="sm:col-span-2">
+            <Notice tone="warning" title="Cambios sin guardar">
+              <p>Los participantes aún ven la cuenta anterior.</p>
+              <Button look="quiet" size="small" className="mt-3" onClick={form.reset}>
+                Descartar cambios
+              </Button>
+            </Notice>
+          </div>
+        )}
         <TextField
           label="Nombre del titular"
           placeholder="Nombre completo"
@@ -80,7 +100,7 @@ export function AccountDialog({ raffle, ...control }: DialogControl & { raffle: 
         />
       </Form>
       <DialogActions>
-        <Button look="quiet" onClick={control.onClose}>
+        <Button look="quiet" onClick={close}>
           Cancelar
         </Button>
         <Button {...form.submitButton}>
