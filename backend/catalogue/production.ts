@@ -10,7 +10,7 @@ import type {
   RecipeDetail,
   RecipeItem,
 } from '@/store/stock/inventoryRecords'
-import { amountOf, tidyQuantity } from '@/store/stock/stockUnits'
+import { amountOfProduct, convertQuantity, countedIn, tidyQuantity } from '@/store/stock/stockUnits'
 import type { Family } from '../server/backend.ts'
 import { refuse } from '../server/refusal.ts'
 import { storeIn } from '../server/stores.ts'
@@ -62,11 +62,12 @@ function sourceOf(world: World, storeId: WireId, item: RecipeItem) {
     const record = productIn(world, storeId, item.product_id)
     const leave = (stock: number) => (record.stock = stock)
     const cost = unitCostsOf(world, storeId)(record.id, new Date().toISOString())
-    return { record, stock: record.stock, cost, leave }
+    return { record, unit: countedIn(record.unit, item.unit), stock: record.stock, cost, leave }
   }
   const record = ingredientIn(world, storeId, item.ingredient_id)
   const leave = (stock: number) => (record.current_stock = stock)
-  return { record, stock: record.current_stock, cost: record.cost_per_unit_usdt, leave }
+  const { unit, current_stock: stock, cost_per_unit_usdt: cost } = record
+  return { record, unit, stock, cost, leave }
 }
 
 /** Takes the components of so many runs and gives their cost, or refuses and takes nothing. */
@@ -74,7 +75,7 @@ function takeComponents(world: World, { store_id, items }: StoredRecipe, runs: n
   const draws = new Map<object, ReturnType<typeof sourceOf> & { amount: number }>()
   for (const item of items) {
     const source = sourceOf(world, store_id, item)
-    const amount = amountOf(toNumber(item.quantity) * runs, item.unit, source.record.unit)
+    const amount = convertQuantity(toNumber(item.quantity) * runs, item.unit, source.unit)
     draws.set(source.record, {
       ...source,
       amount: amount + (draws.get(source.record)?.amount ?? 0),
@@ -139,7 +140,7 @@ export const production: Family = {
       const planned = positive(planned_quantity) ?? refuse(400, 'Cantidad de lote inválida')
       const target = target_product_id ? productIn(world, store_id, target_product_id) : null
       const total_cost_usdt = takeComponents(world, recipe, planned / toNumber(yields_quantity))
-      const made = amountOf(planned, yields_unit, target?.unit)
+      const made = amountOfProduct(planned, yields_unit, target?.unit)
       if (target) target.stock = tidyQuantity(toNumber(target.stock) + made)
       const now = new Date().toISOString()
       const batch: StoredBatch = {

@@ -2,7 +2,7 @@ import { positive, toNumber } from '@/core/numbers'
 import { decimalOf, wholeNumberOf } from '@/core/typedNumbers'
 import { sameId, type WireId } from '@/core/wire'
 import type { Product, ProductModifier } from '@/store/records'
-import { amountOf } from '@/store/stock/stockUnits'
+import { amountOfProduct } from '@/store/stock/stockUnits'
 import { quantityIn, typedQuantity } from '../inventory/quantities'
 import type { SavedGroup, SavedOption } from '../records'
 
@@ -179,7 +179,7 @@ export const mentionIn = (name: string): string | null =>
 
 /** What an option's amount of a product costs: 50 g at $8 a kilogram are $0.40. */
 const linkedPrice = (option: ModifierOption, { price_usdt, unit }: Product) =>
-  toNumber(price_usdt) * amountOf(quantityOf(option), option.linked_product_unit, unit)
+  toNumber(price_usdt) * amountOfProduct(quantityOf(option), option.linked_product_unit, unit)
 
 /** Proposes the linked product's price for the quantity, unless the option has a price of its own. */
 function withProposedPrice(next: ModifierOption, before: ModifierOption, product?: Product) {

@@ -7,7 +7,6 @@ const ON_HAND = [
   { id: 'flour', name: 'Harina', unit: 'kg', stock_quantity: '5' },
   { id: 'sugar', name: 'Azúcar', unit: 'kg', stock_quantity: 4 },
   { id: 'milk', name: 'Leche', unit: 'ml', stock_quantity: 300 },
-  { id: 'cheese', name: 'Queso', stock_quantity: 2 },
 ]
 const recipe = { id: 1, name: 'Masa', yields_quantity: 10 }
 const materials = (...uses: Use[]) => {
@@ -38,7 +37,6 @@ test.each<[string, Use[], number]>([
   ],
   ['grams draw on kilograms', [['flour', 500, 'g']], 100],
   ['litres draw on millilitres', [['milk', 0.1, 'L']], 30],
-  ['what has no unit is counted by the kilogram', [['cheese', 200, 'g']], 100],
   [
     'two rows share one stock',
     [
@@ -50,6 +48,16 @@ test.each<[string, Use[], number]>([
   ['it is never rounded up', [['flour', 3, 'kg']], 16.6666],
 ])('the most that can be made: %s', (_, uses, most) => {
   expect(outputOf(recipe, mostRuns(materials(...uses))!)).toBe(most)
+})
+
+test.each([
+  ['product', 2000],
+  ['ingredient', 2],
+] as const)('of a %s without a unit, 2 are %d g', (component_type, available) => {
+  const rows = [{ id: 'q', name: 'Queso', stock_quantity: 2 }]
+  const lists = { ingredients: rows, products: rows }
+  const item = { component_type, ingredient_id: 'q', product_id: 'q', quantity: 200, unit: 'g' }
+  expect(materialsOf({ ...recipe, items: [item] }, lists, lists)).toMatchObject([{ available }])
 })
 
 test('an emptied amount sets no limit, and exactly enough is enough', () => {

@@ -30,6 +30,7 @@ export function materialsOf(recipe: Recipe, stock: Stock, snapshot: InventorySna
     const key = `${item.component_type}_${item[kind.id]}`
     const earlier = materials.get(key)
     const unit = earlier?.unit ?? (item.unit || 'unit')
+    const own = kind.list === 'products' ? countedIn(record?.unit, unit) : record?.unit
     materials.set(key, {
       key,
       name: record?.name ?? kind.unknown,
@@ -37,7 +38,7 @@ export function materialsOf(recipe: Recipe, stock: Stock, snapshot: InventorySna
       required: tidyQuantity(
         (earlier?.required ?? 0) + convertQuantity(toNumber(item.quantity), item.unit, unit),
       ),
-      available: tidyQuantity(convertQuantity(onHand, countedIn(record?.unit, unit), unit)),
+      available: tidyQuantity(convertQuantity(onHand, own, unit)),
     })
   }
   return [...materials.values()]

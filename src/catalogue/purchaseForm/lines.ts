@@ -146,8 +146,10 @@ export function normalizeUnit(text: string | null | undefined): string {
 export const isInPackages = ({ unit }: PurchaseInvoiceLine) => unit === 'paquete'
 /** In what the goods are counted: a package of cheese may hold 0.4 kg. */
 export const goodsUnitOf = (line: PurchaseInvoiceLine) => {
-  const own = (line.product ?? line.ingredient)?.unit
-  return isInPackages(line) ? own : countedIn(own, line.unit)
+  const { product, ingredient, unit } = line
+  return product && !isInPackages(line)
+    ? countedIn(product.unit, unit)
+    : (product ?? ingredient)?.unit
 }
 export const packageSizeOf = (line: PurchaseInvoiceLine) =>
   positive(quantityIn(line.unitsPerPackage, goodsUnitOf(line)))

@@ -3,7 +3,7 @@ import { positive, toNumber } from '@/core/numbers'
 import { sameId, type WireId } from '@/core/wire'
 import { freeSeats, tripOf } from '@/store/products/trips'
 import type { Product, ProductModifier, Store } from '@/store/records'
-import { amountOf, tidyQuantity } from './stockUnits'
+import { amountOfProduct, tidyQuantity } from './stockUnits'
 
 /** So many of a product with these options: a line of a cart, or an item of an order. */
 interface Wanted {
@@ -54,7 +54,7 @@ export const usedByOptions = (
     const linked = products.find(({ id }) => sameId(id, option?.linked_product_id))
     if (!linked) return []
     const each = positive(String(option?.linked_product_qty).replace(',', '.')) ?? 1
-    const used = amountOf(each * quantity, option?.linked_product_unit, linked.unit)
+    const used = amountOfProduct(each * quantity, option?.linked_product_unit, linked.unit)
     return { product_id: linked.id, quantity: tidyQuantity(used) }
   })
 

@@ -31,14 +31,14 @@ export function convertQuantity(quantity: number, from: Unit, to: Unit): number 
 }
 
 /**
- * The unit in which something is counted and priced, where an amount of it is given in another. What
- * has no such unit goes by the kilogram or litre: nobody counts cheese by the gram.
+ * The unit in which a product is counted and priced, where an amount of it is given in another. One
+ * without such a unit goes by the kilogram or litre: nobody counts cheese by the gram.
  */
 export function countedIn(own: Unit, given: Unit): Unit {
   const base = measureOf(given)?.base
   return measureOf(own)?.base === base ? own : base
 }
 
-/** An amount that an option or a recipe uses, or that was bought or made, as it is counted. */
-export const amountOf = (quantity: number, given: Unit, own: Unit): number =>
+/** An amount of a product, as it is counted. */
+export const amountOfProduct = (quantity: number, given: Unit, own: Unit): number =>
   convertQuantity(quantity, given, countedIn(own, given))
