@@ -88,6 +88,7 @@ export function ClientsTab({ dashboard: { store } }: DashboardTabProps) {
         columns={REGISTER_COLUMNS}
         keyOf={({ user_id }) => user_id}
         isDense
+        pinsActions
         selection={selection}
         actions={(customer) => (
           <div className="flex">

@@ -18,7 +18,10 @@ const joined = (...parts: (string | null | undefined)[]) => parts.filter(Boolean
 export function CustomerSection({ till: { store, counter, dialogs } }: { till: Till }) {
   const { saleKey, selectedCustomer: chosen, customerName, customerPhone } = useSale(counter)
   return (
-    <section aria-label="Cliente" className="grid grid-cols-2 gap-2 py-2">
+    <section
+      aria-label="Cliente"
+      className="grid grid-cols-2 gap-2 py-2 max-xl:[&_input]:px-3 max-xl:[&_input]:placeholder:text-note"
+    >
       <h3 className="self-center font-semibold">Cliente</h3>
       <Button
         look="plain"

@@ -113,12 +113,12 @@ function ProductCard({ product, onPick }: { product: Product } & Pick<CatalogueP
       type="button"
       onClick={() => onPick(product)}
       className={cx(
-        'grid size-full touch-manipulation grid-cols-[1fr_auto] grid-rows-[1fr_auto_auto] gap-x-2 rounded-card border border-line p-3 text-left lg:grid-rows-[auto_1fr_auto_auto]',
+        'grid size-full touch-manipulation grid-cols-[1fr_auto] grid-rows-[1fr_auto_auto] gap-x-2 rounded-card border border-line p-3 text-left roomy:grid-rows-[auto_1fr_auto_auto]',
         'hover:border-faint active:border-accent active:bg-raised',
         isOut ? 'text-soft' : 'bg-panel',
       )}
     >
-      <span className="line-clamp-2 leading-snug font-semibold wrap-anywhere lg:col-span-2">
+      <span className="line-clamp-2 leading-snug font-semibold wrap-anywhere roomy:col-span-2">
         {product.name}
       </span>
       <Photo
@@ -128,7 +128,7 @@ function ProductCard({ product, onPick }: { product: Product } & Pick<CatalogueP
         ]}
         sign={<Package />}
         className={cx(
-          'size-11 rounded-field lg:order-first lg:col-span-2 lg:mb-2 lg:h-22 lg:w-full',
+          'size-11 rounded-field roomy:order-first roomy:col-span-2 roomy:mb-2 roomy:h-22 roomy:w-full',
           isOut && 'opacity-40',
         )}
       />

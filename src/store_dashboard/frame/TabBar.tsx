@@ -9,7 +9,10 @@ import { cx } from '@/ui/cx'
 import { TAB_CONTENTS } from '../tabContents'
 import type { DashboardTab } from './tabs'
 
-/** The tabs: a row of chips on a phone, a column beside the platform's rail on a desktop. */
+/**
+ * The tabs: a row of chips on a phone, a column beside the platform's rail on a desktop. On a tablet
+ * the column is as narrow as the rail, and leaves the tables their room.
+ */
 export function TabBar({
   dashboard: { store, vesPerUsdt, goToTab },
   tabs,
@@ -21,19 +24,23 @@ export function TabBar({
 }) {
   const bar = useRef<HTMLElement>(null)
   useEffect(() => {
-    const chosen = bar.current?.querySelector<HTMLElement>('[aria-current]')
-    if (!chosen || !bar.current) return
-    bar.current.scrollLeft = chosen.offsetLeft - (bar.current.clientWidth - chosen.offsetWidth) / 2
+    const frame = bar.current
+    const chosen = frame?.querySelector<HTMLElement>('[aria-current]')
+    if (!frame || !chosen) return
+    frame.scrollLeft = chosen.offsetLeft - (frame.clientWidth - chosen.offsetWidth) / 2
+    // Only as far as needed: the column must not move under a pointer that has just pressed it.
+    const below = chosen.offsetTop + chosen.offsetHeight - frame.clientHeight
+    frame.scrollTop = Math.min(chosen.offsetTop, Math.max(frame.scrollTop, below))
   }, [activeTab])
 
   return (
-    <div className="min-w-0 lg:w-54 print:hidden">
+    <div className="min-w-0 lg:w-16 xl:w-54 print:hidden">
       <nav
         ref={bar}
         aria-label="Panel de tienda"
         className={cx(
           'no-scrollbar flex overflow-auto max-lg:relative max-lg:-mx-4 max-lg:gap-2 max-lg:px-4',
-          'border-line lg:fixed lg:top-(--bar-top) lg:bottom-0 lg:left-(--rail) lg:w-60 lg:flex-col lg:gap-0.5 lg:border-r lg:px-3 lg:py-4',
+          'border-line lg:fixed lg:top-(--bar-top) lg:bottom-0 lg:left-(--rail) lg:w-22 lg:flex-col lg:gap-0.5 lg:border-r lg:px-1.5 lg:py-3 xl:w-60 xl:px-3 xl:py-4',
         )}
       >
         {tabs.map(({ id, label, icon: Icon }) => (
@@ -44,8 +51,10 @@ export function TabBar({
             onPointerEnter={() => TAB_CONTENTS[id].preload()}
             onClick={() => goToTab(id)}
             className={cx(
-              'relative flex min-h-11 shrink-0 items-center gap-2 font-semibold whitespace-nowrap -outline-offset-2 transition-colors duration-150',
-              'max-lg:rounded-full max-lg:border max-lg:px-4 lg:min-h-10.5 lg:gap-3 lg:rounded-field lg:px-3',
+              'relative flex min-h-11 shrink-0 items-center gap-2 font-semibold -outline-offset-2 transition-colors duration-150',
+              'max-lg:rounded-full max-lg:border max-lg:px-4 max-lg:whitespace-nowrap lg:rounded-field',
+              'lg:max-xl:min-h-13 lg:max-xl:flex-col lg:max-xl:justify-center lg:max-xl:gap-1 lg:max-xl:py-1.5 lg:max-xl:text-[0.6875rem] lg:max-xl:leading-tight',
+              'xl:min-h-10.5 xl:gap-3 xl:px-3 xl:whitespace-nowrap',
               id === activeTab
                 ? 'border-accent bg-accent text-on-accent lg:bg-accent/12 lg:text-accent'
                 : 'border-line text-soft hover:text-ink max-lg:bg-raised lg:hover:bg-raised',
@@ -56,7 +65,7 @@ export function TabBar({
             {id === 'orders' && <WaitingOrders storeId={store.id} />}
           </button>
         ))}
-        <p className="shrink-0 self-center px-3 text-note whitespace-nowrap text-faint lg:mt-auto lg:self-start lg:pt-4">
+        <p className="shrink-0 self-center px-3 text-note whitespace-nowrap text-faint lg:mt-auto lg:pt-4 lg:max-xl:px-0 lg:max-xl:text-center lg:max-xl:text-[0.6875rem] lg:max-xl:whitespace-normal xl:self-start">
           BCV 1 USD = {vesPerUsdt ? `${formatAmount(vesPerUsdt)} Bs` : 'sin tasa disponible'}
         </p>
       </nav>
@@ -70,7 +79,7 @@ function WaitingOrders({ storeId }: { storeId: WireId }) {
   const count = orders?.filter(awaitsAcceptance).length
   if (!count) return null
   return (
-    <span className="ml-auto grid h-5 min-w-5 place-items-center rounded-full bg-coin px-1.5 text-note font-bold text-panel">
+    <span className="lg:max-xl:absolute lg:max-xl:top-0.5 lg:max-xl:left-1/2 lg:max-xl:ml-1.5 ml-auto grid h-5 min-w-5 place-items-center rounded-full bg-coin px-1.5 text-note font-bold text-panel">
       {count}
       <span className="sr-only"> {wordFor(count, 'nuevo')}</span>
     </span>

@@ -13,6 +13,8 @@ export interface RowLook<Row> {
   onOpen?: (row: Row) => void
   /** At the row's end: a `Menu`, or an `IconButton` or two. */
   actions?: (row: Row) => ReactNode
+  /** Keeps the actions at the right edge, where the columns need more room than there is. */
+  pinsActions?: boolean
   /** Makes a row stand out: it is new, or its detail is open. */
   isMarked?: (row: Row) => boolean
   /** Colours a row that needs attention. */
@@ -28,6 +30,9 @@ export const rowClass = cx(
   // An empty item that fills a line ends a card's first one.
   '@max-lg:after:order-2 @max-lg:after:basis-full',
 )
+
+/** What scrolls away passes below it. */
+export const pinnedClass = '@lg:sticky @lg:right-0 @lg:bg-panel'
 
 export function Cell<Row>({
   column: { title, isNumber, isMain, isControl, isOffCards },
@@ -75,6 +80,7 @@ export function TableRow<Row>({
   keyOf,
   onOpen,
   actions,
+  pinsActions,
   isMarked,
   tintOf,
   isStriped,
@@ -127,7 +133,13 @@ export function TableRow<Row>({
         </Cell>
       ))}
       {actions && (
-        <td className="@max-lg:-my-2.5 @max-lg:-mr-3 @max-lg:self-center @lg:pr-2">
+        <td
+          className={cx(
+            '@max-lg:-my-2.5 @max-lg:-mr-3 @max-lg:self-center @lg:pr-2',
+            pinsActions && pinnedClass,
+            pinsActions && isSelected && '@lg:bg-linear-to-r @lg:from-accent/8 @lg:to-accent/8',
+          )}
+        >
           <div className="flex items-center justify-end gap-1">{actions(row)}</div>
         </td>
       )}

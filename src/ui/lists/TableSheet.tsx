@@ -5,7 +5,7 @@ import { cx } from '@/ui/cx'
 import { eachAlone, ODD_ROW } from './eachAlone'
 import type { Selection, Sorting } from './TableBar'
 import { type Column, nextSort, sortKeyOf } from './tableColumns'
-import { Cell, rowClass, type RowLook, TableRow } from './TableRow'
+import { Cell, pinnedClass, rowClass, type RowLook, TableRow } from './TableRow'
 
 /** Up to here all rows exist, also for the browser's search and for printing. */
 const FEW_ROWS = 100
@@ -76,7 +76,9 @@ export function TableSheet<Row>({
             {columns.map((column) => (
               <Title key={column.title} {...{ column, sort, setSort, sortable }} />
             ))}
-            {actions && <ControlsTitle name="Acciones" />}
+            {actions && (
+              <ControlsTitle name="Acciones" className={body.pinsActions && pinnedClass} />
+            )}
           </tr>
         </thead>
         <tbody className="@max-lg:block">
@@ -100,8 +102,8 @@ export function TableSheet<Row>({
   )
 }
 
-const ControlsTitle = ({ name }: { name: string }) => (
-  <th scope="col" className="w-px">
+const ControlsTitle = ({ name, className }: { name: string; className?: string | false }) => (
+  <th scope="col" className={cx('w-px', className)}>
     <span className="sr-only">{name}</span>
   </th>
 )
