@@ -24,7 +24,7 @@ export function LineGoods({ form, line }: LineProps) {
   return (
     <div ref={place}>
       {record ? (
-        <div className="flex min-h-12 items-center gap-2 rounded-field bg-accent/10 pl-1.5 @max-5xl:mt-6">
+        <div className="flex min-h-12 items-center gap-2 rounded-field bg-accent/10 pl-1.5 @max-4xl:mt-6">
           <Photo
             sources={[line.imageUrlDraft, line.product?.image_url].map(mediaUrl)}
             sign={<Package className="size-4" />}

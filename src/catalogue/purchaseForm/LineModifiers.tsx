@@ -36,7 +36,7 @@ export function LineModifiers({ form, line }: LineProps) {
     form.updateItem(line.key, { newModifiersDraft })
 
   return (
-    <div className="grid min-w-0 grid-cols-1 gap-2 @3xl:@max-5xl:col-span-2">
+    <div className="grid min-w-0 grid-cols-1 gap-2 @3xl:@max-4xl:col-span-2">
       {existing.length > 0 && <Heading>Modificadores existentes</Heading>}
       {existing.map(({ id, name }) => {
         const bought = selectedModifiers[id] ?? NOT_BOUGHT

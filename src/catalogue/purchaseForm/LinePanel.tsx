@@ -29,7 +29,7 @@ const PRICE_MODES = [
 /** What few lines need: description and SKU, the price to sell at, a picture, options. */
 export function LinePanel({ form, line }: LineProps) {
   return (
-    <div className="grid items-start gap-4 border-line @max-5xl:border-t @max-5xl:pt-3 @3xl:grid-cols-2 @5xl:grid-cols-[1fr_1fr_2fr] @5xl:rounded-card @5xl:border @5xl:p-4">
+    <div className="grid items-start gap-4 border-line @max-4xl:border-t @max-4xl:pt-3 @3xl:grid-cols-2 @4xl:grid-cols-[1fr_1fr_2fr] @4xl:rounded-card @4xl:border @4xl:p-4">
       <div className="grid gap-3">
         <TextField
           label="Descripción"

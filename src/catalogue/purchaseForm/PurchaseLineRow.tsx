@@ -39,8 +39,8 @@ const KINDS = [
 
 export const lineColumns = (taxMode: Taxes['taxMode']) =>
   taxMode === 'per_line'
-    ? '@5xl:grid-cols-[6rem_1fr_6rem_6rem_5.5rem_7rem_4rem_5.5rem_5.5rem]'
-    : '@5xl:grid-cols-[6rem_1fr_6rem_6rem_5.5rem_7rem_5.5rem_5.5rem]'
+    ? '@4xl:grid-cols-[5.5rem_minmax(10.5rem,1fr)_5.75rem_5.25rem_minmax(5.5rem,6.5rem)_minmax(5.5rem,7rem)_3.5rem_minmax(4.5rem,5.5rem)_5.5rem]'
+    : '@4xl:grid-cols-[5.5rem_minmax(10.5rem,1fr)_5.75rem_5.25rem_minmax(5.5rem,6.5rem)_minmax(5.5rem,7rem)_minmax(4.5rem,5.5rem)_5.5rem]'
 
 export function PurchaseLineRow({ form, line, number }: LineProps & { number: number }) {
   const { draft, rate } = form
@@ -53,11 +53,11 @@ export function PurchaseLineRow({ form, line, number }: LineProps & { number: nu
     <div
       role="group"
       aria-label={`Línea ${number}`}
-      className="grid grid-cols-1 gap-2 rounded-card border-line @max-5xl:border @max-5xl:p-3"
+      className="grid grid-cols-1 gap-2 rounded-card border-line @max-4xl:border @max-4xl:p-3"
     >
       <div
         className={cx(
-          'grid grid-cols-[6rem_1fr_1fr] items-start gap-2 @5xl:[&_label]:sr-only',
+          'grid grid-cols-[6rem_1fr_1fr] items-start gap-2 @4xl:[&_label]:sr-only @4xl:[&_select]:pr-8 @4xl:[&_select]:pl-3',
           lineColumns(draft.taxMode),
         )}
       >
@@ -67,7 +67,7 @@ export function PurchaseLineRow({ form, line, number }: LineProps & { number: nu
           value={line.kind}
           onChange={(kind) => update({ ...UNLINKED, kind })}
         />
-        <div className="min-w-0 @max-5xl:col-span-2">
+        <div className="min-w-0 @max-4xl:col-span-2">
           <LineGoods form={form} line={line} />
         </div>
         <div className="grid gap-2">
@@ -108,7 +108,7 @@ export function PurchaseLineRow({ form, line, number }: LineProps & { number: nu
           isCompact
           label="Costo Bs"
           placeholder="Bs"
-          className={hasOwnVat ? '@max-5xl:col-span-2' : '@max-5xl:col-span-3'}
+          className={hasOwnVat ? '@max-4xl:col-span-2' : '@max-4xl:col-span-3'}
           value={line.unitCostVES}
           onChange={(cost) => update(typedCost('ves', cost, rate))}
         />
@@ -121,8 +121,8 @@ export function PurchaseLineRow({ form, line, number }: LineProps & { number: nu
             onChange={(taxRate) => update({ taxRate })}
           />
         )}
-        <p className="flex h-12 items-center gap-2 font-bold @max-5xl:col-span-2 @5xl:justify-end">
-          <span className="text-note font-medium text-soft @5xl:sr-only">Total $</span>
+        <p className="flex h-12 items-center gap-2 font-bold @max-4xl:col-span-2 @4xl:justify-end">
+          <span className="text-note font-medium text-soft @4xl:sr-only">Total $</span>
           {total > 0 ? formatUsd(total) : '-'}
         </p>
         <div className="flex h-12 items-center justify-end">

@@ -14,7 +14,7 @@ export function PurchaseLinesTable({ form }: { form: PurchaseForm }) {
       <div
         aria-hidden
         className={cx(
-          'hidden gap-2 text-note font-medium text-soft @5xl:grid',
+          'hidden gap-2 text-note font-medium text-soft @4xl:grid',
           lineColumns(taxMode),
         )}
       >
