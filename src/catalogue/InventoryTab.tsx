@@ -26,7 +26,7 @@ export function InventoryTab({ dashboard }: DashboardTabProps) {
   const managing = { size: 'small', disabled: !access.canManageInventory } as const
 
   return (
-    <div className="grid grid-cols-1 gap-6">
+    <div className="grid grid-cols-1 gap-5">
       <TabTitle
         title="Inventario"
         note={
@@ -61,8 +61,11 @@ export function InventoryTab({ dashboard }: DashboardTabProps) {
           proveedores, categorías o producción.
         </Notice>
       )}
-      <Purchasing dashboard={dashboard} dialogs={purchasing} />
-      <ProductionSection {...{ dashboard, dialogs }} />
+      {/* Three rows of each, and the edge of a fourth: most people come for the stock below. */}
+      <div className="contents sm:[&_[aria-label^=Filas]]:max-h-58">
+        <Purchasing dashboard={dashboard} dialogs={purchasing} />
+        <ProductionSection {...{ dashboard, dialogs }} />
+      </div>
       <InventoryStockTable {...{ dashboard, dialogs }} />
 
       <PiledDialog of={dialogs} name="fullInventory">

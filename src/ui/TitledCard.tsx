@@ -26,7 +26,7 @@ export function TitledCard({
       <div className="grid gap-1">
         <div className="flex flex-wrap items-center justify-between gap-x-3 gap-y-2">
           {unfold ? (
-            <div className="relative flex min-h-11 items-center gap-3 max-sm:w-full">
+            <div className="relative flex items-center gap-3 max-sm:min-h-11 max-sm:w-full">
               <h3 className="flex-1 text-section">{title}</h3>
               <button
                 type="button"

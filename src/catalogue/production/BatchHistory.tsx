@@ -4,8 +4,8 @@ import { toNumber } from '@/core/numbers'
 import type { WireId } from '@/core/wire'
 import { inventoryQueries } from '@/store/stock/inventoryQueries'
 import type { ProductionBatch } from '@/store/stock/inventoryRecords'
-import { Card } from '@/ui/Card'
 import { type Column, DataTable } from '@/ui/lists/DataTable'
+import { QuietLine } from '@/ui/TitledCard'
 import { withUnit } from '../inventory/quantities'
 
 const COLUMNS: Column<ProductionBatch>[] = [
@@ -37,12 +37,12 @@ export function BatchHistory({ storeId }: { storeId: WireId }) {
       isShort
       label="Lotes de producción"
       read={useQuery(inventoryQueries.batches(storeId))}
-      skeleton={<Card className="text-center text-soft">Cargando lotes de producción...</Card>}
+      skeleton={<QuietLine>Cargando lotes de producción...</QuietLine>}
       failure="No pudimos cargar los lotes de producción"
       empty={
-        <Card className="text-center text-soft">
+        <QuietLine>
           Aún no has ejecutado lotes de producción. Cuando ejecutes uno, verás aquí el historial.
-        </Card>
+        </QuietLine>
       }
       columns={COLUMNS}
       keyOf={({ id }) => id}

@@ -5,8 +5,8 @@ import type { DashboardTabProps } from '@/store/dashboard'
 import { purchaseQueries } from '@/store/stock/purchaseQueries'
 import type { PurchaseInvoice } from '@/store/stock/purchaseRecords'
 import { owedOf } from '@/store/stock/purchaseSums'
-import { Section } from '@/ui/Card'
 import { type Column, DataTable } from '@/ui/lists/DataTable'
+import { QuietLine, TitledCard } from '@/ui/TitledCard'
 import { debtColour, invoiceDay } from './invoiceTexts'
 
 const totalUsd = (invoice: PurchaseInvoice) => toNumber(invoice.total_cost_usdt)
@@ -49,9 +49,10 @@ export function PurchaseInvoiceList({
   const purchases = useQuery(purchaseQueries.list(store.id))
   const count = purchases.data?.length
   return (
-    <Section
+    <TitledCard
       title="Facturas de compra"
-      action={
+      unfold="Ver las facturas de compra"
+      beside={
         count !== undefined && <span className="text-note text-soft">{count} registrada(s)</span>
       }
     >
@@ -63,8 +64,8 @@ export function PurchaseInvoiceList({
         onOpen={access.canManageInventory ? onOpen : undefined}
         isShort
         failure="No pudimos cargar las facturas de compra"
-        empty="Aún no has registrado facturas de compra."
+        empty={<QuietLine>Aún no has registrado facturas de compra.</QuietLine>}
       />
-    </Section>
+    </TitledCard>
   )
 }
