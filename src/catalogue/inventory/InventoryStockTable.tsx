@@ -47,7 +47,7 @@ const columnsWith = (onOrder: (item: InventoryItem) => void): Column<InventoryIt
     isMain: true,
     cell: ({ type, stock, unit, shortage }) => (
       <>
-        <ShortageMark of={shortage} />{' '}
+        <ShortageMark of={shortage} />
         {type === 'ingredient' ? withUnit(stock, unit) : formatCount(stock)}
       </>
     ),

@@ -6,6 +6,6 @@ import { cx } from '@/ui/cx'
 export const ShortageMark = ({ of: shortage }: { of: Shortage | null }) =>
   shortage && (
     <TriangleAlert
-      className={cx('mr-0.5 mb-0.5 inline size-4', shortage === 'bad' ? 'text-bad' : 'text-coin')}
+      className={cx('mr-1.5 mb-0.5 inline size-4', shortage === 'bad' ? 'text-bad' : 'text-coin')}
     />
   )

@@ -44,7 +44,8 @@ const stockColumns = <Row extends Ingredient>(
     isMain: true,
     cell: (row) => (
       <>
-        <ShortageMark of={shortageOf(row)} /> {formatAmount(availableStock(row))}
+        <ShortageMark of={shortageOf(row)} />
+        {formatAmount(availableStock(row))}
       </>
     ),
   },
