@@ -196,8 +196,11 @@ test.describe('sending Fires', () => {
     await amount.blur()
     for (const key of ['End', '7', 'Backspace', 'Backspace', '0', '0']) await amount.press(key)
     await expect(amount).toHaveValue('12,500')
+    await expect(page.getByText('12,50 🔥')).toBeVisible()
+    // What replaces them is read as if typed anew.
+    await amount.fill('10,000')
     await amount.blur()
-    await expect(amount).toHaveValue('12,50')
+    await expect(amount).toHaveValue('10.000')
   })
 
   test('a slow transfer says so, and a lost password check blames nobody', async ({

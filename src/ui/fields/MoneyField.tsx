@@ -80,8 +80,9 @@ export function MoneyField({
     if (!isTyped && isSmallEdit) dropPoints(target)
     const text = amountKeys(target.value)
     const keepsComma =
+      isSmallEdit &&
       text.includes(',') &&
-      (isTyped ? typing.keepsComma : isSmallEdit && groupAmount(held).includes(','))
+      (isTyped ? typing.keepsComma : groupAmount(held).includes(','))
     const amount = read ? read(text) : cleanAmount(text, decimals, keepsComma ? '' : undefined)
     setTyping({ text, amount, keepsComma })
     onChange(read ? text : amount)
