@@ -209,6 +209,19 @@ test('a batch is made once, over a double press and a lost answer', async ({ pag
   expect(ingredient(backend, 'harina').current_stock).toBe(35)
 })
 
+test('whoever makes what is counted by variants reads how it can be sold', async ({
+  page,
+  backend,
+}) => {
+  backend.world.recipes.find(({ name }) => name === 'Canillas')!.target_product_id =
+    'espiga-empanada'
+  await openTab(page)
+  await page.getByLabel('Receta', { exact: true }).selectOption('Canillas')
+  await page.getByLabel('Cantidad a producir').fill('30')
+  await button(page, 'Ejecutar lote').click()
+  await expect(page.getByText(/^Empanada se cuenta por variantes/)).toBeVisible()
+})
+
 test('a recipe lets go of a product that was deleted', async ({ page, backend }) => {
   const espiga = backend.world.stores.find(({ id }) => id === STORES.espiga.id)!
   espiga.products = espiga.products.filter(({ name }) => name !== 'Pan canilla')

@@ -1,11 +1,13 @@
-import { http } from '@/core/net/http'
+import { logFailure } from '@/core/net/failures'
+import { apiPath, http } from '@/core/net/http'
 import { toNumber } from '@/core/numbers'
 import { byNewRow } from '@/core/writes/byNewRow'
 import { readNow, useCheckedWrite } from '@/core/writes/useCheckedWrite'
-import type { Store } from '@/store/records'
+import type { Product, Store } from '@/store/records'
 import { inventoryPath, inventoryQueries } from '@/store/stock/inventoryQueries'
 import type { BatchRequest, Recipe } from '@/store/stock/inventoryRecords'
 import { storeQueries } from '@/store/storeQueries'
+import { toast } from '@/ui/overlays/toast'
 import { withUnit } from '../inventory/quantities'
 import { readsOfProducts } from '../productWrites'
 
@@ -17,6 +19,17 @@ export interface BatchOrder {
 
 export const describeBatch = ({ recipe, quantity }: BatchOrder) =>
   `El lote de ${withUnit(quantity, recipe.yields_unit)} de ${recipe.name ?? 'la receta'}.`
+
+const REMINDER_MS = 10_000
+
+/** A batch names no variant, and of a product that is counted by them only theirs can be sold. */
+async function remindOfVariants({ recipe: { target_product_id: id } }: BatchOrder): Promise<void> {
+  if (!id) return
+  const { name, modifiers } = await http.get<Product>(apiPath`/api/store/product/${id}`)
+  if (!modifiers?.some(({ tracks_stock }) => tracks_stock)) return
+  const text = `${name} se cuenta por variantes. Para vender lo producido, súmalo a las suyas en «Productos».`
+  toast(text, { duration: REMINDER_MS })
+}
 
 /** A batch made twice would use its ingredients twice: after a lost answer the history tells. */
 export function useBatch(store: Store, onMade: () => void) {
@@ -45,6 +58,9 @@ export function useBatch(store: Store, onMade: () => void) {
     ],
     success: 'Lote de producción ejecutado',
     failure: 'Error al ejecutar lote de producción',
-    onSuccess: onMade,
+    onSuccess: (_, order) => {
+      onMade()
+      remindOfVariants(order).catch((error: unknown) => logFailure('Variantes:', error))
+    },
   })
 }
