@@ -303,6 +303,9 @@ test('who is still paying as a raffle ends reads that it is too late, and whom t
   await page.goto('/faq')
   keepTime(backend, Date.now() + 400_000)
   reserve(claim(backend, 'rosa', company, 3))
+  await page.goto(`/raffles/${company}`)
+  await expect(dialog(page)).toContainText('otra persona tomó: 3')
+  await page.goto('/faq')
   const ended = raffleIn(world, company)
   ended.tickets.get(3)!.state = 'sold'
   ended.requests = []

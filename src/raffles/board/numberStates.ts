@@ -5,6 +5,11 @@ export type TakenState = 'sold' | 'reserved'
 export const isTaken = (state: string): state is TakenState =>
   state === 'sold' || state === 'reserved'
 
+export const takenByOthers = (numbers: readonly RaffleNumber[], userId: string | undefined) =>
+  numbers
+    .filter(({ state, ownerId }) => isTaken(state) && ownerId && ownerId !== userId)
+    .map(({ idx }) => idx)
+
 /** Which numbers are taken, and how many. Any other state counts as available. */
 export function numberStates(range: number | null | undefined, numbers: readonly RaffleNumber[]) {
   const total = range ?? 0

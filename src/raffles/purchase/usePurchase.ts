@@ -6,7 +6,7 @@ import { hasSession, useAuth } from '@/core/session/session'
 import { orFoundInPlace } from '@/core/writes/orFoundInPlace'
 import { readNow } from '@/core/writes/useCheckedWrite'
 import { useWrite } from '@/core/writes/useWrite'
-import { isTaken } from '../board/numberStates'
+import { takenByOthers } from '../board/numberStates'
 import { RAFFLE_TEXTS } from '../constants'
 import type { Raffle, RafflePurchaseForm } from '../records'
 import { roomApi } from '../room/roomApi'
@@ -111,11 +111,8 @@ export function usePurchase({
   })
 
   const board = useQuery(roomQueries.numbers(code)).data ?? []
-  const gone = board.filter(
-    ({ idx, state, ownerId }) =>
-      open.includes(idx) && isTaken(state) && ownerId && ownerId !== user?.id,
-  )
-  if (gone.length > 0 && !purchase.isRunning) setLost([...lost, ...gone.map(({ idx }) => idx)])
+  const gone = takenByOthers(board, user?.id).filter((idx) => open.includes(idx))
+  if (gone.length > 0 && !purchase.isRunning) setLost([...lost, ...gone])
 
   // The balance may show this very purchase already.
   const isBalanceCurrent = isOpen && !purchase.isRunning && !stop.isUnsure

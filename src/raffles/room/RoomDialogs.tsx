@@ -1,12 +1,16 @@
 import { useEffect, useEffectEvent, useState } from 'react'
+import { appQueryClient } from '@/core/net/queryClient'
 import { type DialogControl, PiledDialog } from '@/core/screens/dialogPile'
+import { useAuth } from '@/core/session/session'
 import { useMediaQuery } from '@/ui/useMediaQuery'
+import { takenByOthers } from '../board/numberStates'
 import { PrizeDialog } from '../cards/PrizeDialog'
 import { RaffleParticipantsModal } from '../participants/RaffleParticipantsModal'
 import { openPurchaseOf } from '../purchase/openPurchase'
 import { RaffleBuyModal } from '../purchase/RaffleBuyModal'
 import { type KeptEntries, useKeptEntries } from '../purchase/useKeptEntries'
 import type { Raffle } from '../records'
+import { roomQueries } from '../roomQueries'
 import { AccountDialog } from './AccountDialog'
 import type { RoomPile } from './dialogs'
 import { RequestsPanel } from './RequestsPanel'
@@ -58,11 +62,13 @@ export function RoomDialogs({ room, dialogs }: { room: Room; dialogs: RoomPile }
 function useReopening({ raffle, userNumbers }: Room, dialogs: RoomPile) {
   const { code, mode, status, prizeMeta } = raffle
   const { reserve } = useRoomSelection()
+  const { user } = useAuth()
   const reopen = useEffectEvent(() => {
     const { read, readLast } = openPurchaseOf(code)
     if (status === 'active') {
       const open = read()
-      if (open) void reserve(open.numbers)
+      const board = appQueryClient.getQueryData(roomQueries.numbers(code).queryKey) ?? []
+      if (open) void reserve(open.numbers, takenByOthers(board, user?.id))
     } else if (mode === 'prize' && !prizeMeta?.isPromotion) {
       const missed = readLast()?.numbers.filter((idx) => !userNumbers.includes(idx))
       if (missed?.length) dialogs.openOver('purchase', missed)

@@ -77,7 +77,8 @@ export function useSelection(
     leaveSoon(2000)
   }
 
-  const reserve = async (numbers = selectedNumbers) => {
+  /** Whoever comes back from the bank is shown the `lost` ones too: they may be paid for. */
+  const reserve = async (numbers = selectedNumbers, lost: number[] = []) => {
     if (isRunning.current) return
     if (numbers.length === 0) return void toast.error('Selecciona al menos un número')
     isRunning.current = true
@@ -104,7 +105,8 @@ export function useSelection(
       reserved,
       numbers.filter((idx) => !reserved.includes(idx)),
     )
-    if (reserved.length > 0) onReserved(reserved)
+    const shown = numbers.filter((idx) => reserved.includes(idx) || lost.includes(idx))
+    if (shown.length > 0) onReserved(shown)
   }
 
   const giveBack = (numbers: number[]) => {
