@@ -111,6 +111,25 @@ test.describe('with the position of the device', () => {
     expect(shown).toContain('172,00')
   })
 
+  test('a ride for another day is still one after its passenger has bought Fires', async ({
+    page,
+    backend,
+  }) => {
+    maria(backend).fires_balance = 100
+    await openForm(page)
+    await destination(page).fill('10.48, -66.86')
+    await page.getByText('Viajar en otro momento').click()
+    await page.getByLabel('Fecha').fill('2099-01-02')
+    await page.getByLabel('Hora', { exact: true }).fill('08:30')
+    await expect(price(page)).toContainText('172,00')
+    await button(page, 'Crear solicitud').click()
+    await button(page, 'Comprar Fuegos').click()
+    // Also by way of the wallet.
+    await button(page.getByRole('dialog', { name: 'Comprar Fuegos' }), 'Volver').click()
+    await button(page.getByRole('dialog', { name: 'Historial de Wallet' }), 'Cerrar').click()
+    await expect(page.getByLabel('Hora', { exact: true })).toHaveValue('08:30')
+  })
+
   test('a price that has changed meanwhile is shown before it is paid', async ({
     page,
     backend,

@@ -36,6 +36,11 @@ export function ProtectedLayout() {
   const { pile } = dialogs
   // Whoever comes for a dialog gets it first, and then the screen below it.
   const isScreenDue = useDeferredValue(true, !dialogs.isLinked)
+  const overThePage = {
+    isCovered: !pile.isEmpty,
+    // A dialog that hides forgets its form, and a ride for tomorrow would be one for now.
+    buyFires: () => pile.openOver('buy'),
+  }
   useBalancePoll(30_000)
   useRolesPoll()
   return (
@@ -55,9 +60,7 @@ export function ProtectedLayout() {
         )}
       >
         <SignInAgain value={<SignInOnTheSpot />}>
-          <OverThePage value={{ isCovered: !pile.isEmpty, buyFires: () => pile.open('buy') }}>
-            {isScreenDue && <Outlet />}
-          </OverThePage>
+          <OverThePage value={overThePage}>{isScreenDue && <Outlet />}</OverThePage>
         </SignInAgain>
       </main>
       <Dock />
@@ -70,7 +73,9 @@ export function ProtectedLayout() {
       <Shortcuts screen={screen} />
       <PushOffer pile={pile} />
       <TripNews key={viewer.user?.id} dialogs={dialogs} />
-      <HostedDialogs dialogs={dialogs} />
+      <OverThePage value={overThePage}>
+        <HostedDialogs dialogs={dialogs} />
+      </OverThePage>
       <Extra>
         <WelcomeGiftOverlay />
       </Extra>

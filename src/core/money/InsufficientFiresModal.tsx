@@ -1,24 +1,19 @@
 import { use } from 'react'
-import { Link } from 'react-router'
 import { formatFires } from '@/core/format'
-import { paths } from '@/core/links/paths'
 import { OverThePage } from '@/core/screens/overThePage'
-import { Button, buttonClass } from '@/ui/Button'
+import { Button } from '@/ui/Button'
 import { Dialog, DialogActions } from '@/ui/overlays/Dialog'
 
-/** Says how many Fires are missing and leads to buying them. */
+/** Says how many Fires are missing, and sells them over the page, which keeps what was typed there. */
 export function InsufficientFiresModal({
   isOpen,
   onClose,
   missingFires,
-  buysInPlace = false,
 }: {
   isOpen: boolean
   onClose: () => void
   /** 0 when the back end doesn't say. */
   missingFires: number
-  /** Buys in a dialog over this page, which keeps what was typed there. */
-  buysInPlace?: boolean
 }) {
   const { buyFires } = use(OverThePage)
   return (
@@ -36,24 +31,14 @@ export function InsufficientFiresModal({
         <Button look="quiet" onClick={onClose}>
           Ahora no
         </Button>
-        {buysInPlace ? (
-          <Button
-            onClick={() => {
-              onClose()
-              buyFires()
-            }}
-          >
-            Comprar Fuegos
-          </Button>
-        ) : (
-          <Link
-            to={paths.wallet({ tab: 'fires', open: 'buy' })}
-            onClick={onClose}
-            className={buttonClass()}
-          >
-            Comprar Fuegos
-          </Link>
-        )}
+        <Button
+          onClick={() => {
+            onClose()
+            buyFires()
+          }}
+        >
+          Comprar Fuegos
+        </Button>
       </DialogActions>
     </Dialog>
   )

@@ -13,7 +13,7 @@ export interface DialogPile<Payloads> {
   open: (...opening: Opening<Payloads>) => void
   /** The same, but the one below stays in sight, as under a question about it. */
   openOver: (...opening: Opening<Payloads>) => void
-  /** Goes from one dialog to another, as a way back or onwards does. */
+  /** Goes from one dialog to another, as a way back or onwards does. What lies below stays as it was. */
   replace: (name: keyof Payloads, ...opening: Opening<Payloads>) => void
   close: (name: keyof Payloads) => void
   isOpen: (name: keyof Payloads) => boolean
@@ -45,8 +45,9 @@ export function useDialogPile<Payloads>(first?: keyof Payloads): DialogPile<Payl
     open: (...opening) => lay(true, opening),
     openOver: (...opening) => lay(false, opening),
     replace: (name, ...opening) => {
+      const replaced = pile.find((one) => one.name === name)
       close(name)
-      lay(true, opening)
+      lay(replaced?.hidesBelow ?? true, opening)
     },
     close,
     isOpen: (name) => inSight.some((one) => one.name === name),

@@ -125,9 +125,7 @@ export function CreateRaffleModal({
         </div>
       </DialogFooter>
       <PiledDialog of={dialogs} name="missingFires">
-        {(dialog, missing) => (
-          <InsufficientFiresModal {...dialog} missingFires={missing} buysInPlace />
-        )}
+        {(dialog, missing) => <InsufficientFiresModal {...dialog} missingFires={missing} />}
       </PiledDialog>
     </Dialog>
   )

@@ -185,7 +185,6 @@ export function Checkout({
           onSignedIn={handleSignedIn}
         />
         <InsufficientFiresModal
-          buysInPlace
           isOpen={isShortOfFires}
           onClose={() => setIsShortOfFires(false)}
           missingFires={payment.missingFires}
