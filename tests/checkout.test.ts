@@ -2,6 +2,7 @@ import type { Page } from '@playwright/test'
 import type { Backend } from '../backend/server/backend.ts'
 import { PASSWORD, PEOPLE, STORES } from '../backend/server/people.ts'
 import { deliveryPricingOf } from '../backend/store/delivery.ts'
+import { creditPurchase } from '../backend/wallet/firePurchases.ts'
 import { expect, signInAs, test } from './app.ts'
 import {
   button,
@@ -692,6 +693,17 @@ test('who has too few Fires buys more over the payment, which stays', async ({ p
   await page.reload()
   await expect(page.getByLabel('Monto en Fuegos')).toHaveValue(/1\.?200/)
   await expect(buying).toBeHidden()
+
+  // Until the transfer is found, nobody makes it a second time.
+  const asked = page.getByText('Ya pediste 700,00 🔥')
+  await expect(asked).toBeVisible()
+  await button(page, 'Conseguir más').click()
+  await button(page, 'Comprar Fuegos').click()
+  await expect(buying).toContainText('Referencia 004512')
+  creditPurchase(backend.world, backend.world.fireRequests[0]!)
+  await page.reload()
+  await expect(page.getByText('Tu saldo: 1.200,00')).toBeVisible()
+  await expect(asked).toHaveCount(0)
 })
 
 test('what a visitor chose is still chosen after the login', async ({ page }) => {

@@ -10,6 +10,8 @@ import { Button } from '@/ui/Button'
 import { SegmentedChoice } from '@/ui/fields/SegmentedChoice'
 import { Dialog, DialogActions } from '@/ui/overlays/Dialog'
 import { keepBegunPurchase, readBegunPurchase } from './begunPurchase'
+import { awaitPurchase } from './buy/awaited'
+import { AwaitedPurchases } from './buy/AwaitedPurchases'
 import { BsPayment } from './buy/BsPayment'
 import {
   EMPTY_PURCHASE,
@@ -74,6 +76,7 @@ function Purchase({ isOpen, onClose, onBack }: Required<BuyFiresModalProps>) {
       : 'Solicitud enviada. Verificando transacción en la blockchain...',
     failure: 'Error al enviar solicitud',
     onSuccess: (answer) => {
+      awaitPurchase(answer.request)
       if (isBs) onClose()
       else setSent({ ...form, fires: answer.request.amount })
     },
@@ -104,6 +107,7 @@ function Purchase({ isOpen, onClose, onBack }: Required<BuyFiresModalProps>) {
       ) : (
         <form noValidate onSubmit={submit}>
           <div className="grid gap-4 pb-2">
+            <AwaitedPurchases />
             <SegmentedChoice
               isLabelHidden
               label="Forma de pago"

@@ -1,29 +1,49 @@
 import { queryOptions } from '@tanstack/react-query'
 import { MONEY } from '@/core/money/balance'
 import { apiPath, http } from '@/core/net/http'
+import { pollEvery } from '@/core/net/polling'
 import { sharedKey } from '@/core/net/queryClient'
+import { creditedOf, forgetAwaited, readAwaited } from './buy/awaited'
 import type { TransactionPage, TxVerification, WalletLookup, WalletTab } from './records'
 import { isWholeDestination } from './send/transfer'
 
 export const PAGE_SIZE = 25
 export const HISTORY_MS = 5000
 
-/** The lists from which administrators approve purchases; an approval moves money. */
+/** Purchases that wait for an approval: the administrators' lists, and the buyer's own. */
 export const FIRE_REQUESTS = sharedKey(...MONEY, 'fire-requests')
 
 const FINAL_STATUSES = ['auto_approved', 'verified', 'verification_failed']
+
+const readHistory = (userId: string, currency: WalletTab, page: number, signal: AbortSignal) =>
+  http.get<TransactionPage>(apiPath`/api/profile/${userId}/transactions`, {
+    params: { currency, limit: PAGE_SIZE, offset: page * PAGE_SIZE },
+    signal,
+  })
 
 export const walletQueries = {
   history: (userId: string | undefined, currency: WalletTab, page: number) =>
     queryOptions({
       queryKey: [...MONEY, 'history', userId, currency, page],
       enabled: Boolean(userId),
-      queryFn: ({ signal }) =>
-        http.get<TransactionPage>(apiPath`/api/profile/${userId!}/transactions`, {
-          params: { currency, limit: PAGE_SIZE, offset: page * PAGE_SIZE },
-          signal,
-        }),
+      queryFn: ({ signal }) => readHistory(userId!, currency, page, signal),
       refetchInterval: HISTORY_MS,
+    }),
+
+  /** The purchases of this device whose Fires haven't come yet. */
+  awaited: (userId: string | undefined) =>
+    queryOptions({
+      queryKey: [...FIRE_REQUESTS, 'awaited', userId],
+      enabled: Boolean(userId),
+      queryFn: async ({ signal }) => {
+        const awaited = readAwaited()
+        if (awaited.length === 0) return awaited
+        const { transactions = [] } = await readHistory(userId!, 'fires', 0, signal)
+        forgetAwaited(creditedOf(awaited, transactions).map(({ id }) => id))
+        return readAwaited()
+      },
+      staleTime: 0,
+      refetchInterval: pollEvery(30_000),
     }),
 
   /** Whose wallet a destination is. It is only a help: a refusal stays silent. */

@@ -1,26 +1,37 @@
+import { useQuery } from '@tanstack/react-query'
 import { formatFires } from '@/core/format'
 import { useBalance } from '@/core/money/balance'
 import { useAuth } from '@/core/session/session'
 import { Button } from '@/ui/Button'
+import { walletQueries } from '@/wallet/queries'
 
 /** What the buyer has, and the way to more when it isn't enough. */
 export function FiresBalance({ missing, onBuy }: { missing: number; onBuy: () => void }) {
   const { user } = useAuth()
   const balance = useBalance()
+  const { data: awaited = [] } = useQuery(walletQueries.awaited(user?.id))
   if (!user) return null
   return (
-    <div className="flex min-h-11 items-center justify-between gap-3">
-      <p className="text-soft">
-        Tu saldo: <b className="text-fire">{formatFires(balance.fires)}</b>
+    <div>
+      <div className="flex min-h-11 items-center justify-between gap-3">
+        <p className="text-soft">
+          Tu saldo: <b className="text-fire">{formatFires(balance.fires)}</b>
+          {missing > 0 && (
+            <span className="block text-note text-bad">Te faltan {formatFires(missing)}</span>
+          )}
+        </p>
         {missing > 0 && (
-          <span className="block text-note text-bad">Te faltan {formatFires(missing)}</span>
+          <Button look="quiet" size="small" onClick={onBuy}>
+            Conseguir más
+          </Button>
         )}
-      </p>
-      {missing > 0 && (
-        <Button look="quiet" size="small" onClick={onBuy}>
-          Conseguir más
-        </Button>
-      )}
+      </div>
+      {missing > 0 &&
+        awaited.map(({ id, amount }) => (
+          <p key={id} className="text-note text-soft">
+            Ya pediste {formatFires(amount)}: llegan cuando confirmemos tu pago.
+          </p>
+        ))}
     </div>
   )
 }

@@ -1,0 +1,37 @@
+import { useQuery } from '@tanstack/react-query'
+import { formatDateTime, formatFires } from '@/core/format'
+import { readAgain } from '@/core/net/queryClient'
+import { useAuth } from '@/core/session/session'
+import { Notice } from '@/ui/Badge'
+import { Button } from '@/ui/Button'
+import { FIRE_REQUESTS, walletQueries } from '../queries'
+import { forgetAwaited, proofOf } from './awaited'
+
+/** What was asked for and hasn't come yet, so that nobody pays for it a second time. */
+export function AwaitedPurchases() {
+  const { user } = useAuth()
+  const { data: awaited = [] } = useQuery(walletQueries.awaited(user?.id))
+  return awaited.map((purchase) => (
+    <Notice
+      key={purchase.id}
+      tone="warning"
+      title={`Ya pediste ${formatFires(purchase.amount)}: no transfieras otra vez por ellos`}
+    >
+      <p>Llegan cuando confirmemos tu pago. Te respondemos en tus mensajes.</p>
+      <p className="text-soft wrap-anywhere">
+        {formatDateTime(purchase.created_at)} · Referencia {proofOf(purchase)}
+      </p>
+      <Button
+        look="plain"
+        size="small"
+        className="-ml-4"
+        onClick={() => {
+          forgetAwaited([purchase.id])
+          readAgain([FIRE_REQUESTS])
+        }}
+      >
+        Quitar aviso
+      </Button>
+    </Notice>
+  ))
+}
