@@ -115,6 +115,7 @@ test.describe('an order is created once', () => {
     await confirmButton(page).click()
     await expect(page.getByText('No recibimos respuesta')).toBeVisible()
     await page.keyboard.press('Escape')
+    await expect(page.getByText('No recibimos respuesta')).toBeVisible()
     await button(page, 'Más: Pan canilla').last().click()
     await button(page, 'Cerrar carrito').click()
     backend.restoreNetwork()
@@ -128,6 +129,26 @@ test.describe('an order is created once', () => {
     await button(page, /Abrir carrito/).click()
     await button(page, 'PAGAR AHORA').click()
     await expect(page.getByLabel('Referencia bancaria')).toHaveValue('')
+  })
+
+  test('when it was for the last one, which the cart then takes for sold out', async ({
+    page,
+    backend,
+  }) => {
+    backend.world.stores[0]!.products.find(({ id }) => id === 'espiga-canilla')!.stock = 1
+    await openCart(page)
+    await payWith(page, 'Pago con Fuegos')
+    backend.failNext({ call: CREATE, losesAnswer: true })
+    await confirmButton(page).click()
+    await expect(page.getByText('No recibimos respuesta')).toBeVisible()
+    await page.keyboard.press('Escape')
+    // The shop no longer lists it.
+    await expect(page.getByRole('button', { name: 'Pan canilla', exact: true })).toHaveCount(0)
+    await expect(page.getByText('Agotado')).toBeHidden()
+    await button(page, 'Menos: Pan canilla').last().click()
+    await button(page, 'Confirmar de nuevo').click()
+    await expect(page.getByText(CREATED)).toBeVisible()
+    expect(backend.world.orders).toHaveLength(1)
   })
 
   test('when the back end keeps failing, which bars no other purchase', async ({

@@ -16,7 +16,6 @@ import { groupByStore } from '../globalCart/cartLines'
 import type { Basket } from './basket'
 import { DeliveryLine, ProductLine } from './CartLines'
 import { DeliveryRow } from './DeliveryRow'
-import { Obstacles } from './Obstacles'
 
 interface CartDrawerProps {
   isOpen: boolean
@@ -28,8 +27,8 @@ interface CartDrawerProps {
   rates: CurrencySnapshot
   displayCurrencies: string[]
   isPlacing: boolean
-  /** What the store would refuse: it is mended here. */
-  obstacles: string[]
+  /** What the store would refuse, which is mended here, or an order that nobody knows the end of. */
+  notice: ReactNode
   onChooseLocation: () => void
   onRemoveDelivery: () => void
   onPay: () => void
@@ -46,7 +45,7 @@ export function CartDrawer({
   store,
   basket,
   isPlacing,
-  obstacles,
+  notice,
   onChooseLocation,
   onRemoveDelivery,
   onPay,
@@ -68,17 +67,20 @@ export function CartDrawer({
       onClose={onClose}
     >
       {cart.length === 0 ? (
-        <EmptyState
-          icon={<ShoppingCart />}
-          title="Tu carrito está vacío"
-          action={<Button onClick={onClose}>COMENZAR A COMPRAR</Button>}
-        >
-          Explora nuestras tiendas y agrega productos para verlos aquí.
-        </EmptyState>
+        <>
+          {notice}
+          <EmptyState
+            icon={<ShoppingCart />}
+            title="Tu carrito está vacío"
+            action={<Button onClick={onClose}>COMENZAR A COMPRAR</Button>}
+          >
+            Explora nuestras tiendas y agrega productos para verlos aquí.
+          </EmptyState>
+        </>
       ) : (
         <div className="flex min-h-full flex-col">
           <div className="grid grow content-start gap-6 pb-4 *:min-w-0">
-            <Obstacles obstacles={obstacles} />
+            {notice}
             {[...groups.filter(isHere), ...others].map((group) => (
               <StoreLines key={group.store_id} group={group} isHere={isHere(group)}>
                 {(isHere(group) ? basket.lines : group.items).map((line) =>

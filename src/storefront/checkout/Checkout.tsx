@@ -15,6 +15,8 @@ import { goodsOf } from './basket'
 import { CartDrawer } from './CartDrawer'
 import { DeliveryLocationModal } from './DeliveryLocationModal'
 import { GuestInfoModal } from './GuestInfoModal'
+import { Obstacles } from './Obstacles'
+import { OpenPurchase } from './OpenPurchase'
 import { detailsRefusal } from './orderDetails'
 import { useOrderedElsewhere } from './orderedElsewhere'
 import { toOrderRequest } from './orderRequest'
@@ -135,6 +137,12 @@ export function Checkout({
     toast.success('Sesión iniciada. Ahora confirma tu pedido para continuar.')
   }
 
+  // An order without an answer may be what took the last unit.
+  const notice = ordering.open ? (
+    <OpenPurchase ordering={ordering} />
+  ) : (
+    lines.length > 0 && <Obstacles obstacles={basket.obstacles} />
+  )
   // Above whichever dialog asked for it.
   const locating = (
     <DeliveryLocationModal
@@ -152,7 +160,7 @@ export function Checkout({
       onClose={onCloseCart}
       isPlacing={ordering.isRunning}
       // The payment above says it itself.
-      obstacles={begun.isOpen ? [] : basket.obstacles}
+      notice={!begun.isOpen && notice}
       onChooseLocation={() => setIsLocating(true)}
       onRemoveDelivery={() => delivery.want(false)}
       onPay={openPayment}
