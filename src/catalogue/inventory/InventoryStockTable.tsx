@@ -34,7 +34,8 @@ const columnsWith = (onOrder: (item: InventoryItem) => void): Column<InventoryIt
     title: 'Producto',
     cell: ({ type, name }) => (
       <span className="flex items-baseline gap-2">
-        <span className="grid w-15 shrink-0 *:justify-center">
+        {/* On the panel's own colour it stays readable in a tinted row. */}
+        <span className="grid w-15 shrink-0 rounded-full bg-panel *:justify-center">
           <Badge tone={TYPES[type]?.tone}>{TYPES[type]?.badge}</Badge>
         </span>
         {name}
