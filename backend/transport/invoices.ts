@@ -1,10 +1,12 @@
 import { randomUUID } from 'node:crypto'
+import { formatFires } from '@/core/format'
 import { positive } from '@/core/numbers'
 import type { TransportPaymentSession } from '@/store/orders/orderRecords'
 import type { StartedPayment } from '@/transport/records'
 import { isOver } from '@/transport/statuses'
 import type { Family } from '../server/backend.ts'
 import { refuse } from '../server/refusal.ts'
+import { deliver } from '../shell/inbox.ts'
 import { isBilledAtTheDoor } from '../store/orderPayment.ts'
 import { collect, hasExpired, isDue, payerOf } from '../wallet/bills.ts'
 import { payDriver, personIn, releaseFare } from './fares.ts'
@@ -67,6 +69,14 @@ export const transportInvoices: Family = {
           `Viaje con ${personIn(world, ride.driver_user_id).display_name}`,
         )
         payDriver(world, ride, bill.total_fires)
+        // Their screen shows the QR, and nothing else would tell them that it was paid.
+        deliver(backend, ride.driver_user_id!, {
+          title: 'Tu factura fue pagada',
+          content: `${payer.display_name} pagó ${formatFires(bill.total_fires)}. Tu ganancia de ${formatFires(ride.pricing_snapshot.driver_payout_fires)} ya está en tu billetera.`,
+          category: 'transport',
+          message_type: 'transporte',
+          metadata: { request_id: ride.id, kind: ride.kind },
+        })
       }
       res.json({ success: true })
     })

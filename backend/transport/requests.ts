@@ -22,6 +22,7 @@ import { deliveryOf, fareFields, rideIn, type StoredRide, toLatLon } from './sta
 import { toRequest } from './toRequest.ts'
 import {
   assignDriver,
+  callForRide,
   moveOn,
   openDelivery,
   openTrip,
@@ -193,6 +194,8 @@ export const transportRequests: Family = {
       Object.assign(ride, fareFields(fare, fires_per_usdt, ride.terms, boost_fires_total + added))
       // They ask for the fare as it was.
       closeBills(world, ride)
+      // It was raised for those who have passed it over, and their lists show the old fare.
+      if (ride.status === 'open') callForRide(backend, ride)
       res.json({ request: toRequest(world, ride) })
     })
 

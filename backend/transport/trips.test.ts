@@ -1,11 +1,11 @@
-import { expect, test } from 'vitest'
+import { expect, test, vi } from 'vitest'
 import { ownBackend } from '../server/ownBackend.ts'
 import { PEOPLE, type PersonName, STORES } from '../server/people.ts'
 import { orderIn } from '../store/sales.ts'
 import { accountOf } from '../store/storeMoney.ts'
 import { personIn } from './fares.ts'
 
-const { world, call } = await ownBackend()
+const { backend, world, call } = await ownBackend()
 const post = (who: PersonName, path: string, body = {}) =>
   call(who, `POST /transport/${path}`, body)
 const firesOf = (who: PersonName) => personIn(world, PEOPLE[who].id).fires_balance
@@ -23,7 +23,10 @@ test('a ride costs what its route was quoted at, and a cancellation gives all of
   const asked = { ...RIDE, route_index: 1, quote_snapshot: { fare_fires: 1 } }
   const { request } = await post('maria', 'create', asked)
   expect(request.route_snapshot.geometry).toEqual(quote.routes[1].geometry)
-  await post('maria', `${request.id}/boost`, { add_fires: 50 })
+  const emit = vi.spyOn(backend, 'emit')
+  const { request: raised } = await post('maria', `${request.id}/boost`, { add_fires: 50 })
+  const news = expect.objectContaining({ fare_usdt: raised.fare_usdt })
+  expect(emit).toHaveBeenCalledExactlyOnceWith(expect.anything(), 'transport:new_request', news)
   expect(firesOf('maria')).toBe(450 - quote.routes[1].gross_fare_fires)
   expect(await post('maria', `${request.id}/boost`, { add_fires: 1000 })).toMatchObject({
     refused: 402,
@@ -116,6 +119,10 @@ test('a paid invoice takes the place of the held fare, and of every other invoic
   const invoice = async () => (await post('carlos', 'ride-patricia/payment/start')).session_id
   const [first, second] = [await invoice(), await invoice()]
   await post('maria', `payments/${first}/pay`)
+  expect(world.inboxMessages[0]).toMatchObject({
+    user_id: PEOPLE.carlos.id,
+    title: 'Tu factura fue pagada',
+  })
   expect((await post('patricia', `payments/${second}/pay`)).refused).toBe(410)
   await post('carlos', 'ride-patricia/deliver')
   await post('patricia', 'ride-patricia/confirm')

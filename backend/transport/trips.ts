@@ -88,11 +88,15 @@ export function openDelivery(world: World, requester: StoredUser, order: StoredO
 export function tellDrivers(backend: Backend, ride: StoredRide): void {
   // The message first: a page in the background asks for a push only if nothing came just before.
   if (ride.kind === 'ride') offerRide(backend, ride)
+  callForRide(backend, ride)
+}
+
+/** Has the drivers' boards read the requests again. */
+export const callForRide = (backend: Backend, ride: StoredRide) =>
   callDrivers(backend, {
     store_name: ride.store_name ?? ride.requester_display_name,
     fare_usdt: ride.fare_usdt,
   })
-}
 
 /** A driver who looks at another page hears only of what reaches the inbox. */
 function offerRide(backend: Backend, ride: StoredRide): void {
