@@ -29,30 +29,29 @@ export function InvoiceTotals({
     { label: 'Total', usd: total, isTotal: true },
     ...(isBilledApart ? deliveryOf('Delivery al transportista') : []),
   ]
+  const hasBoth = bsPerUsd !== null
   return (
     <dl
       className={cx(
-        'grid break-inside-avoid gap-x-10 gap-y-1.5 border-t border-line pt-4',
-        bsPerUsd !== null && '@lg:grid-cols-2',
+        'grid break-inside-avoid gap-y-2 border-t border-line pt-4 @lg:gap-x-10 @lg:gap-y-1.5',
+        hasBoth && 'grid-cols-2',
       )}
     >
       {figures.map(({ label, usd, sign = '', isTotal }) =>
         [
           { currency: 'USD', value: formatAmount(usd) },
-          ...(bsPerUsd === null ? [] : [{ currency: 'Bs', value: formatBs(usd * bsPerUsd) }]),
+          ...(hasBoth ? [{ currency: 'Bs', value: formatBs(usd * bsPerUsd) }] : []),
         ].map(({ currency, value }) => (
           <div
             key={label + currency}
             className={cx(
-              'flex justify-between gap-3',
-              isTotal ? 'text-section' : 'text-soft',
-              isTotal &&
-                (currency === 'USD'
-                  ? 'mt-1.5 border-t border-line pt-3'
-                  : '@lg:mt-1.5 @lg:border-t @lg:border-line @lg:pt-3'),
+              'flex justify-between gap-x-3',
+              isTotal ? 'mt-1.5 border-t border-line pt-3 text-section' : 'text-soft',
+              hasBoth && '@max-lg:flex-col',
+              currency === 'Bs' && '@max-lg:text-right',
             )}
           >
-            <dt>
+            <dt className={cx(hasBoth && '@max-lg:text-note')}>
               {label} ({currency})
             </dt>
             <dd className="text-ink">

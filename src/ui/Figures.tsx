@@ -10,13 +10,24 @@ export interface Figure {
 }
 
 /** What something costs and brings, line by line. */
-export function Figures({ figures }: { figures: readonly Figure[] }) {
+export function Figures({
+  figures,
+  isCompact = false,
+}: {
+  figures: readonly Figure[]
+  /** Leaves a phone's first view to what comes after it. */
+  isCompact?: boolean
+}) {
   return (
     <dl className="divide-y divide-line rounded-field border border-line bg-raised">
       {figures.map(({ label, value, isTotal, isBad }, index) => (
         <div
           key={index}
-          className={cx('flex items-baseline gap-3 px-4 py-2.5', isTotal && 'font-bold')}
+          className={cx(
+            'flex items-baseline gap-3 px-4 py-2.5',
+            isCompact && 'max-md:py-1.5',
+            isTotal && 'font-bold',
+          )}
         >
           <dt className={cx('min-w-0 flex-1', !isTotal && 'text-soft')}>{label}</dt>
           <dd className={cx('text-right', isBad && 'text-bad')}>{value}</dd>

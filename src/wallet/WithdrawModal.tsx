@@ -141,6 +141,7 @@ export function WithdrawModal({ isOpen, onClose, user, fiatContext, onBack }: Wi
                 onChange={(fires_amount) => change({ fires_amount })}
               />
               <Figures
+                isCompact
                 figures={[
                   { label: 'Cantidad a retirar:', value: formatFires(figures.amount) },
                   { label: 'Comisión plataforma (5%):', value: formatFires(figures.fee) },
@@ -160,6 +161,18 @@ export function WithdrawModal({ isOpen, onClose, user, fiatContext, onBack }: Wi
               code.cancel()
             }}
           />
+          {/* On a phone it is seen without scrolling. */}
+          <div className="md:order-last">
+            <Notice>
+              {isInDollars
+                ? `Recibirás aproximadamente ${received}. La tasa es 1 USD ≈ ${figures.firesPerUsd} 🔥.`
+                : `Recibirás ${received}.`}
+              {!isInDollars &&
+                figures.bcvRate !== null &&
+                ` Tasa BCV: ${formatAmount(figures.bcvRate)} Bs.`}{' '}
+              El proceso puede tardar hasta 48 horas hábiles.
+            </Notice>
+          </div>
           <PayoutFields form={form} onChange={change} />
           {!hasSavedData && (
             <p className="text-note text-soft">
@@ -167,15 +180,6 @@ export function WithdrawModal({ isOpen, onClose, user, fiatContext, onBack }: Wi
               para prellenar automáticamente en futuras solicitudes.
             </p>
           )}
-          <Notice>
-            {isInDollars
-              ? `Recibirás aproximadamente ${received}. La tasa es 1 USD ≈ ${figures.firesPerUsd} 🔥.`
-              : `Recibirás ${received}.`}
-            {!isInDollars &&
-              figures.bcvRate !== null &&
-              ` Tasa BCV: ${formatAmount(figures.bcvRate)} Bs.`}{' '}
-            El proceso puede tardar hasta 48 horas hábiles.
-          </Notice>
         </DialogColumns>
         {code.isRequested ? (
           <div className="grid gap-4 md:ml-auto md:w-1/2 md:pl-4">

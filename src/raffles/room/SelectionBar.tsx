@@ -25,7 +25,7 @@ export function SelectionBar({ raffle, selection }: { raffle: Raffle; selection:
           disabled={isReserving}
           onClick={clear}
         />
-        <div className="w-0 flex-1 text-note text-soft">
+        <div className="w-0 min-w-28 flex-1 text-note text-soft">
           <p>
             Seleccionados: <b className="text-ink">{count}</b>
           </p>

@@ -1,7 +1,6 @@
 import { useNavigate } from 'react-router'
 import { formatCountdown, useTimeLeft } from '@/core/dates/countdown'
 import { useAuth } from '@/core/session/session'
-import { buttonClass } from '@/ui/Button'
 import { Docked } from '@/ui/Dock'
 import { NavigationButton } from './Navigation'
 import { type BingoReturn, useBingoReturn } from './useBingoReturn'
@@ -23,28 +22,26 @@ function ReturnLink({
       type="button"
       title={title}
       onClick={onPress}
-      className={buttonClass({ size: 'small' })}
+      className="relative flex-auto after:absolute after:inset-x-0 after:-inset-y-1.25 hover:underline"
     >
       {label} #{room.code} <span className="font-normal">{formatCountdown(left)}</span>
     </button>
   )
 }
 
-/** The way back into a bingo room that was left, as a floating button and as a lasting notice. */
+/** Both ways back into a bingo room that was left, too quiet to be taken for the page's own button. */
 export function BingoReturnButton() {
   const navigate = useNavigate()
   const room = useBingoReturn(useAuth().user?.id)
   if (!room) return null
   const goBack = () => void navigate(room.path)
   return (
-    <>
-      <Docked at="above">
+    <Docked at="above">
+      <div className="flex h-9 divide-x divide-line rounded-full border border-line bg-raised text-note font-semibold">
         <ReturnLink room={room} label="Volver a la sala" onPress={goBack} />
-      </Docked>
-      <Docked at="end">
         <ReturnLink room={room} label="Volver" title="Volver a la sala" onPress={goBack} />
-      </Docked>
-    </>
+      </div>
+    </Docked>
   )
 }
 

@@ -78,6 +78,7 @@ export function PaymentLineFields({
       </div>
       <MoneyField
         {...AMOUNTS[currency]}
+        className="max-md:mt-1.5"
         decimals={id === 'fires' ? 0 : 2}
         placeholder={id === 'fires' ? '0' : undefined}
         disabled={isClosed}
@@ -85,7 +86,13 @@ export function PaymentLineFields({
         onChange={setAmount}
         hint={hintOf(payment, id, Boolean(user))}
         labelEnd={
-          <Button look="plain" size="small" disabled={isClosed} onClick={payRest} className="-mr-4">
+          <Button
+            look="plain"
+            size="small"
+            disabled={isClosed}
+            onClick={payRest}
+            className={figures.isComplete || isClosed ? '-mr-4' : 'tint mb-2.5 min-h-8! px-3!'}
+          >
             Insertar monto total
           </Button>
         }

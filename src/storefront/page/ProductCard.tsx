@@ -76,7 +76,7 @@ export function ProductCard(props: ProductCardProps) {
           type="button"
           aria-label={`Compartir link: ${name}`}
           onClick={share}
-          className="relative mt-auto text-note font-semibold text-accent after:absolute after:-inset-3 hover:underline"
+          className="relative mt-auto text-note text-faint after:absolute after:-inset-3 hover:underline"
         >
           Compartir link
         </button>

@@ -20,7 +20,7 @@ export function ProductGallery({ name, pictures }: { name: string; pictures: rea
       <PictureStrip
         state={strip}
         pictures={pictures}
-        className="h-[min(75vw,34dvh)] bg-raised max-md:-mx-5 md:h-[min(20rem,44dvh)] md:overflow-hidden md:rounded-card"
+        className="h-[min(75vw,34dvh)] bg-raised max-md:-mx-5 max-md:[@media(height<45rem)]:h-[24dvh] md:h-[min(20rem,44dvh)] md:overflow-hidden md:rounded-card"
         renderPicture={(src, index) => (
           <button
             key={src}

@@ -1,3 +1,4 @@
+import { ChevronRight } from 'lucide-react'
 import { formatShortAmount } from '@/core/format'
 import { toNumber } from '@/core/numbers'
 import { Extra } from '@/core/screens/Extra'
@@ -54,12 +55,13 @@ export function BingoRoomCard({
   const { hasRole } = useAuth()
   const { player_count = 0, max_players, status } = room
   const { label, tone, hindrance } = stateOf(room)
+  const isOpen = isActive || hindrance === null
   const mayClose =
     (hasRole('admin') || hasRole('mavo')) && ['waiting', 'in_progress'].includes(status)
   return (
     <div className="relative grid h-full">
       <CardButton
-        disabled={!isActive && hindrance !== null}
+        disabled={!isOpen}
         onClick={onClick}
         className={cx(
           'grid content-start gap-3 disabled:cursor-not-allowed disabled:opacity-60',
@@ -88,6 +90,7 @@ export function BingoRoomCard({
             />
           </span>
           {player_count}/{max_players}
+          {isOpen && <ChevronRight className="-my-1 -mr-1 size-5 text-soft" />}
         </span>
         <span className="flex flex-wrap items-center justify-between gap-2 text-note text-soft empty:hidden">
           {toNumber(room.total_pot) > 0 && (

@@ -1,3 +1,4 @@
+import { ChevronRight } from 'lucide-react'
 import { formatShortAmount } from '@/core/format'
 import { mediaUrl } from '@/core/links/media'
 import { stakeSign } from '@/games/rooms/wager'
@@ -66,6 +67,7 @@ export function PokerTableCard({
         ) : (
           <Badge tone="warning">Esperando</Badge>
         )}
+        <ChevronRight className="-mr-1 size-5 shrink-0 text-soft" />
       </span>
     </CardButton>
   )
