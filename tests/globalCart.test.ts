@@ -90,6 +90,11 @@ test('a lost answer and a second tab make no second order', async ({ page, conte
   await payAll(page).click()
   await expect(page.getByText('No recibimos respuesta')).toBeVisible()
   await expect(bag(page)).toContainText('5 productos en total')
+  for (const name of ['Pan de jamón', 'Golfeado', 'Crema hidratante']) {
+    await bag(page)
+      .getByRole('button', { name: `Quitar: ${name}` })
+      .click()
+  }
 
   const other = await context.newPage()
   await openBag(other, [])

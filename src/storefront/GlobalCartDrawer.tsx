@@ -33,14 +33,13 @@ export interface GlobalCartDrawerProps {
 
 /** The cart of every store, which can be ordered and paid at once. */
 export function GlobalCartDrawer({ show, onClose, rates }: GlobalCartDrawerProps) {
-  const { cart, totalItems } = useCart()
+  const { totalItems } = useCart()
   const navigate = useNavigate()
   const [chosen, setChosen] = useState<PaymentMethodId>('cash_usdt')
   const leaveFor = (path: string) => {
     onClose()
     void navigate(path)
   }
-  const isHere = useIsHere(show)
   useBagFromBeforeSignIn()
 
   return (
@@ -52,20 +51,7 @@ export function GlobalCartDrawer({ show, onClose, rates }: GlobalCartDrawerProps
       onClose={onClose}
     >
       <div className="flex min-h-full flex-col">
-        {cart.length === 0 ? (
-          <EmptyState
-            icon={<ShoppingBag />}
-            title={<h3>Tu carrito está vacío</h3>}
-            action={<Button onClick={() => leaveFor(paths.market)}>Empezar a comprar</Button>}
-          >
-            Agrega productos de cualquier tienda del Mercado.
-          </EmptyState>
-        ) : (
-          <Bag
-            {...{ rates, chosen, setChosen, leaveFor }}
-            onOrdered={() => isHere() && leaveFor(paths.profile)}
-          />
-        )}
+        <Bag {...{ rates, chosen, setChosen, leaveFor }} />
       </div>
       <SignInOnTheSpot />
     </Dialog>
@@ -88,18 +74,17 @@ function Bag({
   chosen,
   setChosen,
   leaveFor,
-  onOrdered,
 }: Pick<GlobalCartDrawerProps, 'rates'> & {
   chosen: PaymentMethodId
   setChosen: (method: PaymentMethodId) => void
   leaveFor: (path: string) => void
-  onOrdered: () => void
 }) {
   const { user } = useAuth()
   const { cart } = useCart()
   const { baskets, isReading, lookAgain } = useBaskets()
+  const isHere = useIsHere()
   const ordering = useOrdering({
-    onPlaced: (_, purchase) => 'bulk' in purchase && onOrdered(),
+    onPlaced: (_, purchase) => 'bulk' in purchase && isHere() && leaveFor(paths.profile),
     // What the store refused then shows at its lines.
     onRefused: lookAgain,
   })
@@ -131,6 +116,20 @@ function Bag({
     })
   }
 
+  if (cart.length === 0) {
+    return (
+      <>
+        <OpenPurchase ordering={ordering} />
+        <EmptyState
+          icon={<ShoppingBag />}
+          title={<h3>Tu carrito está vacío</h3>}
+          action={<Button onClick={() => leaveFor(paths.market)}>Empezar a comprar</Button>}
+        >
+          Agrega productos de cualquier tienda del Mercado.
+        </EmptyState>
+      </>
+    )
+  }
   return (
     <>
       <div className="grid grow grid-cols-1 content-start gap-6 pb-5">
@@ -138,7 +137,9 @@ function Bag({
         {baskets.map((basket) => (
           <StoreGroup
             key={basket.storeId}
-            {...{ basket, rates }}
+            rates={rates}
+            // An order without an answer may be what took the last unit.
+            basket={ordering.open ? { ...basket, obstacles: [] } : basket}
             onVisit={() => leaveFor(paths.store(basket.group.store_slug))}
           />
         ))}

@@ -4,11 +4,11 @@ import { useEffect, useRef } from 'react'
  * Tells a slow write whether its screen is still there. Whoever has left it isn't led on: they may be
  * playing or paying elsewhere by now.
  */
-export function useIsHere(isShown = true): () => boolean {
+export function useIsHere(): () => boolean {
   const isHere = useRef(false)
   useEffect(() => {
-    isHere.current = isShown
+    isHere.current = true
     return () => void (isHere.current = false)
-  }, [isShown])
+  }, [])
   return () => isHere.current
 }
