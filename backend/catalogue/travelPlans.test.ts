@@ -2,6 +2,7 @@ import { expect, test } from 'vitest'
 import { ownBackend } from '../server/ownBackend.ts'
 import { STORES } from '../server/people.ts'
 import { inDays } from '../server/storeDays.ts'
+import { isPast } from '../store/onSale.ts'
 
 const { world, call } = await ownBackend()
 const TRIP = 'brisa-losroques'
@@ -10,6 +11,18 @@ const products = () => world.stores.find(({ id }) => id === STORES.brisa.id)!.pr
 const plan = () => products().find(({ id }) => id === TRIP)!.travel_plan_details!
 const save = (departure_at: string) =>
   call('admin', `PUT ${PLAN}`, { ...plan(), destination: 'Los Roques', departure_at })
+
+test("a trip leaves by its store's clock", () => {
+  const typed = (minutes: number) =>
+    new Date(Date.now() + (minutes - 240) * 60_000).toISOString().slice(0, 16)
+  expect([typed(-2), typed(2), inDays(-1), inDays(1), null].map(isPast)).toEqual([
+    true,
+    false,
+    true,
+    false,
+    false,
+  ])
+})
 
 test('seats and travellers belong to their departure', async () => {
   const book = async () =>

@@ -27,9 +27,9 @@ const clock = new Intl.DateTimeFormat('es-VE', {
 /** "03/01/2027, 08:30", as a clock in Venezuela shows it: for texts that are written here. */
 export const storeMomentOf = (moment: string) => clock.format(new Date(moment))
 
-/** The instant of "2027-01-03T08:30", read off a clock in the store. */
-export const storeInstantOf = (wallTime: string | undefined): string | undefined =>
-  toDate(wallTime && `${wallTime}${OFFSET}`)?.toISOString()
+/** The instant of "2027-01-03T08:30", read off a clock in the store; one with a zone stays what it is. */
+export const storeInstantOf = (moment: string | null | undefined): string | undefined =>
+  toDate(moment && (/T[\d:.]+$/.test(moment) ? `${moment}${OFFSET}` : moment))?.toISOString()
 
 const instantOf = (bound: string, time: string) =>
   new Date(/^\d{4}-\d{2}-\d{2}$/.test(bound) ? `${bound}T${time}${OFFSET}` : bound).toISOString()

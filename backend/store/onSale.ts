@@ -1,5 +1,6 @@
 import { sameId, type WireId } from '@/core/wire'
 import type { Product } from '@/store/records'
+import { storeInstantOf } from '../server/storeDays.ts'
 import type { StoredStore } from '../server/world.ts'
 
 interface Buyer {
@@ -14,8 +15,9 @@ function isForTier({ assigned_tiers }: Product, tier: WireId | undefined): boole
   return rules.some(({ mode }) => mode === 'include') ? isNamed : !isNamed
 }
 
+/** A trip's times are kept as its store typed them. */
 export const isPast = (moment: string | null | undefined) =>
-  Boolean(moment) && Date.parse(moment!) <= Date.now()
+  Date.parse(storeInstantOf(moment) ?? '') <= Date.now()
 
 /** Whether it can be bought at all: no trip that has left, or that takes no more bookings. */
 export function isActive({ is_active, travel_plan_details: plan }: Product): boolean {
