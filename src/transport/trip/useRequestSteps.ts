@@ -1,11 +1,13 @@
 import { useQueryClient } from '@tanstack/react-query'
 import { readAsDataUrl } from '@/core/files/imageFiles'
+import { formatDateTime } from '@/core/format'
 import { statusOf } from '@/core/net/failures'
 import { readAgain } from '@/core/net/queryClient'
 import { useAuth } from '@/core/session/session'
 import { orFoundInPlace } from '@/core/writes/orFoundInPlace'
 import { readNow } from '@/core/writes/useCheckedWrite'
 import { useWrite } from '@/core/writes/useWrite'
+import { isForLater } from '../activeRide'
 import { transportOperations } from '../operations'
 import { transportQueries } from '../queries'
 import { REQUESTS } from '../readRequests'
@@ -25,6 +27,14 @@ type OnTaken = (step: Step, request: TransportRequest) => unknown
 
 const HAS_MOVED_ON = 409
 const CANCEL_QUESTION = '¿Seguro que quieres cancelar esta solicitud?'
+
+/** Asked before a slip that nobody could take back: an arrival can't be called off any more. */
+function questionBefore(step: Step, request: TransportRequest): string | null {
+  if (step === 'cancel') return CANCEL_QUESTION
+  return (step === 'arrive' || step === 'deliver') && isForLater(request)
+    ? `Está programado para el ${formatDateTime(request.scheduled_at)}. ¿Ya llegaste?`
+    : null
+}
 
 /** Photos are evidence: they travel as they were taken. */
 async function send(step: Step, id: string, photo?: File) {
@@ -81,7 +91,8 @@ export function useRequestSteps(onTaken?: OnTaken) {
     running,
     isBusy: running !== undefined,
     take: (step: Step, request: TransportRequest, photo?: File) => {
-      if (step === 'cancel' && !window.confirm(CANCEL_QUESTION)) return
+      const question = questionBefore(step, request)
+      if (question && !window.confirm(question)) return
       void writes[step].run({ request, photo })
     },
   }
