@@ -282,6 +282,13 @@ test('a ride for next week leaves room for one now, whose end is told with its F
   await button(valeria.page, 'Solicitud de transporte activa').click()
   await expect(tracker(valeria.page)).toContainText('Programado: ')
   await expect(tracker(valeria.page)).not.toContainText('devolvimos')
+
+  // The way back is due before the way there has ended.
+  later!.scheduled_at = new Date(Date.now() + 1_800_000).toISOString()
+  now!.status = 'accepted'
+  await expect(tracker(valeria.page)).toContainText(/En camino.*Programado: .*Aceptada/, {
+    timeout: 10_000,
+  })
 })
 
 test('an offer is raised once, corrected places stay on the device, and a cancel refunds', async ({

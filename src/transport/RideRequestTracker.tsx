@@ -15,7 +15,7 @@ import { transportQueries } from './queries'
 import { boardStatusLabel, statusTone, trackerStatusLabel } from './statuses'
 import { ActiveRide } from './tracker/ActiveRide'
 import { RideEnd, useEndings } from './tracker/endings'
-import { LaterRides } from './tracker/LaterRides'
+import { OtherRides } from './tracker/OtherRides'
 import { useRideNotes } from './tracker/useRideNotes'
 
 export interface RideRequestTrackerProps {
@@ -36,15 +36,16 @@ export function RideRequestTracker({
 }: RideRequestTrackerProps) {
   const { user } = useAuth()
   const [holdsQuote, setHoldsQuote] = useState(false)
-  /** A ride for later that is looked at. */
+  /** Another ride than the one for now that is looked at. */
   const [openedId, setOpenedId] = useState<string | null>(null)
   const rides = useRides(user?.id, isOpen, holdsQuote && openedId === null)
   const now = useNow(60_000)
-  const ongoing = ongoingRidesOf(rides.data, user?.id, now)
-  const later = ongoing.filter((one) => isForLater(one, now))
-  const opened = later.find(({ id }) => id === openedId)
-  if (openedId !== null && !opened) setOpenedId(null)
+  const ongoing = ongoingRidesOf(rides.data, user?.id)
   const current = ongoing.find((one) => !isForLater(one, now))
+  // The way back may be due before the way there has ended.
+  const others = ongoing.filter((one) => one !== current)
+  const opened = others.find(({ id }) => id === openedId)
+  if (openedId !== null && !opened) setOpenedId(null)
   const ride = opened ?? current
   const notes = useRideNotes(ride?.id)
   const { ended, forget } = useEndings(rides.data, ongoing, endedRideId)
@@ -66,7 +67,7 @@ export function RideRequestTracker({
             {ride && (
               <Badge tone={statusTone(ride.status)}>
                 {/* Nobody is on the way yet to a ride for next week. */}
-                {opened
+                {isForLater(ride, now)
                   ? boardStatusLabel(ride.status, ride.kind)
                   : trackerStatusLabel(ride.status)}
               </Badge>
@@ -89,7 +90,7 @@ export function RideRequestTracker({
           ))}
         </div>
         {ride && <ActiveRide key={ride.id} {...{ ride, notes, isOpen }} />}
-        {!opened && <LaterRides rides={later} onOpen={({ id }) => setOpenedId(id)} />}
+        {!opened && <OtherRides rides={others} onOpen={({ id }) => setOpenedId(id)} />}
         {!current && (
           // What was filled in outlasts a look at a ride for later.
           <div hidden={opened !== undefined}>

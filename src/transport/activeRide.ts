@@ -13,17 +13,20 @@ export const isScheduledAhead = (request: TransportRequest, now = Date.now()): b
 export const isForLater = (request: TransportRequest, now = Date.now()): boolean =>
   request.status !== 'delivered_pending' && departureOf(request) > now + SOON_MS
 
-/** The rides that a person has asked for and that aren't over: first those for now, then by time. */
+/**
+ * The rides that a person has asked for and that aren't over, by time: one that waits for their yes
+ * first, then one for right now.
+ */
 export function ongoingRidesOf(
   requests: TransportRequest[] | undefined,
   userId: string | undefined,
-  now = Date.now(),
 ): TransportRequest[] {
   const own = (requests ?? []).filter(
     ({ kind, requester_user_id, status }) =>
       kind === 'ride' && requester_user_id === userId && ONGOING.includes(status),
   )
-  const turnOf = (ride: TransportRequest) => (isForLater(ride, now) ? departureOf(ride) : 0)
+  const turnOf = (ride: TransportRequest) =>
+    ride.status === 'delivered_pending' ? -1 : departureOf(ride)
   return own.toSorted((a, b) => turnOf(a) - turnOf(b))
 }
 

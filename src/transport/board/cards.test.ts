@@ -70,7 +70,7 @@ test('an order shows as its delivery, and again as itself once that is cancelled
   expect(uncarriedOrders(orders, deliveries).map(({ id }) => id)).toEqual(['dropped', 'new'])
 })
 
-test('a ride for now comes before those for later, the soonest of them first', () => {
+test('an arrival that waits for a yes comes first, then the soonest ride', () => {
   const ride = (id: string, minutes: number | null, status: TransportRequest['status'] = 'open') =>
     request({
       id,
@@ -85,10 +85,10 @@ test('a ride for now comes before those for later, the soonest of them first', (
     ride('now', null),
     ride('arrived early', 300, 'delivered_pending'),
   ]
-  expect(ongoingRidesOf(rides, 'ana', 0).map(({ id }) => id)).toEqual([
-    'in an hour',
-    'now',
+  expect(ongoingRidesOf(rides, 'ana').map(({ id }) => id)).toEqual([
     'arrived early',
+    'now',
+    'in an hour',
     'in two hours',
     'next week',
   ])

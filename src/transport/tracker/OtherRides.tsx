@@ -6,8 +6,8 @@ import type { TransportRequest } from '../records'
 import { boardStatusLabel, statusTone } from '../statuses'
 import { fareOf } from './fareOf'
 
-/** Rides for another hour or day: a few lines each, so that the form below stays in sight. */
-export const LaterRides = ({
+/** Those beside the one for now: a few lines each, so that the form below stays in sight. */
+export const OtherRides = ({
   rides,
   onOpen,
 }: {
@@ -17,7 +17,11 @@ export const LaterRides = ({
   rides.map((ride) => (
     <CardButton key={ride.id} onClick={() => onOpen(ride)}>
       <span className="flex flex-wrap items-center justify-between gap-x-3 gap-y-1">
-        <span className="font-semibold">Programado: {formatDateTime(ride.scheduled_at)}</span>
+        <span className="font-semibold">
+          {ride.scheduled_at
+            ? `Programado: ${formatDateTime(ride.scheduled_at)}`
+            : formatDateTime(ride.created_at)}
+        </span>
         <Badge tone={statusTone(ride.status)}>{boardStatusLabel(ride.status, ride.kind)}</Badge>
       </span>
       <span className="mt-1 flex items-center justify-between gap-3 text-note text-soft">
