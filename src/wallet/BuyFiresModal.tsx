@@ -76,9 +76,9 @@ function Purchase({ isOpen, onClose, onBack }: Required<BuyFiresModalProps>) {
       : 'Solicitud enviada. Verificando transacción en la blockchain...',
     failure: 'Error al enviar solicitud',
     onSuccess: (answer) => {
-      awaitPurchase(answer.request)
       if (isBs) onClose()
       else setSent({ ...form, fires: answer.request.amount })
+      awaitPurchase(answer.request)
     },
   })
 
