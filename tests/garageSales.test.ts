@@ -215,6 +215,9 @@ test('an order takes a used thing out of the window and counts for its seller', 
   await button(page, 'PAGAR TODO GLOBAL').click()
   await expect(page.getByText('¡Gracias!')).toBeVisible()
   await expect(seller.getByText('US$ 85,00')).toBeVisible()
+  await page.goto('/store/garage-sale-valeria/invoice/1')
+  await expect(page.getByText('Acuerden la entrega')).toBeVisible()
+  await expect(page.getByRole('link', { name: 'Contactar por WhatsApp' })).toBeVisible()
   await page.goto('/community-lobby')
   await expect(listings(page)).toHaveCount(5)
 

@@ -7,11 +7,14 @@ import { bcvRateOf, DEFAULT_BS_PER_USD, fiatQuery } from '@/core/money/fiat'
 import { statusOf } from '@/core/net/failures'
 import { pollEvery } from '@/core/net/polling'
 import { useNews } from '@/core/net/useNews'
+import { isGarageSale } from '@/market/storeListing'
 import { useRaffleQueryGuard } from '@/raffles/raffleQueryGuard'
 import { orderQueries } from '@/store/orders/orderQueries'
 import type { Invoice } from '@/store/orders/orderRecords'
 import { parseColorTag } from '@/store/products/colorNames'
+import type { Store } from '@/store/records'
 import { useStoreBySlug } from '@/store/storeBySlug'
+import { SellerContact } from '@/storefront/SellerContact'
 import { Card } from '@/ui/Card'
 import { CustomerDetails } from './CustomerDetails'
 import { InvoiceLines } from './InvoiceLines'
@@ -59,7 +62,7 @@ export function InvoicePage() {
           {invoice && <p className="text-soft">Emitida el {formatMoment(invoice.created_at)}</p>}
         </header>
         {invoice ? (
-          <InvoiceBody {...{ invoice, shownNumber }} storeName={store.name} />
+          <InvoiceBody {...{ invoice, shownNumber, store }} />
         ) : (
           <Message>
             {reading.isLoading
@@ -83,22 +86,34 @@ const Message = ({ children }: { children: ReactNode }) => (
 function InvoiceBody({
   invoice,
   shownNumber,
-  storeName,
+  store,
 }: {
   invoice: Invoice
   shownNumber: string
-  storeName: string | undefined
+  store: Store
 }) {
   const { data: fiat } = useQuery(fiatQuery)
   const address = deliveryAddress(invoice)
   return (
     <>
-      <OrderState invoice={invoice} />
+      {invoice.status === 'pending' && isGarageSale(store) ? (
+        <NeighbourSale seller={store} />
+      ) : (
+        <OrderState invoice={invoice} />
+      )}
       <CustomerDetails invoice={invoice} />
-      {address && <DeliveryPlace {...{ address, shownNumber, storeName }} />}
+      {address && <DeliveryPlace {...{ address, shownNumber }} storeName={store.name} />}
       <InvoiceLines invoice={invoice} currency="USD" parseModifierColorFromName={parseColorTag} />
       <DeliveryPhotos invoice={invoice} />
       <InvoiceTotals {...{ invoice }} bsPerUsd={bcvRateOf(fiat) ?? DEFAULT_BS_PER_USD} />
     </>
   )
 }
+
+/** A neighbour has no way to accept an order: its buyer would wait for that in vain. */
+const NeighbourSale = ({ seller: { name, location, contact_phone } }: { seller: Store }) => (
+  <div className="grid gap-2 print:hidden">
+    <p className="font-semibold">Quien vende ya recibió tu pedido. Acuerden la entrega.</p>
+    <SellerContact name={name} place={location?.label} phone={contact_phone} />
+  </div>
+)
