@@ -208,6 +208,13 @@ test('an order that is dropped at an empty table leaves nobody there', async () 
   expect(await visit(2, 1)).toEqual(['', ''])
 })
 
+test('who was chosen by mistake at an empty table stays away after "Nueva facturación"', async () => {
+  const till = await tillAt()
+  till.counter.change(soldTo(ana))
+  till.counter.change(newSale('Mesa 1'))
+  expect(await guestsOn(till)(1)).toEqual([''])
+})
+
 test('whoever is named for the rest of a bill stays, though the paid part leaves late', async () => {
   const till = await tillAt('pan', 'café')
   const { counter, tables, table } = till

@@ -47,9 +47,10 @@ export class Tables {
     let before = counter.sale()
     counter.watch(() => {
       const now = counter.sale()
-      // Another table, or an invoice of its own, has taken the counter.
-      const isLeft = now.table_label !== before.table_label || now.account.version === null
-      if (isLeft && before.account.version !== null) guests.keep(before)
+      const isElsewhere = now.table_label !== before.table_label
+      // An invoice of its own may have taken the counter, too.
+      const isLeft = isElsewhere || now.account.version === null
+      if (isLeft && before.account.version !== null) guests.keep(before, isElsewhere)
       before = now
     })
   }

@@ -35,10 +35,13 @@ export function guestBookOf(draft: { read: () => Book | null; write: (book: Book
       const isNamed = known && Object.values(known.guests).some(Boolean)
       return isNamed && isStillTheirs(known.account, account) ? known.guests : undefined
     },
-    /** An order that was dropped before its table had any leaves nobody there. */
-    keep(sale: Sale) {
+    /**
+     * Before a table has ordered, nobody stays there whose order was dropped, or who made room at the
+     * same table for an invoice of its own.
+     */
+    keep(sale: Sale, isElsewhere: boolean) {
       const { table_label, account, cart } = sale
-      const isDropped = cart.length > 0 && account.lines.length === 0
+      const isDropped = account.lines.length === 0 && (cart.length > 0 || !isElsewhere)
       seat(table_label, isDropped ? undefined : { account, guests: guestsOf(sale) })
     },
     forget: (label: string) => seat(label, undefined),
