@@ -59,6 +59,15 @@ test.each([
   expect(onRateLimited).toHaveBeenCalledExactlyOnceWith(ms / 1000)
 })
 
+test('an order that is dropped too far and carried back ends where it was moved last', async () => {
+  const { sent, move } = kitchen()
+  move('a', 'preparing')
+  move('a', 'ready')
+  move('a', 'preparing')
+  await vi.runAllTimersAsync()
+  expect(sent.at(-1)).toContain('preparing')
+})
+
 test('an order ends where it was moved last, also during a rate limit', async () => {
   const { sent, move } = kitchen(refusal(429))
   move('a', 'preparing')

@@ -37,10 +37,10 @@ export class KitchenStatusQueue {
   constructor(private readonly host: QueueHost) {}
 
   enqueue({ orderId, status }: StatusRequest): void {
-    if (this.inFlight?.orderId === orderId && this.inFlight.status === status) return
     // The last one: a request that was put back may stand before a later move of its order.
     const earlier = this.waiting.findLast((request) => request.orderId === orderId)
     if (earlier) earlier.status = status
+    else if (this.inFlight?.orderId === orderId && this.inFlight.status === status) return
     else this.waiting.push({ orderId, status })
     this.tellWaiting()
     if (!this.isRunning) void this.drain()
