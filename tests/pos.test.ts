@@ -158,6 +158,30 @@ test('a sale whose answer is lost is neither lost nor doubled, over a reload at 
   await expect.poll(() => owedAt(backend, 2)).toEqual([])
 })
 
+test('guests whose sale had no answer owe nothing on a new invoice either, once it is confirmed', async ({
+  page,
+  backend,
+}) => {
+  await openTill(page)
+  await table(page, 2).click()
+  await expect(lines(page)).toHaveCount(2)
+  backend.failNext({ call: CREATE, losesAnswer: true })
+  await button(page, 'Pagar').click()
+  await field(page, 'USD (efectivo)').fill('20')
+  await button(page, 'Confirmar Pago').click()
+  await said(page, 'Aún no sabemos si se realizó')
+  await button(page, 'Cancelar').click()
+  await button(page, 'Nueva facturación').click()
+  await table(page, 2).click()
+  await expect(lines(page)).toHaveCount(2)
+  await field(page, 'Nombre del cliente').fill('Ana')
+  await button(page, 'Confirmar de nuevo').click()
+  await said(page, SOLD)
+  await expect(page.getByText(/^Cambio Bs/)).toBeVisible()
+  await expect(field(page, 'Nombre del cliente')).toHaveValue('')
+  await expect.poll(() => owedAt(backend, 2)).toEqual([])
+})
+
 test('the next customer is not told paid when an earlier sale without an answer goes first', async ({
   page,
   backend,

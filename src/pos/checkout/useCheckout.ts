@@ -16,7 +16,7 @@ import { catalogueOf } from '@/store/storeBySlug'
 import { toast } from '@/ui/overlays/toast'
 import { rememberCustomer } from '../customers/recentCustomers'
 import { addToPosCart, isSameGoods, without } from '../sale/cart'
-import { type Counter, newSale, type Sale } from '../sale/sale'
+import { type Counter, newSale, type Sale, soldTo } from '../sale/sale'
 import type { Tables } from '../tables/Tables'
 import { type Charge, counterCharge, qrCharge, sendCharge } from './charge'
 import { paymentOf, qrRefusal } from './payment'
@@ -36,9 +36,12 @@ function afterCharge(sale: Sale, charge: Charge): Partial<Sale> {
   if (sale.table_label !== charge.table_label) return {}
   // After a reload the table was read with the paid lines still on it.
   const lines = without(sale.account.lines, without(charge.account.lines, unpaid))
+  const cart = without(sale.cart, without(sale.account.lines, lines))
   return {
+    // Whoever was named for the same lines has paid them; the next guests are others.
+    ...(cart.length === 0 && sale.cart.length > 0 && soldTo(null)),
     account: { ...sale.account, lines },
-    cart: without(sale.cart, without(sale.account.lines, lines)),
+    cart,
   }
 }
 
@@ -77,10 +80,10 @@ export function useCheckout({
     refreshes: [...readsOfOrders(store.id), catalogueOf(store.slug)],
     failure: null,
     onSuccess: (order, sold) => {
-      const { saleKey, cart } = counter.sale()
+      const isEarlier = counter.sale().saleKey !== sold.saleKey
       counter.change((sale) => afterCharge(sale, sold))
       rememberCustomer(sold.order.delivery_info?.customer)
-      onSold(order, sold, saleKey !== sold.saleKey && cart.length > 0)
+      onSold(order, sold, isEarlier && counter.sale().cart.length > 0)
     },
     onFailure: (error) => {
       logFailure('Error al crear orden', error)
