@@ -304,7 +304,13 @@ test('who is still paying as a raffle ends reads that it is too late, and whom t
   keepTime(backend, Date.now() + 400_000)
   reserve(claim(backend, 'rosa', company, 3))
   await page.goto(`/raffles/${company}`)
-  await expect(dialog(page)).toContainText('otra persona tomó: 3')
+  await expect(dialog(page)).toContainText(/otra persona tomó: 3.*pide la devolución a/)
+  // The host corrects the account meanwhile.
+  await page.request.patch(`${API}/${company}`, {
+    headers: { authorization: 'Bearer token-luis' },
+    data: { prizeMeta: { bankingInfo: { accountHolder: 'Luisa Gil' } } },
+  })
+  await expect(dialog(page)).toContainText('pide la devolución a Luisa Gil')
   await page.goto('/faq')
   const ended = raffleIn(world, company)
   ended.tickets.get(3)!.state = 'sold'

@@ -205,9 +205,12 @@ describe('the draw', () => {
     const [waiting, empty] = [raffleIn(world, company), raffleIn(world, pot)]
     waiting.drawAt = empty.drawAt
     empty.tickets.clear()
+    await reserve('rosa', company, 5)
     later(3 * HOUR)
     expect([waiting.status, empty.status]).toEqual(['active', 'cancelled'])
     expect((await reserve('maria', company, 3)).status).toBe(409)
+    // Who was at the bank as the draw came due finds the number again.
+    expect((await reserve('rosa', company, 5)).status).toBe(200)
     later(28 * HOUR)
     expect(waiting.status).toBe('cancelled')
     expect(lastMessage('valeria')?.content).toMatch(/24 horas.*Luis Gil, 0414-5550101/)

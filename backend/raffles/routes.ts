@@ -7,7 +7,7 @@ import { cancel, draw, keepTime } from './ending.ts'
 import { listRaffles, takesPart } from './list.ts'
 import { type Claim, decide, purchase, release, reserve } from './sales.ts'
 import { rafflesState } from './seed.ts'
-import { raffleIn, refuseWith, roomOf, ticketsOf } from './state.ts'
+import { raffleIn, refuseWith, roomOf, tellRoom, ticketsOf } from './state.ts'
 import {
   detailOf,
   listItemOf,
@@ -92,6 +92,8 @@ export const raffles: Family = {
         return refuseWith(400, 'Solo se pueden cambiar los datos de pago de una rifa con premio')
       }
       raffle.prizeMeta = { ...raffle.prizeMeta, bankingInfo }
+      // Somebody may be about to pay into the old account.
+      tellRoom(backend, raffle, 'raffle:state_update', { numbers: numbersOf(world, raffle) })
       res.json(raffleView(raffle, { showsAccount: true }))
     })
     router.delete('/:code', (req, res) => {

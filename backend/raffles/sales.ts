@@ -44,10 +44,12 @@ function refuseTaken({ idx, userId, state }: Ticket, user: StoredUser): never {
 }
 
 export function reserve({ backend, raffle, user, idx }: Claim): void {
-  if (raffle.status !== 'active' || raffle.waitsSince !== undefined) {
+  const ticket = raffle.tickets.get(idx)
+  // Whoever had it before a draw that waits for the host may be back from the bank.
+  const isOnSale = raffle.waitsSince === undefined || ticket?.userId === user.id
+  if (raffle.status !== 'active' || !isOnSale) {
     refuseWith(409, `El número ${idx} ya no está a la venta`)
   }
-  const ticket = raffle.tickets.get(idx)
   const isHeldByAnother = ticket?.state === 'reserved' && ticket.userId !== user.id
   if (ticket && (isSettled(ticket) || isHeldByAnother)) refuseTaken(ticket, user)
   const heldUntil = Date.now() + RAFFLE_LIMITS.RESERVATION_TIMEOUT_MS

@@ -33,6 +33,7 @@ export const HalfWay = ({
     {lost.length > 0 && !isTooLate && (
       <Notice tone="warning" title={`Tu reserva venció y otra persona tomó: ${lost.join(', ')}`}>
         {open.length > 0 ? 'Puedes continuar con los demás.' : 'Elige otros números en el tablero.'}
+        {isPaidOutside(raffle) && ` Si ya pagaste lo que tomó otra persona, ${askHostFor(raffle)}`}
       </Notice>
     )}
     {isUnsure && (
@@ -43,11 +44,17 @@ export const HalfWay = ({
   </div>
 )
 
+const isPaidOutside = ({ mode, prizeMeta }: Raffle) => mode === 'prize' && !prizeMeta?.isPromotion
+
 /** Whoever has just paid at the bank needs the host: that money never passed through here. */
-function TooLate({ raffle, numbers }: { raffle: Raffle; numbers: number[] }) {
-  const { mode, status, hostUsername, prizeMeta } = raffle
+function askHostFor({ hostUsername, prizeMeta }: Raffle): string {
   const { accountHolder, phone } = prizeMeta?.bankingInfo ?? {}
   const host = [accountHolder || atName(hostUsername), phone].filter(Boolean).join(', ')
+  return `pide la devolución a ${host}.`
+}
+
+function TooLate({ raffle, numbers }: { raffle: Raffle; numbers: number[] }) {
+  const { mode, status } = raffle
   return (
     <Notice
       tone="bad"
@@ -55,8 +62,8 @@ function TooLate({ raffle, numbers }: { raffle: Raffle; numbers: number[] }) {
     >
       {mode !== 'prize'
         ? 'No se te cobró nada por ellos.'
-        : !prizeMeta?.isPromotion &&
-          `No pagues. Si ya pagaste fuera de la aplicación, pide la devolución a ${host}.`}
+        : isPaidOutside(raffle) &&
+          `No pagues. Si ya pagaste fuera de la aplicación, ${askHostFor(raffle)}`}
     </Notice>
   )
 }
