@@ -173,6 +173,8 @@ export class Presence<Room extends StoredRoom> {
     // Telling of the one before may have ended the game.
     if (!this.isGone(userId)) return
     if (this.room.turn?.user_id === userId) this.runTurn(0)
-    this.game.onGone(this.table, userId)
+    const giveUp = () => this.game.onGone(this.table, userId)
+    if (this.room.status === 'waiting') this.table.tellOfRefund(userId, giveUp)
+    else giveUp()
   }
 }

@@ -142,6 +142,18 @@ export class Table<Room extends StoredRoom = StoredRoom> {
     deliver(this.backend, userId, { category: 'games', message_type, title, content })
   }
 
+  /** For a seat that `free` takes from somebody who stayed away: they may still wait for a game. */
+  tellOfRefund(userId: string, free: () => void): void {
+    const { game, room } = this
+    const stakeBefore = room.stakes[userId] ?? 0
+    free()
+    const refund = cents(stakeBefore - (room.stakes[userId] ?? 0))
+    if (refund <= 0) return
+    const content = `${game.title}: estuviste fuera 10 minutos y te devolvimos ${refund} ${room.mode === 'fires' ? '🔥' : '🪙'}.`
+    const news = room.status === 'cancelled' ? 'Se cerró' : 'Perdiste tu lugar en'
+    this.write(userId, `${news} la sala ${room.code}`, content)
+  }
+
   /** For a host who isn't there as a guest sits down: the guest has paid, and waits for the start. */
   callHost(guestId: string): void {
     const { game, room } = this

@@ -91,13 +91,27 @@ test('another round waits for no host who closed the page at the result', () => 
 })
 
 test('who is elsewhere when a room closes reads that the cards were paid back', () => {
-  const { world, open, ana, beto, cleo } = setUp()
+  const { world, clock, open, ana, beto, cleo } = setUp()
   const table = open([ana, beto, cleo])
   start(table, ana)
   table.presence.disconnect(beto)
   closeRoom(table, ana)
-  const told = world.inboxMessages.filter(({ title }) => title.includes(table.room.code))
-  expect(told).toMatchObject([{ user_id: beto, content: 'Te devolvimos tus cartones: 7 🪙.' }])
+  const newsOf = ({ room }: BingoTable) =>
+    world.inboxMessages.filter(({ title }) => title.includes(room.code))
+  expect(newsOf(table)).toMatchObject([
+    { user_id: beto, content: 'Te devolvimos tus cartones: 7 🪙.' },
+  ])
+
+  const empty = open([cleo])
+  empty.presence.disconnect(cleo)
+  clock.pass(600_000)
+  expect(newsOf(empty)).toMatchObject([
+    {
+      user_id: cleo,
+      title: expect.stringMatching(/^Se cerró/),
+      content: expect.stringContaining('te devolvimos 7 🪙'),
+    },
+  ])
 })
 
 test('after a thousand games at random, no money is made or lost', () => {

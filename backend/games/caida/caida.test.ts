@@ -99,6 +99,18 @@ test('whoever walks off on their own turn is waited for only once', () => {
   expect(match.players.map(({ hand }) => hand.length)).toEqual([1, 2])
 })
 
+test('who has come back is waited for, whoever else leaves meanwhile', () => {
+  const backend = new Backend(families)
+  const { table } = startGame(backend, [ANA, BETO, PEOPLE.sofia.id])
+  const { clock } = backend.world
+  clock.pass(60_000)
+  expect(table.room.caida.absent_ids).toEqual([ANA])
+  clock.pass(30_000)
+  noteLook(table, ANA)
+  clock.pass(30_000)
+  expect(table.room.caida.absent_ids).toEqual([BETO])
+})
+
 test('who looks elsewhere hears that a guest has come, and that the game has begun', () => {
   const backend = new Backend(families)
   const { world } = backend

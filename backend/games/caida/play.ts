@@ -63,7 +63,9 @@ export function noteLook(table: CaidaTable, userId: string): void {
   if (!table.isSeated(userId)) return
   table.presence.noteLook(userId)
   if (status === 'waiting') {
-    return table.after(`look:${userId}`, WAIT_MS, () => leave(table, userId))
+    return table.after(`look:${userId}`, WAIT_MS, () =>
+      table.tellOfRefund(userId, () => leave(table, userId)),
+    )
   }
   if (status !== 'playing' || !caida.match || !caida.absent_ids?.includes(userId)) return
   caida.absent_ids = caida.absent_ids.filter((id) => id !== userId)
@@ -130,14 +132,16 @@ function writeUnlessSeen(table: CaidaTable, winnerId: string, result: string): v
 function startTurn(table: CaidaTable, match: Match): void {
   const player = match.players[match.turn]!
   const { caida } = table.room
-  const absentIds = caida.absent_ids ?? []
+  const isAbsent = (id: string) => caida.absent_ids?.includes(id) ?? false
   // With nobody there to wait for them, all keep their time to come back.
-  const isWaitedFor = match.players.some(({ id }) => !absentIds.includes(id))
-  const ms = isWaitedFor && absentIds.includes(player.id) ? ABSENT_TURN_MS : TURN_MS
+  const isWaitedFor = match.players.some(({ id }) => !isAbsent(id))
+  const ms = isWaitedFor && isAbsent(player.id) ? ABSENT_TURN_MS : TURN_MS
   table.presence.startTurn(player.id, ms, () => {
     // Not since the turn began: that is when people see that it is theirs, and leave.
     const isAway = !table.presence.isLooking(player.id)
-    if (isAway && !absentIds.includes(player.id)) caida.absent_ids = [...absentIds, player.id]
+    if (isAway && !isAbsent(player.id)) {
+      caida.absent_ids = [...(caida.absent_ids ?? []), player.id]
+    }
     play(table, player.id, lowestCard(player))
   })
 }
