@@ -137,7 +137,10 @@ test.describe('a customer', () => {
   })
 
   test('books a time that nobody else can take', async ({ page, backend }) => {
-    for (const calendar of backend.world.calendars) calendar.max_days_ahead = 10_000
+    for (const calendar of backend.world.calendars) {
+      calendar.max_days_ahead = 10_000
+      for (const hours of calendar.schedules ?? []) hours.end_time = '22:00:00'
+    }
     await open(page, 'brisa-spa', 'brisa-corte')
     const showSlots = async (opener = button(page, /Elegir horario/)) => {
       await opener.click()
@@ -168,6 +171,9 @@ test.describe('a customer', () => {
     await showSlots()
     await expect(button(page, '11:00 - 12:00')).toBeVisible()
     await expect(button(page, '10:00 - 11:00')).toHaveCount(0)
+    // Nobody comes a day late for an evening that is listed with the next day.
+    await page.getByRole('textbox', { name: 'Fecha' }).fill('2036-01-08')
+    await expect(button(page, /07\/01\/2036.*20:00 - 21:00/)).toBeVisible()
     await button(page, 'Cancelar').click()
 
     await add(page)

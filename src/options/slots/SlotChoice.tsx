@@ -1,6 +1,7 @@
 import { useQuery } from '@tanstack/react-query'
 import { useState } from 'react'
-import { formatTime } from '@/core/format'
+import { dayOf } from '@/core/dates/dayRange'
+import { formatDate, formatTime } from '@/core/format'
 import type { WireId } from '@/core/wire'
 import { Notice } from '@/ui/Badge'
 import { Button } from '@/ui/Button'
@@ -108,7 +109,13 @@ export function SlotChoice({
                 onClick={() => choose(start_at)}
                 className="justify-center whitespace-nowrap"
               >
-                {formatTime(start_at)} - {formatTime(end_at)}
+                <span className="grid">
+                  {/* An evening here belongs to the next of those days. */}
+                  {dayOf(start_at) !== date && (
+                    <span className="text-note">{formatDate(start_at)}</span>
+                  )}
+                  {formatTime(start_at)} - {formatTime(end_at)}
+                </span>
               </Chip>
             ))}
           </div>
