@@ -2,6 +2,7 @@ import type { Page } from '@playwright/test'
 import type { Fault } from '../backend/server/backend.ts'
 import { PEOPLE, STORES } from '../backend/server/people.ts'
 import { expect, passTimeUntil, signInAs, test } from './app.ts'
+import { fillCart } from './shopping.ts'
 import { signOut } from './signInSteps.ts'
 
 const stored = (page: Page) =>
@@ -50,6 +51,19 @@ test('one lost answer at the start signs nobody out', async ({ page, backend }) 
   await page.goto('/games')
   await expect(page.getByRole('navigation', { name: 'Principal' })).toBeVisible()
   expect(backend.calls(ROLES)).toHaveLength(2)
+})
+
+test('a public page shows who is there, with their cart, as soon as the back end answers again', async ({
+  page,
+  backend,
+}) => {
+  backend.failNext({ call: ROLES, status: 500, times: 2 })
+  await signInAs(page, 'maria')
+  await fillCart(page, backend, 'maria', [{ product: 'espiga-panjamon' }])
+  await page.clock.install()
+  await page.goto('/store/la-espiga')
+  await expect(page.getByRole('listitem').first()).toBeVisible()
+  await passTimeUntil(page, page.getByRole('button', { name: /Abrir carrito/ }))
 })
 
 test('a hitch in the staff lookup throws no cashier out of the till', async ({ page, backend }) => {

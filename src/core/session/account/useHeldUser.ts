@@ -2,6 +2,7 @@ import { useQueryClient } from '@tanstack/react-query'
 import { useEffect, useEffectEvent, useRef, useState } from 'react'
 import { logFailure } from '@/core/net/failures'
 import { apiPath, http } from '@/core/net/http'
+import { canPollNow } from '@/core/net/polling'
 import { forgetExpiry, pendingRenewal, setOnSessionExpired } from '../expiry'
 import { followStoredSession, watchOtherTabs } from '../otherTabs'
 import { adoptStoredSession, idOf, storeOwnUser, storeSession, tabUserId } from '../storedSession'
@@ -10,6 +11,8 @@ import { normalizeRoles } from './roles'
 import { saveAccount } from './savedAccounts'
 import { checkStoredSession } from './startCheck'
 import { normalizeUser, profileRecord } from './userFromWire'
+
+const CHECK_AGAIN_MS = 10_000
 
 /** The one person whom this tab shows, kept in step with the storage and the back end. */
 export function useHeldUser() {
@@ -88,10 +91,18 @@ export function useHeldUser() {
     }
   }, [])
 
+  // A public page shows its person as a visitor meanwhile, without their cart and their payment.
+  const isAwaited = isUnconfirmed && !user
+  useEffect(() => {
+    if (!isAwaited) return
+    const timer = setInterval(() => canPollNow() && check(), CHECK_AGAIN_MS)
+    return () => clearInterval(timer)
+  }, [isAwaited])
+
   return {
     user,
     isChecking,
-    isUnconfirmed: isUnconfirmed && !user,
+    isUnconfirmed: isAwaited,
     checkAgain,
     persistSession,
     updateUser,
