@@ -128,6 +128,19 @@ test('signing out ends the session here and at the back end, and keeps the saved
   expect(await page.evaluate(() => localStorage.getItem('tq_accounts'))).toBe('[{"id":"7"}]')
 })
 
+test('whoever puts the phone away while a sign-out takes its time is signed out', async ({
+  page,
+}) => {
+  await page.addInitScript(() => {
+    ServiceWorkerContainer.prototype.getRegistration = () => new Promise(() => undefined)
+  })
+  await signInAs(page, 'maria')
+  await page.goto('/games')
+  await signOut(page)
+  await page.goto('/faq', { waitUntil: 'commit' })
+  expect(await stored(page)).toEqual(NOTHING)
+})
+
 test('an answer that comes after the sign-out brings nobody back', async ({
   page,
   context,

@@ -11,6 +11,7 @@ import {
   forgetDrafts,
   idOf,
   isOwnSession,
+  ownToken,
   storeSession,
   tabUserId,
 } from '../storedSession'
@@ -36,13 +37,17 @@ const endSessionOf = ({ token }: SavedAccount) =>
 
 /** Ends the account's session on this device, and those of `others`, whatever the back end says. */
 export async function signOut(others: SavedAccount[]): Promise<void> {
+  const token = ownToken()
+  // Nothing runs any more in a page that is closed, or dropped while the phone lies there.
+  document.addEventListener('visibilitychange', forgetSession, { once: true })
   for (const id of [tabUserId(), ...others.map(idOf)]) forgetToken(id)
   // Leaving the page would break it off, and whoever holds the phone next would read what comes.
   if (isOwnSession()) {
     await Promise.race([endPush(), new Promise((pass) => setTimeout(pass, PUSH_PATIENCE_MS))])
   }
   const signal = AbortSignal.timeout(SIGN_OUT_PATIENCE_MS)
-  const endings = [http.post(LOGOUT, undefined, { signal }), ...others.map(endSessionOf)]
+  const headers = token ? { Authorization: `Bearer ${token}` } : undefined
+  const endings = [http.post(LOGOUT, undefined, { signal, headers }), ...others.map(endSessionOf)]
   for (const ending of await Promise.allSettled(endings)) {
     if (ending.status === 'rejected') logFailure('Logout error:', ending.reason)
   }
