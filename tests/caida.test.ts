@@ -65,6 +65,23 @@ test('two people play caída from the lobby to the payout', async ({ player, bac
     .toBe(2600)
 })
 
+test('whoever leaves the lobby while a room is slow to open stays where they are', async ({
+  player,
+  backend,
+}) => {
+  const { page } = await player('maria', '/caida/lobby')
+  const call = 'POST /api/caida/create'
+  backend.failNext({ call, delay: 5000 })
+  await page.getByRole('button', { name: 'Crear Sala' }).click()
+  await page.getByRole('dialog').getByRole('button', { name: 'Crear Sala' }).click()
+  await expect.poll(() => backend.calls(call).length).toBe(1)
+  await page.keyboard.press('Escape')
+  await page.getByRole('button', { name: 'Volver', exact: true }).click()
+  await expect(page).toHaveURL('/games')
+  await expect(page.getByText('Sala de Caída creada exitosamente')).toBeVisible()
+  await expect(page).toHaveURL('/games')
+})
+
 test('a double tap on the last card of a deck plays none of the next', async ({
   player,
   backend,

@@ -3,6 +3,7 @@ import { moneyMoved } from '@/core/money/balance'
 import type { FailureText } from '@/core/net/failures'
 import { http } from '@/core/net/http'
 import type { ReadKey } from '@/core/net/queryClient'
+import { useIsHere } from '@/core/screens/useIsHere'
 import { byNewRow } from '@/core/writes/byNewRow'
 import { useCheckedWrite } from '@/core/writes/useCheckedWrite'
 import { type ActiveRoomRef, OPEN_ROOMS } from './openRooms'
@@ -26,6 +27,7 @@ export interface Entrance<Input> {
 export function useEnterRoom<Input>(entrance: Entrance<Input>) {
   const { game, send, codeOf, path, rooms, onEntered, ...write } = entrance
   const navigate = useNavigate()
+  const isHere = useIsHere()
   // Inside the write, so that the button stays closed until the room opens.
   const withBalances = async (code: string) => {
     await moneyMoved()
@@ -48,6 +50,8 @@ export function useEnterRoom<Input>(entrance: Entrance<Input>) {
     before: async (input) => (codeOf ? [] : ownRooms.before(input)),
     find: ownRooms.find,
     onSuccess(code) {
+      // Nor does the room count them as present.
+      if (!isHere()) return
       onEntered?.(code)
       // Somebody who watched the room may take a seat from inside it.
       void navigate(path(code), { replace: window.location.pathname === path(code) })
