@@ -39,7 +39,7 @@ const endSessionOf = ({ token }: SavedAccount) =>
 export async function signOut(others: SavedAccount[]): Promise<void> {
   const token = ownToken()
   // Nothing runs any more in a page that is closed, or dropped while the phone lies there.
-  document.addEventListener('visibilitychange', forgetSession, { once: true })
+  document.addEventListener('visibilitychange', forgetSession)
   for (const id of [tabUserId(), ...others.map(idOf)]) forgetToken(id)
   // Leaving the page would break it off, and whoever holds the phone next would read what comes.
   if (isOwnSession()) {
@@ -51,6 +51,8 @@ export async function signOut(others: SavedAccount[]): Promise<void> {
   for (const ending of await Promise.allSettled(endings)) {
     if (ending.status === 'rejected') logFailure('Logout error:', ending.reason)
   }
+  // Whoever signs in next may do so in this very page.
+  document.removeEventListener('visibilitychange', forgetSession)
   forgetSession()
 }
 
