@@ -1,4 +1,5 @@
 import { useAuth } from '@/core/session/session'
+import { endLabel } from '@/transport/locations'
 import type { TransportRequest } from '@/transport/records'
 import { Button } from '@/ui/Button'
 import { SelectField } from '@/ui/fields/SelectField'
@@ -8,7 +9,7 @@ import type { SocketLines } from '../messages/useSocketLines'
 import type { Side } from '../unread/unread'
 import { BotChatTab } from './BotChatTab'
 import { RoomChatTab, TransportChatTab } from './groupChats'
-import { type ChatRoom, type ChatTab, talkName } from './places'
+import type { ChatRoom, ChatTab } from './places'
 import { AnonymousChatTab, GlobalChatTab } from './publicChats'
 import type { RideChats } from './useRideChats'
 
@@ -47,6 +48,15 @@ export function ChatContent({
   if (tab === 'store') return <StoreTab {...stores} />
   return <GlobalChatTab />
 }
+
+/** What tells a ride's talk from the user's others: the passenger, else the way. */
+const talkName = (ride: TransportRequest, userId: string | undefined): string =>
+  [
+    ride.requester_user_id !== userId && (ride.requester_display_name || ride.requester_username),
+    endLabel(ride, 'to', userId) || 'Destino',
+  ]
+    .filter(Boolean)
+    .join(' → ')
 
 type RideTabProps = Pick<ChatContentProps, 'rides' | 'rideChats' | 'onRideChosen'> & {
   ride: TransportRequest

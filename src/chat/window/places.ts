@@ -1,5 +1,4 @@
 import { isForLater } from '@/transport/activeRide'
-import { endLabel } from '@/transport/locations'
 import type { TransportRequest } from '@/transport/records'
 
 /** A game room that has a chat of its own. */
@@ -47,14 +46,5 @@ export function rideToTalkIn(
   const left = rides.find(({ id }) => id === leftId)
   return first && left && turnOf(left) === turnOf(first) ? left : first
 }
-
-/** What tells a ride's talk from the user's others: the passenger, else the way. */
-export const talkName = (ride: TransportRequest, userId: string | undefined): string =>
-  [
-    ride.requester_user_id !== userId && (ride.requester_display_name || ride.requester_username),
-    endLabel(ride, 'to', userId) || 'Destino',
-  ]
-    .filter(Boolean)
-    .join(' → ')
 
 export type ChatTab = 'global' | 'anonymous' | 'bot' | 'store' | 'room' | 'transport'
