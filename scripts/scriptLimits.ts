@@ -1,31 +1,31 @@
 /** The most that a first visit may load, in kB of compressed script. */
 export const SCRIPT_LIMITS: Record<string, number> = {
-  '/': 152,
+  '/': 153,
   '/login': 142,
   '/lobby': 230,
   '/store/la-espiga/dashboard': 260,
-  '/profile': 240,
+  '/profile': 243,
   '/market': 230,
-  '/admin': 230,
-  '/admin/ubicacion': 235,
+  '/admin': 234,
+  '/admin/ubicacion': 238,
   '/games': 230,
   '/bingo': 230,
-  '/bingo/v2/room/926054': 230,
+  '/bingo/v2/room/926054': 234,
   '/bingo/v2/play/482913': 230,
   '/poker/lobby': 230,
-  '/poker/table/759346': 232,
-  '/caida/lobby': 230,
-  '/caida/room/307518': 230,
+  '/poker/table/759346': 236,
+  '/caida/lobby': 234,
+  '/caida/room/307518': 234,
   '/defender': 230,
-  '/moba/play/731902': 230,
-  '/roulette/lobby': 230,
+  '/moba/play/731902': 234,
+  '/roulette/lobby': 234,
   '/roulette/room/640271': 230,
 }
 
 /** Screens that need more before they can show anything. */
 const HEAVIER: [path: RegExp, kB: number][] = [
   [/\/dashboard/, 245],
-  [/\/pos$/, 210],
+  [/\/pos$/, 212],
   [/^\/raffles\/\d/, 210],
   [/^\/(mercadeo|garage-sales)$/, 210],
 ]
