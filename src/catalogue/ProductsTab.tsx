@@ -15,6 +15,7 @@ import { DataTable } from '@/ui/lists/DataTable'
 import { FilterChoice } from '@/ui/lists/FilterChoice'
 import { partOf } from '@/ui/lists/Loaded'
 import { TabTitle } from '@/ui/TabTitle'
+import { ToolRow } from '@/ui/ToolRow'
 import { useEditProduct } from './editor/useEditProduct'
 import { BulkDelete, type Ticked } from './products/BulkDelete'
 import { ExportButtons } from './products/ExportButtons'
@@ -63,7 +64,7 @@ export function ProductsTab({ dashboard }: DashboardTabProps) {
           value={category}
         />
       </div>
-      <div className="no-scrollbar -m-1 flex gap-2 overflow-x-auto p-1 *:shrink-0 md:flex-wrap">
+      <ToolRow>
         {!ticked && (
           <>
             {dashboard.access.canManageInventory && (
@@ -88,7 +89,7 @@ export function ProductsTab({ dashboard }: DashboardTabProps) {
           </>
         )}
         <BulkDelete {...{ store, ticked }} onChange={setTicked} />
-      </div>
+      </ToolRow>
       <OpenOutcome of={duplicate}>
         {({ name }) => `La copia de ${name} se pidió, pero no llegó la respuesta.`}
       </OpenOutcome>

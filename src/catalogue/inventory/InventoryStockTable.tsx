@@ -10,6 +10,7 @@ import { Checkbox } from '@/ui/fields/Toggles'
 import { type Column, DataTable } from '@/ui/lists/DataTable'
 import { FilterChoice } from '@/ui/lists/FilterChoice'
 import { partOf } from '@/ui/lists/Loaded'
+import { ToolRow } from '@/ui/ToolRow'
 import { ShoppingListButtons } from '../shopping/ShoppingListButtons'
 import type { InventorySectionProps } from './dialogs'
 import { exportInventoryCsv } from './inventoryCsv'
@@ -82,7 +83,10 @@ export function InventoryStockTable({ dashboard, dialogs }: InventorySectionProp
           Vista rápida de productos, ingredientes y servicios con stock.
         </p>
       </div>
-      <div className="flex flex-wrap gap-2">
+      <ToolRow>
+        <Button {...quiet} onClick={() => dialogs.open('fullInventory')}>
+          Inventario completo
+        </Button>
         <Button
           {...quiet}
           disabled={!stock.data}
@@ -120,10 +124,7 @@ export function InventoryStockTable({ dashboard, dialogs }: InventorySectionProp
           )}
         </LatePopover>
         <ShoppingListButtons dashboard={dashboard} />
-        <Button {...quiet} onClick={() => dialogs.open('fullInventory')}>
-          Inventario completo
-        </Button>
-      </div>
+      </ToolRow>
       <div className="flex flex-wrap gap-2">
         <FilterChoice label="Tipo" options={TYPE_FILTERS} {...list.filter('type')} />
         <FilterChoice
