@@ -20,6 +20,7 @@ export function SelectionBar({ raffle, selection }: { raffle: Raffle; selection:
       <section aria-label="Tu selección" className="flex items-center gap-2">
         <IconButton
           isPlain
+          className="-ml-3"
           label="Limpiar selección"
           icon={<X />}
           disabled={isReserving}
@@ -29,7 +30,7 @@ export function SelectionBar({ raffle, selection }: { raffle: Raffle; selection:
           <p>
             Seleccionados: <b className="text-ink">{count}</b>
           </p>
-          <p>
+          <p className="text-balance">
             Total:{' '}
             <b className={cx('text-ink', raffle.mode !== 'prize' && 'text-section')}>{total}</b>
           </p>
