@@ -101,7 +101,7 @@ export type Fact = readonly [label: string, value: ReactNode]
 
 /** What gets checked, or was written down: as exact as it came, and chosen whole by a press. */
 export const Facts = ({ facts }: { facts: readonly Fact[] }) => (
-  <dl className="grid grid-cols-[auto_minmax(0,1fr)] items-baseline gap-x-4 gap-y-1.5 rounded-field bg-raised px-3.5 py-2.5">
+  <dl className="grid grid-cols-[auto_minmax(0,1fr)] items-baseline gap-x-2 gap-y-1.5 rounded-field bg-raised px-3.5 py-2.5">
     {facts.map(([label, value]) => (
       <div key={label} className="contents">
         <dt className="text-note text-soft">{label}</dt>
