@@ -66,7 +66,10 @@ export function Pager({
         </span>
       )}
       <span
-        className={cx('flex flex-wrap items-center justify-center', hasNumbers ? 'gap-1' : 'gap-2')}
+        className={cx(
+          'flex flex-wrap items-center justify-center gap-1',
+          !hasNumbers && 'sm:gap-2',
+        )}
       >
         <Button look="quiet" {...turnTo(page - 1)}>
           {previous}
