@@ -175,6 +175,8 @@ test('a bank account is registered, and a payroll is filled and closed', async (
   ])
   await page.reload()
   await expect(page.getByText('savings • Sin número')).toBeVisible()
+  await show(page, 'Libro Diario')
+  await expect(page.getByText('Saldo de apertura: Caja chica')).toBeVisible()
 
   await show(page, 'Nómina')
   await button(page, 'Nuevo Periodo').click()
@@ -206,6 +208,8 @@ test('a bank account is registered, and a payroll is filled and closed', async (
   await expect(march).toContainText('closed')
   await expect(march.getByRole('button')).toHaveCount(0)
   expect(backend.world.journal.at(-1)!.postings).toContainEqual(['wages', 200])
+  await show(page, 'Libro Diario')
+  await expect(page.getByText('Nómina 2025-03-01 a 2025-03-15')).toBeVisible()
 })
 
 test('tax settings are saved only once read, and the sales book follows them', async ({

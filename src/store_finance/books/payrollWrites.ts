@@ -6,7 +6,7 @@ import { orFoundInPlace } from '@/core/writes/orFoundInPlace'
 import { readNow, useCheckedWrite } from '@/core/writes/useCheckedWrite'
 import { useWrite } from '@/core/writes/useWrite'
 import type { PayrollEntryCreateRequest, PayrollPeriodCreateRequest } from '../bookRecords'
-import { bookQueries, booksPath } from './queries'
+import { bookQueries, booksPath, journalOf } from './queries'
 
 const periodPath = (storeId: WireId, periodId: string) =>
   booksPath(storeId, apiPath`payroll-periods/${periodId}`)
@@ -40,7 +40,8 @@ export const useClosePeriod = (storeId: WireId) =>
         async () => (await periodOf(storeId, periodId))?.status === 'closed',
       ),
     rowOf: (periodId) => periodId,
-    refreshes: [bookQueries.payroll(storeId).queryKey],
+    // Its wages are booked.
+    refreshes: [bookQueries.payroll(storeId).queryKey, journalOf(storeId)],
     success: 'Periodo cerrado',
     failure: 'Error al cerrar periodo',
   })
