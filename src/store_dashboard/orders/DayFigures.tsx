@@ -3,7 +3,7 @@ import { countOf, formatCount, formatUsd } from '@/core/format'
 import { toCents } from '@/core/numbers'
 import type { WireId } from '@/core/wire'
 import type { Order } from '@/store/orders/orderRecords'
-import { isSale } from '@/store/orders/orderStatus'
+import { awaitsAcceptance, isSale } from '@/store/orders/orderStatus'
 import { FigureCard, figureOf } from '@/ui/FigureCard'
 import type { Read } from '@/ui/lists/Loaded'
 import { isOwed, owedOrdersQuery, salesOfTodayQuery } from './queries'
@@ -58,7 +58,7 @@ export function DayFigures({
           onPress: onActive,
           ...figureOf(active, (orders) => ({
             value: formatCount(orders.length),
-            note: `${formatCount(orders.filter(({ status }) => status === 'pending').length)} por aceptar`,
+            note: `${formatCount(orders.filter(awaitsAcceptance).length)} por aceptar`,
           })),
         },
         {
