@@ -9,6 +9,7 @@ import { useAuth } from '@/core/session/session'
 import { sameId, type WireId } from '@/core/wire'
 import { useProductDocumentTemplates, useStorefrontDocumentTemplates } from '@/documents/queries'
 import { joinTemplates } from '@/documents/triggers'
+import { SellerContact } from '@/market/SellerContact'
 import {
   answersFor,
   asksForAppointment,
@@ -34,7 +35,6 @@ import { ModifierSelector } from './product/ModifierSelector'
 import { ProductGallery } from './product/ProductGallery'
 import { ProductLinks } from './product/ProductLinks'
 import { TripBooking, TripDetails } from './product/TripDetails'
-import { SellerContact } from './SellerContact'
 import type { ProductDialog, ShownProduct } from './useProductDialog'
 
 const AppointmentBookingModal = lazyPart(() =>

@@ -1,5 +1,5 @@
+import { SellerContact } from '@/market/SellerContact'
 import { useStoreBySlug } from '@/store/storeBySlug'
-import { SellerContact } from '@/storefront/SellerContact'
 import { Loaded } from '@/ui/lists/Loaded'
 
 /** A garage sale has no staff who would read a message. */
