@@ -53,7 +53,7 @@ test('one lost answer at the start signs nobody out', async ({ page, backend }) 
   expect(backend.calls(ROLES)).toHaveLength(2)
 })
 
-test('a public page shows who is there, with their cart, as soon as the back end answers again', async ({
+test('a public page keeps the cart of who is there, and knows them once the back end answers', async ({
   page,
   backend,
 }) => {
@@ -62,8 +62,14 @@ test('a public page shows who is there, with their cart, as soon as the back end
   await fillCart(page, backend, 'maria', [{ product: 'espiga-panjamon' }])
   await page.clock.install()
   await page.goto('/store/la-espiga')
-  await expect(page.getByRole('listitem').first()).toBeVisible()
-  await passTimeUntil(page, page.getByRole('button', { name: /Abrir carrito/ }))
+  await expect(page.getByRole('button', { name: /Abrir carrito/ })).toBeVisible()
+  expect(backend.calls(ROLES)).toHaveLength(2)
+  await passTimeUntil(page, () => backend.calls(ROLES).length > 2)
+  // Only who is signed in can buy here.
+  await expect(async () => {
+    await page.getByRole('button', { name: 'Agregar Pan canilla' }).click()
+    await expect(page.getByText('Agregado: Pan canilla')).toBeVisible({ timeout: 1000 })
+  }).toPass()
 })
 
 test('a hitch in the staff lookup throws no cashier out of the till', async ({ page, backend }) => {
