@@ -46,6 +46,35 @@ test('an item is bought once, one unit at its price, also when the answer gets l
   await expect(page.getByRole('listitem')).toHaveText([/Pistola/])
 })
 
+test('a purchase that arrives after its failure was said is not paid again', async ({
+  page,
+  backend,
+}) => {
+  const { world } = backend
+  const said: string[] = []
+  page.on('dialog', (dialog) => {
+    said.push(dialog.message())
+    void dialog.accept()
+  })
+  await signInAs(page, 'maria')
+  await page.goto('/inventory/market')
+  const pistol = page.getByRole('listitem').filter({ hasText: 'Pistola de Pulso' })
+  const sent = page.waitForRequest('**/api/market/buy/*')
+  await page.route('**/api/market/buy/*', (call) => call.abort(), { times: 1 })
+  await button(pistol, 'Comprar').click()
+  await expect.poll(() => said.at(-1)).toContain('No se pudo comprar')
+
+  const fires = () => world.users.find(({ id }) => id === maria.id)!.fires_balance
+  const before = fires()
+  await page.request.fetch(await sent)
+  expect(fires()).toBe(before - 25)
+  await page.reload()
+  await expect(pistol.getByText('x1 @luis')).toBeVisible()
+  await button(pistol, 'Comprar').click()
+  await expect.poll(() => said.at(-1)).toBe('Compra exitosa')
+  expect(fires()).toBe(before - 25)
+})
+
 test('a seller sees at once what somebody else has bought', async ({
   page,
   browser,

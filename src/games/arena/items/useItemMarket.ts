@@ -7,7 +7,10 @@ import { type GameItem, type ItemListing, unitPriceOf } from '../itemRecords'
 import { useGameWrite } from '../play/useGameWrite'
 import { ITEM_LISTINGS, itemQueries, type ListingFilters } from './queries'
 
-const countHeld = (items: GameItem[], { item_key }: ItemListing) =>
+/** Without the units that are left: they change with the purchase itself. */
+type Purchase = Pick<ItemListing, 'id' | 'item_key'>
+
+const countHeld = (items: GameItem[], { item_key }: Purchase) =>
   items.find((item) => item.item_key === item_key)?.quantity ?? 0
 
 /** What others offer, and the way to buy one unit of it, once. */
@@ -20,19 +23,19 @@ export function useItemMarket(filters: ListingFilters) {
   useNews(listings)
   const purchase = useGameWrite({
     name: 'item-purchase',
-    send: ({ id }: ItemListing) => http.post(apiPath`/api/market/buy/${id}`, { quantity: 1 }),
+    send: ({ id }: Purchase) => http.post(apiPath`/api/market/buy/${id}`, { quantity: 1 }),
     state: itemQueries.inventory,
-    hasHappened: (before, now, listing) => countHeld(now, listing) > countHeld(before, listing),
+    hasHappened: (before, now, order) => countHeld(now, order) > countHeld(before, order),
     failure: 'No se pudo comprar',
     onSuccess: () => window.alert('Compra exitosa'),
   })
   const buyItem = (listing: ItemListing) => {
-    const { item_name, item_key, currency } = listing
+    const { id, item_name, item_key, currency } = listing
     const price = formatShortAmount(unitPriceOf(listing))
     const question = `Comprar ${item_name || item_key} x1 por ${price} ${currency}?`
     if (!window.confirm(question)) return
     // Also after a refusal: somebody else may have bought the last one.
-    void purchase.run(listing).then(() => readAgain([ITEM_LISTINGS]))
+    void purchase.run({ id, item_key }).then(() => readAgain([ITEM_LISTINGS]))
   }
   return { listings, buyItem, isBuying: purchase.isRunning }
 }

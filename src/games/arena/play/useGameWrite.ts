@@ -7,7 +7,10 @@ import { alertFailure } from './alertFailure'
 interface GameWrite<Input, Answer, State, Key extends QueryKey> {
   /** Which purchase or step this is. Each person has one of a name under way, on any screen. */
   name: string
-  /** The input is kept until the outcome is known, so it holds all that is sent. */
+  /**
+   * The input is kept until the outcome is known, so it holds all that is sent, and nothing that
+   * changes with it: a press with the same one looks first whether the last has arrived late.
+   */
   send: (input: Input) => Promise<Answer>
   /** What shows whether it happened: read before it is sent, and again after a lost answer. */
   state: FetchQueryOptions<State, Error, State, Key>
