@@ -85,6 +85,11 @@ test.each<[string, LinePatch, DraftPatch, quantity: number, total: number]>([
   expect(objectionTo(draft, RATE)).toBeNull()
 })
 
+test('an invoice of "27/12/26" is one of 2026, or no report would count it', () => {
+  const dayOf = (invoiceDate: string) => invoiceOf(draftOf({}, { invoiceDate }), RATE).invoice_date
+  expect(['0026-12-27', '2026-12-27', ''].map(dayOf)).toEqual(['2026-12-27', '2026-12-27', null])
+})
+
 test.each([
   [undefined, 'kg', 0.5],
   ['unit', 'kg', 0.5],

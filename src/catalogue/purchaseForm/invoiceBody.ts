@@ -1,3 +1,4 @@
+import { withCentury } from '@/core/dates/dayRange'
 import { formatUsd } from '@/core/format'
 import { toNumber } from '@/core/numbers'
 import type { NewPurchaseInvoice, PurchaseInvoiceItem } from '@/store/stock/purchaseRecords'
@@ -54,7 +55,7 @@ export function invoiceOf(draft: PurchaseDraft, rate: Rate): NewPurchaseInvoice 
   return {
     supplier_id: draft.supplierId || null,
     invoice_number: draft.invoiceNumber.trim() || null,
-    invoice_date: draft.invoiceDate || null,
+    invoice_date: withCentury(draft.invoiceDate) || null,
     notes: draft.notes.trim() || null,
     items: draft.lines.flatMap((line) => itemsOf(line, draft, rate)),
     invoice_image_url: draft.invoiceImage || null,

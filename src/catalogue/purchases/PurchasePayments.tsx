@@ -1,5 +1,6 @@
 import { useQuery } from '@tanstack/react-query'
 import { RefreshCw } from 'lucide-react'
+import { withCentury } from '@/core/dates/dayRange'
 import { formatAmount, formatBs, formatDate, formatTime, formatUsd } from '@/core/format'
 import { positive, toNumber } from '@/core/numbers'
 import type { WireId } from '@/core/wire'
@@ -99,7 +100,7 @@ const paymentOf = ({ currency, ...typed }: typeof BLANK): NewPurchasePayment => 
   amount_usdt: currency === 'bs' ? null : toNumber(typed.amount),
   amount_original: toNumber(typed.amount),
   exchange_rate: currency === 'bs' ? toNumber(typed.rate) : 1,
-  paid_at: typed.day || null,
+  paid_at: withCentury(typed.day) || null,
   method: typed.method || null,
   reference: typed.reference || null,
   notes: typed.notes || null,

@@ -21,6 +21,9 @@ export function addDays(day: string, days: number): string {
   return date ? dayOf(date.setDate(date.getDate() + days)) : ''
 }
 
+/** Who types "27/12/26" means 2026, and a date field gives the year 26. For days of our own time. */
+export const withCentury = (day: string) => day.replace(/^00(?=[1-9]\d-)/, '20')
+
 /**
  * The days on which a record of `day` is listed. Without one it gets the back end's today: that may
  * be tomorrow here, or yesterday by the time somebody looks.

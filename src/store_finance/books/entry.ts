@@ -1,3 +1,4 @@
+import { withCentury } from '@/core/dates/dayRange'
 import { positive, toNumber } from '@/core/numbers'
 import type { JournalEntryCreateRequest } from '../bookRecords'
 
@@ -19,7 +20,7 @@ const TOLERANCE = 0.0001
 
 /** Rows without an account or without an amount are left out. */
 export const toEntryRequest = (form: JournalEntryForm): JournalEntryCreateRequest => ({
-  entry_date: form.entry_date || undefined,
+  entry_date: withCentury(form.entry_date) || undefined,
   description: form.description,
   lines: form.lines
     .filter((row) => row.account_id && (positive(row.debit_usdt) || positive(row.credit_usdt)))

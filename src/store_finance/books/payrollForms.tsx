@@ -1,3 +1,4 @@
+import { withCentury } from '@/core/dates/dayRange'
 import { toNumber } from '@/core/numbers'
 import type { WireId } from '@/core/wire'
 import { useForm } from '@/core/writes/useForm'
@@ -15,7 +16,12 @@ export function PeriodForm({ storeId, onSaved }: { storeId: WireId; onSaved: () 
       [period_start ? 'period_end' : 'period_start']:
         !(period_start && period_end) && 'Fechas requeridas',
     }),
-    send: ({ notes, ...days }) => creation.run({ ...days, notes: notes || undefined }),
+    send: ({ period_start, period_end, notes }) =>
+      creation.run({
+        period_start: withCentury(period_start),
+        period_end: withCentury(period_end),
+        notes: notes || undefined,
+      }),
     isReady: creation.open === undefined,
   })
   return (

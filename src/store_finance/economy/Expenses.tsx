@@ -1,4 +1,4 @@
-import { daysAround } from '@/core/dates/dayRange'
+import { daysAround, withCentury } from '@/core/dates/dayRange'
 import { formatAmount, formatCount, formatDate } from '@/core/format'
 import { apiPath, http } from '@/core/net/http'
 import { toCents, toNumber } from '@/core/numbers'
@@ -86,7 +86,7 @@ function ExpenseForm({ storeId }: { storeId: WireId }) {
     check: ({ amount }) => ({ amount: toNumber(amount || 0, -1) < 0 && 'Monto inválido' }),
     send: ({ date, category, description, amount }): Promise<boolean> =>
       add.run({
-        expense_date: date || null,
+        expense_date: withCentury(date) || null,
         category: category || null,
         description: description || null,
         amount_usdt: toNumber(amount),
