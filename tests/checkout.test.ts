@@ -95,6 +95,8 @@ test.describe('an order is created once', () => {
     await expect(page.getByText('Error al crear orden')).toBeHidden()
     await button(page, 'Confirmar de nuevo').click()
     await expect.poll(() => backend.calls(CREATE).length).toBe(2)
+    // On a line so bad that nobody has confirmed yet who is there.
+    backend.failNext({ call: 'GET /api/roles/me', status: 500, times: 2 })
     await page.reload()
     await button(page, 'Confirmar de nuevo').click()
     await expect(page.getByText(CREATED)).toBeVisible()

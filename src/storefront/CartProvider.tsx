@@ -1,7 +1,6 @@
 import { createContext, type ReactNode, useContext, useState, useSyncExternalStore } from 'react'
 import { toNumber } from '@/core/numbers'
-import { useAuth } from '@/core/session/session'
-import { useTabOwner } from '@/core/session/useSessionRenewal'
+import { useKeeperId } from '@/core/session/useSessionRenewal'
 import type { WireId } from '@/core/wire'
 import type { CartLine, CartStoreGroup, DeliveryLocation } from '@/store/orders/cartRecords'
 import { toast } from '@/ui/overlays/toast'
@@ -44,10 +43,7 @@ export function useCart(): Cart {
 
 /** Holds the cart of whoever is signed in, over all stores; visitors have one of their own. */
 export function CartProvider({ children }: { children: ReactNode }) {
-  const { user } = useAuth()
-  const tabOwner = useTabOwner()
-  // Also while the back end has yet to confirm them: what they choose meanwhile is theirs.
-  const owner = user?.id ?? (tabOwner || VISITOR)
+  const owner = useKeeperId() ?? VISITOR
   const cart = useSyncExternalStore(subscribeToCarts, () => readCart(owner))
   const [deliveryLocation, setDeliveryLocation] = useState<DeliveryLocation | null>(null)
   const [deliveryPlaces, setDeliveryPlaces] = useState<Cart['deliveryPlaces']>({})

@@ -1,5 +1,6 @@
 import { useEffect, useId, useSyncExternalStore } from 'react'
 import { addSpot, askingSpot, leaveExpiredSession, pendingRenewal, watchRenewal } from './expiry'
+import { useAuth } from './session'
 import { tabUserId } from './storedSession'
 
 /** Whether somebody is being asked to sign in again, which no other question may cover. */
@@ -7,6 +8,13 @@ export const isRenewingSession = () => pendingRenewal() !== undefined
 
 /** In whose name this tab acts, also while the back end has yet to confirm it; null for a visitor. */
 export const useTabOwner = () => useSyncExternalStore(watchRenewal, tabUserId)
+
+/** Whose cart and unanswered writes are at hand, from the start on; null for a visitor. */
+export function useKeeperId(): string | null {
+  const { user } = useAuth()
+  const tabOwner = useTabOwner()
+  return user?.id ?? (tabOwner || null)
+}
 
 /**
  * While its component is mounted, an expired session takes neither the page nor its user away:

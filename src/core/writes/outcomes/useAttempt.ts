@@ -1,5 +1,5 @@
 import { useSyncExternalStore } from 'react'
-import { useAuth } from '@/core/session/session'
+import { useKeeperId } from '@/core/session/useSessionRenewal'
 import { type Effects, type Sending, useWrite } from '../useWrite'
 import { isBusy, openAttemptSnapshot, readOpenAttempt, watchAttempts, whileBusy } from './attempts'
 
@@ -17,8 +17,7 @@ export type NamedWrite<Input, Answer> = Omit<
 /** What both kinds of operation share: the open attempt, and the telling of an outcome. */
 export function useAttempt<Input, Answer, Kept>(write: NamedWrite<Input, Answer>) {
   const { name, success, onSuccess, onFailure, ...rest } = write
-  const { user } = useAuth()
-  const key = `${name}:${user?.id ?? 'anon'}`
+  const key = `${name}:${useKeeperId() ?? 'anon'}`
   const attempt = useSyncExternalStore(watchAttempts, () => openAttemptSnapshot(key))
   const isRunning = useSyncExternalStore(watchAttempts, () => isBusy(key))
 
