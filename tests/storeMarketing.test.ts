@@ -121,4 +121,10 @@ test("a customer's ticket never opens somebody else's chat", async ({ page, requ
     data: { status: 'closed' },
   })
   await expect(maria!).toHaveCount(0)
+  // She writes again.
+  await request.post(`/api/store/messaging/${STORE_ID}/customer/messages`, {
+    headers: { authorization: 'Bearer token-maria' },
+    data: { message: '¿Y mañana?' },
+  })
+  await expect(tickets.getByText('¿Y mañana?')).toBeVisible()
 })

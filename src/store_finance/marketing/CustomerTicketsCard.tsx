@@ -46,7 +46,9 @@ export function CustomerTicketsCard({
   const query = chatQueries.marketingConversations(storeId)
   const tickets = useQuery(query)
   useStaffRoom(String(storeId), [query.queryKey])
-  useStoreEvent(storeId, 'store:conversation:status-updated', () => readAgain([query.queryKey]))
+  const refresh = () => readAgain([query.queryKey])
+  useStoreEvent(storeId, 'store:conversation:status-updated', refresh)
+  useStoreEvent(storeId, 'store:conversation:customer-message', refresh)
   return (
     <TitledCard
       title="Tickets y mensajes de clientes"
