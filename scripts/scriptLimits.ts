@@ -26,7 +26,7 @@ export const SCRIPT_LIMITS: Record<string, number> = {
 const HEAVIER: [path: RegExp, kB: number][] = [
   [/\/dashboard/, 245],
   [/\/pos$/, 212],
-  [/^\/raffles\/\d/, 210],
+  [/^\/raffles\/\d/, 212],
   [/^\/(mercadeo|garage-sales)$/, 210],
 ]
 

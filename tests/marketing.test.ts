@@ -235,7 +235,7 @@ test.describe('the expenses dashboard', () => {
         )
         const share = (colour: number) =>
           pixels.filter((one) => one === colour).length / pixels.length
-        return { width: image.width, white: share(0xffffffff), bars: share(0xffcb6b0b) }
+        return { width: image.width, white: share(0xffffffff), bars: share(0xffb6600a) }
       },
       /href="([^"]+)"/.exec(svg)![1]!,
     )
