@@ -1,3 +1,4 @@
+import { formatShortAmount } from '@/core/format'
 import type { Backend } from '../server/backend.ts'
 import { cents, move } from '../server/money.ts'
 import { refuse } from '../server/refusal.ts'
@@ -142,6 +143,11 @@ export class Table<Room extends StoredRoom = StoredRoom> {
     deliver(this.backend, userId, { category: 'games', message_type, title, content })
   }
 
+  /** "2,5 🔥", with the signs of the wallet. */
+  money(amount: number): string {
+    return `${formatShortAmount(amount)} ${this.room.mode === 'fires' ? '🔥' : '🪙'}`
+  }
+
   /** For a seat that `free` takes from somebody who stayed away: they may still wait for a game. */
   tellOfRefund(userId: string, free: () => void): void {
     const { game, room } = this
@@ -149,7 +155,7 @@ export class Table<Room extends StoredRoom = StoredRoom> {
     free()
     const refund = cents(stakeBefore - (room.stakes[userId] ?? 0))
     if (refund <= 0) return
-    const content = `${game.title}: estuviste fuera 10 minutos y te devolvimos ${refund} ${room.mode === 'fires' ? '🔥' : '🪙'}.`
+    const content = `${game.title}: estuviste fuera 10 minutos y te devolvimos ${this.money(refund)}.`
     const news = room.status === 'cancelled' ? 'Se cerró' : 'Perdiste tu lugar en'
     this.write(userId, `${news} la sala ${room.code}`, content)
   }

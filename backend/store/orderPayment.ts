@@ -1,6 +1,6 @@
 import { formatFires } from '@/core/format'
 import { toNumber } from '@/core/numbers'
-import { sameId, type WireId } from '@/core/wire'
+import type { WireId } from '@/core/wire'
 import { discountOn } from '@/store/money/discount'
 import { PAYMENT_METHODS } from '@/store/money/paymentMethods'
 import type {
@@ -15,6 +15,7 @@ import { printCvs } from '../documents/cvs.ts'
 import { cents, move, sumOf } from '../server/money.ts'
 import { refuse } from '../server/refusal.ts'
 import { checkStoreLevel } from '../server/storeLevel.ts'
+import { soldProductIn } from '../server/stores.ts'
 import type { StoredStore, World } from '../server/world.ts'
 import type { NewOrder, StoredOrder } from './storedOrder.ts'
 import { accountOf, chargeCommissions, moveStoreFires, takeSale } from './storeMoney.ts'
@@ -65,17 +66,14 @@ export function checkPayment(
  * Fires cost. Nothing else would keep a customer's wallet from being emptied for a loaf.
  */
 export function checkTillFires(
-  { products, archived = [] }: StoredStore,
+  store: StoredStore,
   order: NewOrder,
   items: readonly OrderItem[],
   rates: CurrencySnapshot,
 ): void {
   const { payment } = order
   if (payment.source !== 'pos' || !payment.fires) return
-  const forFires = items.filter(
-    ({ product_id }) =>
-      [...products, ...archived].find(({ id }) => sameId(id, product_id))?.accepts_fires,
-  )
+  const forFires = items.filter(({ product_id }) => soldProductIn(store, product_id)?.accepts_fires)
   const goods = sumOf(forFires, (item) => item.price_usdt * item.quantity)
   const most = cents((goods - discountOn(goods, order)) * rates.fires)
   if (payment.fires > most) refuse(400, `Esta compra acepta hasta ${formatFires(most)}`)

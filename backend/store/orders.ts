@@ -103,10 +103,12 @@ export function placeOrder(backend: Pick<Backend, 'world' | 'emit'>, order: NewO
   )
   const changeFires = order.wantsChangeInFires && change > 0 ? cents(change * rates.fires) : 0
   checkChange(world, order, changeFires)
-  const [eaten, ordered] = [true, false].map((isEaten) =>
-    items.filter((_, index) => (order.tablePrices?.[index] !== undefined) === isEaten),
-  ) as [OrderItem[], OrderItem[]]
-  takeStock(store, ordered, eaten)
+  const isEaten = (item: OrderItem) => order.tablePrices?.[items.indexOf(item)] !== undefined
+  takeStock(
+    store,
+    items.filter((item) => !isEaten(item)),
+    items.filter(isEaten),
+  )
   const firesMoved = moveFires(world, store, order, changeFires)
   const created_at = new Date().toISOString()
   const id = randomUUID()

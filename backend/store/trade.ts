@@ -15,6 +15,7 @@ import { cents, sumOf } from '../server/money.ts'
 import { bucketOf, periodOf, startOf, storeDayOf } from '../server/storeDays.ts'
 import { soldProductIn, storeIn } from '../server/stores.ts'
 import type { World } from '../server/world.ts'
+import { deliveryOf } from '../transport/state.ts'
 import { ratesFor } from '../wallet/rates.ts'
 import { commissionOn, ordersOf, totalOf } from './sales.ts'
 import { linkedTo } from './stock.ts'
@@ -59,7 +60,7 @@ function deliveryExpensesOf(world: World, storeId: WireId): StoreExpense[] {
   )
   const paid = groupsOf(fares, ({ order_id }) => order_id).flatMap(([orderId, own]) => {
     const fires = -sumOf(own, ({ amount_fires }) => toNumber(amount_fires))
-    const ride = world.rides.find(({ order_id }) => order_id === orderId)
+    const ride = deliveryOf(world, String(orderId))
     const rate = ride?.pricing_snapshot.fires_per_usdt ?? ratesFor(world).fires
     return fires > 0 ? [{ day: storeDayOf(own[0]!.created_at!), usdt: fires / rate }] : []
   })

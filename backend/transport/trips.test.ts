@@ -36,6 +36,8 @@ test('a ride costs what its route was quoted at, and a cancellation gives all of
   await post('maria', `${request.id}/cancel`)
   await post('maria', `${request.id}/cancel`)
   expect(firesOf('maria')).toBe(500)
+  const calls = backend.world.inboxMessages.filter((one) => one.metadata?.request_id === request.id)
+  expect(calls, 'nobody is called to a ride that is off').toEqual([])
   expect((await post('maria', `${request.id}/location`, { lat: 1, lng: 1 })).refused).toBe(409)
 })
 

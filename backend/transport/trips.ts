@@ -173,9 +173,10 @@ export function moveOn(backend: Backend, ride: StoredRide, status: TransportStat
   if (order && status === 'completed' && !isCancelled(order.status) && hasMoney(order, status)) {
     receiveMoney(backend, order)
   }
+  // Before the fare goes back, which also ends the ride.
+  if (ride.status === 'open') withdrawOffers(backend.world, ride)
   if (status === 'cancelled') callOff(backend.world, ride)
   if (status === 'completed') payDriver(backend.world, ride)
-  if (ride.status === 'open') withdrawOffers(backend.world, ride)
   ride.status = status
   if (order && status === 'cancelled') comeBack(backend, order)
   tellStore(backend, ride)

@@ -36,8 +36,9 @@ export function StorefrontSheet(props: SheetProps) {
           </Button>
           <Button
             onClick={onFirstPress(() => {
-              onComplete?.({ fieldValues: answers.values })
+              // First, or it would also close the next form that the answer opens.
               onClose()
+              onComplete?.({ fieldValues: answers.values })
             })}
           >
             Sí, están correctos

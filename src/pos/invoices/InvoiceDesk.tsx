@@ -1,8 +1,6 @@
-import { readAgain } from '@/core/net/queryClient'
 import { type DialogPile, PiledDialog } from '@/core/screens/dialogPile'
 import { lazyPart } from '@/core/screens/lazyPart'
-import { useStoreOrderEvents } from '@/store/orders/liveOrders'
-import { readsOfOrders } from '@/store/orders/orderQueries'
+import { readAfterStep, useStoreOrderEvents } from '@/store/orders/liveOrders'
 import type { Invoice } from '@/store/orders/orderRecords'
 import type { Store } from '@/store/records'
 
@@ -29,7 +27,7 @@ export function InvoiceDesk({
   dialogs: DialogPile<InvoiceDeskDialogs>
   onLoadToCart: (invoice: Invoice) => void
 }) {
-  useStoreOrderEvents(store.id, () => readAgain(readsOfOrders(store.id)))
+  useStoreOrderEvents(store.id, () => readAfterStep(store.id, true))
   const list = (name: 'activeOrders' | 'invoiceHistory') => ({
     storeId: store.id,
     onSelectInvoice: (number: number) => dialogs.replace(name, 'invoice', number),

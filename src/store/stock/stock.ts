@@ -1,5 +1,6 @@
 import { countOf, wordFor } from '@/core/format'
 import { positive, toNumber } from '@/core/numbers'
+import { decimalOf } from '@/core/typedNumbers'
 import { sameId, type WireId } from '@/core/wire'
 import { freeSeats, tripOf } from '@/store/products/trips'
 import type { Product, ProductModifier, Store } from '@/store/records'
@@ -53,7 +54,7 @@ export const usedByOptions = (
   (modifiers ?? []).flatMap((option) => {
     const linked = products.find(({ id }) => sameId(id, option?.linked_product_id))
     if (!linked) return []
-    const each = positive(String(option?.linked_product_qty).replace(',', '.')) ?? 1
+    const each = positive(decimalOf(String(option?.linked_product_qty))) ?? 1
     const used = amountOfProduct(each * quantity, option?.linked_product_unit, linked.unit)
     return { product_id: linked.id, quantity: tidyQuantity(used) }
   })

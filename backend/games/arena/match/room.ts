@@ -9,7 +9,6 @@ import type {
 } from '@/games/arena/matchRecords'
 import { cents, type Coin } from '../../../server/money.ts'
 import { refuse } from '../../../server/refusal.ts'
-import { deliver } from '../../../shell/inbox.ts'
 import type { StoredRoom } from '../../room.ts'
 import type { Table } from '../../table.ts'
 import {
@@ -286,14 +285,8 @@ function finish(table: ArenaTable): void {
 const formatStake = ({ mode }: ArenaRoom, stake: number) =>
   `${formatShortAmount(stake)} ${mode === 'fires' ? 'Fuegos' : 'Coins'}`
 
-function write({ backend }: ArenaTable, userId: string, title: string, content: string): void {
-  deliver(backend, userId, {
-    category: 'games',
-    message_type: 'arena',
-    title: `${title} en Dizurede Zezad`,
-    content,
-  })
-}
+const write = (table: ArenaTable, userId: string, title: string, content: string) =>
+  table.write(userId, `${title} en Dizurede Zezad`, content, 'arena')
 
 /** What a match can change for somebody. A stake is theirs until it is settled. */
 const holdingsOf = (table: ArenaTable, userId: string) => ({
