@@ -1,6 +1,7 @@
 import { toNumber } from '@/core/numbers'
 import type { OrderPayment } from '@/store/orders/orderRecords'
 import { unitPriceUsd } from '@/store/products/prices'
+import { bookingOf, tripOf } from '@/store/products/trips'
 import { cents } from '../server/money.ts'
 import { PEOPLE, STORES } from '../server/people.ts'
 import type { StoredStore } from '../server/world.ts'
@@ -146,6 +147,7 @@ function toOrder(store: StoredStore, past: PastOrder, invoice_number: number): S
   const items = lines.map(([name, quantity, ...options], line) => {
     const product = store.products.find((known) => String(known.id).endsWith(`-${name}`))!
     const modifiers = product.modifiers?.filter((option) => options.includes(option.name)) ?? []
+    const trip = tripOf(product)
     return {
       id: `${id}-${line + 1}`,
       product_id: product.id,
@@ -153,6 +155,7 @@ function toOrder(store: StoredStore, past: PastOrder, invoice_number: number): S
       quantity,
       price_usdt: unitPriceUsd(product, modifiers),
       modifiers,
+      travel_booking: trip && { ...bookingOf(trip, []), seats: quantity },
     }
   })
   const subtotal = cents(items.reduce((sum, item) => sum + item.price_usdt * item.quantity, 0))
