@@ -64,6 +64,18 @@ test.each<[Partial<Product>, string]>([
   expect(goods(today).obstacles).toEqual([obstacle])
 })
 
+test('so does a trip that leaves on another day than it was chosen for', () => {
+  const leaving = (departure_at: string) => ({
+    service_subtype: 'travel_plan',
+    travel_plan_details: { total_capacity: 5, departure_at },
+  })
+  const chosen = { ...twoBreads, product: { ...bread, ...leaving('2027-02-13T08:00') } }
+  expect(goods(leaving('2027-02-13T09:30'), [chosen]).obstacles).toEqual([])
+  expect(goods(leaving('2027-02-20T08:00'), [chosen]).obstacles).toEqual([
+    'Ya no está disponible: Pan (13/02/2027)',
+  ])
+})
+
 test('so does what an option is linked to', () => {
   const cola = { id: '2', name: 'Coca-Cola', price_usdt: 1, stock: 1 }
   const combo = { ...bread, modifiers: [{ ...cheese, linked_product_id: '2' }] }

@@ -1,4 +1,4 @@
-import { formatDateTime } from '@/core/format'
+import { formatDate, formatDateTime } from '@/core/format'
 import { getBackendErrorMessage } from '@/core/net/failures'
 import { toCents } from '@/core/numbers'
 import type { Coordinates } from '@/core/places/coordinates'
@@ -6,6 +6,7 @@ import { extractCoordsFromText } from '@/core/places/typedPlace'
 import { sameId, type WireId } from '@/core/wire'
 import type { CartLine, DeliveryLocation } from '@/store/orders/cartRecords'
 import { basePriceUsd, sumOfLines } from '@/store/products/prices'
+import { tripOf } from '@/store/products/trips'
 import type { Product } from '@/store/records'
 import { demandsOf, shortages, TAKES_NO_ORDERS, takesOrders } from '@/store/stock/stock'
 import type { StoreCatalogue } from '@/store/storeBySlug'
@@ -53,6 +54,11 @@ function renewed(line: CartLine, products: readonly Product[]): { line: CartLine
     if (!option) gone.push(`${product.name} (${chosen.name})`)
     return option ?? chosen
   })
+  // Its store may have moved it meanwhile, and nobody pays for a day that they didn't choose.
+  const [chosenDay, today] = [line.product, product].map((trip) =>
+    formatDate(tripOf(trip)?.departure_at),
+  )
+  if (chosenDay && chosenDay !== today) gone.push(`${product.name} (${chosenDay})`)
   return { line: asSold(line, product, modifiers), gone }
 }
 
