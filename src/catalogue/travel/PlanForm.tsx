@@ -10,7 +10,7 @@ import { SelectField } from '@/ui/fields/SelectField'
 import { TextArea, TextField } from '@/ui/fields/TextField'
 import { Checkbox } from '@/ui/fields/Toggles'
 import { toast } from '@/ui/overlays/toast'
-import { bodyOf, firstObjection } from './planDraft'
+import { bodyOf, firstObjection, questionBeforeMoving } from './planDraft'
 import { PLAN_SECTIONS, type PlanField } from './planFields'
 import { usePlanWrites } from './queries'
 import type { PlanEditor } from './usePlanEditor'
@@ -40,7 +40,11 @@ export function PlanForm({
     if (objection) {
       toast.error(objection.text)
       element.querySelector<HTMLElement>(`[name=${objection.name}]`)?.focus()
-    } else if (await (plan ? update : create).run({ productId, data: bodyOf(draft) })) {
+      return
+    }
+    const question = questionBeforeMoving(plan, draft)
+    if (question && !window.confirm(question)) return
+    if (await (plan ? update : create).run({ productId, data: bodyOf(draft) })) {
       editor.markPublished()
     }
   }

@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest'
-import { bodyOf, draftOf, firstObjection, restored } from './planDraft'
+import { bodyOf, draftOf, firstObjection, questionBeforeMoving, restored } from './planDraft'
 
 test('a plan goes through its form unchanged, and empty fields get their own empty value', () => {
   const plan = {
@@ -35,6 +35,16 @@ test.each([
 ])('%j is answered with %s', (typed, text) =>
   expect(firstObjection({ ...draftOf({ destination: 'Mérida' }), ...typed })?.text).toBe(text),
 )
+
+test('people who have a seat are moved only on purpose', () => {
+  const next = { departure_at: '2099-02-20T08:00' }
+  const asks = (departure_at: string, booked_count: number) =>
+    questionBeforeMoving({ departure_at, booked_count }, next) !== null
+  expect(asks('2099-02-13T08:00', 3)).toBe(true)
+  expect(asks('2099-02-13T08:00', 0), 'nobody has booked').toBe(false)
+  expect(asks('2026-02-13T08:00', 3), 'it has left').toBe(false)
+  expect(asks(next.departure_at, 3), 'it stays').toBe(false)
+})
 
 test('a stored draft gives only what the form can hold', () =>
   expect(restored({ total_capacity: 20, origin: null, faq: [], other: 'x' })).toEqual({

@@ -1,5 +1,5 @@
 import { dayOf } from '@/core/dates/dayRange'
-import { formatTime, toDate } from '@/core/format'
+import { countOf, formatMoment, formatTime, toDate } from '@/core/format'
 import { safeHref } from '@/core/links/sitePaths'
 import { toNumber } from '@/core/numbers'
 import type { TravelPlan } from '@/store/records'
@@ -93,6 +93,21 @@ export function firstObjection(draft: TravelPlanDraft) {
     const text = objectionTo(field, draft[field[0]])
     return text ? [{ name: field[0], text }] : []
   }).at(0)
+}
+
+/**
+ * Asked before a departure changes for people who have a seat: whoever only plans the next date would
+ * have them miss theirs. Once a trip has left, another date is another trip.
+ */
+export function questionBeforeMoving(
+  plan: TravelPlan | undefined,
+  { departure_at }: Pick<TravelPlanDraft, 'departure_at'>,
+): string | null {
+  const departure = toDate(plan?.departure_at)
+  const sold = toNumber(plan?.booked_count)
+  const isMoved = departure_at !== draftOf(plan).departure_at
+  if (!isMoved || sold === 0 || !departure || departure <= new Date()) return null
+  return `Ya hay ${countOf(sold, 'cupo vendido', 'cupos vendidos')} para el ${formatMoment(departure)}. ¿Cambiar la salida para todos? Si quieres vender otra fecha, crea otro servicio.`
 }
 
 /** What can be trusted of a stored draft: its known fields, the numbers among them as text. */
