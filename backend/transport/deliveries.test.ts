@@ -86,8 +86,14 @@ test('an order that its driver gives back waits for the next one, also if it was
   })
   await moveTo(id, 'ready')
   const before = wallet()
+  // Before and after they take it, drivers read that it isn't for now.
+  const scheduled_at = '2099-01-05T14:00:00.000Z'
+  expect((await call('carlos', 'GET /store/order/delivery/active'))[0]).toMatchObject({
+    scheduled_at,
+  })
   const request = await take(id)
-  expect(request.scheduled_at).toBe('2099-01-05T14:00:00.000Z')
+  expect(request.scheduled_at).toBe(scheduled_at)
+  expect(world.inboxMessages[0]?.content).toContain('Programado: 05/01/2099, 10:00')
   await moveTo(id, 'completed')
   const calls = listenForCalls()
   await drive(request.id, 'cancel')

@@ -5,6 +5,7 @@ import type { StoreDeliveryOrder } from '@/transport/records'
 import type { Family } from '../server/backend.ts'
 import { cents } from '../server/money.ts'
 import { refuse } from '../server/refusal.ts'
+import { storeInstantOf } from '../server/storeDays.ts'
 import { orderIn } from '../store/sales.ts'
 import type { StoredOrder } from '../store/storedOrder.ts'
 import { ratesFor } from '../wallet/rates.ts'
@@ -40,6 +41,7 @@ export const waitingOrders: Family = {
         name: product_name,
         quantity,
       })),
+      scheduled_at: storeInstantOf(order.scheduled_order?.scheduled_for),
       created_at: order.created_at,
     })
 

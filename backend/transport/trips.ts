@@ -214,13 +214,12 @@ export function assignDriver(backend: Backend, ride: StoredRide, driver: StoredU
   ride.driver_user_id = driver.id
   moveOn(backend, ride, 'accepted')
   const isRide = ride.kind === 'ride'
+  const later = isForLater(ride) ? ` Programado: ${storeMomentOf(ride.scheduled_at!)}` : ''
   deliver(backend, isRide ? ride.requester_user_id : driver.id, {
     title: isRide ? 'Tu viaje fue aceptado' : 'Aceptaste un delivery',
     content: isRide
-      ? isForLater(ride)
-        ? `${driver.display_name} te buscará. Programado: ${storeMomentOf(ride.scheduled_at!)}`
-        : `${driver.display_name} va en camino.`
-      : `Recoge el pedido en ${ride.store_name}.`,
+      ? `${driver.display_name} ${later ? 'te buscará' : 'va en camino'}.${later}`
+      : `Recoge el pedido en ${ride.store_name}.${later}`,
     category: 'transport',
     message_type: `${ride.kind}_accepted`,
     metadata: { request_id: ride.id, kind: ride.kind },

@@ -4,9 +4,11 @@ import type { TransportRequest, TransportStatus } from './records'
 const ONGOING: TransportStatus[] = ['open', 'accepted', 'delivered_pending']
 const SOON_MS = 3_600_000
 
-const departureOf = ({ scheduled_at }: TransportRequest) => toDate(scheduled_at)?.getTime() ?? 0
+type Scheduled = Pick<TransportRequest, 'scheduled_at'>
 
-export const isScheduledAhead = (request: TransportRequest, now = Date.now()): boolean =>
+const departureOf = ({ scheduled_at }: Scheduled) => toDate(scheduled_at)?.getTime() ?? 0
+
+export const isScheduledAhead = (request: Scheduled, now = Date.now()): boolean =>
   departureOf(request) > now + 60_000
 
 /** Over an hour away. Until then it blocks no other ride, and nobody need know where anybody is. */

@@ -146,6 +146,8 @@ export interface StoreDeliveryOrder {
   delivery_info?: TransportLocation | string | null
   delivery_fee_usdt?: WireNumber | null
   items?: { name: string; quantity: WireNumber }[] | null
+  /** When its buyer wants it, where the back end tells; none for now. */
+  scheduled_at?: string | null
   created_at?: string
 }
 

@@ -1,8 +1,9 @@
 import { Check, Map as MapIcon, Store } from 'lucide-react'
-import { displayText, formatUsd } from '@/core/format'
+import { displayText, formatDateTime, formatUsd } from '@/core/format'
 import { Badge } from '@/ui/Badge'
 import { Button } from '@/ui/Button'
 import { Card } from '@/ui/Card'
+import { isScheduledAhead } from '../activeRide'
 import { locationCoords, locationLabel, locationLink } from '../locations'
 import { OutwardLink } from '../map/OutwardLink'
 import type { StoreDeliveryOrder } from '../records'
@@ -38,6 +39,9 @@ export function StoreDeliveryOrderCard({
           {isWaiting ? 'Pendiente' : displayText(order.status)}
         </Badge>
       </div>
+      {isScheduledAhead(order) && (
+        <p className="font-semibold">Programado: {formatDateTime(order.scheduled_at)}</p>
+      )}
       <TripStop
         end="from"
         label="ORIGEN"

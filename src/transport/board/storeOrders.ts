@@ -17,6 +17,7 @@ export function storeOrderAsRequest(order: StoreDeliveryOrder): TransportRequest
     // No request has this status, so no step is offered for it.
     status: 'pending' as TransportStatus,
     requester_user_id: '',
+    scheduled_at: order.scheduled_at,
     created_at: order.created_at,
     store_name: order.store_name,
     fare_usdt: order.delivery_fee_usdt,

@@ -32,7 +32,7 @@ const CANCEL_QUESTION = '¿Seguro que quieres cancelar esta solicitud?'
 function questionBefore(step: Step, request: TransportRequest): string | null {
   if (step === 'cancel') return CANCEL_QUESTION
   return (step === 'arrive' || step === 'deliver') && isForLater(request)
-    ? `Está programado para el ${formatDateTime(request.scheduled_at)}. ¿Ya llegaste?`
+    ? `Programado: ${formatDateTime(request.scheduled_at)}. ¿Ya llegaste?`
     : null
 }
 
