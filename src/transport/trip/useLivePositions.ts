@@ -1,5 +1,5 @@
 import { useState } from 'react'
-import { useSocketEvent } from '@/core/net/socket'
+import { useReconnection, useSocketEvent } from '@/core/net/socket'
 import { validPoint } from '../points'
 import type { LatLng, TransportLocationEvent, TransportRequest } from '../records'
 
@@ -24,6 +24,8 @@ export function useLivePositions(): (request: TransportRequest) => Positions {
     }
     setHeard((before) => ({ ...before, [id]: { ...before[id], ...news } }))
   })
+  // Who arrived while the line was down stands still since, and tells nothing more.
+  useReconnection(() => setHeard({}))
 
   return ({ id, route_snapshot }) => ({
     driver: validPoint(route_snapshot?.driver),
