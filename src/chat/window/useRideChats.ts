@@ -31,7 +31,11 @@ export function useRideChats(rides: TransportRequest[], shownId: string | undefi
 
   // A history doesn't say whose it is: one chat is joined after the other.
   const isRead = ({ id }: TransportRequest) => chatOf(id).readOn !== undefined
-  const asked = rides.find((ride) => !isRead(ride))
+  const unread = rides.filter((ride) => !isRead(ride))
+  const [askedId, setAskedId] = useState<string>()
+  // Its history is on the way, also when another ride has come to the front meanwhile.
+  const asked = unread.find(({ id }) => id === askedId) ?? unread[0]
+  if (asked && asked.id !== askedId) setAskedId(asked.id)
   useSocketEvent('transport:history', (payload) => {
     if (!asked) return
     const read = { lines: historyLines(payload), readOn: socket?.id }
