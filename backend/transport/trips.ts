@@ -98,15 +98,18 @@ export const callForRide = (backend: Backend, ride: StoredRide) =>
     fare_usdt: ride.fare_usdt,
   })
 
+/** For the messages about a trip that isn't for now. */
+const timeOf = ({ scheduled_at }: StoredRide) =>
+  scheduled_at ? ` Programado: ${storeMomentOf(scheduled_at)}` : ''
+
 /** A driver who looks at another page hears only of what reaches the inbox. */
 function offerRide(backend: Backend, ride: StoredRide): void {
-  const when = ride.scheduled_at ? ` Programado: ${storeMomentOf(ride.scheduled_at)}` : ''
   for (const { id, roles } of backend.world.users) {
     // Administrators see the board too, but drive nobody.
     if (!roles.includes('transportista') || id === ride.requester_user_id) continue
     deliver(backend, id, {
       title: `${ride.requester_display_name} busca transportista`,
-      content: `De ${endLabel(ride, 'from', id)} a ${endLabel(ride, 'to', id)}.${when}`,
+      content: `De ${endLabel(ride, 'from', id)} a ${endLabel(ride, 'to', id)}.${timeOf(ride)}`,
       category: 'transport',
       message_type: 'ride_request',
       metadata: { request_id: ride.id, kind: ride.kind },
@@ -147,7 +150,8 @@ export function tellOfEnd(backend: Backend, ride: StoredRide, endedBy?: StoredUs
     if (!id || id === endedBy?.id) continue
     deliver(backend, id, {
       title: `${what} ${isCalledOff ? 'cancelado' : 'confirmado'}`,
-      content: `Destino: ${locationLabel(ride.to_location)}.${id === passengerId ? refund : ''}`,
+      // A driver may have taken several to one place.
+      content: `Destino: ${locationLabel(ride.to_location)}.${id === passengerId ? refund : ''}${timeOf(ride)}`,
       category: 'transport',
       message_type: 'transporte',
       metadata: { request_id: ride.id, kind: ride.kind },
@@ -214,12 +218,11 @@ export function assignDriver(backend: Backend, ride: StoredRide, driver: StoredU
   ride.driver_user_id = driver.id
   moveOn(backend, ride, 'accepted')
   const isRide = ride.kind === 'ride'
-  const later = isForLater(ride) ? ` Programado: ${storeMomentOf(ride.scheduled_at!)}` : ''
   deliver(backend, isRide ? ride.requester_user_id : driver.id, {
     title: isRide ? 'Tu viaje fue aceptado' : 'Aceptaste un delivery',
     content: isRide
-      ? `${driver.display_name} ${later ? 'te buscará' : 'va en camino'}.${later}`
-      : `Recoge el pedido en ${ride.store_name}.${later}`,
+      ? `${driver.display_name} ${isForLater(ride) ? 'te buscará' : 'va en camino'}.${timeOf(ride)}`
+      : `Recoge el pedido en ${ride.store_name}.${timeOf(ride)}`,
     category: 'transport',
     message_type: `${ride.kind}_accepted`,
     metadata: { request_id: ride.id, kind: ride.kind },
