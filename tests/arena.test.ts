@@ -277,6 +277,35 @@ test('nobody waits in a found match for a rival who has left', async ({ player }
   expect(heard).toEqual([])
 })
 
+test('who presses "Salir" just as the host starts is out, and nobody has paid', async ({
+  player,
+  backend,
+}) => {
+  const [rosa, ana] = [await player('rosa', LOBBY), await player('admin', LOBBY)]
+  await button(rosa.page, 'Crear Sala').click()
+  await rosa.page.getByText('Apuesta Fuegos').click()
+  await button(rosa.page, 'Crear').click()
+  const code = await codeOf(rosa, 'room')
+  await ana.page.goto(`/moba/room/${code}`)
+  for (const one of [rosa, ana]) {
+    await one.isIn(code)
+    await button(one.page, 'Marcar Listo').click()
+  }
+  await expect(button(rosa.page, 'Iniciar')).toBeEnabled()
+  const balances = [rosa.balance('fires'), ana.balance('fires')]
+  // Under way as the match begins.
+  await ana.page.route('**/api/moba/rooms/*/leave', async (route) => {
+    await button(rosa.page, 'Iniciar').click()
+    await codeOf(rosa, 'play')
+    await route.continue()
+  })
+  await button(ana.page, 'Salir').click()
+  await expect(ana.page).toHaveURL(LOBBY)
+  await codeOf(rosa, 'room')
+  expect(roomIn(backend, code).player_ids).toEqual([rosa.id])
+  expect([rosa.balance('fires'), ana.balance('fires')]).toEqual(balances)
+})
+
 test('who comes into a room whose host is away starts the game in their place', async ({
   player,
   backend,

@@ -30,6 +30,7 @@ function Room({ code }: { code: string }) {
   const { queryKey } = arenaQueries.room(code)
   const navigate = useNavigate()
   const endWith = useArenaRoom(code)
+  const [isLeaving, setIsLeaving] = useState(false)
   const readRoom = () => readAgain([queryKey])
   useSocketEvent('moba:player-joined', readRoom)
   useSocketEvent('moba:player-left', readRoom)
@@ -41,20 +42,29 @@ function Room({ code }: { code: string }) {
     window.alert(payload?.reason || 'No se pudo iniciar'),
   )
   useSocketEvent('moba:game-started', () => {
+    // The play screen would take the place again.
+    if (isLeaving) return
     void moneyMoved()
     void navigate(paths.arenaPlay(code), { replace: true })
   })
 
   const isUnknown = statusOf(read.failureReason) === 404
-  const onUnknown = useEffectEvent(() => endWith('Sala no encontrada'))
+  const onUnknown = useEffectEvent(() => isLeaving || endWith('Sala no encontrada'))
   useEffect(() => {
     if (isUnknown) onUnknown()
   }, [isUnknown])
   useEffect(() => () => void leaveQueue(), [])
+  const leave = async () => {
+    setIsLeaving(true)
+    await leaveRoom(code)
+    void leaveQueue()
+    void moneyMoved()
+    void navigate(paths.arena)
+  }
 
   return (
     <RoomGate read={read} lobbyPath={paths.arena}>
-      {(state) => <WaitingRoom code={code} state={state} />}
+      {(state) => <WaitingRoom {...{ code, state, isLeaving }} onLeave={() => void leave()} />}
     </RoomGate>
   )
 }
@@ -62,21 +72,23 @@ function Room({ code }: { code: string }) {
 const sameHostId = (a: unknown, b: unknown) =>
   String(a).trim().toLowerCase() === String(b).trim().toLowerCase()
 
-function WaitingRoom({ code, state }: { code: string; state: ArenaRoomState }) {
+function WaitingRoom({
+  code,
+  state,
+  isLeaving,
+  onLeave,
+}: {
+  code: string
+  state: ArenaRoomState
+  isLeaving: boolean
+  onLeave: () => void
+}) {
   const { room } = state
   const players = state.players ?? []
-  const navigate = useNavigate()
   const own = useOwnSeat(code, players)
   const { team_size: size = 5, mode, bet_amount, map_name, fill_with_bots } = room
   const host = players.find(({ user_id }) => sameHostId(user_id, room.host_id))
   const hostName = host?.display_name || host?.username || 'el host'
-  const [isLeaving, setIsLeaving] = useState(false)
-  const leave = async () => {
-    setIsLeaving(true)
-    await leaveRoom(code)
-    void leaveQueue()
-    void navigate(paths.arena)
-  }
   const bar = (
     // The hint has a row of its own, so that both buttons stand on one line.
     <div className="grid grow grid-cols-2 items-center gap-x-3">
@@ -111,13 +123,7 @@ function WaitingRoom({ code, state }: { code: string; state: ArenaRoomState }) {
             {shownName(map_name)}
           </p>
         </div>
-        <Button
-          look="quiet"
-          size="small"
-          icon={<LogOut />}
-          isBusy={isLeaving}
-          onClick={() => void leave()}
-        >
+        <Button look="quiet" size="small" icon={<LogOut />} isBusy={isLeaving} onClick={onLeave}>
           Salir
         </Button>
       </header>

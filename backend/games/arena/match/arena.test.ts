@@ -93,6 +93,7 @@ test('who walks out or stays away for a minute loses; who is back in time plays 
   const before = firesOf(LUIS)
   const left = roomFor(5, 'maria', 'luis')
   start(left, MARIA)
+  world.clock.pass(4100)
   leave(left, MARIA)
   expect(firesOf(LUIS)).toBe(before + 5)
   expect(() => startRematch(left)).toThrow('Tu rival ya salió de la sala')
@@ -112,6 +113,19 @@ test('who walks out or stays away for a minute loses; who is back in time plays 
     user_id: MARIA,
     content: expect.stringMatching(/Perdiste 5 Fuegos y 20 puntos de rating/),
   })
+})
+
+test('who leaves just as the host starts takes the stake along, and the others gather anew', () => {
+  const { world, roomFor, firesOf } = openHouse()
+  const people = [MARIA, LUIS, ROSA]
+  const before = people.map(firesOf)
+  const table = roomFor(5, 'maria', 'luis', 'rosa')
+  start(table, MARIA)
+  leave(table, LUIS)
+  expect(people.map(firesOf)).toEqual(before)
+  expect(() => start(table, MARIA)).toThrow(/no está listo/)
+  world.clock.pass(5000)
+  expect(table.room).toMatchObject({ status: 'waiting', player_ids: [MARIA, ROSA], pot: 0 })
 })
 
 test('who is out of a match when it ends reads what it cost or brought', () => {

@@ -120,10 +120,25 @@ function balanceTeams(room: ArenaRoom): void {
   Object.assign(last, { team: smaller, slot: freeSlot(room, smaller) })
 }
 
+/** Leads everybody back into the room, where nobody is ready yet. */
+function reopen(table: ArenaTable): void {
+  const { room } = table
+  for (const seat of Object.values(room.arena.seats)) seat.is_ready = false
+  room.arena.match = undefined
+  table.setStatus('waiting')
+  table.emit('moba:rematch-started')
+}
+
 /** Gives up the place; a running match goes on without them, and their stake stays in it. */
 export function leave(table: ArenaTable, userId: string): void {
   const { room } = table
   if (!table.isSeated(userId)) return
+  // Who pressed "Salir" just as the host started has not seen it, and would lose the stake.
+  if (room.status === 'playing' && !room.arena.match!.startedAt) {
+    table.cancel('frame')
+    for (const id of Object.keys(room.stakes)) table.refund(id)
+    reopen(table)
+  }
   table.unseat(userId)
   delete room.arena.seats[userId]
   if (room.status === 'playing') {
@@ -345,10 +360,7 @@ export function startRematch(table: ArenaTable): void {
   const absent = room.player_ids.filter((id) => !presence.isHere(id))
   if (!hasEnough(room, room.player_ids.length - absent.length)) refuse(409, RIVAL_LEFT)
   for (const id of absent) leave(table, id)
-  for (const seat of Object.values(room.arena.seats)) seat.is_ready = false
-  room.arena.match = undefined
-  table.setStatus('waiting')
-  table.emit('moba:rematch-started')
+  reopen(table)
 }
 
 /** How the room stands, for whoever joins: an event may have got lost with their connection. */

@@ -35,6 +35,8 @@ export function useBattle(code: string) {
     void moneyMoved()
   })
   useSocketEvent('moba:rematch-started', () => {
+    // Also after a start that was undone: the stakes are back.
+    void moneyMoved()
     void navigate(paths.arenaRoom(code), { replace: true })
   })
   useSocketEvent('moba:rematch-failed', (payload?: { reason?: string }) => {
