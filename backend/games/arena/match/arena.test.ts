@@ -128,6 +128,17 @@ test('who leaves just as the host starts takes the stake along, and the others g
   expect(table.room).toMatchObject({ status: 'waiting', player_ids: [MARIA, ROSA], pot: 0 })
 })
 
+test('a host who is sending the code to friends hears who came', () => {
+  const { world, roomFor } = openHouse()
+  const table = roomFor(5, 'maria')
+  world.clock.pass(15_000)
+  enter(table, LUIS)
+  expect(world.inboxMessages[0]).toMatchObject({
+    user_id: MARIA,
+    title: expect.stringContaining('luis entró a tu sala'),
+  })
+})
+
 test('who is out of a match when it ends reads what it cost or brought', () => {
   const { world, roomFor } = openHouse()
   const earlier = world.inboxMessages.length

@@ -109,6 +109,9 @@ export function enter(table: ArenaTable, userId: string): void {
   const team = seatsIn(room, 1).length <= seatsIn(room, 2).length ? 1 : 2
   room.arena.seats[userId] = { ...FIRST_SEAT, team, slot: freeSlot(room, team) }
   table.emit('moba:player-joined')
+  // Hosts send the code to friends meanwhile. In a room of the queue's all come at once.
+  const isAwaited = room.is_public && userId !== room.host_id
+  if (isAwaited && !table.presence.isReachable(room.host_id)) table.callHost(userId)
 }
 
 /** Nobody should stand alone against two because others have left. */
