@@ -1,5 +1,8 @@
 import { sameId, type WireId } from '@/core/wire'
+import { type Discounted, discountPercentOf } from '@/store/money/discount'
+import { basePriceUsd, modifierPriceUsd } from '@/store/products/prices'
 import type { Product } from '@/store/records'
+import { cents } from '../server/money.ts'
 import { storeInstantOf } from '../server/storeDays.ts'
 import type { StoredStore } from '../server/world.ts'
 
@@ -41,3 +44,22 @@ export const onSale = ({ products }: StoredStore, buyer: Buyer = {}): Product[] 
   products
     .filter((product) => isOffered(product, buyer))
     .map((product) => (product.has_modifiers === false ? { ...product, modifiers: [] } : product))
+
+/**
+ * At the prices of one customer. The shop adds up what it reads, so their discount is in there; the
+ * till takes it off the whole sale.
+ */
+export function pricedFor(product: Product, customer: Discounted | undefined): Product {
+  const percent = discountPercentOf(customer)
+  if (percent === 0) return product
+  const discounted = (price: number) => cents(price * (1 - percent / 100))
+  return {
+    ...product,
+    price: undefined,
+    price_usdt: discounted(basePriceUsd(product)),
+    modifiers: product.modifiers?.map((option) => ({
+      ...option,
+      price_adjustment_usdt: discounted(modifierPriceUsd(option)),
+    })),
+  }
+}

@@ -266,6 +266,16 @@ test("a customer's discount is on the invoice, in the drawer and in every report
   expect(await sold()).toEqual([expect.closeTo(byProduct! + 3.41), expect.closeTo(total + 3.41)])
 })
 
+test('the shop shows a customer the prices that it charges them, with their discount', async () => {
+  world.customerTiers[espiga.id]![0]!.discount_percentage = 15
+  const loafFor = async (who: PersonName) => {
+    const { products } = await call(who, 'GET /store/by-slug/la-espiga')
+    return products.find(({ id }: { id: string }) => id === 'espiga-canilla').price_usdt
+  }
+  expect([await loafFor('maria'), await loafFor('rosa')]).toEqual([0.68, 0.8])
+  expect((await orderLoafForTwenty()).total_usdt).toBe(0.68)
+})
+
 test('a sale paid at the till is undone only by a credit note', async () => {
   const { order } = await sellLoaf({ cash_usdt: '0.8' })
   const cancel = () => call('sofia', `POST ${ORDER}/${order.id}/status`, { status: 'cancelled' })

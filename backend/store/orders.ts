@@ -29,7 +29,7 @@ import { keptHolds } from '../storefront/appointments.ts'
 import { offerFor } from '../storefront/offers.ts'
 import { ratesFor } from '../wallet/rates.ts'
 import { quoteDelivery } from './delivery.ts'
-import { isActive } from './onSale.ts'
+import { isActive, pricedFor } from './onSale.ts'
 import {
   amountsBy,
   checkChange,
@@ -41,7 +41,7 @@ import {
   worthOf,
 } from './orderPayment.ts'
 import { seededOrders } from './orderSeed.ts'
-import { register } from './register.ts'
+import { discountFor, register } from './register.ts'
 import { checkReader, sellerCommissionOn, toListed } from './sales.ts'
 import { takeStock } from './stock.ts'
 import {
@@ -184,8 +184,10 @@ function toOrderItem(
     return refuse(400, `Ya no está disponible: ${product.name}`)
   }
   if (!(item.quantity > 0)) return refuse(400, `Cantidad inválida: ${product.name}`)
+  const { seller, customer } = order
+  const priced = seller ? product : pricedFor(product, discountFor(world, store.id, customer))
   const modifiers = item.modifiers.map((chosen) => ({
-    ...(product.modifiers?.find(({ id }) => sameId(id, chosen.id)) ??
+    ...(priced.modifiers?.find(({ id }) => sameId(id, chosen.id)) ??
       (isEaten ? chosen : refuse(400, `"${chosen.name}" ya no está disponible: ${product.name}`))),
   }))
   const offer = offerFor(world, order, item, product.name)
@@ -195,7 +197,7 @@ function toOrderItem(
     product_id: product.id,
     product_name: product.name,
     quantity: item.quantity,
-    price_usdt: tablePrice ?? unitPriceUsd(product, modifiers, offer),
+    price_usdt: tablePrice ?? unitPriceUsd(priced, modifiers, offer),
     modifiers,
     // A cart may be older than the trip's date, and the market sends no travellers.
     travel_booking: trip && {

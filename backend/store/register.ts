@@ -1,5 +1,6 @@
 import { randomUUID } from 'node:crypto'
 import { sameId, type WireId } from '@/core/wire'
+import type { Discounted } from '@/store/money/discount'
 import { isSale } from '@/store/orders/orderStatus'
 import type { Customer } from '@/store/people/customers'
 import { groupsOf } from '../server/groups.ts'
@@ -27,6 +28,12 @@ export const discountOf = (
 ) =>
   discount_override_percentage ??
   customerTiers[store_id]?.find(({ id }) => id === tier_id)?.discount_percentage
+
+/** What a store gives somebody who buys with their account. */
+export function discountFor(world: World, storeId: WireId, user?: StoredUser): Discounted {
+  const customer = customerIn(world, storeId, user?.id)
+  return { discount_percentage: customer && discountOf(world, customer) }
+}
 
 export const tierOf = (world: World, storeId: WireId, user?: StoredUser) =>
   customerIn(world, storeId, user?.id)?.tier_id ?? undefined

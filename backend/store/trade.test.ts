@@ -105,7 +105,7 @@ test('a day of baking, change, a discount, deliveries and a refund comes to one 
   expect((await read('financial/balance')).totals).toEqual(before)
 
   await sell(1, '20')
-  const customer = world.storeCustomers.find(({ store_id }) => store_id === id)!
+  const customer = world.storeCustomers.find(({ user_id }) => user_id === PEOPLE.valeria.id)!
   customer.discount_override_percentage = 25
   await sell(2, '15', customer.user_id)
   const refunded = await sell(1, '10')
