@@ -264,6 +264,22 @@ test('several methods share the total, and a transfer needs its reference', asyn
   })
 })
 
+test('whoever was at the bank while the last one was sold reads who has the money', async ({
+  page,
+  backend,
+}) => {
+  await fillCart(page, backend, 'maria', [{ product: 'espiga-panjamon' }])
+  await openCart(page)
+  await button(page, 'PAGAR AHORA').click()
+  await button(page, 'Insertar monto total').click()
+  await page.getByLabel('Referencia bancaria').fill('004512')
+  backend.world.stores[0]!.products.find(({ id }) => id === 'espiga-panjamon')!.stock = 0
+  await confirmButton(page).click()
+  const payment = page.getByRole('dialog', { name: 'Confirmar pago' })
+  await expect(payment).toContainText('Agotado: ')
+  await expect(payment).toContainText('Si ya transferiste, pídele tu dinero a la tienda.')
+})
+
 test('who pays sees before how they get the order, and what is still missing', async ({
   page,
   backend,

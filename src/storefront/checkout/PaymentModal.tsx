@@ -4,6 +4,7 @@ import { SignInOnTheSpot } from '@/accounts/SignInOnTheSpot'
 import { formatCount, formatUsd } from '@/core/format'
 import { PriceChanges } from '@/core/money/PriceChanges'
 import { useAuth } from '@/core/session/session'
+import { refundAdvice } from '@/store/orders/paymentsDue'
 import { Notice } from '@/ui/Badge'
 import { Button } from '@/ui/Button'
 import { cx } from '@/ui/cx'
@@ -49,6 +50,8 @@ export function PaymentModal({
   const { data, figures } = payment
   // An order on its way may be what took the last unit.
   const isBlocked = obstacles.length > 0 && !ordering.isRunning
+  // The last one may have been sold while its buyer was at the bank.
+  const advice = refundAdvice({ payment_method: { source: 'storefront', ...figures.amounts } })
   const lacksReference = figures.amounts.bs_transfer > 0 && data.transferReference.trim() === ''
   const reference = useRef<HTMLInputElement>(null)
 
@@ -74,7 +77,7 @@ export function PaymentModal({
             }
           >
             {isBlocked ? (
-              <Obstacles obstacles={obstacles} />
+              <Obstacles obstacles={advice ? [...obstacles, advice] : obstacles} />
             ) : (
               <Methods {...{ payment, reference, onBuyFires }} />
             )}
