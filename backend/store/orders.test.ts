@@ -461,7 +461,7 @@ test('cash counts in the shift that took it, whenever its order was made', async
   ])
 })
 
-test('a table pays for what it has eaten, whatever became of the product since', async () => {
+test('a table pays for what it has eaten, whatever became of store and product since', async () => {
   const store = world.stores.find(({ id }) => id === espiga.id)!
   const productOf = (id: string) => store.products.find((product) => product.id === id)!
   productOf('espiga-parchita').stock = 0
@@ -478,6 +478,8 @@ test('a table pays for what it has eaten, whatever became of the product since',
       },
     )
   expect(await pay()).toMatchObject({ refused: 400 })
+  store.subscription_status = 'inactive'
+  expect(await pay()).toMatchObject({ refused: 409 })
   expect((await pay(2)).order.total_usdt).toBe(4.15)
   expect(productOf('espiga-parchita').stock).toBe(0)
 

@@ -80,7 +80,9 @@ export function placeOrder(backend: Pick<Backend, 'world' | 'emit'>, order: NewO
   // A till that got no answer sends its sale again, while its guests have paid at the next one.
   if (order.isPaidElsewhere) return refuse(409, 'Otra caja ya cobró esta mesa. Revisa la cuenta.')
   const store = storeIn(world, order.storeId)
-  if (!takesOrders(store)) return refuse(409, TAKES_NO_ORDERS)
+  // Guests who have eaten still pay.
+  const isOwed = order.tablePrices?.every((price) => price !== undefined)
+  if (!isOwed && !takesOrders(store)) return refuse(409, TAKES_NO_ORDERS)
   if (isAtTheTill(payment) && !openSessionOf(world, store.id)) return refuse(409, 'Caja cerrada')
   if (order.items.length === 0) return refuse(400, 'El pedido no tiene productos')
   const items = order.items.map((item, index) =>
