@@ -93,10 +93,12 @@ export function atTodaysPrices(
     const modifiers = line.modifiers.map(
       (chosen) => product?.modifiers?.find(({ id }) => sameId(id, chosen.id)) ?? chosen,
     )
+    const today = product && lineOf(product, { ...line, modifiers })
+    // A table's account keeps no price in Fires: the product's is right while that in dollars is.
     const now =
-      tablePrice === undefined
-        ? product && lineOf(product, { ...line, modifiers })
-        : { ...line, price_usdt: tablePrice }
+      tablePrice === undefined || tablePrice === today?.price_usdt
+        ? today
+        : { ...line, price_fires: null, price_usdt: tablePrice }
     if (!now) return line
     const [from, to] = [line.price_usdt, now.price_usdt]
     if (from !== to) changes.push({ name: line.name, from, to })

@@ -58,3 +58,13 @@ test.each<[string, Cart, Cart, unknown[], number]>([
   expect(shown(priced.cart)).toEqual(expected)
   expect(priced.changes).toHaveLength(changes)
 })
+
+test.each([
+  ['as it was tapped', { price_fires: 120 }, 1.5, 120],
+  ['as another table left it', {}, 1.5, 120],
+  ['that was cheaper then, as it was tapped', { price_fires: 90 }, 1.2, null],
+])("a table's dish %s has one price in Fires", (_, fields, price, fires) => {
+  const cart = [{ ...at(price), ...fields }]
+  const priced = atTodaysPrices(cart, [at(price)], [{ ...roll, price_fires: 120 }])
+  expect(priced.cart).toMatchObject([{ price_usdt: price, price_fires: fires }])
+})
