@@ -177,10 +177,16 @@ function Unread({ cells }: { cells: UnreadCell[] }) {
   )
 }
 
-const Effects = ({ recounted, unpriced }: ReturnType<typeof effectsOf>) =>
+const Effects = ({ recounted, byVariants, unpriced }: ReturnType<typeof effectsOf>) =>
   (recounted > 0 || unpriced > 0) && (
     <Notice tone="warning">
       {recounted > 0 && <p>El archivo cambia el stock de {countOf(recounted, 'producto')}.</p>}
+      {byVariants > 0 && (
+        <p>
+          {countOf(byVariants, 'producto')} se {wordFor(byVariants, 'cuenta', 'cuentan')} por
+          variantes. Para vender lo nuevo, súmalo a las suyas con «Editar».
+        </p>
+      )}
       {unpriced > 0 && (
         <p>
           {countOf(unpriced, 'producto nuevo', 'productos nuevos')} sin precio: se{' '}

@@ -96,10 +96,11 @@ test('what can be read in two ways, or in none, is named and left out; the rest 
   expect(parseProductsCsv('sep=;\nprecio_usdt\n1.299').rows).toEqual([{ price_usdt: 1.299 }])
 })
 
-test('an import tells whose stock it changes, and which new products have no price', () => {
+test('an import tells whose stock it changes, whose variants it leaves, and what new has no price', () => {
+  const variant = { id: 'v', name: 'Verde', tracks_stock: true }
   const products = [
     { id: 'a', name: 'Pan', stock: '5.00' },
-    { id: 'b', name: 'Té', sku: '9', stock: null },
+    { id: 'b', name: 'Té', sku: '9', stock: null, modifiers: [variant] },
   ]
   const rows = [
     { id: 'a', name: 'Pan', stock: 5 },
@@ -109,6 +110,7 @@ test('an import tells whose stock it changes, and which new products have no pri
   ]
   expect(effectsOf({ products: rows, strategy: 'update' }, products)).toEqual({
     recounted: 1,
+    byVariants: 1,
     unpriced: 1,
   })
   expect(effectsOf({ products: rows, strategy: 'ignore' }, products).recounted).toBe(0)

@@ -117,11 +117,16 @@ export function effectsOf(
   }))
   const isRecounted = ({ stock }: ProductImportRow, product?: Product) =>
     product && toNumber(stock, null) !== null && stock !== toNumber(product.stock, null)
+  const recounted =
+    strategy === 'update' ? known.filter(({ row, product }) => isRecounted(row, product)) : []
   return {
-    recounted:
-      strategy === 'update'
-        ? known.filter(({ row, product }) => isRecounted(row, product)).length
-        : 0,
+    recounted: recounted.length,
+    /** Of these, those of which only the variants' own stock can be sold: no file raises that. */
+    byVariants: recounted.filter(
+      ({ product }) =>
+        product?.has_modifiers !== false &&
+        product?.modifiers?.some(({ tracks_stock }) => tracks_stock),
+    ).length,
     unpriced: known.filter(({ row, product }) => !product && row.name && !positive(row.price_usdt))
       .length,
   }
