@@ -198,6 +198,29 @@ test('a name that exists leads to that product; Escape closes only the suggestio
   await expect(editor(page)).toBeHidden()
 })
 
+test('a product that opens late replaces nothing that is being typed', async ({ page }) => {
+  await openProducts(page)
+  const late: (() => void)[] = []
+  await page.route('**/api/store/product/*', async (route) => {
+    await new Promise<void>((answer) => late.push(answer))
+    await route.continue()
+  })
+  const edit = button(row(page, 'Pan canilla'), 'Editar')
+  await edit.click()
+  await edit.click()
+  await expect.poll(() => late.length).toBe(2)
+  const nextAnswer = () => {
+    const answered = page.waitForResponse('**/api/store/product/*')
+    late.shift()!()
+    return answered
+  }
+  await nextAnswer()
+  await field(page, 'Precio USD').fill('0,95')
+  await nextAnswer()
+  await page.waitForTimeout(300)
+  await expect(field(page, 'Precio USD')).toHaveValue('0,95')
+})
+
 test('the list sorts, copies, and deletes what a search hides too; a sold product is archived', async ({
   page,
   backend,

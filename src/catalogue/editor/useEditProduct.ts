@@ -1,4 +1,4 @@
-import { useRef } from 'react'
+import { useEffect, useRef } from 'react'
 import { showFailure } from '@/core/net/failures'
 import { apiPath, http } from '@/core/net/http'
 import type { Dashboard } from '@/store/dashboard'
@@ -12,6 +12,10 @@ const isComplete = ({ description, modifiers }: Product) =>
 export function useEditProduct({ store, dialogs }: Dashboard, failure = 'Error cargando producto') {
   const lists = useProductLists(store)
   const wanted = useRef<Product>(null)
+  // A second press on a slow phone is answered later: by then somebody types in the editor.
+  const opened = dialogs.last.productEditor?.round
+  useEffect(() => void (wanted.current = null), [opened])
+
   const open = (product: Product) => dialogs.open('productEditor', { mode: 'edit', product })
   return (product: Product): void => {
     wanted.current = product
