@@ -213,8 +213,13 @@ test('a passenger and the driver write to each other once there is one', async (
   await expect(textsOf(carlos)).toHaveText(['Estoy en la puerta'])
   await openChat(carlos)
   await carlos.getByRole('button', { name: 'Chat de Transporte' }).click()
+  // It reaches a phone in a pocket, which drops the page there.
+  await page.evaluate(() => Object.defineProperty(document, 'hidden', { value: true }))
   await say(carlos, 'Mensaje de transporte...', 'Llego en dos minutos')
   await expect(textsOf(page)).toHaveText(['Estoy en la puerta', 'Llego en dos minutos'])
+  await page.reload()
+  await page.getByRole('button', { name: 'Chat (mensajes nuevos)' }).click()
+  await expect(textsOf(page)).toHaveCount(2)
 
   ride.requester_user_id = PEOPLE.patricia.id
   await say(page, 'Mensaje de transporte...', '¿Dónde vives?')

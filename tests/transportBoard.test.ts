@@ -217,7 +217,11 @@ test('a trip that the other one calls off is said on every page, and leads to it
 
   // Right after other news, of which a burst is read only once.
   deliver(backend, valeria.id, { title: 'Rifa', content: 'Ganaste' })
+  // Her phone is in a pocket, and drops the page there.
+  await valeria.page.evaluate(() => Object.defineProperty(document, 'hidden', { value: true }))
   await callOff('ride-valeria', 'carlos')
+  await expect(said(valeria)).toBeVisible()
+  await valeria.page.reload()
   await button(said(valeria), 'Ver').click()
   await expect(tracker(valeria.page)).toContainText(
     /El transportista canceló tu viaje a .*Te devolvimos.*Solicitar transporte/,

@@ -79,8 +79,16 @@ export function useRideChats(rides: TransportRequest[], shownId: string | undefi
     const others = seen.filter(({ requestId }) => requestId !== shownId)
     setSeen([{ requestId: shownId, key: shownKey }, ...others].slice(0, RIDES_KEPT))
   }
-  // Kept over a reload, or all that was read would call again.
-  useEffect(() => seenLines().write(seen.length > 0 ? seen : null), [seen])
+  // Kept over a reload, or all that was read would call again. What came while the phone lay in a
+  // pocket counts once its owner is back: else a page that is dropped there takes the call along.
+  useEffect(() => {
+    const keep = () => {
+      if (!document.hidden) seenLines().write(seen.length > 0 ? seen : null)
+    }
+    keep()
+    document.addEventListener('visibilitychange', keep)
+    return () => document.removeEventListener('visibilitychange', keep)
+  }, [seen])
 
   return {
     chatOf,

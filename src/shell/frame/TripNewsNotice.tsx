@@ -18,7 +18,7 @@ import type { InboxMessage } from '../records'
 import type { FrameDialogs } from './useFrameDialogs'
 
 const TOAST = 'trip-news'
-/** The messages that were looked at, for a phone that drops the page meanwhile. */
+/** The messages that were looked at while the page was in sight: what a phone drops goes unread. */
 const LOOKED_AT = 'tq_transport_ends_told'
 const lookedAt = () => readStoredJson<string[]>(LOOKED_AT, 'session') ?? []
 
@@ -61,7 +61,8 @@ export function TripNewsNotice({ dialogs }: { dialogs: FrameDialogs }) {
     const query = { ...requestQuery(message.metadata!.request_id!), staleTime: 0 }
     const trip = await queryClient.fetchQuery(query)
     // Read anew, since several messages are looked at side by side.
-    writeStored(LOOKED_AT, [message.id, ...lookedAt()].slice(0, 20), 'session')
+    const looked = [message.id, ...lookedAt()].slice(0, 20)
+    if (!document.hidden) writeStored(LOOKED_AT, looked, 'session')
     if (trip) say(message, trip)
   })
   useEffect(() => {
