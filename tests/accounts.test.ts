@@ -53,8 +53,8 @@ test('a new phone number becomes an account with a code by SMS, and its inviter 
   page,
   backend,
 }) => {
-  await page.goto('/?ref=rosa')
-  await expect.poll(() => page.evaluate(() => localStorage.tq_referral_code)).toContain('rosa')
+  await page.goto('/?ref=carlos&ruvo=rosa-invita')
+  await expect.poll(() => page.evaluate(() => localStorage.tq_referral_code)).toContain('carlos')
   await page.goto('/login')
   await identify(page, '0414-777 88 99')
   await page
@@ -73,7 +73,12 @@ test('a new phone number becomes an account with a code by SMS, and its inviter 
   await expect(page).toHaveURL('/lobby')
   const newcomer = backend.world.users.at(-1)!
   expect(newcomer.phone).toBe('+584147778899')
+  expect(backend.calls('POST /api/auth/otp/phone/verify-login').at(-1)!.body).toMatchObject({
+    ref: 'carlos',
+  })
+  // A promoter's own link comes first, and counts once.
   expect(backend.world.referrals[0]).toMatchObject({ promoter_id: PEOPLE.rosa.id, id: newcomer.id })
+  expect(await page.evaluate(() => localStorage.ruvo_token)).toBeUndefined()
 })
 
 test('a name that nobody has can be corrected or registered', async ({ page }) => {

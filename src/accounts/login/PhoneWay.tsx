@@ -1,7 +1,7 @@
 import { MessageSquareText } from 'lucide-react'
 import { useEffect, useRef, useState } from 'react'
 import { http } from '@/core/net/http'
-import { readReferral } from '@/core/session/referral'
+import { forgetInvite, readInvite, readReferral } from '@/core/session/referral'
 import { useAuth } from '@/core/session/session'
 import type { UserRecord } from '@/core/session/user'
 import { useWrite } from '@/core/writes/useWrite'
@@ -62,11 +62,13 @@ export function PhoneWay({
         code,
         // A new number becomes an account.
         ref: readReferral() ?? undefined,
+        ruvoToken: readInvite(),
       }),
     refreshes: { nothingBecause: 'a sign-in reads everything anew' },
     failure: { refused: 'Código inválido o expirado', otherwise: 'No se pudo verificar el código' },
     onSuccess: ({ token, user, requiresGoogleLink }) => {
       if (token && user) {
+        if (isNew) forgetInvite()
         persistSession(token, user)
         onSignedIn?.()
       } else if (requiresGoogleLink) {

@@ -14,6 +14,7 @@ import {
   renewedUserId,
   UNASKED_RETURN,
 } from '@/core/session/googleReturn'
+import { readInvite } from '@/core/session/referral'
 import { useAuth } from '@/core/session/session'
 import { sameId } from '@/core/wire'
 import { toast } from '@/ui/overlays/toast'
@@ -27,7 +28,7 @@ export function useGoogleSignIn(next: string, ref?: string) {
     try {
       const mode = isNativeShell ? 'native' : 'web'
       const answer = await http.get<{ url?: string }>('/api/auth/google/url', {
-        params: { mode, next, ref },
+        params: { mode, next, ref, ruvoToken: readInvite() },
       })
       const url = safeHref(answer.url)
       if (!url || !tab) throw new Error('no address to go to, or no tab for it')

@@ -1,4 +1,4 @@
-import { readStoredJson, writeStored } from '@/core/storage'
+import { readStored, readStoredJson, writeStored } from '@/core/storage'
 
 const KEY = 'tq_referral_code'
 const LIFETIME_MS = 604_800_000
@@ -22,3 +22,8 @@ export function readReferral(): string | null {
   const stored = readStoredJson<StoredReferral>(KEY)
   return stored?.code && isFresh(stored) ? stored.code : null
 }
+
+/** The token of a promoter's link: every call that may make an account brings it along. */
+export const readInvite = (): string | undefined => readStored('ruvo_token') ?? undefined
+/** Whoever registers next on this device came by themselves. */
+export const forgetInvite = () => writeStored('ruvo_token', null)

@@ -10,7 +10,7 @@ import {
 import { http } from '@/core/net/http'
 import { readStored, writeStored } from '@/core/storage'
 import { toast } from '@/ui/overlays/toast'
-import { readReferral } from '../referral'
+import { forgetInvite, readInvite, readReferral } from '../referral'
 import { telegramWebApp } from '../telegram'
 import type { SignInAnswer, User, UserRecord } from '../user'
 import { registrationFieldErrors } from './registrationErrors'
@@ -57,6 +57,7 @@ export async function signInWithTelegram(persist: PersistSession): Promise<Teleg
     const answer = await http.post<SignInAnswer>('/api/auth/login-telegram', {
       initData,
       ref: readReferral(),
+      ruvoToken: readInvite(),
     })
     persist(answer.token, answer.user)
     toast.success(WELCOME)
@@ -107,7 +108,7 @@ async function sendRegistration({ username, email, password, ref }: Registration
       username,
       email,
       password,
-      ruvoToken: readStored('ruvo_token') ?? undefined,
+      ruvoToken: readInvite(),
       ref: ref?.trim() || null,
     })
   } catch (error) {
@@ -123,7 +124,7 @@ export async function signUp(persist: PersistSession, form: Registration): Promi
   try {
     const answer = await sendRegistration(form)
     const user = persist(answer.token, answer.user)
-    writeStored('ruvo_token', null)
+    forgetInvite()
     writeStored(UNANSWERED_KEY, null, 'session')
     toast.success(answer.message || '¡Registro exitoso!')
     return { success: true, user }
