@@ -232,6 +232,20 @@ test.describe('the welcome gift', () => {
     await expect(page.getByRole('dialog')).toBeHidden()
   })
 
+  test('which was credited by itself is greeted, and no error', async ({ page, backend }) => {
+    deliver(backend, PEOPLE.maria.id, {
+      title: '¡Bienvenido a TarvoQOR!',
+      content: '',
+      metadata: { type: 'welcome_event_notification', event_id: 'auto', fires_amount: 25 },
+    })
+    await signInAs(page, 'maria')
+    await page.goto('/games')
+    await accept(page).click()
+    await expect(page.getByText('🎉 ¡Felicidades! Has recibido 0🪙 y 25🔥')).toBeVisible()
+    await expect(card(page)).toBeHidden()
+    await expect(page.getByText('ya reclamaste')).toBeHidden()
+  })
+
   test('says that it was credited although its answer got lost', async ({ page, backend }) => {
     await signInAs(page, 'miguel')
     await page.goto('/games')

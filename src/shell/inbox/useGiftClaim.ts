@@ -27,7 +27,8 @@ export const checkOf = (messageId: string) => ({
 
 /** Claims the gift of a message. One that was credited while its answer got lost is a success. */
 export function useGiftClaim(gift: InboxMessage, write: Write<unknown, ReceivedGift>) {
-  const wasUnanswered = useRef(false)
+  // One that came credited asks only to be seen.
+  const mayBeCredited = useRef(gift.metadata?.type === 'welcome_event_notification')
   const promised: ReceivedGift = {
     coins_received: gift.metadata?.coins_amount,
     fires_received: gift.metadata?.fires_amount,
@@ -37,8 +38,8 @@ export function useGiftClaim(gift: InboxMessage, write: Write<unknown, ReceivedG
     ...checkOf(gift.id),
     send: () =>
       write.send(promised).catch((error: unknown) => {
-        if (wasUnanswered.current && isClaimedAlready(error)) return promised
-        wasUnanswered.current ||= isOutcomeUnknown(error)
+        if (mayBeCredited.current && isClaimedAlready(error)) return promised
+        mayBeCredited.current ||= isOutcomeUnknown(error)
         throw error
       }),
   })
