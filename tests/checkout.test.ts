@@ -1,5 +1,6 @@
 import type { Page } from '@playwright/test'
 import type { Backend } from '../backend/server/backend.ts'
+import { move } from '../backend/server/money.ts'
 import { PASSWORD, PEOPLE, STORES } from '../backend/server/people.ts'
 import { deliveryPricingOf } from '../backend/store/delivery.ts'
 import { creditPurchase } from '../backend/wallet/firePurchases.ts'
@@ -740,6 +741,12 @@ test('who has too few Fires buys more over the payment, which stays', async ({ p
   await button(page, 'Comprar Fuegos').click()
   await expect(buying).toContainText('Referencia 004512')
   creditPurchase(backend.world, backend.world.fireRequests[0]!)
+  // Nor does it wait for Fires that lie below a whole evening's stakes by now.
+  const { user_id } = backend.world.fireRequests[0]!
+  const buyer = backend.world.users.find(({ id }) => id === user_id)!
+  for (const fires of Array<number[]>(15).fill([-1, 1]).flat()) {
+    move(backend.world, buyer, 'fires', fires, 'game_bet', 'Ruleta')
+  }
   await page.reload()
   await expect(page.getByText('Tu saldo: 1.200,00')).toBeVisible()
   await expect(asked).toHaveCount(0)

@@ -4,7 +4,13 @@ import { apiPath, http } from '@/core/net/http'
 import { pollEvery } from '@/core/net/polling'
 import { sharedKey } from '@/core/net/queryClient'
 import { creditedOf, forgetAwaited, readAwaited } from './buy/awaited'
-import type { TransactionPage, TxVerification, WalletLookup, WalletTab } from './records'
+import type {
+  TransactionPage,
+  TxVerification,
+  WalletLookup,
+  WalletTab,
+  WalletTransaction,
+} from './records'
 import { isWholeDestination } from './send/transfer'
 
 export const PAGE_SIZE = 25
@@ -20,6 +26,21 @@ const readHistory = (userId: string, currency: WalletTab, page: number, signal: 
     params: { currency, limit: PAGE_SIZE, offset: page * PAGE_SIZE },
     signal,
   })
+
+/** More than anybody plays in the days that a purchase is awaited. */
+const MOST_PAGES = 40
+
+/** Fires that were bought may have come, and been played away in many small stakes since. */
+async function movementsSince(userId: string, since: number, signal: AbortSignal) {
+  const found: WalletTransaction[] = []
+  for (let page = 0; page < MOST_PAGES; page++) {
+    const { transactions = [] } = await readHistory(userId, 'fires', page, signal)
+    found.push(...transactions)
+    const last = transactions.at(-1)
+    if (!last || Date.parse(last.created_at) < since) break
+  }
+  return found
+}
 
 export const walletQueries = {
   history: (userId: string | undefined, currency: WalletTab, page: number) =>
@@ -38,8 +59,9 @@ export const walletQueries = {
       queryFn: async ({ signal }) => {
         const awaited = readAwaited()
         if (awaited.length === 0) return awaited
-        const { transactions = [] } = await readHistory(userId!, 'fires', 0, signal)
-        forgetAwaited(creditedOf(awaited, transactions).map(({ id }) => id))
+        const since = Math.min(...awaited.map(({ created_at }) => Date.parse(created_at)))
+        const movements = await movementsSince(userId!, since, signal)
+        forgetAwaited(creditedOf(awaited, movements).map(({ id }) => id))
         return readAwaited()
       },
       staleTime: 0,
