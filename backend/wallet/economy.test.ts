@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest'
 import { ownBackend } from '../server/ownBackend.ts'
-import { PEOPLE, type PersonName, walletOf } from '../server/people.ts'
+import { PEOPLE, type PersonName, STORES, walletOf } from '../server/people.ts'
 import { personIn } from '../transport/fares.ts'
 
 const { world, call } = await ownBackend()
@@ -22,6 +22,18 @@ test("a transfer sent again moves nothing; the same id is another person's own",
     title: 'Recibiste 100,00 🔥',
     content: expect.stringContaining('(@maria)'),
   })
+})
+
+test("a store's owners are told who has sent it Fires", async () => {
+  const transfer = {
+    to_wallet_id: walletOf(STORES.espiga.id),
+    amount: 20,
+    client_operation_id: 's',
+  }
+  await call('valeria', 'POST /economy/transfer', transfer)
+  const told = world.inboxMessages.find(({ user_id }) => user_id === PEOPLE.luis.id)!
+  expect(told.title).toBe('Panadería La Espiga recibió 20,00 🔥')
+  expect(told.content).toContain('(@valeria)')
 })
 
 test("a withdrawal names the account that its owner saved, unless it goes to another person's", async () => {

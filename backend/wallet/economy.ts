@@ -9,6 +9,7 @@ import type { Backend, Family } from '../server/backend.ts'
 import { cents, move, type Movement } from '../server/money.ts'
 import { walletOf } from '../server/people.ts'
 import { refuse } from '../server/refusal.ts'
+import { ownersOf } from '../server/stores.ts'
 import type { StoredUser, World } from '../server/world.ts'
 import { deliver } from '../shell/inbox.ts'
 import { accountOf, moveStoreFires } from '../store/storeMoney.ts'
@@ -79,15 +80,24 @@ function transfer(
 
   const fee = store ? 0 : cents(amount * TRANSFER_FEE)
   const recipient = store?.name ?? user!.display_name
+  const from = withAside(sender.display_name, atName(sender.username))
   move(world, sender, 'fires', -cents(amount + fee), 'transfer_out', `Para ${recipient}`)
   if (store) {
     const description = `De ${sender.display_name}`
     moveStoreFires(accountOf(world, store.id), amount, 'transfer_in', { description })
+    for (const owner of ownersOf(world, store.id)) {
+      deliver(backend, owner, {
+        title: `${store.name} recibió ${formatFires(amount)}`,
+        content: `Los envió ${from}. Ya están en la billetera de la tienda.`,
+        category: 'commerce',
+        message_type: 'fuegos recibidos',
+      })
+    }
   } else {
     move(world, user!, 'fires', amount, 'transfer_in', `De ${sender.display_name}`)
     deliver(backend, user!.id, {
       title: `Recibiste ${formatFires(amount)}`,
-      content: `Te los envió ${withAside(sender.display_name, atName(sender.username))}. Ya están en tu billetera.`,
+      content: `Te los envió ${from}. Ya están en tu billetera.`,
       category: 'system',
       message_type: 'fuegos recibidos',
     })
