@@ -96,6 +96,13 @@ test('a deposit whose answer is lost is repeated under its id', async ({ page, b
 
 test('a double click buys one year, however fast the answer comes', async ({ page, backend }) => {
   accountIn(backend).balance = 50_000
+  // Here the next year is for sale at once.
+  backend.failNext({
+    call: `GET /api/store/${STORES.espiga.id}/subscription/status`,
+    status: 200,
+    body: { data: { status: 'active', totalDue: 12_000, canAfford: true } },
+    times: Infinity,
+  })
   await openWallet(page)
   const pay = button(page, 'Pagar suscripción + comisiones')
   await pay.click()
@@ -106,12 +113,16 @@ test('a double click buys one year, however fast the answer comes', async ({ pag
   expect(backend.calls(`${POST}/subscription/pay`)).toHaveLength(1)
 })
 
-test('a subscription paid without an answer is known by its receipt', async ({ page, backend }) => {
+test('a subscription paid without an answer is known by its receipt, and no longer due', async ({
+  page,
+  backend,
+}) => {
+  accountIn(backend).balance = 50_000
   await openWallet(page)
   backend.failNext({ call: `${POST}/subscription/pay`, losesAnswer: true })
   await button(page, 'Pagar suscripción + comisiones').click()
   await expect(page.getByText('Suscripción pagada')).toBeVisible()
   await expect(page.getByText('REC-000002')).toBeVisible()
   await expect(button(page, 'Pagar suscripción + comisiones')).toBeDisabled()
-  expect(accountIn(backend).balance).toBe(6000)
+  expect(accountIn(backend).balance).toBe(50_000 - 12_450)
 })

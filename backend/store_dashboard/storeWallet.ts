@@ -25,6 +25,8 @@ import {
 } from '../store/storeMoney.ts'
 
 const ANNUAL_FIRES = 12_000
+/** So long before a year ends, the next one can be paid. */
+const RENEWAL_DAYS = 30
 const GRACE_DAYS = 5
 
 const sellersPartOf = ({ owedToSellers }: StoreAccount) =>
@@ -43,21 +45,28 @@ function checkAvailable(account: StoreAccount, amount: number): void {
   }
 }
 
+function daysUntilDueOf({ subscription_next_due_date: due }: StoredStore): number | null {
+  return due ? Math.ceil((Date.parse(due) - Date.now()) / DAY_MS) : null
+}
+
+/** Who pays a month's commission doesn't buy another year with it. */
+const isYearDue = (store: StoredStore) =>
+  store.subscription_status !== 'active' || (daysUntilDueOf(store) ?? 0) <= RENEWAL_DAYS
+
 function subscriptionOf(store: StoredStore, account: StoreAccount) {
-  const due = store.subscription_next_due_date
-  const daysUntilDue = due ? Math.ceil((Date.parse(due) - Date.now()) / DAY_MS) : null
+  const daysUntilDue = daysUntilDueOf(store)
   const graceDays = toNumber(store.subscription_grace_period_days, GRACE_DAYS)
   const daysInGrace = Math.max(0, graceDays + Math.min(0, daysUntilDue ?? 0))
-  const totalDue = cents(ANNUAL_FIRES + account.monthlyCommission)
+  const totalDue = cents((isYearDue(store) ? ANNUAL_FIRES : 0) + account.monthlyCommission)
   return {
     status: (store.subscription_status as StoreSubscriptionStatus['status']) ?? 'active',
     daysUntilDue,
     daysInGrace,
-    annualDueDate: due,
+    annualDueDate: store.subscription_next_due_date,
     annualAmountFires: ANNUAL_FIRES,
     monthlyCommissionAmount: account.monthlyCommission,
     totalDue,
-    canAfford: account.balance >= totalDue,
+    canAfford: totalDue > 0 && account.balance >= totalDue,
   } satisfies StoreSubscriptionStatus
 }
 
@@ -188,10 +197,13 @@ export const storeWallet: Family = {
     router.post('/store/:id/subscription/pay', (req, res) => {
       const { store, account } = asManager(req)
       const { totalDue: amount, daysUntilDue } = subscriptionOf(store, account)
+      if (amount === 0) return refuse(409, 'Tu suscripción ya está pagada')
       moveStoreFires(account, -amount, 'subscription', { description: 'Suscripción' })
       world.treasury.collect('store', 'subscription', amount, ownersOf(world, store.id))
-      const daysPaid = Math.max(0, daysUntilDue ?? 0) + 365
-      store.subscription_next_due_date = new Date(Date.now() + daysPaid * DAY_MS).toISOString()
+      if (isYearDue(store)) {
+        const daysPaid = Math.max(0, daysUntilDue ?? 0) + 365
+        store.subscription_next_due_date = new Date(Date.now() + daysPaid * DAY_MS).toISOString()
+      }
       account.monthlyCommission = 0
       store.subscription_status = 'active'
       const number = String(account.receipts.length + 1).padStart(6, '0')
