@@ -411,6 +411,11 @@ test('a deletion asks twice, and signs out every device', async ({ page, browser
   await expect(otherDevice).toHaveURL(/\/login/)
 })
 
+test("an owner reads that a store's Fires would go with the account", async ({ page }) => {
+  await openOn(page, 'luis', 'Privacidad')
+  await expect(dialog(page)).toContainText('Eres dueño de Panadería La Espiga: retira también')
+})
+
 test('a change whose answer got lost is found in place, and told as done', async ({
   page,
   backend,

@@ -1,3 +1,4 @@
+import { useQuery } from '@tanstack/react-query'
 import { useState } from 'react'
 import { formatFires } from '@/core/format'
 import { useBalance } from '@/core/money/balance'
@@ -7,6 +8,7 @@ import { useAuth } from '@/core/session/session'
 import type { User } from '@/core/session/user'
 import { orFoundInPlace } from '@/core/writes/orFoundInPlace'
 import { useWrite } from '@/core/writes/useWrite'
+import { staffMembershipsQuery } from '@/store/people/staffMemberships'
 
 export const DELETION_WORD = 'ELIMINAR'
 
@@ -23,8 +25,17 @@ export function useDeletion(user: User, onDeleted: () => void) {
   const { leaveDeletedAccount } = useAuth()
   const [text, setText] = useState('')
   const { fires } = useBalance()
-  const loss =
-    fires > 0 && `Tienes ${formatFires(fires)}: retíralos o envíalos antes, o se pierden.`
+  const { data: stores = [] } = useQuery(staffMembershipsQuery(user.id))
+  const loss = [
+    fires > 0 && `Tienes ${formatFires(fires)}: retíralos o envíalos antes, o se pierden.`,
+    ...stores.map(
+      ({ role, store_name }) =>
+        role === 'owner' &&
+        `Eres dueño de ${store_name}: retira también los Fuegos de su billetera, o nombra dueño a alguien más.`,
+    ),
+  ]
+    .filter(Boolean)
+    .join(' ')
   const deletion = useWrite({
     send: () =>
       orFoundInPlace(
@@ -44,7 +55,7 @@ export function useDeletion(user: User, onDeleted: () => void) {
   return {
     text,
     setText,
-    /** What is in the wallet goes with the account. */
+    /** What is in the wallets goes with the account. */
     loss,
     isConfirmed: text.trim().toUpperCase() === DELETION_WORD,
     isRunning: deletion.isRunning,
