@@ -741,15 +741,17 @@ test('who has too few Fires buys more over the payment, which stays', async ({ p
   await button(page, 'Comprar Fuegos').click()
   await expect(buying).toContainText('Referencia 004512')
   creditPurchase(backend.world, backend.world.fireRequests[0]!)
-  // Nor does it wait for Fires that lie below a whole evening's stakes by now.
+  // They were played away since, and lie below a whole evening's stakes.
   const { user_id } = backend.world.fireRequests[0]!
   const buyer = backend.world.users.find(({ id }) => id === user_id)!
-  for (const fires of Array<number[]>(15).fill([-1, 1]).flat()) {
-    move(backend.world, buyer, 'fires', fires, 'game_bet', 'Ruleta')
+  for (let stake = 0; stake < 30; stake++) {
+    move(backend.world, buyer, 'fires', -40, 'game_bet', 'Ruleta')
   }
   await page.reload()
-  await expect(page.getByText('Tu saldo: 1.200,00')).toBeVisible()
-  await expect(asked).toHaveCount(0)
+  await expect(page.getByText('Te faltan 1.200,00')).toBeVisible()
+  const kept = () => page.evaluate(() => JSON.stringify(localStorage))
+  await expect.poll(kept).not.toContain('004512')
+  await expect(asked).toBeHidden()
 })
 
 test('what a visitor chose is still chosen after the login', async ({ page }) => {
