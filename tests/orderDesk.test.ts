@@ -150,7 +150,10 @@ test("a delivery is confirmed after a question, and only then its order's last s
   page,
   backend,
 }) => {
+  const waiting = Object.assign(orderThatIs(backend, 'ready'), { type: 'delivery' })
   await openDesk(page)
+  // Too early: no driver would come any more, so the question about it is declined.
+  await button(activeRow(page, waiting), 'Completar').click()
   page.on('dialog', (question) => void question.accept())
   backend.failNext({ call: 'GET /api/transport/requests/by-order/', status: 200, body: {} })
   await button(page, 'Verificar Entrega 🔥').click()

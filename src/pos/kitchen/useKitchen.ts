@@ -8,7 +8,7 @@ import { sameId, type WireId } from '@/core/wire'
 import { useStoreOrderEvents, useStoreRoom } from '@/store/orders/liveOrders'
 import { orderQueries, patchCachedOrder } from '@/store/orders/orderQueries'
 import type { Order, OrderStatus } from '@/store/orders/orderRecords'
-import { isCancelled } from '@/store/orders/orderStatus'
+import { isCancelled, questionBefore } from '@/store/orders/orderStatus'
 import { toast } from '@/ui/overlays/toast'
 import { KitchenStatusQueue } from './KitchenStatusQueue'
 
@@ -52,7 +52,10 @@ export function useKitchen(storeId: WireId) {
 
   return {
     orders,
-    move: ({ id }: Order, status: OrderStatus) => queue.enqueue({ orderId: id, status }),
+    move: (order: Order, status: OrderStatus) => {
+      const question = questionBefore(order, status)
+      if (!question || window.confirm(question)) queue.enqueue({ orderId: order.id, status })
+    },
     isMoving: ({ id }: Order) => waitingIds.includes(id),
   }
 }

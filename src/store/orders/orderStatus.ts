@@ -53,6 +53,14 @@ export const nextOrderStatus = (status: OrderStatus, isRestaurant: boolean): Ord
     ? { status: 'completed', label: 'Entregar' }
     : (STEPS[status] ?? null)
 
+/** Asked before a slip that nobody could take back: no driver comes for an order that has ended. */
+export const questionBefore = (order: Order, status: OrderStatus): string | null =>
+  status === 'completed' &&
+  order.type === 'delivery' &&
+  !(order.transport_driver_user_id || order.transport_driver_username)
+    ? 'Ningún transportista ha tomado este pedido. Si lo completas, ya no vendrá ninguno. ¿Ya lo entregó la tienda?'
+    : null
+
 const TYPES: Record<Order['type'], string> = {
   pickup: 'Pickup',
   delivery: 'Delivery',

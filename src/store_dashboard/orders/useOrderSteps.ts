@@ -7,7 +7,7 @@ import { useWrite } from '@/core/writes/useWrite'
 import { readAfterStep } from '@/store/orders/liveOrders'
 import { orderQueries, patchCachedOrder } from '@/store/orders/orderQueries'
 import type { Order, OrderStatus } from '@/store/orders/orderRecords'
-import { hasEnded } from '@/store/orders/orderStatus'
+import { hasEnded, questionBefore } from '@/store/orders/orderStatus'
 
 const DONE: Partial<Record<OrderStatus, string>> = {
   confirmed: 'Pedido aceptado',
@@ -67,7 +67,10 @@ export function useOrderSteps(storeId: WireId) {
   })
 
   return {
-    step: (order: Order, status: OrderStatus) => stepping.run({ order, status }),
+    step: (order: Order, status: OrderStatus) => {
+      const question = questionBefore(order, status)
+      if (!question || window.confirm(question)) void stepping.run({ order, status })
+    },
     confirmDelivery: confirming.run,
     isBusy: ({ id }: Order) => stepping.isRunningFor(id) || confirming.isRunningFor(id),
   }
