@@ -137,7 +137,8 @@ test('an offer that ended is named, and a delivery with its place', async ({ pag
   await expect(button(page, 'Quitar delivery')).toBeInViewport({ ratio: 1 })
   await expect(payAll(page)).toBeEnabled()
   offer.is_active = false
-  backend.world.stores[1]!.can_do_delivery = false
+  // As a neighbour's garage sale, which never did.
+  delete backend.world.stores[1]!.can_do_delivery
   await payAll(page).click()
   await expect(bag(page)).toContainText('La oferta de Cachito de jamón terminó')
   // Its goods go nowhere by themselves.

@@ -94,8 +94,8 @@ export function deliveryCostFor(
   km: number,
 ): number {
   const pricing = deliveryPricingOf(world, store.id)
-  const { enabled, mode, max_fee_usdt, max_delivery_distance_km } = pricing
-  if (store.can_do_delivery === false || !enabled) {
+  const { mode, max_fee_usdt, max_delivery_distance_km } = pricing
+  if (!offersDelivery(world, store)) {
     return refuse(400, 'La tienda no hace delivery por ahora')
   }
   if (/lejos|isla/i.test(address) || km > (max_delivery_distance_km ?? Infinity)) {

@@ -35,7 +35,8 @@ export function useBaskets(): {
     const catalogue = catalogues[index]?.data
     const goods = goodsOf(group.store_id, group.items, catalogue, askedAt, endedOffers)
     const hasGoods = goods.items.some(({ product }) => product.product_type !== 'service')
-    const isDeliverable = hasGoods && catalogue?.store.can_do_delivery !== false
+    // A neighbour's garage sale says nothing about deliveries, and makes none.
+    const isDeliverable = hasGoods && (!catalogue || catalogue.store.can_do_delivery === true)
     const own = deliveryPlaces[group.store_id]
     const place = placeOf(goods, own === undefined && isDeliverable ? deliveryLocation : own)
     const hasPlace = addressOf(place).trim() !== ''
