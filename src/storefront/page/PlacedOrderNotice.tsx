@@ -2,6 +2,7 @@ import { CircleCheck, X } from 'lucide-react'
 import { Link } from 'react-router'
 import { formatInvoiceNumber } from '@/core/format'
 import { paths } from '@/core/links/paths'
+import { isGarageSale } from '@/market/storeListing'
 import { buttonClass } from '@/ui/Button'
 import { Docked } from '@/ui/Dock'
 import { IconButton } from '@/ui/IconButton'
@@ -24,9 +25,11 @@ export const PlacedOrderNotice = ({
         Pedido enviado
         <span className="block text-note font-normal text-soft">
           #{formatInvoiceNumber(invoiceNumber)}.{' '}
-          {customerId
-            ? 'Te avisaremos en tu buzón cuando la tienda lo acepte'
-            : 'Mira en tu factura si la tienda lo acepta'}
+          {isGarageSale({ slug })
+            ? 'Acuerda la entrega con quien vende'
+            : customerId
+              ? 'Te avisaremos en tu buzón cuando la tienda lo acepte'
+              : 'Mira en tu factura si la tienda lo acepta'}
         </span>
       </p>
       <Link to={paths.invoice(slug, invoiceNumber)} className={buttonClass({ size: 'small' })}>
