@@ -692,12 +692,10 @@ test('a customer’s discount is given before the money is taken, by today’s p
   const { storeCustomers, orderBills } = backend.world
   const client = storeCustomers.find(({ user_id }) => user_id === PEOPLE.maria.id)!
   client.discount_override_percentage = 10
+  page.on('dialog', (question) => question.accept())
   await openTill(page)
-  const chooseMaria = async () => {
-    await page.getByRole('combobox', { name: /^Buscar cliente/ }).fill('maría')
-    await page.getByRole('option', { name: /María Pérez/ }).click()
-  }
-  await chooseMaria()
+  await page.getByRole('combobox', { name: /^Buscar cliente/ }).fill('maría')
+  await page.getByRole('option', { name: /María Pérez/ }).click()
   await card(page, 'Pan de jamón').click()
   await said(page, 'Descuento del cliente (10%) -$1,20')
   client.discount_override_percentage = 20
@@ -709,8 +707,9 @@ test('a customer’s discount is given before the money is taken, by today’s p
   expect(sales(backend)).toMatchObject([{ total_usdt: 9.6, payment_method: { cash_usdt: 9.6 } }])
   await expect(page.getByRole('dialog')).toHaveCount(0)
 
-  await chooseMaria()
-  await card(page, 'Pan de jamón').click()
+  await page.keyboard.press('F8')
+  await button(page, 'Modificar').click()
+  await said(page, 'Descuento del cliente (20%) -$2,40')
   await button(page, 'Pagar').click()
   await page.getByText('Permitir pagos con Fuegos').click()
   await button(page, 'Crear pago QR (Fires)').click()

@@ -41,7 +41,7 @@ import {
   worthOf,
 } from './orderPayment.ts'
 import { seededOrders } from './orderSeed.ts'
-import { discountFor, register } from './register.ts'
+import { buyerOf, discountFor, register } from './register.ts'
 import { checkReader, sellerCommissionOn, toListed } from './sales.ts'
 import { takeStock } from './stock.ts'
 import {
@@ -326,11 +326,15 @@ export const orders: Family = {
       }
       const customer_cv = invoiceCvOf(world, order)
       // Nor may it tell the travellers' documents to whoever counts up its number.
-      const isOpen = !order.customer_id && !backend.worksAt(backend.visitorOf(req), order.store_id)
+      const isStaff = backend.worksAt(backend.visitorOf(req), order.store_id)
+      const isOpen = !order.customer_id && !isStaff
       const items = order.items.map((item) =>
         isOpen ? { ...item, travel_booking: undefined } : item,
       )
-      res.json({ order: { customer_cv, ...order.invoice, items, ...state } satisfies Invoice })
+      const customer_id = isStaff ? buyerOf(order) : undefined
+      res.json({
+        order: { customer_cv, ...order.invoice, customer_id, items, ...state } satisfies Invoice,
+      })
     })
   },
 }

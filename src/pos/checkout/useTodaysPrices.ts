@@ -1,13 +1,13 @@
-import { type QueryClient, useQueryClient } from '@tanstack/react-query'
+import { useQueryClient } from '@tanstack/react-query'
 import { useRef, useState } from 'react'
 import { logFailure } from '@/core/net/failures'
 import { toNumber } from '@/core/numbers'
 import { whenIdle } from '@/core/screens/whenIdle'
-import { sameId, type WireId } from '@/core/wire'
+import type { WireId } from '@/core/wire'
 import { discountOn } from '@/store/money/discount'
-import { customerQueries, type FoundCustomer } from '@/store/people/customers'
 import type { Store } from '@/store/records'
 import { storeBySlugQuery } from '@/store/storeBySlug'
+import { buyerNow } from '../customers/buyerNow'
 import { quoteDelivery } from '../delivery/quoteDelivery'
 import { atTodaysPrices, type PriceChange, subtotalOf } from '../sale/cart'
 import type { Counter, Sale } from '../sale/sale'
@@ -23,23 +23,6 @@ async function feeNow(storeId: WireId, { cart, delivery }: Sale): Promise<number
     return toNumber(quote?.fare_usdt, delivery.fee)
   } catch (error) {
     logFailure('Delivery de hoy:', error)
-  }
-}
-
-/** The sale's customer as the store knows them by now: an invoice may have been set aside for days. */
-async function buyerNow(
-  queryClient: QueryClient,
-  storeId: WireId,
-  { selectedCustomer: buyer }: Sale,
-): Promise<FoundCustomer | undefined> {
-  const known = buyer?.ci_full || buyer?.phone || buyer?.email || buyer?.full_name
-  if (!known) return
-  try {
-    const search = { ...customerQueries.search(storeId, known), staleTime: 0 }
-    const found = await queryClient.fetchQuery(search)
-    return found.find(({ id }) => sameId(id, buyer?.id))
-  } catch (error) {
-    logFailure('Descuento de hoy:', error)
   }
 }
 
@@ -59,7 +42,7 @@ export function useTodaysPrices({ id, slug }: Store, counter: Counter) {
         Promise.all([
           queryClient.fetchQuery(catalogue),
           feeNow(id, opened),
-          buyerNow(queryClient, id, opened),
+          buyerNow(queryClient, id, opened.selectedCustomer),
         ])
       // The payment is drawn first: on a cheap phone each call that goes out holds it up.
       const mine = new Promise<void>((drawn) => whenIdle(drawn)).then(reads).then(

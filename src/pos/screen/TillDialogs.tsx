@@ -1,9 +1,11 @@
+import { useQueryClient } from '@tanstack/react-query'
 import { useEffect } from 'react'
 import { PiledDialog } from '@/core/screens/dialogPile'
 import { lazyPart } from '@/core/screens/lazyPart'
 import type { Invoice } from '@/store/orders/orderRecords'
 import type { Product } from '@/store/records'
 import { toast } from '@/ui/overlays/toast'
+import { buyerNow } from '../customers/buyerNow'
 import { InvoiceDesk } from '../invoices/InvoiceDesk'
 import { useTillTemplates } from '../options/tillTemplates'
 import { type Cart, linesOfInvoice, subtotalOf } from '../sale/cart'
@@ -53,9 +55,21 @@ export function TillDialogs({
 }) {
   const { store, counter, dialogs } = till
   const templates = useTillTemplates(store.id)
+  const queryClient = useQueryClient()
   useEffect(() => NEEDED_SOON.forEach((dialog) => dialog.preload()), [])
 
-  const loadInvoice = ({ items, customer }: Invoice) => {
+  /** A discount hangs on who somebody is, not on the name that an invoice prints. */
+  const recallBuyer = async ({ customer_id: id, customer }: Invoice) => {
+    if (!id || !customer) return
+    const { saleKey } = counter.sale()
+    const { name: full_name, ci: ci_full, phone, email } = customer
+    const named = { id, full_name, ci_full, phone, email }
+    const buyer = await buyerNow(queryClient, store.id, named)
+    const { saleKey: now, selectedCustomer } = counter.sale()
+    if (buyer && now === saleKey && !selectedCustomer) counter.change({ selectedCustomer: buyer })
+  }
+  const loadInvoice = (invoice: Invoice) => {
+    const { items, customer } = invoice
     if (!items || (counter.sale().cart.length > 0 && !window.confirm(REPLACE_QUESTION))) return
     counter.change(({ table_label }) => ({
       // Without the table's account: its guests still owe what they have ordered.
@@ -68,6 +82,7 @@ export function TillDialogs({
         customerCI: customer.ci ?? '',
       }),
     }))
+    void recallBuyer(invoice)
     dialogs.close('invoice')
     toast.success('Productos cargados al carrito para modificar')
   }

@@ -240,6 +240,7 @@ export interface Invoice extends Partial<
   Pick<
     Order,
     | 'status'
+    | 'customer_id'
     | 'payment_method'
     | 'qr_session_id'
     | 'qr_expires_at'
