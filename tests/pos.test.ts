@@ -467,6 +467,7 @@ test('an invoice of its own at a table takes today’s prices, and nothing off w
   await button(page, 'Modificar').click()
   await expect(lines(page)).toHaveText([/Golfeado.*1,90/])
   await pay(page)
+  await said(page, /^Si esta venta reemplaza a la factura #\d+, anúlala/)
   await expect.poll(() => sales(backend).map(({ total_usdt }) => total_usdt)).toEqual([1.9, 1.9])
   await expect(lines(page)).toHaveCount(0)
   expect(owedAt(backend, 2)).toEqual(['2 Golfeado', '1 Jugo de parchita'])

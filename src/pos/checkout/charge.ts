@@ -22,6 +22,7 @@ export interface Charge extends PaidTable {
   change: number
   rates: KnownRates
   order: PosOrderRequest
+  corrects: Sale['corrects']
   /** What a sale by QR asks for. */
   qrFires?: number
 }
@@ -53,7 +54,7 @@ function countedOf(payments: PosPaymentFields, amounts: Tender): PosPaymentField
 }
 
 export function counterCharge(store_id: WireId, sale: Sale, terms: PaymentTerms): Charge {
-  const { saleKey, cart, table_label, account, payments, selectedCustomer } = sale
+  const { saleKey, cart, table_label, account, payments, selectedCustomer, corrects } = sale
   const { total, change, amounts } = paymentOf(sale, terms)
   const rates = withStandIns(terms.rates)
   const givesChange =
@@ -104,6 +105,7 @@ export function counterCharge(store_id: WireId, sale: Sale, terms: PaymentTerms)
     total,
     change: givesChange ? 0 : change,
     rates: terms.rates,
+    corrects,
     order,
   }
 }

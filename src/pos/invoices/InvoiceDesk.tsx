@@ -25,7 +25,7 @@ export function InvoiceDesk({
 }: {
   store: Store
   dialogs: DialogPile<InvoiceDeskDialogs>
-  onLoadToCart: (invoice: Invoice) => void
+  onLoadToCart: (invoice: Invoice, invoiceNumber: number) => void
 }) {
   useStoreOrderEvents(store.id, () => readAfterStep(store.id, true))
   const list = (name: 'activeOrders' | 'invoiceHistory') => ({

@@ -36,7 +36,7 @@ export function InvoiceDetailModal({
 }: DialogControl & {
   store: Store
   invoiceNumber: number
-  onLoadToCart: (invoice: Invoice) => void
+  onLoadToCart: (invoice: Invoice, invoiceNumber: number) => void
 }) {
   const reading = useQuery({
     ...orderQueries.invoice(store.id, String(invoiceNumber)),
@@ -90,7 +90,9 @@ export function InvoiceDetailModal({
               )}
               <Button
                 look="quiet"
-                onClick={() => window.confirm(RELOAD_QUESTION) && onLoadToCart(invoice)}
+                onClick={() =>
+                  window.confirm(RELOAD_QUESTION) && onLoadToCart(invoice, invoiceNumber)
+                }
               >
                 Modificar
               </Button>

@@ -40,6 +40,8 @@ export interface Sale {
   tronHash: string
   giveChangeInFires: boolean
   delivery: PosDeliverySetting | null
+  /** The number of the invoice that it corrects, which counts as well until it is voided. */
+  corrects: number | null
 }
 
 export const NO_PAYMENTS: PosPaymentFields = {
@@ -81,6 +83,7 @@ export const nothingEntered = () => ({
   tronHash: '',
   giveChangeInFires: false,
   delivery: null,
+  corrects: null,
 })
 
 export const newSale = (table_label: string): Sale => ({

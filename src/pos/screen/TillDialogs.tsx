@@ -68,13 +68,14 @@ export function TillDialogs({
     const { saleKey: now, selectedCustomer } = counter.sale()
     if (buyer && now === saleKey && !selectedCustomer) counter.change({ selectedCustomer: buyer })
   }
-  const loadInvoice = (invoice: Invoice) => {
+  const loadInvoice = (invoice: Invoice, corrects: number) => {
     const { items, customer } = invoice
     if (!items || (counter.sale().cart.length > 0 && !window.confirm(REPLACE_QUESTION))) return
     counter.change(({ table_label }) => ({
       // Without the table's account: its guests still owe what they have ordered.
       ...newSale(table_label),
       cart: linesOfInvoice(items, products),
+      corrects,
       ...(customer && {
         customerName: customer.name ?? '',
         customerPhone: customer.phone ?? '',

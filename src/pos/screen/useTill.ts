@@ -1,6 +1,6 @@
 import { useQuery } from '@tanstack/react-query'
 import { useEffect, useEffectEvent, useState } from 'react'
-import { countOf, formatUsd } from '@/core/format'
+import { countOf, formatInvoiceNumber, formatUsd } from '@/core/format'
 import { fiatQuery } from '@/core/money/fiat'
 import { pollEvery } from '@/core/net/polling'
 import { toCents, toNumber } from '@/core/numbers'
@@ -69,6 +69,12 @@ export function useTill(store: Store) {
       if (isNextWaiting) {
         const text = `Era la venta anterior, de ${formatUsd(charge.total)}. Esta aún falta por cobrar.`
         toast(text, { duration: 6000 })
+      }
+      const { corrects } = charge
+      if (corrects) {
+        const text = `Si esta venta reemplaza a la factura #${formatInvoiceNumber(corrects)}, anúlala para que no cuenten las dos.`
+        const look = () => dialogs.open('invoice', corrects)
+        toast(text, { duration: 10_000, action: { label: 'Ver', onClick: look } })
       }
       // What was taken out of this payment is back on the counter, where the next one would pay it.
       const unpaid = unitsIn(without(charge.account.lines, charge.cart))
