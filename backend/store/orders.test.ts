@@ -527,9 +527,22 @@ test('a first purchase makes a customer of whoever has an account, and reaches t
   await buy()
   await buy()
   expect(await isListed()).toBe(1)
-  const told = world.inboxMessages.filter(({ message_type }) => message_type === 'pedido nuevo')
-  expect(told.map(({ user_id }) => user_id)).toEqual([PEOPLE.luis.id, PEOPLE.luis.id])
-  expect(told[0]!.content).toContain('Cobra $0,80 al entregar')
+  const told = () =>
+    world.inboxMessages.filter(({ message_type }) => message_type === 'pedido nuevo')
+  expect(told().map(({ user_id }) => user_id)).toEqual([PEOPLE.luis.id, PEOPLE.luis.id])
+  expect(told()[0]!.content).toContain('Cobra $0,80 al entregar')
+
+  // What a field seller takes down waits to be accepted, too.
+  const sofia = world.staff.find(({ user_id }) => user_id === PEOPLE.sofia.id)!
+  sofia.permissions!.push('store.seller.orders.create')
+  const shop = { phone: '+584125550102', store_name: 'Abasto Central' }
+  const { client } = await call('sofia', `POST /store/${espiga.id}/seller/clients`, shop)
+  await call('sofia', `POST /store/${espiga.id}/seller/orders`, {
+    offline_client_id: client.id,
+    items: [{ product_id: 'espiga-canilla', quantity: 1 }],
+    type: 'pickup',
+  })
+  expect(told()).toHaveLength(3)
 })
 
 test('an order sent again is found by whoever sent it, and by nobody else', async () => {

@@ -7,7 +7,7 @@ import { neighbourOf } from '../market/garageSeed.ts'
 import type { Backend } from '../server/backend.ts'
 import { ownersOf } from '../server/stores.ts'
 import { deliver } from '../shell/inbox.ts'
-import type { StoredOrder } from './storedOrder.ts'
+import { isAtTheTill, type StoredOrder } from './storedOrder.ts'
 
 /**
  * A neighbour has no order desk, and a store's may be closed: this message holds all that they need
@@ -15,8 +15,8 @@ import type { StoredOrder } from './storedOrder.ts'
  */
 export function tellSellers(backend: Pick<Backend, 'world' | 'emit'>, order: StoredOrder): void {
   const { world } = backend
-  // Its staff made it.
-  if (order.seller_id) return
+  // The counter's own sale. What a field seller takes down waits at the desk like any other order.
+  if (isAtTheTill(order.payment_method)) return
   const neighbour = neighbourOf(world, { id: order.store_id })
   const { customer, delivery_info, store_name } = order.invoice
   const contact = [customer?.phone, customer?.email].filter(Boolean).join(' · ')
@@ -24,7 +24,7 @@ export function tellSellers(backend: Pick<Backend, 'world' | 'emit'>, order: Sto
   const lines = [
     ...order.items.map(({ quantity, product_name }) => `• ${quantity} × ${product_name}`),
     `Total: ${formatUsd(order.total_usdt)}`,
-    `Forma de pago: ${methods.map(({ label }) => label).join(' + ')}`,
+    methods.length > 0 && `Forma de pago: ${methods.map(({ label }) => label).join(' + ')}`,
     ...paymentsDue(order).map(({ text }) => text),
     `Compra: ${customer?.name ?? 'Un vecino'}${contact && ` · ${contact}`}`,
     delivery_info?.address && `Entregar en: ${delivery_info.address}`,
@@ -32,6 +32,7 @@ export function tellSellers(backend: Pick<Backend, 'world' | 'emit'>, order: Sto
     !neighbour && 'Acéptalo en «Pedidos», en el panel de tu tienda.',
   ]
   for (const id of neighbour ? [neighbour.id] : ownersOf(world, order.store_id)) {
+    if (id === order.seller_id) continue
     deliver(backend, id, {
       title: neighbour ? 'Vendiste en tu venta de garaje' : `Nuevo pedido en ${store_name}`,
       content: lines.filter(Boolean).join('\n'),
