@@ -27,10 +27,14 @@ type OnTaken = (step: Step, request: TransportRequest) => unknown
 
 const HAS_MOVED_ON = 409
 const CANCEL_QUESTION = '¿Seguro que quieres cancelar esta solicitud?'
+/** Its buyer, too, may take it for the end of the order, which only the store can call off. */
+const ORDER_STAYS = 'El pedido sigue en pie: lo llevará otro transportista.'
 
 /** Asked before a slip that nobody could take back: an arrival can't be called off any more. */
 function questionBefore(step: Step, request: TransportRequest): string | null {
-  if (step === 'cancel') return CANCEL_QUESTION
+  if (step === 'cancel') {
+    return request.kind === 'delivery' ? `${CANCEL_QUESTION} ${ORDER_STAYS}` : CANCEL_QUESTION
+  }
   return (step === 'arrive' || step === 'deliver') && isForLater(request)
     ? `Programado: ${formatDateTime(request.scheduled_at)}. ¿Ya llegaste?`
     : null
