@@ -101,6 +101,12 @@ const TOGETHER = {
   ],
 }
 
+/**
+ * Compiled whole while they load, beside the page's own work: what opens a dialog runs hundreds of
+ * functions for the first time, and each would else be compiled between the tap and the picture.
+ */
+const COMPILED_AHEAD = ['tabs', 'dialog', 'PosPaymentDialog']
+
 /** A piece that has moved ends the build: unnoticed, it would only make first visits heavier. */
 function isOneOf(pieces: string[]) {
   for (const piece of pieces)
@@ -130,6 +136,8 @@ export default defineConfig({
     chunkSizeWarningLimit: 1200,
     rolldownOptions: {
       output: {
+        postBanner: ({ name }) =>
+          COMPILED_AHEAD.includes(name) ? '//# allFunctionsCalledOnLoad' : '',
         codeSplitting: {
           groups: [
             // What every page needs before it can draw, and nothing else.
