@@ -78,10 +78,14 @@ test("a buyer's answers are a PDF on the invoice, once it is paid", async ({ pag
     if (response.url().endsWith('.js')) scripts.push(await response.text().catch(() => ''))
   })
   await signInAs(page, 'maria')
-  await page.goto('/store/la-pluma?product_id=pluma-constancia')
+  const product = '/store/la-pluma?product_id=pluma-constancia'
+  await page.goto(product)
   await button(page, /Llenar/).click()
   for (const [label, answer] of Object.entries(LETTER)) await page.getByLabel(label).fill(answer)
   await page.getByLabel('Fecha').fill('2026-12-01')
+  // The phone drops the page while its owner looks up an answer.
+  await page.goto(product)
+  await button(page, /Llenar/).click()
   // The second half of a double tap neither confirms the answers nor throws them away.
   await button(page, 'Continuar').dblclick()
   await expect(page.getByText('01/12/2026')).toBeVisible()

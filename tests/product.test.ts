@@ -195,6 +195,11 @@ test.describe('a customer', () => {
       page.getByRole('group', { name: `Pasajero ${number}` }).getByLabel('Nombre completo')
     await passenger(1).fill('María Pérez')
     await passenger(3).fill('Luis Gil')
+    // Their names wait while somebody looks at something else, or the phone drops the page.
+    await page.keyboard.press('Escape')
+    await open(page, 'brisa-spa', 'brisa-corte')
+    await open(page, 'brisa-spa', 'brisa-losroques')
+    await expect(passenger(3)).toHaveValue('Luis Gil')
     await button(page, 'Menos: Cantidad').click()
     await expect(passenger(3)).toHaveCount(0)
     await expect(page.getByRole('dialog')).toContainText('$360,00 USD')

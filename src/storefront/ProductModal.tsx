@@ -31,6 +31,7 @@ import { useCart } from './CartProvider'
 import type { CartAddition } from './globalCart/cartLines'
 import { AddToCartBar } from './product/AddToCartBar'
 import { DocumentsInProgress } from './product/DocumentsInProgress'
+import { forgetEntered, keepEntered } from './product/entered'
 import { ModifierSelector } from './product/ModifierSelector'
 import { ProductGallery } from './product/ProductGallery'
 import { ProductLinks } from './product/ProductLinks'
@@ -157,6 +158,7 @@ function ProductDetails({
         notice: corrected && `Actualizado: ${product.name}`,
       }),
     )
+    if (isAdded && !corrected) forgetEntered(product.id)
     if (isAdded && user && !staysOpen) dialog.close()
   }
 
@@ -260,7 +262,11 @@ function ProductDetails({
               shown={shown}
               templates={templates}
               onClose={closeForm}
-              onLeave={(typed) => change({ typed })}
+              onLeave={(typed) => {
+                // At once: in a page that goes nothing is drawn any more.
+                keepEntered({ ...shown, typed })
+                change({ typed })
+              }}
               onAnswer={answer}
             />
           </MountOnOpen>

@@ -1,4 +1,4 @@
-import { useState } from 'react'
+import { useEffect, useState } from 'react'
 import type { AnsweredProduct } from '@/options/StorefrontDocFormModal'
 import type {
   AppointmentHold,
@@ -14,6 +14,7 @@ import {
 } from '@/store/products/modifierSelection'
 import { passengersFor } from '@/store/products/trips'
 import type { Product } from '@/store/records'
+import { keepEntered, readEntered } from './product/entered'
 
 /** A product with everything that the buyer has chosen of it so far. */
 export interface ShownProduct extends AnsweredProduct {
@@ -35,7 +36,7 @@ export interface ProductDialog {
   /** What the dialog shows, also while it leaves the screen. */
   shown: ShownProduct | null
   change: (changes: Partial<ShownProduct>) => void
-  /** Opens a product afresh, with its default choice. */
+  /** Opens a product with its default choice, and what was typed for it before. */
   open: (product: Product) => void
   /** Opens a line of the cart with its choices, at the form of one of its documents. */
   reopenDocument: (line: CartLine, entry: DocFormEntry) => void
@@ -45,6 +46,9 @@ export interface ProductDialog {
 export function useProductDialog(): ProductDialog {
   const [shown, setShown] = useState<ShownProduct | null>(null)
   const [isOpen, setIsOpen] = useState(false)
+  useEffect(() => {
+    if (shown) keepEntered(shown)
+  }, [shown])
   const show = (next: ShownProduct) => {
     setShown(next)
     setIsOpen(true)
@@ -53,19 +57,21 @@ export function useProductDialog(): ProductDialog {
     product: isOpen && shown ? shown.product : null,
     shown,
     change: (changes) => setShown((current) => current && { ...current, ...changes }),
-    open: (product) =>
+    open: (product) => {
+      const { typed, passengers } = readEntered(product.id)
       show({
         product,
-        quantity: 1,
+        quantity: passengers.length,
         modifiers: defaultModifierSelection(product),
         documents: [],
-        typed: {},
+        typed,
         appointment: null,
-        passengers: passengersFor(1),
+        passengers,
         offer: null,
         line: null,
         form: { isOpen: false, templateId: null },
-      }),
+      })
+    },
     reopenDocument: (line, entry) => {
       const { product, quantity, doc_forms, appointment, extra } = line
       show({

@@ -1,4 +1,5 @@
-import { useEffect, useEffectEvent, useState } from 'react'
+import { useState } from 'react'
+import { useKeepOnLeaving } from '@/core/screens/useKeepOnLeaving'
 import type { WireId } from '@/core/wire'
 import { useShownErrors } from '@/core/writes/useShownErrors'
 import { toast } from '@/ui/overlays/toast'
@@ -18,7 +19,7 @@ export interface SheetProps {
   initialFieldValues?: FieldValues
   onComplete?: (result: DocumentFormResult) => void
   onClose: () => void
-  /** The form goes, by whatever way, with these answers. */
+  /** The form goes, by whatever way, with these answers; or only the page, which may not come back. */
   onLeave?: (answers: FieldValues) => void
 }
 
@@ -27,8 +28,7 @@ export function useAnswers({ template, initialFieldValues = {}, onLeave }: Sheet
   const fields = template.fields ?? []
   const [values, setValues] = useState(() => startingAnswers(fields, initialFieldValues))
   const { errorOf, hide, hideAll, check } = useShownErrors(validateDocumentAnswers(fields, values))
-  const leave = useEffectEvent(() => onLeave?.(values))
-  useEffect(() => () => leave(), [])
+  useKeepOnLeaving(() => onLeave?.(values))
   return {
     fields,
     values,

@@ -1,5 +1,6 @@
 import { useState } from 'react'
 import { SignInOnTheSpot } from '@/accounts/SignInOnTheSpot'
+import { useKeepOnLeaving } from '@/core/screens/useKeepOnLeaving'
 import { Form } from '@/core/writes/Form'
 import { type FormOf, useForm } from '@/core/writes/useForm'
 import { Button } from '@/ui/Button'
@@ -12,7 +13,7 @@ import type { Raffle } from '../records'
 import { HalfWay, HeldUntil } from './billParts'
 import { PaymentStep } from './PaymentStep'
 import { type BuyerEntries, namesBuyer, namesPayment, purchaseFormOf } from './purchaseForm'
-import { type KeptEntries, useKeepOnLeaving } from './useKeptEntries'
+import type { KeptEntries } from './useKeptEntries'
 import type { Purchase } from './usePurchase'
 
 /** Tells the host of a prize raffle who the buyer is, and how they have paid. */

@@ -1,4 +1,4 @@
-import { useEffect, useEffectEvent, useState } from 'react'
+import { useState } from 'react'
 import { privateDraft } from '@/core/session/privateDraft'
 import { type BuyerEntries, NO_ENTRIES } from './purchaseForm'
 
@@ -22,18 +22,3 @@ export function useKeptEntries(code: string) {
   }
 }
 export type KeptEntries = ReturnType<typeof useKeptEntries>
-
-/** Keeps what was typed as the page or its screen goes: a phone drops hidden pages without a word. */
-export function useKeepOnLeaving(keep: () => void): void {
-  const keepNow = useEffectEvent(keep)
-  useEffect(() => {
-    const leave = () => keepNow()
-    const events = new AbortController()
-    document.addEventListener('visibilitychange', leave, { signal: events.signal })
-    window.addEventListener('pagehide', leave, { signal: events.signal })
-    return () => {
-      events.abort()
-      leave()
-    }
-  }, [])
-}
