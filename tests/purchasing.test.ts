@@ -85,6 +85,11 @@ test('an invoice raises stock and cost and is paid, with a supplier made on the 
   await button(page, 'Guardar proveedor').click()
   await expect(field(form, 'Proveedor').locator(':checked')).toHaveText('Mayorista Sur')
 
+  // The phone drops the page while its owner answers a call.
+  page.once('dialog', (question) => question.accept())
+  await page.reload()
+  await newInvoice(page)
+
   await form.getByText('Efectivo USDT').click()
   await fill(form, { 'Monto Bs': '24.510', 'Monto USDT': '3' })
   await button(form, 'Registrar compra').click()

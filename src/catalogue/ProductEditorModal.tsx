@@ -5,6 +5,7 @@ import { sameId } from '@/core/wire'
 import { Form } from '@/core/writes/Form'
 import { OpenOutcome } from '@/core/writes/OpenOutcome'
 import { useForm } from '@/core/writes/useForm'
+import { useKeptWork, useWorkFromBefore } from '@/core/writes/useKeptWork'
 import type { DashboardDialogProps } from '@/store/dashboard'
 import { productQueries } from '@/store/products/productQueries'
 import { Button } from '@/ui/Button'
@@ -52,8 +53,11 @@ export function ProductEditorModal({
     (!edited || (isModifiersDirty && !edited.modifiers?.length)) &&
     savedGroups(groups).length === 0
 
+  const workName = payload.product ? null : `product:${store.id}`
+  const workFromBefore = useWorkFromBefore<ProductDraft>(workName)
   const form = useForm({
     initial: draftOf(edited ?? { is_menu_item: true, ...payload.product }),
+    typed: workFromBefore,
     check: draftErrors,
     isReady: !isReadingPictures && (edited !== undefined || create.open === undefined),
     send: async (draft, changes) => {
@@ -71,6 +75,9 @@ export function ProductEditorModal({
       return isSaved
     },
   })
+
+  const isUnsaved = isOpen && form.isUnsaved && create.open === undefined
+  useKeptWork(workName, isUnsaved ? { ...form.values, pictures: [] } : null)
 
   return (
     <Dialog

@@ -26,7 +26,7 @@ export function PurchaseInvoiceModal({
   saving,
   ...control
 }: DashboardTabProps & DialogControl & { saving: PurchaseSaving }) {
-  const form = usePurchaseInvoiceForm(dashboard, saving)
+  const form = usePurchaseInvoiceForm(dashboard, saving, control.isOpen)
   const { sending, isSaving, reads } = form
   return (
     <Dialog {...control} title="Nueva Orden de Compra" width="sheet" isBusy={isSaving}>

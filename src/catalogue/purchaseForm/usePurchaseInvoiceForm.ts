@@ -3,6 +3,7 @@ import { useState } from 'react'
 import { readAgain } from '@/core/net/queryClient'
 import { sameId } from '@/core/wire'
 import { useForm } from '@/core/writes/useForm'
+import { useKeptWork, useWorkFromBefore } from '@/core/writes/useKeptWork'
 import type { Dashboard } from '@/store/dashboard'
 import { productQueries } from '@/store/products/productQueries'
 import { inventoryQueries } from '@/store/stock/inventoryQueries'
@@ -19,7 +20,11 @@ import { type LinePatch, patched, type PurchaseInvoiceLine, withChangesOf } from
 
 const OBJECTION_MS = 8000
 
-export function usePurchaseInvoiceForm(dashboard: Dashboard, saving: PurchaseSaving) {
+export function usePurchaseInvoiceForm(
+  dashboard: Dashboard,
+  saving: PurchaseSaving,
+  isOpen: boolean,
+) {
   const { store, categories, vesPerUsdt: rate } = dashboard
   const suppliers = useQuery(purchaseQueries.suppliers(store.id))
   const products = useQuery(productQueries.full(store.id))
@@ -33,7 +38,8 @@ export function usePurchaseInvoiceForm(dashboard: Dashboard, saving: PurchaseSav
 
   // Not among `useForm`'s values: uploads and readings answer late, and must change what stands then.
   const [blank] = useState(blankDraft)
-  const [draft, setDraft] = useState(blank)
+  const workName = `purchase:${store.id}`
+  const [draft, setDraft] = useState(useWorkFromBefore<PurchaseDraft>(workName) ?? blank)
   const change = (patch: DraftPatch | ((now: PurchaseDraft) => DraftPatch)) =>
     setDraft((now) => ({ ...now, ...(typeof patch === 'function' ? patch(now) : patch) }))
 
@@ -70,6 +76,11 @@ export function usePurchaseInvoiceForm(dashboard: Dashboard, saving: PurchaseSav
     send: handleSubmit,
   })
   const isSaving = sending.isSending || saving.isRunning
+  const isUnsaved = draft !== blank && !isSaving && saving.open === undefined
+  useKeptWork(
+    workName,
+    isOpen && isUnsaved ? { ...draft, invoiceImage: '', reading: undefined } : null,
+  )
 
   return {
     store,
@@ -90,7 +101,7 @@ export function usePurchaseInvoiceForm(dashboard: Dashboard, saving: PurchaseSav
     finishFirst,
     isAwaiting,
     isSaving,
-    sending: { ...sending, isUnsaved: draft !== blank && !isSaving && saving.open === undefined },
+    sending: { ...sending, isUnsaved },
   }
 }
 

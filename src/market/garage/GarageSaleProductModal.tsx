@@ -4,6 +4,7 @@ import type { DialogControl } from '@/core/screens/dialogPile'
 import { sameId, type WireId } from '@/core/wire'
 import { Form } from '@/core/writes/Form'
 import { useForm } from '@/core/writes/useForm'
+import { useKeptWork, useWorkFromBefore } from '@/core/writes/useKeptWork'
 import { Button } from '@/ui/Button'
 import { MoneyField } from '@/ui/fields/MoneyField'
 import { type Option, SelectField } from '@/ui/fields/SelectField'
@@ -16,7 +17,7 @@ import type {
   GarageSaleProduct,
   PostType,
 } from '../garageRecords'
-import { checkDraft, draftOf, payloadOf } from './postDraft'
+import { checkDraft, draftOf, payloadOf, type PostDraft } from './postDraft'
 import { PostPhotos } from './PostPhotos'
 import { garageQueries } from './queries'
 
@@ -44,12 +45,17 @@ export function GarageSaleProductModal({
 }) {
   const [isReading, whileReading] = useTransition()
   const opened = draftOf(product)
+  const workName = mode === 'create' ? 'garage-sale-post' : null
+  const workFromBefore = useWorkFromBefore<PostDraft>(workName)
   const form = useForm({
     initial: opened,
+    typed: workFromBefore,
     check: (draft) => checkDraft(draft, opened),
     send: (draft) => onSave(payloadOf(draft)),
     isReady: !isReading && !doubt,
   })
+  const isUnsaved = isOpen && form.isUnsaved && !doubt
+  useKeptWork(workName, isUnsaved ? { ...form.values, photos: [], mainPhoto: '' } : null)
   const photos = (
     <PostPhotos
       {...{ isReading, whileReading }}
