@@ -552,6 +552,13 @@ test('“Pedidos activos” glows for orders that wait to be accepted, and not f
   await expect(glowing).toHaveCount(0)
   orderBread(backend)
   await expect(glowing).toBeVisible()
+  await orders.click()
+  await page.keyboard.press('Escape')
+  await expect(glowing).toHaveCount(0)
+  // A tablet that slept, or was without signal, missed the next one.
+  orderBread({ world: backend.world, emit: () => undefined })
+  backend.dropConnections(PEOPLE.sofia.id)
+  await expect(glowing).toBeVisible()
 
   const { id } = sales(backend)[0]!
   await page.request.post(`/api/store/order/${id}/status`, {

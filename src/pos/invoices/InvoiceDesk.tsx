@@ -1,3 +1,4 @@
+import { useReconnection } from '@/core/net/socket'
 import { type DialogPile, PiledDialog } from '@/core/screens/dialogPile'
 import { lazyPart } from '@/core/screens/lazyPart'
 import { readAfterStep, useStoreOrderEvents } from '@/store/orders/liveOrders'
@@ -27,7 +28,10 @@ export function InvoiceDesk({
   dialogs: DialogPile<InvoiceDeskDialogs>
   onLoadToCart: (invoice: Invoice, invoiceNumber: number) => void
 }) {
-  useStoreOrderEvents(store.id, () => readAfterStep(store.id, true))
+  const readOrders = () => readAfterStep(store.id, true)
+  useStoreOrderEvents(store.id, readOrders)
+  // A tablet that slept has missed what was ordered meanwhile.
+  useReconnection(readOrders)
   const list = (name: 'activeOrders' | 'invoiceHistory') => ({
     storeId: store.id,
     onSelectInvoice: (number: number) => dialogs.replace(name, 'invoice', number),
