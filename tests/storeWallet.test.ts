@@ -1,6 +1,7 @@
 import type { Page } from '@playwright/test'
 import type { Backend } from '../backend/server/backend.ts'
 import { PASSWORD, PEOPLE, STORES, walletOf } from '../backend/server/people.ts'
+import { formatAmount } from '../src/core/format.ts'
 import { expect, signInAs, test } from './app.ts'
 
 const POST = `POST /api/store/${STORES.espiga.id}`
@@ -53,6 +54,22 @@ test('nothing leaves before the commissions are paid, and a withdrawal only once
     Array(5).fill(null),
   )
   await expect(page.getByText('Disponible para dueño').locator('..')).toContainText('12.764,70')
+})
+
+test('Fires that a customer sends to the store show at once in its open wallet', async ({
+  page,
+  backend,
+}) => {
+  await openWallet(page)
+  await expect.poll(() => backend.onlineNow()).toBe(1)
+  const { balance } = accountIn(backend)
+  await page.request.post('/api/economy/transfer', {
+    headers: { authorization: 'Bearer token-maria' },
+    data: { to_wallet_id: walletOf(STORES.espiga.id), amount: 100, client_operation_id: 'bread' },
+  })
+  await expect(page.getByText('Saldo actual en Fuegos').locator('..')).toContainText(
+    formatAmount(balance + 100),
+  )
 })
 
 test('what was taken out of the store can be sent at once', async ({ page, backend }) => {

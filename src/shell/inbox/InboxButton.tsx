@@ -61,7 +61,11 @@ export function InboxButton({ disablePrefetch = false }: { disablePrefetch?: boo
   useSocketEvent('notification', () => {
     if (!loadNews()) {
       clearTimeout(lateRead.current)
-      lateRead.current = setTimeout(readForTrips, NEWS_PAUSE_MS)
+      lateRead.current = setTimeout(() => {
+        readForTrips()
+        // Also at a dashboard, whose wallet may be open while a customer sends it Fires.
+        void moneyMoved()
+      }, NEWS_PAUSE_MS)
       return
     }
     if (!document.hidden || !user) return
