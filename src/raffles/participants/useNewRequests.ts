@@ -1,7 +1,7 @@
 import { useQueryClient } from '@tanstack/react-query'
 import { useEffect, useRef, useState } from 'react'
 import { createRefresher } from '@/core/net/refresher'
-import { useSocketEvent } from '@/core/net/socket'
+import { useReconnection, useSocketEvent } from '@/core/net/socket'
 import { roomQueries } from '../roomQueries'
 
 /** One payment comes as one request that grows by a number at a time. */
@@ -19,10 +19,13 @@ export function useNewRequests(code: string): void {
   )
   useEffect(() => refresher.cancel, [refresher])
   const toldAt = useRef(0)
-  useSocketEvent('notification', () => {
+  const onNews = () => {
     toldAt.current = Date.now()
     refresher.soon()
-  })
+  }
+  useSocketEvent('notification', onNews)
+  // Its host has often been in the bank's app, to see who has paid.
+  useReconnection(onNews)
   useSocketEvent('raffle:number_reserved', () => {
     if (Date.now() - toldAt.current < MAY_GROW_MS) refresher.soon()
   })
