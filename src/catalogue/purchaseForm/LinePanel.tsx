@@ -15,7 +15,7 @@ import { Photo } from '@/ui/Photo'
 import { NewCategoryModal } from '../categories/NewCategoryModal'
 import { readsOfProducts } from '../productWrites'
 import { createIngredientFrom, createProductFrom } from './catalogueSteps'
-import { resolveUnitCosts } from './costs'
+import { costOfOneUnit } from './costs'
 import { ImageButton } from './ImageButton'
 import { LineModifiers } from './LineModifiers'
 import { linkedToIngredient, linkedToProduct, quantityOf } from './lines'
@@ -106,7 +106,7 @@ function CreateIngredient({ form, line }: LineProps) {
 
 function SalePrice({ form, line }: LineProps) {
   const current = positive(line.product?.price_usdt)
-  const cost = resolveUnitCosts(line, form.rate).usd
+  const cost = costOfOneUnit(line, form.rate)
   const estimate = cost * (1 + toNumber(line.markupPercent) / 100)
   return (
     <>
@@ -129,7 +129,11 @@ function SalePrice({ form, line }: LineProps) {
           isCompact
           label="% margen"
           sign="%"
-          hint={cost > 0 && quantityOf(line) > 0 && `Precio estimado: ${formatUsd(estimate)}`}
+          hint={
+            cost > 0 &&
+            quantityOf(line) > 0 &&
+            `Precio estimado: ${formatUsd(estimate)}. Para cobrarlo, escríbelo en «Precio fijo».`
+          }
           value={line.markupPercent}
           onChange={(markupPercent) => form.updateItem(line.key, { markupPercent })}
         />

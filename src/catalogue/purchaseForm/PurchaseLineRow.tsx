@@ -10,6 +10,7 @@ import { QuantityField } from '../inventory/QuantityField'
 import { quantityText } from '../shopping/shoppingRules'
 import {
   calculateLineSubtotal,
+  offeredUnpricedAt,
   type Rate,
   resolveUnitCosts,
   type Taxes,
@@ -48,6 +49,11 @@ export function PurchaseLineRow({ form, line, number }: LineProps & { number: nu
   const update = (patch: LinePatch) => form.updateItem(line.key, patch)
   const hasOwnVat = draft.taxMode === 'per_line'
   const total = calculateLineSubtotal(line, rate).usd * (1 + (hasOwnVat ? vatOf(line, draft) : 0))
+  const unpricedAt = offeredUnpricedAt(line, rate)
+  const lacks = [
+    lacksVariants(line) && 'Indica cuántas compraste de cada variante',
+    unpricedAt !== null && `Ponle precio: se ofrecerá a ${formatUsd(unpricedAt)}`,
+  ]
 
   return (
     <div
@@ -144,15 +150,19 @@ export function PurchaseLineRow({ form, line, number }: LineProps & { number: nu
         </div>
       </div>
       <PackageHint line={line} rate={rate} />
-      {lacksVariants(line) && (
-        <Button
-          look="plain"
-          size="small"
-          className="justify-self-start"
-          onClick={() => isExpanded || form.toggleExpanded(line)}
-        >
-          Indica cuántas compraste de cada variante
-        </Button>
+      {lacks.map(
+        (lack) =>
+          lack && (
+            <Button
+              key={lack}
+              look="plain"
+              size="small"
+              className="justify-self-start"
+              onClick={() => isExpanded || form.toggleExpanded(line)}
+            >
+              {lack}
+            </Button>
+          ),
       )}
       {isExpanded && <LinePanel form={form} line={line} />}
     </div>

@@ -1,6 +1,6 @@
 import { showFailure } from '@/core/net/failures'
 import { apiPath, http } from '@/core/net/http'
-import { toCents, toNumber } from '@/core/numbers'
+import { toNumber } from '@/core/numbers'
 import { sameId, type WireId } from '@/core/wire'
 import { orFoundAsNew } from '@/core/writes/orFoundAsNew'
 import { productQueries } from '@/store/products/productQueries'
@@ -8,7 +8,7 @@ import type { Product, ProductModifier } from '@/store/records'
 import { inventoryPath, inventoryQueries } from '@/store/stock/inventoryQueries'
 import type { Ingredient, NewIngredient } from '@/store/stock/inventoryRecords'
 import { generateNumericSku } from '../editor/sku'
-import { type Rate, resolveUnitCosts } from './costs'
+import { costOfOneUnit, priceOfNew, type Rate } from './costs'
 import { hasQuantityAndCost } from './invoiceBody'
 import {
   goodsUnitOf,
@@ -18,7 +18,6 @@ import {
   type NewOptionDraft,
   type PurchaseInvoiceLine,
   stockUnitOf,
-  unitsPerPackageOf,
   without,
 } from './lines'
 
@@ -30,9 +29,6 @@ export interface Catalogue {
   products: readonly Product[]
   rate: Rate
 }
-
-const costOfOneUnit = (line: PurchaseInvoiceLine, rate: Rate) =>
-  resolveUnitCosts(line, rate).usd / unitsPerPackageOf(line)
 
 export function createIngredientFrom(line: PurchaseInvoiceLine, { storeId, rate }: Catalogue) {
   const name = line.searchTerm.trim()
@@ -56,8 +52,7 @@ export async function createProductFrom(
     ...names,
     description: line.description.trim(),
     category_id: categoryId,
-    // A cost in bolívars is a long fraction of dollars; a price has cents.
-    price_usdt: toCents(costOfOneUnit(line, rate)) / 100,
+    price_usdt: priceOfNew(line, rate),
     price_fires: '',
     is_menu_item: true,
     has_modifiers: false,

@@ -1,10 +1,13 @@
-import { positive, toNumber } from '@/core/numbers'
+import { positive, toCents, toNumber } from '@/core/numbers'
+import { convertQuantity } from '@/store/stock/stockUnits'
 import {
   type BoughtOption,
   boughtOptionsOf,
+  goodsUnitOf,
   type LinePatch,
   type PurchaseInvoiceLine,
   quantityOf,
+  unitsPerPackageOf,
 } from './lines'
 
 /** Bolívars per dollar; null while none is known. */
@@ -36,6 +39,27 @@ export function resolveUnitCosts(line: PurchaseInvoiceLine, rate: Rate): Money {
   if (line.lastEditedCurrency !== 'ves') return ofDollars(toNumber(line.unitCost), rate)
   const ves = toNumber(line.unitCostVES)
   return { usd: rate ? ves / rate : 0, ves }
+}
+
+/** Before VAT, of what the goods are counted and sold by: not of a package, nor of a gram of cheese. */
+export const costOfOneUnit = (line: PurchaseInvoiceLine, rate: Rate): number =>
+  resolveUnitCosts(line, rate).usd /
+  convertQuantity(unitsPerPackageOf(line), line.unit, goodsUnitOf(line))
+
+/** A cost in bolívars is a long fraction of dollars; a price has cents, and at least one. */
+export function priceOfNew(line: PurchaseInvoiceLine, rate: Rate): number {
+  const cost = costOfOneUnit(line, rate)
+  return cost > 0 ? Math.max(1, toCents(cost)) / 100 : 0
+}
+
+/** At what the shop offers a line's goods while nobody has priced them: new ones at their cost. */
+export function offeredUnpricedAt(line: PurchaseInvoiceLine, rate: Rate): number | null {
+  const { kind, product, searchTerm, salePriceUSD } = line
+  const isBought = quantityOf(line) > 0 && resolveUnitCosts(line, rate).usd > 0
+  if (kind !== 'product' || !searchTerm.trim() || !isBought || positive(salePriceUSD)) return null
+  if (!product) return priceOfNew(line, rate)
+  const options = product.modifiers?.map((option) => option.price_adjustment_usdt) ?? []
+  return [product.price_usdt, product.price_fires, ...options].some(positive) ? null : 0
 }
 
 const times = ({ usd, ves }: Money, factor: number) => ({ usd: usd * factor, ves: ves * factor })

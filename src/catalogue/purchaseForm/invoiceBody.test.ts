@@ -1,5 +1,5 @@
 import { describe, expect, test } from 'vitest'
-import { totalsOf, typedCost } from './costs'
+import { offeredUnpricedAt, totalsOf, typedCost } from './costs'
 import { applyInvoiceReading, blankDraft, type DraftPatch } from './draft'
 import { invoiceOf, objectionTo } from './invoiceBody'
 import {
@@ -83,6 +83,17 @@ test.each<[string, LinePatch, DraftPatch, quantity: number, total: number]>([
   expect(totalsOf(draft, RATE).total.usd).toBeCloseTo(total)
   expect(totalsOf(draft, RATE).total.ves).toBeCloseTo(total * RATE)
   expect(objectionTo(draft, RATE)).toBeNull()
+})
+
+test.each<[string, LinePatch, price: number | null]>([
+  ['a new product', { product: null }, 10],
+  ['one that costs less than a cent', { product: null, unitCost: '0.003' }, 0.01],
+  ['one that was created before its cost was typed', { product: { ...product, price_usdt: 0 } }, 0],
+  ['one that has a price', { product: { ...product, price_usdt: 12 } }, null],
+  ['one that gets a price', { product: null, salePriceUSD: '12' }, null],
+])('%s: its line tells at what it is offered without a price', (_, line, price) => {
+  const [typed] = draftOf({ searchTerm: 'Malta', ...line }).lines
+  expect(offeredUnpricedAt(typed!, RATE)).toBe(price)
 })
 
 test('an invoice of "27/12/26" is one of 2026, or no report would count it', () => {
