@@ -93,7 +93,6 @@ export function toListed({ orderBills }: World, order: StoredOrder): Order {
   const {
     invoice,
     audit: _audit,
-    rates: _rates,
     change_fires_due: _due,
     fires_paid: _paid,
     commission_percentage: _share,

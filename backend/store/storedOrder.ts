@@ -37,7 +37,6 @@ export interface StoredOrder extends Order {
   delivery_cost_usdt?: number
   /** The checkout that made it, so that a retry finds it again. */
   client_request_id?: string
-  /** The rates by which it was paid. */
   rates: CurrencySnapshot
   paid_at?: string
   /** When it was cancelled or voided, and its money went back. */

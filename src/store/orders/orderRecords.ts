@@ -169,6 +169,8 @@ export interface Order {
   total_bsv?: WireNumber | null
   /** A bare text for a payment made outside the methods: "mercantil_red". */
   payment_method?: OrderPayment | string | null
+  /** By which it was paid. */
+  rates?: CurrencySnapshot
   /** The change that its buyer gets in Fires, and so not over the counter. */
   change_fires?: number
   items: OrderItem[]

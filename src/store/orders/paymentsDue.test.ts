@@ -24,9 +24,12 @@ test.each([
   expect(paymentsDue(order).map((due) => due.text)).toEqual([text])
 })
 
-test('two ways to pay, or change in Fires, leave no change to be reckoned', () => {
-  const textsOf = (payment_method: object, change_fires?: number) =>
-    paymentsDue({ ...ORDER, change_fires, payment_method } as Order).map(({ text }) => text)
-  expect(textsOf({ cash_usdt: 5, fires: 20 })).toEqual(['Cobra $5,00 al entregar'])
-  expect(textsOf({ cash_usdt: 5 }, 380)[0]).toBe('Cobra $5,00 al entregar')
+test('also of a delivery beside goods that were bought with Fires; change in Fires is no cash', () => {
+  const firstOf = (payment_method: object, fields?: Partial<Order>) =>
+    paymentsDue({ ...ORDER, ...fields, payment_method } as Order)[0]!.text
+  const rates = { bs: 245.1, fires: 100 }
+  const withFires = { cash_usdt: 5, fires: 20 }
+  expect(firstOf(withFires, { rates })).toBe('Cobra $5,00 al entregar y da $4,00 de cambio')
+  expect(firstOf(withFires), 'without its rates').toBe('Cobra $5,00 al entregar')
+  expect(firstOf({ cash_usdt: 5 }, { rates, change_fires: 380 })).toBe('Cobra $5,00 al entregar')
 })

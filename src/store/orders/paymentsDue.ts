@@ -2,7 +2,7 @@ import { formatBs, formatFires, formatUsd } from '@/core/format'
 import { toCents, toNumber } from '@/core/numbers'
 import { PAYMENT_METHODS, type PaymentMethod } from '@/store/money/paymentMethods'
 import type { PaymentMethodId } from '@/store/records'
-import type { Order, OrderStatus } from './orderRecords'
+import type { Order, OrderPayment, OrderStatus } from './orderRecords'
 
 /** Whether a store has the money of a method once an order stands at `status`. */
 export const hasCome = ({ comesWith }: PaymentMethod, status: OrderStatus): boolean =>
@@ -15,21 +15,39 @@ export interface PaymentDue {
   text: string
 }
 
+/**
+ * What comes back over the counter, as the cash box counts it: dollars first. Several ways to pay are
+ * the rule where Fires buy the goods, since they pay no delivery.
+ */
+function changeOf(
+  { rates, total_usdt, total_bsv, change_fires }: Order,
+  paid: OrderPayment,
+): Partial<Record<PaymentMethodId, number>> {
+  const bs = rates?.bs ?? toNumber(total_bsv) / total_usdt
+  const perDollar = { usdt: 1, ves: bs, fires: rates?.fires ?? 0 }
+  const worth = PAYMENT_METHODS.reduce((sum, { id, currency }) => {
+    const amount = toNumber(paid[id])
+    return amount === 0 ? sum : sum + amount / perDollar[currency]
+  }, 0)
+  // Without a rate there is no telling. What the currencies lose on their way is no change.
+  const change = toNumber(worth - total_usdt)
+  if (change_fires || change < 0.005) return {}
+  const inDollars = Math.min(change, toNumber(paid.cash_usdt))
+  return { cash_usdt: inDollars, bs_cash: (change - inDollars) * bs }
+}
+
 /** What the staff still has to see of an order's money: the transfer to look up, the cash to ask for. */
 export function paymentsDue(order: Order): PaymentDue[] {
   const { payment_status, payment_method: paid, change_fires, status } = order
   if (payment_status !== 'unpaid' || !paid || typeof paid === 'string') return []
-  const isPaidOneWay = PAYMENT_METHODS.filter(({ id }) => toNumber(paid[id]) !== 0).length === 1
-  const dueInNotes: Partial<Record<PaymentMethodId, unknown>> =
-    isPaidOneWay && !change_fires ? { cash_usdt: order.total_usdt, bs_cash: order.total_bsv } : {}
+  const changes = changeOf(order, paid)
   const due = PAYMENT_METHODS.flatMap((method): PaymentDue[] => {
     const { id, currency, comesWith } = method
     const amount = toNumber(paid[id])
     if (amount === 0 || hasCome(method, status)) return []
     const format = currency === 'ves' ? formatBs : formatUsd
     const sum = format(amount)
-    const total = toCents(dueInNotes[id])
-    const change = total > 0 ? (toCents(amount) - total) / 100 : 0
+    const change = toCents(changes[id]) / 100
     const { transfer_reference, usdt_tron_hash } = paid.meta ?? {}
     const reference = id === 'bs_transfer' ? transfer_reference : usdt_tron_hash
     const text =
