@@ -263,6 +263,11 @@ test('who is at the bank keeps the numbers, and what was typed outlasts a loss a
   await page.clock.fastForward('31:00')
   await expect(dialog(page)).toContainText('Ya no apartamos tus números')
   keepTime(backend, Date.now() + 400_000)
+  // However late its buyer comes back, they may have paid.
+  await page.clock.fastForward('10:00')
+  await page.reload()
+  await button(page, 'Continuar').click()
+  await expect(dialog(page)).toContainText('seleccionados:9')
   await page.getByRole('radio', { name: 'Pago Móvil' }).check()
   await button(page, 'Enviar Solicitud').click()
   await expect.poll(() => stateOf(backend, company, 9)).toBe('requested')

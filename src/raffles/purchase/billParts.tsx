@@ -3,6 +3,7 @@ import { atName, formatAmount, formatTime } from '@/core/format'
 import { Notice } from '@/ui/Badge'
 import type { Figure } from '@/ui/Figures'
 import type { Raffle } from '../records'
+import { isPaidOutside } from './prices'
 import type { Purchase } from './usePurchase'
 
 /** The buyer has scrolled down to the button by then. */
@@ -43,8 +44,6 @@ export const HalfWay = ({
     )}
   </div>
 )
-
-const isPaidOutside = ({ mode, prizeMeta }: Raffle) => mode === 'prize' && !prizeMeta?.isPromotion
 
 /** Whoever has just paid at the bank needs the host: that money never passed through here. */
 function askHostFor({ hostUsername, prizeMeta }: Raffle): string {

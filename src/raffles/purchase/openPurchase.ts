@@ -1,8 +1,11 @@
 import { draftKey } from '@/core/session/storedSession'
 import { readStoredJson, writeStored } from '@/core/storage'
+import { RAFFLE_LIMITS } from '../constants'
 
 /** For so long numbers are kept for a buyer who is at the bank. */
 export const LONGEST_HOLD_MS = 30 * 60_000
+/** The last reservation outlasts that. */
+const LAPSED_MS = LONGEST_HOLD_MS + RAFFLE_LIMITS.RESERVATION_TIMEOUT_MS
 
 interface OpenPurchase {
   numbers: number[]
@@ -19,11 +22,12 @@ export function openPurchaseOf(code: string) {
   const readLast = () => readStoredJson<OpenPurchase>(key, 'session')
   const read = () => {
     const open = readLast()
-    return open && Date.now() - open.since < LONGEST_HOLD_MS ? open : null
+    return open && Date.now() - open.since < LAPSED_MS ? open : null
   }
   return {
+    /** Only while some of its numbers may still be held. */
     read,
-    /** However old: after a raffle's end nothing is held, but its buyer may have paid. */
+    /** However old: nothing is held any more, but its buyer may have paid. */
     readLast,
     /** Since when these numbers are kept: one purchase has one half hour, also over a reload. */
     sinceFor(numbers: number[]): number {

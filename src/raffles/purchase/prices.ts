@@ -12,6 +12,10 @@ export interface Priced extends Pick<
   prizeMeta?: Pick<RafflePrizeMeta, 'isPromotion'> | null
 }
 
+/** Whether its host is paid by hand: that money never passes through here. */
+export const isPaidOutside = ({ mode, prizeMeta }: Priced): boolean =>
+  mode === 'prize' && !prizeMeta?.isPromotion
+
 export const raffleSign = ({ mode }: Pick<Raffle, 'mode'>) => (mode === 'coins' ? '🪙' : '🔥')
 
 /** What so many numbers cost, in Coins or else in Fires. */

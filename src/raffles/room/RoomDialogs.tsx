@@ -7,6 +7,7 @@ import { takenByOthers } from '../board/numberStates'
 import { PrizeDialog } from '../cards/PrizeDialog'
 import { RaffleParticipantsModal } from '../participants/RaffleParticipantsModal'
 import { openPurchaseOf } from '../purchase/openPurchase'
+import { isPaidOutside } from '../purchase/prices'
 import { RaffleBuyModal } from '../purchase/RaffleBuyModal'
 import { type KeptEntries, useKeptEntries } from '../purchase/useKeptEntries'
 import type { Raffle } from '../records'
@@ -56,23 +57,23 @@ export function RoomDialogs({ room, dialogs }: { room: Room; dialogs: RoomPile }
 }
 
 /**
- * Goes on with a purchase that was open when the phone dropped the page. Of an ended raffle it says
- * whom to ask for money that was paid at the bank meanwhile.
+ * Goes on with a purchase that was open when the phone dropped the page, however late if its buyer
+ * may have paid at the bank. Of an ended raffle it says whom to ask for that money.
  */
 function useReopening({ raffle, userNumbers }: Room, dialogs: RoomPile) {
-  const { code, mode, status, prizeMeta } = raffle
+  const { code, status } = raffle
   const { reserve } = useRoomSelection()
   const { user } = useAuth()
   const reopen = useEffectEvent(() => {
     const { read, readLast } = openPurchaseOf(code)
+    const last = (isPaidOutside(raffle) && readLast()?.numbers) || []
+    // Once nothing is held any more, the viewer's own are bought or asked for.
+    const missed = last.filter((idx) => !userNumbers.includes(idx))
     if (status === 'active') {
-      const open = read()
       const board = appQueryClient.getQueryData(roomQueries.numbers(code).queryKey) ?? []
-      if (open) void reserve(open.numbers, takenByOthers(board, user?.id))
-    } else if (mode === 'prize' && !prizeMeta?.isPromotion) {
-      const missed = readLast()?.numbers.filter((idx) => !userNumbers.includes(idx))
-      if (missed?.length) dialogs.openOver('purchase', missed)
-    }
+      const numbers = read()?.numbers ?? missed
+      if (numbers.length > 0) void reserve(numbers, takenByOthers(board, user?.id))
+    } else if (missed.length > 0) dialogs.openOver('purchase', missed)
   })
   useEffect(() => reopen(), [])
 }

@@ -149,7 +149,7 @@ function useEnding(code: string, refresh: Refresher) {
       toast.error(refundTexts(detail?.raffle).news, CANCELLATION)
     }
     // Whoever is paying at the bank still has to read whom to ask for the money.
-    const isPaying = detail?.raffle.mode === 'prize' && openPurchaseOf(code).read()
+    const isPaying = detail?.raffle.mode === 'prize' && openPurchaseOf(code).readLast()
     if (!isPaying) leaveSoon(3000)
   })
   useRaffleEvent(code, 'raffle:drawing_scheduled', () => {
