@@ -104,7 +104,7 @@ export function useCheckout({
     checks.current = true
     setIsChecking(true)
     // Another device may have charged the same table while this one's payment stood open.
-    await Promise.all([prices.settle(), tables?.dropPaidElsewhere()])
+    await Promise.all([prices.settle(), tables?.bringUpToDate()])
     checks.current = false
     setIsChecking(false)
     const current = chargeOf(store.id, counter.sale(), terms)
@@ -122,7 +122,7 @@ export function useCheckout({
     lookAgain: () => {
       // One that may have been charged stays as it was charged.
       if (operation.open?.saleKey !== counter.sale().saleKey) prices.read()
-      whenIdle(() => void tables?.dropPaidElsewhere())
+      whenIdle(() => void tables?.bringUpToDate())
     },
     allowFires: (isAllowed: boolean) => {
       setAllowsFires(isAllowed)

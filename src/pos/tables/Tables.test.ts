@@ -145,6 +145,18 @@ test('lines that another device has charged never leave the counter without a wo
   expect(say).toHaveBeenCalledWith(expect.stringContaining('Revisa la cuenta'))
 })
 
+test('whoever pays for the whole table also pays what a waiter has added', async () => {
+  const { table, counter, tables } = await tillAt('pan', 'jugo')
+  Object.assign(table, { lines: cartOf('pan', 'jugo', 'café'), version: 3 })
+  const afterLook = async (...names: string[]) => {
+    counter.change({ cart: cartOf(...names) })
+    await tables.bringUpToDate()
+    return shown(counter.sale().cart)
+  }
+  expect(await afterLook('pan')).toEqual(['1 pan'])
+  expect(await afterLook('pan', 'jugo')).toEqual(['1 pan', '1 jugo', '1 café'])
+})
+
 test('two devices that each charge one of two loaves leave none owing', async () => {
   const { table, counter, tables } = await tillAt('pan', 'pan')
   Object.assign(table, { lines: cartOf('pan'), version: 3 })

@@ -15,7 +15,7 @@ import type { TableTabs } from './tableTabs'
 
 const CHANGED_ELSEWHERE =
   'La mesa fue actualizada desde otro dispositivo. Recarga antes de guardar.'
-const CHARGED_ELSEWHERE = 'La mesa fue actualizada desde otro dispositivo. Revisa la cuenta.'
+const CHANGED_MEANWHILE = 'La mesa fue actualizada desde otro dispositivo. Revisa la cuenta.'
 const TRIES_AT_A_BUSY_TABLE = 3
 const RELEASE_AGAIN_MS = 5000
 /** After this long, the same lines on a table that was written meanwhile may be its next guests'. */
@@ -61,10 +61,10 @@ export class Tables {
     // An invoice of its own, begun at a table, was left for a moment and stays one.
     const isApart = account.version === null && cart.length > 0
     const owing = new Set(this.releases.all().map(({ label }) => label))
-    if (!isApart) owing.delete(first)
     await Promise.all([
       !isApart && this.load(first),
-      ...[...owing].map((label) => this.settle(label)),
+      // The first one too, in case it can't be read yet, which is said already.
+      ...[...owing].map((label) => this.settle(label, label === first)),
     ])
   }
 
@@ -77,7 +77,7 @@ export class Tables {
         const account = await this.read(label)
         if (this.wanted !== label) return
         if (this.counter.sale().table_label === label) {
-          if (this.merge(account)) toast.error(CHARGED_ELSEWHERE)
+          if (this.merge(account)) toast.error(CHANGED_MEANWHILE)
           return
         }
         // Saves of the table that was left no longer concern any cart.
@@ -135,16 +135,23 @@ export class Tables {
     })
   }
 
-  /** Before a payment: lines that another device has charged meanwhile must not be charged again. */
-  async dropPaidElsewhere(): Promise<void> {
+  /**
+   * Before a payment: what another device has charged meanwhile must not be charged again, and whoever
+   * pays for the whole table also pays what a waiter has added.
+   */
+  async bringUpToDate(): Promise<void> {
     const { table_label: label, saleKey, account: shown } = this.counter.sale()
     if (shown.lines.length === 0) return
     await this.inTurn(label, async () => {
       const account = await this.read(label)
       const now = this.counter.sale()
-      if (now.saleKey !== saleKey || holdsAllOf(account.lines, now.account.lines)) return
+      const { lines } = now.account
+      const isWhole = lines.length > 0 && holdsAllOf(now.cart, lines)
+      const isNews =
+        !holdsAllOf(account.lines, lines) || (isWhole && !holdsAllOf(lines, account.lines))
+      if (now.saleKey !== saleKey || !isNews) return
       this.merge(account)
-      toast.error(CHARGED_ELSEWHERE)
+      if (!isSameGoods(this.counter.sale().cart, now.cart)) toast.error(CHANGED_MEANWHILE)
     }).catch((error: unknown) => logFailure('Error al cargar la mesa', error))
   }
 
