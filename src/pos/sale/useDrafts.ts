@@ -3,7 +3,8 @@ import { readStoredJson, writeStored } from '@/core/storage'
 import type { WireId } from '@/core/wire'
 import type { Store } from '@/store/records'
 import { toast } from '@/ui/overlays/toast'
-import { type Counter, isBegun, newSale, type Sale } from './sale'
+import type { Tables } from '../tables/Tables'
+import { type Counter, isBegun, newSale, type Sale, UNREAD_ACCOUNT } from './sale'
 
 /** An invoice that was set aside. Those of earlier versions lack some fields of a sale. */
 export interface PosDraft extends Partial<Sale> {
@@ -18,7 +19,7 @@ const MOST_DRAFTS = 50
 export type Drafts = ReturnType<typeof useDrafts>
 
 /** The invoices that wait on this device, newest first. */
-export function useDrafts({ id: store_id, slug }: Store, counter: Counter) {
+export function useDrafts({ id: store_id, slug }: Store, counter: Counter, tables: Tables | null) {
   const key = `pos_drafts_${slug || 'default'}`
   const read = () => {
     const stored = readStoredJson<PosDraft[]>(key)
@@ -49,8 +50,10 @@ export function useDrafts({ id: store_id, slug }: Store, counter: Counter) {
       counter.change(({ table_label }) => ({
         ...newSale(table_label),
         ...sale,
+        account: UNREAD_ACCOUNT,
         cart: (sale.cart ?? []).map((line) => ({ ...line, modifiers: line.modifiers ?? [] })),
       }))
+      if (sale.account) void tables?.rejoin(sale.account)
       update((now) => now.filter((draft) => draft.id !== id))
       toast.success('Factura recuperada')
     },

@@ -41,7 +41,7 @@ export function useTill(store: Store) {
   useEffect(() => void tables?.start(), [tables])
   const dialogs = useDialogPile<TillDialogs>()
   const cash = useCashBox(store.id, (closing) => dialogs.open('cashSummary', closing))
-  const drafts = useDrafts(store, counter)
+  const drafts = useDrafts(store, counter, tables)
   const qr = useQrPayment(store.id)
   // Prices in Bs are read out all day long. Those of an open payment stay as they were told.
   useQuery({

@@ -3,7 +3,7 @@ import { HttpFailure } from '@/core/net/failures'
 import { randomId } from '@/core/numbers'
 import { toast } from '@/ui/overlays/toast'
 import { addToPosCart, type Cart, lineOf } from '../sale/cart'
-import { createCounter, newSale, NO_PAYMENTS, soldTo } from '../sale/sale'
+import { createCounter, newSale, NO_PAYMENTS, soldTo, UNREAD_ACCOUNT } from '../sale/sale'
 import { guestBookOf } from './guestBook'
 import { releasesOf } from './releases'
 import { Tables } from './Tables'
@@ -156,6 +156,24 @@ test('whoever pays for the whole table also pays what a waiter has added', async
   expect(await afterLook('pan')).toEqual(['1 pan'])
   expect(await afterLook('pan', 'jugo')).toEqual(['1 pan', '1 jugo', '1 café'])
 })
+
+test.each([
+  ['is as it was', 2, ['pan'], []],
+  ['was cleared for other guests', 4, ['café'], ['1 café']],
+])(
+  'an invoice that was set aside keeps its lines when its table %s',
+  async (_, version, names, left) => {
+    const { table, counter, tables } = await tillAt('pan')
+    const { account, ...invoice } = counter.sale()
+    Object.assign(table, { lines: cartOf(...names), version })
+    counter.change({ ...invoice, account: UNREAD_ACCOUNT })
+    await tables.rejoin(account)
+    await tables.bringUpToDate()
+    expect(shown(counter.sale().cart)).toEqual(['1 pan'])
+    await tables.release(counter.sale())
+    expect(shown(table.lines)).toEqual(left)
+  },
+)
 
 test('two devices that each charge one of two loaves leave none owing', async () => {
   const { table, counter, tables } = await tillAt('pan', 'pan')

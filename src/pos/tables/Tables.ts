@@ -9,7 +9,7 @@ import {
   soldTo,
   type TableAccount,
 } from '../sale/sale'
-import type { GuestBook } from './guestBook'
+import { type GuestBook, isStillTheirs } from './guestBook'
 import type { Release, Releases } from './releases'
 import type { TableTabs } from './tableTabs'
 
@@ -153,6 +153,21 @@ export class Tables {
       this.merge(account)
       if (!isSameGoods(this.counter.sale().cart, now.cart)) toast.error(CHANGED_MEANWHILE)
     }).catch((error: unknown) => logFailure('Error al cargar la mesa', error))
+  }
+
+  /**
+   * An invoice that was set aside goes on with its table's account, unless that was cleared since: its
+   * own lines would go with it, and the next guests' would come in their place.
+   */
+  async rejoin(account: TableAccount): Promise<void> {
+    const { table_label: label, saleKey } = this.counter.sale()
+    if (account.lines.length === 0) return
+    await this.inTurn(label, async () => {
+      const current = await this.read(label).catch(() => account)
+      if (this.counter.sale().saleKey !== saleKey) return
+      if (isStillTheirs(account, current)) this.counter.change({ account })
+      else toast.error(`${label} tiene otra cuenta. Revisa que esta factura no se haya cobrado ya.`)
+    })
   }
 
   /** Takes the paid lines off their table, and no others. Its late answer never touches the cart. */

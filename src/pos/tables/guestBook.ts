@@ -12,7 +12,7 @@ type Book = Record<string, Seated | undefined>
 export type GuestBook = ReturnType<typeof guestBookOf>
 
 /** The same lines at a new version may be the next guests': only an account that grew is theirs. */
-const isStillTheirs = (before: TableAccount, now: TableAccount): boolean =>
+export const isStillTheirs = (before: TableAccount, now: TableAccount): boolean =>
   now.version === before.version ||
   (before.lines.length > 0 &&
     holdsAllOf(now.lines, before.lines) &&
