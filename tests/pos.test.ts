@@ -182,24 +182,29 @@ test('guests whose sale had no answer owe nothing on a new invoice either, once 
   await expect.poll(() => owedAt(backend, 2)).toEqual([])
 })
 
-test('the next customer is not told paid when an earlier sale without an answer goes first', async ({
-  page,
-  backend,
-}) => {
-  await openTill(page)
-  await card(page, 'Malta').click()
-  backend.failNext({ call: CREATE, losesAnswer: true })
-  await pay(page)
-  await said(page, 'Aún no sabemos si se realizó')
-  await button(page, 'Cancelar').click()
-  await button(page, 'Nueva facturación').click()
-  await card(page, 'Quesillo').click()
-  await pay(page)
-  await said(page, 'Era la venta anterior, de $1,10. Esta aún falta por cobrar.')
-  await button(page, 'Confirmar Pago').click()
-  await said(page, SOLD)
-  expect(sales(backend).map(({ total_usdt }) => total_usdt)).toEqual([1.1, 2.4])
-})
+for (const [who, isNew] of [
+  ['the next customer', true],
+  ['who takes something else with it', false],
+] as const) {
+  test(`${who} is not told paid when a sale without an answer goes first`, async ({
+    page,
+    backend,
+  }) => {
+    await openTill(page)
+    await card(page, 'Malta').click()
+    backend.failNext({ call: CREATE, losesAnswer: true })
+    await pay(page)
+    await said(page, 'Aún no sabemos si se realizó')
+    await button(page, 'Cancelar').click()
+    if (isNew) await button(page, 'Nueva facturación').click()
+    await card(page, 'Quesillo').click()
+    await pay(page)
+    await said(page, 'Era la venta anterior, de $1,10. Esta aún falta por cobrar.')
+    await fillAndConfirm(page)
+    await said(page, SOLD)
+    expect(sales(backend).map(({ total_usdt }) => total_usdt)).toEqual([1.1, 2.4])
+  })
+}
 
 test('a look elsewhere, a reload or an expired session cost no order; a sign-out ends it', async ({
   page,

@@ -15,8 +15,8 @@ import type { Store } from '@/store/records'
 import { catalogueOf } from '@/store/storeBySlug'
 import { toast } from '@/ui/overlays/toast'
 import { rememberCustomer } from '../customers/recentCustomers'
-import { addToPosCart, isSameGoods, without } from '../sale/cart'
-import { type Counter, newSale, type Sale, soldTo } from '../sale/sale'
+import { addToPosCart, holdsAllOf, isSameGoods, without } from '../sale/cart'
+import { type Counter, guestsOf, newSale, type Sale, soldTo } from '../sale/sale'
 import type { Tables } from '../tables/Tables'
 import { type Charge, counterCharge, qrCharge, sendCharge } from './charge'
 import { paymentOf, qrRefusal } from './payment'
@@ -25,22 +25,26 @@ import { useTodaysPrices } from './useTodaysPrices'
 /** The sale on the screen once a charge stands, which may be an earlier one whose answer was lost. */
 function afterCharge(sale: Sale, charge: Charge): Partial<Sale> {
   const isThisSale = sale.saleKey === charge.saleKey
+  if (!isThisSale && sale.table_label !== charge.table_label) return {}
   const unpaid = without(charge.account.lines, charge.cart)
+  // The table may have been read again since, with the paid lines still on it.
+  const lines = without(sale.account.lines, without(charge.account.lines, unpaid))
+  const account = { ...sale.account, lines }
   if (isThisSale) {
+    const added = without(without(sale.cart, charge.cart), lines)
     return {
       ...newSale(sale.table_label),
-      account: { ...charge.account, lines: unpaid },
-      cart: addToPosCart(unpaid, without(sale.cart, charge.cart)),
+      // What was rung up since is for the same customer.
+      ...(added.length > 0 && { ...guestsOf(sale), delivery: null }),
+      account,
+      cart: addToPosCart(lines, added),
     }
   }
-  if (sale.table_label !== charge.table_label) return {}
-  // After a reload the table was read with the paid lines still on it.
-  const lines = without(sale.account.lines, without(charge.account.lines, unpaid))
   const cart = without(sale.cart, without(sale.account.lines, lines))
   return {
     // Whoever was named for the same lines has paid them; the next guests are others.
     ...(cart.length === 0 && sale.cart.length > 0 && soldTo(null)),
-    account: { ...sale.account, lines },
+    account,
     cart,
   }
 }
@@ -80,7 +84,8 @@ export function useCheckout({
     refreshes: [...readsOfOrders(store.id), catalogueOf(store.slug)],
     failure: null,
     onSuccess: (order, sold) => {
-      const isEarlier = counter.sale().saleKey !== sold.saleKey
+      const { saleKey, cart } = counter.sale()
+      const isEarlier = saleKey !== sold.saleKey || !holdsAllOf(sold.cart, cart)
       counter.change((sale) => afterCharge(sale, sold))
       rememberCustomer(sold.order.delivery_info?.customer)
       onSold(order, sold, isEarlier && counter.sale().cart.length > 0)
