@@ -7,7 +7,7 @@ import { ListRow } from '@/ui/lists/List'
 import { LoadedList, partOf } from '@/ui/lists/Loaded'
 import { tillQueries } from '../sale/queries'
 
-/** The next few appointments of whoever stands at the till. */
+/** The next few appointments of whoever stands at the till; a cancelled one hides no other. */
 export function MyAppointments({ storeId }: { storeId: WireId }) {
   const appointments = useQuery(tillQueries.myAppointments(storeId))
   return (
@@ -15,7 +15,9 @@ export function MyAppointments({ storeId }: { storeId: WireId }) {
       <h3 className="font-semibold">Mis citas</h3>
       <LoadedList
         label="Mis citas"
-        read={partOf(appointments, (all) => all.slice(0, 5))}
+        read={partOf(appointments, (all) =>
+          all.filter(({ status }) => status !== 'cancelled').slice(0, 5),
+        )}
         skeleton={<p className="text-note text-soft">Cargando…</p>}
         failure="No se pudieron cargar tus citas."
         empty={<p className="text-note text-soft">No tienes citas registradas en esta tienda.</p>}
