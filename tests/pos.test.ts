@@ -244,6 +244,21 @@ test('a look elsewhere, a reload or an expired session cost no order; a sign-out
   await said(page, 'El carrito está vacío')
 })
 
+test('what a cashier rang up for a table is there for whoever takes the tablet next', async ({
+  page,
+  backend,
+}) => {
+  page.on('dialog', (question) => question.accept())
+  await openTill(page)
+  await table(page, 3).click()
+  await expect(table(page, 3)).toHaveAttribute('aria-pressed', 'true')
+  await card(page, 'Malta').click()
+  await page.getByRole('navigation', { name: 'Principal' }).getByText('Perfil').click()
+  await button(page, 'Cerrar Sesión').click()
+  await expect(page).toHaveURL(/login/)
+  expect(owedAt(backend, 3)).toEqual(['1 Malta'])
+})
+
 test('paid lines leave their table even when the page is reloaded before they could', async ({
   page,
   backend,

@@ -1,6 +1,7 @@
 import { useSyncExternalStore } from 'react'
 import { useAuth } from '@/core/session/session'
-import { openNames, watchAttempts } from './outcomes/attempts'
+import { tabUserId } from '@/core/session/storedSession'
+import { openNames, readOpenAttempt, watchAttempts } from './outcomes/attempts'
 
 /** The ids of the user's writes named `<start><id>` whose outcome nobody knows yet. */
 export function useOpenWrites(start: string, isWanted: (id: string) => boolean): string[] {
@@ -10,3 +11,7 @@ export function useOpenWrites(start: string, isWanted: (id: string) => boolean):
   )
   return JSON.parse(ids) as string[]
 }
+
+/** Whether the outcome of this tab's user's write of that name isn't known yet. */
+export const isOpenWrite = (name: string): boolean =>
+  readOpenAttempt(`${name}:${tabUserId()}`) !== null

@@ -1,12 +1,17 @@
 import { appQueryClient } from '@/core/net/queryClient'
+import { beforeHandover } from '@/core/session/handover'
 import { privateDraft } from '@/core/session/privateDraft'
 import { tabUserId } from '@/core/session/storedSession'
+import { isOpenWrite } from '@/core/writes/useOpenWrites'
 import type { Store } from '@/store/records'
 import { type Counter, createCounter, type Sale } from '../sale/sale'
 import { guestBookOf } from './guestBook'
 import { releasesOf } from './releases'
-import { Tables } from './Tables'
+import { hasUnsavedLines, Tables } from './Tables'
 import { firstTableOf, tableLabelsOf, tableTabsOf, tableTotalsQuery } from './tableTabs'
+
+const SAVE_QUESTION = (label: string) =>
+  `${label} tiene cambios no guardados, que solo tú ves. ¿Guardarlos para quien siga?`
 
 const held = new Map<string, { counter: Counter; tables: Tables }>()
 
@@ -26,7 +31,18 @@ function createHeld(store: Store) {
     )
   })
   const guests = guestBookOf(privateDraft(`tables:${store.id}`, 'session'))
-  return { counter, tables: new Tables(counter, tabs, releasesOf(store.id), guests) }
+  const tables = new Tables(counter, tabs, releasesOf(store.id), guests)
+  const owner = tabUserId()
+  beforeHandover(async () => {
+    const sale = counter.sale()
+    const isAtTable = tableLabelsOf(store).length > 0 && tabUserId() === owner
+    // Lines that may have been paid must not be saved to the table again.
+    if (!isAtTable || !hasUnsavedLines(sale) || isOpenWrite(`sale:${store.id}`)) return
+    if (!window.confirm(SAVE_QUESTION(sale.table_label))) return
+    // The first may find that a waiter has added to it meanwhile.
+    if (!(await tables.save())) await tables.save()
+  })
+  return { counter, tables }
 }
 
 /**

@@ -4,6 +4,7 @@ import { isTokenError, logFailure } from '@/core/net/failures'
 import { http } from '@/core/net/http'
 import { giveUpThePage } from '@/ui/overlays/unsavedWork'
 import { forgetExpiry } from '../expiry'
+import { handOver } from '../handover'
 import { followStoredSession } from '../otherTabs'
 import {
   adoptStoredSession,
@@ -43,6 +44,7 @@ export async function signOut(others: SavedAccount[]): Promise<void> {
   for (const id of [tabUserId(), ...others.map(idOf)]) forgetToken(id)
   // Leaving the page would break it off, and whoever holds the phone next would read what comes.
   if (isOwnSession()) {
+    await handOver()
     await Promise.race([endPush(), new Promise((pass) => setTimeout(pass, PUSH_PATIENCE_MS))])
   }
   const signal = AbortSignal.timeout(SIGN_OUT_PATIENCE_MS)
@@ -96,6 +98,7 @@ export async function switchTo(account: SavedAccount): Promise<SwitchOutcome> {
     logFailure('Cambio de cuenta:', error)
     return 'failed'
   }
+  if (isOwnSession()) await handOver()
   storeSession(token, { id, username, display_name: display_name || username, avatar_url })
   // Whoever changes has been asked about typed work. A "no" to the browser would come too late: the
   // page would stay, but could save nothing.

@@ -1,0 +1,12 @@
+const PATIENCE_MS = 5000
+
+const duties = new Set<() => Promise<unknown>>()
+
+/** Adds what somebody may still have to do for their colleagues before another takes the device. */
+export const beforeHandover = (duty: () => Promise<unknown>): void => void duties.add(duty)
+
+export const handOver = (): Promise<unknown> =>
+  Promise.race([
+    Promise.allSettled([...duties].map((duty) => duty())),
+    new Promise((pass) => setTimeout(pass, PATIENCE_MS)),
+  ])
