@@ -4,7 +4,7 @@ import { rangeOf } from '@/core/dates/dayRange'
 import { useExport } from '@/core/files/useExport'
 import { useListAddress } from '@/core/links/useListAddress'
 import type { DashboardTabProps } from '@/store/dashboard'
-import { REPORT_INTERVALS, reportRangeOf } from '@/store/money/reportPeriod'
+import { REPORT_INTERVALS, type ReportInterval, reportRangeOf } from '@/store/money/reportPeriod'
 import { REPORT_TYPES } from '@/store/orders/orderStatus'
 import { saveReportFiles } from '@/store_finance/saveReportFiles'
 import { Badge, Notice } from '@/ui/Badge'
@@ -22,7 +22,7 @@ import { useReports } from './useReports'
 export function ReportsTab({ dashboard }: DashboardTabProps) {
   const { store, access, reportType, vesPerUsdt } = dashboard
   const { filters, setFilters } = useListAddress('reports', {
-    filters: { period: 'day', ...rangeOf('last_30_days') },
+    filters: { period: 'day', from: '', to: '' },
   })
   const { period: asked, ...typed } = filters
   const period = REPORT_INTERVALS.find(({ value }) => value === asked)?.value ?? 'day'
@@ -30,6 +30,11 @@ export function ReportsTab({ dashboard }: DashboardTabProps) {
     period === 'custom'
       ? { from: typed.from || undefined, to: typed.to || undefined }
       : reportRangeOf(period)
+  const choosePeriod = (chosen: ReportInterval) => {
+    // Both days stand in the address: a link to today's figures must not grow with each day.
+    const isFirst = chosen === 'custom' && !typed.from && !typed.to
+    setFilters({ period: chosen, ...(isFirst && rangeOf('last_30_days')) })
+  }
   const filter = { ...range, type: reportType }
   const reports = useReports(store.id, period, filter)
   const files = useExport({
@@ -52,7 +57,7 @@ export function ReportsTab({ dashboard }: DashboardTabProps) {
           label="Período"
           options={REPORT_INTERVALS}
           value={period}
-          onChange={(chosen) => setFilters({ period: chosen })}
+          onChange={choosePeriod}
         />
         {period === 'custom' && (
           <div className="col-span-2 max-sm:order-1">
