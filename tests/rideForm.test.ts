@@ -3,11 +3,11 @@ import type { Backend } from '../backend/server/backend.ts'
 import { PEOPLE } from '../backend/server/people.ts'
 import { personIn } from '../backend/transport/fares.ts'
 import { button, expect, passTimeUntil, signInAs, test } from './app.ts'
+import { ALTAMIRA, holdPosition } from './positions.ts'
 import { signOut } from './signInSteps.ts'
 
 const QUOTE = 'POST /api/transport/quote'
 const CREATE = 'POST /api/transport/create'
-const ALTAMIRA = { latitude: 10.4965, longitude: -66.8489 }
 const SHORT_LINK = 'https://maps.app.goo.gl/PlazaVenezuela'
 
 const origin = (page: Page) => page.getByRole('combobox', { name: 'Origen', exact: true })
@@ -157,11 +157,14 @@ test.describe('with the position of the device', () => {
     await button(page, 'Nueva dirección').click()
     await page.getByLabel('Nombre').fill('Trabajo')
     await expect(button(page, 'Guardar')).toBeDisabled()
+    const answer = await holdPosition(page)
+    await button(page, 'Ubicación actual').click()
     await page
       .getByRole('dialog', { name: 'Nueva dirección' })
       .getByRole('region', { name: 'Mapa' })
       .click()
     await expect(page.getByRole('img', { name: 'Punto elegido' })).toBeVisible()
+    await answer('found')
     await button(page, 'Guardar').click()
     await saved.getByRole('button', { name: 'Usar' }).click()
     await expect(destination(page)).toHaveValue(/^10\.48\d*,-66\.90\d*$/)
@@ -233,20 +236,6 @@ test('without position and WebGL, each dead end is said and the form still leads
   await expect(destination(page)).toHaveValue('Sambil, puerta norte')
   await expect(price(page)).toBeVisible()
 })
-
-/** A device that tells its position, or that it has none, when the test says so. */
-async function holdPosition(page: Page) {
-  await page.addInitScript((coords) => {
-    navigator.geolocation.getCurrentPosition = (found, fail) => {
-      const answer = new AbortController()
-      const on = (name: string, call: () => void) =>
-        window.addEventListener(name, () => (answer.abort(), call()), { signal: answer.signal })
-      on('found', () => found({ coords } as never))
-      on('lost', () => fail?.({ code: 2 } as never))
-    }
-  }, ALTAMIRA)
-  return (name: 'found' | 'lost') => page.evaluate((type) => dispatchEvent(new Event(type)), name)
-}
 
 const rememberLastRide = (page: Page) =>
   page.addInitScript(() => {

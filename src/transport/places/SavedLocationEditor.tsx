@@ -87,11 +87,21 @@ export function SavedLocationEditor({
   const [isLocating, startLocating] = useTransition()
   const locate = () => {
     setLocateError(undefined)
+    // What was wrong with it is no longer said.
+    form.set({ link })
     startLocating(async () => {
       const found = await readPosition({ maximumAge: 0, timeout: 12_000 }, NO_POSITION)
       setLocateError(found.failure)
       if (!found.point) return
-      form.set({ point: found.point, label: '', standIn: pointText(found.point), link: '' })
+      const here = { point: found.point, link: '' }
+      const unnamed = { label: '', standIn: pointText(found.point) }
+      form.amend((edits) => {
+        // That takes a phone seconds, and what was entered meanwhile counts more.
+        const isNew = (field: 'point' | 'link' | 'label') =>
+          field in edits && edits[field] !== form.values[field]
+        if (isNew('point') || isNew('link')) return edits
+        return { ...edits, ...here, ...(!isNew('label') && unnamed) }
+      })
     })
   }
 
