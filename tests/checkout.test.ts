@@ -5,6 +5,7 @@ import { PASSWORD, PEOPLE, STORES } from '../backend/server/people.ts'
 import { deliveryPricingOf } from '../backend/store/delivery.ts'
 import { creditPurchase } from '../backend/wallet/firePurchases.ts'
 import { expect, signInAs, test } from './app.ts'
+import { holdPosition } from './positions.ts'
 import {
   button,
   claimOffer,
@@ -509,7 +510,10 @@ test.describe('a visitor', () => {
     await page.getByText('Quiero delivery para este pedido').click()
     await button(page, 'Continuar y enviar pedido').click()
     await expect(page.getByText('Ingresa una dirección o link')).toBeVisible()
+    const answer = await holdPosition(page)
+    await button(page, 'Usar mi ubicación actual').click()
     await page.getByLabel('Dirección o link').fill('Calle 5, 10, Chacao')
+    await answer('found')
     await page.getByText('Quiero programar este pedido').click()
     await page.getByLabel('Fecha y hora del pedido').fill('2099-01-05T10:00')
     await expect(page.getByText('Costo de delivery: $3,81')).toBeVisible()

@@ -11,7 +11,6 @@ import { List, ListRow } from '@/ui/lists/List'
 import { Dialog, DialogActions } from '@/ui/overlays/Dialog'
 import { toast } from '@/ui/overlays/toast'
 import { isMapLink, readRecentPlaces, saveRecentPlace } from './deliveryPlace'
-import { locateDevice } from './deviceLocation'
 import { QuoteStatus } from './QuoteStatus'
 import type { Delivery } from './useDelivery'
 import { useDeliveryQuote } from './useDeliveryQuote'
@@ -111,7 +110,7 @@ function LocationForm({
           icon={<LocateFixed />}
           onClick={() => {
             onClose()
-            void locateDevice(delivery.change)
+            delivery.locate()
           }}
         >
           Detección automática por GPS

@@ -7,7 +7,6 @@ import { PasswordField, TextArea, TextField } from '@/ui/fields/TextField'
 import { Checkbox } from '@/ui/fields/Toggles'
 import { Dialog, DialogActions } from '@/ui/overlays/Dialog'
 import { toast } from '@/ui/overlays/toast'
-import { locateDevice } from './deviceLocation'
 import { earliestSchedule, type OrderDetails } from './orderDetails'
 import { QuoteStatus } from './QuoteStatus'
 import type { Delivery } from './useDelivery'
@@ -105,12 +104,7 @@ function GuestForm({
               value={delivery.address}
               onChange={delivery.change}
             />
-            <Button
-              look="quiet"
-              size="small"
-              icon={<LocateFixed />}
-              onClick={() => void locateDevice(delivery.change)}
-            >
+            <Button look="quiet" size="small" icon={<LocateFixed />} onClick={delivery.locate}>
               Usar mi ubicación actual
             </Button>
             <QuoteStatus {...delivery.quote} />

@@ -10,11 +10,18 @@ const FAILURES = {
   otherwise: 'Ocurrió un error al obtener tu ubicación',
 }
 
-/** Finds the device and hands over its place as a map link, which a driver can open. */
-export async function locateDevice(onFound: (mapLink: string) => void): Promise<void> {
+/**
+ * Finds the device and hands over its place as a map link, which a driver can open. That takes some
+ * phones a while: by then it may no longer be awaited.
+ */
+export async function locateDevice(
+  isAwaited: () => boolean,
+  onFound: (mapLink: string) => void,
+): Promise<void> {
   const notice = toast.loading('Obteniendo tu ubicación...')
   const { point, failure } = await readPosition({ timeout: 15_000, maximumAge: 60_000 }, FAILURES)
   toast.dismiss(notice)
+  if (!isAwaited()) return
   if (!point || !Number.isFinite(point.lat + point.lng)) {
     toast.error(failure ?? 'No se pudo interpretar tu ubicación')
     return

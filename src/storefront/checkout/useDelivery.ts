@@ -1,4 +1,4 @@
-import { useState } from 'react'
+import { useRef, useState } from 'react'
 import { toNumber } from '@/core/numbers'
 import { extractCoordsFromText } from '@/core/places/typedPlace'
 import type { DeliveryLocation, DeliveryQuote } from '@/store/orders/cartRecords'
@@ -6,6 +6,7 @@ import type { Store } from '@/store/records'
 import { useCart } from '../CartProvider'
 import { type Basket, basketOf, type Goods, placeOf } from './basket'
 import { addressOf, newDeliveryLine } from './deliveryPlace'
+import { locateDevice } from './deviceLocation'
 import { useDeliveryQuote } from './useDeliveryQuote'
 
 /** Where an order goes, and the ways to change that. */
@@ -18,6 +19,8 @@ export interface Delivery extends Pick<Basket, 'address' | 'quote'> {
   want: (isWanted: boolean) => void
   /** Takes another place, whose fee is then asked for. */
   change: (location: DeliveryLocation) => void
+  /** Takes the device's place, unless the buyer gives another one before it is found. */
+  locate: () => void
   /** Takes a place together with its fee. */
   accept: (address: string, quote: DeliveryQuote) => void
 }
@@ -41,7 +44,9 @@ export function useDelivery(
     isWanted: goods.subtotal > 0,
   })
 
+  const lastChange = useRef(0)
   const change = (next: DeliveryLocation | null) => {
+    lastChange.current += 1
     deliverTo(store.id, next)
     // Other stores may deliver to the last place given: to give up this delivery takes none from them.
     if (next !== null) setDeliveryLocation(next)
@@ -56,6 +61,10 @@ export function useDelivery(
       suggestion: address || addressOf(deliveryLocation),
       want: (isWanted) => (isWanted ? setIsAskedFor(true) : change(null)),
       change,
+      locate: () => {
+        const asked = (lastChange.current += 1)
+        void locateDevice(() => lastChange.current === asked, change)
+      },
       accept: (text, accepted) => {
         change({ address: text, coords: accepted.coords ?? extractCoordsFromText(text) })
         const fee = toNumber(accepted.fee_usdt)
