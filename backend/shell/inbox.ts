@@ -17,6 +17,8 @@ export interface StoredMessage extends InboxMessage {
   expires_at?: number
   /** Commissions that wait in it until they are claimed; their Fires were set aside. */
   shares?: readonly Share[]
+  /** The ride or the order that it offers to a driver; it goes once somebody has taken that. */
+  offered_trip?: string
 }
 
 export interface InboxState {
@@ -72,7 +74,8 @@ export const inbox: Family = {
       )
       res.json({
         messages: listed.map(
-          ({ user_id, expires_at: _, shares: __, ...message }): InboxMessage => message,
+          ({ user_id, expires_at: _, shares: __, offered_trip: ___, ...message }): InboxMessage =>
+            message,
         ),
       } satisfies { messages: InboxMessage[] })
     })

@@ -1,9 +1,11 @@
 import { positive } from '@/core/numbers'
 import { hasEnded } from '@/store/orders/orderStatus'
+import { scheduleText } from '@/store/orders/schedule'
 import { isDriver } from '@/transport/drivers'
 import type { NewTransportRequestEvent } from '@/transport/records'
 import type { Backend } from '../server/backend.ts'
 import type { World } from '../server/world.ts'
+import { deliver, type NewMessage } from '../shell/inbox.ts'
 import { isAccepted, type StoredOrder } from '../store/storedOrder.ts'
 import { deliveryOf } from './state.ts'
 
@@ -27,9 +29,45 @@ export function callDrivers(
   backend.emit(rooms, 'transport:new_request', news)
 }
 
+/** A driver who looks at another page hears only of what reaches the inbox. */
+export function writeToDrivers(
+  backend: Pick<Backend, 'world' | 'emit'>,
+  payerId: string | null,
+  message: NewMessage,
+  chosen: string[] = [],
+): void {
+  // Administrators see the board too, but drive nobody.
+  const drivers = backend.world.users.filter(
+    ({ id, roles }) => roles.includes('transportista') && id !== payerId,
+  )
+  const called = drivers.filter(({ id }) => chosen.includes(id))
+  for (const { id } of called.length > 0 ? called : drivers) {
+    deliver(backend, id, { category: 'transport', ...message })
+  }
+}
+
+/** Once somebody has taken the trip, or it was called off, nobody else need come to look. */
+export function withdrawOffers(world: World, tripId: string): void {
+  world.inboxMessages = world.inboxMessages.filter(({ offered_trip }) => offered_trip !== tripId)
+}
+
 /** For an order that has just been accepted, or that its driver gave back. */
 export function offerToDrivers(backend: Pick<Backend, 'world' | 'emit'>, order: StoredOrder): void {
-  if (!awaitsDriver(backend.world, order)) return
-  const { store_name } = order.invoice
+  const { world } = backend
+  if (!awaitsDriver(world, order)) return
+  const { store_name, delivery_info } = order.invoice
+  const lines = [
+    delivery_info?.address && `Entregar en: ${delivery_info.address}`,
+    scheduleText(order),
+    'Acéptalo en «Transporte».',
+  ]
+  const message: NewMessage = {
+    title: `${store_name} busca transportista`,
+    content: lines.filter(Boolean).join('\n'),
+    message_type: 'delivery',
+    offered_trip: order.id,
+  }
+  // A store's own drivers are the ones to hear of its orders, if it has chosen any.
+  writeToDrivers(backend, order.customer_id, message, world.deliveryStaff[String(order.store_id)])
   callDrivers(backend, { store_name, fare_usdt: deliveryCostOf(order) })
 }

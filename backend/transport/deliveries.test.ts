@@ -80,6 +80,32 @@ test('an order is accepted once, then brought; its cash is booked when the deliv
   ])
 })
 
+test('whoever drives for a store reads of its order on any page, until somebody has taken it', async () => {
+  const called = () =>
+    world.inboxMessages
+      .filter(({ offered_trip }) => offered_trip !== undefined)
+      .map(({ user_id, content }) => [user_id, content.includes(ADDRESS)])
+  const rosa = personIn(world, PEOPLE.rosa.id)
+  rosa.roles = [...rosa.roles, 'transportista']
+  const { id } = await orderBread()
+  expect(called()).toEqual([])
+  await moveTo(id, 'confirmed')
+  expect(called()).toEqual([
+    [rosa.id, true],
+    [PEOPLE.carlos.id, true],
+  ])
+  await take(id)
+  expect(called()).toEqual([])
+
+  await call('luis', `POST /transport/store/${espiga.id}/delivery-staff`, { userId: rosa.id })
+  const second = await orderBread()
+  await moveTo(second.id, 'ready')
+  expect(called()).toEqual([[rosa.id, true]])
+  await moveTo(second.id, 'cancelled')
+  expect(called()).toEqual([])
+  rosa.roles = rosa.roles.filter((role) => role !== 'transportista')
+})
+
 test('an order that its driver gives back waits for the next one, also if it was ticked off', async () => {
   const { id } = await orderBread({
     scheduled_order: { enabled: true, scheduled_for: '2099-01-05T10:00' },

@@ -17,7 +17,13 @@ import { hasMoney } from '../store/orderPayment.ts'
 import { receiveMoney } from '../store/receiveMoney.ts'
 import { announce, type StoredOrder } from '../store/storedOrder.ts'
 import { tellBuyer } from '../store/tellBuyer.ts'
-import { callDrivers, deliveryCostOf, offerToDrivers } from './callDrivers.ts'
+import {
+  callDrivers,
+  deliveryCostOf,
+  offerToDrivers,
+  withdrawOffers,
+  writeToDrivers,
+} from './callDrivers.ts'
 import { callOff, holdFare, payDriver } from './fares.ts'
 import { priceTrip } from './pricing.ts'
 import { deliveryOf, fareFields, type StoredRide, toLatLon } from './state.ts'
@@ -86,8 +92,10 @@ export function openDelivery(world: World, requester: StoredUser, order: StoredO
 }
 
 export function tellDrivers(backend: Backend, ride: StoredRide): void {
+  const order = backend.world.orders.find(({ id }) => id === ride.order_id)
+  if (order) return offerToDrivers(backend, order)
   // The message first: a page in the background asks for a push only if nothing came just before.
-  if (ride.kind === 'ride') offerRide(backend, ride)
+  offerRide(backend, ride)
   callForRide(backend, ride)
 }
 
@@ -102,28 +110,14 @@ export const callForRide = (backend: Backend, ride: StoredRide) =>
 const timeOf = ({ scheduled_at }: StoredRide) =>
   scheduled_at ? ` Programado: ${storeMomentOf(scheduled_at)}` : ''
 
-/** A driver who looks at another page hears only of what reaches the inbox. */
-function offerRide(backend: Backend, ride: StoredRide): void {
-  for (const { id, roles } of backend.world.users) {
-    // Administrators see the board too, but drive nobody.
-    if (!roles.includes('transportista') || id === ride.requester_user_id) continue
-    deliver(backend, id, {
-      title: `${ride.requester_display_name} busca transportista`,
-      content: `De ${endLabel(ride, 'from', id)} a ${endLabel(ride, 'to', id)}.${timeOf(ride)}`,
-      category: 'transport',
-      message_type: 'ride_request',
-      metadata: { request_id: ride.id, kind: ride.kind },
-    })
-  }
-}
-
-/** Once somebody has taken the ride, or it was called off, nobody else need come to look. */
-function withdrawOffers(world: World, { id }: StoredRide): void {
-  world.inboxMessages = world.inboxMessages.filter(
-    ({ message_type, metadata }) =>
-      !(message_type === 'ride_request' && metadata?.request_id === id),
-  )
-}
+const offerRide = (backend: Backend, ride: StoredRide) =>
+  writeToDrivers(backend, ride.requester_user_id, {
+    title: `${ride.requester_display_name} busca transportista`,
+    content: `De ${endLabel(ride, 'from', undefined)} a ${endLabel(ride, 'to', undefined)}.${timeOf(ride)}`,
+    message_type: 'ride_request',
+    metadata: { request_id: ride.id, kind: ride.kind },
+    offered_trip: ride.id,
+  })
 
 /** A store's order shows every step of its delivery. */
 export function tellStore(backend: Backend, ride: StoredRide): void {
@@ -178,7 +172,7 @@ export function moveOn(backend: Backend, ride: StoredRide, status: TransportStat
     receiveMoney(backend, order)
   }
   // Before the fare goes back, which also ends the ride.
-  if (ride.status === 'open') withdrawOffers(backend.world, ride)
+  if (ride.status === 'open') withdrawOffers(backend.world, ride.order_id ?? ride.id)
   if (status === 'cancelled') callOff(backend.world, ride)
   if (status === 'completed') payDriver(backend.world, ride)
   ride.status = status
@@ -200,6 +194,7 @@ function comeBack(backend: Backend, order: StoredOrder): void {
 /** What becomes of a delivery whose order ends before it. */
 export function endDelivery(backend: Backend, order: StoredOrder): void {
   const { world } = backend
+  withdrawOffers(world, order.id)
   const ride = deliveryOf(world, order.id)
   if (!ride || isOver(ride.status)) return
   // A driver who has brought the order is still owed the fare.
