@@ -7,6 +7,7 @@ import type { ProductFormState } from './productDraft'
 
 export function Prices({ form, dashboard: rates }: { form: ProductFormState; dashboard: Rates }) {
   const { price_usdt, price_fires } = form.values
+  const worth = worthOfFires(price_fires, rates)
   return (
     <div className="grid grid-cols-2 gap-3">
       <MoneyField
@@ -24,7 +25,7 @@ export function Prices({ form, dashboard: rates }: { form: ProductFormState; das
         isCompact
         label="Precio Fires"
         sign="🔥"
-        hint={worthOfFires(price_fires, rates)}
+        hint={worth && `${worth}. Solo para el QR de la caja: en línea vale el precio en USD.`}
         {...form.field('price_fires')}
       />
     </div>
