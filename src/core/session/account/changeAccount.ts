@@ -39,8 +39,14 @@ const endSessionOf = ({ token }: SavedAccount) =>
 /** Ends the account's session on this device, and those of `others`, whatever the back end says. */
 export async function signOut(others: SavedAccount[]): Promise<void> {
   const token = ownToken()
+  let isForgotten = false
+  // Once: whoever signs in next may do so in this very page, before the calls below have ended.
+  const forget = () => {
+    if (!isForgotten) forgetSession()
+    isForgotten = true
+  }
   // Nothing runs any more in a page that is closed, or dropped while the phone lies there.
-  document.addEventListener('visibilitychange', forgetSession)
+  document.addEventListener('visibilitychange', forget)
   for (const id of [tabUserId(), ...others.map(idOf)]) forgetToken(id)
   // Leaving the page would break it off, and whoever holds the phone next would read what comes.
   if (isOwnSession()) {
@@ -53,9 +59,8 @@ export async function signOut(others: SavedAccount[]): Promise<void> {
   for (const ending of await Promise.allSettled(endings)) {
     if (ending.status === 'rejected') logFailure('Logout error:', ending.reason)
   }
-  // Whoever signs in next may do so in this very page.
-  document.removeEventListener('visibilitychange', forgetSession)
-  forgetSession()
+  document.removeEventListener('visibilitychange', forget)
+  forget()
 }
 
 /** Takes an account off the list, and with it its session and unsaved work. */
