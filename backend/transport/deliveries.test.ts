@@ -61,6 +61,11 @@ test('an order is accepted once, then brought; its cash is booked when the deliv
   // The kitchen ticks it off as it hands it to the driver.
   await moveTo(id, 'completed')
   await drive(request.id, 'arrive', 'pickup', 'deliver')
+  // Its owner may have gone home, and the driver waits for the fare.
+  expect(world.inboxMessages[0]).toMatchObject({
+    user_id: PEOPLE.luis.id,
+    title: `Entregaron un pedido de ${espiga.name}`,
+  })
   const order = orderIn(world, id)
   expect(order.payment_status).toBe('unpaid')
   const seen = await call('carlos', `GET /transport/requests/${request.id}`)

@@ -9,7 +9,7 @@ import { isOver } from '@/transport/statuses'
 import type { Backend } from '../server/backend.ts'
 import { refuse } from '../server/refusal.ts'
 import { storeInstantOf, storeMomentOf } from '../server/storeDays.ts'
-import { storeIn } from '../server/stores.ts'
+import { ownersOf, storeIn } from '../server/stores.ts'
 import type { StoredStore, StoredUser, World } from '../server/world.ts'
 import { deliver } from '../shell/inbox.ts'
 import { pointOfStore } from '../store/delivery.ts'
@@ -153,16 +153,28 @@ export function tellOfEnd(backend: Backend, ride: StoredRide, endedBy?: StoredUs
   }
 }
 
-/** The driver is paid once the passenger confirms, who may be looking at anything else by then. */
+/** The driver is paid once passenger or store confirms, who may be looking at anything else by then. */
 export function tellOfArrival(backend: Backend, ride: StoredRide): void {
-  if (ride.kind !== 'ride') return
-  deliver(backend, ride.requester_user_id, {
-    title: 'Tu transportista marcó la llegada',
-    content: `Destino: ${locationLabel(ride.to_location)}. Confirma que llegaste para cerrar el viaje.`,
-    category: 'transport',
-    message_type: 'transporte',
-    metadata: { request_id: ride.id, kind: ride.kind },
-  })
+  const place = `Destino: ${locationLabel(ride.to_location)}.`
+  const [readers, told] = ride.store_id
+    ? [
+        ownersOf(backend.world, ride.store_id),
+        {
+          title: `Entregaron un pedido de ${ride.store_name}`,
+          content: `${place} Verifícalo en «Pedidos», en el panel de tu tienda: hasta entonces el transportista no cobra.`,
+        },
+      ]
+    : [
+        [ride.requester_user_id],
+        {
+          title: 'Tu transportista marcó la llegada',
+          content: `${place} Confirma que llegaste para cerrar el viaje.`,
+          metadata: { request_id: ride.id, kind: ride.kind },
+        },
+      ]
+  for (const id of readers) {
+    deliver(backend, id, { ...told, category: 'transport', message_type: 'transporte' })
+  }
 }
 
 export function moveOn(backend: Backend, ride: StoredRide, status: TransportStatus): void {
