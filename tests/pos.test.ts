@@ -653,6 +653,15 @@ test('a delivery stays with the invoice that it was quoted for', async ({ page, 
   })
   expect(Number(second.payment_method.cash_usdt)).toBe(sales(backend)[1]!.total_usdt)
   await expect(button(page, 'Recuperar facturas')).toBeDisabled()
+
+  // Ana calls: she wants a drink with it.
+  page.on('dialog', (question) => question.accept())
+  await page.keyboard.press('F8')
+  await button(page, 'Modificar').click()
+  await card(page, 'Malta').click()
+  await pay(page)
+  await expect.poll(() => sales(backend)[2]?.transport_status).toBe('open')
+  expect(backend.calls(CREATE)[2]!.body.delivery_info).toMatchObject(second.delivery_info)
 })
 
 test('a delivery that grew free with its order is free at the till too', async ({

@@ -9,7 +9,7 @@ import { buyerNow } from '../customers/buyerNow'
 import { InvoiceDesk } from '../invoices/InvoiceDesk'
 import { useTillTemplates } from '../options/tillTemplates'
 import { type Cart, linesOfInvoice, subtotalOf } from '../sale/cart'
-import { newSale, soldTo } from '../sale/sale'
+import { deliveryDue, newSale, soldTo } from '../sale/sale'
 import type { Till } from './useTill'
 
 // What every sale needs comes as soon as the products are there, the rest when it is asked for.
@@ -75,6 +75,7 @@ export function TillDialogs({
       // Without the table's account: its guests still owe what they have ordered.
       ...newSale(table_label),
       cart: linesOfInvoice(items, products),
+      delivery: deliveryDue(invoice),
       corrects,
       ...(customer && {
         customerName: customer.name ?? '',
