@@ -795,6 +795,11 @@ test('an appointment and a document travel with their own lines', async ({ page,
     [false, 1],
   ])
   expect(backend.world.appointments.at(-1)!.order_id).toBe(sales(backend)[0]!.id)
+
+  page.on('dialog', (question) => question.accept())
+  await page.keyboard.press('F8')
+  await button(page, 'Modificar').click()
+  await said(page, /tiene una hora reservada que no pasa a esta venta/)
 })
 
 test('the order shows its newest line, and is dragged wider or folded away', async ({ page }) => {

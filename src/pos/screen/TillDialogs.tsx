@@ -1,8 +1,11 @@
 import { useQueryClient } from '@tanstack/react-query'
 import { useEffect } from 'react'
+import { formatInvoiceNumber } from '@/core/format'
 import { PiledDialog } from '@/core/screens/dialogPile'
 import { lazyPart } from '@/core/screens/lazyPart'
+import { asksForAppointment } from '@/options/whatOptionsAsk'
 import type { Invoice } from '@/store/orders/orderRecords'
+import { scheduledTime } from '@/store/orders/schedule'
 import type { Product } from '@/store/records'
 import { toast } from '@/ui/overlays/toast'
 import { buyerNow } from '../customers/buyerNow'
@@ -71,10 +74,11 @@ export function TillDialogs({
   const loadInvoice = (invoice: Invoice, corrects: number) => {
     const { items, customer } = invoice
     if (!items || (counter.sale().cart.length > 0 && !window.confirm(REPLACE_QUESTION))) return
+    const cart = linesOfInvoice(items, products)
     counter.change(({ table_label }) => ({
       // Without the table's account: its guests still owe what they have ordered.
       ...newSale(table_label),
-      cart: linesOfInvoice(items, products),
+      cart,
       delivery: deliveryDue(invoice),
       corrects,
       ...(customer && {
@@ -87,6 +91,11 @@ export function TillDialogs({
     void recallBuyer(invoice)
     dialogs.close('invoice')
     toast.success('Productos cargados al carrito para modificar')
+    const isForLater = Number(scheduledTime(invoice)) > Date.now()
+    if (isForLater || cart.some((line) => asksForAppointment(line, line.modifiers))) {
+      const text = `La factura #${formatInvoiceNumber(corrects)} tiene una hora reservada que no pasa a esta venta: si la anulas, se pierde. Cobra lo nuevo aparte.`
+      toast(text, { duration: 10_000 })
+    }
   }
 
   return (
