@@ -26,7 +26,7 @@ function dealPoker(backend: Backend) {
   const dealer = new Dealer(table)
   dealer.sit(VALERIA, 1, 50)
   dealer.sit(LUIS, 0, 50)
-  dealer.startHand(VALERIA)
+  dealer.deal()
   if (table.room.poker.hand?.toAct?.seat === 0) dealer.act(LUIS, { action_type: 'call' })
   return `/poker/table/${table.room.code}`
 }

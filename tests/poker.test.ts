@@ -25,7 +25,7 @@ function dealHand(backend: Backend, ids: string[]) {
     table.user(id).coins_balance = 2500
     dealer.sit(id, seat, 500)
   }
-  dealer.startHand(ids[0]!)
+  dealer.deal()
   return { dealer, code: table.room.code, hand: table.room.poker.hand! }
 }
 

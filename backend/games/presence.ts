@@ -38,8 +38,8 @@ export class Presence<Room extends StoredRoom> {
   }
 
   /** A page behind another application reads nothing. */
-  isLooking(userId: string): boolean {
-    return this.table.now() - (this.room.looked_at[userId] ?? -Infinity) < LOOK_MS
+  isLooking(userId: string, withinMs = LOOK_MS): boolean {
+    return this.table.now() - (this.room.looked_at[userId] ?? -Infinity) < withinMs
   }
 
   /** Whether a game may begin for them: a phone keeps the line of a hidden page for minutes. */

@@ -155,7 +155,7 @@ export class Table<Room extends StoredRoom = StoredRoom> {
     free()
     const refund = cents(stakeBefore - (room.stakes[userId] ?? 0))
     if (refund <= 0) return
-    const content = `${game.title}: estuviste fuera 10 minutos y te devolvimos ${this.money(refund)}.`
+    const content = `${game.title}: estuviste fuera demasiado tiempo y te devolvimos ${this.money(refund)}.`
     const news = room.status === 'cancelled' ? 'Se cerró' : 'Perdiste tu lugar en'
     this.write(userId, `${news} la sala ${room.code}`, content)
   }

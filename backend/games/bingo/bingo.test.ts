@@ -90,6 +90,15 @@ test('another round waits for no host who closed the page at the result', () => 
   expect(table.room.host_id).toBe(beto)
 })
 
+test('a host who is elsewhere hears that somebody waits for the start, once', () => {
+  const { world, open, ana, beto, cleo } = setUp()
+  const table = open([ana])
+  table.presence.disconnect(ana)
+  for (const id of [beto, cleo, beto]) buyCards(table, id, 2, true)
+  const news = world.inboxMessages.filter(({ title }) => title.includes(table.room.code))
+  expect(news).toMatchObject([{ user_id: ana, title: expect.stringContaining('entró a tu sala') }])
+})
+
 test('who is elsewhere when a room closes reads that the cards were paid back', () => {
   const { world, clock, open, ana, beto, cleo } = setUp()
   const table = open([ana, beto, cleo])

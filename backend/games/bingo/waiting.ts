@@ -24,7 +24,7 @@ export function admit(table: BingoTable, userId: string): void {
 /** `total` is what the player holds afterwards; only the difference is charged or given back. */
 export function buyCards(table: BingoTable, userId: string, total: number, isReady = false): void {
   mustWait(table)
-  const { bingo, mode } = table.room
+  const { bingo, mode, host_id } = table.room
   if (!isWholeBetween(total, 1, bingo.max_cards)) {
     refuse(400, `Elige entre 1 y ${bingo.max_cards} cartones`)
   }
@@ -39,6 +39,10 @@ export function buyCards(table: BingoTable, userId: string, total: number, isRea
   if (isReady) setReady(table, userId)
   // Told of changed cards, a player's screen asks to be ready "again".
   else table.emit(held > 0 ? 'bingo:player_cards_updated' : 'bingo:player_joined', { userId })
+  const isFirstGuest = holdersOf(table.room).every((id) => id === userId || id === host_id)
+  if (held === 0 && isFirstGuest && userId !== host_id && !table.presence.isHere(host_id)) {
+    table.callHost(userId)
+  }
 }
 
 export function setReady(table: BingoTable, userId: string): void {

@@ -3,6 +3,7 @@ import { shuffled } from '../../server/chance.ts'
 import { cents } from '../../server/money.ts'
 import { refuse } from '../../server/refusal.ts'
 import { isWholeBetween } from '../checks.ts'
+import { WAIT_MS } from '../presence.ts'
 import type { Table } from '../table.ts'
 import { DECK } from './cards.ts'
 import {
@@ -53,6 +54,9 @@ export class Dealer {
     poker.seats.push({ seat, userId, stack })
     table.cancel('empty')
     table.emit('poker:player_action', { seat_number: seat, action_type: 'sit' })
+    const isThere = (id: string) => id !== userId && table.presence.isReachable(id)
+    const isAlone = !table.room.player_ids.some(isThere)
+    if (isAlone && userId !== table.room.host_id) table.callHost(userId)
     // In a room without anybody, the turn of one who is gone was left standing.
     if (table.presence.isGone(table.room.turn?.user_id ?? '')) this.goOn(poker.hand!)
   }
@@ -67,8 +71,12 @@ export class Dealer {
 
   /** Whoever still holds cards stands up after the hand. */
   giveUpOn(userId: string): void {
-    const seat = seatOf(this.table.room, userId)
-    if (seat && !isInHand(seat)) this.standUp(seat)
+    const { table, poker } = this
+    const seat = seatOf(table.room, userId)
+    if (!seat || isInHand(seat)) return
+    // Between two hands, whoever calls this tells of it.
+    if (poker.hand) this.dismiss(seat)
+    else this.standUp(seat)
   }
 
   startHand(userId: string): void {
@@ -78,8 +86,21 @@ export class Dealer {
     if (poker.hand && poker.dealtIds?.includes(userId)) return
     if (poker.hand) refuse(409, 'Ya hay una mano en curso')
     if (poker.seats.length < 2) refuse(409, 'Se necesitan al menos 2 jugadores')
+    // The others would pay the blinds of a hand that they never see.
+    const { presence } = table
+    const isAway = (id: string) => id !== userId && !presence.isReachable(id)
+    const away = poker.seats.filter((seat) => isAway(seat.userId))
+    if (poker.seats.length - away.length < 2) {
+      const names = away.map((seat) => table.nameOf(seat.userId))
+      refuse(409, `Aún no han vuelto a la mesa: ${names.join(', ')}`)
+    }
+    for (const seat of away) if (!presence.isLooking(seat.userId, WAIT_MS)) this.dismiss(seat)
+    this.deal(poker.seats.filter((seat) => !away.includes(seat)))
+  }
 
-    const seats = poker.seats.toSorted((a, b) => a.seat - b.seat)
+  deal(players = this.poker.seats): void {
+    const { table, poker } = this
+    const seats = players.toSorted((a, b) => a.seat - b.seat)
     const button = seats.find(({ seat }) => seat > (poker.lastDealer ?? -1)) ?? seats[0]!
     const first = seats.indexOf(button) + 1
     const inOrder = [...seats.slice(first), ...seats.slice(0, first)]
@@ -138,6 +159,11 @@ export class Dealer {
     this.closeIfLeftEmpty()
   }
 
+  /** Whoever stayed away reads that their chips are back. */
+  private dismiss(seat: Seat): void {
+    this.table.tellOfRefund(seat.userId, () => this.standUp(seat))
+  }
+
   private turn() {
     const timeout = Math.round(this.table.presence.turnLeft() / 1000)
     return { seat_number: this.poker.hand?.toAct?.seat, timeout }
@@ -191,7 +217,7 @@ export class Dealer {
     poker.untoldIds = poker.dealtIds?.filter((id) => !table.presence.isHere(id))
     this.count(prizes)
     for (const seat of poker.seats) {
-      if (seat.stack === 0 || table.presence.isGone(seat.userId)) this.standUp(seat)
+      if (seat.stack === 0 || table.presence.isGone(seat.userId)) this.dismiss(seat)
     }
     table.setStatus('waiting')
     table.emit('poker:hand_winner', { winners })

@@ -149,6 +149,29 @@ test('a turn has 30 s and waits for a lost connection; who stays away stands up 
   expect(table.user(beto).coins_balance).toBe(99_998)
 })
 
+test('who looks elsewhere is dealt no hand, and a host hears who came', () => {
+  const { world, table, ids, dealer, state } = openTable()
+  const [ana, beto, caro] = ids as [string, string, string]
+  dealer.sit(ana, 0, 100)
+  world.clock.pass(20_000)
+  table.presence.noteLook(beto)
+  dealer.sit(beto, 1, 100)
+  const title = `${table.nameOf(beto)} entró a tu sala ${table.room.code}`
+  expect(world.inboxMessages[0]).toMatchObject({ user_id: ana, title })
+  expect(() => dealer.startHand(beto)).toThrow(`no han vuelto a la mesa: ${table.nameOf(ana)}`)
+
+  table.presence.noteLook(caro)
+  dealer.sit(caro, 2, 100)
+  dealer.startHand(beto)
+  expect(state.dealtIds).toEqual([beto, caro])
+  world.clock.pass(600_000)
+  expect(state.seats).toHaveLength(3)
+  for (const id of [beto, caro]) table.presence.noteLook(id)
+  dealer.startHand(beto)
+  expect(table.user(ana).coins_balance).toBe(100_000)
+  expect(world.inboxMessages[0]?.content).toContain('te devolvimos 100 🪙')
+})
+
 test('two who deal at the same moment share the hand, and each hears of its end once', () => {
   const { table, ids, dealer } = openTable()
   const [ana, beto] = ids as [string, string]

@@ -86,7 +86,9 @@ export const poker: Game<PokerRoom> = {
 
     router.get('/poker/tables/:code', (req, res) => {
       const { id } = backend.userOf(req)
-      res.json(viewOf(tableOf(req.params.code), id))
+      const table = tableOf(req.params.code)
+      table.presence.noteLook(id)
+      res.json(viewOf(table, id))
     })
 
     onTable('sit', (dealer, id, body) =>
