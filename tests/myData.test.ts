@@ -1,7 +1,7 @@
 import AxeBuilder from '@axe-core/playwright'
 import type { Page } from '@playwright/test'
 import { ONE_TIME_CODE } from '../backend/accounts/signIn.ts'
-import { decideVerification, latestVerification } from '../backend/profile/kyc.ts'
+import { latestVerification } from '../backend/profile/kyc.ts'
 import type { Backend } from '../backend/server/backend.ts'
 import { PASSWORD, PEOPLE, type PersonName } from '../backend/server/people.ts'
 import { expect, passTimeUntil, signInAs, test } from './app.ts'
@@ -372,8 +372,14 @@ test.describe('identity papers', () => {
     await button(page, 'Extraer datos con IA').click()
     await said(page, 'V-20123456')
 
-    decideVerification(backend.world, latestVerification(backend.world, PEOPLE.sofia.id)!)
+    const before = backend.calls('GET /api/kyc/status').length
     await button(page, 'Actualizar estado').click()
+    await expect.poll(() => backend.calls('GET /api/kyc/status').length).toBe(before + 1)
+    await said(page, 'Verificación en proceso')
+    const { id } = latestVerification(backend.world, PEOPLE.sofia.id)!
+    await page.request.post(`/api/kyc/admin/${id}/approve`, {
+      headers: { authorization: 'Bearer token-admin' },
+    })
     await said(page, 'Identidad verificada')
   })
 })

@@ -2,6 +2,7 @@ import { useQuery } from '@tanstack/react-query'
 import { Clock, RefreshCw, ShieldCheck, ShieldX } from 'lucide-react'
 import type { ReactNode } from 'react'
 import { formatDate } from '@/core/format'
+import { useNews } from '@/core/net/useNews'
 import { useAuth } from '@/core/session/session'
 import { Notice } from '@/ui/Badge'
 import { Button } from '@/ui/Button'
@@ -18,16 +19,17 @@ export function KycVerificationPanel() {
   const { refreshUser } = useAuth()
   const read = useQuery(kycStatusQuery)
   const submission = useSubmission()
-  if (read.isFetching) return <PageSpinner />
-
   const status = read.data ?? {}
   const { kyc_level, verification } = status
   const stage = stageOf(status)
   const reload = () => {
-    void read.refetch()
     // The badge beside the name follows an approval.
     void refreshUser()
+    return read.refetch()
   }
+  // The decision comes with a message. Other stages wait for nobody, and reading hides their form.
+  useNews({ refetch: async () => stage === 'inProcess' && reload() })
+  if (read.isFetching) return <PageSpinner />
 
   return (
     <div className="grid gap-4">
@@ -49,7 +51,7 @@ export function KycVerificationPanel() {
             24 horas.
           </Outcome>
           <AutomaticChecks verification={verification} />
-          <Button look="quiet" icon={<RefreshCw />} onClick={reload}>
+          <Button look="quiet" icon={<RefreshCw />} onClick={() => void reload()}>
             Actualizar estado
           </Button>
         </>
