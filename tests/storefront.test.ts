@@ -117,6 +117,28 @@ test.describe('a customer', () => {
     await expect(card(page, 'Cachito de jamón')).toContainText('Stock disponible: 38')
   })
 
+  test('keeps the price of an offer until its product is in the cart', async ({
+    page,
+    backend,
+  }) => {
+    backend.world.offerTerms.find(({ id }) => id === 'offer-los-roques')!.price_override_usdt = 150
+    await rememberScan(page, 'offer-los-roques')
+    await page.goto('/store/brisa-spa?offer_id=offer-los-roques')
+    await button(page, 'Aprovechar').click()
+    const dialog = page.getByRole('dialog', { name: 'Escapada a Los Roques' })
+    await expect(dialog).toContainText('$150,00 USD')
+    await page.keyboard.press('Escape')
+    await expect(dialog).toBeHidden()
+    const reopen = () => card(page, 'Escapada a Los Roques').getByRole('heading').click()
+    await reopen()
+    await expect(dialog).toContainText('$150,00 USD')
+    await button(page, 'Agregar al carrito').click()
+    await expect(dialog).toBeHidden()
+    expect(await cartOf(page)).toMatchObject([{ quantity: 1, totalPrice: 150 }])
+    await reopen()
+    await expect(dialog).toContainText('$180,00 USD')
+  })
+
   test('hears of an offer once, and of none that is over or was scanned long ago', async ({
     page,
     backend,

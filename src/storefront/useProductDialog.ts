@@ -36,7 +36,7 @@ export interface ProductDialog {
   /** What the dialog shows, also while it leaves the screen. */
   shown: ShownProduct | null
   change: (changes: Partial<ShownProduct>) => void
-  /** Opens a product with its default choice, and what was typed for it before. */
+  /** Opens a product with its default choice, and what was typed or claimed for it before. */
   open: (product: Product) => void
   /** Opens a line of the cart with its choices, at the form of one of its documents. */
   reopenDocument: (line: CartLine, entry: DocFormEntry) => void
@@ -58,7 +58,7 @@ export function useProductDialog(): ProductDialog {
     shown,
     change: (changes) => setShown((current) => current && { ...current, ...changes }),
     open: (product) => {
-      const { typed, passengers } = readEntered(product.id)
+      const { typed, passengers, offer } = readEntered(product.id)
       show({
         product,
         quantity: passengers.length,
@@ -67,7 +67,7 @@ export function useProductDialog(): ProductDialog {
         typed,
         appointment: null,
         passengers,
-        offer: null,
+        offer,
         line: null,
         form: { isOpen: false, templateId: null },
       })
