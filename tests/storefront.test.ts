@@ -194,6 +194,22 @@ test.describe('a customer', () => {
   })
 })
 
+test('a phone that opens the code of an offer by itself finds it, also after signing in', async ({
+  page,
+}) => {
+  await page.goto('/305070')
+  const popup = page.getByRole('dialog', { name: '2x1 en cachitos hasta el domingo' })
+  await expect(popup).toBeVisible()
+  await expect(page).toHaveURL('/store/la-espiga?offer_id=offer-cachitos')
+  await button(page, 'Aprovechar').click()
+  await button(page, 'Entrar').click()
+  await signInAs(page, 'maria')
+  await page.goto(new URL(page.url()).searchParams.get('next')!)
+  await button(page, 'Aprovechar').click()
+  await expect(popup).toBeHidden()
+  expect(await cartOf(page)).toMatchObject([{ quantity: 2, totalPrice: 1.5 }])
+})
+
 test('a visitor looks around, and signs in to buy', async ({ page, backend }) => {
   const questions: string[] = []
   let wants = false

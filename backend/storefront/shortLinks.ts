@@ -55,9 +55,11 @@ export const shortLinks: Family = {
       res.json(world.shortLinks.get(req.params.code) ?? refuse(404, 'Enlace desconocido'))
     })
     app.get('/:code', (req, res, next) => {
-      const target = world.shortLinks.get(req.params.code)?.target_url
-      if (target) res.redirect(target)
-      else next()
+      const link = world.shortLinks.get(req.params.code)
+      if (!link) return next()
+      // The application's own scanner notes for which offer somebody has come; a phone's doesn't.
+      const isOffer = link.metadata?.type === 'gran_tarvo_offer'
+      res.redirect(link.target_url + (isOffer ? `&short_code=${req.params.code}` : ''))
     })
   },
 }

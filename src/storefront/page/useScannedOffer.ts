@@ -1,6 +1,7 @@
 import { useQueryClient } from '@tanstack/react-query'
 import { useEffect, useEffectEvent, useState } from 'react'
-import { useSearchParams } from 'react-router'
+import { useLocation, useNavigate, useSearchParams } from 'react-router'
+import { paths } from '@/core/links/paths'
 import { apiPath, http } from '@/core/net/http'
 import { toNumber } from '@/core/numbers'
 import { useAuth } from '@/core/session/session'
@@ -8,7 +9,7 @@ import { sameId, type WireId } from '@/core/wire'
 import { useWrite } from '@/core/writes/useWrite'
 import { askedBeforeAdding } from '@/options/whatOptionsAsk'
 import type { OgtOffer } from '@/store/orders/orderRecords'
-import { forgetLastOffer, readLastOffer } from '@/store/products/lastOfferScan'
+import { forgetLastOffer, readLastOffer, rememberOffer } from '@/store/products/lastOfferScan'
 import { passengersFor, tripOf } from '@/store/products/trips'
 import type { Product } from '@/store/records'
 import { toast } from '@/ui/overlays/toast'
@@ -17,6 +18,7 @@ import { offerQuery } from '../queries'
 import type { ProductDialog } from '../useProductDialog'
 
 const SCAN_COUNTS_MS = 600_000
+const SIGN_IN_MS = 10_000
 
 /** The offer whose code or picture led the buyer here, until they take it or leave it. */
 export function useScannedOffer(
@@ -24,7 +26,9 @@ export function useScannedOffer(
   addToCart: AddToCart,
   dialog: ProductDialog,
 ) {
-  const [params] = useSearchParams()
+  const [params, setParams] = useSearchParams()
+  const { pathname, search } = useLocation()
+  const navigate = useNavigate()
   const offerId = params.get('offer_id') || params.get('offerId') || params.get('ogt_offer')
   const queryClient = useQueryClient()
   const { user } = useAuth()
@@ -32,6 +36,14 @@ export function useScannedOffer(
   const [isOpen, setIsOpen] = useState(false)
 
   const lookUp = useEffectEvent(async (): Promise<OgtOffer | null> => {
+    const short_code = params.get('short_code')
+    if (offerId && short_code) {
+      // The phone itself has opened the code, from a message or with its camera: once.
+      rememberOffer({ offer_id: offerId, scope: null, store_id: null, short_code })
+      const others = new URLSearchParams(params)
+      others.delete('short_code')
+      setParams(others, { replace: true })
+    }
     const scan = readLastOffer()
     const isFresh = Date.now() - toNumber(scan?.scanned_at) <= SCAN_COUNTS_MS
     if (!offerId || !scan?.scanned_at || !isFresh || !sameId(scan.offer_id, offerId)) return null
@@ -85,8 +97,13 @@ export function useScannedOffer(
 
   const accept = () => {
     if (!offer?.id) return
-    if (user) void claim.run(offer)
-    else toast.error('Inicia sesión para usar la oferta')
+    if (user) return void claim.run(offer)
+    const signIn = () =>
+      void navigate(paths.login(pathname + search, params.get('ref') ?? undefined))
+    toast.error('Inicia sesión para usar la oferta', {
+      duration: SIGN_IN_MS,
+      action: { label: 'Entrar', onClick: signIn },
+    })
   }
   return { offer, isOpen, close, accept, isClaiming: claim.isRunning }
 }
