@@ -6,6 +6,7 @@ import { showFailure } from '@/core/net/failures'
 import { http } from '@/core/net/http'
 import { useSocket } from '@/core/net/socket'
 import { toNumber } from '@/core/numbers'
+import { useIsHere } from '@/core/screens/useIsHere'
 import { useWrite } from '@/core/writes/useWrite'
 import { Button } from '@/ui/Button'
 import { toast } from '@/ui/overlays/toast'
@@ -47,7 +48,8 @@ export function HostActions({ room }: { room: BingoRoom }) {
   const players = room.players ?? []
   const navigate = useNavigate()
   const start = useStart(code)
-  const close = useCloseRoom(() => void navigate(paths.bingo, { replace: true }))
+  const isHere = useIsHere()
+  const close = useCloseRoom(() => isHere() && void navigate(paths.bingo, { replace: true }))
   const { data: mayClose } = useQuery(bingoQueries.mayClose(code))
   const holders = players.filter(({ cards_purchased }) => toNumber(cards_purchased) > 0)
   const lack =

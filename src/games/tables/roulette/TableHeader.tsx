@@ -2,6 +2,7 @@ import { ArrowLeft } from 'lucide-react'
 import { useNavigate } from 'react-router'
 import { paths } from '@/core/links/paths'
 import { http } from '@/core/net/http'
+import { useIsHere } from '@/core/screens/useIsHere'
 import { useWrite } from '@/core/writes/useWrite'
 import { OPEN_ROOMS } from '@/games/rooms/openRooms'
 import { IconButton } from '@/ui/IconButton'
@@ -12,13 +13,14 @@ import type { InTurn } from './useBets'
 
 export function TableHeader({ table, inTurn }: { table: RouletteTable; inTurn: InTurn }) {
   const navigate = useNavigate()
+  const isHere = useIsHere()
   const currency = table.currency_type === 'fires' ? 'fires' : 'coins'
   const leave = useWrite({
     send: () => inTurn(() => http.post(`${tablePath(table.code)}/leave`)),
     movesMoney: true,
     refreshes: [OPEN_ROOMS],
     failure: null,
-    onSuccess: () => void navigate(paths.roulette),
+    onSuccess: () => isHere() && void navigate(paths.roulette),
   })
   return (
     <header className="flex items-center gap-3">

@@ -3,6 +3,7 @@ import { type ReactNode, useState } from 'react'
 import { Link, useNavigate } from 'react-router'
 import { formatShortAmount } from '@/core/format'
 import { paths } from '@/core/links/paths'
+import { useIsHere } from '@/core/screens/useIsHere'
 import { useAuth } from '@/core/session/session'
 import { formatStake } from '@/games/rooms/wager'
 import { cx } from '@/ui/cx'
@@ -15,10 +16,11 @@ export function RoomExits({ room }: { room: TicTacToeRoom }) {
   const { code, status, player_o_id, host_id, is_participant } = room
   const { user } = useAuth()
   const navigate = useNavigate()
+  const isHere = useIsHere()
   const [hasLeft, setHasLeft] = useState(false)
   const onDone = () => {
     setHasLeft(true)
-    void navigate(paths.ticTacToe)
+    if (isHere()) void navigate(paths.ticTacToe)
   }
   const closing = useCloseRoom('Sala cerrada y, si aplicaba, reembolsada.', onDone)
   const leaving = useLeaveRoom({
