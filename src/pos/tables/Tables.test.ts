@@ -102,6 +102,17 @@ test('a new invoice at a table leaves what its guests owe', async () => {
   expect(shown(table.lines)).toEqual(['1 pan'])
 })
 
+test('an invoice of its own joins what a table owes only when somebody taps the table', async () => {
+  const { table, counter, tables, add } = await tillAt('pan')
+  counter.change(newSale('Mesa 1'))
+  add('café')
+  expect(await tables.save()).toBe(false)
+  expect([shown(table.lines), shown(counter.sale().cart)]).toEqual([['1 pan'], ['1 café']])
+  await tables.load('Mesa 1')
+  expect(await tables.save()).toBe(true)
+  expect(shown(table.lines)).toEqual(['1 café', '1 pan'])
+})
+
 test.each([
   ['never arrives', 1, ['pan', 'café'], ['1 café']],
   ['loses its answer', 1, ['café'], ['1 café']],

@@ -24,6 +24,9 @@ const SAME_GUESTS_MS = 15 * 60_000
 export const hasUnsavedLines = ({ cart, account }: Sale): boolean =>
   !isSameGoods(cart, account.lines)
 
+/** For what somebody has to decide by. */
+const READING_MS = 8000
+
 /** What a sale was rung up on, and with which lines. */
 export type PaidTable = Pick<Sale, 'saleKey' | 'table_label' | 'account' | 'cart'>
 
@@ -99,7 +102,10 @@ export class Tables {
     }
   }
 
-  /** Writes the cart to its table, or empties both. Resolves to whether it worked. */
+  /**
+   * Writes the cart to its table, or empties both. Resolves to whether it worked: an invoice of its
+   * own never ends up on what others owe, unless somebody taps their table.
+   */
   async save({ clearAfterSave = false } = {}): Promise<boolean> {
     const { table_label: label } = this.counter.sale()
     let { saleKey } = this.counter.sale()
@@ -113,8 +119,14 @@ export class Tables {
     }
     return this.inTurn(label, async () => {
       try {
+        const isApart = this.counter.sale().account.version === null
+        if (isApart && !clearAfterSave && (await this.read(label)).lines.length > 0) {
+          const text = `${label} tiene otra cuenta. Aparta esta con «Factura adicional», o toca la mesa para sumarla.`
+          toast.error(text, { duration: READING_MS })
+          return false
+        }
         const isInDoubt = this.unanswered.has(label) || this.releasesAt(label).length > 0
-        if (isInDoubt || this.counter.sale().account.version === null) await readAgain()
+        if (isInDoubt || isApart) await readAgain()
         if (!isStillHere()) return false
         const { cart, account: known } = this.counter.sale()
         const lines = clearAfterSave ? [] : cart
@@ -166,7 +178,10 @@ export class Tables {
       const current = await this.read(label).catch(() => account)
       if (this.counter.sale().saleKey !== saleKey) return
       if (isStillTheirs(account, current)) this.counter.change({ account })
-      else toast.error(`${label} tiene otra cuenta. Revisa que esta factura no se haya cobrado ya.`)
+      else {
+        const text = `${label} tiene otra cuenta. Revisa que esta factura no se haya cobrado ya.`
+        toast.error(text, { duration: READING_MS })
+      }
     })
   }
 

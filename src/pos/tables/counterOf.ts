@@ -39,8 +39,9 @@ function createHeld(store: Store) {
     // Lines that may have been paid must not be saved to the table again.
     if (!isAtTable || !hasUnsavedLines(sale) || isOpenWrite(`sale:${store.id}`)) return
     if (!window.confirm(SAVE_QUESTION(sale.table_label))) return
-    // The first may find that a waiter has added to it meanwhile.
-    if (!(await tables.save())) await tables.save()
+    // A waiter may have added to it meanwhile.
+    await tables.load(sale.table_label)
+    await tables.save()
   })
   return { counter, tables }
 }
