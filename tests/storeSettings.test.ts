@@ -62,13 +62,32 @@ test.describe('the settings', () => {
   test("don't undo what somebody else saved meanwhile", async ({ page, backend }) => {
     const store = backend.storeOf(STORES.espiga.id)
     await page.getByLabel('Dirección pública').fill('Calle Nueva')
-    store.settings = { ...store.settings, tables_count: 21 }
+    await button(page, 'Configurar métodos de pago…').click()
+    await page.getByRole('group', { name: 'USD Tron' }).getByLabel('Datos').fill('T9x')
+    await button(page, 'Listo').click()
+    const payment_methods = {
+      ...store.settings!.payment_methods,
+      bs_transfer: { instructions: 'Cuenta nueva' },
+    }
+    store.settings = { ...store.settings, tables_count: 21, payment_methods }
     await button(page, SAVE).click()
     await expect(page.getByText('Configuración actualizada')).toBeVisible()
     expect(store).toMatchObject({
       location: { address: 'Calle Nueva' },
-      settings: { tables_count: 21 },
+      settings: {
+        tables_count: 21,
+        payment_methods: {
+          usdt_tron: { instructions: 'T9x' },
+          bs_transfer: { instructions: 'Cuenta nueva' },
+        },
+      },
     })
+
+    await page.getByLabel('Información Pública').fill('Abrimos a las 7')
+    store.agent_prompt = 'Sé breve'
+    await button(page, 'Guardar Información').click()
+    await expect(page.getByText('guardada correctamente')).toBeVisible()
+    expect(store).toMatchObject({ public_info: 'Abrimos a las 7', agent_prompt: 'Sé breve' })
   })
 
   test('outlast an expired session', async ({ page, backend }) => {

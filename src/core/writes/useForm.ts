@@ -126,6 +126,7 @@ export function useForm<Values extends object>(options: FormOptions<Values>) {
   return {
     id,
     values,
+    changes,
     isChanged,
     isSending,
     isUnsaved: isChanged && !isSending && !dropsWork,

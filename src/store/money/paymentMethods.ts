@@ -45,7 +45,7 @@ export const paymentMethodOptions = (
     }
   })
 
-export type PaymentMethodsConfig = Record<
+type PaymentMethodsConfig = Record<
   PaymentMethodId,
   PaymentMethodSetting & { label: string; instructions: string }
 >

@@ -7,7 +7,7 @@ import { Badge } from '@/ui/Badge'
 import { Button, buttonClass } from '@/ui/Button'
 import { TextArea } from '@/ui/fields/TextField'
 import { TitledCard } from '@/ui/TitledCard'
-import { agentTextsOf } from '../settings/settingsValues'
+import { agentTextsOf, settingsValuesOf } from '../settings/settingsValues'
 import { type SettingsCardProps, useStoreUpdate } from '../settings/useSettingsForm'
 import { agentOf, type AgentProps } from './agentOf'
 import { ChatSimulator } from './ChatSimulator'
@@ -93,7 +93,9 @@ function PersonalityCard({ store, form }: Props) {
       <Button
         look="quiet"
         isBusy={save.isRunning}
-        onClick={() => void save.run(agentTextsOf(form.values))}
+        onClick={() =>
+          void save.run((today) => agentTextsOf({ ...settingsValuesOf(today), ...form.changes }))
+        }
       >
         {save.isRunning ? 'Guardando...' : '💾 Guardar Información'}
       </Button>

@@ -1,9 +1,10 @@
 import type { DialogControl } from '@/core/screens/dialogPile'
-import { PAYMENT_METHODS, type PaymentMethodsConfig } from '@/store/money/paymentMethods'
-import type { PaymentMethodId, PaymentMethodSetting } from '@/store/records'
+import { PAYMENT_METHODS } from '@/store/money/paymentMethods'
+import type { PaymentMethodId } from '@/store/records'
 import { Button } from '@/ui/Button'
 import { TextArea, TextField } from '@/ui/fields/TextField'
 import { Dialog, DialogActions } from '@/ui/overlays/Dialog'
+import type { SettingsCardProps } from './useSettingsForm'
 
 const WHAT_TO_WRITE: Record<PaymentMethodId, string> = {
   bs_cash: 'Instrucciones para pagar en efectivo en Bs (caja, mostrador, etc.)',
@@ -16,19 +17,8 @@ const WHAT_TO_WRITE: Record<PaymentMethodId, string> = {
 }
 
 /** Edits the settings' own copy: closing it neither saves nor reverts. */
-export function PaymentMethodsModal({
-  config,
-  currencies,
-  onChange,
-  ...control
-}: DialogControl & {
-  config: PaymentMethodsConfig
-  /** Those in which the store's customers can pay. */
-  currencies: readonly string[]
-  onChange: (config: PaymentMethodsConfig) => void
-}) {
-  const edit = (id: PaymentMethodId, texts: PaymentMethodSetting) =>
-    onChange({ ...config, [id]: { ...config[id], ...texts } })
+export function PaymentMethodsModal({ form, ...control }: DialogControl & SettingsCardProps) {
+  const { values } = form
   return (
     <Dialog
       {...control}
@@ -45,20 +35,20 @@ export function PaymentMethodsModal({
             className="grid content-start gap-3 rounded-card border border-line p-4"
           >
             <h3 className="font-semibold">{label}</h3>
-            {!currencies.includes(currency) && (
+            {!values.currencies.includes(currency) && (
               <p className="text-note text-coin">Tus clientes no lo ven: falta marcar su moneda.</p>
             )}
             <TextField
               label="Nombre que verá el cliente"
               placeholder={label}
-              value={config[id].label}
-              onChange={(text) => edit(id, { label: text })}
+              value={values[id].label}
+              onChange={(text) => form.set({ [id]: { ...values[id], label: text } })}
             />
             <TextArea
               label="Datos e instrucciones"
               placeholder={WHAT_TO_WRITE[id]}
-              value={config[id].instructions}
-              onChange={(instructions) => edit(id, { instructions })}
+              value={values[id].instructions}
+              onChange={(instructions) => form.set({ [id]: { ...values[id], instructions } })}
             />
           </div>
         ))}

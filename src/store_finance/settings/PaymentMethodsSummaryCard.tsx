@@ -11,11 +11,10 @@ const PaymentMethodsModal = lazyPart(() =>
 
 export function PaymentMethodsSummaryCard({ form }: SettingsCardProps) {
   const dialogs = useDialogPile<{ editor: void }>()
-  const { value: config, onChange } = form.field('paymentMethods')
   const { currencies } = form.values
   const methods = PAYMENT_METHODS.map(({ id, label, currency }) => ({
     id,
-    label: config[id].label.trim() || label,
+    label: form.values[id].label.trim() || label,
     isHidden: !currencies.includes(currency),
   }))
   const hidden = methods.filter(({ isHidden }) => isHidden)
@@ -44,7 +43,7 @@ export function PaymentMethodsSummaryCard({ form }: SettingsCardProps) {
         Configurar métodos de pago…
       </Button>
       <PiledDialog of={dialogs} name="editor">
-        {(control) => <PaymentMethodsModal {...control} {...{ config, currencies, onChange }} />}
+        {(control) => <PaymentMethodsModal {...control} form={form} />}
       </PiledDialog>
     </TitledCard>
   )

@@ -1,6 +1,6 @@
 import { toNumber } from '@/core/numbers'
 import type { FormErrors } from '@/core/writes/useForm'
-import { paymentMethodsConfigOf } from '@/store/money/paymentMethods'
+import { PAYMENT_METHODS, paymentMethodsConfigOf } from '@/store/money/paymentMethods'
 import type { Store, StoreSettingsUpdate } from '@/store/records'
 import { displayCurrenciesOf, tablesCountOf } from '@/store/storeTraits'
 import { coordinatesInLink } from './linkCoordinates'
@@ -31,7 +31,8 @@ export function settingsValuesOf({ settings, location, ...store }: Store) {
     roleCommissions: Object.fromEntries(
       Object.entries(commissions?.by_role ?? {}).map(([role, own]) => [role, percentText(own)]),
     ),
-    paymentMethods: paymentMethodsConfigOf(settings),
+    // A field each: a save of one must not put back the account that a colleague has changed in another.
+    ...paymentMethodsConfigOf(settings),
     address: location?.address ?? '',
     mapLink: location?.maps_url || location?.google_maps_url || '',
     publicInfo: store.public_info ?? '',
@@ -70,7 +71,7 @@ export function settingsUpdateOf(values: SettingsValues, store: Store): StoreSet
     cover_url: values.cover || null,
     settings_patch: {
       header_layout: values.headerLayout,
-      payment_methods: values.paymentMethods,
+      payment_methods: Object.fromEntries(PAYMENT_METHODS.map(({ id }) => [id, values[id]])),
       catalog_display_currencies: values.currencies,
       seller_commissions: {
         by_user: {},

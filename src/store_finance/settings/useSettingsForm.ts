@@ -20,21 +20,29 @@ const updated = (
   location: { ...store.location, ...location_patch },
 })
 
+/** An update that carries untouched fields too is made from today's store, so that it undoes nobody's work. */
+type Change = StoreSettingsUpdate | ((today: Store) => StoreSettingsUpdate)
+
 /** Changes a store. It shows the change at once, so that a next save can't send the old values back. */
 export function useStoreUpdate(store: Store, texts: { success: string; failure: string }) {
   const queryClient = useQueryClient()
-  const { queryKey } = storeQueries.owner(store.slug)
+  const query = storeQueries.owner(store.slug)
+  const { queryKey } = query
   return useWrite({
     ...texts,
-    send: (update: StoreSettingsUpdate) =>
-      http.patch(apiPath`/api/store/${store.id}/settings`, update),
+    send: async (change: Change) => {
+      const readToday = async () => (await readNow(query).catch(() => null))?.store ?? store
+      const update = typeof change === 'function' ? change(await readToday()) : change
+      await http.patch(apiPath`/api/store/${store.id}/settings`, update)
+      return update
+    },
     refreshes: [
       queryKey,
       storeQueries.loyalty(store.id).queryKey,
       storeBrandingQuery(store.slug).queryKey,
       catalogueOf(store.slug),
     ],
-    onSuccess: (_, update) =>
+    onSuccess: (update) =>
       queryClient.setQueryData(queryKey, (owned?: OwnedStore) =>
         owned?.store ? { ...owned, store: updated(owned.store, update) } : owned,
       ),
@@ -49,13 +57,8 @@ export function useSettingsForm(store: Store) {
   return useForm({
     initial: settingsValuesOf(store),
     check: checkSettings,
-    // The call carries every field. The untouched ones are read anew, or they would undo what
-    // somebody else has saved since this screen was opened.
-    send: async (_, changes) => {
-      const owned = await readNow(storeQueries.owner(store.slug)).catch(() => null)
-      const current = owned?.store ?? store
-      return save.run(settingsUpdateOf({ ...settingsValuesOf(current), ...changes }, current))
-    },
+    send: (_, changes) =>
+      save.run((today) => settingsUpdateOf({ ...settingsValuesOf(today), ...changes }, today)),
   })
 }
 
