@@ -218,6 +218,9 @@ test.describe('a customer', () => {
         },
       },
     })
+    // One seat less there is a person less: who still travels is in sight.
+    await button(page, /^Abrir carrito/).click()
+    await expect(page.getByRole('dialog')).toContainText('María Pérez')
   })
 
   test('looks at every picture, also on the whole screen', async ({ page, backend }) => {

@@ -35,13 +35,20 @@ export const AppointmentTime = ({ line: { appointment } }: { line: CartLine }) =
     </Badge>
   )
 
-/** For whom the document of a line is, and that more units make no more of it. */
-export function LineDocument({ line }: { line: CartLine }) {
+/**
+ * For whom a line is. A seat that is given up takes its traveller along, and more units of a
+ * document make no more of it.
+ */
+export function ForWhom({ line }: { line: CartLine }) {
   const { doc_forms, extra, quantity } = line
   const answers = answersInShort(line)
+  const travellers = extra?.travel_booking?.passengers.map((one) => one.full_name.trim()) ?? []
   const hasDocument = (Array.isArray(doc_forms) && doc_forms[0]) || extra?.cv_builder_id
   return (
     <>
+      <p className="text-note wrap-anywhere text-soft empty:hidden">
+        {travellers.filter(Boolean).join(' · ')}
+      </p>
       {answers && <p className="truncate text-note text-soft">{answers}</p>}
       {hasDocument && <OnePdf units={quantity} />}
     </>
@@ -110,7 +117,7 @@ export function ProductLine({
               Doc listo
             </Button>
           )}
-          <LineDocument line={line} />
+          <ForWhom line={line} />
         </div>
       </div>
     </li>

@@ -11,7 +11,7 @@ import { Button } from '@/ui/Button'
 import { Stepper } from '@/ui/fields/Stepper'
 import { IconButton } from '@/ui/IconButton'
 import { useCart } from '../CartProvider'
-import { AppointmentTime, LineDocument } from '../checkout/CartLines'
+import { AppointmentTime, ForWhom } from '../checkout/CartLines'
 import { Obstacles } from '../checkout/Obstacles'
 import { QuoteStatus } from '../checkout/QuoteStatus'
 import { maxQuantity } from './cartLines'
@@ -111,7 +111,7 @@ function Line({ line, rates }: { line: CartLine; rates: CurrencySnapshot }) {
             </div>
           )}
           <AppointmentTime line={line} />
-          <LineDocument line={line} />
+          <ForWhom line={line} />
         </div>
         <PriceDisplay
           amountUsdt={cartLineTotal(line)}
