@@ -7,7 +7,6 @@ import { Notice } from '@/ui/Badge'
 import { Button } from '@/ui/Button'
 import { SegmentedChoice } from '@/ui/fields/SegmentedChoice'
 import { Dialog, DialogFooter } from '@/ui/overlays/Dialog'
-import { isScheduledAhead } from '../activeRide'
 import { endLabel, locationLink, tripEnds } from '../locations'
 import { OutwardLink } from '../map/OutwardLink'
 import { RequestMap } from '../map/RequestMap'
@@ -101,7 +100,7 @@ export function RequestTrackingModal({
                 `Recibiste ${formatFires(cardFares(request, true).earning)}.`}
             </Notice>
           )}
-          {isScheduledAhead(request) && (
+          {request.scheduled_at && (
             <p className="font-semibold">Programado: {formatDateTime(request.scheduled_at)}</p>
           )}
           <TripStop end="from">{origin}</TripStop>

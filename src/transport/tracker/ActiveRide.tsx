@@ -2,7 +2,6 @@ import { Check, ExternalLink } from 'lucide-react'
 import { formatDateTime } from '@/core/format'
 import { Button, buttonClass } from '@/ui/Button'
 import { DialogColumns } from '@/ui/overlays/Dialog'
-import { isScheduledAhead } from '../activeRide'
 import { tripEnds } from '../locations'
 import { RequestMap } from '../map/RequestMap'
 import { mapDirectionsLink } from '../mapLinks'
@@ -31,7 +30,7 @@ export function ActiveRide({ ride, notes, isOpen }: ActiveRideProps) {
     <DialogColumns
       aside={
         <>
-          {isScheduledAhead(ride) && (
+          {ride.scheduled_at && (
             <p className="font-semibold">Programado: {formatDateTime(ride.scheduled_at)}</p>
           )}
           <RequestMap
