@@ -19,9 +19,9 @@ import { tripOf } from '@/store/products/trips'
 import type { PublicStoreSummary } from '@/store/publicStores'
 import type { Family } from '../server/backend.ts'
 import { refuse } from '../server/refusal.ts'
-import type { StoredStore, World } from '../server/world.ts'
+import type { StoredStore, StoredUser, World } from '../server/world.ts'
 import { offersDelivery } from '../store/delivery.ts'
-import { onSale } from '../store/onSale.ts'
+import { offeredTo } from '../store/onSale.ts'
 import { seededFranchises, seededLeads, seededPlaces } from './marketSeed.ts'
 
 /** A store names its own places and franchise, in `place_ids` and `franchise_id`. */
@@ -59,10 +59,10 @@ const summaryOf =
     can_do_delivery: offersDelivery(world, store),
   })
 
-const productsOf =
-  (world: World) =>
+const productsFor =
+  (world: World, reader: StoredUser | undefined) =>
   (store: StoredStore): ProductSearchHit[] =>
-    onSale(store).map((product) => ({
+    offeredTo(world, store, reader).map((product) => ({
       ...product,
       price: basePriceUsd(product),
       store_id: store.id,
@@ -95,6 +95,8 @@ export const market: Family = {
   routes(router, backend) {
     const { world } = backend
     const shownStores = () => world.stores.filter(({ is_hidden }) => !is_hidden)
+    const productsOnOffer = (req: Request) =>
+      shownStores().flatMap(productsFor(world, backend.visitorOf(req)))
     const branchesOf = ({ id }: Franchise) =>
       shownStores().filter(({ franchise_id }) => sameId(franchise_id, id))
     const counted = (franchise: Franchise) => ({
@@ -112,12 +114,10 @@ export const market: Family = {
     })
     router.get('/store/public/search-products', (req, res) => {
       const text = typeof req.query.q === 'string' ? req.query.q : ''
-      res.json(
-        text.trim().length < 2 ? [] : bestHits(shownStores().flatMap(productsOf(world)), text),
-      )
+      res.json(text.trim().length < 2 ? [] : bestHits(productsOnOffer(req), text))
     })
-    router.get('/store/trips/public', (_req, res) => {
-      res.json(shownStores().flatMap(productsOf(world)).filter(tripOf) satisfies PublicTrip[])
+    router.get('/store/trips/public', (req, res) => {
+      res.json(productsOnOffer(req).filter(tripOf) satisfies PublicTrip[])
     })
 
     router.get('/market/places', (req, res) => {

@@ -4,7 +4,8 @@ import { basePriceUsd, modifierPriceUsd } from '@/store/products/prices'
 import type { Product } from '@/store/records'
 import { cents } from '../server/money.ts'
 import { storeInstantOf } from '../server/storeDays.ts'
-import type { StoredStore } from '../server/world.ts'
+import type { StoredStore, StoredUser, World } from '../server/world.ts'
+import { discountFor, tierOf } from './register.ts'
 
 interface Buyer {
   tier?: WireId
@@ -57,9 +58,18 @@ export function pricedFor(product: Product, customer: Discounted | undefined): P
     ...product,
     price: undefined,
     price_usdt: discounted(basePriceUsd(product)),
+    list_price_usdt: basePriceUsd(product),
     modifiers: product.modifiers?.map((option) => ({
       ...option,
       price_adjustment_usdt: discounted(modifierPriceUsd(option)),
     })),
   }
+}
+
+/** What a store offers somebody in its shop and in the market, at the prices that it charges them. */
+export function offeredTo(world: World, store: StoredStore, buyer?: StoredUser): Product[] {
+  const discount = discountFor(world, store.id, buyer)
+  return onSale(store, { tier: tierOf(world, store.id, buyer) }).map((product) =>
+    pricedFor(product, discount),
+  )
 }

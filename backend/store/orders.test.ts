@@ -266,13 +266,22 @@ test("a customer's discount is on the invoice, in the drawer and in every report
   expect(await sold()).toEqual([expect.closeTo(byProduct! + 3.41), expect.closeTo(total + 3.41)])
 })
 
-test('the shop shows a customer the prices that it charges them, with their discount', async () => {
+test('shop, market and offers ask a customer what the store charges them, with their discount', async () => {
   world.customerTiers[espiga.id]![0]!.discount_percentage = 15
-  const loafFor = async (who: PersonName) => {
+  const offer = { title: 'Pan', product_id: 'espiga-canilla', quantity: 1 }
+  const { id } = await call('luis', `POST /gran-tarvo-offers/store/${espiga.id}`, {
+    ...offer,
+    price_override_usdt: 0.7,
+  })
+  const pricesFor = async (who: PersonName) => {
     const { products } = await call(who, 'GET /store/by-slug/la-espiga')
-    return products.find(({ id }: { id: string }) => id === 'espiga-canilla').price_usdt
+    const [found] = await call(who, 'GET /store/public/search-products?q=canilla')
+    const { offer: terms } = await call(who, `GET /gran-tarvo-offers/resolve?offer_id=${id}`)
+    const loaf = products.find((one: { id: string }) => one.id === 'espiga-canilla')
+    return [loaf.price_usdt, found.price, terms.price_override_usdt]
   }
-  expect([await loafFor('maria'), await loafFor('rosa')]).toEqual([0.68, 0.8])
+  expect(await pricesFor('maria')).toEqual([0.68, 0.68, 0.68])
+  expect(await pricesFor('rosa')).toEqual([0.8, 0.8, 0.7])
   expect((await orderLoafForTwenty()).total_usdt).toBe(0.68)
 })
 
@@ -358,7 +367,11 @@ test.each([
 
 test('offers sell together, each to its claimer, for its units, and until the store ends it', async () => {
   world.offers[1]!.store_id = espiga.id
-  world.offerTerms[1] = { ...world.offerTerms[1]!, product_id: 'espiga-canilla', quantity: 1 }
+  Object.assign(world.offerTerms[1]!, {
+    product_id: 'espiga-canilla',
+    quantity: 1,
+    price_override_usdt: 0.5,
+  })
   const [cachitos, canilla] = await Promise.all(
     world.offerTerms.map(({ id }) => call('maria', `POST /gran-tarvo-offers/${id}/claim`)),
   )
@@ -377,7 +390,7 @@ test('offers sell together, each to its claimer, for its units, and until the st
   expect((await buy('rosa', two)).error).toContain('terminó')
   expect((await buy('maria', two, two)).error).toContain('es para 2 unidades')
   const { order } = await buy('maria', two, offered(canilla, 'espiga-canilla', 1))
-  expect(order.total_usdt).toBe(1.5 + 180)
+  expect(order.total_usdt).toBe(1.5 + 0.5)
   expect((await buy('maria', two)).error).toContain('es para 2 unidades')
   await call('luis', `POST ${ORDER}/${order.id}/status`, { status: 'cancelled' })
   const inLobby = async () =>

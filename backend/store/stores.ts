@@ -10,8 +10,8 @@ import { employmentOf } from '../server/stores.ts'
 import type { StoredStore } from '../server/world.ts'
 import { seededStores } from './catalogue.ts'
 import { offersDelivery } from './delivery.ts'
-import { onSale, pricedFor } from './onSale.ts'
-import { discountFor, tierOf } from './register.ts'
+import { offeredTo, onSale } from './onSale.ts'
+import { tierOf } from './register.ts'
 import { SYSTEM_ROLES, type SystemRole } from './systemRoles.ts'
 
 export interface StoredStaff extends StaffPermissions {
@@ -76,10 +76,9 @@ export const stores: Family = {
       const neighbour = neighbourOf(world, stored)
       if (neighbour && reader) store.contact_phone = neighbour.phone
       const isTill = Boolean(req.query.pos) && backend.worksAt(reader, store.id)
-      const discount = isTill ? undefined : discountFor(world, store.id, reader)
-      const products = onSale(stored, { tier: tierOf(world, store.id, reader), isTill }).map(
-        (product) => pricedFor(product, discount),
-      )
+      const products = isTill
+        ? onSale(stored, { tier: tierOf(world, store.id, reader), isTill })
+        : offeredTo(world, stored, reader)
       // Some readers want the bare store, others what it sells as well.
       res.json({ ...store, store, categories, products } satisfies StoreCatalogue)
     })

@@ -5,11 +5,14 @@ import { sameId, type WireId } from '@/core/wire'
 import type { OfferPricing } from '@/store/orders/cartRecords'
 import type { OgtOffer, OrderCreateItem, OrderItem } from '@/store/orders/orderRecords'
 import { isCancelled } from '@/store/orders/orderStatus'
+import { basePriceUsd } from '@/store/products/prices'
+import { productIn, sellerOf } from '../catalogue/products.ts'
 import type { Family } from '../server/backend.ts'
 import { STORES } from '../server/people.ts'
 import { refuse } from '../server/refusal.ts'
-import type { World } from '../server/world.ts'
-import { isListed } from '../store/onSale.ts'
+import type { StoredUser, World } from '../server/world.ts'
+import { isListed, pricedFor } from '../store/onSale.ts'
+import { discountFor } from '../store/register.ts'
 import type { NewOrder } from '../store/storedOrder.ts'
 
 interface Claim extends OfferPricing {
@@ -62,6 +65,16 @@ export function termsOf({ offers, offerTerms, stores }: World, id: unknown): Ogt
   return product && isListed(product) ? terms : undefined
 }
 
+/** The same for one buyer: a fixed price is never more than the store asks them without the offer. */
+function termsFor(world: World, id: unknown, buyer: StoredUser | undefined): OgtOffer | undefined {
+  const terms = termsOf(world, id)
+  const fixed = toNumber(terms?.price_override_usdt, null)
+  if (!terms || fixed === null) return terms
+  const store = sellerOf(world, terms.product_id)
+  const own = pricedFor(productIn(store, terms.product_id), discountFor(world, store.id, buyer))
+  return { ...terms, price_override_usdt: Math.min(fixed, basePriceUsd(own)) }
+}
+
 const unitsOf = (claimId: WireId, items: readonly (OrderItem | OrderCreateItem)[]) =>
   items.reduce((sum, one) => sum + (one.ogt_claim_id === claimId ? one.quantity : 0), 0)
 
@@ -95,7 +108,7 @@ export const offers: Family = {
   routes(router, backend) {
     const { world } = backend
     router.get('/gran-tarvo-offers/resolve', (req, res) => {
-      const terms = termsOf(world, req.query.offer_id)
+      const terms = termsFor(world, req.query.offer_id, backend.visitorOf(req))
       const shown = world.offers.find(({ id }) => id === terms?.id)
       res.json(
         (terms ? { active: true, offer: { ...shown, ...terms } } : { active: false }) satisfies {
@@ -106,14 +119,14 @@ export const offers: Family = {
     })
 
     router.post('/gran-tarvo-offers/:id/claim', (req, res) => {
-      const { id: user_id } = backend.userOf(req)
+      const buyer = backend.userOf(req)
       const { product_id, quantity, price_override_usdt, discount_percent } =
-        termsOf(world, req.params.id) ?? refuse(404, 'Esta oferta ya terminó')
+        termsFor(world, req.params.id, buyer) ?? refuse(404, 'Esta oferta ya terminó')
       const claim_id = randomUUID()
       world.offerClaims.set(claim_id, {
         offer_id: req.params.id,
         claim_id,
-        user_id,
+        user_id: buyer.id,
         product_id: String(product_id),
         quantity: toNumber(quantity) || 1,
         unit_price_override_usdt: price_override_usdt,

@@ -247,6 +247,8 @@ export interface Product {
   category_id?: WireId | null
   category_name?: string | null
   price_usdt?: WireNumber | null
+  /** What others pay, where the reader has a discount of their own. */
+  list_price_usdt?: number
   /** The lighter records of the market search carry their price here. */
   price?: WireNumber | null
   price_fires?: WireNumber | null

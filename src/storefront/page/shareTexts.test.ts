@@ -9,6 +9,8 @@ test('a product is passed on with its link, price and sharer', () => {
   expect(link).toMatch(/\/store\/uno\?product=7&ref=maria$/)
   expect(text).toBe(`${link}\n\n¡Mira este producto en Uno!\n\n🛍️ Pizza\n💰 12,50 USD\n\nRica`)
   expect(price).toBe('$12,50 USD')
+  const cheaper = { ...pizza, price_usdt: 9, list_price_usdt: 12.5 }
+  expect(shareTexts(cheaper, store, null).price, 'for whoever gets it').toBe('$12,50 USD')
   expect(shareTexts(pizza, store, null).link).toMatch(/\?product=7$/)
 })
 

@@ -20,7 +20,7 @@ export function shareTexts(
   store: Pick<Store, 'slug' | 'name'>,
   referrerCode: string | null | undefined,
 ) {
-  const price = unitPriceUsd(product)
+  const price = product.list_price_usdt ?? unitPriceUsd(product)
   const link = productShareUrl(store.slug, product.id, referrerCode)
   const message = [
     `¡Mira este producto en ${store.name}!`,
