@@ -253,10 +253,20 @@ test('what a cashier rang up for a table is there for whoever takes the tablet n
   await table(page, 3).click()
   await expect(table(page, 3)).toHaveAttribute('aria-pressed', 'true')
   await card(page, 'Malta').click()
-  await page.getByRole('navigation', { name: 'Principal' }).getByText('Perfil').click()
+  const goToProfile = () =>
+    page.getByRole('navigation', { name: 'Principal' }).getByText('Perfil').click()
+  await goToProfile()
+  await button(page, 'Cambiar de cuenta').click()
+  await button(page, 'Agregar cuenta').click()
+  await expect.poll(() => owedAt(backend, 3)).toEqual(['1 Malta'])
+
+  await page.goBack()
+  await page.goBack()
+  await card(page, 'Malta').click()
+  await goToProfile()
   await button(page, 'Cerrar Sesión').click()
   await expect(page).toHaveURL(/login/)
-  expect(owedAt(backend, 3)).toEqual(['1 Malta'])
+  expect(owedAt(backend, 3)).toEqual(['2 Malta'])
 })
 
 test('paid lines leave their table even when the page is reloaded before they could', async ({

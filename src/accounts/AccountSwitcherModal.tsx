@@ -3,6 +3,7 @@ import { useEffect, useEffectEvent } from 'react'
 import { useNavigate } from 'react-router'
 import { mediaUrl } from '@/core/links/media'
 import { paths } from '@/core/links/paths'
+import { handOver } from '@/core/session/handover'
 import { useAuth } from '@/core/session/session'
 import { Avatar } from '@/ui/Avatar'
 import { Button } from '@/ui/Button'
@@ -30,15 +31,18 @@ export function AccountSwitcherModal({
     if (isOpen) reread()
   }, [isOpen])
 
+  const goToLogin = (username?: string) => {
+    // A colleague may sign in there. Until then nobody has left, so it needs no waiting for.
+    void handOver()
+    void navigate(paths.addAccount, { state: { username } })
+  }
   const choose = async (account: (typeof others)[number]) => {
     // The way to the login asks by itself.
     if (account.token && !mayLeave()) return
     onClose()
     const outcome = await switchAccount(account)
     if (outcome === 'failed') toast.error('No se pudo cambiar de cuenta. Intenta de nuevo.')
-    else if (outcome === 'needs-sign-in') {
-      void navigate(paths.addAccount, { state: { username: account.username } })
-    }
+    else if (outcome === 'needs-sign-in') goToLogin(account.username)
   }
 
   return (
@@ -75,7 +79,7 @@ export function AccountSwitcherModal({
           icon={<UserPlus />}
           onClick={() => {
             onClose()
-            void navigate(paths.addAccount)
+            goToLogin()
           }}
         >
           Agregar cuenta
