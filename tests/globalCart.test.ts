@@ -122,7 +122,6 @@ test('a refused store leaves nothing ordered', async ({ page, backend }) => {
 test('an offer that ended is named, and a delivery with its place', async ({ page, backend }) => {
   const address = 'Av. Francisco de Miranda, edificio Torre Alta, piso 12, Chacao'
   const { offer, ogt } = claimOffer(backend)
-  backend.world.stores[0]!.settings!.catalog_display_currencies = ['ves']
   await leaveInCart(page, backend, 'maria', [
     { product: 'espiga-cachito', extra: { ogt } },
     { slug: 'brisa-spa', product: 'brisa-crema' },
@@ -148,12 +147,15 @@ test('an offer that ended is named, and a delivery with its place', async ({ pag
 })
 
 test('stores without a common currency are paid one by one', async ({ page, backend }) => {
-  const lines = fillCart(backend)
-  lines[0]!.store_display_currencies = ['ves']
-  await openBag(page, lines)
+  backend.world.stores[0]!.settings!.catalog_display_currencies = ['ves']
+  await openBag(page, fillCart(backend))
   await expect(bag(page)).toContainText('No hay un método de pago común')
   await expect(payAll(page)).toBeDisabled()
-  await bag(page).getByRole('button', { name: 'Quitar: Pan de jamón' }).click()
+  for (const name of ['Pan de jamón', 'Golfeado']) {
+    await bag(page)
+      .getByRole('button', { name: `Quitar: ${name}` })
+      .click()
+  }
   await expect(payAll(page)).toBeEnabled()
   await bag(page).getByRole('button', { name: 'Ir a tienda' }).last().click()
   await expect(page).toHaveURL('/store/brisa-spa')

@@ -3,6 +3,7 @@ import { useState } from 'react'
 import { readAgain } from '@/core/net/queryClient'
 import type { CartStoreGroup } from '@/store/orders/cartRecords'
 import { CATALOGUES, storeBySlugQuery } from '@/store/storeBySlug'
+import { displayCurrenciesOf } from '@/store/storeTraits'
 import { useCart } from '../CartProvider'
 import { type Basket, basketOf, goodsOf, placeOf } from '../checkout/basket'
 import { addressOf } from '../checkout/deliveryPlace'
@@ -16,6 +17,8 @@ export interface StoreBasket extends Basket {
   hasGoods: boolean
   /** Its store would bring it, too. */
   isDeliverable: boolean
+  /** The currencies that its store takes by now; none until it was read. */
+  currencies?: readonly string[]
 }
 
 /** The order of every store in the cart. The last place given goes for all that name no other. */
@@ -37,10 +40,11 @@ export function useBaskets(): {
     const hasGoods = goods.items.some(({ product }) => product.product_type !== 'service')
     // A neighbour's garage sale says nothing about deliveries, and makes none.
     const isDeliverable = hasGoods && (!catalogue || catalogue.store.can_do_delivery === true)
+    const currencies = catalogue && displayCurrenciesOf(catalogue.store.settings)
     const own = deliveryPlaces[group.store_id]
     const place = placeOf(goods, own === undefined && isDeliverable ? deliveryLocation : own)
     const hasPlace = addressOf(place).trim() !== ''
-    return { group, goods, hasGoods, isDeliverable, place, hasPlace }
+    return { group, goods, hasGoods, isDeliverable, currencies, place, hasPlace }
   })
   const quotes = useQueries({
     queries: stores.map(({ goods, place, hasPlace }) => ({
