@@ -6,7 +6,6 @@ import { showFailure } from '@/core/net/failures'
 import { http } from '@/core/net/http'
 import { useSocket } from '@/core/net/socket'
 import { toNumber } from '@/core/numbers'
-import { useIsHere } from '@/core/screens/useIsHere'
 import { useWrite } from '@/core/writes/useWrite'
 import { Button } from '@/ui/Button'
 import { toast } from '@/ui/overlays/toast'
@@ -48,8 +47,11 @@ export function HostActions({ room }: { room: BingoRoom }) {
   const players = room.players ?? []
   const navigate = useNavigate()
   const start = useStart(code)
-  const isHere = useIsHere()
-  const close = useCloseRoom(() => isHere() && void navigate(paths.bingo, { replace: true }))
+  const close = useCloseRoom(() => {
+    // Not by these buttons: the news of the closing takes them away, often before the answer.
+    if (window.location.pathname !== paths.bingoRoom(code)) return
+    void navigate(paths.bingo, { replace: true })
+  })
   const { data: mayClose } = useQuery(bingoQueries.mayClose(code))
   const holders = players.filter(({ cards_purchased }) => toNumber(cards_purchased) > 0)
   const lack =
