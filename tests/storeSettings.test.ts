@@ -283,6 +283,11 @@ test('a calendar is saved only once it was read, and decides the free slots', as
   await expect(page.getByText('Calendario guardado')).toBeVisible()
   await expect(page.getByText('11/01/2036')).toBeVisible()
 
+  // On her own phone she blocks one more day, which the next save here must not open again.
+  const own = backend.world.calendars.find(({ staff_id }) => staff_id === 'aurora-patricia')!
+  own.blocked_dates!.push({ date: '2036-01-18' })
+  await passTimeUntil(page, page.getByText('18/01/2036'))
+
   // From a Wednesday, on which she doesn't work, to the blocked Friday.
   const free = await page.request.get(`${appointments}/availability`, {
     params: { staff_id: 'aurora-patricia', from: '2036-01-09T04:00Z', to: '2036-01-12T04:00Z' },

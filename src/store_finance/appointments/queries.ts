@@ -1,6 +1,7 @@
 import { queryOptions } from '@tanstack/react-query'
 import { apiPath, http } from '@/core/net/http'
 import { noneYet } from '@/core/net/noneYet'
+import { pollEvery } from '@/core/net/polling'
 import type { WireId } from '@/core/wire'
 import { salesOf } from '@/store/orders/salesKey'
 import type { Appointment, AppointmentCalendar } from '@/store/people/appointmentRecords'
@@ -30,5 +31,8 @@ export const appointmentQueries = {
           .catch(noneYet)
         return Array.isArray(calendars) ? calendars : []
       },
+      // The reception has it open all day, and a save sends all of a calendar: it would put back the
+      // hours that their owner has closed on a phone meanwhile.
+      refetchInterval: pollEvery(60_000),
     }),
 }
