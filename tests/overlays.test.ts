@@ -202,6 +202,15 @@ test('toasts in a row each get their time to be read', async ({ page }) => {
   await page.clock.pauseAt(Date.now() + 60_000)
   for (const product of [0, 1, 2]) await add.nth(product).click()
   const toasts = page.getByRole('region', { name: 'Avisos' }).getByRole('listitem')
+  const setHidden = (isHidden: boolean) =>
+    page.evaluate((value) => {
+      Object.defineProperty(document, 'hidden', { value, configurable: true })
+      document.dispatchEvent(new Event('visibilitychange', { bubbles: true }))
+    }, isHidden)
+  // Nobody reads them while the phone lies in a pocket.
+  await setHidden(true)
+  await page.clock.runFor(60_000)
+  await setHidden(false)
   for (const left of [3, 2, 1, 0]) {
     await expect(toasts).toHaveCount(left)
     await page.clock.runFor(2000)

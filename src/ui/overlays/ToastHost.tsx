@@ -70,8 +70,19 @@ function ToastCard({ shown, place }: { shown: Toast; place: number }) {
   const [waitMs] = useState(place * TOAST_MS)
   useEffect(() => {
     if (shown.duration === Infinity) return
-    const timer = setTimeout(() => toast.dismiss(shown.id), waitMs + shown.duration)
-    return () => clearTimeout(timer)
+    let timer: ReturnType<typeof setTimeout>
+    // Nobody reads in a hidden page that their money has gone out, and they would send it again.
+    const begin = () => {
+      clearTimeout(timer)
+      if (document.hidden) return
+      timer = setTimeout(() => toast.dismiss(shown.id), waitMs + shown.duration)
+    }
+    begin()
+    document.addEventListener('visibilitychange', begin)
+    return () => {
+      clearTimeout(timer)
+      document.removeEventListener('visibilitychange', begin)
+    }
   }, [shown, waitMs])
 
   return (

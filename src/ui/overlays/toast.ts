@@ -32,7 +32,21 @@ export function watchToasts(listener: () => void): () => void {
   return () => listeners.delete(listener)
 }
 
+/** So many passing ones wait for a page that is hidden: a long absence has more to say than that. */
+const MOST_UNSEEN = 3
+
 let showsOnlyNewest = false
+
+/** Those that stay beside a new one. One with a button asks for an answer, and always does. */
+function staying(): Toast[] {
+  const passing = toasts.filter(({ action }) => !action)
+  let most = passing.length
+  // What a unit test calls has no page.
+  if (globalThis.document?.hidden) most = MOST_UNSEEN - 1
+  if (showsOnlyNewest) most = 0
+  const gone = passing.slice(0, Math.max(0, passing.length - most))
+  return toasts.filter((one) => !gone.includes(one))
+}
 
 /** For a screen without room for a pile: each toast takes the place of the last, until the result is called. */
 export function keepOnlyNewest(): () => void {
@@ -46,10 +60,9 @@ const show =
   (kind: Toast['kind'], usualDuration = TOAST_MS) =>
   (text: string, { id = text, duration = usualDuration, ...rest }: ToastOptions = {}): string => {
     const next = { ...rest, id, kind, text, duration }
-    const isShown = toasts.some((one) => one.id === id)
-    // One with a button asks for an answer, and stays.
-    if (showsOnlyNewest) publish([...toasts.filter((one) => one.action && one.id !== id), next])
-    else publish(isShown ? toasts.map((one) => (one.id === id ? next : one)) : [...toasts, next])
+    const others = staying()
+    const isShown = others.some((one) => one.id === id)
+    publish(isShown ? others.map((one) => (one.id === id ? next : one)) : [...others, next])
     return id
   }
 
