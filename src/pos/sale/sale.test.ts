@@ -1,6 +1,7 @@
 import { expect, test } from 'vitest'
 import { type Cart, lineOf } from './cart'
 import { createCounter, newSale, NO_PAYMENTS, soldTo } from './sale'
+import { withoutSold } from './useDrafts'
 
 const bread = lineOf({ id: 'pan', name: 'Pan', price_usdt: 2 })
 const entered = {
@@ -45,4 +46,19 @@ test('a sale that is set in place of another keeps its own amounts', () => {
   const parked = { ...newSale('POS-1'), ...entered, cart: [{ ...bread, quantity: 3 }] }
   counter.change(parked)
   expect(counter.sale()).toEqual(parked)
+})
+
+test('of an invoice that was sold while it was set aside, only what was added since is left', () => {
+  const sold = { ...newSale('POS-1'), ...entered, cart: [bread] }
+  const other = newSale('POS-1')
+  const drafts = [sold, { ...sold, ...ana, cart: [{ ...bread, quantity: 3 }] }, other].map(
+    (sale, at) => ({ ...sale, id: String(at), created_at: '', store_id: 's', slug: 's' }),
+  )
+  const left = withoutSold(drafts, sold)
+  expect(left).toMatchObject([
+    { id: '1', customerName: 'Ana', cart: [{ quantity: 2 }], payments: NO_PAYMENTS },
+    { id: '2' },
+  ])
+  // Else it would be taken for the one that is paid.
+  expect(left[0]!.saleKey).not.toBe(sold.saleKey)
 })

@@ -4,7 +4,8 @@ import type { WireId } from '@/core/wire'
 import type { Store } from '@/store/records'
 import { toast } from '@/ui/overlays/toast'
 import type { Tables } from '../tables/Tables'
-import { type Counter, isBegun, newSale, type Sale, UNREAD_ACCOUNT } from './sale'
+import { without } from './cart'
+import { type Counter, isBegun, newSale, nothingEntered, type Sale, UNREAD_ACCOUNT } from './sale'
 
 /** An invoice that was set aside. Those of earlier versions lack some fields of a sale. */
 export interface PosDraft extends Partial<Sale> {
@@ -15,6 +16,20 @@ export interface PosDraft extends Partial<Sale> {
 }
 
 const MOST_DRAFTS = 50
+
+/**
+ * A sale that was set aside while its outcome was open must not be charged again. What was added to it
+ * since has yet to be.
+ */
+export const withoutSold = (
+  drafts: readonly PosDraft[],
+  sold: Pick<Sale, 'saleKey' | 'cart'>,
+): PosDraft[] =>
+  drafts.flatMap((draft) => {
+    if (draft.saleKey !== sold.saleKey) return draft
+    const cart = without(draft.cart ?? [], sold.cart)
+    return cart.length === 0 ? [] : { ...draft, ...nothingEntered(), account: UNREAD_ACCOUNT, cart }
+  })
 
 export type Drafts = ReturnType<typeof useDrafts>
 
@@ -57,9 +72,7 @@ export function useDrafts({ id: store_id, slug }: Store, counter: Counter, table
       update((now) => now.filter((draft) => draft.id !== id))
       toast.success('Factura recuperada')
     },
-    /** A sale that was set aside while its outcome was open must not be charged again. */
-    dropSold: (saleKey: string) =>
-      update((now) => now.filter((draft) => draft.saleKey !== saleKey)),
+    dropSold: (sold: Pick<Sale, 'saleKey' | 'cart'>) => update((now) => withoutSold(now, sold)),
     clearAll: () => update(() => []),
   }
 }

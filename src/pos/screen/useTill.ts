@@ -60,7 +60,7 @@ export function useTill(store: Store) {
     tables,
     onSold: (order, charge, isNextWaiting) => {
       if (!isNextWaiting) dialogs.close('payment')
-      drafts.dropSold(charge.saleKey)
+      drafts.dropSold(charge)
       void tables?.release(charge)
       setLastSale(order)
       setChangeDue(charge.change > 0 && !isNextWaiting ? charge : null)
