@@ -114,8 +114,8 @@ export function useCheckout({
     setIsChecking(false)
     const current = chargeOf(store.id, counter.sale(), terms)
     // What was agreed to is no longer what would be charged, and the dialog says so.
-    if (!isSameGoods(current.cart, wanted.cart) || current.total !== wanted.total) return
-    await run(current)
+    const isSameSale = current.saleKey === wanted.saleKey && current.total === wanted.total
+    if (isSameSale && isSameGoods(current.cart, wanted.cart)) await run(current)
   }
 
   return {

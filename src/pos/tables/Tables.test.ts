@@ -241,6 +241,21 @@ test.each<[string, string[], string]>([
   expect(await visit(1)).toEqual([expected])
 })
 
+test.each([
+  ['has charged a part of', 3, 'ana'],
+  // Who comes next has coffee, too.
+  ['has charged, and served others at,', 4, undefined],
+])(
+  'the sale of a table that another till %s (version %i) is for %s',
+  async (_, version, expected) => {
+    const { table, counter, tables } = await tillAt('pan', 'café')
+    counter.change(soldTo(ana))
+    Object.assign(table, { lines: cartOf('café'), version })
+    await tables.start()
+    expect(counter.sale().selectedCustomer?.id).toBe(expected)
+  },
+)
+
 test('an order that is dropped at an empty table leaves nobody there', async () => {
   const till = await tillAt()
   const visit = guestsOn(till)

@@ -163,7 +163,8 @@ export class Tables {
         !holdsAllOf(account.lines, lines) || (isWhole && !holdsAllOf(lines, account.lines))
       if (now.saleKey !== saleKey || !isNews) return
       this.merge(account)
-      if (!isSameGoods(this.counter.sale().cart, now.cart)) toast.error(CHANGED_MEANWHILE)
+      const { saleKey: key, cart } = this.counter.sale()
+      if (key !== saleKey || !isSameGoods(cart, now.cart)) toast.error(CHANGED_MEANWHILE)
     }).catch((error: unknown) => logFailure('Error al cargar la mesa', error))
   }
 
@@ -260,10 +261,7 @@ export class Tables {
       holdsAllOf(account.lines, sent) &&
       sent.length > 0
     // Charged or cleared elsewhere: what is on the counter by now is for other guests.
-    const isOver =
-      !hasArrived &&
-      known.lines.length > 0 &&
-      isSameGoods(without(known.lines, account.lines), known.lines)
+    const isOver = !hasArrived && known.lines.length > 0 && !isStillTheirs(known, account)
     this.counter.change(({ cart }) => ({
       ...(isOver && { ...soldTo(null), ...nothingEntered() }),
       // An invoice of its own that joins a table is for whoever was named there.

@@ -1,3 +1,4 @@
+import { toNumber } from '@/core/numbers'
 import { holdsAllOf, isSameGoods } from '../sale/cart'
 import { type Guests, guestsOf, type Sale, type TableAccount } from '../sale/sale'
 
@@ -11,12 +12,16 @@ type Book = Record<string, Seated | undefined>
 
 export type GuestBook = ReturnType<typeof guestBookOf>
 
-/** The same lines at a new version may be the next guests': only an account that grew is theirs. */
+/**
+ * Whether a table's guests are still the same. It takes two writes to clear it and serve others; after
+ * more than one, even the same lines may be the next guests', and only an account that grew is theirs.
+ */
 export const isStillTheirs = (before: TableAccount, now: TableAccount): boolean =>
   now.version === before.version ||
   (before.lines.length > 0 &&
-    holdsAllOf(now.lines, before.lines) &&
-    !holdsAllOf(before.lines, now.lines))
+    now.lines.length > 0 &&
+    (now.version === toNumber(before.version) + 1 ||
+      (holdsAllOf(now.lines, before.lines) && !holdsAllOf(before.lines, now.lines))))
 
 /**
  * Whom this device was serving at each table when something else took the counter: the accounts at
