@@ -20,6 +20,7 @@ import {
 import { LineGoods } from './LineGoods'
 import { LinePanel } from './LinePanel'
 import {
+  countedByOptions,
   goodsUnitOf,
   isInPackages,
   lacksVariants,
@@ -50,8 +51,11 @@ export function PurchaseLineRow({ form, line, number }: LineProps & { number: nu
   const hasOwnVat = draft.taxMode === 'per_line'
   const total = calculateLineSubtotal(line, rate).usd * (1 + (hasOwnVat ? vatOf(line, draft) : 0))
   const unpricedAt = offeredUnpricedAt(line, rate)
+  const [typed, counted] = [quantityOf(line), countedByOptions(line)]
   const lacks = [
     lacksVariants(line) && 'Indica cuántas compraste de cada variante',
+    counted !== null &&
+      `Entrarán ${quantityText(counted)}, no ${quantityText(typed)}: revisa las variantes`,
     unpricedAt !== null && `Ponle precio: se ofrecerá a ${formatUsd(unpricedAt)}`,
   ]
 

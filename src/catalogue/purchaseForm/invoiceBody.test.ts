@@ -3,6 +3,7 @@ import { offeredUnpricedAt, totalsOf, typedCost } from './costs'
 import { applyInvoiceReading, blankDraft, type DraftPatch } from './draft'
 import { invoiceOf, objectionTo } from './invoiceBody'
 import {
+  countedByOptions,
   emptyGroup,
   emptyItem,
   emptyOption,
@@ -94,6 +95,18 @@ test.each<[string, LinePatch, price: number | null]>([
 ])('%s: its line tells at what it is offered without a price', (_, line, price) => {
   const [typed] = draftOf({ searchTerm: 'Malta', ...line }).lines
   expect(offeredUnpricedAt(typed!, RATE)).toBe(price)
+})
+
+test.each([
+  [[], null],
+  [['4', '6'], null],
+  [['0,1', '9,9'], null],
+  [['4'], 4],
+  [['10', '10'], 20],
+])('of 10 with the options %j it is told that %s are registered', (quantities, counted) => {
+  const options = quantities.map((qty, id) => [id, { ...NOT_BOUGHT, qty }])
+  const draft = draftOf({ selectedModifiers: Object.fromEntries(options) })
+  expect(countedByOptions(draft.lines[0]!)).toBe(counted)
 })
 
 test('an invoice of "27/12/26" is one of 2026, or no report would count it', () => {

@@ -2,7 +2,7 @@ import { positive, randomId, toNumber } from '@/core/numbers'
 import { plainText, searchIn } from '@/core/search'
 import type { Product } from '@/store/records'
 import type { Ingredient } from '@/store/stock/inventoryRecords'
-import { countedIn, measureOf } from '@/store/stock/stockUnits'
+import { countedIn, measureOf, tidyQuantity } from '@/store/stock/stockUnits'
 import { quantityIn } from '../inventory/quantities'
 
 /** How many of one option were bought. Without a cost of its own it has the line's. */
@@ -101,6 +101,17 @@ export const lacksVariants = (line: PurchaseInvoiceLine): boolean =>
   (line.product?.modifiers ?? []).some(({ tracks_stock }) => tracks_stock) &&
   quantityOf(line) > 0 &&
   boughtOptionsOf(line).length === 0
+
+/**
+ * What is registered in place of the line's own quantity, which no longer counts once any option has
+ * one; null where both say the same.
+ */
+export function countedByOptions(line: PurchaseInvoiceLine): number | null {
+  const options = boughtOptionsOf(line)
+  const sum = tidyQuantity(options.reduce((all, option) => all + quantityOf(line, option), 0))
+  const own = quantityOf(line)
+  return options.length > 0 && own > 0 && sum !== own ? sum : null
+}
 
 export const hasContent = (line: PurchaseInvoiceLine) =>
   Boolean(line.product ?? line.ingredient ?? line.searchTerm.trim()) ||
