@@ -114,7 +114,8 @@ const QuantityAndCost = ({
     />
     <MoneyField
       isCompact
-      {...named('Costo')}
+      // Always in dollars, also on an invoice that is typed in bolívars.
+      {...named('Costo $')}
       decimals={4}
       value={bought.cost}
       onChange={(cost) => onChange({ cost })}
