@@ -3,6 +3,7 @@ import { useState } from 'react'
 import { http } from '@/core/net/http'
 import { useWrite } from '@/core/writes/useWrite'
 import type { DashboardDialogProps } from '@/store/dashboard'
+import { Notice } from '@/ui/Badge'
 import { Button } from '@/ui/Button'
 import { Card } from '@/ui/Card'
 import { Loaded, NoRows } from '@/ui/lists/Loaded'
@@ -111,7 +112,12 @@ const ListContent = ({ id, status, items }: ActiveList) => (
       <p>{id === null ? 'Sin lista creada aún' : `ID: ${id}`}</p>
       <p>Estado: {STATUS_NAMES[status] ?? 'Borrador'}</p>
     </div>
-    {items.length === 0 && <NoRows>Aún no hay ítems en la lista.</NoRows>}
+    {items.length === 0 ? (
+      <NoRows>Aún no hay ítems en la lista.</NoRows>
+    ) : (
+      // No screen lists those that were put away.
+      <Notice>Guardada o archivada, la lista ya no se ve aquí. Expórtala antes en PDF.</Notice>
+    )}
     {bySupplier(items).map(([supplier, lines]) => (
       <Card key={supplier} role="group" aria-label={supplier}>
         <div className="flex items-baseline justify-between gap-3">
