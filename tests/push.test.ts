@@ -128,6 +128,18 @@ test('notifications follow the person: none for who left, the next gets theirs u
   expect(await subscription()).toBe('')
 })
 
+test('whoever blocks them in the browser and allows them again gets notifications', async ({
+  page,
+  backend,
+}) => {
+  await withPushService(page)
+  await activate(page)
+  await expect(page.getByText('Notificaciones activadas')).toBeVisible()
+  await page.evaluate(() => localStorage.removeItem('push-service:subscription'))
+  await page.reload()
+  await expect.poll(() => backend.world.pushDevices.at(-1)?.id).toBe('https://push.example/2')
+})
+
 test('whoever turns them off and on again on a slow line gets notifications', async ({
   page,
   backend,

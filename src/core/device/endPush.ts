@@ -9,7 +9,16 @@ const UNSURE = '?'
 
 export const notePushHolder = (id: string | null) => writeStored(HOLDER_KEY, id)
 export const notePushAttempt = (id: string | null) => notePushHolder(UNSURE + (id ?? ''))
-export const getsPush = (id: string) => readStored(HOLDER_KEY) === id
+
+/** Firebase's notifications come through it too, and end with it. */
+const readSubscription = async () =>
+  (await navigator.serviceWorker?.getRegistration())?.pushManager?.getSubscription()
+
+export async function getsPush(id: string): Promise<boolean> {
+  if (readStored(HOLDER_KEY) !== id) return false
+  // Whoever blocks notifications ends the browser's subscription, and allowing them brings none back.
+  return isNativeShell || Boolean(await readSubscription().catch(() => null))
+}
 
 /** Whether this device may still get what is meant for somebody else. */
 export function mayGetOthersPush(id: string): boolean {
@@ -21,12 +30,7 @@ async function end(): Promise<void> {
   notePushAttempt(null)
   try {
     if (isNativeShell) await (await import('./push/native')).endNative()
-    else {
-      // Firebase's notifications come through the same subscription, and end with it.
-      const registration = await navigator.serviceWorker?.getRegistration()
-      const subscription = await registration?.pushManager?.getSubscription()
-      await subscription?.unsubscribe()
-    }
+    else await (await readSubscription())?.unsubscribe()
     if (readStored(HOLDER_KEY) === UNSURE) notePushHolder(null)
   } catch (error) {
     logFailure('Notificaciones:', error)

@@ -29,7 +29,7 @@ export function PushOffer({ pile }: Pick<FrameDialogs, 'pile'>) {
   useEffect(() => decide(), [supported, permissionStatus, id])
 
   const followPerson = useEffectEvent(async () => {
-    if (permissionStatus !== 'granted' || !id || getsPush(id) || !isPushWanted()) return
+    if (permissionStatus !== 'granted' || !id || !isPushWanted() || (await getsPush(id))) return
     // Who left without signing out would still get theirs here, through the old subscription.
     if (mayGetOthersPush(id)) await endPush()
     await requestPermissionAndRegister()
