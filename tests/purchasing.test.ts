@@ -233,10 +233,54 @@ test('an invoice whose answer got lost is found after a reload, and gets its pay
   await expect(button(form, 'Registrar compra')).toBeDisabled()
 
   backend.restoreNetwork()
+  let letThrough = () => {}
+  const isAllowed = new Promise<void>((resolve) => (letThrough = resolve))
+  await page.route(`**${PURCHASES}`, async (route) => {
+    await isAllowed
+    await route.continue()
+  })
   await page.reload()
+  await newInvoice(page)
+  await expect(field(line(1), 'Cant')).toHaveValue('10')
+  await expect(button(form, 'Registrar compra')).toBeDisabled()
+  letThrough()
   await expect(purchaseRow(page, 'Sin proveedor')).toContainText(/10,00.*10,00.*0,00/)
+  await expect(form).toBeHidden()
   expect(backend.world.purchases).toHaveLength(5)
   expect(backend.world.purchases[0]?.payments).toHaveLength(1)
+})
+
+test('an invoice outlasts a page that the phone drops while it is on its way', async ({
+  page,
+  backend,
+}) => {
+  const { form, line } = await newInvoice(page)
+  await fill(line(1), { Producto: 'Gorra', Cant: '5', 'Costo $': '2' })
+  const isMade = new Promise<void>((resolve) =>
+    page.route('**/product', async (route) => {
+      await route.fetch()
+      resolve()
+    }),
+  )
+  await button(form, 'Registrar compra').click()
+  await isMade
+  await page.reload()
+  await page.unrouteAll({ behavior: 'ignoreErrors' })
+
+  await newInvoice(page)
+  backend.failNext({ call: `POST ${PURCHASES}`, neverArrives: true, thenAwayFor: Infinity })
+  await button(form, 'Registrar compra').click()
+  await expect(form).toContainText('Aún no sabemos si se realizó')
+  backend.restoreNetwork()
+  await page.reload()
+  await expect(page.getByText('La operación anterior no se realizó')).toBeVisible()
+
+  await newInvoice(page)
+  await button(form, 'Registrar compra').click()
+  await expect(form).toBeHidden()
+  expect(productsNamed(backend, 'Gorra')).toMatchObject([{ stock: 5 }])
+  await newInvoice(page)
+  await expect(field(line(1), 'Producto')).toHaveValue('')
 })
 
 test('payments that a reload cut off are sent by themselves, once', async ({ page, backend }) => {

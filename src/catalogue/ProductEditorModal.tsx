@@ -40,9 +40,14 @@ export function ProductEditorModal({
   const edited = opened && { ...opened, ...products.find(({ id }) => sameId(id, opened.id)) }
   const others = products.filter(({ id, name }) => name && !sameId(id, edited?.id))
 
-  // A creation that an earlier form left open is settled here too, and must not close this one.
+  const workName = payload.product ? null : `product:${store.id}`
+  const workFromBefore = useWorkFromBefore<ProductDraft>(workName)
+  // A creation that an earlier form left open is settled here too, and must not close this one,
+  // unless it is the same product, which was on its way when the phone dropped the page.
   const hasSent = useRef(false)
-  const create = useCreateProduct(store, () => hasSent.current && onClose())
+  const create = useCreateProduct(store, ({ name }) => {
+    if (hasSent.current || name === workFromBefore?.name.trim()) onClose()
+  })
   const update = useUpdateProduct(store)
   const editAnother = useEditProduct(dashboard, 'Error al cargar detalles del producto')
   const dialogs = useDialogPile<{ newCategory: void }>()
@@ -53,8 +58,6 @@ export function ProductEditorModal({
     (!edited || (isModifiersDirty && !edited.modifiers?.length)) &&
     savedGroups(groups).length === 0
 
-  const workName = payload.product ? null : `product:${store.id}`
-  const workFromBefore = useWorkFromBefore<ProductDraft>(workName)
   const form = useForm({
     initial: draftOf(edited ?? { is_menu_item: true, ...payload.product }),
     typed: workFromBefore,
@@ -76,8 +79,7 @@ export function ProductEditorModal({
     },
   })
 
-  const isUnsaved = isOpen && form.isUnsaved && create.open === undefined
-  useKeptWork(workName, isUnsaved ? { ...form.values, pictures: [] } : null)
+  useKeptWork(workName, isOpen && form.isChanged ? { ...form.values, pictures: [] } : null)
 
   return (
     <Dialog

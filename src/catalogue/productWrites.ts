@@ -63,7 +63,7 @@ function byNewProducts<Input, Answer>(
   }
 }
 
-export function useCreateProduct(store: Store, onCreated: () => void) {
+export function useCreateProduct(store: Store, onCreated: (sent: ProductSavePayload) => void) {
   const lists = useProductLists(store)
   return useCheckedWrite({
     name: `new-product:${store.id}`,
@@ -77,9 +77,9 @@ export function useCreateProduct(store: Store, onCreated: () => void) {
     refreshes: readsOfProducts(store),
     success: 'Producto creado',
     failure: 'Error al crear producto',
-    onSuccess: (product) => {
+    onSuccess: (product, sent) => {
       lists.add(product)
-      onCreated()
+      onCreated(sent)
     },
   })
 }

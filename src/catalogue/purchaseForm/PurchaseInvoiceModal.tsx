@@ -24,9 +24,15 @@ const UNREAD = [
 export function PurchaseInvoiceModal({
   dashboard,
   saving,
+  onSent,
   ...control
-}: DashboardTabProps & DialogControl & { saving: PurchaseSaving }) {
-  const form = usePurchaseInvoiceForm(dashboard, saving, control.isOpen)
+}: DashboardTabProps &
+  DialogControl & {
+    saving: PurchaseSaving
+    /** The invoice that is on its way, or whose outcome is open, is the one in this form. */
+    onSent: () => void
+  }) {
+  const form = usePurchaseInvoiceForm(dashboard, { saving, onSent, isOpen: control.isOpen })
   const { sending, isSaving, reads } = form
   return (
     <Dialog {...control} title="Nueva Orden de Compra" width="sheet" isBusy={isSaving}>

@@ -83,11 +83,15 @@ async function updateProduct(line: PurchaseInvoiceLine, product: Product, { stor
     .catch((error: unknown) => showFailure(error, `No se pudo actualizar ${product.name}`))
 }
 
-/** The line keeps its SKU when this fails: by it the next try finds a product whose answer got lost. */
-async function withNewProduct(typed: PurchaseInvoiceLine, catalogue: Catalogue) {
-  const name = typed.searchTerm.trim()
-  if (!name || catalogue.categoryId === undefined) return typed
-  const line = { ...typed, sku: typed.sku.trim() || generateNumericSku() }
+/** Before a product is made of a line: by it the next try finds one whose answer got lost. */
+export const withSku = (line: PurchaseInvoiceLine): PurchaseInvoiceLine =>
+  line.kind === 'ingredient' || line.product || !line.searchTerm.trim() || line.sku.trim()
+    ? line
+    : { ...line, sku: generateNumericSku() }
+
+async function withNewProduct(line: PurchaseInvoiceLine, catalogue: Catalogue) {
+  const name = line.searchTerm.trim()
+  if (!name || catalogue.categoryId === undefined) return line
   try {
     const product =
       catalogue.products.find((known) => known.sku === line.sku && known.name === name) ??

@@ -1,5 +1,5 @@
 import { useQuery } from '@tanstack/react-query'
-import { useState } from 'react'
+import { useEffect, useEffectEvent, useState } from 'react'
 import { readAgain } from '@/core/net/queryClient'
 import { sameId } from '@/core/wire'
 import { useForm } from '@/core/writes/useForm'
@@ -10,8 +10,8 @@ import { inventoryQueries } from '@/store/stock/inventoryQueries'
 import { purchaseQueries } from '@/store/stock/purchaseQueries'
 import { toast } from '@/ui/overlays/toast'
 import { readsOfProducts } from '../productWrites'
-import type { PurchaseSaving } from '../purchases/purchaseWrites'
-import { type Catalogue, completeCatalogue } from './catalogueSteps'
+import { newPurchaseOf, type PurchaseSaving } from '../purchases/purchaseWrites'
+import { type Catalogue, completeCatalogue, withSku } from './catalogueSteps'
 import { totalsOf } from './costs'
 import { blankDraft, type DraftPatch, type PurchaseDraft } from './draft'
 import { invoiceOf, objectionTo, unlinkedLines } from './invoiceBody'
@@ -22,8 +22,7 @@ const OBJECTION_MS = 8000
 
 export function usePurchaseInvoiceForm(
   dashboard: Dashboard,
-  saving: PurchaseSaving,
-  isOpen: boolean,
+  { saving, onSent, isOpen }: { saving: PurchaseSaving; onSent: () => void; isOpen: boolean },
 ) {
   const { store, categories, vesPerUsdt: rate } = dashboard
   const suppliers = useQuery(purchaseQueries.suppliers(store.id))
@@ -38,8 +37,13 @@ export function usePurchaseInvoiceForm(
 
   // Not among `useForm`'s values: uploads and readings answer late, and must change what stands then.
   const [blank] = useState(blankDraft)
-  const workName = `purchase:${store.id}`
-  const [draft, setDraft] = useState(useWorkFromBefore<PurchaseDraft>(workName) ?? blank)
+  const workName = newPurchaseOf(store.id)
+  const workFromBefore = useWorkFromBefore<PurchaseDraft>(workName)
+  const [draft, setDraft] = useState(workFromBefore ?? blank)
+  const goOn = useEffectEvent(() => {
+    if (workFromBefore && saving.open) onSent()
+  })
+  useEffect(() => goOn(), [])
   const change = (patch: DraftPatch | ((now: PurchaseDraft) => DraftPatch)) =>
     setDraft((now) => ({ ...now, ...(typeof patch === 'function' ? patch(now) : patch) }))
 
@@ -57,15 +61,21 @@ export function usePurchaseInvoiceForm(
   const handleSubmit = async () => {
     const supplier = suppliers.data?.find(({ id }) => sameId(id, draft.supplierId))
     if (!(await isNewOrWanted(store.id, draft.invoiceNumber, supplier))) return
-    const lines = await completeCatalogue(draft.lines, catalogue)
-    change((now) => ({ lines: withChangesOf(now.lines, draft.lines, lines) }))
+    // The page may go before the pass has ended: by its SKU the next try finds what this one made.
+    const named = draft.lines.map(withSku)
+    change((now) => ({ lines: withChangesOf(now.lines, draft.lines, named) }))
+    const lines = await completeCatalogue(named, catalogue)
+    change((now) => ({ lines: withChangesOf(now.lines, named, lines) }))
     const completed = { ...draft, lines }
     const objection = objectionTo(completed, rate)
     if (objection) {
       toast.error(objection, { duration: OBJECTION_MS })
       // There the goods can be created.
       setExpanded((now) => [...now, ...unlinkedLines(lines, rate).map(({ key }) => key)])
-    } else if (await saving.run(invoiceOf(completed, rate))) return
+    } else {
+      onSent()
+      if (await saving.run(invoiceOf(completed, rate))) return
+    }
     // What the pass created stays, also without the invoice.
     readAgain(readsOfProducts(store))
   }
@@ -77,10 +87,10 @@ export function usePurchaseInvoiceForm(
   })
   const isSaving = sending.isSending || saving.isRunning
   const isUnsaved = draft !== blank && !isSaving && saving.open === undefined
-  useKeptWork(
-    workName,
-    isOpen && isUnsaved ? { ...draft, invoiceImage: '', reading: undefined } : null,
-  )
+  // With its payments on their way, the invoice itself has arrived.
+  const { isRunning: isPaying, open: unsettledPayments } = saving.firstPayments
+  const isWork = isOpen && draft !== blank && !isPaying && !unsettledPayments
+  useKeptWork(workName, isWork ? { ...draft, invoiceImage: '', reading: undefined } : null)
 
   return {
     store,

@@ -1,8 +1,8 @@
-import { useRef } from 'react'
+import { useLayoutEffect, useRef } from 'react'
 import { type DialogPile, PiledDialog } from '@/core/screens/dialogPile'
 import { lazyPart } from '@/core/screens/lazyPart'
 import type { DashboardTabProps } from '@/store/dashboard'
-import type { NewPurchaseInvoice, PurchaseInvoice } from '@/store/stock/purchaseRecords'
+import type { PurchaseInvoice } from '@/store/stock/purchaseRecords'
 import { OpenPurchase } from './OpenPurchase'
 import { PurchaseInvoiceList } from './PurchaseInvoiceList'
 import { useSavePurchaseInvoice } from './purchaseWrites'
@@ -31,15 +31,12 @@ export function Purchasing({
 }: DashboardTabProps & { dialogs: DialogPile<PurchasingDialogs> }) {
   // Saving lives outside the form: an invoice whose answer got lost is settled, and gets its
   // payments, also after the form was closed. It must not close the form of the next one then.
+  const isInForm = useRef(false)
   const form = dialogs.last.newPurchase?.round
-  const sentFrom = useRef<number>(undefined)
+  useLayoutEffect(() => void (isInForm.current = false), [form])
   const saving = useSavePurchaseInvoice(dashboard.store, () => {
-    if (sentFrom.current === form) dialogs.close('newPurchase')
+    if (isInForm.current) dialogs.close('newPurchase')
   })
-  const run = (invoice: NewPurchaseInvoice) => {
-    sentFrom.current = form
-    return saving.run(invoice)
-  }
 
   return (
     <>
@@ -51,7 +48,11 @@ export function Purchasing({
       </PiledDialog>
       <PiledDialog of={dialogs} name="newPurchase">
         {(control) => (
-          <PurchaseInvoiceModal {...control} dashboard={dashboard} saving={{ ...saving, run }} />
+          <PurchaseInvoiceModal
+            {...control}
+            {...{ dashboard, saving }}
+            onSent={() => (isInForm.current = true)}
+          />
         )}
       </PiledDialog>
       <PiledDialog of={dialogs} name="purchase">

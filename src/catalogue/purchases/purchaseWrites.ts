@@ -3,6 +3,7 @@ import { toCents } from '@/core/numbers'
 import type { WireId } from '@/core/wire'
 import { byNewRow } from '@/core/writes/byNewRow'
 import { readNow, useCheckedWrite } from '@/core/writes/useCheckedWrite'
+import { forgetKeptWork } from '@/core/writes/useKeptWork'
 import { economyOf } from '@/store/orders/salesKey'
 import type { Store } from '@/store/records'
 import { inventoryQueries } from '@/store/stock/inventoryQueries'
@@ -56,6 +57,9 @@ function useFirstPayments(storeId: WireId) {
   return write
 }
 
+/** Names the invoice as it is written, and as it is sent. */
+export const newPurchaseOf = (storeId: WireId) => `purchase:${storeId}`
+
 /** Registers an invoice and then its payments. `onDone` follows also when only those failed. */
 export function useSavePurchaseInvoice(store: Store, onDone: () => void) {
   const firstPayments = useFirstPayments(store.id)
@@ -69,7 +73,7 @@ export function useSavePurchaseInvoice(store: Store, onDone: () => void) {
   }
 
   const purchase = useCheckedWrite({
-    name: `purchase:${store.id}`,
+    name: newPurchaseOf(store.id),
     send: async (body: NewPurchaseInvoice) =>
       (await http.post<CreatedPurchase | undefined>(purchasesPath(store.id), body)) ?? {},
     ...byNewRow({
@@ -89,7 +93,10 @@ export function useSavePurchaseInvoice(store: Store, onDone: () => void) {
     ],
     success: 'Compra registrada',
     failure: 'Error al registrar compra',
-    onSuccess: (answer, body) => void finish(answer, body),
+    onSuccess: (answer, body) => {
+      forgetKeptWork(newPurchaseOf(store.id))
+      void finish(answer, body)
+    },
   })
   return {
     ...purchase,

@@ -6,19 +6,26 @@ const draftOf = <Work>(name: string) => privateDraft<Work>(`work:${name}`, 'sess
 
 /**
  * For a long form that makes something new. Taking its photo, or a call, hides the page, and a cheap
- * phone drops it then: the next opening begins with what this gives, once. Without a name, with none.
+ * phone drops it then: the next opening begins with what this gives. Without a name, with none.
  */
 export function useWorkFromBefore<Work>(name: string | null): Work | undefined {
-  const [work] = useState(() => (name && draftOf<Work>(name).read()) || undefined)
-  useEffect(() => {
-    if (name) draftOf(name).write(null)
-  }, [name])
-  return work
+  return useState(() => (name && draftOf<Work>(name).read()) || undefined)[0]
 }
 
-/** Keeps it for as long as the page is hidden. Photos are too large; null when nothing is unsaved. */
+/**
+ * Keeps it for as long as the page is hidden, also on its way to the back end: it may never arrive.
+ * Photos are too large; null once it has arrived, or when there is none.
+ */
 export function useKeptWork<Work>(name: string | null, work: Work | null): void {
   useKeepOnLeaving(() => {
     if (name) draftOf<Work>(name).write(document.hidden ? work : null)
   })
+  // At once: the page may be hidden still, and never show again.
+  const isNone = work === null
+  useEffect(() => {
+    if (name && isNone) forgetKeptWork(name)
+  }, [name, isNone])
 }
+
+/** What was sent before the page went has arrived after all. */
+export const forgetKeptWork = (name: string): void => draftOf(name).write(null)

@@ -20,6 +20,7 @@ import type {
 import { checkDraft, draftOf, payloadOf, type PostDraft } from './postDraft'
 import { PostPhotos } from './PostPhotos'
 import { garageQueries } from './queries'
+import { NEW_POST } from './usePostWrites'
 
 const TITLES = { create: 'Nueva Publicación', edit: 'Editar Publicación' }
 const TYPES: Option<PostType>[] = [
@@ -45,7 +46,7 @@ export function GarageSaleProductModal({
 }) {
   const [isReading, whileReading] = useTransition()
   const opened = draftOf(product)
-  const workName = mode === 'create' ? 'garage-sale-post' : null
+  const workName = mode === 'create' ? NEW_POST : null
   const workFromBefore = useWorkFromBefore<PostDraft>(workName)
   const form = useForm({
     initial: opened,
@@ -54,8 +55,10 @@ export function GarageSaleProductModal({
     send: (draft) => onSave(payloadOf(draft)),
     isReady: !isReading && !doubt,
   })
-  const isUnsaved = isOpen && form.isUnsaved && !doubt
-  useKeptWork(workName, isUnsaved ? { ...form.values, photos: [], mainPhoto: '' } : null)
+  useKeptWork(
+    workName,
+    isOpen && form.isChanged ? { ...form.values, photos: [], mainPhoto: '' } : null,
+  )
   const photos = (
     <PostPhotos
       {...{ isReading, whileReading }}

@@ -2,10 +2,14 @@ import { apiPath, http } from '@/core/net/http'
 import { sameId, type WireId } from '@/core/wire'
 import { byNewRow } from '@/core/writes/byNewRow'
 import { readNow, useCheckedWrite } from '@/core/writes/useCheckedWrite'
+import { forgetKeptWork } from '@/core/writes/useKeptWork'
 import { useWrite } from '@/core/writes/useWrite'
 import type { GarageSalePostPayload, GarageSaleProduct } from '../garageRecords'
 import { draftOf, payloadOf } from './postDraft'
 import { garageQueries, POSTS } from './queries'
+
+/** Names the new post as it is written, and as it is sent. */
+export const NEW_POST = 'garage-sale-post'
 
 const pathOf = (id: WireId) => apiPath`/api/user-garage-sales/products/${id}`
 
@@ -26,7 +30,7 @@ async function withStockOfNow(
 export function usePostWrites(onDone: (write: 'create' | 'edit' | 'remove') => void) {
   // A new post carries no key against repetition: after a lost answer only the dashboard can tell.
   const create = useCheckedWrite({
-    name: 'garage-sale-post',
+    name: NEW_POST,
     send: (post: GarageSalePostPayload) =>
       http.post<unknown>('/api/user-garage-sales/products', post),
     ...byNewRow({
@@ -36,7 +40,10 @@ export function usePostWrites(onDone: (write: 'create' | 'edit' | 'remove') => v
     refreshes: [POSTS],
     success: 'Publicación creada con éxito',
     failure: 'Error al crear la publicación',
-    onSuccess: () => onDone('create'),
+    onSuccess: () => {
+      forgetKeptWork(NEW_POST)
+      onDone('create')
+    },
   })
   const edit = useWrite({
     send: async ({ opened, post }: { opened: GarageSaleProduct; post: GarageSalePostPayload }) =>
