@@ -1,13 +1,22 @@
+import { isNativeShell } from '@/core/environment'
 import { readStoredJson, type StorageArea, writeStored } from '@/core/storage'
 import { pendingRenewal } from './expiry'
 import { draftKey, storedUserId, tabUserId } from './storedSession'
+import { telegramWebApp } from './telegram'
+
+/**
+ * Where a tab's own drafts are. The Android app and Telegram have no tabs, and lose what a tab would
+ * keep when the phone ends them behind a bank's application.
+ */
+export const tabArea = (): StorageArea => (isNativeShell || telegramWebApp() ? 'local' : 'session')
 
 /**
  * Somebody's unsaved work on the device, or in this tab alone (`session`). It outlasts a reload, an
  * expired session and a change to another account, but no sign-out; a visitor's also no sign-in.
  */
-export function privateDraft<Draft>(name: string, area: StorageArea = 'local') {
+export function privateDraft<Draft>(name: string, scope: StorageArea = 'local') {
   const owner = tabUserId()
+  const area = scope === 'session' ? tabArea() : scope
   const key = draftKey(name)
   // A sign-out in another tab leaves this one its user until it has loaded anew.
   const isOwnerHere = () =>

@@ -1,3 +1,4 @@
+import { tabArea } from '@/core/session/privateDraft'
 import { draftKey } from '@/core/session/storedSession'
 import { readStoredJson, writeStored } from '@/core/storage'
 import { RAFFLE_LIMITS } from '../constants'
@@ -19,7 +20,7 @@ interface OpenPurchase {
  */
 export function openPurchaseOf(code: string) {
   const key = draftKey(`raffle-purchase:${code}`)
-  const readLast = () => readStoredJson<OpenPurchase>(key, 'session')
+  const readLast = () => readStoredJson<OpenPurchase>(key, tabArea())
   const read = () => {
     const open = readLast()
     return open && Date.now() - open.since < LAPSED_MS ? open : null
@@ -34,6 +35,6 @@ export function openPurchaseOf(code: string) {
       const open = read()
       return open && numbers.every((idx) => open.numbers.includes(idx)) ? open.since : Date.now()
     },
-    write: (open: OpenPurchase | null) => void writeStored(key, open, 'session'),
+    write: (open: OpenPurchase | null) => void writeStored(key, open, tabArea()),
   }
 }
