@@ -174,7 +174,7 @@ export class Presence<Room extends StoredRoom> {
     if (!this.isGone(userId)) return
     if (this.room.turn?.user_id === userId) this.runTurn(0)
     const giveUp = () => this.game.onGone(this.table, userId)
-    if (this.room.status === 'waiting') this.table.tellOfRefund(userId, giveUp)
+    if (this.room.status === 'waiting') this.table.tellOfRefund(giveUp)
     else giveUp()
   }
 }

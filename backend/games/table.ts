@@ -148,16 +148,18 @@ export class Table<Room extends StoredRoom = StoredRoom> {
     return `${formatShortAmount(amount)} ${this.room.mode === 'fires' ? '🔥' : '🪙'}`
   }
 
-  /** For a seat that `free` takes from somebody who stayed away: they may still wait for a game. */
-  tellOfRefund(userId: string, free: () => void): void {
+  /** Whoever gets a stake back from `free` has stayed away, and may still wait for a game. */
+  tellOfRefund(free: () => void): void {
     const { game, room } = this
-    const stakeBefore = room.stakes[userId] ?? 0
+    const stakesBefore = { ...room.stakes }
     free()
-    const refund = cents(stakeBefore - (room.stakes[userId] ?? 0))
-    if (refund <= 0) return
-    const content = `${game.title}: estuviste fuera demasiado tiempo y te devolvimos ${this.money(refund)}.`
     const news = room.status === 'cancelled' ? 'Se cerró' : 'Perdiste tu lugar en'
-    this.write(userId, `${news} la sala ${room.code}`, content)
+    for (const [userId, stake] of Object.entries(stakesBefore)) {
+      const refund = cents(stake - (room.stakes[userId] ?? 0))
+      if (refund <= 0) continue
+      const content = `${game.title}: estuviste fuera demasiado tiempo y te devolvimos ${this.money(refund)}.`
+      this.write(userId, `${news} la sala ${room.code}`, content)
+    }
   }
 
   /** For a host who isn't there as a guest sits down: the guest has paid, and waits for the start. */

@@ -65,7 +65,7 @@ export const caida: Game<StoredCaida> = {
   path: ({ code }) => `/caida/room/${code}`,
   listed: recordOf,
   onGone: leave,
-  onDeserted: (table) => table.close(),
+  onDeserted: (table) => table.tellOfRefund(() => table.close()),
 
   routes(router, backend) {
     const tables = new Tables(backend, caida)

@@ -64,7 +64,7 @@ export function noteLook(table: CaidaTable, userId: string): void {
   table.presence.noteLook(userId)
   if (status === 'waiting') {
     return table.after(`look:${userId}`, WAIT_MS, () =>
-      table.tellOfRefund(userId, () => leave(table, userId)),
+      table.tellOfRefund(() => leave(table, userId)),
     )
   }
   if (status !== 'playing' || !caida.match || !caida.absent_ids?.includes(userId)) return

@@ -161,7 +161,7 @@ export class Dealer {
 
   /** Whoever stayed away reads that their chips are back. */
   private dismiss(seat: Seat): void {
-    this.table.tellOfRefund(seat.userId, () => this.standUp(seat))
+    this.table.tellOfRefund(() => this.standUp(seat))
   }
 
   private turn() {

@@ -227,6 +227,10 @@ test('a hand that everybody has left is paid back, also to one who had folded an
   for (const id of three) table.presence.disconnect(id)
   world.clock.pass(60_000)
   expect(three.map((id) => table.user(id).coins_balance)).toEqual([100_000, 100_000, 100_000])
+  const news = world.inboxMessages.filter(
+    ({ title }) => title === `Se cerró la sala ${table.room.code}`,
+  )
+  expect(news.map(({ user_id }) => user_id).toSorted()).toEqual(three.toSorted())
 })
 
 const MOVES = ['fold', 'check', 'check', 'call', 'call', 'call', 'bet', 'raise', 'all_in'] as const

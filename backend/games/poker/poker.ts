@@ -36,7 +36,7 @@ export const poker: Game<PokerRoom> = {
   ],
   path: ({ code }) => `/poker/table/${code}`,
   onGone: (table, userId) => new Dealer(table).giveUpOn(userId),
-  onDeserted: (table) => new Dealer(table).close(),
+  onDeserted: (table) => table.tellOfRefund(() => new Dealer(table).close()),
 
   routes(router, backend) {
     const tables = new Tables(backend, poker)

@@ -71,7 +71,7 @@ export const ticTacToe: Game<DuelRoom> = {
     const { host_id, tictactoe } = duel.room
     // Bexo is still there, once the game has had a move.
     if (tictactoe.bexo && freeCells(tictactoe.board).length < 9) leave(duel, host_id)
-    else abandon(duel, 'los jugadores se desconectaron')
+    else duel.tellOfRefund(() => abandon(duel, 'los jugadores se desconectaron'))
   },
 
   routes: (router, backend) => serveDuels(router, backend, new Tables(backend, ticTacToe)),
