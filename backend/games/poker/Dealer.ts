@@ -18,6 +18,7 @@ import {
 } from './pokerRoom.ts'
 import {
   act,
+  actionOfStandIn,
   actionOnTimeout,
   deal,
   dealStreet,
@@ -31,6 +32,9 @@ const TURN_MS = 30_000
 /** When nobody can bet any more, each card stays for a moment before the next. */
 const RUN_OUT_MS = 2000
 const EMPTY_TABLE_MS = 10 * 60_000
+/** The connection with which the back end plays for somebody who isn't there themselves. */
+export const STAND_IN = 'stand-in'
+const STAND_IN_MS = 1500
 
 /** Runs one table: seats and their money, the turns, and what everybody is told. */
 export class Dealer {
@@ -54,8 +58,7 @@ export class Dealer {
     poker.seats.push({ seat, userId, stack })
     table.cancel('empty')
     table.emit('poker:player_action', { seat_number: seat, action_type: 'sit' })
-    const isThere = (id: string) => id !== userId && table.presence.isReachable(id)
-    const isAlone = !table.room.player_ids.some(isThere)
+    const isAlone = !table.room.player_ids.some((id) => id !== userId && this.isThere(id))
     if (isAlone && userId !== table.room.host_id) table.callHost(userId)
     // In a room without anybody, the turn of one who is gone was left standing.
     if (table.presence.isGone(table.room.turn?.user_id ?? '')) this.goOn(poker.hand!)
@@ -87,14 +90,12 @@ export class Dealer {
     if (poker.hand) refuse(409, 'Ya hay una mano en curso')
     if (poker.seats.length < 2) refuse(409, 'Se necesitan al menos 2 jugadores')
     // The others would pay the blinds of a hand that they never see.
-    const { presence } = table
-    const isAway = (id: string) => id !== userId && !presence.isReachable(id)
-    const away = poker.seats.filter((seat) => isAway(seat.userId))
+    const away = poker.seats.filter((seat) => seat.userId !== userId && !this.isThere(seat.userId))
     if (poker.seats.length - away.length < 2) {
       const names = away.map((seat) => table.nameOf(seat.userId))
       refuse(409, `Aún no han vuelto a la mesa: ${names.join(', ')}`)
     }
-    for (const seat of away) if (!presence.isLooking(seat.userId, WAIT_MS)) this.dismiss(seat)
+    for (const seat of away) if (!table.presence.isLooking(seat.userId, WAIT_MS)) this.dismiss(seat)
     this.deal(poker.seats.filter((seat) => !away.includes(seat)))
   }
 
@@ -150,10 +151,22 @@ export class Dealer {
     return seatOf(this.table.room, userId) ?? refuse(409, 'No estás sentado en esta mesa')
   }
 
+  private hasStandIn(userId: string): boolean {
+    const { connections } = this.table.room
+    const own = Object.keys(connections).filter((id) => connections[id] === userId)
+    return own.join() === STAND_IN
+  }
+
+  private isThere(userId: string): boolean {
+    return this.hasStandIn(userId) || this.table.presence.isReachable(userId)
+  }
+
   private standUp(seat: Seat): void {
     const { table, poker } = this
+    const { connections } = table.room
     table.refund(seat.userId, stackOf(seat))
     table.unseat(seat.userId)
+    if (connections[STAND_IN] === seat.userId) delete connections[STAND_IN]
     poker.seats = poker.seats.filter((other) => other !== seat)
     table.emit('poker:player_action', { seat_number: seat.seat, action_type: 'leave' })
     this.closeIfLeftEmpty()
@@ -183,7 +196,10 @@ export class Dealer {
     if (!hand.toAct) this.showStreet(hand)
     if (!hand.toAct) return table.after('run-out', RUN_OUT_MS, () => this.goOn(hand))
     const { userId } = poker.seats.find(({ player }) => player === hand.toAct)!
-    table.presence.startTurn(userId, TURN_MS, () => this.play(hand, actionOnTimeout(hand)))
+    const [ms, actionOf] = this.hasStandIn(userId)
+      ? ([STAND_IN_MS, actionOfStandIn] as const)
+      : ([TURN_MS, actionOnTimeout] as const)
+    table.presence.startTurn(userId, ms, () => this.play(hand, actionOf(hand)))
     table.emit('poker:action_required', this.turn())
   }
 

@@ -3,6 +3,7 @@ import type { PokerActionType, PokerBettingStructure } from '@/games/tables/poke
 import { families } from '../../families.ts'
 import { Backend } from '../../server/backend.ts'
 import { pick, seededChance } from '../../server/chance.ts'
+import { PEOPLE } from '../../server/people.ts'
 import { Refusal } from '../../server/refusal.ts'
 import { moneyIn } from '../moneyIn.ts'
 import { Tables } from '../tables.ts'
@@ -127,6 +128,14 @@ function openTable(structure: PokerBettingStructure = 'no_limit') {
   return { world, table, ids, dealer: new Dealer(table), state: table.room.poker }
 }
 
+function openDemo() {
+  const backend = new Backend(families)
+  const { clock } = backend.world
+  clock.hold()
+  const table = new Tables(backend, poker).get('759346')
+  return { clock, table, dealer: new Dealer(table), state: table.room.poker }
+}
+
 test('a turn has 30 s and waits for a lost connection; who stays away stands up after the hand', () => {
   const { world, table, ids, dealer, state } = openTable()
   const [ana, beto] = ids as [string, string]
@@ -170,6 +179,39 @@ test('who looks elsewhere is dealt no hand, and a host hears who came', () => {
   dealer.startHand(beto)
   expect(table.user(ana).coins_balance).toBe(100_000)
   expect(world.inboxMessages[0]?.content).toContain('te devolvimos 100 🪙')
+})
+
+test('one person alone plays a hand at the table of the demo, also after another has walked off', () => {
+  const { clock, table, dealer, state } = openDemo()
+  const { maria, luis, miguel } = PEOPLE
+  for (const { id } of [maria, luis]) {
+    clock.pass(20 * 60_000)
+    table.presence.connect(id, id)
+    dealer.sit(id, 0, 200)
+    dealer.startHand(id)
+    while (state.hand) {
+      if (state.hand.toAct?.seat === 0) dealer.act(id, { action_type: 'call' })
+      clock.pass(2000)
+    }
+    expect(state.lastHand?.board).toHaveLength(5)
+    dealer.startHand(id)
+    table.presence.disconnect(id)
+  }
+  clock.pass(20 * 60_000)
+  expect(state.seats.map(({ userId }) => userId)).toEqual([miguel.id])
+
+  // He plays for himself once he is there, and takes his chips along.
+  for (const { id } of [miguel, maria]) table.presence.connect(id, id)
+  dealer.sit(maria.id, 0, 200)
+  dealer.startHand(maria.id)
+  if (state.hand!.toAct!.seat === 0) dealer.act(maria.id, { action_type: 'call' })
+  clock.pass(29_000)
+  expect(state.hand!.toAct!.seat).toBe(3)
+  dealer.act(miguel.id, { action_type: 'fold' })
+  dealer.leave(miguel.id)
+  expect(table.presence.isHere(miguel.id)).toBe(true)
+  table.presence.disconnect(miguel.id)
+  expect(table.presence.isHere(miguel.id)).toBe(false)
 })
 
 test('two who deal at the same moment share the hand, and each hears of its end once', () => {

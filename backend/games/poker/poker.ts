@@ -6,7 +6,7 @@ import { isCoin, isWholeBetween } from '../checks.ts'
 import type { Game } from '../game.ts'
 import { isOpen, newRoom } from '../room.ts'
 import { Tables } from '../tables.ts'
-import { Dealer } from './Dealer.ts'
+import { Dealer, STAND_IN } from './Dealer.ts'
 import { newPoker, type PokerRoom, toChips } from './pokerRoom.ts'
 import { summaryOf, viewOf } from './views.ts'
 
@@ -28,6 +28,8 @@ export const poker: Game<PokerRoom> = {
       max_players: 6,
       mode: 'coins',
       stakes: { [PEOPLE.miguel.id]: 500 },
+      // Whoever tries the application alone can play a hand here.
+      connections: { [STAND_IN]: PEOPLE.miguel.id },
       poker: {
         ...newPoker('no_limit', 5, 10),
         seats: [{ seat: 3, userId: PEOPLE.miguel.id, stack: toChips(500) }],

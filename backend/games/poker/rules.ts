@@ -121,6 +121,13 @@ export function act(hand: Hand, action: PokerActionType, chips = 0): void {
 export const actionOnTimeout = (hand: Hand): PokerActionType =>
   hand.toAct?.bet === hand.currentBet ? 'check' : 'fold'
 
+/** It stays in for small bets, so that whoever tries the game alone sees a whole hand. */
+export function actionOfStandIn({ toAct, currentBet }: Hand): PokerActionType {
+  const toCall = currentBet - toAct!.bet
+  if (toCall === 0) return 'check'
+  return toCall <= toAct!.stack / 5 ? 'call' : 'fold'
+}
+
 export const isOver = (hand: Hand) =>
   !hand.toAct && (contenders(hand).length === 1 || hand.board.length === 5)
 
