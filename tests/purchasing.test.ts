@@ -85,10 +85,14 @@ test('an invoice raises stock and cost and is paid, with a supplier made on the 
   await button(page, 'Guardar proveedor').click()
   await expect(field(form, 'Proveedor').locator(':checked')).toHaveText('Mayorista Sur')
 
+  await form.locator('input[type=file]').first().setInputFiles(PHOTO)
+  await expect(form.getByAltText('Preview')).toBeVisible()
+
   // The phone drops the page while its owner answers a call.
   page.once('dialog', (question) => question.accept())
   await page.reload()
   await newInvoice(page)
+  await expect(form).toContainText('Vuelve a subir la foto')
 
   await form.getByText('Efectivo USDT').click()
   await fill(form, { 'Monto Bs': '24.510', 'Monto USDT': '3' })

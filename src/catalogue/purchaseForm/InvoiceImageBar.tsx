@@ -51,14 +51,14 @@ function useReading(mode: ReadingMode, { store, rate, reads, change }: PurchaseF
 }
 
 export function InvoiceImageBar({ form }: { form: PurchaseForm }) {
-  const { invoiceImage } = form.draft
+  const { invoiceImage, hasLostImage } = form.draft
   const readings = [useReading('preview', form), useReading('extract', form)]
   const isReading = readings.some(({ isRunning }) => isRunning)
 
   const choose = async (file: File) => {
     const { base64, error } = await readPhoto(file, { maxSide: PHOTO_SIDE_PX })
     if (error) toast.error(error)
-    else form.change({ invoiceImage: base64 })
+    else form.change({ invoiceImage: base64, hasLostImage: false })
   }
 
   return (
@@ -76,6 +76,11 @@ export function InvoiceImageBar({ form }: { form: PurchaseForm }) {
           {isRunning ? running : label}
         </Button>
       ))}
+      {hasLostImage && (
+        <p className="text-note text-coin">
+          Vuelve a subir la foto de la factura. Sus líneas siguen aquí.
+        </p>
+      )}
       {invoiceImage && (
         <span className="ml-auto flex items-center">
           <img src={invoiceImage} alt="Preview" className="size-11 rounded-lg object-cover" />

@@ -18,6 +18,8 @@ export interface PurchaseDraft extends Taxes {
   notes: string
   /** The paper's photo as a data URL. */
   invoiceImage: string
+  /** There was one, which was too large to outlast the page. */
+  hasLostImage?: boolean
   /** The lines as they were last read, and from which photo. One that was edited is another object. */
   reading?: { photo: string; lines: PurchaseInvoiceLine[] }
   lines: PurchaseInvoiceLine[]

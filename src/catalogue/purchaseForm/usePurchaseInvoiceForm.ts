@@ -90,7 +90,11 @@ export function usePurchaseInvoiceForm(
   // With its payments on their way, the invoice itself has arrived.
   const { isRunning: isPaying, open: unsettledPayments } = saving.firstPayments
   const isWork = isOpen && draft !== blank && !isPaying && !unsettledPayments
-  useKeptWork(workName, isWork ? { ...draft, invoiceImage: '', reading: undefined } : null)
+  const hasLostImage = draft.invoiceImage !== '' || draft.hasLostImage
+  useKeptWork(
+    workName,
+    isWork ? { ...draft, invoiceImage: '', hasLostImage, reading: undefined } : null,
+  )
 
   return {
     store,
