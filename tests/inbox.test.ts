@@ -188,6 +188,23 @@ test('who begins at a store’s dashboard loads the inbox by opening it', async 
   expect(backend.calls('GET /api/messages/unread-count')).toHaveLength(1)
 })
 
+test('what comes while somebody works at a dashboard is counted once they leave it', async ({
+  page,
+  backend,
+}) => {
+  await signInAs(page, 'luis')
+  await page.goto('/games')
+  await expect(page.getByTitle('Botón principal QOR')).toHaveText(/1$/)
+  await page.evaluate(() => {
+    window.history.pushState(null, '', '/store/la-espiga/dashboard')
+    window.dispatchEvent(new PopStateEvent('popstate'))
+  })
+  await expect(page.getByRole('heading', { name: 'Resumen' })).toBeVisible()
+  deliver(backend, PEOPLE.luis.id, { title: 'Nuevo aviso', content: 'Mira esto' })
+  await page.getByRole('link', { name: 'Juegos' }).click()
+  await expect(page.getByRole('button', { name: 'Mensajes (1)' })).toBeVisible()
+})
+
 test('a long inbox grows as it is scrolled, down to its last message', async ({
   page,
   backend,

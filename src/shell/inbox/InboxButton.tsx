@@ -36,6 +36,12 @@ export function InboxButton({ disablePrefetch = false }: { disablePrefetch?: boo
   })
   useEffect(() => loadFirst(), [user])
 
+  // What came while somebody worked at a dashboard wasn't counted.
+  const countMissed = useEffectEvent(() => {
+    if (!disablePrefetch && inbox.isCounted) void inbox.catchUp()
+  })
+  useEffect(() => countMissed(), [disablePrefetch])
+
   // Who has unread messages will want to see them, and shouldn't wait for the dialog's code then.
   const hasUnread = inbox.unread > 0
   useEffect(() => {

@@ -23,7 +23,7 @@ export function useInbox() {
   const catchUp = async () => {
     if (user && (await readCount()).data !== unread) void readList()
   }
-  return { read, unread, load, catchUp }
+  return { read, unread, isCounted: count.data !== undefined, load, catchUp }
 }
 
 /** What is done to messages. It holds none of them, so a change of one row spares the others. */
