@@ -96,7 +96,8 @@ test('an entry whose answer is lost is looked for on its own day, and booked onc
   await expect(field(page, 'Descripción')).toHaveValue('Venta de prueba')
   backend.restoreNetwork()
   await page.evaluate(() => window.dispatchEvent(new Event('online')))
-  await expect(page.getByText('Asiento contable creado')).toBeVisible()
+  // The journal on screen is this month's.
+  await expect(page.getByText('Asiento contable creado. Es del 15/03/2024')).toBeVisible()
   expect(
     backend.world.journal.filter(({ entry_date }) => entry_date === '2024-03-15'),
   ).toHaveLength(1)

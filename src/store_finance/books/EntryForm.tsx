@@ -22,11 +22,11 @@ import { usd } from './texts'
 const EMPTY_ENTRY: JournalEntryForm = { entry_date: '', description: '', lines: [EMPTY_ROW] }
 
 export function EntryForm({
-  storeId,
   accounts,
   onSaved,
-}: Pick<SectionProps, 'storeId' | 'accounts'> & { onSaved: () => void }) {
-  const creation = useCreateEntry(storeId, onSaved)
+  ...journal
+}: Pick<SectionProps, 'storeId' | 'period' | 'accounts'> & { onSaved: () => void }) {
+  const creation = useCreateEntry(journal, onSaved)
   const form = useForm({
     initial: EMPTY_ENTRY,
     check: (values) => ({ lines: objectionTo(toEntryRequest(values)) }),

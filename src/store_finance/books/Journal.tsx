@@ -57,7 +57,7 @@ export function Journal({ storeId, period, accounts, canManageAccounting }: Sect
         isAllowed={canManageAccounting}
         note={journal.data && <p className="text-soft">{countOf(journal.data.count, 'asiento')}</p>}
       >
-        {(onSaved) => <EntryForm {...{ storeId, accounts, onSaved }} />}
+        {(onSaved) => <EntryForm {...{ storeId, period, accounts, onSaved }} />}
       </FoldedForm>
       <AccountsFailure accounts={accounts} />
       <Loaded

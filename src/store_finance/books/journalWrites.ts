@@ -7,14 +7,19 @@ import { orFoundInPlace } from '@/core/writes/orFoundInPlace'
 import { readNow, useCheckedWrite } from '@/core/writes/useCheckedWrite'
 import { useWrite } from '@/core/writes/useWrite'
 import type { JournalEntryCreateRequest } from '../bookRecords'
+import { notListed } from '../notListed'
 import { sidesOf } from './entry'
 import { bookQueries, booksPath, journalOf } from './queries'
+import type { SectionProps } from './section'
 
 const entriesOf = async (storeId: WireId, days: DayRange) =>
   (await readNow(bookQueries.journal(storeId, days))).entries
 
 /** An entry has no key against repetition: after a lost answer, the journal of its day tells. */
-export function useCreateEntry(storeId: WireId, onSuccess: () => void) {
+export function useCreateEntry(
+  { storeId, period }: Pick<SectionProps, 'storeId' | 'period'>,
+  onSuccess: () => void,
+) {
   return useCheckedWrite({
     name: `journal-entry:${storeId}`,
     send: (entry: JournalEntryCreateRequest) =>
@@ -28,7 +33,7 @@ export function useCreateEntry(storeId: WireId, onSuccess: () => void) {
         toCents(total_debit_usdt) === toCents(sidesOf(entry).debit),
     }),
     refreshes: [journalOf(storeId)],
-    success: 'Asiento contable creado',
+    success: (_, { entry_date }) => `Asiento contable creado${notListed(entry_date, period)}`,
     failure: 'Error al crear asiento',
     onSuccess,
   })

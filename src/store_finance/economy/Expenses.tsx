@@ -2,7 +2,6 @@ import { daysAround, withCentury } from '@/core/dates/dayRange'
 import { formatAmount, formatCount, formatDate } from '@/core/format'
 import { apiPath, http } from '@/core/net/http'
 import { toCents, toNumber } from '@/core/numbers'
-import type { WireId } from '@/core/wire'
 import { byNewRow } from '@/core/writes/byNewRow'
 import { Form } from '@/core/writes/Form'
 import { OpenOutcome } from '@/core/writes/OpenOutcome'
@@ -15,6 +14,7 @@ import { MoneyField } from '@/ui/fields/MoneyField'
 import { TextField } from '@/ui/fields/TextField'
 import { type Column, DataTable } from '@/ui/lists/DataTable'
 import { QuietLine } from '@/ui/TitledCard'
+import { notListed } from '../notListed'
 import { EconomyCard } from './EconomyCard'
 import { inDollars } from './figures'
 import { economyQueries } from './queries'
@@ -37,12 +37,13 @@ const COLUMNS: Column<StoreExpense>[] = [
   },
 ]
 
-export function Expenses({ economy: { store, expenses, summary } }: { economy: Economy }) {
+export function Expenses({ economy }: { economy: Economy }) {
+  const { expenses, summary } = economy
   const count = toNumber(summary.data?.kpis?.expenses_count)
   const listed = expenses.data?.length ?? count
   return (
     <EconomyCard title="Gastos operativos" tag="registro">
-      <ExpenseForm storeId={store.id} />
+      <ExpenseForm economy={economy} />
       <DataTable
         isShort={listed > 12}
         label="Gastos operativos"
@@ -63,7 +64,7 @@ export function Expenses({ economy: { store, expenses, summary } }: { economy: E
 }
 
 /** An expense carries no key against repetition: after a lost answer its day's list tells. */
-function useAddStoreExpense(storeId: WireId, onSuccess: () => void) {
+function useAddStoreExpense({ store: { id: storeId }, range }: Economy, onSuccess: () => void) {
   return useCheckedWrite({
     name: `store-expense:${storeId}`,
     send: (expense: NewStoreExpense) =>
@@ -74,13 +75,13 @@ function useAddStoreExpense(storeId: WireId, onSuccess: () => void) {
       fits: ({ amount_usdt }, expense) => toCents(amount_usdt) === toCents(expense.amount_usdt),
     }),
     refreshes: [economyOf(storeId)],
-    success: 'Gasto registrado',
+    success: (_, { expense_date }) => `Gasto registrado${notListed(expense_date, range)}`,
     failure: 'No se pudo registrar el gasto',
     onSuccess,
   })
 }
 
-function ExpenseForm({ storeId }: { storeId: WireId }) {
+function ExpenseForm({ economy }: { economy: Economy }) {
   const form = useForm({
     initial: { date: '', category: '', description: '', amount: '' },
     check: ({ amount }) => ({ amount: toNumber(amount || 0, -1) < 0 && 'Monto inválido' }),
@@ -92,7 +93,7 @@ function ExpenseForm({ storeId }: { storeId: WireId }) {
         amount_usdt: toNumber(amount),
       }),
   })
-  const add = useAddStoreExpense(storeId, form.reset)
+  const add = useAddStoreExpense(economy, form.reset)
   return (
     <>
       <OpenOutcome of={add}>
