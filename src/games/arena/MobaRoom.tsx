@@ -7,6 +7,7 @@ import { moneyMoved } from '@/core/money/balance'
 import { statusOf } from '@/core/net/failures'
 import { readAgain } from '@/core/net/queryClient'
 import { useReconnection, useSocket, useSocketEvent } from '@/core/net/socket'
+import { useIsHere } from '@/core/screens/useIsHere'
 import { GameRoom } from '@/games/rooms/GameRoom'
 import { RoomGate } from '@/games/rooms/RoomGate'
 import { Button } from '@/ui/Button'
@@ -29,6 +30,7 @@ function Room({ code }: { code: string }) {
   const read = useQuery(arenaQueries.room(code))
   const { queryKey } = arenaQueries.room(code)
   const navigate = useNavigate()
+  const isHere = useIsHere()
   const endWith = useArenaRoom(code)
   const [isLeaving, setIsLeaving] = useState(false)
   const readRoom = () => readAgain([queryKey])
@@ -59,7 +61,7 @@ function Room({ code }: { code: string }) {
     await leaveRoom(code)
     void leaveQueue()
     void moneyMoved()
-    void navigate(paths.arena)
+    if (isHere()) void navigate(paths.arena)
   }
 
   return (

@@ -5,6 +5,7 @@ import { useNavigate } from 'react-router'
 import { paths } from '@/core/links/paths'
 import { PiledDialog, useDialogPile } from '@/core/screens/dialogPile'
 import { lazyPart } from '@/core/screens/lazyPart'
+import { useIsHere } from '@/core/screens/useIsHere'
 import { searchIn } from '@/core/search'
 import { LobbyHeader } from '@/games/rooms/LobbyHeader'
 import { RoomList } from '@/games/rooms/RoomList'
@@ -118,7 +119,8 @@ export function BingoLobby() {
   // The room isn't the dialog's payload: the number of cards outlasts each opening.
   const dialogs = useDialogPile<{ create: void; join: void }>()
   const [chosen, setChosen] = useState<BingoRoom>()
-  const enter = (code: string) => void navigate(paths.bingoRoom(code))
+  const isHere = useIsHere()
+  const enter = (code: string) => isHere() && void navigate(paths.bingoRoom(code))
   return (
     <div className="grid grid-cols-1 gap-4">
       <LobbyHeader title="🎰 Lobby de Bingo">

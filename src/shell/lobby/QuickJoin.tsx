@@ -1,6 +1,7 @@
 import { type FormEvent, useState } from 'react'
 import { useNavigate } from 'react-router'
 import { showFailure } from '@/core/net/failures'
+import { useIsHere } from '@/core/screens/useIsHere'
 import { useAuth } from '@/core/session/session'
 import { Button } from '@/ui/Button'
 import { Card } from '@/ui/Card'
@@ -14,6 +15,7 @@ const CODE_LENGTH = 6
 export function QuickJoin() {
   const { user } = useAuth()
   const navigate = useNavigate()
+  const isHere = useIsHere()
   const [code, setCode] = useState('')
   const [isSearching, setIsSearching] = useState(false)
 
@@ -23,6 +25,7 @@ export function QuickJoin() {
     setIsSearching(true)
     try {
       const { path, message } = await findRoom(code)
+      if (!isHere()) return
       toast.success(message)
       void navigate(path)
     } catch (error) {

@@ -1,6 +1,7 @@
 import { useNavigate } from 'react-router'
 import { paths } from '@/core/links/paths'
 import { apiPath, http } from '@/core/net/http'
+import { useIsHere } from '@/core/screens/useIsHere'
 import { orFoundInPlace } from '@/core/writes/orFoundInPlace'
 import { useWrite } from '@/core/writes/useWrite'
 import { type ActiveRoomRef, OPEN_ROOMS } from '@/games/rooms/openRooms'
@@ -24,14 +25,14 @@ export async function findOwnRoom() {
 /** Entering takes no stake yet: that leaves when the match begins. */
 export function useCustomRooms() {
   const navigate = useNavigate()
+  const isHere = useIsHere()
+  const enter = (code: string) => isHere() && void navigate(paths.arenaRoom(code))
   const creation = useWrite<RoomPlan, CreateAnswer>({
     send: (plan) => orFoundInPlace(http.post<CreateAnswer>('/api/moba/rooms', plan), findOwnRoom),
     refreshes: [OPEN_ROOMS],
     failure: null,
     onFailure: (failure) => alertFailure(failure, 'Error creando sala'),
-    onSuccess: ({ success, room }) => {
-      if (success && room) void navigate(paths.arenaRoom(room.code))
-    },
+    onSuccess: ({ success, room }) => success && room && enter(room.code),
   })
   const joining = useWrite<string>({
     // A second time changes nothing, so a lost answer leaves only the next press to do.
@@ -39,7 +40,7 @@ export function useCustomRooms() {
     refreshes: [OPEN_ROOMS],
     failure: null,
     onFailure: (failure) => alertFailure(failure, 'Error uniendose'),
-    onSuccess: (_, code) => void navigate(paths.arenaRoom(code)),
+    onSuccess: (_, code) => enter(code),
   })
   return { creation, joining }
 }

@@ -6,6 +6,7 @@ import { moneyMoved } from '@/core/money/balance'
 import { showFailure } from '@/core/net/failures'
 import { http } from '@/core/net/http'
 import { useSocketEvent } from '@/core/net/socket'
+import { useIsHere } from '@/core/screens/useIsHere'
 import { orFoundInPlace } from '@/core/writes/orFoundInPlace'
 import { leaveWithThePage } from '@/games/rooms/leaveWithThePage'
 import { toast } from '@/ui/overlays/toast'
@@ -27,6 +28,7 @@ const joinQueue = () =>
 /** The search for a rival. Whichever signal names the room first opens it. */
 export function useQuickMatch(activeCode: string | undefined) {
   const navigate = useNavigate()
+  const isHere = useIsHere()
   /** When the search began; null without one. */
   const [since, setSince] = useState<number | null>(null)
   const isMatched = useRef(false)
@@ -35,7 +37,7 @@ export function useQuickMatch(activeCode: string | undefined) {
   const isSearching = since !== null
 
   const openRoom = (code: string) => {
-    if (isMatched.current) return
+    if (isMatched.current || !isHere()) return
     isMatched.current = true
     void moneyMoved()
     void navigate(paths.ticTacToeRoom(code))
