@@ -59,11 +59,12 @@ export function usePurchaseInvoiceForm(
   const [expanded, setExpanded] = useState<readonly string[]>([])
 
   const handleSubmit = async () => {
-    const supplier = suppliers.data?.find(({ id }) => sameId(id, draft.supplierId))
-    if (!(await isNewOrWanted(store.id, draft.invoiceNumber, supplier))) return
-    // The page may go before the pass has ended: by its SKU the next try finds what this one made.
+    // First of all: the page may be hidden from here on, and go before the pass over the lines has
+    // ended. By its SKU the next try finds what this one made.
     const named = draft.lines.map(withSku)
     change((now) => ({ lines: withChangesOf(now.lines, draft.lines, named) }))
+    const supplier = suppliers.data?.find(({ id }) => sameId(id, draft.supplierId))
+    if (!(await isNewOrWanted(store.id, draft.invoiceNumber, supplier))) return
     const lines = await completeCatalogue(named, catalogue)
     change((now) => ({ lines: withChangesOf(now.lines, named, lines) }))
     const completed = { ...draft, lines }
