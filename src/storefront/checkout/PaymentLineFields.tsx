@@ -101,7 +101,7 @@ export function PaymentLineFields({
         <FiresBalance missing={payment.missingFires} onBuy={onBuyFires} />
       )}
       {instructions && <PaymentInstructions text={instructions} />}
-      {id === 'bs_cash' && <CashProof {...{ data, change }} />}
+      {id === 'bs_cash' && <CashProof payment={payment} />}
       {id === 'bs_transfer' && <TransferReference {...{ data, change }} field={reference} />}
       {id === 'usdt_tron' && (
         <TextField

@@ -104,7 +104,7 @@ export function PaymentModal({
                   Cancelar
                 </Button>
                 <Button
-                  isBusy={ordering.isRunning}
+                  isBusy={ordering.isRunning || payment.isReadingProof}
                   disabled={lacksReference || isBlocked}
                   onClick={handleCheckout}
                 >

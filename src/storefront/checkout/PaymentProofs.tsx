@@ -7,19 +7,20 @@ import { FilePicker } from '@/ui/fields/FilePicker'
 import { TextField } from '@/ui/fields/TextField'
 import { IconButton } from '@/ui/IconButton'
 import { toast } from '@/ui/overlays/toast'
+import { Spinner } from '@/ui/Spinner'
 import type { PaymentData } from './payment'
-
-interface ProofProps {
-  data: PaymentData
-  change: (change: Partial<PaymentData>) => void
-}
+import type { Payment } from './usePayment'
 
 /** The reference by which the store finds the transfer. */
 export function TransferReference({
   data,
   change,
   field,
-}: ProofProps & { field: RefObject<HTMLInputElement | null> }) {
+}: {
+  data: PaymentData
+  change: (change: Partial<PaymentData>) => void
+  field: RefObject<HTMLInputElement | null>
+}) {
   const paste = async () => {
     const text = await readClipboard()
     if (text === null) {
@@ -43,26 +44,31 @@ export function TransferReference({
 }
 
 /** A photo of the banknote, so that the courier brings the right change. */
-export function CashProof({ data: { cashProof }, change }: ProofProps) {
-  const take = async (photo: File | undefined) => {
-    if (!photo) return
-    const { base64, error } = await readPhoto(photo, { maxSide: 1600 })
-    if (error) toast.error(error)
-    else change({ cashProof: { name: photo.name, base64: base64.slice(base64.indexOf(',') + 1) } })
-  }
+export function CashProof({ payment }: { payment: Payment }) {
+  const { change, isReadingProof: isReading } = payment
+  const { cashProof } = payment.data
+  const take = (photo: File) =>
+    payment.whileReadingProof(async () => {
+      const { base64, error } = await readPhoto(photo, { maxSide: 1600 })
+      const bare = base64.slice(base64.indexOf(',') + 1)
+      if (error) toast.error(error)
+      else change({ cashProof: { name: photo.name, base64: bare } })
+    })
   return (
     <div className="flex items-center gap-2">
       <div className="flex-1">
         <FilePicker
           label={cashProof?.name ?? 'Comprobante de efectivo (foto, opcional)'}
           accept="image/*"
-          onPick={([photo]) => void take(photo)}
+          disabled={isReading}
+          preview={isReading ? <Spinner label="Preparando la foto" /> : undefined}
+          onPick={([photo]) => take(photo!)}
         />
       </div>
       {cashProof && (
         <IconButton label="Quitar foto" icon={<X />} onClick={() => change({ cashProof: null })} />
       )}
-      <CameraCaptureButton size="sm" onPhotoTaken={(photo) => void take(photo)} />
+      <CameraCaptureButton size="sm" disabled={isReading} onPhotoTaken={take} />
     </div>
   )
 }

@@ -1,3 +1,4 @@
+import { useTransition } from 'react'
 import { useBalance } from '@/core/money/balance'
 import type { PriceChange } from '@/core/money/PriceChanges'
 import { useAuth } from '@/core/session/session'
@@ -30,6 +31,9 @@ export interface Payment {
   /** How many more Fires were entered than the buyer has. */
   missingFires: number
   change: (change: Partial<PaymentData>) => void
+  isReadingProof: boolean
+  /** Redrawing a photo takes a cheap phone seconds, in which the order must not leave without it. */
+  whileReadingProof: (work: () => Promise<void>) => void
 }
 
 export function usePayment(order: {
@@ -43,6 +47,7 @@ export function usePayment(order: {
   const { user } = useAuth()
   const balance = useBalance()
   const { data } = begun
+  const [isReadingProof, whileReadingProof] = useTransition()
   const methods = paymentMethodOptions(settings, displayCurrencies)
   const lines = offeredLines(data.lines, methods)
   const cap = firesCap(basket.items, rates)
@@ -61,5 +66,7 @@ export function usePayment(order: {
     priceChanges: priceChanges(basket.items, begun.prices),
     missingFires: user ? Math.max(0, figures.amounts.fires - balance.fires) : 0,
     change: begun.changeData,
+    isReadingProof,
+    whileReadingProof,
   }
 }
